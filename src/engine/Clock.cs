@@ -1,0 +1,64 @@
+namespace Glintmoor.Engine;
+
+/// The machine's clocks, replaceable for tests.
+public interface ITimeSource
+{
+    /// Seconds since the program's start.
+    double RealSeconds { get; }
+    DateTimeOffset Now { get; }
+    TimeZoneInfo Zone { get; }
+}
+
+public sealed class MachineTime : ITimeSource
+{
+    readonly long start = System.Diagnostics.Stopwatch.GetTimestamp();
+    public double RealSeconds => System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds;
+    public DateTimeOffset Now => DateTimeOffset.Now;
+    public TimeZoneInfo Zone => TimeZoneInfo.Local;
+}
+
+/// Game time, real time and the device's clock. Without a machine behind them they all advance with the ticks.
+public sealed class Clock
+{
+    public const int TicksPerSecond = 60;
+    static readonly DateTimeOffset headlessStart = new(2026, 1, 5, 9, 0, 0, TimeSpan.Zero);
+
+    readonly ITimeSource? source;
+    double lastReal;
+
+    internal Clock(ITimeSource? source) => this.source = source;
+
+    public long Ticks { get; private set; }
+
+    /// Seconds of game time.
+    public double Time => Ticks / (double)TicksPerSecond;
+
+    /// Seconds since start by the machine's clock.
+    public double RealTime => source?.RealSeconds ?? Time + Shift.TotalSeconds;
+
+    /// Real length of this tick; after a stall it holds the whole gap.
+    public double RealDelta { get; private set; }
+
+    /// The device clock in its own zone.
+    public DateTimeOffset Now => source is { } s ? s.Now + Shift : TimeZoneInfo.ConvertTime(headlessStart.AddSeconds(Time) + Shift, Zone);
+
+    public TimeZoneInfo Zone => ZoneOverride ?? source?.Zone ?? TimeZoneInfo.Utc;
+
+    /// Tests move the device clock and choose its zone.
+    public TimeSpan Shift { get; set; }
+    public TimeZoneInfo? ZoneOverride { get; set; }
+
+    /// How many ticks a real second earns, as a factor; never changes a tick's length.
+    public float Scale { get; set; } = 1;
+
+    internal void Advance()
+    {
+        Ticks++;
+        var real = RealTime;
+        RealDelta = real - lastReal;
+        lastReal = real;
+    }
+
+    /// Whole ticks of a duration, rounded up but forgiving float error: 0.1 s is 6 ticks, not 7.
+    public static double TicksOf(double seconds) => Math.Max(0, Math.Ceiling(seconds * TicksPerSecond - 1e-3));
+}

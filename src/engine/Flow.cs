@@ -1,0 +1,43 @@
+namespace Glintmoor.Engine;
+
+/// Starts flows that nobody awaits. A failure reaches the log and <see cref="Failures"/>.
+/// A flow with an owner ends with it: its pending wait is cancelled and its finally blocks run.
+/// Code that goes on after closing its own popup must not belong to that popup.
+public static class Flow
+{
+    static readonly AsyncLocal<CancellationTokenSource?> ambient = new();
+
+    /// Cancelled when the running flow's owner ends.
+    public static CancellationToken Token => ambient.Value?.Token ?? default;
+
+    /// How many flows of this world failed; tests expect none.
+    public static int Failures => World.Current.Get<State>().Failures;
+
+    public static Task Run(Func<Task> body) => Start(body, null);
+
+    public static Task Run(SceneObject owner, Func<Task> body)
+    {
+        _ = owner.EndToken;
+        return Start(body, owner.Ending);
+    }
+
+    public static Task Run(Component owner, Func<Task> body)
+    {
+        _ = owner.EndToken;
+        return Start(body, owner.Ending);
+    }
+
+    static async Task Start(Func<Task> body, CancellationTokenSource? ending)
+    {
+        ambient.Value = ending;
+        try { await body(); }
+        catch (OperationCanceledException) when (ending is { IsCancellationRequested: true } || World.Current.Ended) { }
+        catch (Exception e)
+        {
+            World.Current.Get<State>().Failures++;
+            Log.Exception(e);
+        }
+    }
+
+    sealed class State { public int Failures; }
+}

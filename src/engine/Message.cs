@@ -1,0 +1,34 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Glintmoor.Engine;
+
+/// Calls methods by name. No receiver is fine.
+static class Message
+{
+    static readonly ConcurrentDictionary<(Type, string), MethodInfo?> methods = new();
+
+    public static void Send(SceneObject obj, string name, object? argument, bool deep)
+    {
+        if (!obj.IsActive) return;
+        for (var i = 0; i < obj.Components.Count; i++) Call(obj.Components[i], name, argument);
+        if (!deep) return;
+        for (var i = 0; i < obj.Children.Count; i++) Send(obj.Children[i], name, argument, true);
+    }
+
+    static void Call(Component target, string name, object? argument)
+    {
+        var method = methods.GetOrAdd((target.GetType(), name), static key => Find(key.Item1, key.Item2));
+        if (method == null) return;
+        try { method.Invoke(target, method.GetParameters().Length == 0 ? null : [argument]); }
+        catch (TargetInvocationException e) { Log.Exception(e.InnerException ?? e); }
+    }
+
+    static MethodInfo? Find(Type? type, string name)
+    {
+        for (; type != null && type != typeof(Component); type = type.BaseType)
+            foreach (var method in type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+                if (method.Name == name && method.GetParameters().Length <= 1) return method;
+        return null;
+    }
+}

@@ -1,0 +1,147 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+
+namespace Glintmoor.Engine;
+
+/// Where an object stands. Positions are local unless they say otherwise; y points up, rotation is
+/// counted in degrees against the clock and keeps whole turns; lower z is nearer to the camera.
+public partial class SceneObject
+{
+    Vector2 position;
+    Vector2 scale = Vector2.One;
+    float z, rotation;
+    Matrix3x2 matrix = Matrix3x2.Identity;
+    bool matrixStale;
+
+    /// Set by widgets whose place depends on their parent's; cleared in <see cref="Settle"/>.
+    protected bool PlaceStale;
+
+    public Vector2 Position
+    {
+        get
+        {
+            if (PlaceStale) Settle();
+            return position;
+        }
+        set
+        {
+            if (PlaceStale) Settle();
+            if (position == value) return;
+            position = value;
+            Placed();
+            Moved();
+        }
+    }
+
+    /// Writes the place without telling the widget that somebody moved it.
+    protected void SetPlace(Vector2 value)
+    {
+        if (position == value) return;
+        position = value;
+        Moved();
+    }
+
+    /// Works out a place that depends on others.
+    protected virtual void Settle() => PlaceStale = false;
+
+    /// Somebody set the local position directly.
+    protected virtual void Placed() { }
+
+    public float X { get => Position.X; set => Position = new(value, Position.Y); }
+    public float Y { get => Position.Y; set => Position = new(Position.X, value); }
+
+    /// Local depth: lower is in front.
+    public float Z { get => z; set => z = value; }
+
+    public float Rotation
+    {
+        get => rotation;
+        set
+        {
+            if (rotation == value) return;
+            rotation = value;
+            Moved();
+        }
+    }
+
+    public Vector2 Scale
+    {
+        get => scale;
+        set
+        {
+            if (scale == value) return;
+            scale = value;
+            Moved();
+        }
+    }
+
+    public float UniformScale { get => scale.X; set => Scale = new(value); }
+
+    /// Multiplied down the tree.
+    public float Opacity { get; set; } = 1;
+
+    public Vector2 WorldPosition
+    {
+        get => Matrix.Translation;
+        set => Position = Parent is { } p && Matrix3x2.Invert(p.Matrix, out var inverse) ? Vector2.Transform(value, inverse) : value;
+    }
+
+    public float WorldZ
+    {
+        get => z + (Parent?.WorldZ ?? 0);
+        set => z = value - (Parent?.WorldZ ?? 0);
+    }
+
+    public float WorldRotation => rotation + (Parent?.WorldRotation ?? 0);
+
+    public Vector2 WorldScale => scale * (Parent?.WorldScale ?? Vector2.One);
+
+    /// From local to world coordinates.
+    public Matrix3x2 Matrix
+    {
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        get
+        {
+            if (PlaceStale) Settle();
+            if (matrixStale) Compose();
+            return matrix;
+        }
+    }
+
+    void Compose()
+    {
+        Matrix3x2 local;
+        if (rotation == 0) local = new(scale.X, 0, 0, scale.Y, position.X, position.Y);
+        else
+        {
+            var (sin, cos) = MathF.SinCos(rotation * (MathF.PI / 180));
+            local = new(scale.X * cos, scale.X * sin, -scale.Y * sin, scale.Y * cos, position.X, position.Y);
+        }
+        matrix = Parent is { } parent ? local * parent.Matrix : local;
+        matrixStale = false;
+    }
+
+    /// Its own or an ancestor's place changed: everything below has to be worked out anew when it's asked for.
+    protected void Moved()
+    {
+        if (matrixStale) return;
+        matrixStale = true;
+        foreach (var child in children) child.Moved();
+    }
+
+    public Vector2 ToWorld(Vector2 local) => Vector2.Transform(local, Matrix);
+    public Vector2 ToLocal(Vector2 world) => Matrix3x2.Invert(Matrix, out var inverse) ? Vector2.Transform(world, inverse) : default;
+
+    (Vector2 Position, float Z, float Rotation, Vector2 Scale) Pose
+    {
+        get => (WorldPosition, WorldZ, WorldRotation, WorldScale);
+        set
+        {
+            var parentScale = Parent?.WorldScale ?? Vector2.One;
+            Rotation = value.Rotation - (Parent?.WorldRotation ?? 0);
+            Scale = new(parentScale.X == 0 ? 0 : value.Scale.X / parentScale.X, parentScale.Y == 0 ? 0 : value.Scale.Y / parentScale.Y);
+            WorldPosition = value.Position;
+            WorldZ = value.Z;
+        }
+    }
+}

@@ -1,0 +1,298 @@
+using System.Numerics;
+
+namespace Glintmoor.Engine;
+
+/// A thing in the world: a name, a place, children, and components that give it life.
+/// Until it's added to a world (or to an object in one) it's a plain tree in which nothing has woken.
+public partial class SceneObject : ILife
+{
+    static int lastId;
+
+    readonly List<SceneObject> children = [];
+    readonly List<Component> components = [];
+    bool active = true;
+
+    /// Ids lie two apart, so that id + 1 can name a second tween of the same object.
+    public int Id { get; } = Interlocked.Add(ref lastId, 2);
+
+    public string Name { get; set; } = "";
+    public SceneObject? Parent { get; private set; }
+
+    /// The world it lives in; none while it's only a tree.
+    public World? World { get; private set; }
+
+    public bool IsDestroyed { get; private set; }
+
+    /// Marks objects that stay when the scene around them ends.
+    public bool Survives { get; set; }
+
+    /// Its own switch. Whether it's really on also depends on its ancestors: <see cref="IsActive"/>.
+    public bool Active
+    {
+        get => active;
+        set
+        {
+            if (active == value || IsDestroyed) return;
+            active = value;
+            Refresh();
+        }
+    }
+
+    /// On, in a world, and so are all its ancestors.
+    public bool IsActive { get; private set; }
+
+    public IReadOnlyList<SceneObject> Children
+    {
+        get => children;
+        init
+        {
+            foreach (var child in value) Add(child);
+        }
+    }
+
+    public IReadOnlyList<Component> Components => components;
+
+    public override string ToString() => Name.Length > 0 ? Name : GetType().Name;
+
+    // ---- The tree ----
+
+    /// Adds a child, keeping its local place, or with keepWorldPlace its place in the world.
+    public void Add(SceneObject child, bool keepWorldPlace = false, int index = -1)
+    {
+        for (var up = this; up != null; up = up.Parent)
+            if (up == child) throw new InvalidOperationException($"{child} can't become a child of its own child {this}.");
+        var at = keepWorldPlace ? child.Pose : default;
+        if (child.Parent is { } old)
+        {
+            old.children.Remove(child);
+            old.ChildrenChanged();
+        }
+        child.Parent = this;
+        if (index < 0 || index >= children.Count) children.Add(child);
+        else children.Insert(index, child);
+        child.Moved();
+        if (keepWorldPlace) child.Pose = at;
+        ChildrenChanged();
+        if (World != null && child.World != World) child.Join(World);
+        child.Refresh();
+    }
+
+    /// Moves it under another parent; without one to the top of the world.
+    public void SetParent(SceneObject? parent, bool keepWorldPlace = false)
+    {
+        parent ??= (World ?? World.Current).Root;
+        if (parent != Parent) parent.Add(this, keepWorldPlace);
+    }
+
+    /// Its place among its siblings, which is also their order of drawing.
+    public int SiblingIndex
+    {
+        get => Parent?.children.IndexOf(this) ?? 0;
+        set
+        {
+            if (Parent is not { } parent) return;
+            parent.children.Remove(this);
+            parent.children.Insert(Math.Clamp(value, 0, parent.children.Count), this);
+            parent.ChildrenChanged();
+        }
+    }
+
+    public void BringToFront() => SiblingIndex = int.MaxValue;
+
+    /// Finds a descendant by a path of names, inactive ones too: "Root/Icon".
+    public SceneObject? Find(string path)
+    {
+        var cut = path.IndexOf('/');
+        var name = cut < 0 ? path : path[..cut];
+        foreach (var child in children)
+            if (child.Name == name && (cut < 0 ? child : child.Find(path[(cut + 1)..])) is { } found)
+                return found;
+        return null;
+    }
+
+    /// Finds a descendant by name at any depth, inactive ones too.
+    public SceneObject? FindAnywhere(string name)
+    {
+        foreach (var child in children)
+            if ((child.Name == name ? child : child.FindAnywhere(name)) is { } found) return found;
+        return null;
+    }
+
+    /// Widgets that arrange their children learn here that there are others.
+    protected virtual void ChildrenChanged() { }
+
+    // ---- Components ----
+
+    public T Add<T>(T component) where T : Component
+    {
+        component.Attach(this);
+        components.Add(component);
+        if (IsActive) component.Awaken();
+        return component;
+    }
+
+    public T AddComponent<T>() where T : Component, new() => Add(new T());
+
+    internal void Remove(Component component) => components.Remove(component);
+
+    /// Itself or its first component of that class or interface.
+    public T? Get<T>() where T : class
+    {
+        if (this is T self) return self;
+        foreach (var component in components)
+            if (component is T found) return found;
+        return null;
+    }
+
+    public T Require<T>() where T : class =>
+        Get<T>() ?? throw new InvalidOperationException($"{this} has no {typeof(T).Name}.");
+
+    /// The first in its subtree: itself first, then depth first.
+    public T? GetInChildren<T>(bool inactiveToo = false) where T : class
+    {
+        if (!inactiveToo && !active) return null;
+        if (Get<T>() is { } own) return own;
+        foreach (var child in children)
+            if (child.GetInChildren<T>(inactiveToo) is { } found) return found;
+        return null;
+    }
+
+    public List<T> GetAllInChildren<T>(bool inactiveToo = false) where T : class
+    {
+        var found = new List<T>();
+        Collect(found, inactiveToo);
+        return found;
+    }
+
+    void Collect<T>(List<T> found, bool inactiveToo) where T : class
+    {
+        if (!inactiveToo && !active) return;
+        if (this is T self) found.Add(self);
+        foreach (var component in components)
+            if (component is T match) found.Add(match);
+        foreach (var child in children) child.Collect(found, inactiveToo);
+    }
+
+    public T? GetInParents<T>(bool withSelf = true) where T : class
+    {
+        for (var up = withSelf ? this : Parent; up != null; up = up.Parent)
+            if (up.Get<T>() is { } found) return found;
+        return null;
+    }
+
+    /// Calls a method by name on every component that has it, with no or one argument.
+    public void Send(string message, object? argument = null) => Message.Send(this, message, argument, false);
+
+    /// The same on it and all its active descendants.
+    public void Broadcast(string message, object? argument = null) => Message.Send(this, message, argument, true);
+
+    // ---- Life ----
+
+    internal void Join(World world)
+    {
+        World = world;
+        foreach (var child in children) child.Join(world);
+        if (Parent == null) Refresh();
+    }
+
+    /// Brings the subtree's life in line with its switches: children wake before their parent.
+    void Refresh()
+    {
+        var on = active && World != null && !IsDestroyed && (Parent?.IsActive ?? this == World.Root);
+        if (on == IsActive) return;
+        if (on) Activate();
+        else Deactivate();
+    }
+
+    void Activate()
+    {
+        IsActive = true;
+        for (var i = 0; i < children.Count; i++)
+            if (children[i].active && !children[i].IsActive) children[i].Activate();
+        for (var i = 0; i < components.Count && IsActive; i++) components[i].Awaken();
+        if (IsActive) BecameActive();
+    }
+
+    void Deactivate()
+    {
+        IsActive = false;
+        for (var i = 0; i < components.Count; i++) components[i].Rest();
+        if (World is { } world) world.Scheduler.EndRoutines(this);
+        BecameInactive();
+        for (var i = 0; i < children.Count; i++)
+            if (children[i].IsActive) children[i].Deactivate();
+    }
+
+    protected virtual void BecameActive() { }
+    protected virtual void BecameInactive() { }
+
+    /// Leaves after this tick's late updates, before anything is drawn; until then it's whole.
+    public static void Destroy(SceneObject? obj)
+    {
+        if (!obj.Exists()) return;
+        if (obj.World is { } world) world.Scheduler.DestroyLater(obj);
+        else obj.End();
+    }
+
+    /// Leaves inside this call.
+    public static void DestroyNow(SceneObject? obj)
+    {
+        if (obj.Exists()) obj.End();
+    }
+
+    public void Destroy() => Destroy(this);
+
+    void End()
+    {
+        if (Parent is { } parent)
+        {
+            parent.children.Remove(this);
+            parent.ChildrenChanged();
+        }
+        Perish();
+        Parent = null;
+    }
+
+    void Perish()
+    {
+        if (IsDestroyed) return;
+        if (IsActive) Deactivate();
+        for (var i = children.Count - 1; i >= 0; i--) children[i].Perish();
+        for (var i = components.Count - 1; i >= 0; i--) components[i].Perish();
+        IsDestroyed = true;
+        if (World is { } world)
+        {
+            if (HasTweens) world.Scheduler.Tweens.KillTarget(this);
+            Removed();
+        }
+        Ending?.Cancel();
+    }
+
+    /// The object has left its world for good.
+    protected virtual void Removed() { }
+
+    internal bool HasTweens { get; set; }
+
+    /// Ends the flows that this object owns.
+    internal CancellationTokenSource? Ending { get; private set; }
+    internal CancellationToken EndToken => (Ending ??= IsDestroyed ? Cancelled() : new CancellationTokenSource()).Token;
+
+    static CancellationTokenSource Cancelled()
+    {
+        var source = new CancellationTokenSource();
+        source.Cancel();
+        return source;
+    }
+
+    // ---- Routines ----
+
+    /// Starts a routine; its first step runs inside this call.
+    public Routine? StartRoutine(IEnumerator<object?> steps) => StartRoutine(steps, null);
+
+    internal Routine? StartRoutine(IEnumerator<object?> steps, Component? owner)
+    {
+        if (IsActive) return World!.Scheduler.Start(steps, this, owner);
+        Log.Error($"A routine can't start on the inactive object '{this}'.");
+        return null;
+    }
+}

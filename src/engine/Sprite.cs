@@ -1,0 +1,16 @@
+using System.Numerics;
+
+namespace Glintmoor.Engine;
+
+/// A picture known by name. Its size is the one it was drawn for, in stage units, at every resolution
+/// and without a window.
+public sealed class Sprite
+{
+    public required string Name { get; init; }
+    public required Vector2 Size { get; init; }
+
+    /// Left, top, right and bottom borders, in stage units, that keep their size when it's stretched.
+    public Vector4 Border { get; init; }
+
+    public override string ToString() => Name;
+}

@@ -1,0 +1,20 @@
+namespace Glintmoor.Engine;
+
+/// Lets a tree be written as it looks.
+public static class TreeExtensions
+{
+    /// Keeps the object in a variable while it stands inside the tree.
+    public static T Into<T>(this T self, out T variable) where T : SceneObject => variable = self;
+
+    public static T With<T>(this T self, params ReadOnlySpan<Component> components) where T : SceneObject
+    {
+        foreach (var component in components) self.Add(component);
+        return self;
+    }
+
+    public static T Named<T>(this T self, string name) where T : SceneObject
+    {
+        self.Name = name;
+        return self;
+    }
+}

@@ -1,0 +1,68 @@
+namespace Glintmoor.Engine;
+
+/// Something to await in a flow. What already holds costs no tick. A wait ends early, and silently,
+/// when the object that owns its flow ends.
+public sealed class Wait
+{
+    readonly TaskCompletionSource source = new();
+    readonly long dueTick = -1;
+    readonly double dueReal = -1;
+    readonly Func<bool>? condition;
+    CancellationTokenRegistration registration;
+
+    Wait(long dueTick, double dueReal, Func<bool>? condition, CancellationToken token)
+    {
+        this.dueTick = dueTick;
+        this.dueReal = dueReal;
+        this.condition = condition;
+        World.Current.Scheduler.Add(this);
+        var flow = Flow.Token;
+        if (token.CanBeCanceled && flow.CanBeCanceled) token = CancellationTokenSource.CreateLinkedTokenSource(token, flow).Token;
+        else if (flow.CanBeCanceled) token = flow;
+        if (token.CanBeCanceled) registration = token.Register(() => Cancel(token));
+    }
+
+    internal bool IsOver => source.Task.IsCompleted;
+
+    public static Task Tick(CancellationToken token = default) =>
+        new Wait(World.Current.Clock.Ticks + 1, -1, null, token).source.Task;
+
+    public static Task Seconds(double seconds, CancellationToken token = default) =>
+        seconds <= 0 ? Passed(token) : new Wait(World.Current.Clock.Ticks + (long)Clock.TicksOf(seconds), -1, null, token).source.Task;
+
+    public static Task RealSeconds(double seconds, CancellationToken token = default) =>
+        seconds <= 0 ? Passed(token) : new Wait(-1, World.Current.Clock.RealTime + seconds, null, token).source.Task;
+
+    /// Tested once a tick.
+    public static Task Until(Func<bool> condition, CancellationToken token = default) =>
+        condition() ? Passed(token) : new Wait(-1, -1, condition, token).source.Task;
+
+    /// Runs on another thread; the flow goes on in the world's next tick.
+    public static Task<T> Worker<T>(Func<T> work) => Task.Run(work);
+
+    static Task Passed(CancellationToken token) => token.IsCancellationRequested ? Task.FromCanceled(token) : Task.CompletedTask;
+
+    internal void Test(Clock clock)
+    {
+        try
+        {
+            if (condition != null ? !condition() : dueTick >= 0 ? clock.Ticks < dueTick : clock.RealTime < dueReal) return;
+        }
+        catch (Exception e)
+        {
+            registration.Dispose();
+            source.TrySetException(e);
+            return;
+        }
+        registration.Dispose();
+        source.TrySetResult();
+    }
+
+    void Cancel(CancellationToken token) => source.TrySetCanceled(token);
+
+    internal void Abandon()
+    {
+        registration.Dispose();
+        source.TrySetCanceled();
+    }
+}

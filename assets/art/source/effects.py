@@ -33,7 +33,7 @@ def bits():
     write('shard-glass', 'splinter of a flask or a lantern', [facet([(14, 8), (52, 20), (34, 58)], '#e9ddff', ' fill-opacity=".8" stroke="#4b3a94" stroke-width="5" stroke-linejoin="round"'), lines('M20,14 L42,21', '#fff', 4)], size=20, **one)
     write('page', 'page that flies out of a book', [outlined('M12,10 Q30,2 52,12 L56,50 Q36,42 16,54Z', '#fff3d6', '#5a2a0c', 6), '<path d="M19,20 Q32,14 47,20 M20,30 Q34,24 48,30 M21,40 Q34,34 42,36" fill="none" stroke="#c98f58" stroke-width="3.5" stroke-linecap="round"/>'], size=28, **one)
     write('leaf', 'leaf of the sweet tree', [outlined('M8,50 Q6,14 54,8 Q56,48 8,50Z', 'url(#leaf)', '#0a4238', 6), lines('M14,46 Q30,34 42,20', '#0a6a48', 3.5)], size=20, **one)
-    write('bubble', 'bubble of a potion or the tap', ['<circle cx="32" cy="32" r="25" fill="url(#film)" stroke="#b5ecff" stroke-width="4"/>', lines('M17,30 Q19,18 30,15', '#fff', 5), '<circle cx="44" cy="43" r="3" fill="#fff"/>'],
+    write('air-bubble', 'bubble of a potion or the tap', ['<circle cx="32" cy="32" r="25" fill="url(#film)" stroke="#b5ecff" stroke-width="4"/>', lines('M17,30 Q19,18 30,15', '#fff', 5), '<circle cx="44" cy="43" r="3" fill="#fff"/>'],
           ['<radialGradient id="film"><stop offset=".5" stop-color="#8fdcff" stop-opacity=".1"/><stop offset="1" stop-color="#8fdcff" stop-opacity=".6"/></radialGradient>'], size=20, **one)
     write('drop', 'drop of a potion; white, the game tints it', [facet([(32, 4), (50, 30), (48, 48), (32, 58), (16, 48), (14, 30)], '#fff', ' stroke="#fff" stroke-width="3" stroke-linejoin="round"'), '<path d="M32,58 L48,48 L50,30 L32,4Z" fill="#4a1f5e" opacity=".22"/>'], size=16, **one)
 
@@ -57,6 +57,13 @@ def beams():
           ['<linearGradient id="along"><stop offset="0" stop-color="#000"/><stop offset=".2" stop-color="#fff"/><stop offset=".8" stop-color="#fff"/><stop offset="1" stop-color="#000"/></linearGradient>'], view=(256, 64), size=128, folder=FOLDER, border='64 0 64 0')
 
 
+def comets():
+    """A spark of the jewel case that flies to every jewel of its colour, head up."""
+    for k in COLORS:
+        tail = f'<linearGradient id="tail" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="{tone(k, .6)}" stop-opacity=".9"/><stop offset="1" stop-color="{tone(k, .5)}" stop-opacity="0"/></linearGradient>'
+        write('comet_' + k, 'flies head up out of a full jewel case', ['<path d="M12,30 Q14,80 32,126 Q50,80 52,30Z" fill="url(#tail)"/>', splinter(k, [(32, 6), (54, 28), (44, 50), (32, 58), (20, 50), (10, 28)], 7), lines('M20,28 L30,16', '#fff', 4)], [tail], view=(64, 128), size=24, folder=FOLDER)
+
+
 def flashes():
     def star(n, big, small):
         return [(64 + math.cos(math.tau * i / (2 * n) - math.pi / 2) * r, 64 + math.sin(math.tau * i / (2 * n) - math.pi / 2) * r) for i in range(2 * n) for r in [small if i % 2 else big]]
@@ -69,5 +76,5 @@ def flashes():
 
 
 if __name__ == '__main__':
-    for draw in (bits, clouds, beams, flashes):
+    for draw in (bits, clouds, beams, comets, flashes):
         draw()

@@ -77,6 +77,18 @@ def color_changer():
         rect(22, 22, 84, 84, 15, '#2b1560'), rect(26, 26, 76, 76, 12, '#5f4bc0'), outlined(arrow, '#fffbe0', '#2b1560', 7), f'<g transform="rotate(180 64 64)">', outlined(arrow, '#fffbe0', '#2b1560', 7), '</g>', glint(19, 19, 11, '#fff'), glint(109, 109, 11, '#fff')])
 
 
+def outlines():
+    """Tiles of 68 centred on the corners where four cells meet: together they frame a board of any shape."""
+    night, gold, floor = '#1d1145', '#f6c050', '#251a5e'
+    def tile(name, note, area, edge):
+        write(name, note, [f'<clipPath id="t"><rect width="68" height="68"/></clipPath><g clip-path="url(#t)"><path d="{area}" fill="{floor}"/><path d="{edge}" fill="none" stroke="{night}" stroke-width="8"/><path d="{edge}" fill="none" stroke="{gold}" stroke-width="3"/></g>'], view=(68, 68))
+    tile('outline-fill', 'four cells', 'M0,0 H68 V68 H0Z', 'M0,0')
+    tile('outline-edge', 'the two lower cells', 'M0,27 H68 V68 H0Z', 'M-5,27 H73')
+    tile('outline-corner', 'only the lower right cell', 'M27,68 V47 Q27,27 47,27 H68 V68Z', 'M27,73 V47 Q27,27 47,27 H73')
+    tile('outline-inner', 'all cells but the upper left one', 'M0,27 H15 Q27,27 27,15 V0 H68 V68 H0Z', 'M-5,27 H15 Q27,27 27,15 V-5')
+    tile('outline-diagonal', 'the upper left and the lower right cell', 'M0,0 H41 V15 Q41,27 53,27 H68 V68 H27 V53 Q27,41 15,41 H0Z', 'M41,-5 V15 Q41,27 53,27 H73 M-5,41 H15 Q27,41 27,53 V73')
+
+
 def marks():
     write('sinker-goal', 'below a goal cell: the key leaves here', [outlined('M8,6 H120 V17 H94 L64,43 L34,17 H8Z', 'url(#brass)', BRASS, 8), lines('M13,10 H52', '#fff', 3, .9), '<path d="M64,11 a5.5,5.5 0 0 1 3,10 L69,29 H59 L61,22 a5.5,5.5 0 0 1 3,-10Z" fill="#5a2a0c"/>'], view=(128, 48))
     corner = 'M10,40 V24 Q10,10 24,10 H40'
@@ -88,5 +100,5 @@ def marks():
 
 
 if __name__ == '__main__':
-    for draw in (belts, plates, portals, switches, color_changer, marks):
+    for draw in (belts, plates, portals, switches, color_changer, outlines, marks):
         draw()

@@ -186,7 +186,7 @@ def moulds():
         outline, _, cy = silhouette(k)
         pit = [(64 + (x - CX) * .69, 65 + (y - cy) * .69) for x, y in outline]
         d = 'M' + ' L'.join(points(pit).split(' ')) + 'Z'
-        write('mould_' + k, 'mould: takes a jewel of its colour from above', [box(6, 6, 116, 116, 14, 'url(#brass)', BRASS, 8), rect(15, 15, 98, 98, 9, 'url(#brass2)', f' stroke="{BRASS}" stroke-width="3"'), lines('M12,60 V20 Q12,12 20,12 H66', '#fff', 3.5, .9),
+        write('mould_' + k, 'mould: takes a jewel of its colour from above', [box(6, 6, 116, 116, 14, 'url(#brass)', BRASS, 8), rect(15, 15, 98, 98, 9, 'url(#cream)', f' stroke="{BRASS}" stroke-width="4"'), lines('M12,60 V20 Q12,12 20,12 H66', '#fff', 3.5, .9),
             f'<path d="{d}" fill="{tone(k, 0)}" stroke="{tone(k, 0)}" stroke-width="16" stroke-linejoin="round"/><path d="{d}" fill="{tone(k, .5)}" stroke="{tone(k, .6)}" stroke-width="7" stroke-linejoin="round"/>',
             f'<clipPath id="pit"><path d="{d}"/></clipPath><g clip-path="url(#pit)"><path d="{d}" fill="{tone(k, .04)}"/><path d="{d}" fill="{tone(k, .19)}" transform="translate(5 10)"/></g>',
             [f'<circle cx="{x}" cy="{y}" r="5.5" fill="url(#brass)" stroke="{BRASS}" stroke-width="3.5"/>' for x in (20, 108) for y in (20, 108)]])

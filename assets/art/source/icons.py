@@ -58,7 +58,7 @@ ICONS = {
  'clock': ([(dot(64, 68, 45), 'gold')], '<circle cx="64" cy="63" r="33" fill="#fffaf0" stroke="#5a2a0c" stroke-width="5"/><path d="M64,42 V64 L79,73" fill="none" stroke="#4a1f5e" stroke-width="9"/><path d="M26,52 Q32,32 50,25" fill="none" stroke="#fff" stroke-width="5"/>'),
  'gift': ([(box(24, 58, 80, 52, 8), 'heather'), (box(16, 42, 96, 24, 8), 'heather'), ('M64,42 C44,42 34,34 38,24 C44,14 60,22 64,42 C68,22 84,14 90,24 C94,34 84,42 64,42Z', 'gold')], '<path d="M55,37 H73 V105 H55Z" fill="#ffc93f" stroke="#5a2a0c" stroke-width="4"/><path d="M24,44 H46" stroke="#fff" stroke-width="5" opacity=".8"/>'),
  'lock': ([('M42,64 V46 a22,22 0 0 1 44,0 V64', 'steel', 13), (LOCK, 'gold')], KEYHOLE),
- 'unlock': ([('M42,64 V38 a22,22 0 0 1 43,-6', 'steel', 13), (LOCK, 'gold')], KEYHOLE),
+ 'unlock': ([('M42,64 V43 a22,22 0 0 1 43,-6', 'steel', 13), (LOCK, 'gold')], KEYHOLE),
  'star': ([(STAR, 'gold')], '<path d="M64,17 L75,43 L64,63 L53,43Z M64,63 L75,43 L107,49Z" fill="#fff3a8" opacity=".75"/><path d="M64,63 L91,100 L64,86Z M64,63 L108,49 L86,70Z" fill="#d2700f" opacity=".45"/>'),
  'map': ([('M16,40 L48,28 L80,40 L112,28 V96 L80,108 L48,96 L16,108Z', 'cream')], '<path d="M48,23 L80,35 V103 L48,91Z" fill="#e3bd86" opacity=".75"/><path d="M28,84 Q44,62 58,70 T84,58" fill="none" stroke="#e8438f" stroke-width="7" stroke-dasharray="1 13"/><path d="M92,32 L104,44 M104,32 L92,44" stroke="#d2203f" stroke-width="7" fill="none"/>'),
  'video': ([(box(14, 32, 100, 74, 16), 'violet')], '<path d="M52,46 L84,64 L52,82Z" fill="#fff" stroke="#fff" stroke-width="8"/><path d="M26,38 H66" stroke="#fff" stroke-width="5" opacity=".7" fill="none"/>'),

@@ -106,4 +106,4 @@ if __name__ == '__main__':
     write('scenery', 'moon', '-190 -190 380 380', (380, 380), [moon(0, 0)], [MOON], None, 'with its shine')
     write('scenery', 'heather-clump', '-72 -92 144 112', (144, 112), ['<use href="#heather"/>'], [SYM['sprig'], SYM['heather']], None, 'sways about its foot (72, 96)')
     write('scenery', 'stone-arch', '140 402 360 366', (360, 366), ['<circle cx="320" cy="610" r="150" fill="url(#gate)"/>', *ARCH], [GATE, RUNES], None, 'the stone gate; Glint floats at (180, 208) of it')
-    write('scenery', 'standing-stone', '-42 -164 84 176', (84, 176), ['<use href="#stone"/>', runes((0,-88,.7))], [SYM['stone'], RUNES], None, 'foot at (42, 168)')
+    write('scenery', 'standing-stone', '-48 -164 96 176', (96, 176), ['<use href="#stone"/>', runes((0,-88,.7))], [SYM['stone'], RUNES], None, 'foot at (48, 168)')

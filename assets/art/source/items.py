@@ -5,7 +5,7 @@ from icons import STAR, dot
 
 def board(name, pre, x=64, y=64, s=1.0):
     """defs and drawing of a finished sprite, centred on (x, y) at s times its size"""
-    for folder in ('board', 'items'):
+    for folder in ('board', 'items', 'ui'):
         f = os.path.join(ART, folder, name + '.svg')
         if os.path.exists(f): break
     t = re.sub(r'\s*<!--.*?-->', '', open(f).read()); t = t[t.index('>')+1:t.rindex('</svg>')]

@@ -55,3 +55,11 @@ def glyph(parts, extra='', ow=8, lift=5):
     body = [g + ''.join(under[0] + under[1]) + '</g>', g + ''.join(x for p in zip(lips, faces) for x in p) + '</g>']
     if extra: body.append(f'<g stroke-linecap="round" stroke-linejoin="round">{extra}</g>')
     return defs, body
+
+def lettering(text, size, x, y, spread=0):
+    """a line of the game's heading letters as one path, centred on x with its base line at y (needs fontTools, Debian python3-fonttools)"""
+    from fontTools.ttLib import TTFont; from fontTools.pens.svgPathPen import SVGPathPen; from fontTools.pens.transformPen import TransformPen
+    font = TTFont(os.path.join(ART, '..', 'fonts', 'Fredoka_600SemiBold.ttf')); glyphs = font.getGlyphSet(); cmap = font.getBestCmap(); k = size/font['head'].unitsPerEm
+    names = [cmap[ord(c)] for c in text]; x -= (sum(glyphs[g].width*k for g in names)+spread*(len(names)-1))/2; pen = SVGPathPen(glyphs, n)
+    for g in names: glyphs[g].draw(TransformPen(pen, (k, 0, 0, -k, x, y))); x += glyphs[g].width*k+spread
+    return pen.getCommands()

@@ -18,6 +18,7 @@ FACES = {
  'face-sad': [EYES, line('M41,69 Q46,64 53,65 M87,69 Q82,64 75,65', 3.5), line('M56,98 Q64,90 72,98', 4), '<path d="M88,86 Q95,95 91,100 Q87,104 83,100 Q81,95 88,86Z" fill="#8fe3ff" stroke="#2380e0" stroke-width="2"/>', '<ellipse cx="40" cy="93" rx="6.5" ry="4" fill="#ff7a5c" opacity=".5"/>'],
  'face-blink': [line('M43,80 Q50,86 57,80 M71,80 Q78,86 85,80', 4.5), MOUTH, CHEEKS],
 }
+NOTES = {'face': 'his face at rest', 'face-happy': 'won, or praised', 'face-sad': 'lost; never for long', 'face-blink': 'eyes shut'}
 def part(name, body, defs=(), note=''): write('scenery', name, '0 0 128 128', (190, 190), body, defs, None, note)
 
 def logo():
@@ -63,6 +64,6 @@ def logo():
 
 if __name__ == '__main__':
     part('glint-halo', [HALO], [HALO_DEF], 'his shine; breathes'); part('glint-body', BODY, [BODY_DEF], 'the flame; sways about (64, 112)')
-    for name, face in FACES.items(): part('glint-' + name, face)
+    for name, face in FACES.items(): part('glint-' + name, face, (), NOTES[name])
     part('glint', [HALO] + BODY + FACES['face'], [HALO_DEF, BODY_DEF], 'Glint, the light of the moor: the game\'s face in tutorials, the lobby and the result')
     logo()

@@ -74,6 +74,9 @@ def lid(c, m):
     o = c[3]
     return [f'<path d="M18,54 L10,36 Q8,10 34,10 H94 Q120,10 118,36 L110,54Z" fill="{o}" stroke="{o}" stroke-width="10" stroke-linejoin="round"/><path d="M18,54 L10,36 Q8,10 34,10 H94 Q120,10 118,36 L110,54Z" fill="url(#lid)"/>', '<path d="M24,11.5 H38 L42,54 H27Z M90,11.500 H104 L101,54 H86Z" fill="url(#band)"/>'.replace('500', '5'),
       f'<path d="M27,54 L22,38 Q21,22 38,22 H90 Q107,22 106,38 L101,54Z" fill="url(#in)" stroke="{o}" stroke-width="4" stroke-linejoin="round"/>', '<path d="M44,15.500 H84" stroke="#fff" stroke-width="4" stroke-linecap="round" opacity=".7"/>'.replace('500', '5')]
+def timed():  # what the unlimited boosters show
+    for k in READY:
+        d, b = board('ready_' + k, 'b', 58, 58, .9); e, c = board('reward_timer', 'c'); item(f'ready_{k}_timer', b + c, d + e, 'ready booster, unlimited for a while')
 def chests():
     for k, (c, m, e) in CHEST.items():
         inner = lin('in', (0, c[3]), (.5, '#b5520f'), (1, '#ffe07a')); t = tints(c, m)
@@ -82,4 +85,4 @@ def chests():
         item(f'img_{k}Chest_small', closed(c, m, e), [SOFT] + t, 'closed chest')
         item(body, bottom(c, m, e), [SOFT] + t[1:] + [inner], 'open chest: lies on its lid in the same square', 160); item(cap, lid(c, m), [t[0], t[2], inner], 'open lid, behind the chest in the same square', 160)
 
-if __name__ == '__main__': ready(); coins(); timer(); chests()
+if __name__ == '__main__': ready(); coins(); timer(); timed(); chests()

@@ -24,6 +24,8 @@ public sealed partial class ArtIndex
         return found;
     }
 
+    internal string? FileOf(Sprite sprite) => entries.TryGetValue(sprite.Name, out var entry) && entry.Sprite == sprite ? entry.File : null;
+
     public static ArtIndex Read(string folder)
     {
         var found = new Dictionary<string, Entry>();

@@ -35,6 +35,6 @@ public class Picture : Visual
 
     protected internal override void Draw(Painter painter)
     {
-        if (Sprite != null) painter.Sprite(Sprite, LocalBounds, Tint);
+        if (Sprite != null) painter.Sprite(Sprite, LocalBounds, Tint, UnitsPerPixel);
     }
 }

@@ -12,5 +12,14 @@ public sealed class Sprite
     /// Left, top, right and bottom borders, in stage units, that keep their size when it's stretched.
     public Vector4 Border { get; init; }
 
+    /// Its place in the tables of those who draw it.
+    internal int Number { get; } = Interlocked.Increment(ref count) - 1;
+    static int count;
+
+    /// Pixels made at run time instead of a file: premultiplied RGBA, upper row first.
+    public Bitmap? Bitmap { get; init; }
+
     public override string ToString() => Name;
 }
+
+public sealed record Bitmap(int Width, int Height, byte[] Pixels);

@@ -14,23 +14,47 @@ public class Visual : SceneObject
     /// Unless set, its parent's.
     public SortingLayer Layer
     {
-        get => layer ?? (Parent as Visual)?.Layer ?? SortingLayer.Default;
+        get => layer ?? VisualParent?.Layer ?? SortingLayer.Default;
         set => layer = value;
     }
 
     public int Order
     {
-        get => order ?? (Parent as Visual)?.Order ?? 0;
+        get => order ?? VisualParent?.Order ?? 0;
         set => order = value;
+    }
+
+    internal SortingLayer? OwnLayer => layer;
+    internal int? OwnOrder => order;
+
+    Visual? VisualParent
+    {
+        get
+        {
+            var up = Parent;
+            while (up != null && up is not Visual) up = up.Parent;
+            return up as Visual;
+        }
     }
 
     /// Its subtree is sorted among the others as one thing.
     public bool SortsAsOne { get; set; }
 
+    /// The camera that sees it and its descendants; unless set, its parent's, at the top the main one.
+    public Camera? Camera { get; set; }
+
+    /// Lives in stage units, whatever the camera looks at: the roots of user interfaces.
+    public virtual bool IsOnStage => false;
+
+    /// Switched off, neither it nor its descendants are drawn, while everything goes on living.
+    public bool IsShown { get; set; } = true;
+
     /// Multiplied with what it draws; children have their own.
     public Color Tint { get; set; } = Color.White;
 
     public Material? Material { get; set; }
+
+    public virtual Cutout? Cutout { get; set; }
 
     /// What it covers, in its own coordinates; right at once, with or without a window.
     public virtual Box LocalBounds => default;
@@ -39,6 +63,25 @@ public class Visual : SceneObject
 
     /// Puts its own quads; children follow by themselves.
     protected internal virtual void Draw(Painter painter) { }
+
+    // ---- Places of the last two drawn ticks, for displays faster than the ticks ----
+
+    Matrix3x2 before, latest;
+    long latestTick = -9;
+
+    internal Matrix3x2 Between(long tick, float part)
+    {
+        var now = Matrix;
+        if (latestTick != tick)
+        {
+            before = latestTick == tick - 1 ? latest : now;
+            latest = now;
+            latestTick = tick;
+        }
+        return part >= 1 || before == latest ? now : Matrix3x2.Lerp(before, latest, part);
+    }
+
+    protected override void BecameActive() => latestTick = -9;
 }
 
 /// How pixels are combined. Shared until a copy is asked for.
@@ -49,8 +92,4 @@ public sealed record Material
 
     /// Added light instead of paint.
     public bool Additive { get; init; }
-
-    /// Moves the texture under the shape, in parts of its size; with <see cref="Repeats"/> it goes round.
-    public Vector2 Offset { get; init; }
-    public bool Repeats { get; init; }
 }

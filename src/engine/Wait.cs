@@ -37,6 +37,23 @@ public sealed class Wait
     public static Task Until(Func<bool> condition, CancellationToken token = default) =>
         condition() ? Passed(token) : new Wait(-1, -1, condition, token).source.Task;
 
+    /// Somebody else's task, awaited so that the waiting flow still ends with its owner.
+    public static Task<T> For<T>(Task<T> task)
+    {
+        var token = Flow.Token;
+        if (task.IsCompleted || !token.CanBeCanceled) return task;
+        var waiting = new TaskCompletionSource<T>();
+        var registration = token.Register(() => waiting.TrySetCanceled(token));
+        task.ContinueWith(done =>
+        {
+            registration.Dispose();
+            if (done.IsFaulted) waiting.TrySetException(done.Exception!.InnerExceptions);
+            else if (done.IsCanceled) waiting.TrySetCanceled();
+            else waiting.TrySetResult(done.Result);
+        }, CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
+        return waiting.Task;
+    }
+
     /// Runs on another thread; the flow goes on in the world's next tick.
     public static Task<T> Worker<T>(Func<T> work) => Task.Run(work);
 

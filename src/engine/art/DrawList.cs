@@ -1,0 +1,367 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Glintmoor.Engine.Art;
+
+/// As the GPU takes it: stage units, origin at the lower left, premultiplied colour.
+[StructLayout(LayoutKind.Sequential)]
+public struct StageVertex
+{
+    public Vector2 Position;
+    public Vector2 Texture;
+    public uint Color;
+}
+
+/// Triangles that can be drawn in one go.
+public struct DrawCall
+{
+    public Page Page;
+    public float Grey;
+    /// In stage units; none: no clip.
+    public Box? Clip;
+    public Mask? Mask;
+    public int FirstIndex, IndexCount;
+}
+
+/// The shape of a sprite over the stage: its pixels, and where stage coordinates fall on them (0 to 1, upper left first).
+public sealed record Mask(Region Region, Matrix3x2 StageToShape, bool Inverse);
+
+/// Walks a world's visuals and turns them into triangles in the order in which they're seen. Needs no GPU.
+public sealed class DrawList : Painter
+{
+    StageVertex[] vertices = new StageVertex[4096];
+    int[] indices = new int[6144];
+    DrawCall[] calls = new DrawCall[64];
+    int vertexCount, indexCount, callCount;
+
+    readonly List<ItemList> lists = [];
+    int listDepth;
+
+    ArtStore art = null!;
+    float pixelsPerStageUnit, between;
+    long tick;
+
+    Matrix3x2 matrix;
+    float scale, opacity, grey;
+    bool additive;
+    Box? clip;
+    Mask? mask;
+
+    public ReadOnlySpan<StageVertex> Vertices => vertices.AsSpan(0, vertexCount);
+    public StageVertex[] VertexArray => vertices;
+    public int[] IndexArray => indices;
+    public int VertexCount => vertexCount;
+    public int IndexCount => indexCount;
+    public ReadOnlySpan<DrawCall> Calls => calls.AsSpan(0, callCount);
+
+    public override float PixelScale => scale * pixelsPerStageUnit;
+
+    /// Between two ticks, `between` tells how much of the way to the latest one is shown.
+    public void Build(World world, ArtStore store, float pixelsPerUnit, float between = 1)
+    {
+        art = store;
+        pixelsPerStageUnit = pixelsPerUnit;
+        this.between = between;
+        tick = world.Clock.Ticks;
+        vertexCount = indexCount = callCount = listDepth = 0;
+        var top = Rent();
+        Collect(world.Root, top, new Scope { Camera = Cameras.Main, Opacity = 1 });
+        DrawAll(top);
+    }
+
+    // ---- What is seen, and in which order ----
+
+    struct Scope
+    {
+        public Camera Camera;
+        public bool OnStage;
+        public float Opacity, Z;
+        public SortingLayer Layer;
+        public int Order;
+        public Material? Material;
+        public Box? Clip;
+        public Mask? Mask;
+    }
+
+    struct Item
+    {
+        /// Camera, layer and order.
+        public ulong Key;
+        public float Z;
+        public Visual Visual;
+        public Scope Scope;
+        public bool Group;
+    }
+
+    sealed class ItemList
+    {
+        public Item[] Items = new Item[64], Spare = new Item[64];
+        public int Count;
+
+        public ref Item Add()
+        {
+            if (Count == Items.Length) Array.Resize(ref Items, Count * 2);
+            return ref Items[Count++];
+        }
+    }
+
+    ItemList Rent()
+    {
+        if (listDepth == lists.Count) lists.Add(new ItemList());
+        var list = lists[listDepth++];
+        list.Count = 0;
+        return list;
+    }
+
+    void Collect(SceneObject obj, ItemList into, in Scope outer)
+    {
+        var scope = outer;
+        scope.Opacity *= obj.Opacity;
+        if (scope.Opacity <= .002f) return;
+        scope.Z += obj.Z;
+        if (obj is Visual visual)
+        {
+            if (!visual.IsShown) return;
+            Enter(visual, ref scope);
+            ref var item = ref into.Add();
+            item.Key = Key(scope);
+            item.Z = scope.Z;
+            item.Visual = visual;
+            item.Scope = scope;
+            item.Group = visual.SortsAsOne;
+            if (visual.SortsAsOne) return;
+        }
+        CollectChildren(obj, into, scope);
+    }
+
+    void CollectChildren(SceneObject obj, ItemList into, in Scope scope)
+    {
+        var children = obj.Children;
+        for (var i = 0; i < children.Count; i++)
+            if (children[i].IsActive) Collect(children[i], into, scope);
+    }
+
+    void Enter(Visual visual, ref Scope scope)
+    {
+        if (visual.Camera.Exists()) scope.Camera = visual.Camera!;
+        if (visual.IsOnStage) scope.OnStage = true;
+        if (visual.OwnLayer is { } layer) scope.Layer = layer;
+        if (visual.OwnOrder is { } order) scope.Order = order;
+        if (visual.Material is { } material) scope.Material = material;
+        if (visual.Cutout is { } cutout) Cut(visual, cutout, ref scope);
+    }
+
+    static ulong Key(in Scope scope)
+    {
+        var depth = (ulong)Math.Clamp((int)(scope.Camera.Depth * 16) + 32768, 0, 65535);
+        return depth << 40 | (ulong)scope.Layer << 36 | (uint)(scope.Order + 0x4000_0000) >> 0;
+    }
+
+    Matrix3x2 ToStage(Visual visual, in Scope scope)
+    {
+        var place = visual.Between(tick, between);
+        return scope.OnStage ? place : place * scope.Camera.View;
+    }
+
+    void Cut(Visual visual, Cutout cutout, ref Scope scope)
+    {
+        var toStage = ToStage(visual, scope);
+        if (cutout.Shape is { } shape)
+        {
+            var region = art.Get(shape, pixelsPerStageUnit);
+            var box = cutout.Box;
+            var shapeToStage = new Matrix3x2(box.Width, 0, 0, -box.Height, box.X, box.Top) * toStage;
+            if (Matrix3x2.Invert(shapeToStage, out var inverse)) scope.Mask = new Mask(region, inverse, cutout.Inverse);
+            return;
+        }
+        var seen = cutout.Box.Transform(toStage);
+        scope.Clip = scope.Clip is { } c ? Intersect(c, seen) : seen;
+    }
+
+    static Box Intersect(Box a, Box b)
+    {
+        var min = Vector2.Max(a.Min, b.Min);
+        return Box.Between(min, Vector2.Max(min, Vector2.Min(a.Max, b.Max)));
+    }
+
+    void DrawAll(ItemList list)
+    {
+        Sort(list);
+        for (var i = 0; i < list.Count; i++)
+        {
+            ref var item = ref list.Items[i];
+            var visual = item.Visual;
+            Begin(visual, item.Scope);
+            visual.Draw(this);
+            if (!item.Group) continue;
+            var inner = Rent();
+            CollectChildren(visual, inner, item.Scope);
+            DrawAll(inner);
+            listDepth--;
+        }
+    }
+
+    static bool Before(in Item a, in Item b) => a.Key != b.Key ? a.Key < b.Key : a.Z > b.Z;
+
+    /// Stable, so that equals keep the hierarchy's order; a resting scene is sorted already.
+    static void Sort(ItemList list)
+    {
+        var sorted = true;
+        for (var i = 1; i < list.Count && sorted; i++) sorted = !Before(list.Items[i], list.Items[i - 1]);
+        if (sorted) return;
+        if (list.Spare.Length < list.Count) list.Spare = new Item[list.Items.Length];
+        for (var width = 1; width < list.Count; width *= 2)
+        {
+            for (var start = 0; start < list.Count; start += 2 * width) Merge(list, start, Math.Min(start + width, list.Count), Math.Min(start + 2 * width, list.Count));
+            (list.Items, list.Spare) = (list.Spare, list.Items);
+            if (list.Spare.Length < list.Count) list.Spare = new Item[list.Items.Length];
+        }
+    }
+
+    static void Merge(ItemList list, int start, int middle, int end)
+    {
+        for (int a = start, b = middle, to = start; to < end; to++)
+            list.Spare[to] = a < middle && (b >= end || !Before(list.Items[b], list.Items[a])) ? list.Items[a++] : list.Items[b++];
+    }
+
+    void Begin(Visual visual, in Scope scope)
+    {
+        matrix = ToStage(visual, scope);
+        scale = MathF.Sqrt(MathF.Abs(matrix.M11 * matrix.M22 - matrix.M12 * matrix.M21));
+        opacity = scope.Opacity;
+        grey = scope.Material?.Grey ?? 0;
+        additive = scope.Material?.Additive ?? false;
+        clip = scope.Clip;
+        mask = scope.Mask;
+    }
+
+    // ---- Painter ----
+
+    public override void Fill(Box where, Color color) => Region(art.White, where, color);
+
+    public override void Region(in Region region, Box where, Color tint) =>
+        Region(region, where.Min, new(where.X, where.Top), where.Max, new(where.Right, where.Y), tint);
+
+    public override void Region(in Region region, Vector2 bottomLeft, Vector2 topLeft, Vector2 topRight, Vector2 bottomRight, Color tint)
+    {
+        var unit = 1f / region.Page.Size;
+        float left = region.X * unit, top = region.Y * unit, right = (region.X + region.Width) * unit, bottom = (region.Y + region.Height) * unit;
+        var at = Quads(region.Page, 1);
+        var color = Pack(tint);
+        Put(at, bottomLeft, left, bottom, color);
+        Put(at + 1, topLeft, left, top, color);
+        Put(at + 2, topRight, right, top, color);
+        Put(at + 3, bottomRight, right, bottom, color);
+    }
+
+    public override void Sprite(Sprite sprite, Box where, Color tint, float borderScale = 1)
+    {
+        if (sprite.Border == default || where.Size == sprite.Size * borderScale)
+        {
+            var density = sprite.Size.X <= 0 ? 1 : MathF.Max(where.Width / sprite.Size.X, where.Height / MathF.Max(1, sprite.Size.Y)) * scale * pixelsPerStageUnit;
+            Region(art.Get(sprite, density), where, tint);
+            return;
+        }
+        Slices(art.Get(sprite, scale * borderScale * pixelsPerStageUnit), sprite, where, tint, borderScale);
+    }
+
+    void Slices(in Region region, Sprite sprite, Box where, Color tint, float borderScale)
+    {
+        var border = sprite.Border * borderScale;
+        var squeeze = Math.Min(1, Math.Min(where.Width / Math.Max(.001f, border.X + border.Z), where.Height / Math.Max(.001f, border.Y + border.W)));
+        border *= squeeze;
+        Span<float> x = [where.X, where.X + border.X, where.Right - border.Z, where.Right];
+        Span<float> y = [where.Top, where.Top - border.Y, where.Y + border.W, where.Y];
+        var unit = 1f / region.Page.Size;
+        float px = region.Width / sprite.Size.X, py = region.Height / sprite.Size.Y;
+        Span<float> u = [region.X * unit, (region.X + sprite.Border.X * px) * unit, (region.X + region.Width - sprite.Border.Z * px) * unit, (region.X + region.Width) * unit];
+        Span<float> v = [region.Y * unit, (region.Y + sprite.Border.Y * py) * unit, (region.Y + region.Height - sprite.Border.W * py) * unit, (region.Y + region.Height) * unit];
+        var color = Pack(tint);
+        for (var row = 0; row < 3; row++)
+            for (var column = 0; column < 3; column++)
+            {
+                if (x[column + 1] - x[column] < .001f || y[row] - y[row + 1] < .001f) continue;
+                var at = Quads(region.Page, 1);
+                Put(at, new(x[column], y[row + 1]), u[column], v[row + 1], color);
+                Put(at + 1, new(x[column], y[row]), u[column], v[row], color);
+                Put(at + 2, new(x[column + 1], y[row]), u[column + 1], v[row], color);
+                Put(at + 3, new(x[column + 1], y[row + 1]), u[column + 1], v[row + 1], color);
+            }
+    }
+
+    public override void SpritePart(Sprite sprite, Box where, Box part, Color tint)
+    {
+        var region = art.Get(sprite, where.Width / Math.Max(1, sprite.Size.X) * scale * pixelsPerStageUnit);
+        var unit = 1f / region.Page.Size;
+        var box = new Box(where.X + where.Width * part.X, where.Y + where.Height * part.Y, where.Width * part.Width, where.Height * part.Height);
+        float left = (region.X + region.Width * part.X) * unit, right = (region.X + region.Width * part.Right) * unit;
+        float top = (region.Y + region.Height * (1 - part.Top)) * unit, bottom = (region.Y + region.Height * (1 - part.Y)) * unit;
+        var at = Quads(region.Page, 1);
+        var color = Pack(tint);
+        Put(at, box.Min, left, bottom, color);
+        Put(at + 1, new(box.X, box.Top), left, top, color);
+        Put(at + 2, box.Max, right, top, color);
+        Put(at + 3, new(box.Right, box.Y), right, bottom, color);
+    }
+
+    public override void Mesh(Sprite? sprite, ReadOnlySpan<Vertex> shape, ReadOnlySpan<ushort> triangles, Color tint)
+    {
+        var region = sprite == null ? art.White : art.Get(sprite, scale * pixelsPerStageUnit);
+        var unit = 1f / region.Page.Size;
+        var first = vertexCount;
+        Reserve(region.Page, shape.Length, triangles.Length);
+        foreach (var vertex in shape)
+            Put(vertexCount++, vertex.Position, (region.X + .5f + (region.Width - 1) * vertex.Texture.X) * unit,
+                (region.Y + .5f + (region.Height - 1) * vertex.Texture.Y) * unit, Pack((Color)((Vector4)vertex.Color * (Vector4)tint)));
+        foreach (var index in triangles) indices[indexCount++] = first + index;
+        calls[callCount - 1].IndexCount += triangles.Length;
+    }
+
+    int Quads(Page page, int count)
+    {
+        Reserve(page, count * 4, count * 6);
+        var first = vertexCount;
+        for (var i = 0; i < count; i++)
+        {
+            var v = vertexCount;
+            var to = indices.AsSpan(indexCount, 6);
+            (to[0], to[1], to[2], to[3], to[4], to[5]) = (v, v + 1, v + 2, v, v + 2, v + 3);
+            vertexCount += 4;
+            indexCount += 6;
+        }
+        calls[callCount - 1].IndexCount += count * 6;
+        return first;
+    }
+
+    void Reserve(Page page, int moreVertices, int moreIndices)
+    {
+        if (vertexCount + moreVertices > vertices.Length) Array.Resize(ref vertices, Math.Max(vertices.Length * 2, vertexCount + moreVertices));
+        if (indexCount + moreIndices > indices.Length) Array.Resize(ref indices, Math.Max(indices.Length * 2, indexCount + moreIndices));
+        if (callCount > 0)
+        {
+            ref var last = ref calls[callCount - 1];
+            if (last.Page == page && last.Grey == grey && last.Clip == clip && ReferenceEquals(last.Mask, mask)) return;
+        }
+        if (callCount == calls.Length) Array.Resize(ref calls, callCount * 2);
+        calls[callCount++] = new DrawCall { Page = page, Grey = grey, Clip = clip, Mask = mask, FirstIndex = indexCount };
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    void Put(int at, Vector2 local, float u, float v, uint color)
+    {
+        ref var vertex = ref vertices[at];
+        vertex.Position = Vector2.Transform(local, matrix);
+        vertex.Texture = new(u, v);
+        vertex.Color = color;
+    }
+
+    /// Premultiplied; without its alpha a colour only adds light.
+    uint Pack(Color tint)
+    {
+        var alpha = Math.Clamp(tint.A * opacity, 0, 1);
+        var rgb = Vector3.Clamp(new Vector3(tint.R, tint.G, tint.B), Vector3.Zero, Vector3.One) * alpha * 255 + new Vector3(.5f);
+        var a = additive ? 0 : (uint)(alpha * 255 + .5f);
+        return (uint)rgb.X | (uint)rgb.Y << 8 | (uint)rgb.Z << 16 | a << 24;
+    }
+}

@@ -25,6 +25,10 @@ public sealed class ArtStore
     }
 
     public float Scale { get; }
+
+    /// For photographs: every size is made before it's drawn.
+    public bool AtOnce { get; init; }
+
     public IReadOnlyList<Page> Pages => packer.Pages;
     public Region White { get; }
 
@@ -80,6 +84,11 @@ public sealed class ArtStore
         if (level != Normal && !asked[at + level])
         {
             asked[at + level] = true;
+            if (AtOnce)
+            {
+                Place(sprite, level, Make(sprite, level));
+                return regions[at + level]!.Value;
+            }
             Task.Run(() => finished.Enqueue((sprite, level, Make(sprite, level))));
         }
         return normal;

@@ -1,0 +1,50 @@
+namespace Glintmoor.Engine;
+
+/// What happens to the program as a whole. The window raises it; the game listens.
+public sealed class ApplicationEvents
+{
+    public static ApplicationEvents Current => World.Current.Get<ApplicationEvents>();
+
+    /// True when it's minimised or the system sleeps, false on return. In between no tick runs.
+    public event Action<bool>? Paused;
+    public event Action<bool>? Focused;
+    public event Action? Quitting;
+
+    /// The last thing of all: what must reach the disk does so here.
+    public event Action? Flushing;
+
+    public bool IsPaused { get; private set; }
+    public bool IsQuitting { get; private set; }
+
+    /// Set by the window: closes it as if the player had done so.
+    public Action? CloseWindow { get; set; }
+
+    public void Pause(bool paused)
+    {
+        if (paused == IsPaused) return;
+        IsPaused = paused;
+        Tell(Paused, paused);
+    }
+
+    public void Focus(bool focused) => Tell(Focused, focused);
+
+    /// Every way of closing comes here, once: pause, quit, flush.
+    public void Quit()
+    {
+        if (IsQuitting) return;
+        IsQuitting = true;
+        Pause(true);
+        Tell(Quitting);
+        Tell(Flushing);
+    }
+
+    static void Tell(Action? listeners)
+    {
+        foreach (var listener in listeners?.GetInvocationList().Cast<Action>() ?? []) World.Guard(listener);
+    }
+
+    static void Tell(Action<bool>? listeners, bool value)
+    {
+        foreach (var listener in listeners?.GetInvocationList().Cast<Action<bool>>() ?? []) World.Guard(() => listener(value));
+    }
+}

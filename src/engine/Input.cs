@@ -1,0 +1,74 @@
+using System.Collections.Concurrent;
+using System.Numerics;
+
+namespace Glintmoor.Engine;
+
+public enum InputKind { PointerMove, PointerDown, PointerUp, Wheel, KeyDown, KeyUp, Text, Compose }
+
+/// What the machine reports, in stage units, in the order in which it happened.
+public readonly record struct InputEvent(InputKind Kind, Vector2 Position = default, int Button = 0, Key Key = Key.None, string? Text = null);
+
+public enum Key
+{
+    None, Escape, Enter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown, Shift, Control, Alt,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    D0, D1, D2, D3, D4, D5, D6, D7, D8, D9,
+    F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+}
+
+/// Mouse and keys of a world. The window (or a test) reports, each tick takes what has come.
+public sealed class Input
+{
+    readonly ConcurrentQueue<InputEvent> reported = new();
+    readonly HashSet<Key> held = [], pressed = [], released = [];
+
+    public Input() => World.Current.Scheduler.InputStep += Step;
+
+    public static Input Current => World.Current.Get<Input>();
+
+    /// Every event of this tick, in order, before updates run.
+    public event Action<InputEvent>? Happened;
+
+    /// After the last event of each tick.
+    public event Action? Settled;
+
+    public Vector2 Pointer { get; private set; }
+    public bool IsPointerDown { get; private set; }
+
+    /// While a text field has the focus, hot keys rest.
+    public bool IsTyping { get; set; }
+
+    public void Report(in InputEvent happened) => reported.Enqueue(happened);
+
+    public bool IsKeyDown(Key key) => pressed.Contains(key);
+    public bool IsKeyHeld(Key key) => held.Contains(key);
+    public bool IsKeyUp(Key key) => released.Contains(key);
+
+    void Step()
+    {
+        if (pressed.Count > 0) pressed.Clear();
+        if (released.Count > 0) released.Clear();
+        while (reported.TryDequeue(out var happened))
+        {
+            Keep(happened);
+            if (Happened is not { } listeners) continue;
+            try { listeners(happened); }
+            catch (Exception e) { Log.Exception(e); }
+        }
+        Settled?.Invoke();
+    }
+
+    void Keep(in InputEvent happened)
+    {
+        switch (happened.Kind)
+        {
+            case InputKind.KeyDown when held.Add(happened.Key): pressed.Add(happened.Key); break;
+            case InputKind.KeyUp when held.Remove(happened.Key): released.Add(happened.Key); break;
+            case InputKind.PointerMove or InputKind.PointerDown or InputKind.PointerUp:
+                Pointer = happened.Position;
+                if (happened.Kind == InputKind.PointerDown && happened.Button <= 1) IsPointerDown = true;
+                if (happened.Kind == InputKind.PointerUp && happened.Button <= 1) IsPointerDown = false;
+                break;
+        }
+    }
+}

@@ -1,0 +1,23 @@
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Glintmoor.Engine.Art;
+
+public static class Png
+{
+    /// Saves opaque pixels, making the folder if need be.
+    public static void Save(Bitmap bitmap, string file)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+        var pin = GCHandle.Alloc(bitmap.Pixels, GCHandleType.Pinned);
+        try
+        {
+            using var picture = new SKBitmap();
+            picture.InstallPixels(new SKImageInfo(bitmap.Width, bitmap.Height, SKColorType.Rgba8888, SKAlphaType.Opaque), pin.AddrOfPinnedObject());
+            using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
+            using var output = File.Create(file);
+            data.SaveTo(output);
+        }
+        finally { pin.Free(); }
+    }
+}

@@ -17,6 +17,12 @@ public readonly record struct Box(float X, float Y, float Width, float Height)
 
     public bool Contains(Vector2 p) => p.X >= X && p.X <= Right && p.Y >= Y && p.Y <= Top;
     public bool Touches(Box o) => X < o.Right && o.X < Right && Y < o.Top && o.Y < Top;
+    public Box Intersect(Box o)
+    {
+        var min = Vector2.Max(Min, o.Min);
+        return Between(min, Vector2.Max(min, Vector2.Min(Max, o.Max)));
+    }
+
     public Box Union(Box o) => Between(Vector2.Min(Min, o.Min), Vector2.Max(Max, o.Max));
     public Box Grown(float by) => new(X - by, Y - by, Width + 2 * by, Height + 2 * by);
 

@@ -9,6 +9,12 @@ public abstract class Painter
     /// Pixels of the window that one local unit of the visual being drawn takes: letters and art are made for this size.
     public abstract float PixelScale { get; }
 
+    /// Pixels of the window that one stage unit takes.
+    public abstract float StagePixels { get; }
+
+    /// The letters' pixels.
+    internal abstract Ui.GlyphStore Letters { get; }
+
     /// A sprite stretched to a box. Its borders keep their size, counted in local units per stage unit.
     public abstract void Sprite(Sprite sprite, Box where, Color tint, float borderScale = 1);
 
@@ -18,14 +24,20 @@ public abstract class Painter
     /// Pixels of a page, stretched to a box.
     public abstract void Region(in Region region, Box where, Color tint);
 
-    /// Pixels of a page over any four corners: bottom-left first, then clockwise.
-    public abstract void Region(in Region region, Vector2 bottomLeft, Vector2 topLeft, Vector2 topRight, Vector2 bottomRight, Color tint);
+    /// Pixels of a page over any four corners, from one colour at the top to another at the bottom.
+    public abstract void Region(in Region region, in Corners corners, Color top, Color bottom);
 
     /// Triangles over a sprite, or in plain colours; texture coordinates from 0,0 (upper left) to 1,1.
     public abstract void Mesh(Sprite? sprite, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, Color tint);
 
     /// A plain box.
     public abstract void Fill(Box where, Color color);
+}
+
+/// Bottom-left first, then clockwise.
+public readonly record struct Corners(Vector2 BottomLeft, Vector2 TopLeft, Vector2 TopRight, Vector2 BottomRight)
+{
+    public static Corners Of(Box box) => new(box.Min, new(box.X, box.Top), box.Max, new(box.Right, box.Y));
 }
 
 public readonly record struct Vertex(Vector2 Position, Vector2 Texture, Color Color);

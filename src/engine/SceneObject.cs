@@ -70,6 +70,7 @@ public partial class SceneObject : ILife
         child.Parent = this;
         if (index < 0 || index >= children.Count) children.Add(child);
         else children.Insert(index, child);
+        child.ParentChanged();
         child.Moved();
         if (keepWorldPlace) child.Pose = at;
         ChildrenChanged();
@@ -120,6 +121,9 @@ public partial class SceneObject : ILife
 
     /// Widgets that arrange their children learn here that there are others.
     protected virtual void ChildrenChanged() { }
+
+    /// Widgets whose place depends on their parent's learn here that it's another one.
+    protected virtual void ParentChanged() { }
 
     // ---- Components ----
 

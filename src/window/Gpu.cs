@@ -60,7 +60,7 @@ sealed class Gpu : IDisposable
         return texture;
     }
 
-    public void Forget(IReadOnlyList<Page> pages)
+    public void Forget(IEnumerable<Page> pages)
     {
         foreach (var page in pages) (page.Texture as Texture2D)?.Dispose();
     }

@@ -29,7 +29,8 @@ public sealed class ArtStore
     /// For photographs: every size is made before it's drawn.
     public bool AtOnce { get; init; }
 
-    public IReadOnlyList<Page> Pages => packer.Pages;
+    internal Ui.GlyphStore Letters { get; } = new();
+    public IEnumerable<Page> Pages => packer.Pages.Concat(Letters.Pages);
     public Region White { get; }
 
     /// Everything under assets/art, from the cache of an earlier start or newly made.

@@ -35,9 +35,7 @@ public sealed class DrawList : Painter
     DrawCall[] calls = new DrawCall[64];
     int vertexCount, indexCount, callCount;
 
-    readonly List<ItemList> lists = [];
-    int listDepth;
-
+    readonly Sight sight = new();
     ArtStore art = null!;
     float pixelsPerStageUnit, between;
     long tick;
@@ -47,6 +45,7 @@ public sealed class DrawList : Painter
     bool additive;
     Box? clip;
     Mask? mask;
+    Visual? masked;
 
     public ReadOnlySpan<StageVertex> Vertices => vertices.AsSpan(0, vertexCount);
     public StageVertex[] VertexArray => vertices;
@@ -56,6 +55,8 @@ public sealed class DrawList : Painter
     public ReadOnlySpan<DrawCall> Calls => calls.AsSpan(0, callCount);
 
     public override float PixelScale => scale * pixelsPerStageUnit;
+    public override float StagePixels => pixelsPerStageUnit;
+    internal override Ui.GlyphStore Letters => art.Letters;
 
     /// Between two ticks, `between` tells how much of the way to the latest one is shown.
     public void Build(World world, ArtStore store, float pixelsPerUnit, float between = 1)
@@ -64,165 +65,23 @@ public sealed class DrawList : Painter
         pixelsPerStageUnit = pixelsPerUnit;
         this.between = between;
         tick = world.Clock.Ticks;
-        vertexCount = indexCount = callCount = listDepth = 0;
-        var top = Rent();
-        Collect(world.Root, top, new Scope { Camera = Cameras.Main, Opacity = 1 });
-        DrawAll(top);
-    }
-
-    // ---- What is seen, and in which order ----
-
-    struct Scope
-    {
-        public Camera Camera;
-        public bool OnStage;
-        public float Opacity, Z;
-        public SortingLayer Layer;
-        public int Order;
-        public Material? Material;
-        public Box? Clip;
-        public Mask? Mask;
-    }
-
-    struct Item
-    {
-        /// Camera, layer and order.
-        public ulong Key;
-        public float Z;
-        public Visual Visual;
-        public Scope Scope;
-        public bool Group;
-    }
-
-    sealed class ItemList
-    {
-        public Item[] Items = new Item[64], Spare = new Item[64];
-        public int Count;
-
-        public ref Item Add()
+        vertexCount = indexCount = callCount = 0;
+        masked = null;
+        mask = null;
+        sight.Look(world);
+        for (var i = 0; i < sight.Count; i++)
         {
-            if (Count == Items.Length) Array.Resize(ref Items, Count * 2);
-            return ref Items[Count++];
+            ref readonly var seen = ref sight[i];
+            if (seen.Scope.Opacity <= .002f) continue;
+            Begin(seen.Visual, seen.Scope);
+            seen.Visual.Draw(this);
         }
-    }
-
-    ItemList Rent()
-    {
-        if (listDepth == lists.Count) lists.Add(new ItemList());
-        var list = lists[listDepth++];
-        list.Count = 0;
-        return list;
-    }
-
-    void Collect(SceneObject obj, ItemList into, in Scope outer)
-    {
-        var scope = outer;
-        scope.Opacity *= obj.Opacity;
-        if (scope.Opacity <= .002f) return;
-        scope.Z += obj.Z;
-        if (obj is Visual visual)
-        {
-            if (!visual.IsShown) return;
-            Enter(visual, ref scope);
-            ref var item = ref into.Add();
-            item.Key = Key(scope);
-            item.Z = scope.Z;
-            item.Visual = visual;
-            item.Scope = scope;
-            item.Group = visual.SortsAsOne;
-            if (visual.SortsAsOne) return;
-        }
-        CollectChildren(obj, into, scope);
-    }
-
-    void CollectChildren(SceneObject obj, ItemList into, in Scope scope)
-    {
-        var children = obj.Children;
-        for (var i = 0; i < children.Count; i++)
-            if (children[i].IsActive) Collect(children[i], into, scope);
-    }
-
-    void Enter(Visual visual, ref Scope scope)
-    {
-        if (visual.Camera.Exists()) scope.Camera = visual.Camera!;
-        if (visual.IsOnStage) scope.OnStage = true;
-        if (visual.OwnLayer is { } layer) scope.Layer = layer;
-        if (visual.OwnOrder is { } order) scope.Order = order;
-        if (visual.Material is { } material) scope.Material = material;
-        if (visual.Cutout is { } cutout) Cut(visual, cutout, ref scope);
-    }
-
-    static ulong Key(in Scope scope)
-    {
-        var depth = (ulong)Math.Clamp((int)(scope.Camera.Depth * 16) + 32768, 0, 65535);
-        return depth << 40 | (ulong)scope.Layer << 36 | (uint)(scope.Order + 0x4000_0000) >> 0;
     }
 
     Matrix3x2 ToStage(Visual visual, in Scope scope)
     {
         var place = visual.Between(tick, between);
         return scope.OnStage ? place : place * scope.Camera.View;
-    }
-
-    void Cut(Visual visual, Cutout cutout, ref Scope scope)
-    {
-        var toStage = ToStage(visual, scope);
-        if (cutout.Shape is { } shape)
-        {
-            var region = art.Get(shape, pixelsPerStageUnit);
-            var box = cutout.Box;
-            var shapeToStage = new Matrix3x2(box.Width, 0, 0, -box.Height, box.X, box.Top) * toStage;
-            if (Matrix3x2.Invert(shapeToStage, out var inverse)) scope.Mask = new Mask(region, inverse, cutout.Inverse);
-            return;
-        }
-        var seen = cutout.Box.Transform(toStage);
-        scope.Clip = scope.Clip is { } c ? Intersect(c, seen) : seen;
-    }
-
-    static Box Intersect(Box a, Box b)
-    {
-        var min = Vector2.Max(a.Min, b.Min);
-        return Box.Between(min, Vector2.Max(min, Vector2.Min(a.Max, b.Max)));
-    }
-
-    void DrawAll(ItemList list)
-    {
-        Sort(list);
-        for (var i = 0; i < list.Count; i++)
-        {
-            ref var item = ref list.Items[i];
-            var visual = item.Visual;
-            Begin(visual, item.Scope);
-            visual.Draw(this);
-            if (!item.Group) continue;
-            var inner = Rent();
-            CollectChildren(visual, inner, item.Scope);
-            DrawAll(inner);
-            listDepth--;
-        }
-    }
-
-    static bool Before(in Item a, in Item b) => a.Key != b.Key ? a.Key < b.Key : a.Z > b.Z;
-
-    /// Stable, so that equals keep the hierarchy's order; a resting scene is sorted already.
-    static void Sort(ItemList list)
-    {
-        var sorted = true;
-        for (var i = 1; i < list.Count && sorted; i++) sorted = !Before(list.Items[i], list.Items[i - 1]);
-        if (sorted) return;
-        if (list.Spare.Length < list.Count) list.Spare = new Item[list.Items.Length];
-        for (var width = 1; width < list.Count; width *= 2)
-        {
-            for (var start = 0; start < list.Count; start += 2 * width) Merge(list, start, Math.Min(start + width, list.Count), Math.Min(start + 2 * width, list.Count));
-            (list.Items, list.Spare) = (list.Spare, list.Items);
-            if (list.Spare.Length < list.Count) list.Spare = new Item[list.Items.Length];
-        }
-    }
-
-    static void Merge(ItemList list, int start, int middle, int end)
-    {
-        for (int a = start, b = middle, to = start; to < end; to++)
-            list.Spare[to] = a < middle && (b >= end || !Before(list.Items[b], list.Items[a])) ? list.Items[a++] : list.Items[b++];
     }
 
     void Begin(Visual visual, in Scope scope)
@@ -233,26 +92,34 @@ public sealed class DrawList : Painter
         grey = scope.Material?.Grey ?? 0;
         additive = scope.Material?.Additive ?? false;
         clip = scope.Clip;
-        mask = scope.Mask;
+        if (scope.Masked != masked) mask = (masked = scope.Masked) == null ? null : MaskOf(masked, scope);
+    }
+
+    Mask? MaskOf(Visual visual, in Scope scope)
+    {
+        var cutout = visual.Cutout!;
+        var region = art.Get(cutout.Shape!, pixelsPerStageUnit);
+        var shapeToStage = new Matrix3x2(cutout.Box.Width, 0, 0, -cutout.Box.Height, cutout.Box.X, cutout.Box.Top) * ToStage(visual, scope);
+        return Matrix3x2.Invert(shapeToStage, out var inverse) ? new Mask(region, inverse, cutout.Inverse) : null;
     }
 
     // ---- Painter ----
 
     public override void Fill(Box where, Color color) => Region(art.White, where, color);
 
-    public override void Region(in Region region, Box where, Color tint) =>
-        Region(region, where.Min, new(where.X, where.Top), where.Max, new(where.Right, where.Y), tint);
+    public override void Region(in Region region, Box where, Color tint) => Region(region, Corners.Of(where), tint, tint);
 
-    public override void Region(in Region region, Vector2 bottomLeft, Vector2 topLeft, Vector2 topRight, Vector2 bottomRight, Color tint)
+    public override void Region(in Region region, in Corners corners, Color top, Color bottom)
     {
         var unit = 1f / region.Page.Size;
-        float left = region.X * unit, top = region.Y * unit, right = (region.X + region.Width) * unit, bottom = (region.Y + region.Height) * unit;
+        float left = region.X * unit, upper = region.Y * unit, right = (region.X + region.Width) * unit, lower = (region.Y + region.Height) * unit;
         var at = Quads(region.Page, 1);
-        var color = Pack(tint);
-        Put(at, bottomLeft, left, bottom, color);
-        Put(at + 1, topLeft, left, top, color);
-        Put(at + 2, topRight, right, top, color);
-        Put(at + 3, bottomRight, right, bottom, color);
+        var above = Pack(top);
+        var below = top == bottom ? above : Pack(bottom);
+        Put(at, corners.BottomLeft, left, lower, below);
+        Put(at + 1, corners.TopLeft, left, upper, above);
+        Put(at + 2, corners.TopRight, right, upper, above);
+        Put(at + 3, corners.BottomRight, right, lower, below);
     }
 
     public override void Sprite(Sprite sprite, Box where, Color tint, float borderScale = 1)

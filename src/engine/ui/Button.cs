@@ -1,0 +1,160 @@
+using System.Numerics;
+
+namespace Glintmoor.Engine.Ui;
+
+public enum ButtonStyle { Primary, Secondary, Danger, Gold, Grey }
+
+/// Something to press. It takes the touch also while it's off; then it only doesn't answer.
+public class Button : Element, IPointerDown, IPointerUp, IPointerClick
+{
+    const double Down = .06, Up = .18;
+    static readonly Material grey = new() { Grey = 1 };
+
+    protected Element Face { get; }
+    ButtonStyle style;
+    readonly Image? plate;
+    readonly Label? label;
+    readonly Image? picture;
+    bool isOn = true;
+
+    /// Any picture that answers the press.
+    public Button(Element face)
+    {
+        TakesTouch = true;
+        Face = face;
+        Add(face);
+    }
+
+    public Button(string text, ButtonStyle style = ButtonStyle.Primary, string? icon = null) : this(new Element { Stretch = true })
+    {
+        plate = new Image { Stretch = true, TakesTouch = false };
+        label = new Label(text) { Name = "Text" };
+        var row = new Row { Spacing = 8, Bottom = 8, Top = 0, Left = 20, Right = 20 };
+        if (icon != null) row.Add(picture = new Image(icon) { TakesTouch = false, Name = "Icon", KeepsAspect = true });
+        row.Add(label);
+        Face.Add(plate);
+        Face.Add(row);
+        this.style = style;
+        Dress();
+    }
+
+    /// What happens on a click; one can be put in place of another.
+    public Action? Clicked { get; set; }
+
+    /// The sound of the click, told by the game.
+    public string? Sound { get; set; } = "button_click";
+
+    public string Text
+    {
+        get => label?.Text ?? "";
+        set { if (label != null) label.Text = value; }
+    }
+
+    public float TextSize
+    {
+        init
+        {
+            hasTextSize = true;
+            if (label != null) label.Style = label.Style.At(value);
+        }
+    }
+    readonly bool hasTextSize;
+
+    public ButtonStyle Style { get => style; set { style = value; Dress(); } }
+
+    public bool Enabled
+    {
+        get => isOn;
+        set
+        {
+            if (isOn == value) return;
+            isOn = value;
+            Dress();
+        }
+    }
+
+    void Dress()
+    {
+        if (plate == null || label == null)
+        {
+            Material = isOn ? null : grey;
+            Face.Opacity = isOn ? 1 : .85f;
+            return;
+        }
+        var shown = isOn ? style : ButtonStyle.Grey;
+        var small = Size.Y is > 0 and < 66 ? "small-" : "";
+        plate.Sprite = Sprites.Find($"button-{small}{shown.ToString().ToLowerInvariant()}");
+        label.Style = (shown switch
+        {
+            ButtonStyle.Primary => TextStyle.Button,
+            ButtonStyle.Secondary => TextStyle.ButtonBlue,
+            ButtonStyle.Danger => TextStyle.ButtonRed,
+            ButtonStyle.Gold => TextStyle.ButtonGold,
+            _ => TextStyle.ButtonGrey,
+        }).At(label.Style.Size);
+    }
+
+    protected override void Resized()
+    {
+        if (label == null) return;
+        if (!hasTextSize) label.Style = label.Style.At(Math.Clamp(Size.Y * .42f, 18, 58));
+        if (picture != null) picture.Size = new(Size.Y * .58f);
+        Dress();
+    }
+
+    protected override Vector2 PreferredSize => plate != null ? new(Math.Max(160, Label.Measure(Text, TextStyle.Button.At(32)).X + 72), 80) : Face.Size;
+
+    public virtual void OnPointerDown(PointerEvent e)
+    {
+        if (!isOn || !AnswersTouch) return;
+        Tweens.Current.KillTarget(Face);
+        Face.ScaleTo(.96f, Down);
+        Face.MoveTo(new(0, -4), Down);
+    }
+
+    public virtual void OnPointerUp(PointerEvent e)
+    {
+        if (Face.Scale == Vector2.One && Face.Position == Vector2.Zero) return;
+        Tweens.Current.KillTarget(Face);
+        Face.ScaleTo(1, Up).SetEase(Ease.OutBack);
+        Face.MoveTo(default, Up).SetEase(Ease.OutBack);
+    }
+
+    public virtual void OnPointerClick(PointerEvent e)
+    {
+        if (isOn && AnswersTouch) Click();
+    }
+
+    /// As if it had been pressed.
+    public void Click()
+    {
+        World?.Get<ButtonSounds>().Play?.Invoke(this);
+        Clicked?.Invoke();
+    }
+}
+
+/// The game tells here how a click is heard.
+public sealed class ButtonSounds
+{
+    public Action<Button>? Play { get; set; }
+}
+
+/// A round button with an icon.
+public sealed class IconButton : Button
+{
+    readonly Image icon;
+
+    public IconButton(string icon, float size = 72, string plate = "button-round") : this(new Image(icon), size, plate) { }
+
+    IconButton(Image icon, float size, string plate) : base(new Image(plate) { Width = size, Height = size, TakesTouch = false })
+    {
+        this.icon = icon;
+        icon.TakesTouch = false;
+        icon.Width = icon.Height = size * .52f;
+        icon.Y = size * .04f;
+        Face.Add(icon);
+        Width = Height = size;
+    }
+
+    public string Icon { set => icon.Sprite = Sprites.Find(value); }
+}

@@ -1,0 +1,72 @@
+using SkiaSharp;
+using SkiaSharp.HarfBuzz;
+
+namespace Glintmoor.Engine.Ui;
+
+/// The shipped faces, in the order in which they're tried.
+static class Fonts
+{
+    static readonly Lazy<Face[]> faces = new(() =>
+        new[] { "Fredoka_600SemiBold", "Nunito_800ExtraBold", "MPLUSRounded1c_800ExtraBold", "Jua_400Regular", "ZCOOLKuaiLe_400Regular" }
+            .Select((name, number) => new Face(number, Path.Combine(Assets.Folder("fonts"), name + ".ttf"))).ToArray());
+
+    static readonly int[] headingOrder = [0, 1, 2, 3, 4], bodyOrder = [1, 2, 3, 4, 0];
+
+    public static Face At(int number) => faces.Value[number];
+
+    /// The first face that has all of the text; none if there is no such face.
+    public static Face? For(string text, bool heading)
+    {
+        foreach (var number in heading ? headingOrder : bodyOrder)
+            if (faces.Value[number].Has(text)) return faces.Value[number];
+        return null;
+    }
+
+    public static Face First(bool heading) => faces.Value[(heading ? headingOrder : bodyOrder)[0]];
+}
+
+/// One font file. Measures are kept for a size of 1.
+sealed class Face
+{
+    public const float Em = 64;
+    readonly Lazy<SKTypeface> typeface;
+    readonly Lazy<SKShaper> shaper;
+    readonly Lazy<SKFont> font;
+    readonly Lazy<float> capHeight;
+    readonly Lock gate = new();
+
+    public Face(int number, string file)
+    {
+        Number = number;
+        typeface = new(() => SKTypeface.FromFile(file) ?? throw new FileNotFoundException($"The font '{Path.GetFileName(file)}' is missing."));
+        shaper = new(() => new SKShaper(typeface.Value));
+        font = new(() => At(Em));
+        capHeight = new(() => font.Value.Metrics.CapHeight is > 0 and var cap ? cap / Em : .7f);
+    }
+
+    public int Number { get; }
+    public SKTypeface Typeface => typeface.Value;
+    public float CapHeight => capHeight.Value;
+
+    public SKFont At(float size) => new(typeface.Value, size) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
+
+    public bool Has(string text)
+    {
+        lock (gate) return font.Value.ContainsGlyphs(text.Replace("\n", "").Replace("\u200d", ""));
+    }
+
+    /// Glyphs with their places and the whole width, at size 1.
+    public (Glyph[] Glyphs, float Width) Shape(string text)
+    {
+        lock (gate)
+        {
+            var result = shaper.Value.Shape(text, font.Value);
+            var glyphs = new Glyph[result.Codepoints.Length];
+            for (var i = 0; i < glyphs.Length; i++)
+                glyphs[i] = new Glyph((ushort)result.Codepoints[i], result.Points[i].X / Em, -result.Points[i].Y / Em, (int)result.Clusters[i]);
+            return (glyphs, result.Width / Em);
+        }
+    }
+
+    public readonly record struct Glyph(ushort Id, float X, float Y, int Cluster);
+}

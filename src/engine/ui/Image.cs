@@ -1,0 +1,67 @@
+using System.Numerics;
+
+namespace Glintmoor.Engine.Ui;
+
+public enum FillDirection { None, LeftToRight, RightToLeft, BottomToTop, TopToBottom }
+
+/// A sprite, stretched to its rectangle; without a size it has the one it was drawn for.
+public class Image : Element
+{
+    public Image() => TakesTouch = true;
+    public Image(string sprite) : this() => Sprite = Sprites.Find(sprite);
+
+    public Sprite? Sprite
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Restage();
+        }
+    }
+
+    /// Keeps the sprite's proportions inside the rectangle.
+    public bool KeepsAspect { get; set; }
+
+    /// How much of it shows, from 0 to 1.
+    public float Fill { get; set; } = 1;
+    public FillDirection FillFrom { get; set; }
+
+    protected override Vector2 PreferredSize => Sprite?.Size ?? default;
+
+    /// Where the picture really stands.
+    protected Box PictureBounds
+    {
+        get
+        {
+            var box = LocalBounds;
+            if (!KeepsAspect || Sprite == null) return box;
+            var scale = Math.Min(box.Width / Sprite.Size.X, box.Height / Sprite.Size.Y);
+            return Box.Around(box.Center, Sprite.Size * scale);
+        }
+    }
+
+    protected internal override void Draw(Painter painter)
+    {
+        if (Sprite == null) return;
+        if (FillFrom == FillDirection.None || Fill >= 1) painter.Sprite(Sprite, PictureBounds, Tint);
+        else if (Fill > 0) painter.SpritePart(Sprite, PictureBounds, Shown, Tint);
+    }
+
+    Box Shown => FillFrom switch
+    {
+        FillDirection.LeftToRight => new(0, 0, Fill, 1),
+        FillDirection.RightToLeft => new(1 - Fill, 0, Fill, 1),
+        FillDirection.BottomToTop => new(0, 0, 1, Fill),
+        _ => new(0, 1 - Fill, 1, Fill),
+    };
+}
+
+/// A plain colour.
+public class Plane : Element
+{
+    public Plane() => TakesTouch = true;
+
+    protected internal override void Draw(Painter painter) => painter.Fill(LocalBounds, Tint);
+}

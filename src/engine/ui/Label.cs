@@ -1,0 +1,153 @@
+using System.Numerics;
+
+namespace Glintmoor.Engine.Ui;
+
+/// A text. Without a size it's as large as its letters; with a width it can wrap or shrink to fit.
+public class Label : Element
+{
+    TextBlock? block;
+    float shrink = 1;
+
+    public Label() { }
+
+    public Label(string text, TextStyle? style = null)
+    {
+        Text = text;
+        Style = style ?? TextStyle.Body;
+    }
+
+    public string Text { get; set => Change(ref field, value ?? ""); } = "";
+    public TextStyle Style { get; set => Change(ref field, value); } = TextStyle.Body;
+
+    /// Where lines stand in a wider rectangle.
+    public Align Align { get; set => Change(ref field, value); } = Align.Center;
+    public Align VerticalAlign { get; set => Change(ref field, value); } = Align.Center;
+
+    /// Breaks lines at its width; otherwise a text that's too wide gets smaller.
+    public bool Wraps { get; set => Change(ref field, value); }
+
+    /// Off for what players write: it's shown letter by letter.
+    public bool ReadsTags { get; set => Change(ref field, value); } = true;
+
+    /// Letters are moved by this, given their number and count: curved and dancing titles.
+    public Func<int, int, Vector2>? Displace { get; set; }
+
+    void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        block = null;
+        Restage();
+    }
+
+    protected override void Resized()
+    {
+        if (Wraps) block = null;
+        shrink = 0;
+    }
+
+    TextBlock Block(float width) => block ??= Typesetter.Set(Text, Style, Wraps ? width : 0, ReadsTags);
+
+    protected override Vector2 PreferredSize => Typesetter.Set(Text, Style, 0, ReadsTags).Size;
+    protected override float PreferredHeight(float width) => Typesetter.Set(Text, Style, Wraps ? width : 0, ReadsTags).Size.Y;
+
+    /// How large a text gets, without showing it.
+    public static Vector2 Measure(string text, TextStyle style, float maxWidth = 0) => Typesetter.Set(text, style, maxWidth, true).Size;
+
+    /// The link under a point in local coordinates.
+    public string? LinkAt(Vector2 local)
+    {
+        var set = Block(Size.X);
+        foreach (var (name, box) in set.Links)
+            if (box.Contains(local - Origin(set, 0))) return name;
+        return null;
+    }
+
+    Vector2 Origin(TextBlock set, int line)
+    {
+        var box = LocalBounds;
+        var free = box.Width - set.LineWidths[line] * Shrink;
+        var x = Align switch { Align.Start => 0, Align.End => free, _ => free / 2 };
+        var spare = box.Height - set.Size.Y * Shrink;
+        var y = VerticalAlign switch { Align.Start => 0, Align.End => spare, _ => spare / 2 };
+        return new(box.X + x, box.Top - y);
+    }
+
+    float Shrink
+    {
+        get
+        {
+            if (shrink > 0) return shrink;
+            var (set, size) = (Block(Size.X), Size);
+            shrink = 1;
+            if (!Wraps && size.X > 0 && set.Size.X > size.X + .5f) shrink = size.X / set.Size.X;
+            if (Wraps && size.Y > 0 && set.Size.Y > size.Y + .5f) shrink = size.Y / set.Size.Y;
+            return shrink;
+        }
+    }
+
+    /// The place of a character's pen and its advance, in local coordinates: for carets and effects.
+    public (Vector2 Place, float Advance) CharacterAt(int index)
+    {
+        var set = Block(Size.X);
+        foreach (var letter in set.Letters)
+            if (letter.Character >= index) return (Origin(set, letter.Line) + letter.Place * Shrink, letter.Advance * Shrink);
+        var end = set.Letters.Length > 0 ? set.Letters[^1] : default;
+        return (Origin(set, set.LineWidths.Length - 1) + (end.Place + new Vector2(end.Advance, 0)) * Shrink, 0);
+    }
+
+    protected internal override void Draw(Painter painter)
+    {
+        if (Text.Length == 0) return;
+        var set = Block(Size.X);
+        var pen = new Pen(this, painter, set);
+        if (Style.Outline > 0)
+        {
+            if (Style.Shadow > 0) pen.Write(Style.Outline, Style.Shadow, new Color(.082f, .043f, .22f, .45f));
+            pen.Write(Style.Outline, 0, Style.OutlineColor);
+        }
+        pen.Write(0, 0, null);
+    }
+
+    /// Writes all letters once, as shadow, outline or fill.
+    readonly ref struct Pen(Label label, Painter painter, TextBlock set)
+    {
+        // Letters are made for a few sizes only, or a growing title would make new ones in every frame.
+        readonly float zoom = painter.StagePixels * Step(painter.PixelScale / painter.StagePixels * label.Shrink);
+
+        static float Step(float scale) => scale is > .92f and < 1.09f ? 1 : MathF.Pow(1.25f, MathF.Round(MathF.Log(Math.Max(scale, .05f), 1.25f)));
+
+        public void Write(float outline, float lower, Color? plain)
+        {
+            var style = label.Style;
+            for (var i = 0; i < set.Letters.Length; i++)
+            {
+                ref readonly var letter = ref set.Letters[i];
+                var place = label.Origin(set, letter.Line) + letter.Place * label.Shrink;
+                if (label.Displace is { } displace) place += displace(i, set.Letters.Length);
+                if (letter.Sprite is { } sprite)
+                {
+                    if (outline == 0) painter.Sprite(sprite, new Box(place.X, place.Y - letter.Size * .14f, letter.Advance, letter.Size), label.Tint);
+                    continue;
+                }
+                var pixels = Math.Max(1, (int)MathF.Round(letter.Size * zoom));
+                var shape = painter.Letters.Get(letter.Face, letter.Glyph, pixels, outline * pixels);
+                if (shape.IsEmpty) continue;
+                var unit = letter.Size * label.Shrink / pixels;
+                var box = new Box(place.X + shape.Left * unit, place.Y + shape.Bottom * unit - lower * letter.Size, shape.Region.Width * unit, shape.Region.Height * unit);
+                if (plain is { } color) painter.Region(shape.Region, box, Times(color, label.Tint));
+                else
+                {
+                    var cap = letter.Face.CapHeight * letter.Size * label.Shrink;
+                    painter.Region(shape.Region, Corners.Of(box), Shade(style, letter, label.Tint, (box.Top - place.Y) / cap), Shade(style, letter, label.Tint, (box.Y - place.Y) / cap));
+                }
+            }
+        }
+
+        /// The colour at a height between the baseline (0) and the top of the capitals (1).
+        static Color Shade(TextStyle style, in Letter letter, Color tint, float height) =>
+            Times(letter.Color ?? Color.Lerp(style.Bottom, style.Top, Math.Clamp(height, 0, 1)), tint);
+
+        static Color Times(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
+    }
+}

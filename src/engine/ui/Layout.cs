@@ -1,0 +1,179 @@
+using System.Numerics;
+
+namespace Glintmoor.Engine.Ui;
+
+public enum Align { Start, Center, End, Stretch }
+
+/// Gives its children their places. Without a size of its own it's as large as they need.
+public abstract class Layout : Element
+{
+    bool arranged, arranging;
+    Vector2 content;
+
+    public float Spacing { get; set { field = value; Disturb(); } }
+
+    /// Left, top, right, bottom.
+    public Vector4 Padding { get; set { field = value; Disturb(); } }
+
+    public float PaddingAll { init => Padding = new(value); }
+
+    protected override Vector2 PreferredSize
+    {
+        get
+        {
+            if (!arranged && !arranging) content = Measure(Members());
+            return content;
+        }
+    }
+
+    /// Something among the children changed.
+    internal void Disturb()
+    {
+        if (!arranged || arranging) return;
+        arranged = false;
+        Restage();
+        for (var i = 0; i < Children.Count; i++)
+            if (Children[i] is Element { IgnoresLayout: false } child) child.Restage();
+    }
+
+    protected override void ChildrenChanged()
+    {
+        if (arranged) Disturb();
+        else Restage();
+    }
+
+    protected override void Resized() => arranged = false;
+
+    /// False when the places are being worked out right now.
+    internal bool Arrange()
+    {
+        if (arranging) return false;
+        var size = Size;
+        arranging = true;
+        try
+        {
+            var members = Members();
+            content = Measure(members);
+            Place(members, size, content);
+            arranged = true;
+        }
+        finally { arranging = false; }
+        return true;
+    }
+
+    List<Element> Members()
+    {
+        var members = new List<Element>(Children.Count);
+        foreach (var child in Children)
+            if (child is Element { Active: true, IgnoresLayout: false } element) members.Add(element);
+        return members;
+    }
+
+    protected abstract Vector2 Measure(List<Element> members);
+
+    /// Puts every member, in coordinates from the lower left corner.
+    protected abstract void Place(List<Element> members, Vector2 size, Vector2 content);
+
+    protected void Put(Element member, Vector2 lowerLeft, Vector2 size) =>
+        member.Put(lowerLeft + member.Pivot * size - Pivot * Size, size);
+}
+
+/// Children side by side (a row) or below one another (a column).
+public abstract class Stack(bool isRow) : Layout
+{
+    /// Across the direction of the stack.
+    public Align Align { get; set { field = value; Disturb(); } } = Align.Center;
+
+    /// Along it, when there's more room than needed.
+    public Align Justify { get; set { field = value; Disturb(); } } = Align.Center;
+
+    protected override Vector2 Measure(List<Element> members)
+    {
+        float along = 0, over = 0;
+        foreach (var member in members)
+        {
+            var size = member.Wanted;
+            along += isRow ? size.X : size.Y;
+            over = Math.Max(over, isRow ? size.Y : size.X);
+        }
+        along += Math.Max(0, members.Count - 1) * Spacing;
+        return new Vector2(isRow ? along : over, isRow ? over : along) + new Vector2(Padding.X + Padding.Z, Padding.Y + Padding.W);
+    }
+
+    protected override void Place(List<Element> members, Vector2 size, Vector2 content)
+    {
+        var room = isRow ? size.X - content.X : size.Y - content.Y;
+        var at = (isRow ? Padding.X : Padding.Y) + Justify switch { Align.Center => room / 2, Align.End => room, _ => 0 };
+        foreach (var member in members)
+        {
+            var wanted = member.Wanted;
+            if (isRow)
+            {
+                var (y, height) = Over(size.Y, Padding.W, Padding.Y, wanted.Y);
+                Put(member, new(at, y), new(wanted.X, height));
+                at += wanted.X + Spacing;
+            }
+            else
+            {
+                var (x, width) = Over(size.X, Padding.X, Padding.Z, wanted.X);
+                Put(member, new(x, size.Y - at - wanted.Y), new(width, wanted.Y));
+                at += wanted.Y + Spacing;
+            }
+        }
+    }
+
+    (float, float) Over(float room, float near, float far, float wanted) => Align switch
+    {
+        Align.Stretch => (near, room - near - far),
+        Align.Start => isRow ? (room - far - wanted, wanted) : (near, wanted),
+        Align.End => isRow ? (near, wanted) : (room - far - wanted, wanted),
+        _ => (near + (room - near - far - wanted) / 2, wanted),
+    };
+}
+
+public sealed class Row() : Stack(true);
+
+public sealed class Column() : Stack(false);
+
+/// Rows of equal cells, filled from the upper left.
+public sealed class Grid : Layout
+{
+    public int Columns { get; init; } = 3;
+    public Vector2 Cell { get; init; }
+
+    int Rows(int count) => (count + Columns - 1) / Columns;
+
+    protected override Vector2 Measure(List<Element> members)
+    {
+        var columns = Math.Min(Columns, members.Count);
+        var rows = Rows(members.Count);
+        return new(columns * Cell.X + Math.Max(0, columns - 1) * Spacing + Padding.X + Padding.Z, rows * Cell.Y + Math.Max(0, rows - 1) * Spacing + Padding.Y + Padding.W);
+    }
+
+    protected override void Place(List<Element> members, Vector2 size, Vector2 content)
+    {
+        for (var i = 0; i < members.Count; i++)
+        {
+            var (column, row) = (i % Columns, i / Columns);
+            Put(members[i], new(Padding.X + column * (Cell.X + Spacing), size.Y - Padding.Y - row * (Cell.Y + Spacing) - Cell.Y), Cell);
+        }
+    }
+}
+
+/// Children around a middle point, the first one at the top, clockwise.
+public sealed class Circle : Layout
+{
+    public float Radius { get; init; } = 100;
+
+    protected override Vector2 Measure(List<Element> members) => new(Radius * 2);
+
+    protected override void Place(List<Element> members, Vector2 size, Vector2 content)
+    {
+        for (var i = 0; i < members.Count; i++)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Tau * i / members.Count);
+            var wanted = members[i].Wanted;
+            Put(members[i], size / 2 + new Vector2(sin, cos) * Radius - wanted / 2, wanted);
+        }
+    }
+}

@@ -1,0 +1,193 @@
+using System.Numerics;
+
+namespace Glintmoor.Engine.Ui;
+
+/// What the pointer did, in stage units.
+public sealed class PointerEvent
+{
+    public Vector2 Position { get; internal set; }
+    public Vector2 Delta { get; internal set; }
+    public Vector2 PressPosition { get; internal set; }
+    public int Button { get; internal set; }
+
+    /// The object that was hit, not necessarily the one that handles the event.
+    public SceneObject? Target { get; internal set; }
+    public SceneObject? Pressed { get; internal set; }
+    public bool IsDragging { get; internal set; }
+
+    /// Real seconds since the press.
+    public double Held { get; internal set; }
+}
+
+public interface IPointerDown { void OnPointerDown(PointerEvent e); }
+public interface IPointerUp { void OnPointerUp(PointerEvent e); }
+public interface IPointerEnter { void OnPointerEnter(PointerEvent e); }
+public interface IPointerLeave { void OnPointerLeave(PointerEvent e); }
+public interface IPointerClick { void OnPointerClick(PointerEvent e); }
+public interface IBeginDrag { void OnBeginDrag(PointerEvent e); }
+public interface IDrag { void OnDrag(PointerEvent e); }
+public interface IEndDrag { void OnEndDrag(PointerEvent e); }
+public interface IWheel { void OnWheel(PointerEvent e); }
+
+/// Brings the mouse to elements and objects: the topmost element takes the touch, and its nearest ancestor
+/// with a handler answers. Only where there's no element do objects of the world follow.
+public sealed class Pointer
+{
+    const float DragDistance = 10, Stride = 8;
+
+    readonly World world = World.Current;
+    readonly Sight sight = new();
+    readonly PointerEvent now = new();
+    long lookedAt = -1;
+    SceneObject? over, pressHandler, dragHandler;
+    double pressTime;
+
+    public Pointer()
+    {
+        Input.Current.Happened += Take;
+    }
+
+    /// Makes the mouse work in the running world.
+    public static Pointer Current => World.Current.Get<Pointer>();
+
+    void Take(InputEvent happened)
+    {
+        switch (happened.Kind)
+        {
+            case InputKind.PointerDown when happened.Button <= 1: Press(happened); break;
+            case InputKind.PointerUp when happened.Button <= 1: Release(happened.Position); break;
+            case InputKind.PointerMove: Move(happened.Position); break;
+            case InputKind.Wheel: Wheel(happened.Position); break;
+        }
+    }
+
+    /// What lies under a point of the stage.
+    public SceneObject? HitTest(Vector2 point)
+    {
+        if (lookedAt != world.Clock.Ticks || !now.IsDragging)
+        {
+            sight.Look(world);
+            lookedAt = world.Clock.Ticks;
+        }
+        for (var i = sight.Count - 1; i >= 0; i--)
+        {
+            ref readonly var seen = ref sight[i];
+            if (seen.Visual is not Element { TakesTouch: true } element || seen.Scope.Clip is { } clip && !clip.Contains(point)) continue;
+            var at = seen.Scope.OnStage ? point : seen.Scope.Camera.ToWorldPoint(point);
+            if (element.LocalBounds.Contains(element.ToLocal(at)) && element.Covers(element.ToLocal(at))) return element;
+        }
+        return world.Get<Colliders>().At(Cameras.Main.ToWorldPoint(point))?.Object;
+    }
+
+    void Press(in InputEvent happened)
+    {
+        var hit = HitTest(happened.Position);
+        pressTime = world.Clock.RealTime;
+        (now.Position, now.PressPosition, now.Delta, now.Button) = (happened.Position, happened.Position, default, happened.Button);
+        (now.Target, now.Pressed, now.IsDragging) = (hit, hit, false);
+        Enter(hit);
+        pressHandler = Tell<IPointerDown>(hit, static (h, e) => h.OnPointerDown(e)) ?? HandlerOf<IPointerClick>(hit);
+        dragHandler = HandlerOf<IDrag>(hit);
+    }
+
+    /// A fast mouse jumps over things: what lies on its way is entered too.
+    void Move(Vector2 to)
+    {
+        var from = now.Position;
+        if (from == to) return;
+        now.Held = world.Clock.RealTime - pressTime;
+        if (now.Pressed == null)
+        {
+            (now.Delta, now.Position) = (to - from, to);
+            return;
+        }
+        var steps = Math.Max(1, (int)((to - from).Length() / Stride));
+        for (var i = 1; i <= steps && now.Pressed != null; i++)
+        {
+            now.Position = Vector2.Lerp(from, to, (float)i / steps);
+            Enter(HitTest(now.Position));
+        }
+        (now.Delta, now.Position) = (to - from, to);
+        if (now.Pressed != null) Drag();
+    }
+
+    void Drag()
+    {
+        if (!dragHandler.Exists()) return;
+        if (!now.IsDragging)
+        {
+            if ((now.Position - now.PressPosition).Length() < DragDistance) return;
+            now.IsDragging = true;
+            Call<IBeginDrag>(dragHandler, static (h, e) => h.OnBeginDrag(e));
+        }
+        Call<IDrag>(dragHandler, static (h, e) => h.OnDrag(e));
+    }
+
+    void Release(Vector2 at)
+    {
+        if (now.Pressed == null) return;
+        Move(at);
+        now.Held = world.Clock.RealTime - pressTime;
+        var hit = HitTest(at);
+        now.Target = hit;
+        var (wasPressed, wasDragged) = (pressHandler, now.IsDragging ? dragHandler : null);
+        (now.Pressed, pressHandler, dragHandler) = (null, null, null);
+        if (wasPressed.Exists())
+        {
+            Call<IPointerUp>(wasPressed, static (h, e) => h.OnPointerUp(e));
+            var clicked = HandlerOf<IPointerClick>(hit);
+            var isClick = clicked != null && clicked == HandlerOf<IPointerClick>(wasPressed) && (wasDragged == null || wasDragged == wasPressed);
+            if (isClick) Call<IPointerClick>(clicked!, static (h, e) => h.OnPointerClick(e));
+        }
+        if (wasDragged.Exists()) Call<IEndDrag>(wasDragged, static (h, e) => h.OnEndDrag(e));
+        now.IsDragging = false;
+        Enter(null);
+    }
+
+    void Wheel(Vector2 by)
+    {
+        now.Delta = by;
+        Tell<IWheel>(HitTest(now.Position), static (h, e) => h.OnWheel(e));
+    }
+
+    void Enter(SceneObject? hit)
+    {
+        if (hit == over) return;
+        var before = over;
+        over = hit;
+        if (before.Exists()) Tell<IPointerLeave>(before, static (h, e) => h.OnPointerLeave(e));
+        now.Target = hit;
+        if (hit != null) Tell<IPointerEnter>(hit, static (h, e) => h.OnPointerEnter(e));
+    }
+
+    /// A scroll view that lets go of a drag hands it to the next one above it.
+    public void HandDragTo(SceneObject? other) => dragHandler = other;
+
+    static SceneObject? HandlerOf<T>(SceneObject? at) where T : class
+    {
+        for (; at != null; at = at.Parent)
+            if (at.Get<T>() != null) return at;
+        return null;
+    }
+
+    SceneObject? Tell<T>(SceneObject? target, Action<T, PointerEvent> call) where T : class
+    {
+        var handler = HandlerOf<T>(target);
+        if (handler != null) Call(handler, call);
+        return handler;
+    }
+
+    /// The object itself and every component that listens.
+    void Call<T>(SceneObject handler, Action<T, PointerEvent> call) where T : class
+    {
+        if (handler is T self) Guard(self, call);
+        for (var i = 0; i < handler.Components.Count; i++)
+            if (handler.Components[i] is T component && handler.Components[i].IsActiveAndEnabled) Guard(component, call);
+    }
+
+    void Guard<T>(T handler, Action<T, PointerEvent> call)
+    {
+        try { call(handler, now); }
+        catch (Exception e) { Log.Exception(e); }
+    }
+}

@@ -1,0 +1,159 @@
+using System.Numerics;
+
+namespace Glintmoor.Engine.Ui;
+
+public enum ScrollMovement { Free, Elastic, Clamped }
+
+/// A window onto larger content, moved by drag, flick, wheel or code.
+public class ScrollView : Element, IPointerDown, IBeginDrag, IDrag, IEndDrag, IWheel
+{
+    const float Stiffness = .18f, Slowdown = .135f, StopSpeed = 4;
+    Vector2 speed, dragStart, contentStart;
+    bool dragging, outward;
+
+    public ScrollView(Element content)
+    {
+        TakesTouch = true;
+        Content = content;
+        content.Pivot = new(0, 1);
+        content.Anchor = new(0, 1);
+        Add(content);
+        Mover = new Motion(this);
+        Add<Component>(Mover);
+    }
+
+    public Element Content { get; }
+    Motion Mover { get; }
+    public bool Horizontal { get; init; }
+    public bool Vertical { get; init; } = true;
+    public bool HasInertia { get; set; } = true;
+    public ScrollMovement Movement { get; set; } = ScrollMovement.Elastic;
+
+    /// After every move of the content, by drag, glide or code: lists fill their rows here.
+    public Action? Scrolled { get; set; }
+
+    public override Cutout? Cutout
+    {
+        get
+        {
+            cutout.Box = LocalBounds;
+            return cutout;
+        }
+        set { }
+    }
+    readonly Cutout cutout = new() { Box = default };
+
+    /// How far the content is pushed to the left and up.
+    public Vector2 Offset
+    {
+        get => new(-Content.AnchoredPosition.X, Content.AnchoredPosition.Y);
+        set
+        {
+            if (value == Offset) return;
+            Content.AnchoredPosition = new(-value.X, value.Y);
+            Scrolled?.Invoke();
+        }
+    }
+
+    public Vector2 MaxOffset => Vector2.Max(default, Content.Size - Size);
+
+    public void Stop() => speed = default;
+
+    /// Brings a place of the content into view.
+    public Tween ScrollTo(Vector2 offset, double seconds = .3)
+    {
+        Stop();
+        var to = Vector2.Clamp(offset, default, MaxOffset);
+        return TweenVerbs.Run(this, static o => new(((ScrollView)o).Offset, 0, 0), static (o, v) => ((ScrollView)o).Offset = new(v.X, v.Y), new(to, 0, 0), seconds);
+    }
+
+    public void OnPointerDown(PointerEvent e)
+    {
+        Stop();
+        Tweens.Current.KillTarget(this);
+    }
+
+    /// A drag along the other axis belongs to whatever scrolls that way above it.
+    public void OnBeginDrag(PointerEvent e)
+    {
+        var moved = e.Position - e.PressPosition;
+        outward = !Horizontal && MathF.Abs(moved.X) > MathF.Abs(moved.Y) || !Vertical && MathF.Abs(moved.Y) > MathF.Abs(moved.X);
+        if (outward && Parent?.GetInParents<IDrag>() is SceneObject next)
+        {
+            Pointer.Current.HandDragTo(next);
+            (next as IBeginDrag)?.OnBeginDrag(e);
+            return;
+        }
+        outward = false;
+        dragging = true;
+        dragStart = e.Position;
+        contentStart = Offset;
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (!dragging) return;
+        var moved = e.Position - dragStart;
+        var wanted = contentStart + new Vector2(Horizontal ? -moved.X : 0, Vertical ? moved.Y : 0);
+        var inside = Vector2.Clamp(wanted, default, MaxOffset);
+        Offset = Movement switch
+        {
+            ScrollMovement.Free => wanted,
+            ScrollMovement.Clamped => inside,
+            _ => inside + Rubber(wanted - inside),
+        };
+    }
+
+    /// The further beyond the edge, the harder it pulls.
+    Vector2 Rubber(Vector2 over)
+    {
+        static float One(float v, float room) => room <= 0 ? 0 : MathF.Sign(v) * (1 - 1 / (MathF.Abs(v) * .55f / room + 1)) * room;
+        return new(One(over.X, Size.X), One(over.Y, Size.Y));
+    }
+
+    public void OnEndDrag(PointerEvent e)
+    {
+        dragging = false;
+        if (!HasInertia) speed = default;
+    }
+
+    public void OnWheel(PointerEvent e)
+    {
+        var by = Horizontal && !Vertical ? new Vector2(-e.Delta.Y, 0) : new Vector2(0, -e.Delta.Y);
+        Stop();
+        Offset = Vector2.Clamp(Offset + by * 90, default, MaxOffset);
+    }
+
+    void Step()
+    {
+        const float second = 1f / Clock.TicksPerSecond;
+        if (dragging)
+        {
+            var now = (Offset - lastOffset) / second;
+            speed = Vector2.Lerp(speed, now, .35f);
+            lastOffset = Offset;
+            return;
+        }
+        lastOffset = Offset;
+        var inside = Vector2.Clamp(Offset, default, MaxOffset);
+        var over = Offset - inside;
+        if (speed == default && over == default) return;
+        speed *= MathF.Pow(Slowdown, second);
+        if (speed.Length() < StopSpeed) speed = default;
+        if (Movement == ScrollMovement.Elastic && over != default)
+        {
+            speed *= .8f;
+            Offset = over.Length() < .5f ? inside : Offset - over * Stiffness + speed * second;
+            return;
+        }
+        var next = Offset + speed * second;
+        Offset = Movement == ScrollMovement.Clamped ? Vector2.Clamp(next, default, MaxOffset) : next;
+    }
+
+    Vector2 lastOffset;
+
+    sealed class Motion(ScrollView view) : Component
+    {
+        protected override void OnUpdate() => view.Step();
+    }
+}

@@ -1,0 +1,246 @@
+using System.Numerics;
+
+namespace Glintmoor.Engine.Ui;
+
+public enum EditEnd { Entered, LostFocus, Escaped }
+
+/// One line to write in.
+public sealed class TextField : Element, IPointerDown, IDrag
+{
+    readonly Image plate = new("input-field") { Stretch = true, TakesTouch = false };
+    readonly Label label = new("", TextStyle.Body.At(24)) { Left = 22, Right = 22, Align = Align.Start, ReadsTags = false };
+    readonly Label hint = new("", TextStyle.Body.At(24).In("#6a446888")) { Left = 22, Right = 22, Align = Align.Start };
+    readonly Plane caret = new() { Width = 2, Height = 30, Tint = "#5a2a6e", TakesTouch = false, IsShown = false };
+    readonly Plane selection = new() { Height = 32, Tint = "#9ceaff90", TakesTouch = false, IsShown = false };
+    string text = "", composing = "";
+    int at, anchor;
+    long focusTick;
+
+    public TextField()
+    {
+        Height = 72;
+        TakesTouch = true;
+        foreach (var child in new Element[] { plate, selection, hint, label, caret }) Add(child);
+        Add<Component>(new Keys(this));
+    }
+
+    public Action<string>? Changed { get; set; }
+    public Action<string, EditEnd>? Ended { get; set; }
+    public Action<bool>? FocusChanged { get; set; }
+
+    /// Counted as text length is, in UTF-16 units; 0 for no limit.
+    public int Limit { get; init; }
+    public bool OnlyLettersAndDigits { get; init; }
+    public bool IsReadOnly { get; set; }
+    public string Placeholder { init => hint.Text = value; }
+    public bool HasFocus { get; private set; }
+
+    public string Text
+    {
+        get => text;
+        set
+        {
+            value = Allowed(value ?? "", 0);
+            if (value == text) return;
+            text = value;
+            at = anchor = Math.Min(at, text.Length);
+            Show();
+            Changed?.Invoke(text);
+        }
+    }
+
+    string Allowed(string input, int taken)
+    {
+        var kept = string.Concat(input.Where(c => !char.IsControl(c) && (!OnlyLettersAndDigits || char.IsLetterOrDigit(c) || char.IsSurrogate(c))));
+        if (Limit <= 0 || kept.Length <= Limit - taken) return kept;
+        var length = Math.Max(0, Limit - taken);
+        if (length > 0 && char.IsHighSurrogate(kept[length - 1])) length--;
+        return kept[..length];
+    }
+
+    // ---- Focus ----
+
+    public void Focus()
+    {
+        if (HasFocus || IsReadOnly || World is not { } world) return;
+        world.Get<Focused>().Take(this);
+        HasFocus = true;
+        focusTick = world.Clock.Ticks;
+        Input.Current.IsTyping = true;
+        Input.Current.Happened += Take;
+        Show();
+        FocusChanged?.Invoke(true);
+    }
+
+    public void Blur(EditEnd why = EditEnd.LostFocus)
+    {
+        if (!HasFocus) return;
+        HasFocus = false;
+        composing = "";
+        World!.Get<Focused>().Drop(this);
+        Input.Current.IsTyping = false;
+        Input.Current.Happened -= Take;
+        Show();
+        FocusChanged?.Invoke(false);
+        Ended?.Invoke(text, why);
+    }
+
+    sealed class Focused
+    {
+        TextField? field;
+
+        public void Take(TextField next)
+        {
+            var before = field;
+            field = next;
+            before?.Blur();
+        }
+
+        public void Drop(TextField old)
+        {
+            if (field == old) field = null;
+        }
+    }
+
+    protected override void BecameInactive() => Blur();
+
+    // ---- Writing ----
+
+    void Take(InputEvent e)
+    {
+        switch (e.Kind)
+        {
+            case InputKind.Text: composing = ""; Insert(e.Text ?? ""); break;
+            case InputKind.Compose: composing = e.Text ?? ""; Show(); break;
+            case InputKind.KeyDown: Press(e.Key); break;
+            case InputKind.PointerDown when !Bounds.Contains(e.Position): Blur(); break;
+        }
+    }
+
+    void Press(Key key)
+    {
+        var shift = Input.Current.IsKeyHeld(Key.Shift);
+        if (Input.Current.IsKeyHeld(Key.Control))
+        {
+            Command(key);
+            return;
+        }
+        switch (key)
+        {
+            case Key.Enter: Blur(EditEnd.Entered); break;
+            case Key.Escape: Blur(EditEnd.Escaped); break;
+            case Key.Left: Go(Step(at, -1), shift); break;
+            case Key.Right: Go(Step(at, 1), shift); break;
+            case Key.Home: Go(0, shift); break;
+            case Key.End: Go(text.Length, shift); break;
+            case Key.Backspace: Erase(Step(at, -1)); break;
+            case Key.Delete: Erase(Step(at, 1)); break;
+        }
+    }
+
+    void Command(Key key)
+    {
+        var clipboard = World!.Get<Clipboard>();
+        var (from, to) = (Math.Min(at, anchor), Math.Max(at, anchor));
+        switch (key)
+        {
+            case Key.A: anchor = 0; Go(text.Length, true); break;
+            case Key.C when to > from: clipboard.Text = text[from..to]; break;
+            case Key.X when to > from: clipboard.Text = text[from..to]; Insert(""); break;
+            case Key.V: Insert(clipboard.Text); break;
+        }
+    }
+
+    int Step(int from, int by)
+    {
+        var to = Math.Clamp(from + by, 0, text.Length);
+        return to > 0 && to < text.Length && char.IsLowSurrogate(text[to]) ? to + by : to;
+    }
+
+    void Go(int to, bool selects)
+    {
+        at = to;
+        if (!selects) anchor = to;
+        Show();
+    }
+
+    void Erase(int other)
+    {
+        if (at == anchor) anchor = other;
+        Insert("");
+    }
+
+    void Insert(string input)
+    {
+        if (IsReadOnly) return;
+        var (from, to) = (Math.Min(at, anchor), Math.Max(at, anchor));
+        var added = Allowed(input, text.Length - (to - from));
+        var next = text[..from] + added + text[to..];
+        at = anchor = from + added.Length;
+        if (next != text)
+        {
+            text = next;
+            Changed?.Invoke(text);
+        }
+        Show();
+    }
+
+    // ---- Look ----
+
+    public void OnPointerDown(PointerEvent e)
+    {
+        Focus();
+        Go(IndexAt(e.Position), false);
+    }
+
+    public void OnDrag(PointerEvent e) => Go(IndexAt(e.Position), true);
+
+    int IndexAt(Vector2 point)
+    {
+        var x = label.ToLocal(point).X;
+        for (var i = 0; i < text.Length; i = Step(i, 1))
+        {
+            var (place, advance) = label.CharacterAt(i);
+            if (x < place.X + advance / 2) return i;
+        }
+        return text.Length;
+    }
+
+    void Show()
+    {
+        label.Text = text[..at] + composing + text[at..];
+        hint.IsShown = label.Text.Length == 0;
+        plate.Sprite = Sprites.Find(HasFocus ? "input-field-active" : "input-field");
+        var place = label.Text.Length == 0 ? label.LocalBounds.X : label.CharacterAt(at + composing.Length).Place.X;
+        caret.Position = new(place + 1, 0);
+        var other = label.Text.Length == 0 ? place : label.CharacterAt(anchor).Place.X;
+        selection.IsShown = HasFocus && at != anchor;
+        selection.Width = MathF.Abs(place - other);
+        selection.Position = new((place + other) / 2, 0);
+        if (World is { } world) focusTick = world.Clock.Ticks;
+    }
+
+    sealed class Keys(TextField field) : Component
+    {
+        protected override void OnUpdate() =>
+            field.caret.IsShown = field.HasFocus && (World.Clock.Ticks - field.focusTick) / 32 % 2 == 0;
+    }
+}
+
+/// Copied text. The window connects it with the machine's.
+public sealed class Clipboard
+{
+    string text = "";
+    public Func<string>? Read { get; set; }
+    public Action<string>? Write { get; set; }
+
+    public string Text
+    {
+        get => Read?.Invoke() ?? text;
+        set
+        {
+            text = value;
+            Write?.Invoke(value);
+        }
+    }
+}

@@ -1,0 +1,176 @@
+using System.Collections.Concurrent;
+using System.Numerics;
+
+namespace Glintmoor.Engine.Ui;
+
+/// A letter in its place, in stage units from the text's upper left corner; y points up.
+struct Letter
+{
+    public Face Face;
+    public ushort Glyph;
+    /// The pen's place on the baseline.
+    public Vector2 Place;
+    public float Size;
+    public Color? Color;
+    public Sprite? Sprite;
+    public int Line, Character;
+    public float Advance;
+}
+
+sealed class TextBlock
+{
+    public required Letter[] Letters { get; init; }
+    public required Vector2 Size { get; init; }
+    public required float[] LineWidths { get; init; }
+    public required (string Name, Box Box)[] Links { get; init; }
+}
+
+/// Breaks texts into lines and puts the letters in their places. Needs no window.
+static class Typesetter
+{
+    const float LineHeight = 1.22f;
+    static readonly ConcurrentDictionary<(string, bool), Run[]> shaped = new();
+
+    sealed record Run(Face Face, Face.Glyph[] Glyphs, float Width, int Start);
+
+    public static TextBlock Set(string text, TextStyle style, float maxWidth, bool tags)
+    {
+        var setting = new Setting(style, maxWidth);
+        foreach (var piece in tags ? Markup.Read(text) : [new Markup.Piece(text)]) setting.Add(piece);
+        return setting.Finish();
+    }
+
+    /// Runs of one face each; one text has a face of its own as far as one has all its letters.
+    static Run[] Shape(string text, bool heading)
+    {
+        if (text.Length == 0) return [];
+        if (shaped.Count > 4000) shaped.Clear();
+        return shaped.GetOrAdd((text, heading), static key =>
+        {
+            var (text, heading) = key;
+            if (Fonts.For(text, heading) is { } one)
+            {
+                var (glyphs, width) = one.Shape(text);
+                return [new Run(one, glyphs, width, 0)];
+            }
+            var runs = new List<Run>();
+            for (int start = 0, end; start < text.Length; start = end)
+            {
+                var face = FaceAt(text, start, heading, out end);
+                while (end < text.Length && FaceAt(text, end, heading, out var next) == face) end = next;
+                var (glyphs, width) = face.Shape(text[start..end]);
+                runs.Add(new Run(face, glyphs, width, start));
+            }
+            return runs.ToArray();
+        });
+    }
+
+    static Face FaceAt(string text, int at, bool heading, out int end)
+    {
+        end = at + (char.IsHighSurrogate(text[at]) && at + 1 < text.Length ? 2 : 1);
+        return Fonts.For(text[at..end], heading) ?? Fonts.First(heading);
+    }
+
+    sealed class Setting(TextStyle style, float maxWidth)
+    {
+        readonly List<Letter> letters = [];
+        readonly List<float> widths = [];
+        readonly List<(string, Box)> links = [];
+        float x, y, lineHeight = style.Size * LineHeight;
+        int character;
+
+        public void Add(Markup.Piece piece)
+        {
+            var size = piece.Size ?? style.Size;
+            if (piece.Sprite != null)
+            {
+                var width = piece.Sprite.Size.X / piece.Sprite.Size.Y * size;
+                Fit(width);
+                letters.Add(new Letter { Face = Fonts.First(style.IsHeading), Sprite = piece.Sprite, Place = new(x, y), Size = size, Line = widths.Count, Character = character++, Advance = width });
+                x += width + size * .1f;
+                return;
+            }
+            foreach (var word in Words(piece.Text))
+            {
+                if (word == "\n") Break();
+                else Put(word, piece, size);
+                character += word.Length;
+            }
+        }
+
+        /// Breaks are possible after spaces, and between characters that aren't written with spaces.
+        IEnumerable<string> Words(string text)
+        {
+            if (maxWidth <= 0 && !text.Contains('\n'))
+            {
+                if (text.Length > 0) yield return text;
+                yield break;
+            }
+            for (int start = 0, at = 0; at < text.Length; at++)
+            {
+                if (text[at] == '\n')
+                {
+                    if (at > start) yield return text[start..at];
+                    yield return "\n";
+                    start = at + 1;
+                }
+                else if (at + 1 == text.Length || text[at] == ' ' && text[at + 1] != ' ' || IsIdeograph(text[at]) && text[at + 1] != '\n')
+                {
+                    yield return text[start..(at + 1)];
+                    start = at + 1;
+                }
+            }
+        }
+
+        static bool IsIdeograph(char c) => c is >= '\u3040' and <= '\u9fff' or >= '\uac00' and <= '\ud7af' or >= '\uff00' and <= '\uffef';
+
+        void Put(string word, Markup.Piece piece, float size)
+        {
+            var runs = Shape(word, style.IsHeading && !piece.IsBody);
+            var width = runs.Sum(r => r.Width) * size;
+            var trailing = word.Length - word.TrimEnd(' ').Length;
+            Fit(trailing == 0 ? width : width - trailing * size * .25f);
+            var from = x;
+            foreach (var run in runs)
+            {
+                for (var i = 0; i < run.Glyphs.Length; i++)
+                {
+                    var glyph = run.Glyphs[i];
+                    var next = i + 1 < run.Glyphs.Length ? run.Glyphs[i + 1].X : run.Width;
+                    letters.Add(new Letter
+                    {
+                        Face = run.Face, Glyph = glyph.Id, Place = new(x + glyph.X * size, y + glyph.Y * size), Size = size, Color = piece.Color,
+                        Line = widths.Count, Character = character + run.Start + glyph.Cluster, Advance = (next - glyph.X) * size,
+                    });
+                }
+                x += run.Width * size;
+            }
+            if (piece.Link != null) links.Add((piece.Link, new Box(from, y - size * .3f, x - from, size * 1.2f)));
+        }
+
+        void Fit(float width)
+        {
+            if (maxWidth > 0 && x > 0 && x + width > maxWidth + .01f) Break();
+        }
+
+        void Break()
+        {
+            widths.Add(x);
+            x = 0;
+            y -= lineHeight;
+        }
+
+        public TextBlock Finish()
+        {
+            widths.Add(x);
+            // The first baseline lies so that capitals stand in the middle of a line.
+            var lift = (lineHeight + Fonts.First(style.IsHeading).CapHeight * style.Size) / 2;
+            for (var i = 0; i < letters.Count; i++) letters[i] = letters[i] with { Place = letters[i].Place - new Vector2(0, lift) };
+            return new TextBlock
+            {
+                Letters = [.. letters], LineWidths = [.. widths], Size = new(widths.Max(), widths.Count * lineHeight),
+                Links = [.. links.Select(l => (l.Item1, l.Item2 with { Y = l.Item2.Y - lift }))],
+            };
+        }
+    }
+}

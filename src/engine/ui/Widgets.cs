@@ -1,0 +1,234 @@
+using System.Numerics;
+
+namespace Glintmoor.Engine.Ui;
+
+/// The cream page on which popups stand.
+public sealed class PopupPanel : Element
+{
+    public PopupPanel(float width, float height)
+    {
+        Width = width;
+        Height = height;
+        TakesTouch = true;
+        Add(new Image("popup-panel") { Left = -14, Right = -14, Top = -10, Bottom = -18, Name = "Panel", IgnoresLayout = true });
+    }
+}
+
+/// The ribbon with a popup's title.
+public sealed class Ribbon : Element
+{
+    readonly Label label;
+    readonly Image band;
+
+    public Ribbon(string text, string sprite = "popup-ribbon")
+    {
+        Width = 400;
+        Height = 100;
+        Add(band = new Image(sprite) { Stretch = true, TakesTouch = false });
+        Add(label = new Label(text, TextStyle.Title.At(42)) { Left = 84, Right = 84, Top = 8, Bottom = 26 });
+    }
+
+    public string Text { get => label.Text; set => label.Text = value; }
+    public string Sprite { set => band.Sprite = Sprites.Find(value); }
+}
+
+public sealed class CloseButton() : Button(new Image("button-close") { TakesTouch = false })
+{
+}
+
+/// A raised card, or a sunken field, that holds others.
+public sealed class Card : Element
+{
+    readonly Image plate;
+
+    public Card(string sprite = "card")
+    {
+        TakesTouch = true;
+        Add(plate = new Image(sprite) { Stretch = true, TakesTouch = false, IgnoresLayout = true });
+    }
+
+    public string Sprite { set => plate.Sprite = Sprites.Find(value); }
+}
+
+/// A bar that fills from the left.
+public sealed class ProgressBar : Element
+{
+    readonly Image fill;
+    readonly float least;
+    float part;
+
+    public ProgressBar(string track = "bar-track", string fillSprite = "bar-fill")
+    {
+        var image = new Image(track) { Stretch = true, TakesTouch = false };
+        least = image.Sprite?.Size.Y ?? 0;
+        Height = least;
+        Add(image);
+        Add(fill = new Image(fillSprite) { Left = 0, Top = 0, Bottom = 0, Width = 0, TakesTouch = false });
+    }
+
+    /// From 0 to 1.
+    public float Value
+    {
+        get => part;
+        set
+        {
+            part = Math.Clamp(value, 0, 1);
+            Show();
+        }
+    }
+
+    void Show()
+    {
+        fill.Opacity = part > 0 ? 1 : 0;
+        fill.Width = least + (Size.X - least) * part;
+    }
+
+    protected override void Resized() => Show();
+}
+
+/// A round dot that asks for attention, with a number if there is one.
+public sealed class NoticeDot : Element
+{
+    readonly Label number;
+
+    public NoticeDot(string text = "")
+    {
+        Width = Height = 36;
+        Add(new Image("badge-dot") { Stretch = true, TakesTouch = false });
+        Add(number = new Label(text, TextStyle.Label.At(20)) { Width = 26 });
+    }
+
+    public string Text { get => number.Text; set => number.Text = value; }
+}
+
+/// On or off; tells when it changes, also when code changes it.
+public class Toggle : Element, IPointerClick
+{
+    bool isOn;
+
+    public Toggle() => TakesTouch = true;
+
+    public Action<bool>? Changed { get; set; }
+    public ToggleGroup? Group { get; set { field?.Remove(this); field = value; value?.Add(this); } }
+
+    public bool IsOn
+    {
+        get => isOn;
+        set
+        {
+            if (isOn == value) return;
+            if (!value && Group is { AllowsNone: false } group && group.On == this) return;
+            isOn = value;
+            if (value) Group?.Turned(this);
+            Show();
+            Changed?.Invoke(value);
+        }
+    }
+
+    internal void TurnOff()
+    {
+        if (!isOn) return;
+        isOn = false;
+        Show();
+        Changed?.Invoke(false);
+    }
+
+    protected virtual void Show() { }
+
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (AnswersTouch) IsOn = !IsOn;
+    }
+}
+
+/// At most one of its toggles is on.
+public sealed class ToggleGroup
+{
+    readonly List<Toggle> toggles = [];
+
+    public bool AllowsNone { get; init; }
+    public Toggle? On => toggles.Find(t => t.IsOn);
+
+    internal void Add(Toggle toggle) => toggles.Add(toggle);
+    internal void Remove(Toggle toggle) => toggles.Remove(toggle);
+
+    internal void Turned(Toggle on)
+    {
+        foreach (var toggle in toggles)
+            if (toggle != on) toggle.TurnOff();
+    }
+}
+
+/// A switch whose knob slides.
+public sealed class Switch : Toggle
+{
+    readonly Image track, knob;
+
+    public Switch()
+    {
+        Width = 112;
+        Height = 64;
+        Add(track = new Image("toggle-off") { Stretch = true, TakesTouch = false });
+        Add(knob = new Image("toggle-knob") { TakesTouch = false, Position = new(-24, 1) });
+    }
+
+    protected override void Show()
+    {
+        track.Sprite = Sprites.Find(IsOn ? "toggle-on" : "toggle-off");
+        var place = new Vector2(IsOn ? 24 : -24, 1);
+        if (IsActive) knob.MoveTo(place, .15).SetEase(Ease.OutQuad);
+        else knob.Position = place;
+    }
+}
+
+/// A value to drag; whole numbers if asked.
+public sealed class Slider : Element, IPointerDown, IDrag
+{
+    readonly ProgressBar bar = new("gauge-track", "gauge-fill") { Left = 0, Right = 0 };
+    readonly Image knob = new("slider-knob") { TakesTouch = false };
+    float value;
+
+    public Slider()
+    {
+        Height = 56;
+        TakesTouch = true;
+        Add(bar);
+        Add(knob);
+    }
+
+    public float Min { get; init; }
+    public float Max { get; init; } = 1;
+    public bool IsWhole { get; init; }
+    public bool HidesFill { init => bar.Active = !value; }
+    public Action<float>? Changed { get; set; }
+
+    public float Value
+    {
+        get => value;
+        set
+        {
+            var next = Math.Clamp(IsWhole ? MathF.Round(value) : value, Min, Max);
+            if (next == this.value) return;
+            this.value = next;
+            Show();
+            Changed?.Invoke(next);
+        }
+    }
+
+    float Part => Max > Min ? (value - Min) / (Max - Min) : 0;
+
+    void Show()
+    {
+        bar.Value = Part;
+        knob.Position = new((Part - .5f) * (Size.X - 40), 0);
+    }
+
+    protected override void Resized() => Show();
+    public void OnPointerDown(PointerEvent e) => Follow(e);
+    public void OnDrag(PointerEvent e) => Follow(e);
+
+    void Follow(PointerEvent e)
+    {
+        if (AnswersTouch) Value = Min + (Max - Min) * Math.Clamp((ToLocal(e.Position).X + Size.X / 2 - 20) / (Size.X - 40), 0, 1);
+    }
+}

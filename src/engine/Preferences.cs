@@ -1,0 +1,183 @@
+using System.Text.Json;
+
+namespace Glintmoor.Engine;
+
+/// Small values by key that outlive the program: whole numbers, floats and texts. Any thread may use them.
+/// A write is seen at once; it reaches the disk with the next flush, by itself soon after a change.
+public static class Preferences
+{
+    static Store store => World.Current.Get<Store>();
+
+    public static int GetInt(string key, int defaultValue = 0) => store.Get(key, defaultValue);
+    public static float GetFloat(string key, float defaultValue = 0) => store.Get(key, defaultValue);
+    public static string GetString(string key, string defaultValue = "") => store.Get(key, defaultValue);
+    public static void SetInt(string key, int value) => store.Set(key, value);
+    public static void SetFloat(string key, float value) => store.Set(key, value);
+    public static void SetString(string key, string value) => store.Set(key, value);
+    public static bool HasKey(string key) => store.Has(key);
+    public static void DeleteKey(string key) => store.Delete(key);
+    public static void DeleteAll() => store.Clear();
+
+    /// Returns when everything written so far lies on the disk.
+    public static void Flush() => store.Flush();
+
+    sealed class Store : IDisposable
+    {
+        const double AutoSaveSeconds = 1;
+        readonly Lock gate = new(), fileGate = new();
+        readonly Dictionary<string, object> values;
+        readonly PreferenceFile? file;
+        readonly World world = World.Current;
+        int change, saved;
+        bool waiting;
+
+        public Store()
+        {
+            file = world.Options.DataFolder is { } folder ? new PreferenceFile(Path.Combine(folder, "preferences.json")) : null;
+            values = file?.Load() ?? [];
+            ApplicationEvents.Current.Flushing += Flush;
+        }
+
+        public T Get<T>(string key, T otherwise)
+        {
+            lock (gate) return values.TryGetValue(key, out var value) && value is T found ? found : otherwise;
+        }
+
+        public void Set(string key, object value)
+        {
+            lock (gate)
+            {
+                if (values.TryGetValue(key, out var old) && old.Equals(value)) return;
+                values[key] = value;
+                Changed();
+            }
+        }
+
+        public bool Has(string key)
+        {
+            lock (gate) return values.ContainsKey(key);
+        }
+
+        public void Delete(string key)
+        {
+            lock (gate)
+                if (values.Remove(key)) Changed();
+        }
+
+        public void Clear()
+        {
+            lock (gate)
+            {
+                values.Clear();
+                Changed();
+            }
+        }
+
+        void Changed()
+        {
+            change++;
+            if (waiting || file == null) return;
+            waiting = true;
+            Task.Delay(TimeSpan.FromSeconds(AutoSaveSeconds)).ContinueWith(_ =>
+            {
+                lock (gate) waiting = false;
+                try { Flush(); }
+                catch (Exception e) { Log.Exception(e); }
+            }, TaskScheduler.Default);
+        }
+
+        public void Flush()
+        {
+            if (file == null) return;
+            lock (fileGate)
+            {
+                byte[] bytes;
+                int version;
+                lock (gate)
+                {
+                    if (saved == change) return;
+                    version = change;
+                    bytes = PreferenceFile.Write(values);
+                }
+                file.Save(bytes);
+                saved = version;
+            }
+        }
+
+        public void Dispose() => Flush();
+    }
+}
+
+/// The preferences on disk. A write goes to a copy, which then takes the file's place; the state before stays beside it.
+public sealed class PreferenceFile(string path)
+{
+    string Last => path + ".last";
+    string Next => path + ".next";
+
+    /// The newest state that can be read. A damaged file is kept aside and reported, never overwritten.
+    public Dictionary<string, object> Load()
+    {
+        foreach (var candidate in new[] { path, Last })
+        {
+            if (!File.Exists(candidate)) continue;
+            try { return Read(File.ReadAllBytes(candidate)); }
+            catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException)
+            {
+                var aside = $"{candidate}.unreadable-{DateTime.UtcNow:yyyyMMddHHmmss}";
+                File.Copy(candidate, aside, true);
+                Log.Error($"The preferences can't be read and are kept as '{Path.GetFileName(aside)}': {e.Message}");
+            }
+        }
+        return [];
+    }
+
+    public void Save(byte[] bytes)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        using (var stream = new FileStream(Next, FileMode.Create, FileAccess.Write, FileShare.None))
+        {
+            stream.Write(bytes);
+            stream.Flush(flushToDisk: true);
+        }
+        if (File.Exists(path)) File.Move(path, Last, true);
+        File.Move(Next, path, true);
+    }
+
+    static Dictionary<string, object> Read(byte[] bytes)
+    {
+        using var json = JsonDocument.Parse(bytes);
+        var values = new Dictionary<string, object>();
+        foreach (var entry in json.RootElement.GetProperty("int").EnumerateObject()) values[entry.Name] = entry.Value.GetInt32();
+        foreach (var entry in json.RootElement.GetProperty("float").EnumerateObject()) values[entry.Name] = entry.Value.GetSingle();
+        foreach (var entry in json.RootElement.GetProperty("text").EnumerateObject()) values[entry.Name] = entry.Value.GetString() ?? "";
+        return values;
+    }
+
+    public static byte[] Write(Dictionary<string, object> values)
+    {
+        var bytes = new MemoryStream();
+        using (var json = new Utf8JsonWriter(bytes))
+        {
+            json.WriteStartObject();
+            foreach (var (name, kind) in new[] { ("int", typeof(int)), ("float", typeof(float)), ("text", typeof(string)) })
+            {
+                json.WriteStartObject(name);
+                foreach (var (key, value) in values)
+                    if (value.GetType() == kind) Put(json, key, value);
+                json.WriteEndObject();
+            }
+            json.WriteEndObject();
+        }
+        return bytes.ToArray();
+    }
+
+    static void Put(Utf8JsonWriter json, string key, object value)
+    {
+        switch (value)
+        {
+            case int number: json.WriteNumber(key, number); break;
+            case float number when float.IsFinite(number): json.WriteNumber(key, number); break;
+            case string text: json.WriteString(key, text); break;
+        }
+    }
+}

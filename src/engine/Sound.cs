@@ -1,0 +1,140 @@
+using System.Buffers.Binary;
+using System.Collections.Concurrent;
+
+namespace Glintmoor.Engine;
+
+/// A sound file under assets/sounds. Many players may share it.
+public sealed class SoundClip
+{
+    static readonly ConcurrentDictionary<string, SoundClip?> known = new();
+
+    readonly Lazy<double> length;
+
+    SoundClip(string name, string file)
+    {
+        Name = name;
+        File = file;
+        length = new(() => Measure(file));
+    }
+
+    public string Name { get; }
+    public string File { get; }
+
+    /// Seconds, also without a sound card.
+    public double Length => length.Value;
+
+    public static IEnumerable<string> AllNames =>
+        Directory.EnumerateFiles(Assets.Folder("sounds"), "*.ogg").Select(f => Path.GetFileNameWithoutExtension(f)!).Order(StringComparer.Ordinal);
+
+    public static SoundClip? Find(string name) => known.GetOrAdd(name, static name =>
+    {
+        var file = Path.Combine(Assets.Folder("sounds"), name + ".ogg");
+        return System.IO.File.Exists(file) ? new SoundClip(name, file) : null;
+    });
+
+    /// An Ogg file's last page tells how many samples come before its end; its first packet tells their rate.
+    static double Measure(string file)
+    {
+        var bytes = System.IO.File.ReadAllBytes(file).AsSpan();
+        var start = bytes.IndexOf("\x01vorbis"u8);
+        var last = bytes.LastIndexOf("OggS"u8);
+        if (start < 0 || last < 0) return 0;
+        return BinaryPrimitives.ReadInt64LittleEndian(bytes[(last + 6)..]) / (double)BinaryPrimitives.ReadInt32LittleEndian(bytes[(start + 12)..]);
+    }
+}
+
+/// What makes sounds heard. Without one, clips still take their time.
+public interface ISoundDevice
+{
+    void Start(SoundPlayer player);
+    void Stop(SoundPlayer player);
+    void Change(SoundPlayer player);
+}
+
+/// Volume and pause of everything, and the device behind it.
+public sealed class SoundOutput
+{
+    public static SoundOutput Current => World.Current.Get<SoundOutput>();
+
+    readonly List<SoundPlayer> players = [];
+
+    public ISoundDevice? Device { get; set; }
+    internal List<SoundPlayer> Players => players;
+
+    public float Volume
+    {
+        get;
+        set
+        {
+            field = value;
+            ChangeAll();
+        }
+    } = 1;
+
+    public bool IsPaused
+    {
+        get;
+        set
+        {
+            field = value;
+            ChangeAll();
+        }
+    }
+
+    void ChangeAll()
+    {
+        foreach (var player in players) Device?.Change(player);
+    }
+}
+
+/// Plays one clip at a time.
+public sealed class SoundPlayer
+{
+    readonly SoundOutput output = SoundOutput.Current;
+    readonly Clock clock = World.Current.Clock;
+    double started;
+    bool playing;
+
+    public SoundPlayer() => output.Players.Add(this);
+
+    public SoundClip? Clip { get; set; }
+    public bool Loop { get; set; }
+
+    public float Volume
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            output.Device?.Change(this);
+        }
+    } = 1;
+
+    public float Pitch
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            output.Device?.Change(this);
+        }
+    } = 1;
+
+    public bool IsPlaying => playing && (Loop || clock.RealTime - started < Clip!.Length / Math.Max(.01f, Pitch));
+
+    public void Play()
+    {
+        if (Clip == null) return;
+        playing = true;
+        started = clock.RealTime;
+        output.Device?.Start(this);
+    }
+
+    public void Stop()
+    {
+        if (playing) output.Device?.Stop(this);
+        playing = false;
+    }
+}

@@ -1,0 +1,174 @@
+using System.Runtime.CompilerServices;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Platform;
+
+public enum LogLevel { Verbose, Debug, Info, Warning, Error, Assert, Silent }
+
+public interface IDebuggerWriter
+{
+    void Log(LogLevel level, string text);
+    void SetStackTraceLogType(LogLevel level, StackTraceKind mode);
+}
+
+public interface IDebuggerInitializer
+{
+    bool IsDebuggerBlocked();
+}
+
+public readonly record struct ErrorReason(bool isOk, string reason)
+{
+    public static readonly ErrorReason Ok = new(true, "");
+}
+
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class LogCategoryAttribute(string category) : Attribute
+{
+    public string category { get; } = category;
+}
+
+/// Writes the game's log. Assertions are reported and play goes on. A message written as an interpolated
+/// text is only put together when somebody listens.
+public static class Debugger
+{
+    const string AssertPrefix = "[ASSERT]_";
+    static State state => World.Current.Get<State>();
+
+    public static LogLevel CurrentLogLevel { get => state.Level; set => state.Level = value; }
+    public static void SetCurrentLogLevel(LogLevel level) => state.Level = level;
+
+    public static bool EnableLocalLog
+    {
+        get => state.EnableLocalLog;
+        set
+        {
+            state.EnableLocalLog = value;
+            InitializeLogLevel();
+        }
+    }
+
+    public static IDebuggerInitializer DebuggerInitializer
+    {
+        set
+        {
+            state.Initializer = value;
+            InitializeLogLevel();
+            Engine.Log.Written -= OnLogCallbackHandler;
+            Engine.Log.Written += OnLogCallbackHandler;
+        }
+    }
+
+    /// Everything that may leave for the crash reporter: lines below the threshold and whatever the console shows.
+    public static event Action<LogLevel, string> OnSendAllowedLog
+    {
+        add { lock (state) state.Allowed += value; }
+        remove { lock (state) state.Allowed -= value; }
+    }
+
+    public static void Verbose(string message) => Log(LogLevel.Verbose, message);
+    public static void Debug(string message) => Log(LogLevel.Debug, message);
+    public static void Info(string message) => Log(LogLevel.Info, message);
+    public static void Warning(string message) => Log(LogLevel.Warning, message);
+    public static void Error(string message) => Log(LogLevel.Error, message);
+    public static void Log(string message) => Log(LogLevel.Verbose, message);
+    public static void LogVerbose(string message) => Log(LogLevel.Verbose, message);
+    public static void LogWarning(string message) => Log(LogLevel.Warning, message);
+    public static void LogError(string message) => Log(LogLevel.Error, message);
+
+    public static void Verbose(ref VerboseText message) => Write(LogLevel.Verbose, ref message);
+    public static void LogVerbose(ref VerboseText message) => Write(LogLevel.Verbose, ref message);
+    public static void Log(ref VerboseText message) => Write(LogLevel.Verbose, ref message);
+    public static void Debug(ref VerboseText message) => Write(LogLevel.Debug, ref message);
+
+    static void Write(LogLevel level, ref VerboseText message)
+    {
+        if (message.IsHeard) Log(level, message.Text.ToStringAndClear());
+    }
+
+    static bool IsHeard(LogLevel level) => level >= state.Level || state.Allowed != null && state.Initializer is { } i && !i.IsDebuggerBlocked();
+
+    public static void Log(LogLevel level, string message)
+    {
+        if (!IsHeard(level)) return;
+        var line = GetLogPrefix() + message;
+        if (level < state.Level) InvokeSendAllowedLog(level, line);
+        else state.Writer.Log(level, line);
+    }
+
+    static string GetLogPrefix() =>
+        World.Current.IsMainThread ? $"M|{World.Current.Clock.Ticks}|" : $"T{System.Environment.CurrentManagedThreadId}|";
+
+    /// Reports when the condition doesn't hold; never stops the caller.
+    public static void Assert(bool condition, string message = "")
+    {
+        if (condition) return;
+        var text = $"{AssertPrefix}{message.Replace(' ', '_')}\n{new System.Diagnostics.StackTrace(1, true)}";
+        if (state.Level <= LogLevel.Assert) state.Writer.Log(LogLevel.Assert, text);
+        InvokeSendAllowedLog(LogLevel.Assert, text);
+    }
+
+    public static void SetStackTraceLogType(LogLevel level, StackTraceKind mode) => state.Writer.SetStackTraceLogType(level, mode);
+
+    static void InitializeLogLevel() => state.Level = state.EnableLocalLog ? LogLevel.Verbose : LogLevel.Info;
+
+    static void InvokeSendAllowedLog(LogLevel level, string text)
+    {
+        if (state.Initializer is { } initializer && !initializer.IsDebuggerBlocked()) state.Allowed?.Invoke(level, text);
+    }
+
+    static void OnLogCallbackHandler(LogLine line) => InvokeSendAllowedLog(LogLevelMethods.FromLogType(line.Kind), line.Text);
+
+    sealed class State
+    {
+        public LogLevel Level = LogLevel.Info;
+        public bool EnableLocalLog;
+        public IDebuggerInitializer? Initializer;
+        public readonly IDebuggerWriter Writer = new ConsoleDebuggerWriter();
+        public Action<LogLevel, string>? Allowed;
+    }
+
+    /// Puts a text together only when verbose lines are heard.
+    [InterpolatedStringHandler]
+    public ref struct VerboseText
+    {
+        internal DefaultInterpolatedStringHandler Text;
+        internal readonly bool IsHeard;
+
+        public VerboseText(int literalLength, int formattedCount, out bool isHeard)
+        {
+            isHeard = IsHeard = Debugger.IsHeard(LogLevel.Debug);
+            Text = isHeard ? new DefaultInterpolatedStringHandler(literalLength, formattedCount) : default;
+        }
+
+        public void AppendLiteral(string value) => Text.AppendLiteral(value);
+        public void AppendFormatted<T>(T value) => Text.AppendFormatted(value);
+        public void AppendFormatted<T>(T value, string? format) => Text.AppendFormatted(value, format);
+    }
+}
+
+public static class LogLevelMethods
+{
+    public static LogLevel FromLogType(LogKind kind) => kind switch
+    {
+        LogKind.Error => LogLevel.Error,
+        LogKind.Assert or LogKind.Exception => LogLevel.Assert,
+        LogKind.Warning => LogLevel.Warning,
+        _ => LogLevel.Info,
+    };
+
+    public static LogKind ToLogType(this LogLevel level) => level switch
+    {
+        LogLevel.Warning => LogKind.Warning,
+        LogLevel.Error => LogKind.Error,
+        LogLevel.Assert => LogKind.Assert,
+        _ => LogKind.Log,
+    };
+
+    public static string ToPrefix(this LogLevel level) => level.ToString()[..1];
+}
+
+public sealed class ConsoleDebuggerWriter : IDebuggerWriter
+{
+    public void Log(LogLevel level, string text) => Engine.Log.Write(level.ToLogType(), text);
+    public void SetStackTraceLogType(LogLevel level, StackTraceKind mode) => Engine.Log.SetStackTrace(level.ToLogType(), mode);
+}

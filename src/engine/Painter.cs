@@ -18,6 +18,9 @@ public abstract class Painter
     /// A sprite stretched to a box. Its borders keep their size, counted in local units per stage unit.
     public abstract void Sprite(Sprite sprite, Box where, Color tint, float borderScale = 1);
 
+    /// A sprite over any four corners.
+    public abstract void Sprite(Sprite sprite, in Corners corners, Color tint);
+
     /// A part of a sprite, from 0,0 (lower left) to 1,1, in a part of its box: gauges and cut-outs.
     public abstract void SpritePart(Sprite sprite, Box where, Box part, Color tint);
 

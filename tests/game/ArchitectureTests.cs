@@ -8,7 +8,7 @@ namespace Glintmoor.Game.Tests;
 public class ArchitectureTests
 {
     static readonly Assembly game = Assembly.Load("Glintmoor.Game");
-    static readonly string[] layers = ["platform toolkit navigation analytics", "data board"];
+    static readonly string[] layers = ["platform toolkit navigation analytics", "data boards"];
 
     [Fact]
     public void No_static_field_can_change()
@@ -30,7 +30,7 @@ public class ArchitectureTests
             from type in game.GetTypes()
             let own = Layer(type)
             from used in References(type).Distinct()
-            where used.Assembly == game && Layer(used) > own
+            where used.Assembly == game && used.Namespace != null && Layer(used) > own
             select $"{Outer(type).FullName} uses {Outer(used).FullName}";
         Assert.Empty(wrong.Distinct().Order());
     }

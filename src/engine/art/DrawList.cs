@@ -133,6 +133,12 @@ public sealed class DrawList : Painter
         Slices(art.Get(sprite, scale * borderScale * pixelsPerStageUnit), sprite, where, tint, borderScale);
     }
 
+    public override void Sprite(Sprite sprite, in Corners corners, Color tint)
+    {
+        var width = Vector2.Distance(corners.BottomLeft, corners.BottomRight);
+        Region(art.Get(sprite, width / Math.Max(1, sprite.Size.X) * scale * pixelsPerStageUnit), corners, tint, tint);
+    }
+
     void Slices(in Region region, Sprite sprite, Box where, Color tint, float borderScale)
     {
         var border = sprite.Border * borderScale;

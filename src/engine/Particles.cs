@@ -1,0 +1,130 @@
+using System.Numerics;
+
+namespace Glintmoor.Engine;
+
+/// How particles leave and what becomes of them. Lengths in local units, times in seconds, angles in degrees.
+public sealed record ParticleStyle
+{
+    public required Sprite?[] Sprites { get; init; }
+    public int Count { get; init; } = 8;
+
+    /// Particles a second, for as long as it plays; then the count doesn't matter.
+    public float Rate { get; init; }
+
+    /// How long new ones come; 0 for a single burst.
+    public float Duration { get; init; }
+    public (float Min, float Max) Life { get; init; } = (.3f, .5f);
+    public (float Min, float Max) Speed { get; init; } = (1, 3);
+    public (float Min, float Max) Angle { get; init; } = (0, 360);
+    public (float Min, float Max) Size { get; init; } = (.2f, .4f);
+    public (float Min, float Max) Spin { get; init; } = (-180, 180);
+
+    /// The size at the end, in parts of the first.
+    public float EndSize { get; init; } = .3f;
+    public float Gravity { get; init; }
+
+    /// Slows them down: the part of the speed that's left after a second.
+    public float Drag { get; init; } = 1;
+    public Vector2 Area { get; init; }
+    public Color Tint { get; init; } = Color.White;
+
+    /// The part of its life after which a particle fades.
+    public float FadesFrom { get; init; } = .6f;
+    public bool Additive { get; init; }
+}
+
+/// A cloud of sprites. Where each one is follows from the time alone, so it costs nothing while nobody looks.
+public sealed class Particles : Visual
+{
+    static readonly Material additive = new() { Additive = true };
+
+    long started = -1;
+    long stopped = long.MaxValue;
+    uint seed;
+
+    public Particles(ParticleStyle style)
+    {
+        Style = style;
+        if (style.Additive) Material = additive;
+    }
+
+    public ParticleStyle Style { get; set; }
+
+    /// Time until the last particle of one run is gone.
+    public float Length => Style.Duration + Style.Life.Max;
+
+    public bool IsPlaying => started >= 0 && World is { } world && (Style.Rate > 0 && Style.Duration <= 0
+        ? world.Clock.Ticks < (stopped == long.MaxValue ? long.MaxValue : stopped + Style.Life.Max * Clock.TicksPerSecond)
+        : world.Clock.Ticks - started < Length * Clock.TicksPerSecond);
+
+    public void Play()
+    {
+        started = World!.Clock.Ticks;
+        stopped = long.MaxValue;
+        seed = (uint)World.Effects.NextBits();
+    }
+
+    /// No new ones; those in the air end by themselves.
+    public void Stop() => stopped = Math.Min(stopped, World?.Clock.Ticks ?? 0);
+
+    public void Clear() => started = -1;
+
+    protected override void BecameInactive() => Clear();
+
+    protected internal override void Draw(Painter painter)
+    {
+        if (started < 0) return;
+        var now = (World!.Clock.Ticks - started) / (float)Clock.TicksPerSecond;
+        var end = stopped == long.MaxValue ? float.MaxValue : (stopped - started) / (float)Clock.TicksPerSecond;
+        if (Style.Rate <= 0)
+        {
+            for (var i = 0; i < Style.Count; i++)
+            {
+                var born = Style.Duration * i / Math.Max(1, Style.Count);
+                if (born < end) DrawOne(painter, (uint)i, now - born);
+            }
+            return;
+        }
+        var last = Style.Duration > 0 ? Math.Min(Style.Duration, end) : end;
+        var newest = (int)(Math.Min(now, last) * Style.Rate);
+        var oldest = Math.Max(0, (int)((now - Style.Life.Max) * Style.Rate));
+        for (var i = oldest; i <= newest; i++) DrawOne(painter, (uint)i, now - i / Style.Rate);
+    }
+
+    void DrawOne(Painter painter, uint number, float age)
+    {
+        var chance = new Chance(seed + number * 0x9E3779B9);
+        var style = Style;
+        var life = chance.Between(style.Life);
+        if (age < 0 || age >= life) return;
+        var part = age / life;
+        var angle = chance.Between(style.Angle) * (MathF.PI / 180);
+        var speed = chance.Between(style.Speed);
+        var way = style.Drag >= 1 ? age : (MathF.Pow(style.Drag, age) - 1) / MathF.Log(style.Drag);
+        var place = new Vector2(chance.Between((-.5f, .5f)), chance.Between((-.5f, .5f))) * style.Area
+            + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * speed * way + new Vector2(0, -style.Gravity * age * age / 2);
+        var size = chance.Between(style.Size) * (1 + (style.EndSize - 1) * part);
+        var turn = (chance.Between((0, 360)) + chance.Between(style.Spin) * age) * (MathF.PI / 180);
+        var sprite = style.Sprites[chance.Next() % (uint)style.Sprites.Length];
+        if (sprite == null) return;
+        var opacity = part < style.FadesFrom ? 1 : (1 - part) / (1 - style.FadesFrom);
+        var (sin, cos) = MathF.SinCos(turn);
+        var half = sprite.Size / Math.Max(sprite.Size.X, sprite.Size.Y) * size / 2;
+        Vector2 right = new Vector2(cos, sin) * half.X, up = new Vector2(-sin, cos) * half.Y;
+        painter.Sprite(sprite, new Corners(place - right - up, place - right + up, place + right + up, place + right - up), style.Tint with { A = style.Tint.A * opacity });
+    }
+
+    struct Chance(uint state)
+    {
+        uint state = state;
+
+        public uint Next()
+        {
+            state = state * 747796405 + 2891336453;
+            var word = ((state >> (int)((state >> 28) + 4)) ^ state) * 277803737;
+            return (word >> 22) ^ word;
+        }
+
+        public float Between((float Min, float Max) range) => range.Min + (range.Max - range.Min) * (Next() >> 8) * (1f / (1 << 24));
+    }
+}

@@ -1,22 +1,29 @@
 using Glintmoor.Engine;
-using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Shell;
 using Glintmoor.Window;
 
-var world = new World(new WorldOptions { Time = args.Contains("--photo") ? null : new MachineTime(), Seed = (ulong)System.Environment.TickCount64, Arguments = System.Environment.GetCommandLineArgs() });
+// Glintmoor [TEMPLATE] shows the game, or one of its templates alone; with --photo FILE.png it only takes a picture.
+var template = args.FirstOrDefault(a => !a.StartsWith('-') && !a.EndsWith(".png"));
+var photo = args.FirstOrDefault(a => a.EndsWith(".png"));
+var data = Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor");
+var world = new World(new WorldOptions
+{
+    Time = photo == null ? new MachineTime() : null,
+    DataFolder = photo == null ? data : null,
+    Seed = (ulong)System.Environment.TickCount64,
+    Arguments = System.Environment.GetCommandLineArgs(),
+});
 world.Run(() =>
 {
-    Log.Written += line => Console.WriteLine($"{line.Kind}: {line.Text} {line.Stack}");
-    Templates.Register(typeof(Canvas).Assembly);
-    _ = Pointer.Current;
-    Templates.Make(args.FirstOrDefault(a => !a.StartsWith('-')) ?? "WidgetGallery", null);
+    Log.Written += line => Console.WriteLine($"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}");
+    Startup.Prepare();
+    if (template == null) Startup.Begin();
+    else Templates.Make(template, null);
 });
-if (args.FirstOrDefault(a => a.EndsWith(".png")) is { } file)
+if (photo == null) return GameWindow.Show(world, "Glintmoor");
+Studio.Run(studio =>
 {
-    Studio.Run(studio =>
-    {
-        world.Tick(60);
-        studio.Photograph(world, file);
-    });
-    return 0;
-}
-return GameWindow.Show(world, "Glintmoor");
+    world.Tick(60);
+    studio.Photograph(world, photo);
+});
+return 0;

@@ -1,0 +1,9 @@
+namespace Glintmoor.Tour;
+
+/// Marks a method that walks to a screen of the game and photographs it. Stops are visited by ascending number.
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class StopAttribute(string name, int number = 100) : Attribute
+{
+    public string Name { get; } = name;
+    public int Number { get; } = number;
+}

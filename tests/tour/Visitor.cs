@@ -1,0 +1,131 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Shell;
+using Glintmoor.Window;
+
+namespace Glintmoor.Tour;
+
+/// Plays a fresh game with mouse and keys, and takes pictures of what it sees.
+public sealed class Visitor : IDisposable
+{
+    readonly Studio studio;
+    readonly string folder, stop;
+    readonly (int Width, int Height) size;
+    readonly List<string> problems = [];
+    Vector2 hand;
+
+    public Visitor(Studio studio, string folder, string stop, (int, int) size)
+    {
+        (this.studio, this.folder, this.stop, this.size) = (studio, folder, stop, size);
+        World = new World(new WorldOptions { Seed = 7 });
+        World.Run(() =>
+        {
+            Log.Written += Note;
+            Startup.Prepare();
+        });
+    }
+
+    public World World { get; }
+
+    /// What the game reported as an error.
+    public IReadOnlyList<string> Problems => problems;
+
+    void Note(LogLine line)
+    {
+        if (line.Kind is not (LogKind.Log or LogKind.Warning)) problems.Add($"{line.Kind}: {line.Text}\n{line.Stack}");
+    }
+
+    /// Starts the game as a player does.
+    public void StartGame() => World.Run(Startup.Begin);
+
+    /// Puts a template on the stage. What isn't a whole screen stands in the middle of the lobby's scenery.
+    public SceneObject? Show(string template)
+    {
+        using var inside = World.Enter();
+        var made = Templates.Make(template);
+        if (made is not Element || made is Canvas)
+        {
+            if (made != null) World.Add(made);
+            return made;
+        }
+        World.Add(new Canvas { Name = "Stage", Children = [new Image("bg-lobby") { TakesTouch = false }, made] });
+        return made;
+    }
+
+    public void Wait(double seconds) => World.Tick((int)Math.Ceiling(seconds * Clock.TicksPerSecond));
+
+    /// Waits until it holds; what never comes is a problem.
+    public void WaitFor(Func<bool> condition, double atMost = 20)
+    {
+        for (var left = atMost * Clock.TicksPerSecond; left > 0; left--)
+        {
+            if (World.Run(condition)) return;
+            World.Tick();
+        }
+        problems.Add($"Waited {atMost} s in vain.");
+    }
+
+    // ---- Mouse and keys ----
+
+    /// Presses a point of the stage: 640 by 1136, counted from the lower left.
+    public void Press(float x, float y) => Drag(new(x, y), new(x, y));
+
+    /// Presses the middle of an active element, found by its name or path.
+    public void Press(string name)
+    {
+        if (Find(name) is not { } element) problems.Add($"There is no '{name}' to press.");
+        else Drag(Middle(element), Middle(element));
+    }
+
+    public void Drag(Vector2 from, Vector2 to)
+    {
+        const int steps = 6;
+        Point(InputKind.PointerMove, from);
+        Point(InputKind.PointerDown, from);
+        for (var i = 1; i <= steps && from != to; i++) Point(InputKind.PointerMove, Vector2.Lerp(from, to, i / (float)steps));
+        Point(InputKind.PointerUp, to);
+        Wait(.4);
+    }
+
+    void Point(InputKind kind, Vector2 at)
+    {
+        hand = at;
+        Tell(new InputEvent(kind, at, Button: 1));
+    }
+
+    public void Scroll(float steps) => Tell(new InputEvent(InputKind.Wheel, new(0, steps)));
+
+    public void Type(string text) => Tell(new InputEvent(InputKind.Text, Text: text));
+
+    public void Press(Key key)
+    {
+        Tell(new InputEvent(InputKind.KeyDown, hand, Key: key));
+        Tell(new InputEvent(InputKind.KeyUp, hand, Key: key));
+    }
+
+    void Tell(InputEvent happened)
+    {
+        World.Run(() => Input.Current.Report(happened));
+        World.Tick();
+    }
+
+    public Element? Find(string name) =>
+        World.Run(() => World.Root.GetAllInChildren<Element>().LastOrDefault(e => e.IsActive && (e.Name == name || name.Contains('/') && PathOf(e).EndsWith(name))));
+
+    static string PathOf(SceneObject obj) => obj.Parent is { } parent ? $"{PathOf(parent)}/{obj.Name}" : obj.Name;
+
+    Vector2 Middle(Element element) => World.Run(() => element.Bounds.Center);
+
+    // ---- Pictures ----
+
+    /// Saves what a player would see now as "stop.png" or "stop-detail.png".
+    public void Photograph(string? detail = null)
+    {
+        var name = detail == null ? stop : $"{stop}-{detail}";
+        studio.Photograph(World, Path.Combine(folder, name + ".png"), size.Width, size.Height);
+        Console.WriteLine($"  {name}.png");
+    }
+
+    public void Dispose() => World.Dispose();
+}

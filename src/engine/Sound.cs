@@ -57,6 +57,11 @@ public sealed class SoundOutput
     public static SoundOutput Current => World.Current.Get<SoundOutput>();
 
     readonly List<SoundPlayer> players = [];
+    readonly Clock clock = World.Current.Clock;
+    double pausedAt, pausedFor;
+
+    /// Seconds that sounds have had to play: it stands still in a pause.
+    internal double Time => (IsPaused ? pausedAt : clock.RealTime) - pausedFor;
 
     public ISoundDevice? Device { get; set; }
     internal List<SoundPlayer> Players => players;
@@ -76,6 +81,9 @@ public sealed class SoundOutput
         get;
         set
         {
+            if (field == value) return;
+            if (value) pausedAt = clock.RealTime;
+            else pausedFor += clock.RealTime - pausedAt;
             field = value;
             ChangeAll();
         }
@@ -91,7 +99,6 @@ public sealed class SoundOutput
 public sealed class SoundPlayer
 {
     readonly SoundOutput output = SoundOutput.Current;
-    readonly Clock clock = World.Current.Clock;
     double started;
     bool playing;
 
@@ -122,13 +129,13 @@ public sealed class SoundPlayer
         }
     } = 1;
 
-    public bool IsPlaying => playing && (Loop || clock.RealTime - started < Clip!.Length / Math.Max(.01f, Pitch));
+    public bool IsPlaying => playing && (Loop || output.Time - started < Clip!.Length / Math.Max(.01f, Pitch));
 
     public void Play()
     {
         if (Clip == null) return;
         playing = true;
-        started = clock.RealTime;
+        started = output.Time;
         output.Device?.Start(this);
     }
 

@@ -18,6 +18,7 @@ public sealed class GameWindow : Game
     readonly TickPacer pacer = new();
     readonly List<PosixSignalRegistration> signals = [];
     Gpu gpu = null!;
+    SoundDevice? sound;
     ArtStore art = null!;
     ArtStore? nextArt;
     Task? nextReady;
@@ -73,7 +74,11 @@ public sealed class GameWindow : Game
         gpu = new Gpu(GraphicsDevice);
         art = new ArtStore(Fit.Scale, world.LogError);
         art.Prepare();
-        world.Run(() => ApplicationEvents.Current.CloseWindow = () => asked = true);
+        world.Run(() =>
+        {
+            ApplicationEvents.Current.CloseWindow = () => asked = true;
+            SoundOutput.Current.Device = sound = new SoundDevice(SoundOutput.Current);
+        });
     }
 
     protected override void Update(GameTime time)
@@ -90,6 +95,7 @@ public sealed class GameWindow : Game
             var ticks = pacer.Earn(time.ElapsedGameTime.TotalSeconds, world.Clock.Scale);
             if (events.IsPaused) Thread.Sleep(30);
             else world.Tick(ticks);
+            sound?.Update();
         }
         FollowSize();
     }
@@ -106,7 +112,7 @@ public sealed class GameWindow : Game
         }
     }
 
-    static void Tell(WindowChange change)
+    void Tell(WindowChange change)
     {
         var events = ApplicationEvents.Current;
         switch (change)
@@ -115,6 +121,7 @@ public sealed class GameWindow : Game
             case WindowChange.Restored: events.Pause(false); break;
             default: events.Focus(change == WindowChange.FocusGained); break;
         }
+        sound?.Hold(events.IsPaused);
     }
 
     /// After a change of size the art is made anew in the background; until then the old one is stretched.
@@ -153,6 +160,7 @@ public sealed class GameWindow : Game
             art?.Stop();
             nextArt?.Stop();
             gpu?.Dispose();
+            sound?.Dispose();
             foreach (var signal in signals) signal.Dispose();
         }
         base.Dispose(disposing);

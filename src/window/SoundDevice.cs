@@ -1,0 +1,175 @@
+using System.Collections.Concurrent;
+using Glintmoor.Engine;
+using Microsoft.Xna.Framework.Audio;
+using NVorbis;
+
+namespace Glintmoor.Window;
+
+/// Makes a world's sounds heard. Files are decoded in the background; music loops without a gap.
+sealed class SoundDevice : ISoundDevice, IDisposable
+{
+    const int MostEffects = 12;
+    const double SameClipGap = .04, LateEffect = .15, MusicLength = 20;
+
+    readonly SoundOutput output;
+    readonly ConcurrentDictionary<SoundClip, Task<SoundEffect?>> effects = new();
+    readonly Dictionary<SoundClip, double> lastStarts = [];
+    readonly List<Voice> voices = [];
+    readonly System.Diagnostics.Stopwatch watch = System.Diagnostics.Stopwatch.StartNew();
+    double lastUpdate;
+    float duck = 1;
+    bool silent, held;
+
+    sealed record Voice(SoundPlayer Player, SoundClip Clip, double Asked)
+    {
+        public SoundEffectInstance? Sound { get; set; }
+        public bool IsMusic => Clip.Length > MusicLength;
+    }
+
+    public SoundDevice(SoundOutput output)
+    {
+        this.output = output;
+        // What answers a touch has to be ready; music waits until it's wanted.
+        Task.Run(() =>
+        {
+            foreach (var name in SoundClip.AllNames)
+                if (SoundClip.Find(name) is { Length: < MusicLength } clip) Load(clip).Wait();
+        });
+    }
+
+    double Now => watch.Elapsed.TotalSeconds;
+
+    Task<SoundEffect?> Load(SoundClip clip) => effects.GetOrAdd(clip, key => Task.Run(() => Decode(key)));
+
+    SoundEffect? Decode(SoundClip clip)
+    {
+        if (silent) return null;
+        try
+        {
+            using var reader = new VorbisReader(clip.File);
+            var samples = new float[reader.TotalSamples * reader.Channels];
+            var count = 0;
+            for (int read; count < samples.Length && (read = reader.ReadSamples(samples, count, Math.Min(1 << 16, samples.Length - count))) > 0;) count += read;
+            var pcm = new byte[count * 2];
+            var words = System.Runtime.InteropServices.MemoryMarshal.Cast<byte, short>(pcm.AsSpan());
+            for (var i = 0; i < count; i++) words[i] = (short)(Math.Clamp(samples[i], -1, 1) * short.MaxValue);
+            return new SoundEffect(pcm, reader.SampleRate, (AudioChannels)reader.Channels);
+        }
+        catch (Exception e)
+        {
+            // Without a working sound card the game goes on in silence.
+            silent |= e is NoAudioHardwareException;
+            return null;
+        }
+    }
+
+    // ---- What the world asks for ----
+
+    public void Start(SoundPlayer player)
+    {
+        if (silent || player.Clip is not { } clip) return;
+        Stop(player);
+        var now = Now;
+        if (!player.Loop)
+        {
+            // Equal copies at the same moment would only be louder.
+            if (lastStarts.TryGetValue(clip, out var last) && now - last < SameClipGap) return;
+            lastStarts[clip] = now;
+            if (voices.Count(static v => !v.IsMusic) >= MostEffects) End(voices.FindIndex(static v => !v.IsMusic));
+        }
+        var voice = new Voice(player, clip, now);
+        voices.Add(voice);
+        Begin(voice);
+    }
+
+    public void Stop(SoundPlayer player)
+    {
+        var at = voices.FindIndex(v => v.Player == player);
+        if (at >= 0) End(at);
+    }
+
+    public void Change(SoundPlayer player)
+    {
+        foreach (var voice in voices)
+            if (voice.Player == player) Set(voice);
+    }
+
+    /// A minimised game is silent too.
+    public void Hold(bool held)
+    {
+        this.held = held;
+        foreach (var voice in voices) Set(voice);
+    }
+
+    /// Once a frame: starts what has been decoded, lets music step back behind fanfares, and drops what has ended.
+    public void Update()
+    {
+        var now = Now;
+        var passed = (float)(now - lastUpdate);
+        lastUpdate = now;
+        var before = duck;
+        var aim = 1f;
+        for (var i = voices.Count - 1; i >= 0; i--)
+        {
+            var voice = voices[i];
+            if (voice.Sound == null) Begin(voice);
+            if (IsOver(voice, now)) End(i);
+            else if (voice.Sound != null) aim = Math.Min(aim, MusicUnder(voice.Clip.Name));
+        }
+        duck = aim < duck ? Math.Max(aim, duck - passed / .15f) : Math.Min(aim, duck + passed / .8f);
+        if (duck == before) return;
+        foreach (var voice in voices)
+            if (voice.IsMusic) Set(voice);
+    }
+
+    static bool IsOver(Voice voice, double now) => voice.Sound is { } sound
+        ? sound.State == SoundState.Stopped
+        : !voice.Player.Loop && !voice.IsMusic && now - voice.Asked > LateEffect;
+
+    /// How loud music stays under a sound: 8 dB less under what tells the end of a level, 3 under great blows.
+    static float MusicUnder(string name) => name switch
+    {
+        "clear" or "bonus_time" or "giftbox_reward" or "booster_unlock" or "gameover" or "outofmove" => .4f,
+        "bomb" or "rainbow" or "starAchieved3" or "timebomb_explode" => .71f,
+        _ => 1,
+    };
+
+    void Begin(Voice voice)
+    {
+        var loading = Load(voice.Clip);
+        if (!loading.IsCompleted || loading.Result is not { } effect) return;
+        try
+        {
+            voice.Sound = effect.CreateInstance();
+            voice.Sound.IsLooped = voice.Player.Loop;
+            Set(voice);
+            voice.Sound.Play();
+            Set(voice);
+        }
+        catch (InstancePlayLimitException) { voice.Sound = null; }
+    }
+
+    void Set(Voice voice)
+    {
+        if (voice.Sound is not { } sound) return;
+        sound.Volume = Math.Clamp(voice.Player.Volume * output.Volume * (voice.IsMusic ? duck : 1), 0, 1);
+        sound.Pitch = Math.Clamp(MathF.Log2(Math.Max(voice.Player.Pitch, .01f)), -1, 1);
+        var quiet = held || output.IsPaused;
+        if (quiet && sound.State == SoundState.Playing) sound.Pause();
+        else if (!quiet && sound.State == SoundState.Paused) sound.Resume();
+    }
+
+    void End(int index)
+    {
+        voices[index].Sound?.Dispose();
+        voices.RemoveAt(index);
+    }
+
+    public void Dispose()
+    {
+        silent = true;
+        while (voices.Count > 0) End(0);
+        foreach (var effect in effects.Values)
+            if (effect.IsCompletedSuccessfully) effect.Result?.Dispose();
+    }
+}

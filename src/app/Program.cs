@@ -20,7 +20,7 @@ world.Run(() =>
     if (template == null) Startup.Begin();
     else Templates.Make(template, null);
 });
-if (photo == null) return GameWindow.Show(world, "Glintmoor");
+if (photo == null) return GameWindow.Show(world, "Glintmoor", Startup.FirstArt);
 Studio.Run(studio =>
 {
     world.Tick(60);

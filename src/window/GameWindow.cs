@@ -19,12 +19,12 @@ public sealed class GameWindow : Game
     readonly List<PosixSignalRegistration> signals = [];
     Gpu gpu = null!;
     SoundDevice? sound;
-    ArtStore art = null!;
+    ArtStore art;
     ArtStore? nextArt;
     Task? nextReady;
     volatile bool asked;
 
-    GameWindow(World world, string title)
+    GameWindow(World world, string title, string[] firstArt)
     {
         this.world = world;
         var height = (int)(GraphicsAdapter.DefaultAdapter.CurrentDisplayMode.Height * .9);
@@ -36,6 +36,8 @@ public sealed class GameWindow : Game
             SynchronizeWithVerticalRetrace = true,
             HardwareModeSwitch = false,
         };
+        art = new ArtStore(height / Camera.Stage.Y, world.LogError);
+        art.Prepare(firstArt);
         IsFixedTimeStep = false;
         IsMouseVisible = true;
         InactiveSleepTime = TimeSpan.Zero;
@@ -49,13 +51,14 @@ public sealed class GameWindow : Game
             }));
     }
 
-    /// Returns when the player has closed the game.
-    public static int Show(World world, string title)
+    /// Returns when the player has closed the game. The art of the first picture is made while the window opens.
+    public static int Show(World world, string title, params string[] firstArt)
     {
         Machine.Prepare(headless: false);
         try
         {
-            using var window = new GameWindow(world, title);
+            using var inside = world.Enter();
+            using var window = new GameWindow(world, title, firstArt);
             window.Run();
             return 0;
         }
@@ -72,8 +75,6 @@ public sealed class GameWindow : Game
     {
         MachineEvents.Watch();
         gpu = new Gpu(GraphicsDevice);
-        art = new ArtStore(Fit.Scale, world.LogError);
-        art.Prepare();
         world.Run(() =>
         {
             ApplicationEvents.Current.CloseWindow = () => asked = true;

@@ -15,6 +15,7 @@ public sealed class Studio : Game
     readonly DrawList list = new();
     Gpu gpu = null!;
     Exception? failure;
+    World? world;
 
     Studio(Action<Studio> script)
     {
@@ -41,16 +42,19 @@ public sealed class Studio : Game
 
     protected override void Draw(GameTime time) { }
 
+    /// The art for so many pixels per stage unit.
+    public ArtStore ArtAt(float scale)
+    {
+        if (stores.TryGetValue(scale, out var known)) return known;
+        return stores[scale] = new ArtStore(scale, text => world?.LogError(text)) { AtOnce = true };
+    }
+
     /// A picture as a window of that size would show it.
     public Bitmap Photograph(World world, int width = 640, int height = 1136)
     {
+        this.world = world;
         var fit = new StageFit(width, height);
-        if (!stores.TryGetValue(fit.Scale, out var art))
-        {
-            stores[fit.Scale] = art = new ArtStore(fit.Scale, world.LogError) { AtOnce = true };
-            art.Prepare().Wait();
-            art.Collect(int.MaxValue);
-        }
+        var art = ArtAt(fit.Scale);
         using (world.Enter()) list.Build(world, art, fit.Scale);
         using var target = new RenderTarget2D(GraphicsDevice, width, height, false, SurfaceFormat.Color, DepthFormat.None);
         GraphicsDevice.SetRenderTarget(target);

@@ -1,65 +1,56 @@
 using System.Security.Cryptography;
-using System.Text;
 
 namespace Glintmoor.Engine.Art;
 
-/// Rasterised art of an earlier start, kept under a hash of all files and the scale.
-sealed class ArtCache(float scale)
+/// Pixels of earlier starts, one file for each sprite and size. Its name holds a hash of the art it was made from.
+sealed class ArtCache
 {
-    const int Version = 1;
+    const string Version = "2";
+    const int KeptScales = 4;
 
-    static string Folder => Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor", "art");
+    readonly string folder;
 
-    readonly Lazy<string> file = new(() => Path.Combine(Folder, $"{Hash(scale)}.art"));
-
-    static string Hash(float scale)
+    public ArtCache(float scale)
     {
-        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        hash.AppendData(Encoding.UTF8.GetBytes($"{Version} {scale:0.###}"));
-        foreach (var entry in ArtIndex.Shared.Entries.OrderBy(e => e.Sprite.Name, StringComparer.Ordinal)) hash.AppendData(File.ReadAllBytes(entry.File));
-        return Convert.ToHexString(hash.GetHashAndReset())[..24];
+        var all = Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor", "art");
+        folder = Path.Combine(all, FormattableString.Invariant($"{Version}-{scale:0.###}"));
+        Quietly(() =>
+        {
+            Directory.CreateDirectory(folder);
+            Directory.SetLastWriteTimeUtc(folder, DateTime.UtcNow);
+            foreach (var old in new DirectoryInfo(all).GetDirectories().OrderByDescending(d => d.LastWriteTimeUtc).Skip(KeptScales)) old.Delete(true);
+        });
     }
 
-    public List<(string, Bitmap)>? Load()
+    string FileOf(string name, byte[] source, int width, int height) =>
+        Path.Combine(folder, $"{name}.{width}x{height}.{Convert.ToHexString(SHA256.HashData(source), 0, 8)}");
+
+    public bool Has(string name, byte[] source, int width, int height) => File.Exists(FileOf(name, source, width, height));
+
+    public Bitmap? Load(string name, byte[] source, int width, int height)
     {
         try
         {
-            if (!File.Exists(file.Value)) return null;
-            using var reader = new BinaryReader(new FileStream(file.Value, FileMode.Open, FileAccess.Read, FileShare.Read, 1 << 20));
-            var found = new List<(string, Bitmap)>(reader.ReadInt32());
-            for (var left = found.Capacity; left > 0; left--)
-            {
-                var (name, width, height) = (reader.ReadString(), reader.ReadInt32(), reader.ReadInt32());
-                var pixels = reader.ReadBytes(width * height * 4);
-                if (pixels.Length != width * height * 4) return null;
-                found.Add((name, new Bitmap(width, height, pixels)));
-            }
-            return found;
+            var pixels = File.ReadAllBytes(FileOf(name, source, width, height));
+            return pixels.Length == width * height * 4 ? new Bitmap(width, height, pixels) : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return null; }
     }
 
-    /// Older files go: one window size is usual, a few are enough.
-    public void Save(IReadOnlyCollection<(string Name, Bitmap Bitmap)> art)
+    public void Save(string name, byte[] source, Bitmap bitmap) => Quietly(() =>
     {
-        try
-        {
-            Directory.CreateDirectory(Folder);
-            var partial = $"{file.Value}.{System.Environment.ProcessId}";
-            using (var writer = new BinaryWriter(new FileStream(partial, FileMode.Create, FileAccess.Write, FileShare.None, 1 << 20)))
-            {
-                writer.Write(art.Count);
-                foreach (var (name, bitmap) in art)
-                {
-                    writer.Write(name);
-                    writer.Write(bitmap.Width);
-                    writer.Write(bitmap.Height);
-                    writer.Write(bitmap.Pixels);
-                }
-            }
-            File.Move(partial, file.Value, true);
-            foreach (var old in new DirectoryInfo(Folder).GetFiles("*.art").OrderByDescending(f => f.LastWriteTimeUtc).Skip(4)) old.Delete();
-        }
+        var file = FileOf(name, source, bitmap.Width, bitmap.Height);
+        var partial = $"{file}.{System.Environment.ProcessId}-{System.Environment.CurrentManagedThreadId}";
+        File.WriteAllBytes(partial, bitmap.Pixels);
+        File.Move(partial, file, true);
+        foreach (var outdated in Directory.GetFiles(folder, $"{name}.{bitmap.Width}x{bitmap.Height}.*"))
+            if (outdated != file && Path.GetExtension(outdated).Length == Path.GetExtension(file).Length) File.Delete(outdated);
+    });
+
+    /// A full or protected disk only costs time at the next start.
+    static void Quietly(Action action)
+    {
+        try { action(); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 }

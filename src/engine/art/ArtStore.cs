@@ -8,10 +8,13 @@ namespace Glintmoor.Engine.Art;
 public sealed class ArtStore
 {
     const int Levels = 4, Normal = 1;
+    const float Largest = 4000;
 
     readonly ConcurrentQueue<(Sprite Sprite, int Level, Bitmap Bitmap)> finished = new();
+    readonly ConcurrentDictionary<(Sprite, int), Lazy<Bitmap>> making = new();
     readonly PagePacker packer = new(2048);
     readonly Action<string> report;
+    readonly ArtCache cache;
     readonly CancellationTokenSource stop = new();
     Region?[] regions = new Region?[1024 * Levels];
     bool[] asked = new bool[1024 * Levels];
@@ -20,6 +23,7 @@ public sealed class ArtStore
     public ArtStore(float scale, Action<string>? report = null)
     {
         Scale = scale;
+        cache = new ArtCache(scale);
         this.report = report ?? (_ => { });
         White = packer.Add(4, 4, Enumerable.Repeat((byte)255, 64).ToArray());
     }
@@ -33,30 +37,25 @@ public sealed class ArtStore
     public IEnumerable<Page> Pages => packer.Pages.Concat(Letters.Pages);
     public Region White { get; }
 
-    /// Everything under assets/art, from the cache of an earlier start or newly made.
-    public Task Prepare()
+    /// Makes everything under assets/art in the background. Whole backgrounds only go to the disk, where they
+    /// are quickly fetched from: few are seen in one game, and each is as large as all pieces of the board.
+    /// The named sprites are begun before all others.
+    public Task Prepare(params string[] first) => Task.Run(() =>
     {
-        var cache = new ArtCache(Scale);
-        return Task.Run(() =>
+        Parallel.ForEach(first, name =>
         {
-            if (cache.Load() is { } known)
-            {
-                foreach (var (name, bitmap) in known)
-                    if (ArtIndex.Shared.TryGet(name, out var sprite)) finished.Enqueue((sprite!, Normal, bitmap));
-                return;
-            }
-            var made = new ConcurrentBag<(string, Bitmap)>();
-            var entries = ArtIndex.Shared.Entries.OrderBy(e => e.Sprite.Size.X * e.Sprite.Size.Y > 300_000 ? 1 : 0).ToArray();
-            Parallel.ForEach(entries, new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, System.Environment.ProcessorCount - 1) }, entry =>
-            {
-                if (stop.IsCancellationRequested) return;
-                var bitmap = Rasterise(entry.Sprite, entry.File, Normal);
-                made.Add((entry.Sprite.Name, bitmap));
-                finished.Enqueue((entry.Sprite, Normal, bitmap));
-            });
-            if (!stop.IsCancellationRequested) cache.Save(made);
+            if (ArtIndex.Shared.TryGet(name, out var sprite)) Make(sprite!, Normal);
         });
-    }
+        var entries = ArtIndex.Shared.Entries.OrderBy(IsLarge).ToArray();
+        Parallel.ForEach(entries, new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, System.Environment.ProcessorCount - 1) }, entry =>
+        {
+            if (stop.IsCancellationRequested) return;
+            if (IsLarge(entry)) Keep(entry.Sprite, entry.File);
+            else finished.Enqueue((entry.Sprite, Normal, Make(entry.Sprite, Normal)));
+        });
+    });
+
+    static bool IsLarge(ArtIndex.Entry entry) => entry.Sprite.Size.X * entry.Sprite.Size.Y > 600_000;
 
     public void Stop() => stop.Cancel();
 
@@ -77,42 +76,66 @@ public sealed class ArtStore
         Grow(sprite.Number);
         var at = sprite.Number * Levels;
         if (regions[at + level] is { } fitting) return fitting;
-        if (regions[at + Normal] is not { } normal)
-        {
-            Place(sprite, Normal, Make(sprite, Normal));
-            normal = regions[at + Normal]!.Value;
-        }
-        if (level != Normal && !asked[at + level])
+        return Find(sprite, level);
+    }
+
+    /// What isn't there yet: the normal size at once, others in the background.
+    Region Find(Sprite sprite, int level)
+    {
+        var at = sprite.Number * Levels;
+        if (AtOnce || regions[at + Normal] == null) Place(sprite, AtOnce ? level : Normal, Make(sprite, AtOnce ? level : Normal));
+        if (regions[at + level] is { } made) return made;
+        if (!asked[at + level])
         {
             asked[at + level] = true;
-            if (AtOnce)
-            {
-                Place(sprite, level, Make(sprite, level));
-                return regions[at + level]!.Value;
-            }
             Task.Run(() => finished.Enqueue((sprite, level, Make(sprite, level))));
         }
-        return normal;
+        return regions[at + Normal]!.Value;
     }
 
     /// Half size, as authored, twice and four times the size.
     static int LevelFor(float ratio) => ratio < .45f ? 0 : ratio < 1.4f ? 1 : ratio < 2.8f ? 2 : 3;
 
-    Bitmap Make(Sprite sprite, int level) =>
-        sprite.Bitmap ?? (ArtIndex.Shared.FileOf(sprite) is { } file ? Rasterise(sprite, file, level) : Svg.Placeholder(32, 32));
+    /// Whoever asks for art that another thread has begun waits for that one.
+    Bitmap Make(Sprite sprite, int level)
+    {
+        if (sprite.Bitmap is { } pixels) return pixels;
+        if (ArtIndex.Shared.FileOf(sprite) is not { } file) return Svg.Placeholder(32, 32);
+        var key = (sprite, level);
+        var made = making.GetOrAdd(key, _ => new Lazy<Bitmap>(() => FromFile(sprite, file, level))).Value;
+        making.TryRemove(key, out _);
+        return made;
+    }
 
-    Bitmap Rasterise(Sprite sprite, string file, int level)
+    (int Width, int Height) PixelsOf(Sprite sprite, int level)
     {
         var size = Vector2.Max(sprite.Size * Scale * MathF.Pow(2, level - Normal), new Vector2(2));
-        var (width, height) = ((int)MathF.Ceiling(size.X), (int)MathF.Ceiling(size.Y));
-        var limit = Math.Min(1, 4096f / Math.Max(width, height));
-        (width, height) = (Math.Max(1, (int)(width * limit)), Math.Max(1, (int)(height * limit)));
-        try { return Svg.Rasterise(file, width, height); }
+        size *= Math.Min(1, Largest / Math.Max(size.X, size.Y));
+        return (Math.Max(1, (int)MathF.Ceiling(size.X)), Math.Max(1, (int)MathF.Ceiling(size.Y)));
+    }
+
+    Bitmap FromFile(Sprite sprite, string file, int level)
+    {
+        var (width, height) = PixelsOf(sprite, level);
+        try
+        {
+            var source = File.ReadAllBytes(file);
+            if (cache.Load(sprite.Name, source, width, height) is { } known) return known;
+            var made = Svg.Rasterise(source, width, height);
+            cache.Save(sprite.Name, source, made);
+            return made;
+        }
         catch (Exception e)
         {
             report($"The art '{sprite.Name}' can't be drawn: {e.Message}");
             return Svg.Placeholder(width, height);
         }
+    }
+
+    void Keep(Sprite sprite, string file)
+    {
+        var (width, height) = PixelsOf(sprite, Normal);
+        if (!cache.Has(sprite.Name, File.ReadAllBytes(file), width, height)) FromFile(sprite, file, Normal);
     }
 
     void Place(Sprite sprite, int level, Bitmap bitmap)

@@ -3,15 +3,15 @@ using Svg.Skia;
 
 namespace Glintmoor.Engine.Art;
 
-/// Turns an SVG file into pixels.
+/// Turns the text of an SVG file into pixels.
 static class Svg
 {
-    public static Bitmap Rasterise(string file, int width, int height)
+    public static Bitmap Rasterise(byte[] file, int width, int height)
     {
         using var svg = new SKSvg();
-        var picture = svg.Load(file) ?? throw new InvalidDataException($"'{Path.GetFileName(file)}' isn't a readable SVG.");
+        var picture = svg.Load(new MemoryStream(file)) ?? throw new InvalidDataException("it isn't a readable SVG.");
         var box = picture.CullRect;
-        if (box.Width <= 0 || box.Height <= 0) throw new InvalidDataException($"'{Path.GetFileName(file)}' has no size.");
+        if (box.Width <= 0 || box.Height <= 0) throw new InvalidDataException("it has no size.");
         using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);

@@ -6,6 +6,9 @@ namespace Glintmoor.Game.Shell;
 /// Brings the game into a new world.
 public static class Startup
 {
+    /// What the first picture shows.
+    public static string[] FirstArt => ["bg-loading", "logo", "bar-track", "bar-fill", "cloud01", "cloud02", "glint-body", "glint-face", "glint-halo", "firefly"];
+
     /// Everything that can be asked for by name, and a working mouse.
     public static void Prepare()
     {

@@ -1,0 +1,139 @@
+using System.Diagnostics;
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Art;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Shell;
+using Glintmoor.Window;
+
+const int Frames = 600;
+
+if (args is ["--first-picture"])
+{
+    // A process of its own: from its start until the loading screen has been drawn once.
+    using var world = new World(new WorldOptions { Time = new MachineTime() });
+    world.Run(() =>
+    {
+        Startup.Prepare();
+        Startup.Begin();
+        world.Add(new SceneObject().With(new FirstPicture()));
+    });
+    GameWindow.Show(world, "Glintmoor", Startup.FirstArt);
+    return;
+}
+
+Console.WriteLine($"{"",-52}{"ms",10}{"bytes",10}");
+Studio.Run(studio =>
+{
+    using var resting = Scene(300, 0, 40, moving: false);
+    Frame(studio, "resting frame: 300 sprites, 40 texts", resting);
+    using var busy = Scene(1000, 300, 40, moving: true);
+    Frame(studio, "busy frame: 1,000 moving sprites, 300 particles, 40 texts", busy);
+    BareQuads(1340);
+});
+Ticks();
+Start();
+
+static void Start()
+{
+    var start = new ProcessStartInfo("dotnet", [typeof(Program).Assembly.Location, "--first-picture"]) { RedirectStandardOutput = true, Environment = { ["SDL_VIDEODRIVER"] = "offscreen" } };
+    using var child = Process.Start(start)!;
+    Console.WriteLine($"{"start of the program to its first picture",-52}{child.StandardOutput.ReadToEnd().Trim(),10}");
+}
+
+static World Scene(int sprites, int particles, int texts, bool moving)
+{
+    var world = new World();
+    using var inside = world.Enter();
+    Startup.Prepare();
+    string[] names = ["block_r", "block_g", "block_b", "block_y", "block_o", "block_p"];
+    for (var i = 0; i < sprites; i++)
+    {
+        var picture = new Picture(names[i % names.Length]) { Position = Place(i, sprites) };
+        world.Add(picture);
+        if (moving) picture.MoveTo(picture.Position + new Vector2(.5f, .5f), .7).SetLoops(-1, LoopKind.BackAndForth);
+    }
+    if (particles > 0)
+    {
+        var cloud = new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Count = particles, Life = (1000, 1000), Speed = (.001f, .003f) });
+        world.Add(cloud);
+        cloud.Play();
+    }
+    var canvas = new Canvas();
+    for (var i = 0; i < texts; i++) canvas.Add(new Label($"Number {i * 37}", TextStyle.Number.At(24)) { Position = new(i % 4 * 160 - 240, i / 4 * 100 - 500) });
+    world.Add(canvas);
+    return world;
+}
+
+static Vector2 Place(int i, int count) => new(i % 30 * .18f - 2.7f, i / 30 * 9f * 30 / count - 4.6f);
+
+/// Time and memory of the main thread, from the tick to the last quad.
+static void Frame(Studio studio, string name, World world)
+{
+    studio.Photograph(world);
+    var list = new DrawList();
+    var art = studio.ArtAt(1);
+    var times = new double[Frames];
+    long bytes = 0;
+    using var inside = world.Enter();
+    for (var i = -200; i < Frames; i++)
+    {
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        var start = Stopwatch.GetTimestamp();
+        world.Tick();
+        list.Build(world, art, 1);
+        if (i < 0) continue;
+        times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        bytes += GC.GetAllocatedBytesForCurrentThread() - before;
+    }
+    Console.WriteLine($"{name,-58}{Median(times),4:0.000}{bytes / Frames,10}");
+}
+
+static double Median(double[] times)
+{
+    Array.Sort(times);
+    return times[times.Length / 2];
+}
+
+static void BareQuads(int count)
+{
+    var vertices = new StageVertex[count * 4];
+    var times = new double[Frames];
+    for (var frame = 0; frame < Frames; frame++)
+    {
+        var start = Stopwatch.GetTimestamp();
+        for (var i = 0; i < vertices.Length; i++) vertices[i] = new StageVertex { Position = new(i, frame), Texture = new(i & 1, i & 2), Color = 0xffffffff };
+        times[frame] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+    Console.WriteLine($"{$"the same {count} quads written by a bare loop",-58}{Median(times),4:0.000}{0,10}");
+}
+
+static void Ticks()
+{
+    using var world = new World();
+    using var inside = world.Enter();
+    for (var i = 0; i < 300; i++)
+    {
+        var picture = new Picture("block_r");
+        world.Add(picture);
+        if (i < 20) picture.MoveTo(new(3, 3), 1).SetLoops(-1, LoopKind.BackAndForth);
+    }
+    world.Tick(200_000);
+    var start = Stopwatch.GetTimestamp();
+    const int ticks = 1_000_000;
+    world.Tick(ticks);
+    Console.WriteLine($"{"ticks a second: 300 objects at rest, 20 tweens",-52}{ticks / Stopwatch.GetElapsedTime(start).TotalSeconds,10:N0}");
+}
+
+/// Its second update comes after the first drawn frame.
+sealed class FirstPicture : Component
+{
+    int updates;
+
+    protected override void OnUpdate()
+    {
+        if (++updates != 2) return;
+        Console.WriteLine((DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds.ToString("0"));
+        ApplicationEvents.Current.CloseWindow!();
+    }
+}

@@ -6,13 +6,30 @@ public sealed class Collider : Component
     /// In the object's own coordinates.
     public Box Box { get; set; }
 
-    protected override void OnEnable() => World.Get<Colliders>().Active.Add(this);
-    protected override void OnDisable() => World.Get<Colliders>().Active.Remove(this);
+    /// Added to the object's own depth: what lies further back is found only where nothing else is.
+    public float Depth { get; init; }
+
+    int place;
+
+    protected override void OnEnable()
+    {
+        var active = World.Get<Colliders>().Active;
+        place = active.Count;
+        active.Add(this);
+    }
+
+    protected override void OnDisable()
+    {
+        var active = World.Get<Colliders>().Active;
+        var last = active[^1];
+        (active[place], last.place) = (last, place);
+        active.RemoveAt(active.Count - 1);
+    }
 }
 
 sealed class Colliders
 {
-    public readonly HashSet<Collider> Active = [];
+    public readonly List<Collider> Active = [];
 
     public Collider? At(System.Numerics.Vector2 world)
     {
@@ -21,7 +38,7 @@ sealed class Colliders
         foreach (var collider in Active)
         {
             if (!collider.Box.Contains(collider.Object.ToLocal(world))) continue;
-            var depth = collider.Object.WorldZ;
+            var depth = collider.Object.WorldZ + collider.Depth;
             if (depth >= z) continue;
             (nearest, z) = (collider, depth);
         }

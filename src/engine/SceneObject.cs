@@ -277,6 +277,9 @@ public partial class SceneObject : ILife
 
     internal bool HasTweens { get; set; }
 
+    /// Whether a tween ever was about it: most objects of a pool can be returned without looking for any.
+    public bool HasRunningTweens => HasTweens;
+
     /// Ends the flows that this object owns.
     internal CancellationTokenSource? Ending { get; private set; }
     internal CancellationToken EndToken => (Ending ??= IsDestroyed ? Cancelled() : new CancellationTokenSource()).Token;

@@ -3,7 +3,7 @@ using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Toolkit;
 
-/// Holds the pools. Free copies wait under its object.
+/// Holds the pools.
 public sealed class PoolManager : SingletonComponent<PoolManager>
 {
     readonly Dictionary<string, PoolInfo> poolInfos = new(StringComparer.OrdinalIgnoreCase);
@@ -14,11 +14,14 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         public readonly string Name = name;
         public readonly Func<SceneObject> Template = template;
         public readonly List<Recycler> PooledObjects = [];
+        readonly Stack<Recycler> free = new();
 
-        public Recycler? FindPrepared()
+        public void Free(Recycler recycler) => free.Push(recycler);
+
+        public Recycler? TakePrepared()
         {
-            for (var i = 0; i < PooledObjects.Count; i++)
-                if (PooledObjects[i].IsPrepared && PooledObjects[i].Exists()) return PooledObjects[i];
+            while (free.TryPop(out var recycler))
+                if (recycler.Exists() && recycler.IsPrepared) return recycler;
             return null;
         }
     }
@@ -55,10 +58,10 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
     public SceneObject? GetItem(string name, SceneObject? parent)
     {
         if (Find(name) is not { } pool) return null;
-        var recycler = pool.FindPrepared() ?? Make(pool, name);
+        var recycler = pool.TakePrepared() ?? Make(pool, name);
         if (recycler == null) return null;
         var obj = recycler.Object;
-        if (parent != null) parent.Add(obj, keepWorldPlace: obj.World != null);
+        if (parent != null && obj.Parent != parent) parent.Add(obj, keepWorldPlace: obj.World != null);
         else if (obj.World == null) World.Root.Add(obj);
         recycler.Reset();
         recycler.State = RECYCLE_STATE.OCCUPIED;
@@ -77,9 +80,15 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
     {
         if (Check(obj) is not { } recycler) return;
         recycler.State = RECYCLE_STATE.ABANDONED;
-        Object.Add(obj, keepWorldPlace: true);
         recycler.Release();
+        Prepare(recycler);
+    }
+
+    /// A free copy waits where it was used last: most are wanted there again.
+    void Prepare(Recycler recycler)
+    {
         recycler.State = RECYCLE_STATE.PREPARED;
+        if (poolInfos.TryGetValue(recycler.itemName, out var pool)) pool.Free(recycler);
     }
 
     static Recycler? Check(SceneObject obj)
@@ -103,8 +112,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
                     continue;
                 }
                 if (recycler.State != RECYCLE_STATE.ABANDONED) continue;
-                recycler.State = RECYCLE_STATE.PREPARED;
-                Object.Add(recycler.Object, keepWorldPlace: true);
+                Prepare(recycler);
             }
             yield return null;
         }
@@ -131,6 +139,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
             if (Make(pool, name) is not { } recycler) return;
             recycler.Release();
             Object.Add(recycler.Object);
+            pool.Free(recycler);
         }
     }
 

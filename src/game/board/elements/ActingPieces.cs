@@ -1,0 +1,171 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Elements;
+
+/// A coloured piece that appears by a rule of its own.
+public abstract class ActingPiece : PieceDefinition
+{
+    private protected SpawnBudget Budget { get; } = new();
+    protected const float effectTime = .15f;
+
+    protected abstract int PerTurn { get; }
+    protected abstract bool CountsMoves { get; }
+
+    protected override void OnEnable()
+    {
+        GorvRelay.OnGameReady += OnGameReady;
+        GorvRelay.OnPlayerMove += OnPlayerMove;
+        GorvRelay.OnBoardStable += OnBoardStable;
+    }
+
+    protected override void OnDisable()
+    {
+        GorvRelay.OnGameReady -= OnGameReady;
+        GorvRelay.OnPlayerMove -= OnPlayerMove;
+        GorvRelay.OnBoardStable -= OnBoardStable;
+    }
+
+    void OnGameReady() => Budget.Ready(PerTurn);
+    void OnPlayerMove() => Budget.Moved(CountsMoves);
+    void OnBoardStable() => Budget.Stable(PerTurn);
+    public override int OnPieceDestroy(GamePiece gp, bool isByMatch) => destroyScore + HitBackLayer(gp.Owner);
+}
+
+/// Counts down with every move; at 0 the level is lost.
+public sealed class TimeBombPiece : ActingPiece
+{
+    protected override int PerTurn => GM.Definition.moveBombGenerateCount;
+    protected override bool CountsMoves => TimeBomb.TotalCount < GM.Definition.moveBombMaxNumber;
+
+    public override void OnPieceCreate(GamePiece gp) => gp.FallBackTime = Math.Max(1, GM.Definition.defaultFallBackTime);
+
+    public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD)
+    {
+        EffectManager.CrashNormalBlock(gp.Position, gp.ColorIndex, BLOCK_EFFECT_TYPE.PIECE);
+        return effectTime;
+    }
+
+    public override PieceDefinition? GetSpawnableDefinition(Point pt)
+    {
+        var level = GM.Definition;
+        return level.moveBombEnable && Budget.Take(level.moveBombGenerateInterval, TimeBomb.TotalCount, level.moveBombMinNumber, level.moveBombMaxNumber) ? this : null;
+    }
+}
+
+/// A potion whose contents nobody knows.
+public sealed class MysteryPiece : ActingPiece
+{
+    protected override int PerTurn => GM.Definition.randomChangerGenerateCount;
+    protected override bool CountsMoves => Mystery.TotalCount < GM.Definition.randomchangerMaxNumber;
+
+    public override int OnPieceDestroy(GamePiece gp, bool isByMatch)
+    {
+        VoskSoundHelper.Play("potion");
+        return base.OnPieceDestroy(gp, isByMatch);
+    }
+
+    public override void OnPieceDestroyed(Board bd, int prevColor) => MysteryHelper.CreateDefinitionByProbabilitySet(bd);
+
+    public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD)
+    {
+        var place = gp.Position;
+        gp.GO!.ScaleTo(gp.GO!.Scale / 2, .3).SetEase(Ease.Linear).OnComplete(() => EffectManager.ShowMagicPotionEffect(place));
+        return .5f;
+    }
+
+    public override PieceDefinition? GetSpawnableDefinition(Point pt)
+    {
+        var level = GM.Definition;
+        if (!level.randomchangerEnable || !SpawnColumns.OrDefault(level.blockerSpawnColumn, level, pt.x)) return null;
+        return Budget.Take(level.randomchangerGenerateInterval, Mystery.TotalCount, level.randomchangerMinNumber, level.randomchangerMaxNumber) ? this : null;
+    }
+}
+
+/// A butterfly. It never comes with the refill but on cells of its own.
+public sealed class PenguinPiece : ActingPiece
+{
+    protected override int PerTurn => GM.Definition.climberGenerateInterval;
+    protected override bool CountsMoves => Penguin.TotalCount < GM.Definition.climberMaxOnScreen;
+
+    public override int OnPieceDestroy(GamePiece gp, bool isByMatch)
+    {
+        GM.PenguinMatchCount++;
+        var remain = GM.Definition.climberTargetCount - GM.PenguinMatchCount;
+        if (remain >= 0)
+        {
+            GorvRelay.FireOnChangeRemainPenguin(remain);
+            if (GM.Definition.isClearClimberGame) GM.AnimateGainPenguin(gp, remain);
+        }
+        VoskSoundHelper.Play("butterfly");
+        return base.OnPieceDestroy(gp, isByMatch);
+    }
+
+    public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD)
+    {
+        EffectManager.CrashNormalBlock(gp.Position, gp.ColorIndex, BLOCK_EFFECT_TYPE.PIECE);
+        return effectTime;
+    }
+
+    /// Asked once after a move; those on the board and those collected never exceed the goal.
+    public bool IsTimeToSpawn()
+    {
+        var level = GM.Definition;
+        if (level.climberMaxOnScreen <= 0 || level.isClearClimberGame && level.climberTargetCount - Penguin.TotalCount - GM.PenguinMatchCount < 1) return false;
+        return Budget.Take(level.climberGenerateInterval, Penguin.TotalCount, level.climberMaxOnScreen, level.climberMaxOnScreen);
+    }
+}
+
+/// What comes out of a potion.
+public static class MysteryHelper
+{
+    public enum OutTypeName { Compass1, Compass2, Cage, Book1, Book2, Book3, Book4, Book5, ColorIcing, Butterfly, Web1, Web2, Web3, LineV, LineH, Bomb, Cross, SpecialFive }
+
+    public const int OutTypeCount = (int)OutTypeName.SpecialFive + 1, DefaultProbability = 10;
+
+    public static List<int> DefaultProbabilitySet => [.. Enumerable.Repeat(DefaultProbability, OutTypeCount)];
+    public static string GetName(int index) => (uint)index < OutTypeCount ? ((OutTypeName)index).ToString() : "";
+
+    public static void SafeAssignProbabilitySet(ref List<int>? probabilitySet)
+    {
+        var old = probabilitySet;
+        probabilitySet = old == null ? DefaultProbabilitySet : [.. Enumerable.Range(0, OutTypeCount).Select(i => old.ElementAtOrDefault(i))];
+    }
+
+    /// An outcome by its weight; -1 for none.
+    public static int GetMysteryConversionCaseIndex()
+    {
+        var weights = GorvUtils.GM.Definition.randomchangerConvertProbability ?? [];
+        var drawn = VoskTool.Rand(0, weights.Sum());
+        for (int i = 0, total = 0; i < weights.Length; i++)
+            if (drawn < (total += weights[i])) return i;
+        return -1;
+    }
+
+    public static void CreateDefinitionByProbabilitySet(Board bd)
+    {
+        var gm = bd.GM;
+        var index = GetMysteryConversionCaseIndex();
+        if ((uint)index >= OutTypeCount) return;
+        var outcome = (OutTypeName)index;
+        void Piece<T>(bool colored = true) where T : PieceDefinition => bd.Piece = new GamePiece(bd, gm.GetPieceType<T>(), colored ? gm.GetRandomColorIndex(-1) : 0);
+        void Panel<T>(int durability, int color = -1) where T : PanelDefinition => bd.ResetPanel(gm.GetPanelType<T>(), durability, null, color);
+        switch (outcome)
+        {
+            case OutTypeName.Compass1: Piece<JollyfishPiece>(false); break;
+            case OutTypeName.Compass2: Piece<Jollyfish2Piece>(false); break;
+            case OutTypeName.Cage: Panel<CagePanel>(0); break;
+            case >= OutTypeName.Book1 and <= OutTypeName.Book5: Panel<SnowPanel>(outcome - OutTypeName.Book1); break;
+            case OutTypeName.ColorIcing: Panel<ColorIcingPanel>(0, gm.GetRandomColorIndex(-1)); break;
+            case OutTypeName.Butterfly: Piece<PenguinPiece>(); break;
+            case >= OutTypeName.Web1 and <= OutTypeName.Web3: Panel<SpiderWebPanel>(outcome - OutTypeName.Web1); break;
+            case OutTypeName.LineV: Piece<VerticalPiece>(); break;
+            case OutTypeName.LineH: Piece<HorizontalPiece>(); break;
+            case OutTypeName.Bomb: Piece<BombPiece>(); break;
+            case OutTypeName.Cross: Piece<XPiece>(); break;
+            case OutTypeName.SpecialFive: Piece<SpecialFive>(false); break;
+        }
+        bd.IsNeedMatchCheck = true;
+    }
+}

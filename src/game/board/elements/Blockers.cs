@@ -1,0 +1,255 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Elements;
+
+public enum BLOCKER_TYPE { MOVABLE_BLOCKER_PIECE, ICE_BRICK, INCREASER_HOLDER, CHANGER_TO_NORMALBLOCK, HELM, MAX_COUNT }
+
+public enum TREASURE_TYPE { ICE_POP, MAGIC_GEM, MAX_COUNT }
+
+/// Counts the moves between the appearances of a kind, and how many may still come this turn.
+sealed class SpawnBudget
+{
+    int moves, budget;
+    bool spawned;
+
+    public void Ready(int perTurn) => (moves, budget, spawned) = (0, Math.Max(1, perTurn), false);
+
+    public void Moved(bool counts)
+    {
+        if (counts) moves++;
+    }
+
+    public void Stable(int perTurn)
+    {
+        budget = Math.Max(1, perTurn);
+        if (spawned) (moves, spawned) = (0, false);
+    }
+
+    /// Below the least number on the board (negative: there's none) the budget doesn't count. A yes uses it up.
+    public bool Take(int interval, int count, int min, int max)
+    {
+        if (moves < interval || count >= Math.Max(1, max) || (min < 0 || count >= Math.Max(1, min)) && budget <= 0) return false;
+        budget--;
+        return spawned = true;
+    }
+}
+
+/// Stands in the way, and may count for a goal when it goes.
+public abstract class BlockerPiece : PieceDefinition
+{
+    readonly SpawnBudget budget = new();
+
+    public abstract BLOCKER_TYPE Type { get; }
+
+    /// The kind that takes its place; -1 for none.
+    public virtual int AfterPieceIndex => -1;
+
+    /// How many stand on the board; -1 for kinds that never appear by themselves.
+    protected virtual int CountOnBoard => -1;
+
+    /// The kind that the level's rule must name; -1 when the rule is for this kind alone.
+    protected virtual int SpawnGate => -1;
+
+    ImpressionInfo? Rule
+    {
+        get
+        {
+            if (CountOnBoard < 0 || GM.Definition.blockerInfos?.ElementAtOrDefault((int)Type) is not { } rule) return null;
+            return SpawnGate < 0 || rule.spawnType == SpawnGate ? rule : null;
+        }
+    }
+
+    protected override void OnEnable()
+    {
+        GorvRelay.OnGameReady += OnGameReady;
+        GorvRelay.OnPlayerMove += OnPlayerMove;
+        GorvRelay.OnBoardStable += OnBoardStable;
+    }
+
+    protected override void OnDisable()
+    {
+        GorvRelay.OnGameReady -= OnGameReady;
+        GorvRelay.OnPlayerMove -= OnPlayerMove;
+        GorvRelay.OnBoardStable -= OnBoardStable;
+    }
+
+    void OnGameReady() => budget.Ready(Rule?.spawnCount ?? 0);
+
+    void OnPlayerMove()
+    {
+        if (Rule is { enable: true } rule) budget.Moved(CountOnBoard < rule.maxCount);
+    }
+
+    void OnBoardStable() => budget.Stable(Rule?.spawnCount ?? 0);
+
+    public virtual bool CanSpawn(Point pt) =>
+        Rule is { enable: true } rule && SpawnColumns.ForBlockers(GM.Definition, pt.x) && budget.Take(rule.interval, CountOnBoard, rule.minCount, rule.maxCount);
+
+    public override int GetColorIndex() => 0;
+    public override int OnPieceDestroy(GamePiece gp, bool isByMatch) => destroyScore;
+    public override PieceDefinition? GetSpawnableDefinition(Point pt) => CanSpawn(pt) ? this : null;
+
+    protected static float Sparkle(GamePiece gp)
+    {
+        VoskSoundHelper.Play("compass");
+        Pool.GetItem<ParticlePlayer>("StarDust", GM.Object)?.Play(gp.Position);
+        return .2f;
+    }
+}
+
+static class SpawnColumns
+{
+    /// Without columns of their own, blockers come where everything comes.
+    public static bool ForBlockers(GameData level, int x) => (level.blockerSpawnColumn ?? level.defaultSpawnColumn)?.Contains(x) ?? true;
+
+    public static bool OrDefault(int[]? own, GameData level, int x) => (own is { Length: > 0 } ? own : level.defaultSpawnColumn)?.Contains(x) ?? true;
+}
+
+/// A pot that leaves smoke behind.
+public sealed class ChocolateCaramelPiece : BlockerPiece
+{
+    public override BLOCKER_TYPE Type => BLOCKER_TYPE.INCREASER_HOLDER;
+    protected override int CountOnBoard => GM.GetPieces<ChocolateCaramelPiece>().Count();
+
+    public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD)
+    {
+        var cell = gp.Owner;
+        cell.ResetPanel(GM.GetPanelType<SnowmanPanel>(), 0, null, -1);
+        if (cell.Panel.GO is { } smoke)
+        {
+            var scale = smoke.Scale;
+            smoke.Scale = scale / 4;
+            smoke.ScaleTo(scale, .5).SetEase(Ease.OutBack);
+        }
+        SnowmanPanel.IsCreatedThisTurn = false;
+        GorvRelay.onChangeRemainSnowman(SnowmanPanel.TotalCount);
+        VoskSoundHelper.Play("dounut_destroy");
+        EffectManager.CrushIncreaserHolder(gp.Position);
+        return .2f;
+    }
+}
+
+/// A rough crystal that becomes a jewel of the colour that broke it.
+public sealed class SugarCookiePiece : BlockerPiece
+{
+    public override BLOCKER_TYPE Type => BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK;
+    public override int AfterPieceIndex => 0;
+    protected override int CountOnBoard => GM.GetPieces<SugarCookiePiece>().Count();
+    public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => .2f;
+}
+
+public sealed class HelmPiece : BlockerPiece
+{
+    public override BLOCKER_TYPE Type => BLOCKER_TYPE.HELM;
+    protected override int CountOnBoard => Helm.TotalCount;
+    protected override int SpawnGate => 37;
+    public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => Sparkle(gp);
+}
+
+/// A compass.
+public sealed class JollyfishPiece : BlockerPiece
+{
+    public override BLOCKER_TYPE Type => BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE;
+    protected override int CountOnBoard => Jollyfish.TotalCount;
+    protected override int SpawnGate => 26;
+    public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => Sparkle(gp);
+}
+
+/// A compass under its cover.
+public sealed class Jollyfish2Piece : BlockerPiece
+{
+    public override BLOCKER_TYPE Type => BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE;
+    public override int AfterPieceIndex => 26;
+    protected override int CountOnBoard => Jollyfish.TotalCount;
+    protected override int SpawnGate => 27;
+    public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => Sparkle(gp);
+}
+
+/// A jewel or line piece in ice. It matches by its colour, and the match breaks a layer.
+public abstract class IceBrickBasePiece : BlockerPiece
+{
+    const float effectTime = .15f;
+
+    public override BLOCKER_TYPE Type => BLOCKER_TYPE.ICE_BRICK;
+    public virtual int GetIceBrickCount() => 1;
+    public static int TotalCount => GM.Boards.Sum(b => (b.PD as IceBrickBasePiece)?.GetIceBrickCount() ?? 0);
+
+    public override bool CanSpawn(Point pt) => false;
+    public override int GetColorIndex() => GetRandomColorIndex();
+
+    public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD)
+    {
+        if (hitPD is SpecialFive) EffectManager.ShowRainbowEffect(gp.Position, gp.ColorIndex);
+        else EffectManager.ShowEffect(gp.Position, "CrashIceEffect", 1);
+        return effectTime;
+    }
+
+    public override int OnPieceDestroy(GamePiece gp, bool isByMatch)
+    {
+        var score = (isByMatch ? 0 : destroyScore) + HitBackLayer(gp.Owner);
+        VoskSoundHelper.Play("ice_destroy");
+        var remain = TotalCount - 1;
+        GM.AnimateGainIce(gp, remain);
+        return score;
+    }
+}
+
+public sealed class IceBrickPiece : IceBrickBasePiece { public override int AfterPieceIndex => 0; }
+public sealed class IceBrickHorizontalPiece : IceBrickBasePiece { public override int AfterPieceIndex => 1; }
+public sealed class IceBrickVerticalPiece : IceBrickBasePiece { public override int AfterPieceIndex => 2; }
+
+public sealed class IceBrick2Piece : IceBrickBasePiece
+{
+    public override int AfterPieceIndex => 41;
+    public override int GetIceBrickCount() => 2;
+}
+
+/// Has to be brought down to a goal cell.
+public abstract class TreasurePiece : PieceDefinition
+{
+    sealed class Shared { public readonly SpawnBudget Budget = new(); public bool IsActive; }
+    static Shared shared => World.Current.Get<Shared>();
+
+    public abstract TREASURE_TYPE Type { get; }
+    protected abstract bool CanSpawn();
+
+    protected override void OnEnable()
+    {
+        if (shared.IsActive) return;
+        shared.IsActive = true;
+        GorvRelay.OnGameReady += OnGameReady;
+        GorvRelay.OnPlayerMove += OnPlayerMove;
+        GorvRelay.OnBoardStable += OnBoardStable;
+    }
+
+    static void OnGameReady() => shared.Budget.Ready(GM.Definition.sinkerGenerateCount);
+    static void OnPlayerMove() => shared.Budget.Moved(IcePop.TotalCount < GM.Definition.sinkerMaxOnScreen);
+    static void OnBoardStable() => shared.Budget.Stable(GM.Definition.sinkerGenerateCount);
+
+    public override int GetColorIndex() => 0;
+
+    public override PieceDefinition? GetSpawnableDefinition(Point pt)
+    {
+        var level = GM.Definition;
+        if (!level.sinkerEnable || !level.isCollectSinkerGame || !SpawnColumns.OrDefault(level.treasureSpawnColumn, level, pt.x) || !CanSpawn()) return null;
+        return shared.Budget.Take(level.sinkerGenerateInterval, IcePop.TotalCount, -1, level.sinkerMaxOnScreen) ? this : null;
+    }
+
+    public override int OnPieceDestroy(GamePiece gp, bool isByMatch)
+    {
+        GM.IncreaseScore(destroyScore, gp.Owner.PT, 6);
+        VoskSoundHelper.Play("key_drop");
+        return destroyScore;
+    }
+}
+
+/// A key.
+public sealed class IcePopPiece : TreasurePiece
+{
+    public override TREASURE_TYPE Type => TREASURE_TYPE.ICE_POP;
+    protected override bool CanSpawn() => GM.TreasureCounts[(int)Type] + IcePop.TotalCount < GM.Definition.sinkers![(int)Type];
+    public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => .15f;
+}

@@ -1,0 +1,139 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Elements;
+
+public enum LINE_EFFECT_TYPE { NORMAL, BIG, SMALL }
+
+public enum BLOCK_EFFECT_TYPE { PIECE, GLOW, PIECE_N_GLOW }
+
+public enum COLOR_TYPE { RED, YELLOW, GREEN, BLUE, PURPLE, ORANGE }
+
+/// Shows the board's effects: each is taken from the pool by name and goes back after its time.
+public static class EffectManager
+{
+    const float depth = -50;
+
+    static readonly string[] colors = [.. Enum.GetNames<COLOR_TYPE>().Select(n => n.ToLowerInvariant())];
+    static readonly string[] crashes = [.. colors.Select(c => $"Crash_{c}")], lines = [.. colors.Select(c => $"Line_{c}")], lineBombs = [.. lines.Select(l => l + "3x3")];
+    static readonly string[] cracks = ["Crash_cracker_0", "Crash_cracker_1", "Crash_cracker_2"];
+
+    static string Of(string[] names, int colorIndex) => names[Math.Clamp(colorIndex, 0, 5)];
+
+    static SceneObject? Show(string name, Vector2 position, double seconds, float rotation = 0, float scale = 1)
+    {
+        var effect = Pool.GetItem(name, GorvUtils.GM.Object);
+        if (effect == null) return null;
+        effect.WorldPosition = position;
+        effect.Z = depth;
+        effect.Rotation = rotation;
+        effect.Scale = new Vector2(scale);
+        effect.Get<DefaultEffect>()?.ShowEffect();
+        TweenVerbs.Later(seconds, () => Pool.Abandon(effect), effect);
+        return effect;
+    }
+
+    public static void ShowEffect(Vector2 position, string name, float seconds) => Show(name, position, seconds);
+
+    public static void CrashNormalBlock(Vector2 position, int colorIndex, BLOCK_EFFECT_TYPE type)
+    {
+        if (Show(Of(crashes, colorIndex), position, .8) is { } effect && effect.Find("Piece") is { } piece) piece.Active = type != BLOCK_EFFECT_TYPE.GLOW;
+    }
+
+    public static void CrushIncreaserHolder(Vector2 position) => Show("Crash_increaserHolder", position, .6);
+    public static void CrashCracker(Vector2 position, int durability) => Show(cracks[Math.Clamp(durability + 1, 0, 2)], position, .8);
+    public static void ShowHorizontalLineEffect(Vector2 position, int colorIndex, bool isBig) => Show(Of(lines, colorIndex), position, .6, 0, isBig ? 2 : 1);
+    public static void ShowVerticalLineEffect(Vector2 position, int colorIndex, bool isBig) => Show(Of(lines, colorIndex), position, .6, 90, isBig ? 2 : 1);
+
+    public static void ShowXLineEffect(Vector2 position, int colorIndex, bool isSmall)
+    {
+        foreach (var turn in new[] { 45, -45 }) Show(Of(lines, colorIndex), position, .6, turn);
+    }
+
+    public static void ShowCrossXLineEffect(Vector2 position, int colorIndex)
+    {
+        ShowHorizontalLineEffect(position, colorIndex, false);
+        ShowVerticalLineEffect(position, colorIndex, false);
+        ShowXLineEffect(position, colorIndex, false);
+    }
+
+    public static void ShowBombEffect(Vector2 position, LINE_EFFECT_TYPE type) =>
+        Show("Crash_bomb", position, .8, 0, type switch { LINE_EFFECT_TYPE.SMALL => .5f, LINE_EFFECT_TYPE.BIG => 1.6f, _ => 1 });
+
+    public static void ShowLineBombEffect(Vector2 position, int colorIndex) => Show(Of(lineBombs, colorIndex), position, 1.2);
+    public static void ShowRainbowBombEffect(Vector2 position) => ShowBombEffect(position, LINE_EFFECT_TYPE.SMALL);
+    public static void ShowRainbowXEffect(Vector2 position) => Show("XBreakerEffect", position, .7);
+    public static void ShowRainbowEffect(Vector2 position, int colorIndex) => Show("RainbowEffect", position, .7);
+    public static void ShowColorChangeEffect(Vector2 position) => Show("ColorChangerEffect", position, .6);
+    public static void ShowMagicbookEffect(Vector2 position) => Show("MagicBookCrash", position, .9);
+    public static void ShowMagicPotionEffect(Vector2 position) => Show("MagicPotionCrash", position, .8);
+    public static void ShowItemChooseEffect(Vector2 position) => Show("ItemChooseEffect", position, 1);
+    public static void ShowMagicStoneGetEffect(Vector2 position) => Show("MagicStoneGetEffect", position, .7);
+
+    public static void ShowRainbowTwoEffect(Vector2 position, bool isColumn) => Show("RainbowTwoEffect", position, 1.5, isColumn ? 90 : 0);
+
+    public static void ShowRainbowBeamEffect(Vector2 from, Vector2 to)
+    {
+        var way = to - from;
+        if (Show("RainbowBeamEffect", from, .7, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI) is not { } effect) return;
+        if (effect.Find("Ray") is Picture ray) ray.Size = new(way.Length(), .5f);
+    }
+}
+
+/// Plays everything in it when it's shown.
+public class DefaultEffect : Recycler
+{
+    readonly List<Particles> clouds = [];
+
+    protected override void OnWake() => clouds.AddRange(Object.GetAllInChildren<Particles>(inactiveToo: true));
+
+    public void ShowEffect()
+    {
+        foreach (var cloud in clouds) cloud.Play();
+        Object.Get<Animator>()?.Play("play");
+    }
+}
+
+/// Particles that go back by themselves.
+public sealed class ParticlePlayer : DefaultEffect
+{
+    public float Play(Vector2 position)
+    {
+        Object.WorldPosition = position;
+        Object.Z = -20;
+        Object.Scale = Vector2.One;
+        ShowEffect();
+        var length = Object.GetAllInChildren<Particles>().Max(p => p.Length);
+        TweenVerbs.Later(length, () => Pool.Abandon(Object), this);
+        return length;
+    }
+
+    public float PlaySubParticle(Vector2 position) => Play(position);
+}
+
+/// What flies out of a full jewel case.
+public sealed class Fragments : Recycler
+{
+    public void SetSprite(int colorIndex) => ((Picture)Object).Sprite = SpriteCacheHelper.Get($"comet_{BoardViews.Letters[Math.Clamp(colorIndex, 0, 5)]}");
+}
+
+/// Marks two specials that could be merged.
+public sealed class SpecialMatchNoticeEffect : Recycler
+{
+    public void Apply(Vector2 position, bool isHorizontal)
+    {
+        Object.Position = position + (isHorizontal ? new Vector2(.5f, 0) : new Vector2(0, .5f)) * GameManager.Size;
+        Object.Z = 1;
+        Object.Rotation = isHorizontal ? 0 : 90;
+        Object.Opacity = .35f;
+        Object.FadeTo(1, .7).SetLoops(-1, LoopKind.BackAndForth);
+    }
+
+    public override void Release()
+    {
+        Tweens.Current.KillTarget(Object);
+        base.Release();
+    }
+}

@@ -1,0 +1,243 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Elements;
+
+public enum BURST_CAKE_TYPE { C, D, B, A, MAX }
+
+/// Solid, and reached by hits in a way of its own.
+public abstract class LargePanel : PanelDefinition, IArmedPanel
+{
+    public override bool IsSolid(BoardPanel bp) => true;
+    public override bool IsSplashHitable(BoardPanel bp) => true;
+    public abstract void SetAvailableDestroy(BoardPanel bp);
+
+    /// One hit; the callback runs exactly once.
+    public abstract void DestroyPanel(BoardPanel bp, Action onComplete);
+
+    /// From any of the four cells to the lower left one: 0 itself, 1 to its right, 2 above, 3 above right.
+    protected Board? RootOf(Board cell, int index)
+    {
+        var root = index switch { 1 => cell.Left, 2 => cell.Bottom, 3 => cell.BottomLeft, _ => cell };
+        if (root == null) Debugger.Assert(false, $"{ClassName} : the cell at {cell.PT} has no root.");
+        return root;
+    }
+}
+
+/// A tap over four cells with a ring of eight stones. When all are lit it explodes over the whole board.
+public abstract class BurstCakePanel : LargePanel
+{
+    const int stones = 8;
+
+    public abstract BURST_CAKE_TYPE Type { get; }
+    public override bool IsDestroyablePiece(BoardPanel bp) => true;
+
+    static int IndexOf(BURST_CAKE_TYPE type) => type switch { BURST_CAKE_TYPE.B => 1, BURST_CAKE_TYPE.C => 2, BURST_CAKE_TYPE.D => 3, _ => 0 };
+
+    public Board? GetRootCake(BoardPanel bp) => bp.PND is BurstCakePanel cake ? RootOf(bp.Owner, IndexOf(cake.Type)) : null;
+
+    static IEnumerable<Board> CellsOf(Board root) => new[] { root, root.Right, root.Top, root.TopRight }.OfType<Board>();
+
+    static BurstCakePlate? PlateOf(Board? root) => root?.Panel.GO?.Get<BurstCakePlate>();
+
+    public override void SetAvailableDestroy(BoardPanel bp)
+    {
+        if (PlateOf(GetRootCake(bp)) is { } plate) plate.CanDestroy = true;
+    }
+
+    public override void DestroyPanel(BoardPanel bp, Action onComplete)
+    {
+        var root = GetRootCake(bp);
+        var plate = PlateOf(root);
+        if (plate is { CanDestroy: true })
+        {
+            plate.CanDestroy = false;
+            plate.LightNext();
+            VoskSoundHelper.Play("lamp");
+        }
+        onComplete();
+        if (plate is not { IsExploding: false } || plate.LitCount < stones) return;
+        plate.IsExploding = true;
+        plate.PlayAnimation();
+        StartRoutine(CoExplode(root!));
+    }
+
+    IEnumerator<object?> CoExplode(Board root)
+    {
+        var cells = CellsOf(root).ToList();
+        foreach (var cell in cells) cell.UnstableCount++;
+        yield return WaitCache.WaitForSeconds(1);
+        EffectManager.ShowBombEffect(root.Position + new Vector2(.5f) * GameManager.Size, LINE_EFFECT_TYPE.BIG);
+        var delay = 0f;
+        for (var distance = 1; distance <= 8; distance++)
+        {
+            delay += .05f;
+            foreach (var cell in root.GetBoardsFromDistance(distance))
+                if (cell.PND is not BurstCakePanel) cell.Hit(delay: delay);
+        }
+        yield return WaitCache.WaitForSeconds(.5f);
+        foreach (var cell in cells)
+        {
+            if (cell.PND is BurstCakePanel)
+            {
+                cell.Panel.Durability = -1;
+                cell.Panel.Invalidate();
+            }
+            cell.IsNeedDropCheck = true;
+            cell.UnstableCount--;
+        }
+        if (destroyScore > 0) GM.IncreaseScore(destroyScore, root.PT, 6);
+    }
+}
+
+public sealed class BurstCakePanelA : BurstCakePanel { public override BURST_CAKE_TYPE Type => BURST_CAKE_TYPE.A; }
+public sealed class BurstCakePanelB : BurstCakePanel { public override BURST_CAKE_TYPE Type => BURST_CAKE_TYPE.B; }
+public sealed class BurstCakePanelC : BurstCakePanel { public override BURST_CAKE_TYPE Type => BURST_CAKE_TYPE.C; }
+public sealed class BurstCakePanelD : BurstCakePanel { public override BURST_CAKE_TYPE Type => BURST_CAKE_TYPE.D; }
+
+/// A fruit tree over four cells: with four fruits it throws pieces onto the board.
+public sealed class LavaCakePlatePanel : LargePanel
+{
+    const int thrown = 4;
+
+    public sealed record Info(int Index);
+
+    public override object? ConvertToPanelInfo(string data) => InfoText.Read<Info>(data) ?? new Info(0);
+
+    BoardPanel? RootPanel(BoardPanel bp) => RootOf(bp.Owner, (bp.info as Info)?.Index ?? 0)?.Panel;
+    static LavaCake? TreeOf(BoardPanel? root) => root?.GO?.Get<LavaCake>();
+
+    public override void SetAvailableDestroy(BoardPanel bp)
+    {
+        if (TreeOf(RootPanel(bp)) is { } tree) tree.CanDestroy = true;
+    }
+
+    public override void DestroyPanel(BoardPanel bp, Action onComplete)
+    {
+        var root = RootPanel(bp);
+        if (TreeOf(root) is not { } tree)
+        {
+            Debugger.Assert(false, "LavaCakePlatePanel MUST HAS LavaCake");
+            onComplete();
+            return;
+        }
+        if (tree.CanDestroy)
+        {
+            tree.CanDestroy = false;
+            if (--tree.Durability < 1)
+            {
+                StartRoutine(CoSpread(root!.Owner, tree, onComplete));
+                return;
+            }
+        }
+        onComplete();
+    }
+
+    IEnumerator<object?> CoSpread(Board root, LavaCake tree, Action onComplete)
+    {
+        yield return WaitCache.WaitForSeconds(.5f);
+        tree.Durability = 4;
+        var candidates = GM.Boards.Where(b => b.PD is NormalPiece && b.IsStable && b.Panel.IsFillable()).ToList();
+        var targets = new List<Board>();
+        if (candidates.Count > 0)
+            VoskTool.ExecuteForEachRandomIndex(0, candidates.Count - 1, i =>
+            {
+                targets.Add(candidates[i]);
+                return targets.Count < thrown;
+            });
+        var kind = GM.PieceTypes[GM.Definition.blockSpreaderGeneratePiece];
+        var color = GM.Definition.blockSpreaderGenerateColor is 6 or < 0 ? GM.GetRandomColorIndex(-1) : GM.Definition.blockSpreaderGenerateColor;
+        VoskSoundHelper.Play("candytree2");
+        foreach (var target in targets) target.UnstableCount++;
+        var flying = targets.ConvertAll(target => Throw(tree.Object.WorldPosition, target, kind, color));
+        yield return WaitCache.WaitForSeconds(.7f);
+        for (var i = 0; i < targets.Count; i++)
+        {
+            if (flying[i] is { } view) Pool.Abandon(view);
+            targets[i].UnstableCount--;
+            targets[i].ResetPiece(kind, color);
+        }
+        yield return WaitCache.WaitForSeconds(.5f);
+        onComplete();
+    }
+
+    static SceneObject? Throw(Vector2 from, Board target, PieceDefinition kind, int color)
+    {
+        if (Pool.GetItem("DummyPiece", GM.Object) is not Picture view) return null;
+        view.Sprite = kind.GetSprite(color);
+        GorvUtils.autoScale(view, 1);
+        var scale = view.Scale;
+        view.WorldPosition = from + new Vector2(0, .5f);
+        view.Z = -10;
+        view.Scale = default;
+        TweenVerbs.Sequence(view)
+            .Append(view.ScaleTo(scale * 2, .5).SetEase(Ease.OutQuad))
+            .Insert(.1, view.MoveWorldTo(target.Position, .6).SetEase(Ease.InOutQuad))
+            .Insert(.5, view.ScaleTo(scale, .2).SetEase(Ease.InQuad));
+        return view;
+    }
+}
+
+/// A bookshelf over four cells: each armed hit gives a book.
+public sealed class PancakeFountainPlatePanel : LargePanel
+{
+    public sealed record Info(int Index);
+
+    public override object? ConvertToPanelInfo(string data) => InfoText.Read<Info>(data) ?? new Info(0);
+
+    Board? Root(BoardPanel bp) => RootOf(bp.Owner, (bp.info as Info)?.Index ?? 0);
+
+    public override void SetAvailableDestroy(BoardPanel bp)
+    {
+        if (Root(bp)?.Panel.GO?.Get<ArmedView>() is { } view) view.CanDestroy = true;
+    }
+
+    public override void DestroyPanel(BoardPanel bp, Action onComplete)
+    {
+        if (Root(bp) is not { } root || root.Panel.GO?.Get<ArmedView>() is not { CanDestroy: true } view)
+        {
+            onComplete();
+            return;
+        }
+        view.CanDestroy = false;
+        StartRoutine(Dispensing.CoRelease(root.Position + new Vector2(.5f) * GameManager.Size, root, destroyScore, place => GM.CollectSnow(place), onComplete));
+    }
+}
+
+/// A cushion that gives a gem for each armed hit.
+public sealed class MagicGemCushionPanel : LargePanel
+{
+    public override void SetAvailableDestroy(BoardPanel bp)
+    {
+        if (bp.GO?.Get<ArmedView>() is { } view) view.CanDestroy = true;
+    }
+
+    public override void DestroyPanel(BoardPanel bp, Action onComplete)
+    {
+        if (bp.GO?.Get<ArmedView>() is not { CanDestroy: true } view)
+        {
+            onComplete();
+            return;
+        }
+        view.CanDestroy = false;
+        StartRoutine(Dispensing.CoRelease(bp.Owner.Position, bp.Owner, destroyScore, _ => GM.CollectMagicGem(bp.Owner), onComplete));
+    }
+}
+
+static class Dispensing
+{
+    /// Dust, then the item flies out.
+    public static IEnumerator<object?> CoRelease(Vector2 place, Board cell, int score, Action<Vector2> collect, Action onComplete)
+    {
+        VoskSoundHelper.Play("magicbook");
+        cell.GM.IncreaseScore(score, cell.PT, 6);
+        EffectManager.ShowEffect(place, "BookShelfDustEffect", .5f);
+        yield return WaitCache.WaitForSeconds(.2f);
+        collect(place);
+        yield return WaitCache.WaitForSeconds(.5f);
+        onComplete();
+    }
+}

@@ -1,0 +1,229 @@
+using System.Numerics;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Elements;
+
+static class InfoText
+{
+    static readonly JsonSerializerOptions json = new() { Converters = { new JsonStringEnumConverter() }, PropertyNameCaseInsensitive = true };
+
+    public static T? Read<T>(string text) where T : class => text.Length == 0 ? null : JsonSerializer.Deserialize<T>(text, json);
+    public static string Write<T>(T info) => JsonSerializer.Serialize(info, json);
+}
+
+/// A funnel that feeds the column below it.
+public class CreatorPanel : PanelDefinition
+{
+    public override bool IsFallable(BoardPanel bp) => false;
+    public override bool IsFillable(BoardPanel bp) => false;
+    public override bool IsMatchable(BoardPanel bp) => false;
+    public override bool IsSwitchable(BoardPanel bp) => false;
+    public override bool IsDestroyablePiece(BoardPanel bp) => false;
+}
+
+/// One that chooses among the kinds that the level names.
+public sealed class CreatorPiecePanel : CreatorPanel
+{
+    /// A kind by its weight; -1 when the level names none.
+    public int GetPieceIndex()
+    {
+        var pairs = GM.Definition.specificBlockGenerate ?? [];
+        var sum = 0;
+        for (var i = 1; i < pairs.Length; i += 2) sum += pairs[i];
+        var drawn = VoskTool.Rand(0, sum);
+        for (int i = 1, total = 0; i < pairs.Length; i += 2)
+            if (drawn < (total += pairs[i])) return pairs[i - 1];
+        return -1;
+    }
+}
+
+/// Gives its piece another colour after each move.
+public sealed class ColorChangerPanel : PanelDefinition;
+
+/// Hands its piece to the next of its group after each move.
+public sealed class SwitchPanel : PanelDefinition
+{
+    public sealed record Info(int GroupIndex, int Index);
+
+    public override object? ConvertToPanelInfo(string data)
+    {
+        if (data.Length == 0) Debugger.Assert(false, "SwitchPanel MUST HAVE PANEL INFO");
+        return InfoText.Read<Info>(data) ?? new Info(1, 0);
+    }
+
+    public static int GetGroupIndex(BoardPanel bp) => (bp.info as Info)?.GroupIndex ?? 1;
+    public static int GetIndex(BoardPanel bp) => (bp.info as Info)?.Index ?? 0;
+}
+
+/// Something under a column that waits for pieces of its colour.
+public abstract class WaitingPanel : PanelDefinition
+{
+    public override bool IsSolid(BoardPanel bp) => true;
+}
+
+/// A jewel case. Full, it bursts and strikes every piece of its colour.
+public sealed class JamJarPanel : WaitingPanel
+{
+    public void DestroyPanel(BoardPanel bp, Action onComplete) => StartRoutine(CoBlast(bp, onComplete));
+
+    IEnumerator<object?> CoBlast(BoardPanel bp, Action onComplete)
+    {
+        const float flight = 1;
+        bp.GO?.Get<JamJar>()?.ShowBlast();
+        yield return WaitCache.WaitForSeconds(.22f);
+        var comets = new List<SceneObject>();
+        foreach (var cell in GM.Boards)
+        {
+            var offset = World.Effects.Range(-.5f, .5f);
+            if (cell.Piece is not { PD.isMatchable: true } || cell.ColorIndex != bp.ColorIndex) continue;
+            if (Pool.GetItem("Fragments", GM.Object) is { } comet)
+            {
+                comet.Get<Fragments>()?.SetSprite(bp.ColorIndex);
+                Fly(comet, bp.Owner.Position + new Vector2(offset, .1f), cell.Position);
+                comets.Add(comet);
+            }
+            cell.Hit(delay: flight);
+        }
+        VoskSoundHelper.Play("combo1");
+        yield return WaitCache.WaitForSeconds(flight);
+        foreach (var comet in comets) Pool.Abandon(comet);
+        onComplete();
+    }
+
+    /// Up out of the case, a turn, and down onto its target.
+    static void Fly(SceneObject comet, Vector2 from, Vector2 to)
+    {
+        var top = from + new Vector2(0, 2.5f);
+        comet.WorldPosition = from;
+        comet.Z = -40;
+        comet.Rotation = 0;
+        comet.Scale = Vector2.One;
+        var way = to - top;
+        TweenVerbs.Sequence(comet)
+            .Append(comet.MoveWorldTo(top, .3))
+            .Append(comet.RotateTo(MathF.Atan2(way.Y, way.X) * 180 / MathF.PI - 90, .2).SetEase(Ease.Linear))
+            .Append(comet.MoveWorldTo(to, .5).SetEase(Ease.InQuad));
+    }
+}
+
+/// A mould: the first jewel of its colour above it makes a line piece.
+public sealed class CookieCutterPanel : WaitingPanel
+{
+    public override float ShowHitEffect(BoardPanel bp, int matchColor)
+    {
+        const int vertical = 7;
+        var kind = VoskTool.Rand(0, 10) < vertical ? (PieceDefinition)GM.GetPieceType<VerticalPiece>() : GM.GetPieceType<HorizontalPiece>();
+        var cell = bp.Owner;
+        if (cell.Piece == null) cell.Piece = new GamePiece(cell, kind, matchColor);
+        else cell.Piece.Reset(kind, matchColor);
+        cell.Piece.Position = cell.Position;
+        cell.IsNeedMatchCheck = true;
+        return .1f;
+    }
+}
+
+/// A scroll over several cells that rolls up from its end, one cell for each strike.
+public sealed class MagicScrollPanel : PanelDefinition
+{
+    public enum TYPE { BEGIN, MIDDLE, END }
+    public enum DIRECTION { LEFT, DOWN, RIGHT, UP }
+
+    /// The way leads on towards the end.
+    public sealed record Info(TYPE Type, DIRECTION Dir);
+
+    public override bool IsSolid(BoardPanel bp) => true;
+    public override bool IsSplashHitable(BoardPanel bp) => true;
+
+    public static Info? InfoOf(Board? cell) => cell is { PND: MagicScrollPanel, Panel.info: string text } ? InfoText.Read<Info>(text) : null;
+
+    /// Marks a struck scroll; the turn rolls it up.
+    public static void Strike(Board cell)
+    {
+        if (cell.PND is not MagicScrollPanel || cell.Panel.GO?.Get<MagicScroll>() is not { } view) return;
+        view.IsHit = true;
+        GM.isOperateMagicScroll = true;
+    }
+
+    static Board? GetNeighbor(Board bd, DIRECTION dir) => dir switch
+    {
+        DIRECTION.LEFT => bd.Left, DIRECTION.DOWN => bd.Bottom, DIRECTION.RIGHT => bd.Right, _ => bd.Top,
+    };
+
+    static Board? GetPrevPanel(Board bd) => InfoOf(bd) is { } info ? GetNeighbor(bd, (DIRECTION)(((int)info.Dir + 2) % 4)) : null;
+
+    /// None when the walk leaves the scroll or runs in a circle.
+    public static Board? GetEndPanel(Board bd)
+    {
+        Board? at = bd;
+        for (var steps = 0; steps < 81 && InfoOf(at) is { } info; steps++)
+        {
+            if (info.Type == TYPE.END) return at;
+            at = GetNeighbor(at!, info.Dir);
+        }
+        return null;
+    }
+
+    /// Scrolls that aren't collected yet.
+    public static int RemainCount => GM.Boards.Count(b => InfoOf(b) is { Type: TYPE.END });
+    public static int TotalCount => GM.Definition.magicScrollInfos?.Count(t => InfoText.Read<Info>(t) is { Type: TYPE.END }) ?? 0;
+
+    protected override void OnHit(BoardPanel bp)
+    {
+        VoskSoundHelper.Play("scroll");
+        if (GetPrevPanel(bp.Owner) is { } previous && InfoOf(previous) is { } info)
+        {
+            previous.Panel.info = InfoText.Write(info with { Type = TYPE.END });
+            previous.Panel.ChangePanel();
+            Pool.GetItem<ParticlePlayer>("StarDust", GM.Object)?.Play(previous.Position);
+        }
+        else GM.CollectMagicScroll(bp.Owner);
+    }
+}
+
+/// Two surfaces between which pieces pass: the ends of a pair have the same durability.
+public abstract class PortalPanel : PanelDefinition
+{
+    readonly Dictionary<Board, Board> portalDict = [];
+
+    protected abstract bool IsOtherSide(PanelDefinition? pnd);
+    protected override void OnEnable() => GorvRelay.OnGameReady += OnGameReady;
+    protected override void OnDisable() => GorvRelay.OnGameReady -= OnGameReady;
+
+    void OnGameReady()
+    {
+        portalDict.Clear();
+        foreach (var cell in GM.Boards)
+            if (cell.PND == this && GM.Boards.FirstOrDefault(b => IsOtherSide(b.PND) && b.Panel.Durability == cell.Panel.Durability) is { } other) portalDict[cell] = other;
+    }
+
+    public Board? GetOtherSide(Board board)
+    {
+        if (portalDict.TryGetValue(board, out var other)) return other;
+        Debugger.Assert(false, $"{ClassName}.GetOtherSide : Can not find portal board.");
+        return null;
+    }
+
+    public override bool IsFillable(BoardPanel bp) => true;
+    public override bool IsMatchable(BoardPanel bp) => true;
+    public override bool IsStealable(BoardPanel bp) => true;
+    public override bool IsSwitchable(BoardPanel bp) => true;
+    public override bool IsDestroyablePiece(BoardPanel bp) => true;
+}
+
+public sealed class PortalA : PortalPanel
+{
+    protected override bool IsOtherSide(PanelDefinition? pnd) => pnd is PortalB;
+    public override bool IsSolid(BoardPanel bp) => true;
+    public override bool IsFallable(BoardPanel bp) => GetOtherSide(bp.Owner)?.Bottom is { IsFillable: true };
+}
+
+public sealed class PortalB : PortalPanel
+{
+    protected override bool IsOtherSide(PanelDefinition? pnd) => pnd is PortalA;
+    public override bool IsFallable(BoardPanel bp) => bp.Owner.Bottom is { IsFillable: true } && GetOtherSide(bp.Owner) is { IsDropable: true };
+}

@@ -1,0 +1,270 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Elements;
+
+/// The view of a cell's surface.
+public class Panel : Recycler
+{
+    /// Told after the view has been taken, with the cell's record.
+    public virtual void UpdatePanel(object? info, Board owner) { }
+
+    protected Picture Picture => (Picture)Object;
+}
+
+/// A funnel whose handle turns when it gives a piece.
+public sealed class Creator : Panel
+{
+    public void Spin()
+    {
+        if (Object.Find("Handle") is not { } handle || Tweens.Current.IsRunningOn(handle)) return;
+        handle.Rotation = 0;
+        handle.RotateTo(360, .5).OnComplete(() => handle.Rotation = 0);
+    }
+}
+
+/// A case with sockets for three jewels.
+public sealed class JamJar : Panel
+{
+    const int sockets = 3;
+    int durability = sockets;
+
+    /// Jewels still missing.
+    public int Durability { get => durability; set => durability = Math.Max(0, value); }
+
+    public void Reset(int colorIndex)
+    {
+        durability = sockets;
+        var letter = BoardViews.Letters[Math.Clamp(colorIndex, 0, 5)];
+        Picture.Sprite = SpriteCacheHelper.Get($"jewelcase_{letter}");
+        Picture.Opacity = 1;
+        foreach (var jewel in Object.Children.OfType<Picture>())
+        {
+            jewel.Sprite = SpriteCacheHelper.Get($"jewelcase_{letter}01");
+            jewel.Active = false;
+        }
+    }
+
+    /// Shows what has been collected.
+    public void SetSprite()
+    {
+        for (var i = 0; i < sockets - durability && i < Object.Children.Count; i++)
+        {
+            var jewel = Object.Children[i];
+            if (jewel.Active) continue;
+            jewel.Active = true;
+            jewel.Scale = default;
+            jewel.ScaleTo(1, .3).SetEase(Ease.OutBounce);
+            EffectManager.ShowEffect(jewel.WorldPosition, "JewelCaseEffect", .5f);
+        }
+    }
+
+    public void ShowBlast() => Picture.Opacity = 0;
+}
+
+public sealed class CookieCutter : Panel
+{
+    public void Reset(int colorIndex) => Picture.Sprite = SpriteCacheHelper.Get($"mould_{BoardViews.Letters[Math.Clamp(colorIndex, 0, 5)]}");
+}
+
+public sealed class MagicScroll : Panel
+{
+    static readonly string[] sprites = ["magicscroll03", "magicscroll02", "magicscroll01"];
+
+    /// Struck since the last move.
+    public bool IsHit { get; set; }
+    public bool IsScrolled { get; set; }
+
+    protected override void OnEnable() => GorvRelay.OnPlayerMove += Forget;
+    protected override void OnDisable() => GorvRelay.OnPlayerMove -= Forget;
+    void Forget() => IsHit = IsScrolled = false;
+
+    public override void Reset()
+    {
+        Forget();
+        base.Reset();
+    }
+
+    public override void UpdatePanel(object? info, Board owner)
+    {
+        if (info is not string text || InfoText.Read<MagicScrollPanel.Info>(text) is not { } known) return;
+        Picture.Sprite = SpriteCacheHelper.Get(sprites[(int)known.Type]);
+        Picture.Rotation = (int)known.Dir * 90;
+    }
+}
+
+/// Answers one hit, then rests until the next move.
+public class ArmedView : Panel
+{
+    public bool CanDestroy { get; set; }
+
+    protected override void OnEnable()
+    {
+        GorvRelay.OnGameReady += Arm;
+        GorvRelay.OnPlayerMove += Arm;
+    }
+
+    protected override void OnDisable()
+    {
+        GorvRelay.OnGameReady -= Arm;
+        GorvRelay.OnPlayerMove -= Arm;
+    }
+
+    void Arm() => CanDestroy = true;
+
+    /// The large picture belongs to the first of the four cells.
+    public override void UpdatePanel(object? info, Board owner)
+    {
+        if (Object.Find("Large") is not { } large) return;
+        large.Active = info is BURST_CAKE_TYPE.A or PancakeFountainPlatePanel.Info { Index: 0 };
+    }
+}
+
+/// The tap's stones, lit one by one.
+public sealed class BurstCakePlate : ArmedView
+{
+    public int LitCount { get; private set; }
+    public bool IsExploding { get; set; }
+
+    IEnumerable<Picture> Stones => Object.Find("Large/Stones")?.Children.OfType<Picture>() ?? [];
+
+    public override void Reset()
+    {
+        LitCount = 0;
+        IsExploding = false;
+        foreach (var stone in Stones) stone.Sprite = SpriteCacheHelper.Get("magicstone-unlit");
+        base.Reset();
+    }
+
+    public void LightNext()
+    {
+        if (Stones.ElementAtOrDefault(LitCount++) is not { } stone) return;
+        stone.Sprite = SpriteCacheHelper.Get("magicstone-lit");
+        stone.PunchScale(new Vector2(.5f), .3);
+        EffectManager.ShowMagicStoneGetEffect(stone.WorldPosition);
+    }
+
+    public void PlayAnimation()
+    {
+        VoskSoundHelper.Play("rainbow");
+        Object.Find("Large")?.PunchScale(new Vector2(.12f), 1, 6);
+    }
+}
+
+/// The tree's fruits show how often it was hit.
+public sealed class LavaCake : Recycler
+{
+    const int fruits = 4;
+    int durability = fruits;
+
+    public bool CanDestroy { get; set; }
+
+    public int Durability
+    {
+        get => durability;
+        set
+        {
+            if (durability == value) return;
+            durability = Math.Max(0, value);
+            SetSprite();
+        }
+    }
+
+    /// As it stands at the beginning.
+    public void Renew()
+    {
+        Durability = fruits;
+        CanDestroy = true;
+    }
+
+    void SetSprite()
+    {
+        var shown = fruits - durability;
+        for (var i = 0; i < Object.Children.Count; i++)
+        {
+            var fruit = Object.Children[i];
+            if (fruit.Active == i < shown) continue;
+            fruit.Active = i < shown;
+            if (!fruit.Active) continue;
+            fruit.Scale = default;
+            fruit.ScaleTo(1, .5).SetEase(Ease.OutBounce);
+        }
+        if (shown == 0) return;
+        VoskSoundHelper.Play("candytree1");
+        EffectManager.ShowEffect(Object.WorldPosition, "CandyTreeEffect", 1);
+    }
+}
+
+/// A belt whose surface runs while it carries.
+public sealed class Conveyor : Panel
+{
+    Belt belt => (Belt)Object;
+    bool isStraight;
+
+    public bool IsLightIsOn { get => Object.Find("Light")?.Active ?? false; set { if (Object.Find("Light") is { } light) light.Active = value; } }
+
+    public void UpdatePanel(ConveyorControl.Info info)
+    {
+        IsLightIsOn = false;
+        belt.Offset = 0;
+        var (from, to) = ((int)info.In, (int)info.Out);
+        var isPlate = info.ImageType != ConveyorControl.IMAGE_TYPE.DEFAULT;
+        isStraight = !isPlate && Math.Abs(from - to) == 2;
+        belt.Sprite = SpriteCacheHelper.Get(isPlate ? "turnplate-quarter" : isStraight ? "belt-straight" : "belt-corner");
+        belt.Rotation = isPlate ? PlateTurn(info) : from * 90;
+        belt.Flip = isPlate ? info.ImageType == ConveyorControl.IMAGE_TYPE.PLATE_COUNTERCLOCKWISE : !isStraight && (from + 1) % 4 != to;
+        if (Object.Find("Gate") is not { } gate) return;
+        gate.Active = !isPlate && info.Type != ConveyorControl.TYPE.MIDDLE;
+        gate.Rotation = ((info.Type == ConveyorControl.TYPE.BEGIN ? from : to) - from) * 90;
+    }
+
+    /// The quarter is drawn as the upper left one of a plate that turns clockwise.
+    static float PlateTurn(ConveyorControl.Info info) => info.ImageType == ConveyorControl.IMAGE_TYPE.PLATE_CLOCKWISE
+        ? ((int)info.In - 1) * 90
+        : ((int)info.Out - 1) * 90;
+
+    public void Move(float duration)
+    {
+        if (!isStraight) return;
+        TweenVerbs.Run(belt, static o => default, static (o, v) => ((Belt)o).Offset = v.X % 1, new(1, 0, 0, 0), duration).SetEase(Ease.Linear);
+    }
+}
+
+/// A picture that can run under its frame and be mirrored upside down.
+public sealed class Belt : Picture
+{
+    public float Offset { get; set; }
+    public bool Flip { get; set; }
+
+    protected override void Draw(Painter painter)
+    {
+        if (Sprite == null) return;
+        var box = LocalBounds;
+        if (Offset > 0)
+        {
+            painter.SpritePart(Sprite, box with { X = box.X + box.Width * Offset }, new Box(0, 0, 1 - Offset, 1), Tint);
+            painter.SpritePart(Sprite, box with { X = box.X - box.Width * (1 - Offset) }, new Box(1 - Offset, 0, Offset, 1), Tint);
+        }
+        else if (Flip) painter.Sprite(Sprite, new Corners(new(box.X, box.Top), box.Min, new(box.Right, box.Y), box.Max), Tint);
+        else painter.Sprite(Sprite, box, Tint, UnitsPerPixel);
+    }
+}
+
+/// The mouth of a portal, with its swirl.
+public sealed class PortalAnimation : Panel
+{
+    const float degreesPerTick = 3;
+
+    public void Show(int pair)
+    {
+        var suffix = pair switch { 2 => "02", 3 => "03", _ => "" };
+        Picture.Sprite = SpriteCacheHelper.Get((Object.Name == "PortalA" ? "portal-in" : "portal-out") + suffix);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Object.Find("Swirl") is { } swirl) swirl.Rotation -= degreesPerTick;
+    }
+}

@@ -1,0 +1,117 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Elements;
+
+/// The view of a piece.
+public class Block : Recycler
+{
+    internal void Follow(Point point) => Object.Get<PieceTracker>()?.Follow(point);
+
+    public override void Reset()
+    {
+        Object.Opacity = 1;
+        Object.Rotation = 0;
+        base.Reset();
+    }
+
+    public override void Release()
+    {
+        if (Object.HasRunningTweens) Tweens.Current.KillTarget(Object);
+        base.Release();
+    }
+}
+
+/// Knows how many of its kind are on the board.
+public abstract class CountingBlock<T> : Block where T : CountingBlock<T>
+{
+    sealed class Counter { public int Value; }
+
+    public static int TotalCount => World.Current.Get<Counter>().Value;
+
+    protected override void OnEnable() => Count(1);
+    protected override void OnDisable() => Count(-1);
+
+    void Count(int by)
+    {
+        World.Get<Counter>().Value += by;
+        Changed();
+    }
+
+    protected virtual void Changed() { }
+}
+
+public sealed class Helm : CountingBlock<Helm>;
+
+public sealed class IcePop : CountingBlock<IcePop>;
+
+public sealed class Jollyfish : CountingBlock<Jollyfish>;
+
+public sealed class Penguin : CountingBlock<Penguin>;
+
+public sealed class Mystery : CountingBlock<Mystery>
+{
+    protected override void Changed() => GorvRelay.onChangeRemainMystery(TotalCount);
+}
+
+/// A bomb with the moves that are left. From 5 on it warns.
+public sealed class TimeBomb : CountingBlock<TimeBomb>
+{
+    const int warnsFrom = 5;
+    Label? timeText;
+    Picture? warning;
+    int fallBackTime = 9;
+
+    protected override void OnWake()
+    {
+        timeText = Object.Find("Time") as Label;
+        warning = Object.Find("WariningCircle") as Picture;
+    }
+
+    public int FallBackTime
+    {
+        get => fallBackTime;
+        set
+        {
+            fallBackTime = value;
+            if (timeText != null) timeText.Text = Math.Max(0, value).ToString(System.Globalization.CultureInfo.InvariantCulture);
+            AnimateWarning(value <= warnsFrom);
+        }
+    }
+
+    protected override void OnEnable()
+    {
+        GorvRelay.OnPlayerMove += OnPlayerMove;
+        base.OnEnable();
+    }
+
+    protected override void OnDisable()
+    {
+        GorvRelay.OnPlayerMove -= OnPlayerMove;
+        AnimateWarning(false);
+        base.OnDisable();
+    }
+
+    protected override void Changed() => GorvRelay.onChangeRemainTimeBomb(TotalCount);
+
+    void OnPlayerMove() => FallBackTime--;
+
+    void AnimateWarning(bool isOn)
+    {
+        if (warning == null || warning.Active == isOn) return;
+        warning.Active = isOn;
+        Tweens.Current.KillTarget(warning);
+        if (!isOn) return;
+        warning.Opacity = .15f;
+        warning.FadeTo(1, .5).SetLoops(-1, LoopKind.BackAndForth);
+    }
+
+    public void LargeExplosion()
+    {
+        Pool.GetItem<ParticlePlayer>("BombExplosion_L", GorvUtils.GM.Object)?.Play(Object.WorldPosition);
+        VoskSoundHelper.Play("timebomb_explode");
+    }
+}

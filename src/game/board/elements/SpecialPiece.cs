@@ -1,0 +1,126 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Elements;
+
+/// One jewel that flies to the goals from where a special piece was made.
+public readonly record struct CollectJewelInfo(Vector2 pos, Sprite? sprite);
+
+/// A piece with a power, made by a match of a certain shape.
+public abstract class SpecialPiece : PieceDefinition
+{
+    protected float effectTime = .15f, startDelay = .15f, sequenceDelay = .05f;
+
+    /// Whether the runs make this kind's shape, the cell itself not counted.
+    protected abstract bool Fits(Board? bd, List<Board> linkX, List<Board> linkY);
+
+    protected virtual bool UsesX => true;
+    protected virtual bool UsesY => true;
+    protected virtual int ColorOfNew(int matchColor) => matchColor;
+
+    /// Whether it takes the cell even from a potion, whose own outcome comes there otherwise.
+    protected virtual bool ReplacesMystery => false;
+
+    public override int OnPieceDestroy(GamePiece gp, bool isByMatch) => destroyScore + HitBackLayer(gp.Owner);
+    public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => effectTime;
+
+    public override IReadOnlyList<Board> GetMatchedBoards(List<Board> linkX, List<Board> linkY) =>
+        Fits(null, linkX, linkY) ? [.. UsesX ? linkX : [], .. UsesY ? linkY : []] : [];
+
+    public override bool Match(ref Board bd, List<Board> linkX, List<Board> linkY, out int score)
+    {
+        score = 0;
+        if (!Fits(bd, linkX, linkY)) return false;
+        SwapMysteryPiece(ref bd, linkX, linkY);
+        var (cell, before, color) = (bd, bd.PD, bd.ColorIndex);
+        score = createScore;
+        var jewels = MakeCollectJewelInfo(bd, linkX, linkY, color);
+        ShowCreateEffect(bd, linkX, linkY, () =>
+        {
+            Pool.GetItem<ParticlePlayer>("ConvertToSpecial_02", GM.Object)?.Play(cell.Position);
+            foreach (var jewel in jewels) GM.CollectJewel(jewel.pos, jewel.sprite, color);
+        });
+        score += bd.Hit(isByMatch: true, isShowEffect: !IsMergeEffect(bd), onComplete: () =>
+        {
+            if (before is MysteryPiece && !ReplacesMystery) return;
+            cell.ResetPiece(this, ColorOfNew(color));
+            AnimationNormalToSpecial(cell);
+        });
+        return true;
+    }
+
+    /// A potion gives its place to the first jewel of the runs, so that the new piece lands on that.
+    static void SwapMysteryPiece(ref Board bd, List<Board> linkX, List<Board> linkY)
+    {
+        if (bd.PD is not MysteryPiece) return;
+        foreach (var link in new[] { linkX, linkY })
+        {
+            var at = link.FindIndex(b => b.PD is NormalPiece);
+            if (at < 0) continue;
+            (bd, link[at]) = (link[at], bd);
+            return;
+        }
+    }
+
+    List<CollectJewelInfo> MakeCollectJewelInfo(Board bd, List<Board> linkX, List<Board> linkY, int color)
+    {
+        var sprite = GM.Normal.GetSprite(color);
+        var cells = new List<Board> { bd };
+        if (UsesX) cells.AddRange(linkX);
+        if (UsesY) cells.AddRange(linkY);
+        return [.. from cell in cells where cell.PD is NormalPiece select new CollectJewelInfo(bd.Position, sprite)];
+    }
+
+    /// Copies of the matched pieces slide into the place of the new one. The callback runs once, with the first arrival.
+    void ShowCreateEffect(Board bd, List<Board> linkX, List<Board> linkY, Action callback)
+    {
+        var arrived = false;
+        void Arrive()
+        {
+            if (arrived) return;
+            arrived = true;
+            callback();
+        }
+        var sent = 0;
+        foreach (var cell in (UsesX ? linkX : []).Concat(UsesY ? linkY : []))
+        {
+            if (IsMergeEffect(cell) || cell.Piece?.GO is not Picture original || Pool.GetItem("DummyPiece", GM.Object) is not Picture copy) continue;
+            sent++;
+            copy.Sprite = original.Sprite;
+            copy.WorldPosition = original.WorldPosition;
+            copy.Scale = original.Scale;
+            copy.Z = -.5f - sent * .01f;
+            GM.Own(copy.MoveWorldTo(bd.Position, .2)).SetEase(Ease.InQuad).OnComplete(Arrive).OnKill(() => Pool.Abandon(copy));
+        }
+        if (sent == 0) Arrive();
+    }
+
+    static void AnimationNormalToSpecial(Board bd)
+    {
+        VoskSoundHelper.Play("special");
+        if (bd.Piece?.GO is not { } view) return;
+        var scale = view.Scale;
+        TweenVerbs.Sequence(view).Append(view.ScaleTo(scale * 1.5f, .2).SetEase(Ease.OutQuad)).Append(view.ScaleTo(scale, .2).SetEase(Ease.InQuad));
+    }
+
+    /// Ends a combination: the stone under it and the score of both pieces.
+    protected static void Settle(Board to, int score, int color)
+    {
+        score += HitBackLayer(to);
+        GM.IncreaseScore(score, to.PT, color);
+    }
+
+    protected static void Report(Board? cell, PieceDefinition kind, params ReadOnlySpan<SJ_COMBINE_TYPE> types)
+    {
+        foreach (var type in types) GM.CollectSpecialJewel(cell, kind, type);
+    }
+
+    /// Two merged pieces go without a power of their own.
+    protected void RemoveBoth(Board from, Board to)
+    {
+        if (from.IsFilled) from.RemovePiece(true, startDelay);
+        if (to.IsFilled) to.RemovePiece(true, startDelay);
+    }
+}

@@ -1,0 +1,148 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+/// What a hit does to a cell: to its piece, its panel or the stone under it.
+public sealed partial class Board
+{
+    public int Hit(bool isByMatch = false, bool performPower = true, float delay = 0, bool isSplashHit = false, Action? onComplete = null,
+        PieceDefinition? hitPD = null, bool isShowEffect = false, int matchColor = -1)
+    {
+        UnstableCount++;
+        var play = GM.Play;
+        void Complete()
+        {
+            onComplete?.Invoke();
+            if (play == GM.Play) UnstableCount--;
+        }
+        if (delay <= 0) return Destroy(isByMatch, performPower, isSplashHit, hitPD, isShowEffect, matchColor, Complete);
+        GM.Later(delay, () => Destroy(isByMatch, performPower, isSplashHit, hitPD, isShowEffect, matchColor, Complete));
+        return 0;
+    }
+
+    public void SplashHit(int matchColor) => Hit(isSplashHit: true, matchColor: matchColor);
+
+    int Destroy(bool isByMatch, bool performPower, bool isSplashHit, PieceDefinition? hitPD, bool isShowEffect, int matchColor, Action complete)
+    {
+        if (IsFilled && panel.IsDestroyablePiece() && piece!.IsDestroyable && piece.IsStable)
+            return DestroyPiece(isByMatch, performPower, isSplashHit, hitPD, isShowEffect, matchColor, complete);
+        if (panel.IsDestroyable()) return DestroyPanel(isSplashHit, matchColor, complete);
+        switch (PND)
+        {
+            case BurstCakePanel cake: cake.DestroyPanel(panel, complete); return 2;
+            case PancakeFountainPlatePanel plate: plate.DestroyPanel(panel, complete); return 0;
+            case LavaCakePlatePanel tree: tree.DestroyPanel(panel, complete); return 0;
+            case MagicGemCushionPanel cushion: cushion.DestroyPanel(panel, complete); return 0;
+        }
+        complete();
+        if (isSplashHit || PND is MagicScrollPanel || ShadedDurability < 0) return 0;
+        ShadedDurability--;
+        GM.IncreaseScore(GM.backlayersScore, PT, 6);
+        IsNeedDropCheck = true;
+        return 0;
+    }
+
+    int DestroyPiece(bool isByMatch, bool performPower, bool isSplashHit, PieceDefinition? hitPD, bool isShowEffect, int matchColor, Action complete)
+    {
+        var (pd, color) = (piece!.PD!, piece.ColorIndex);
+        if (isSplashHit ? !pd.isSplashHitable : pd is BlockerPiece { Type: BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK })
+        {
+            complete();
+            return 0;
+        }
+        return piece.Destroy(isByMatch, performPower, hitPD, isShowEffect, matchColor, () =>
+        {
+            IsNeedDropCheck = true;
+            pd.FireOnPieceDestroyed(this, color);
+            complete();
+        });
+    }
+
+    int DestroyPanel(bool isSplashHit, int matchColor, Action complete)
+    {
+        if (isSplashHit && !panel.IsSplashHitable())
+        {
+            complete();
+            return 0;
+        }
+        return panel.Destroy(false, matchColor, taken =>
+        {
+            if (taken) IsNeedDropCheck = IsNeedMatchCheck = true;
+            complete();
+        });
+    }
+
+    /// Takes the piece away; without force its kind's destroy hook runs first.
+    public void RemovePiece(bool force = true, float delay = 0, Action? onComplete = null)
+    {
+        if (!IsFilled)
+        {
+            Debugger.Assert(false, "Board.RemovePiece : Board is not filled.");
+            onComplete?.Invoke();
+            return;
+        }
+        if (!force) piece!.PD!.FireOnPieceDestroy(piece, false, null);
+        UnstableCount++;
+        var play = GM.Play;
+        var removed = piece;
+        piece!.Remove(delay, () =>
+        {
+            if (play != GM.Play) return;
+            if (piece == removed) Piece = null;
+            UnstableCount--;
+            IsNeedDropCheck = true;
+            onComplete?.Invoke();
+        });
+    }
+
+    /// Gives the piece another colour or kind while it shrinks and grows again. The cell is in SWAP until then.
+    public void ChangeColorPiece(PieceDefinition pd, int colorIndex)
+    {
+        var view = piece?.GO;
+        EffectManager.ShowColorChangeEffect(Position);
+        if (view == null)
+        {
+            State = STATE.STABLE;
+            return;
+        }
+        var scale = view.Scale;
+        GM.Own(view.ScaleTo(.01f, .15)).SetEase(Ease.Linear).OnComplete(() =>
+        {
+            if (!IsFilled)
+            {
+                State = STATE.STABLE;
+                return;
+            }
+            piece!.Reset(pd, colorIndex, isColorChanger: true);
+            var next = piece.GO!;
+            next.Scale = new(.01f);
+            GM.Own(next.ScaleTo(scale, .15)).SetEase(Ease.Linear).OnKill(() => IsNeedMatchCheck = true).OnKill(() => State = STATE.STABLE);
+        });
+    }
+
+    /// Smoke takes the place of the piece.
+    public void CreateSnowMan(int durability)
+    {
+        if (IsFilled) RemovePiece();
+        VoskSoundHelper.Play("smoke");
+        ResetPanel(GM.GetPanelType<SnowmanPanel>(), durability, null, -1);
+        var view = panel.GO;
+        void Done()
+        {
+            State = STATE.STABLE;
+            PND!.FireOnPanelCreate(panel);
+        }
+        if (view == null)
+        {
+            Done();
+            return;
+        }
+        var full = view.Scale;
+        view.Scale = full / 4;
+        State = STATE.SWAP;
+        GM.Own(view.ScaleTo(full, .5)).SetEase(Ease.OutBack).OnComplete(Done);
+    }
+}

@@ -1,0 +1,175 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+/// How a cell gets its next piece: from above, from the side, through a portal, or a new one.
+public sealed partial class Board
+{
+    readonly List<int> portalUsedInstanceIds = [];
+
+    /// Visited by the running pass already.
+    public bool IsStolen { get; set; }
+
+    /// Where pieces come from: pieces pass over missing cells, curtains and scrolls.
+    public Board? GetTopBoard()
+    {
+        if (PortalType == PORTAL_TYPE.OUT) return GM.GetPortalOfTheOtherSide(this);
+        var above = Top;
+        while (above is { PND: EmptyPanel or SpiderWebPanel or MagicScrollPanel }) above = above.Top;
+        return above;
+    }
+
+    /// Fills the cell if it can be filled now. True when it holds or will get a piece for the cell below.
+    public bool StealPiece(bool isCreatePieceInEmpty)
+    {
+        IsNeedDropCheck = false;
+        if (IsStolen) return false;
+        IsStolen = true;
+        if (!IsFillable) return IsStealable;
+        var source = GetTopBoard();
+        if (source == null) return SpawnFromAbove();
+        if (source.IsStealable && source.IsStable) return TakeFrom(source, false);
+        var supplied = source.StealPiece(isCreatePieceInEmpty);
+        if (supplied && source.IsDropable) return true;
+        return GetSideBoardToSteal(this) is { } side && TakeFrom(side, true);
+    }
+
+    bool SpawnFromAbove()
+    {
+        if (GM.Definition.defaultSpawnColumn is { } columns && !columns.Contains(X)) return false;
+        if (!SpawnSpecial()) SpawnPiece(GM.Normal, GM.GetRandomColorIndex(-1));
+        return Fall(false);
+    }
+
+    bool TakeFrom(Board source, bool isDropFromSide)
+    {
+        if (source.PND is CreatorPanel creator)
+        {
+            var spawned = creator is CreatorPiecePanel ? SpawnCustomPiece() : SpawnSpecial();
+            if (!spawned) SpawnPiece(GM.Normal, GM.GetRandomColorIndex(-1));
+            source.panel[BoardPanel.TYPE.FRONT]?.Get<Creator>()?.Spin();
+        }
+        else if (source.PortalType == PORTAL_TYPE.IN) CopyThroughPortal(source);
+        else
+        {
+            if (!source.IsStable) return true;
+            Piece = source.piece;
+            source.piece = null;
+        }
+        return Fall(isDropFromSide);
+    }
+
+    bool Fall(bool isDropFromSide)
+    {
+        if (piece?.GO == null) return true;
+        UnstableCount++;
+        piece.Drop(BottomUnfilledCount == 0, isDropFromSide);
+        return true;
+    }
+
+    /// The piece that fell here has arrived.
+    internal void OnPieceArrived()
+    {
+        UnstableCount--;
+        IsNeedMatchCheck = true;
+    }
+
+    /// Each piece passes a portal once per drop; its copy keeps its identity.
+    void CopyThroughPortal(Board source)
+    {
+        if (!source.IsFilled || portalUsedInstanceIds.Contains(source.piece!.PieceInstanceId)) return;
+        var original = source.piece;
+        portalUsedInstanceIds.Add(original.PieceInstanceId);
+        var time = original.FallBackTime;
+        SpawnPiece(original.PD!, original.ColorIndex, -.15f, original);
+        piece!.FallBackTime = time;
+        source.MoveOutPiece();
+    }
+
+    /// The side from which a piece may slide in; the two sides take turns over the whole board.
+    static Board? GetSideBoardToSteal(Board cell)
+    {
+        var own = World.Current.Get<Sides>();
+        var (first, second) = own.TryRightFirst ? (cell.TopRight, cell.TopLeft) : (cell.TopLeft, cell.TopRight);
+        own.TryRightFirst = !own.TryRightFirst;
+        return CanGive(first) ? first : CanGive(second) ? second : null;
+    }
+
+    static bool CanGive(Board? side) => side is { IsStealable: true, BottomUnfilledCount: 0 };
+
+    sealed class Sides { public bool TryRightFirst; }
+
+    public void SpawnPiece(PieceDefinition pd, int colorIndex, float depth = 0, GamePiece? previous = null)
+    {
+        if (piece == null) Piece = new GamePiece(this, pd, colorIndex, previous);
+        else piece.Reset(pd, colorIndex, previous: previous);
+        piece!.Position = Position + new System.Numerics.Vector2(0, GameManager.Size);
+        if (piece.GO is { } view) view.Z = depth;
+        IsNeedMatchCheck = true;
+    }
+
+    /// The kinds are asked from the highest id down whether they want to appear here.
+    public bool SpawnSpecial()
+    {
+        for (var i = GM.PieceTypes.Length - 1; i >= 0; i--)
+        {
+            if (GM.PieceTypes[i].GetSpawnableDefinition(PT) is not { } pd) continue;
+            SpawnPiece(pd, pd.GetColorIndex());
+            return true;
+        }
+        return false;
+    }
+
+    public bool SpawnCustomPiece()
+    {
+        if (GM.State == GORV_GAMESTATE.BONUS) return false;
+        var index = GM.GetPanelType<CreatorPiecePanel>().GetPieceIndex();
+        if (index < 0 || index >= GM.PieceTypes.Length) return false;
+        var pd = GM.PieceTypes[index];
+        SpawnPiece(pd, pd.GetColorIndex());
+        return true;
+    }
+
+    /// The piece leaves the board through this portal; its copy has already come out at the other side.
+    void MoveOutPiece()
+    {
+        var leaving = piece!;
+        Piece = null;
+        leaving.LeaveThroughPortal(this);
+    }
+
+    public void OnDropFinished()
+    {
+        IsNeedDropCheck = false;
+        if (PortalType == PORTAL_TYPE.OUT) portalUsedInstanceIds.Clear();
+    }
+
+    /// The cells at which new pieces enter this level.
+    public static List<Board> GetSpawnableTopBoards(GameManager gm)
+    {
+        var found = new List<Board>();
+        for (var x = 0; x < GameManager.WIDTH; x++)
+        {
+            Board? previous = null;
+            var at = gm[x, 0]!.GetTopBoard();
+            for (var steps = 0; at != null && steps < 81; steps++)
+            {
+                if (at.PND is { } pnd && (pnd.GetType() == typeof(EmptyPanel) || pnd.GetType() == typeof(CreatorPanel) || pnd.GetType() == typeof(CreatorPiecePanel)))
+                    Offer(previous, x);
+                previous = at;
+                at = at.GetTopBoard();
+            }
+            if (at == null) Offer(previous ?? gm[x, 0], x);
+        }
+        return found;
+
+        void Offer(Board? cell, int column)
+        {
+            if (cell == null || found.Contains(cell)) return;
+            if (gm.Definition.defaultSpawnColumn is { } columns && cell.Top?.PND?.GetType() != typeof(CreatorPanel) && !columns.Contains(column)) return;
+            found.Add(cell);
+        }
+    }
+}

@@ -1,0 +1,19 @@
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+/// Plain level records for trials and tests.
+public static class BoardText
+{
+    /// A board of 81 plain cells, all filled from the bag, with a goal that is never met.
+    public static GameData Plain()
+    {
+        static T[] All<T>(T value) => [.. Enumerable.Repeat(value, 81)];
+        return new GameData
+        {
+            panels = All(0), strengths = All(1), backlayers = All(-1), pieces = All(0), colors = All(0), panelInfos = All(""), conveyorInfos = All(""),
+            isMaxMovesGame = true, allowedMoves = 30, scoreToReach = [1000, 3000, 6000], normalProbability = [20, 20, 20, 20, 0, 0],
+            isClearNormalBlockGame = true, numToGet = [999, 0, 0, 0, 0, 0],
+        };
+    }
+}

@@ -1,0 +1,162 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+/// Belts carry their pieces one cell on after each move.
+public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
+{
+    const double time = .5;
+
+    /// Each belt from its first cell to its last.
+    readonly List<List<Board>> conveyors = [];
+    int moveCount;
+    bool isMoved;
+
+    public override PUMP_STATE State => PUMP_STATE.CONVEYOR;
+
+    public override GamePump Next()
+    {
+        if (moveCount >= 1) return this;
+        if (isMoved)
+        {
+            isMoved = false;
+            return GM.matchPump;
+        }
+        if (conveyors.Count == 0) return GetNextPhaseOfEnd();
+        if (!GM.IsAllBoardStable) return this;
+        MoveBelts();
+        if (moveCount < 1) return GetNextPhaseOfEnd();
+        isMoved = true;
+        return this;
+    }
+
+    // ---- One step of all belts ----
+
+    void MoveBelts()
+    {
+        var pending = new List<List<Board>>(conveyors);
+        List<Board>? next = null;
+        var (isCarrying, carried) = (false, (GamePiece?)null);
+        while (pending.Count > 0)
+        {
+            var belt = next ?? pending[0];
+            pending.Remove(belt);
+            next = null;
+            if (!belt.TrueForAll(b => b.PND is BasicPanel)) continue;
+            GamePiece? leaving = null;
+            for (var i = belt.Count - 1; i >= 0; i--)
+            {
+                var cell = belt[i];
+                if (i == belt.Count - 1 && i > 0)
+                {
+                    leaving = cell.Piece;
+                    if (!isCarrying) carried = leaving;
+                    isCarrying = true;
+                    if (leaving?.GO != null && ConveyorControl.GetType(cell) == ConveyorControl.TYPE.END) SendOut(leaving, cell);
+                    cell.Piece = belt[i - 1].Piece;
+                }
+                else if (i > 0) cell.Piece = belt[i - 1].Piece;
+                else Enter(cell, leaving, pending, ref next, ref isCarrying, ref carried);
+                Settle(cell);
+            }
+        }
+    }
+
+    /// What comes onto a belt's first cell.
+    void Enter(Board cell, GamePiece? leaving, List<List<Board>> pending, ref List<Board>? next, ref bool isCarrying, ref GamePiece? carried)
+    {
+        var info = cell.ConveyorInfo!;
+        if (info.Type != ConveyorControl.TYPE.BEGIN) cell.Piece = leaving;
+        else if (info.PortalIndex == 0) Copy(cell, leaving);
+        else if (pending.Find(b => b[^1].ConveyorInfo!.PortalIndex == info.PortalIndex) is { } partner)
+        {
+            next = partner;
+            Copy(cell, partner[^1].Piece);
+            return;
+        }
+        else
+        {
+            Copy(cell, carried);
+            if (carried == null) return;
+        }
+        (isCarrying, carried) = (false, null);
+    }
+
+    /// An equal piece comes in from outside; the one it copies may be leaving right now.
+    void Copy(Board cell, GamePiece? source)
+    {
+        cell.Piece = null;
+        if (source == null || (source.PD ?? departed.GetValueOrDefault(source).Kind) is not { } kind) return;
+        var time = source.PD == null ? departed[source].Time : source.FallBackTime;
+        cell.Piece = new GamePiece(cell, kind, source.ColorIndex);
+        cell.Piece.FallBackTime = time;
+        cell.Piece.Position = ConveyorControl.GetInPosition(cell);
+        if (cell.Conveyor is { } belt) belt.IsLightIsOn = true;
+    }
+
+    readonly Dictionary<GamePiece, (PieceDefinition Kind, int Time)> departed = [];
+
+    void SendOut(GamePiece piece, Board cell)
+    {
+        moveCount++;
+        departed[piece] = (piece.PD!, piece.FallBackTime);
+        var view = piece.GO!;
+        view.Z = -3;
+        GM.Own(view.MoveWorldTo(ConveyorControl.GetOutPosition(cell), time)).SetEase(Ease.Linear).OnComplete(() =>
+        {
+            piece.Remove();
+            departed.Remove(piece);
+            moveCount--;
+        });
+    }
+
+    void Settle(Board cell)
+    {
+        cell.Conveyor?.Move((float)time);
+        if (!cell.IsFilled || cell.Piece!.GO is not { } view)
+        {
+            cell.IsNeedDropCheck = true;
+            return;
+        }
+        cell.State = Board.STATE.SWAP;
+        moveCount++;
+        cell.Piece.StopMoving();
+        GM.Own(view.MoveWorldTo(cell.Position, time)).SetEase(Ease.Linear).OnComplete(() =>
+        {
+            if (cell.IsFilled)
+            {
+                cell.Piece!.Position = cell.Position;
+                cell.Piece.GO!.Z = 0;
+                cell.IsNeedMatchCheck = true;
+            }
+            cell.State = Board.STATE.STABLE;
+            if (cell.Conveyor is { } belt) belt.IsLightIsOn = false;
+            moveCount--;
+        });
+    }
+
+    // ---- The belts of a level ----
+
+    public override void ResetPump()
+    {
+        (moveCount, isMoved) = (0, false);
+        departed.Clear();
+        conveyors.Clear();
+        var visited = new HashSet<Board>();
+        foreach (var cell in GM.Boards)
+            if (cell.ConveyorInfo?.Type == ConveyorControl.TYPE.BEGIN) Follow(cell, visited);
+        foreach (var cell in GM.Boards)
+            if (cell.IsConveyor && !visited.Contains(cell)) Follow(cell, visited);
+    }
+
+    /// Stops at whatever was visited or isn't a belt, so that a false record can't lead in circles.
+    void Follow(Board first, HashSet<Board> visited)
+    {
+        var belt = new List<Board>();
+        for (var at = first; at is { IsConveyor: true } && visited.Add(at); at = ConveyorControl.GetNext(at)) belt.Add(at);
+        conveyors.Add(belt);
+    }
+}

@@ -1,0 +1,95 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+public enum START_ITEM { ROCKET, BOMB, CROSSBOMB, RAINBOW }
+
+/// Pieces that the player brings along.
+public sealed partial class GameManager
+{
+    public bool[] startItems { get; } = new bool[4];
+
+    /// Which level data the player has; only the original set guides the first boosters.
+    public string LevelDataSet { get; set; } = "MASTER";
+
+    static readonly Point[] guided = [.. from x in Enumerable.Range(3, 3) from y in Enumerable.Range(2, 4) select new Point(x, y)];
+
+    /// Where boosters may appear; empty for no restriction.
+    public IReadOnlyList<Point> GetReadyBoosterSpawnablePoints() =>
+        CurrentLevel?.GlobalIndex == 5 && LevelDataSet == "MASTER" ? guided : [];
+
+    /// Adds the cells that can take a booster.
+    public int CountUseAbleReadyBoosters(List<int> iList)
+    {
+        var area = GetReadyBoosterSpawnablePoints();
+        var before = iList.Count;
+        for (var i = 0; i < boards.Count; i++)
+        {
+            var cell = boards[i];
+            if (cell.PD is NormalPiece && cell.Panel.IsSwitchable() && colorIndices.Contains(cell.ColorIndex) && (area.Count == 0 || area.Contains(cell.PT))) iList.Add(i);
+        }
+        return iList.Count - before;
+    }
+
+    /// Turns one random cell of the list into that piece and takes it off the list.
+    public SceneObject? SetReadyBoosters(List<int> iList, PieceDefinition pd)
+    {
+        var at = World.Rules.Range(0, iList.Count);
+        var cell = boards[iList[at]];
+        cell.ResetPiece(pd, cell.ColorIndex);
+        iList.RemoveAt(at);
+        return cell.Piece!.GO;
+    }
+
+    public void AllocateStartItemsStep1(Dictionary<Board, bool>? fixedDict)
+    {
+        if (!startItems.Contains(true)) return;
+        PlaceStartItems(cell => cell.OriginalColor < 1 && fixedDict?.ContainsKey(cell) != true);
+        PlaceStartItems(cell => cell.OriginalColor > 0);
+        for (var i = 0; i < startItems.Length; i++)
+        {
+            if (!startItems[i]) continue;
+            startItems[i] = false;
+            Log.Error($"Item Allocation Fail. - {(START_ITEM)i} LV{CurrentLevel?.GlobalIndex}");
+        }
+    }
+
+    void PlaceStartItems(Func<Board, bool> takes) => VoskTool.ExecuteForEachRandomIndex(0, boards.Count - 1, i =>
+    {
+        var cell = boards[i];
+        if (cell.PD is not NormalPiece || !takes(cell)) return true;
+        if (NextStartItem() is not { } kind) return false;
+        cell.ResetPiece(kind, kind is SpecialFive ? 0 : cell.ColorIndex);
+        AnimateStartItem(cell);
+        return true;
+    });
+
+    PieceDefinition? NextStartItem()
+    {
+        foreach (var item in new[] { START_ITEM.ROCKET, START_ITEM.CROSSBOMB, START_ITEM.BOMB, START_ITEM.RAINBOW })
+        {
+            if (!startItems[(int)item]) continue;
+            startItems[(int)item] = false;
+            return item switch
+            {
+                START_ITEM.ROCKET => World.Rules.Range(0, 2) == 0 ? GetPieceType<HorizontalPiece>() : GetPieceType<VerticalPiece>(),
+                START_ITEM.CROSSBOMB => GetPieceType<XPiece>(),
+                START_ITEM.BOMB => GetPieceType<BombPiece>(),
+                _ => GetPieceType<SpecialFive>(),
+            };
+        }
+        return null;
+    }
+
+    void AnimateStartItem(Board cell)
+    {
+        StopSuggestPiece();
+        if (cell.Piece?.GO is not { } view) return;
+        var scale = view.Scale;
+        view.Z = -10;
+        view.Scale = scale * 5;
+        view.ScaleTo(scale, .3).SetEase(Ease.Linear).OnComplete(() => view.Z = 0);
+    }
+}

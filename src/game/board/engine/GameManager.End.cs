@@ -1,0 +1,142 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+/// How a level ends: lost, or won with the bonus of the moves that are left.
+public sealed partial class GameManager
+{
+    Routine? bonusCoroutine;
+    int startRemainMove;
+
+    /// Moves left when bonus time began.
+    public int modMoves => startRemainMove;
+
+    public bool IsFailLevel() => IsOverTimeOrMove() || ExplodedBomb;
+    public bool IsOverTimeOrMove() => Definition.isTimerGame ? PlayTime >= GivenTime : Moves >= AllowedMoves;
+    public bool DidGameOverByTimeBomb() => GetPieces<TimeBombPiece>().Any(b => b.FallBackTime < 1);
+
+    public void AddExtraMoves(int addMoves)
+    {
+        ExtraMoves += addMoves;
+        GorvRelay.FireOnChangeRemainMove(RemainMoves);
+    }
+
+    public void AddExtraTimes(float addTimes)
+    {
+        ExtraTimes += addTimes;
+        GorvRelay.FireOnChangeRemainTime(Math.Max(0, GivenTime - PlayTime));
+    }
+
+    /// The goals are met, with so many moves left.
+    public Action<int>? ClearDecided { get; set; }
+
+    public void ExecuteFail()
+    {
+        if (IsOverTimeOrMove())
+        {
+            StartRoutine(EndLater());
+            return;
+        }
+        if (!ExplodedBomb) return;
+        foreach (var bomb in GetPieces<TimeBombPiece>())
+            if (bomb.FallBackTime < 1) bomb.GO?.Get<TimeBomb>()?.LargeExplosion();
+        EndGame(GAMEOVER_REASON.TIMEBOMB, false, 0);
+    }
+
+    IEnumerator<object?> EndLater()
+    {
+        yield return WaitCache.WaitForSeconds(.5f);
+        EndGame(GAMEOVER_REASON.MOVE, false, 0);
+    }
+
+    // ---- Bonus time ----
+
+    public void ExecuteBonusTime()
+    {
+        Score = Math.Max(score, FirstStar);
+        if (isSolverMode && !SolverPlaysBonus) EndGame(GAMEOVER_REASON.NONE, true, 3);
+        else bonusCoroutine = StartRoutine(RunBonus());
+    }
+
+    /// Trial runs that measure scores play the bonus too.
+    public bool SolverPlaysBonus { get; set; }
+
+    int FirstStar => Definition.scoreToReach?.FirstOrDefault() ?? 0;
+
+    IEnumerator<object?> RunBonus()
+    {
+        yield return WaitCache.WaitForSeconds(.5f);
+        State = GORV_GAMESTATE.BONUS;
+        var hasBonus = ExistBonusTime();
+        Display?.OnStartClearRibbon();
+        yield return WaitCache.WaitForSeconds(2);
+        if (hasBonus)
+        {
+            GorvRelay.FireOnStartBonus();
+            startRemainMove = RemainMoves;
+            while (Definition.isTimerGame ? GivenTime > PlayTime : Moves < AllowedMoves)
+            {
+                if (ConvertNormalToSpecial()) yield return WaitCache.WaitForSeconds(.15f);
+                else yield return SetOffSpecials();
+                if (Definition.isTimerGame)
+                {
+                    PlayTime += timesPerBonus;
+                    GorvRelay.FireOnChangeRemainTime(Math.Max(0, GivenTime - PlayTime));
+                }
+                else Moves += movesPerBonus;
+            }
+        }
+        yield return SetOffSpecials();
+        while (!IsFinishDropAndMatch) yield return WaitCache.WaitForSeconds(1);
+        Score = Math.Max(score, FirstStar);
+        EndGame(GAMEOVER_REASON.NONE, true, GetStarGrade());
+    }
+
+    /// One special after the other, each when the board has settled.
+    IEnumerator<object?> SetOffSpecials()
+    {
+        while (GetDestroyableSpecialPiece() is { } cell)
+        {
+            cell.Hit();
+            yield return WaitCache.WaitForSeconds(.15f);
+            while (!IsFinishDropAndMatch) yield return null;
+        }
+    }
+
+    /// Turns a random jewel into a line piece.
+    public bool ConvertNormalToSpecial()
+    {
+        if (GetBonusTargetBoard() is not { } cell) return false;
+        cell.ResetPiece(VoskTool.Rand(0, 2) == 0 ? GetPieceType<HorizontalPiece>() : GetPieceType<VerticalPiece>(), cell.ColorIndex);
+        IncreaseScore(bonusScore, cell.PT, 6);
+        EffectManager.ShowRainbowEffect(cell.Position, cell.ColorIndex);
+        EffectManager.ShowColorChangeEffect(cell.Position);
+        VoskSoundHelper.Play("change_block");
+        return true;
+    }
+
+    Board? GetBonusTargetBoard()
+    {
+        var candidates = boards.FindAll(b => b.PD is NormalPiece && b.IsStable && b.Panel.IsDestroyablePiece());
+        return candidates.Count == 0 ? null : candidates[VoskTool.Rand(0, candidates.Count)];
+    }
+
+    Board? GetDestroyableSpecialPiece() => boards.Find(b =>
+        b.PD is HorizontalPiece or VerticalPiece or BombPiece or SpecialFive or XPiece or RainbowBombPiece or RainbowXPiece && b.Panel.IsDestroyablePiece());
+
+    public bool ExistBonusTime() =>
+        (Definition.isTimerGame ? GivenTime > PlayTime : Moves < AllowedMoves) || GetDestroyableSpecialPiece() != null;
+
+    /// The player skips bonus time: every move left is worth the same as if it had been played out, roughly.
+    public void StopBonusTime()
+    {
+        if (bonusCoroutine == null) return;
+        bonusCoroutine.Stop();
+        bonusCoroutine = null;
+        var remaining = RemainMoves;
+        Score += (startRemainMove - remaining) * 200 + remaining * (bonusScore + 100);
+        EndGame(GAMEOVER_REASON.NONE, true, GetStarGrade());
+    }
+}

@@ -1,0 +1,192 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+/// Finds moves, shows one to a player who waits, and deals anew when there is none.
+public sealed partial class GameManager
+{
+    const int mostDeals = 1000;
+
+    /// The kinds whose matches are hinted, the best first.
+    static readonly int[] hintOrder = [4, 15, 3, 2, 1, 0];
+
+    static readonly (GORV_DIRECTION Way, GORV_DIRECTION Back)[] sides =
+    [
+        (GORV_DIRECTION.UP, GORV_DIRECTION.DOWN), (GORV_DIRECTION.DOWN, GORV_DIRECTION.UP),
+        (GORV_DIRECTION.LEFT, GORV_DIRECTION.RIGHT), (GORV_DIRECTION.RIGHT, GORV_DIRECTION.LEFT),
+    ];
+
+    static readonly (GORV_DIRECTION Way, GORV_DIRECTION Back)[] bestSwapOrder = [sides[1], sides[0], sides[3], sides[2]];
+
+    List<SceneObject>? suggestedPieces;
+    SceneObject? suggestedSpecialPiece;
+
+    /// The neighbours with which the cell can be swapped or merged to make something happen.
+    public void AddCandidatesOfMatch(Board bd, List<Board> into)
+    {
+        if (bd.IsMatchable)
+        {
+            if (!bd.IsSwitchable()) return;
+            foreach (var (way, back) in sides)
+                if (IsMatchableBoardByColor(bd[way], bd.ColorIndex, back)) into.Add(bd[way]!);
+            if (into.Count > 0) return;
+        }
+        if (!bd.IsFilled) return;
+        foreach (var (way, _) in sides)
+            if (IsCombinable(bd, bd[way])) into.Add(bd[way]!);
+    }
+
+    public bool IsSuggestablePieces()
+    {
+        foreach (var cell in boards)
+        {
+            if (!cell.IsFilled || !cell.IsSwitchable()) continue;
+            var matchable = cell.IsMatchable;
+            foreach (var (way, back) in sides)
+                if (matchable && IsMatchableBoardByColor(cell[way], cell.ColorIndex, back) || IsCombinable(cell, cell[way])) return true;
+        }
+        return false;
+    }
+
+    /// The largest lines that a swap of the cell with one neighbour would build.
+    (List<Board> Row, List<Board> Col) GetCandidatesOfMatch2(Board bd)
+    {
+        (List<Board> Row, List<Board> Col) best = (none, none);
+        if (!bd.IsFilled || !bd.IsSwitchable()) return best;
+        foreach (var (way, back) in bestSwapOrder)
+        {
+            if (bd[way] is not { IsFilled: true } near || !near.IsSwitchable()) continue;
+            var row = GetRowMatchableBoards(near, bd.ColorIndex, back);
+            var col = GetColMatchableBoards(near, bd.ColorIndex, back);
+            if (row.Count + col.Count > best.Row.Count + best.Col.Count) best = (row, col);
+        }
+        return best;
+    }
+
+    /// The cell to move and the line that it would complete.
+    public List<Board> GetBigSuggestablePieces()
+    {
+        var swaps = boards.Where(b => b.IsMatchable).Select(b => (Cell: b, Lines: GetCandidatesOfMatch2(b))).Where(s => s.Lines.Row.Count + s.Lines.Col.Count > 0).ToList();
+        foreach (var kind in hintOrder)
+            foreach (var (cell, lines) in swaps)
+                if (PieceTypes[kind].GetMatchedBoards(lines.Row, lines.Col) is { Count: > 0 } taken) return [.. taken, cell];
+        foreach (var cell in boards)
+            foreach (var (way, _) in sides)
+                if (IsCombinable(cell, cell[way])) return [cell, cell[way]!];
+        return [];
+    }
+
+    /// False when there is no move.
+    public bool SuggestPiece()
+    {
+        var views = GetBigSuggestablePieces().Select(b => b.Piece?.GO).OfType<SceneObject>().ToList();
+        if (views.Count == 0) return false;
+        if (suggestedPieces?.Count == views.Count && views.All(suggestedPieces.Contains)) return true;
+        StopSuggestPiece();
+        suggestedPieces = views;
+        if (isSolverMode) return true;
+        foreach (var view in views)
+        {
+            var scale = GorvUtils.GetScaleRatio(view, 1);
+            view.Scale = new Vector2(scale);
+            view.ScaleTo(scale * 1.14f, .7).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+        }
+        return true;
+    }
+
+    public void StopSuggestPiece()
+    {
+        if (suggestedPieces == null) return;
+        foreach (var view in suggestedPieces)
+        {
+            if (!view.Exists()) continue;
+            Tweens.Current.KillTarget(view);
+            if (view.IsActive) GorvUtils.autoScalePadded(view);
+        }
+        suggestedPieces = null;
+    }
+
+    /// Marks two neighbouring specials that could be merged.
+    public void SuggestSpecialToSpecialPiece()
+    {
+        if (isSolverMode) return;
+        var pair = (from cell in boards
+                    where IsSpecial(cell)
+                    from near in new (Board? Cell, bool IsHorizontal)[] { (cell.Top, false), (cell.Right, true) }
+                    where near.Cell != null && IsSpecial(near.Cell)
+                    select (First: cell, near.IsHorizontal)).FirstOrDefault();
+        if (pair.First == null || suggestedSpecialPiece?.Position == pair.First.LocalPosition) return;
+        StopSuggestSpecialToSpecialPiece();
+        suggestedSpecialPiece = Pool.GetItem("SpecialMatchNoticeEffect", Object);
+        suggestedSpecialPiece?.Get<SpecialMatchNoticeEffect>()?.Apply(pair.First.LocalPosition, pair.IsHorizontal);
+    }
+
+    static bool IsSpecial(Board cell) =>
+        cell.PD is HorizontalPiece or VerticalPiece or BombPiece or SpecialFive or XPiece or RainbowBombPiece or RainbowXPiece && cell.IsSwitchable();
+
+    public void StopSuggestSpecialToSpecialPiece()
+    {
+        if (suggestedSpecialPiece == null) return;
+        Pool.Abandon(suggestedSpecialPiece);
+        suggestedSpecialPiece = null;
+    }
+
+    // ---- Shuffle ----
+
+    public void Shuffle() => StartRoutine(CoShuffle());
+
+    IEnumerator<object?> CoShuffle()
+    {
+        State = GORV_GAMESTATE.SHUFFLE;
+        useSolverShuffleCount++;
+        Display?.PlayShuffleText();
+        yield return WaitCache.WaitForSeconds(.2f);
+        VoskSoundHelper.Play("shuffle");
+        GorvRelay.FireOnShuffle();
+        var cells = boards.FindAll(b => b.PD is { isMatchable: true, ignoreShuffle: false });
+        var dealt = new int[cells.Count];
+        var hasMove = IsSuggestablePieces();
+        for (var i = 0; i < cells.Count; i++) dealt[i] = cells[i].ColorIndex;
+        for (var deal = 0; !hasMove && deal < mostDeals; deal++)
+        {
+            for (var i = 0; i < cells.Count; i++)
+            {
+                dealt[i] = GetRandomColorIndex(-1);
+                cells[i].Piece!.ColorIndex = dealt[i];
+            }
+            hasMove = IsSuggestablePieces();
+        }
+        for (var frame = 0; frame < 10; frame++)
+        {
+            foreach (var cell in cells) cell.ResetPiece(Normal, GetRandomColorIndex(-1));
+            yield return WaitCache.WaitForSeconds(.05f);
+        }
+        if (!hasMove)
+        {
+            EndGame(GAMEOVER_REASON.NO_MORE_TO_MATCH, false, 0);
+            yield break;
+        }
+        for (var i = 0; i < cells.Count; i++) cells[i].ResetPiece(Normal, dealt[i]);
+        State = GORV_GAMESTATE.PLAY;
+    }
+
+    /// Pushes the pieces around a place outwards and lets them fall back.
+    public void ShootShockWave(Point pt, float radius, float force, double duration)
+    {
+        var center = this[pt]!;
+        var (rise, back) = (duration * .2, duration * .8);
+        foreach (var cell in center.GetBoardsFromRadius(radius))
+        {
+            if (cell.Piece is not { IsStable: true, GO: { } view } || Tweens.Current.IsRunning(view.Id + 1)) continue;
+            var near = (radius - Vector2.Distance(cell.Position, center.Position)) / radius;
+            near *= near;
+            var push = (cell.Position - center.Position) * force * near;
+            TweenVerbs.Sequence(view).AppendInterval(rise * (1 - near))
+                .Append(view.MoveWorldTo(cell.Position + push, rise).SetEase(Ease.OutCubic))
+                .Append(view.MoveWorldTo(cell.Position, back).SetEase(Ease.InCubic)).SetId(view.Id + 1);
+        }
+    }
+}

@@ -1,0 +1,168 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+/// From one level to the next, and the loop that steps a turn.
+public sealed partial class GameManager
+{
+    GamePump pump = null!;
+    GamePump[] pumps = [];
+    internal IdlePump idlePump = null!;
+    internal WaitStablePump waitStablePump = null!;
+    internal ShufflePump shufflePump = null!;
+    internal DropPump dropPump = null!;
+    internal MatchPump matchPump = null!;
+    internal TimebombPump timebombPump = null!;
+    internal ConveyorPump conveyorPump = null!;
+    internal PenguinJumpPump penguinJumpPump = null!;
+    internal PenguinSpawnPump climberSpawnPump = null!;
+    internal ClearPump clearPump = null!;
+    internal FailPump failPump = null!;
+    internal ColorChangerPump colorChangerPump = null!;
+    internal CookieCutterPump cookieCutterPump = null!;
+    internal MagicScrollPump magicScrollPump = null!;
+    internal SnowmanPump snowmanPump = null!;
+    internal JamJarPump jamJarPump = null!;
+    internal SwitchPump switchPump = null!;
+
+    bool enabledPump;
+    float reserveTick = -1;
+
+    /// Set after a hammer blow: the emptied cell is refilled without a move.
+    public bool reserveDrop { get; set; }
+
+    public bool IsStable => pump == idlePump;
+
+    public GamePump Pump
+    {
+        get => pump;
+        set
+        {
+            if (value == idlePump && pump == idlePump && reserveDrop && reserveTick == -1) reserveTick = RESERVE_TICK;
+            pump = value;
+        }
+    }
+
+    void TickReservedDrop()
+    {
+        if (reserveTick < 0 || !reserveDrop) return;
+        reserveTick -= 1f / Clock.TicksPerSecond;
+        if (reserveTick >= 0) return;
+        reserveDrop = false;
+        Pump = dropPump;
+        reserveTick = -1;
+    }
+
+    public void ActiveDropPump() => Pump = dropPump;
+    public void SetCurrentLevel(Level level) => CurrentLevel = level;
+
+    /// Prepares the board for a new play. Nothing of the one before reaches it.
+    public void Reset(Level level, bool forScreenShot = false)
+    {
+        Play++;
+        cascadeHappenCount = maxCascadeCount = useSolverShuffleCount = 0;
+        solver.ResetSolver();
+        if (!forScreenShot) StopAllRoutines();
+        Tweens.Current.KillTarget(Object);
+        foreach (var kind in PieceTypes) kind.StopAllRoutines();
+        foreach (var kind in PanelTypes) kind.StopAllRoutines();
+        CurrentLevel = level;
+        Definition = level.GetGameData();
+        LevelRules.Prepare(Definition);
+        allowedMoves = InitialMoveCount = (int)MathF.Ceiling(Definition.allowedMoves * (isSolverMode ? SolverMoveFactor : 1));
+        colorIndices = GetColorIndices();
+        startRemainMove = 0;
+        Score = 0;
+        Moves = 0;
+        ExtraMoves = 0;
+        ExtraTimes = PlayTime = 0;
+        ComboCount = 1;
+        CanMove = enabledPump = playMoved = isOperateMagicScroll = reserveDrop = false;
+        reserveTick = -1;
+        bonusCoroutine = null;
+        Array.Clear(TreasureCounts);
+        Array.Clear(JewelMatchCounts);
+        Array.Clear(BlockerCounts);
+        SnowCount = SpiderWebCount = PenguinMatchCount = 0;
+        ExplodedBomb = false;
+        EscapedPenguinColor = -1;
+        GameoverReason = GAMEOVER_REASON.NONE;
+        State = GORV_GAMESTATE.PENDING;
+        SetupBoard(Definition);
+        foreach (var step in pumps) step.ResetPump();
+        GorvRelay.FireOnGameReady();
+        Pump = dropPump;
+    }
+
+    public void StartGame()
+    {
+        Debugger.LogVerbose($"Called GameManager:StartGame()");
+        if (State != GORV_GAMESTATE.PENDING) Debugger.Assert(false, "GameManager.StartGame : State is not 'PENDING'.");
+        AllocateStartItemsStep1(null);
+        StartRoutine(RunPump());
+        GorvRelay.FireOnGameStart();
+        State = GORV_GAMESTATE.PLAY;
+        canMove = true;
+    }
+
+    /// One step a tick while the level is played.
+    IEnumerator<object?> RunPump()
+    {
+        if (enabledPump) yield break;
+        enabledPump = true;
+        while (State != GORV_GAMESTATE.OVER)
+        {
+            yield return null;
+            if (State is GORV_GAMESTATE.PLAY or GORV_GAMESTATE.BONUS) Pump = pump.Next();
+        }
+        enabledPump = false;
+    }
+
+    public void Pause()
+    {
+        Debugger.LogVerbose($"Called GameManager:Pause()");
+        State = GORV_GAMESTATE.PAUSE;
+        CanMove = false;
+    }
+
+    public void Resume()
+    {
+        Debugger.LogVerbose($"Called GameManager:Resume()");
+        State = GORV_GAMESTATE.PLAY;
+        canMove = true;
+    }
+
+    public void EndGame(GAMEOVER_REASON reason)
+    {
+        Debugger.LogVerbose($"Called GameManager:EndGame()");
+        CanMove = false;
+        StopAllRoutines();
+        GameoverReason = reason;
+        State = GORV_GAMESTATE.OVER;
+        Display?.SetTapToSkip(false);
+    }
+
+    public void EndGame(GAMEOVER_REASON reason, bool isWin, int grade)
+    {
+        EndGame(reason);
+        GorvRelay.FireOnGameOver(isWin, grade, (int)Math.Min(score, int.MaxValue));
+    }
+
+    /// Goes on after a fail; whoever grants the continue has added the moves before.
+    public void ContinueGame()
+    {
+        Debugger.LogVerbose($"Called GameManager:ContinueGame().State={State}");
+        if (State != GORV_GAMESTATE.OVER) Debugger.Assert(false, "GameManager.ContinueGame : State is not 'OVER'.");
+        enabledPump = ExplodedBomb = false;
+        EscapedPenguinColor = -1;
+        if (DidGameOverByTimeBomb())
+            foreach (var bomb in GetPieces<TimeBombPiece>()) bomb.FallBackTime += 5;
+        Pump = dropPump;
+        State = GORV_GAMESTATE.PLAY;
+        canMove = true;
+        StartRoutine(RunPump());
+    }
+}

@@ -1,0 +1,193 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+/// The player's moves, and which cells stand in a line.
+public sealed partial class GameManager
+{
+    static readonly List<Board> none = [];
+
+    /// A move from one cell to its neighbour. Refused silently while the board is busy.
+    public void DragFromHere(Point pt1, Point pt2)
+    {
+        if (!IsStable || State != GORV_GAMESTATE.PLAY || !IsAllBoardStable || !canMove || Moves >= AllowedMoves) return;
+        if (this[pt1] is not { } from || this[pt2] is not { } to) return;
+        if (!from.IsFilled || !to.IsFilled || !from.IsSwitchable() || !to.IsSwitchable()) return;
+        Pool.GetItem<ParticlePlayer>("StarDust", Object)?.PlaySubParticle(from.Position);
+        StopSuggestPiece();
+        StopSuggestSpecialToSpecialPiece();
+        var (a, b) = (from.Piece!, to.Piece!);
+        if (a.PD!.IsCombinable(a, b)) Merge(from, to, () => Combine(a.PD!, from, to, a, b));
+        else if (b.PD!.IsCombinable(b, a)) Merge(from, to, () => Combine(b.PD!, from, to, b, a));
+        else Switch(from, to);
+    }
+
+    void Combine(PieceDefinition kind, Board from, Board to, GamePiece gp, GamePiece other)
+    {
+        waitStablePump.MinWaitTime = kind.PerformCombinationPower(from, to, gp, other);
+        Pump = waitStablePump;
+    }
+
+    void Merge(Board from, Board to, Action onComplete)
+    {
+        from.State = to.State = Board.STATE.SWAP;
+        from.Piece!.GO!.Z = -1;
+        Own(from.Piece.GO.MoveWorldTo(to.Position, switchSpeed)).SetEase(Ease.OutQuad).OnComplete(() =>
+        {
+            if (from.Piece?.GO is { } view) view.Z = 0;
+            from.State = to.State = Board.STATE.STABLE;
+            from.IsNeedMatchCheck = to.IsNeedMatchCheck = true;
+            OnPlayerMove();
+            onComplete();
+        });
+    }
+
+    /// Swaps two pieces, or shows that the swap leads nowhere.
+    void Switch(Board bdA, Board bdB)
+    {
+        VoskSoundHelper.Play("blockchange");
+        var matches = bdB.Piece!.IsMatchable && CanBeMatched(bdA, bdB.ColorIndex, bdA.GetNeighborDirection(bdB))
+            || bdA.Piece!.IsMatchable && CanBeMatched(bdB, bdA.ColorIndex, bdB.GetNeighborDirection(bdA));
+        bdA.State = bdB.State = Board.STATE.SWAP;
+        var (a, b) = (bdA.Piece!.GO!, bdB.Piece.GO!);
+        a.Z = -1;
+        var sequence = TweenVerbs.Sequence(this)
+            .Append(a.MoveWorldTo(bdB.Position, switchSpeed).SetEase(Ease.InOutSine))
+            .Join(b.MoveWorldTo(bdA.Position, switchSpeed).SetEase(Ease.InOutSine));
+        if (!matches)
+            sequence.Append(a.MoveWorldTo(bdA.Position, switchSpeed).SetEase(Ease.InOutSine))
+                .Join(b.MoveWorldTo(bdB.Position, switchSpeed).SetEase(Ease.InOutSine));
+        sequence.OnComplete(() =>
+        {
+            a.Z = 0;
+            bdA.State = bdB.State = Board.STATE.STABLE;
+            if (!matches) return;
+            (bdA.Piece, bdB.Piece) = (bdB.Piece, bdA.Piece);
+            bdA.IsNeedMatchCheck = bdB.IsNeedMatchCheck = true;
+            OnPlayerMove();
+        });
+    }
+
+    public void OnPlayerMove()
+    {
+        StopSuggestPiece();
+        StopSuggestSpecialToSpecialPiece();
+        Moves++;
+        playMoved = true;
+        GorvRelay.FireOnPlayerMove();
+    }
+
+    public bool IsCombinable(Board? bdA, Board? bdB)
+    {
+        if (bdA is not { IsFilled: true, IsStable: true } || bdB is not { IsFilled: true, IsStable: true } || !bdA.IsSwitchable() || !bdB.IsSwitchable()) return false;
+        var (a, b) = (bdA.Piece!, bdB.Piece!);
+        return a.PD!.IsCombinable(a, b) || b.PD!.IsCombinable(b, a);
+    }
+
+    /// Whether a piece of that colour on the cell would stand in a line of three.
+    public bool CanBeMatched(Board bd, int colorIndex, GORV_DIRECTION except) => IsInLine(bd, colorIndex, except);
+
+    // ---- Lines ----
+
+    int Run(Board bd, int color, int dx, int dy)
+    {
+        var count = 0;
+        for (int x = bd.X + dx, y = bd.Y + dy; this[x, y] is { } at && at.IsMatchable && at.Piece!.ColorIndex == color; x += dx, y += dy) count++;
+        return count;
+    }
+
+    bool IsInLine(Board bd, int color, GORV_DIRECTION except)
+    {
+        var row = (except == GORV_DIRECTION.LEFT ? 0 : Run(bd, color, -1, 0)) + (except == GORV_DIRECTION.RIGHT ? 0 : Run(bd, color, 1, 0));
+        if (row >= 2) return true;
+        return (except == GORV_DIRECTION.DOWN ? 0 : Run(bd, color, 0, -1)) + (except == GORV_DIRECTION.UP ? 0 : Run(bd, color, 0, 1)) >= 2;
+    }
+
+    void AddRun(List<Board> into, Board bd, int color, int dx, int dy)
+    {
+        for (int x = bd.X + dx, y = bd.Y + dy; this[x, y] is { } at && at.IsMatchable && at.Piece!.ColorIndex == color; x += dx, y += dy) into.Add(at);
+    }
+
+    /// The cells of that colour to the left, nearest first, then to the right; empty unless they make a line with the cell.
+    public List<Board> GetRowMatchableBoards(Board bd, int color, GORV_DIRECTION except = GORV_DIRECTION.NONE)
+    {
+        var found = new List<Board>();
+        if (except != GORV_DIRECTION.LEFT) AddRun(found, bd, color, -1, 0);
+        if (except != GORV_DIRECTION.RIGHT) AddRun(found, bd, color, 1, 0);
+        if (found.Count < 2) found.Clear();
+        return found;
+    }
+
+    /// The same below, then above.
+    public List<Board> GetColMatchableBoards(Board bd, int color, GORV_DIRECTION except = GORV_DIRECTION.NONE)
+    {
+        var found = new List<Board>();
+        if (except != GORV_DIRECTION.DOWN) AddRun(found, bd, color, 0, -1);
+        if (except != GORV_DIRECTION.UP) AddRun(found, bd, color, 0, 1);
+        if (found.Count < 2) found.Clear();
+        return found;
+    }
+
+    /// Adds the row and the column that the cell would complete.
+    public void AddLines(Board bd, int color, GORV_DIRECTION except, List<Board> into)
+    {
+        var start = into.Count;
+        if (except != GORV_DIRECTION.LEFT) AddRun(into, bd, color, -1, 0);
+        if (except != GORV_DIRECTION.RIGHT) AddRun(into, bd, color, 1, 0);
+        if (into.Count - start < 2) into.RemoveRange(start, into.Count - start);
+        start = into.Count;
+        if (except != GORV_DIRECTION.DOWN) AddRun(into, bd, color, 0, -1);
+        if (except != GORV_DIRECTION.UP) AddRun(into, bd, color, 0, 1);
+        if (into.Count - start < 2) into.RemoveRange(start, into.Count - start);
+    }
+
+    public bool IsMatchableBoardByColor(Board? bd, int color, GORV_DIRECTION except) =>
+        bd is { IsFilled: true } && bd.IsSwitchable() && IsInLine(bd, color, except);
+
+    // ---- Splashes ----
+
+    /// Hits what stands around a match, each cell and each large object once.
+    public void SplashHit(IReadOnlyList<Board> baseBoards, int matchColorIndex, IReadOnlyCollection<Board> cageList)
+    {
+        var targets = new List<Board>();
+        var cakes = new List<Board>();
+        foreach (var from in baseBoards)
+            foreach (var near in from.Neighbours)
+            {
+                if (baseBoards.Contains(near) || targets.Contains(near)) continue;
+                if (near.PND is BurstCakePanel cake)
+                {
+                    var root = cake.GetRootCake(near.Panel);
+                    if (root == null || cakes.Contains(root)) continue;
+                    cakes.Add(root);
+                }
+                if (near.PND is ColorIcingPanel && near.Panel.ColorIndex != matchColorIndex) continue;
+                if (near.PND is MagicScrollPanel && !cageList.Contains(from)) MagicScrollPanel.Strike(near);
+                else targets.Add(near);
+            }
+        foreach (var target in targets) target.SplashHit(matchColorIndex);
+    }
+
+    readonly List<Board> aroundBoards = [];
+    int aroundMark;
+
+    /// The side neighbours of a group, each once; the list is good until the next call.
+    public List<Board> GetAroundBoards(IReadOnlyList<Board> subBoards)
+    {
+        aroundBoards.Clear();
+        var mark = ++aroundMark;
+        for (var i = 0; i < subBoards.Count; i++)
+        {
+            var neighbours = subBoards[i].Neighbours;
+            for (var k = 0; k < neighbours.Count; k++)
+            {
+                if (neighbours[k].AroundMark == mark) continue;
+                neighbours[k].AroundMark = mark;
+                aroundBoards.Add(neighbours[k]);
+            }
+        }
+        return aroundBoards;
+    }
+}

@@ -1,0 +1,128 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+/// How a piece falls: cell by cell, ever faster, with a little bounce at the end. The controller steps all
+/// moving pieces once a tick, so that a cascade costs no garbage.
+public sealed partial class GamePiece
+{
+    enum Motion { None, Falling, Landing, Leaving }
+
+    const float SquashTicks = 8;
+
+    Motion motion;
+    Vector2 from, to, restScale;
+    int tick, ticks;
+    float velocity;
+    bool lands;
+    Board? receiver;
+
+    /// Among the pieces that the controller steps.
+    internal bool IsListed { get; set; }
+
+    /// One step down to its owner's place.
+    public void Drop(bool isEndOfDrop, bool isDropFromSide)
+    {
+        StopBounce();
+        lands = isEndOfDrop && !isDropFromSide;
+        State = STATE.DROP;
+        receiver = owner;
+        Move(Motion.Falling, owner.Position);
+    }
+
+    void Move(Motion kind, Vector2 target)
+    {
+        velocity = Math.Min(velocity + GM.gravity / Clock.TicksPerSecond, GM.maxVelocity);
+        from = view!.WorldPosition;
+        to = target;
+        tick = 0;
+        ticks = Math.Max(1, (int)Clock.TicksOf(Vector2.Distance(from, to) / velocity));
+        motion = kind;
+        if (IsListed) return;
+        IsListed = true;
+        GM.Moving.Add(this);
+    }
+
+    /// Runs out of the lower edge of a portal; nobody waits for it.
+    internal void LeaveThroughPortal(Board portal)
+    {
+        if (view == null) return;
+        StopMoving();
+        view.Z -= .15f;
+        Move(Motion.Leaving, portal.Position - new Vector2(0, GameManager.Size));
+    }
+
+    /// False when it has come to rest.
+    internal bool Step()
+    {
+        switch (motion)
+        {
+            case Motion.None: return false;
+            case Motion.Landing: return Squash();
+        }
+        tick++;
+        view!.WorldPosition = Vector2.Lerp(from, to, (float)tick / ticks);
+        if (tick < ticks) return true;
+        if (motion == Motion.Leaving)
+        {
+            motion = Motion.None;
+            Remove();
+            return false;
+        }
+        Arrive();
+        return motion != Motion.None;
+    }
+
+    void Arrive()
+    {
+        motion = Motion.None;
+        State = STATE.STABLE;
+        var cell = receiver;
+        receiver = null;
+        view!.WorldPosition = owner.Position;
+        if (lands)
+        {
+            VoskSoundHelper.Play("stack");
+            velocity = GM.startVelocity;
+            restScale = view.Scale;
+            tick = 0;
+            motion = Motion.Landing;
+        }
+        cell?.OnPieceArrived();
+    }
+
+    /// Flatter and wider for a moment, its foot staying on the floor.
+    bool Squash()
+    {
+        tick++;
+        var swing = MathF.Sin(tick / SquashTicks * MathF.PI) * (1 - tick / SquashTicks * .35f);
+        view!.Scale = restScale * new Vector2(1 + .08f * swing, 1 - .08f * swing);
+        view.WorldPosition = owner.Position - new Vector2(0, GameManager.Size * .04f * swing);
+        if (tick < SquashTicks) return true;
+        StopBounce();
+        return false;
+    }
+
+    void StopBounce()
+    {
+        if (motion != Motion.Landing) return;
+        motion = Motion.None;
+        if (view == null) return;
+        view.Scale = restScale;
+        view.WorldPosition = owner.Position;
+    }
+
+    /// Whoever waits for the piece is told at once.
+    internal void StopMoving()
+    {
+        StopBounce();
+        if (motion == Motion.None) return;
+        motion = Motion.None;
+        State = STATE.STABLE;
+        var cell = receiver;
+        receiver = null;
+        cell?.OnPieceArrived();
+    }
+}

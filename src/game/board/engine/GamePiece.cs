@@ -1,0 +1,186 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+/// What stands on a cell: a kind, a colour and the view that shows it. It travels from cell to cell as it falls.
+public sealed partial class GamePiece
+{
+    public enum STATE { STABLE, DROP }
+
+    static readonly string[] QuartzSkin = ["QuartzRed", "QuartzYellow", "QuartzGreen", "QuartzBlue", "QuartzPurple", "QuartzOrange"];
+
+    SceneObject? view;
+    Board owner;
+    int colorIndex = -1;
+
+    public GamePiece(Board cell, PieceDefinition kind, int colorIndex, GamePiece? previous = null)
+    {
+        owner = cell;
+        Reset(kind, colorIndex, previous: previous);
+    }
+
+    GameManager GM => owner.GM;
+
+    public STATE State { get; private set; }
+    public int PieceInstanceId { get; private set; }
+
+    /// None once it was destroyed or removed; its view may stay for a moment.
+    public PieceDefinition? PD { get; private set; }
+
+    public SceneObject? GO
+    {
+        get => view;
+        private set
+        {
+            view = value;
+            if (value != null) value.WorldPosition = owner.Position;
+        }
+    }
+
+    public Board Owner
+    {
+        get => owner;
+        set
+        {
+            if (owner == value) return;
+            owner = value;
+            Block?.Follow(value.PT);
+        }
+    }
+
+    Block? Block { get; set; }
+
+    public int ColorIndex { get => colorIndex; set => colorIndex = Math.Max(value, -1); }
+    public Vector2 Position { get => view?.WorldPosition ?? default; set { if (view != null) view.WorldPosition = value; } }
+    public bool IsStable => State == STATE.STABLE;
+    public bool IsMatchable => PD!.isMatchable;
+    public bool IsFallable => PD!.isFallable;
+    public bool IsDestroyable => PD!.isDestroyable;
+    public bool IsSplashHitable => PD!.isSplashHitable;
+
+    /// Moves until a time bomb bursts; 0 for every other kind.
+    public int FallBackTime
+    {
+        get => (Block as TimeBomb)?.FallBackTime ?? 0;
+        set
+        {
+            if (Block is TimeBomb bomb) bomb.FallBackTime = value;
+        }
+    }
+
+    /// Makes it another piece. A copy that came through a portal keeps the identity of the one before.
+    public void Reset(PieceDefinition kind, int newColorIndex, string? param = null, bool isColorChanger = false, GamePiece? previous = null)
+    {
+        var time = isColorChanger && kind is TimeBombPiece ? FallBackTime : 0;
+        State = STATE.STABLE;
+        PD = kind;
+        velocity = GM.startVelocity;
+        colorIndex = Math.Max(newColorIndex, 0);
+        RemoveView();
+        ChangePiece(param == "Quartz" ? QuartzSkin[Math.Clamp(colorIndex, 0, 5)] : kind.GetMold(colorIndex), previous);
+        if (time > 0) FallBackTime = time;
+    }
+
+    void ChangePiece(string template, GamePiece? previous)
+    {
+        var taken = Pool.GetItem(template, GM.CellLayer);
+        Block = taken?.Get<Block>();
+        GO = taken;
+        if (taken == null) return;
+        taken.Z = 0;
+        Block?.Follow(owner.PT);
+        GorvUtils.autoScale(taken, 1);
+        PieceInstanceId = previous?.PieceInstanceId ?? GM.NextPieceId();
+        PD!.OnPieceCreate(this);
+    }
+
+    void RemoveView() => RemovePiece(Detach());
+
+    SceneObject? Detach()
+    {
+        var old = view;
+        StopMoving();
+        view = null;
+        Block = null;
+        return old;
+    }
+
+    static void RemovePiece(SceneObject? old)
+    {
+        if (old.Exists()) Pool.Abandon(old);
+    }
+
+    // ---- Destruction ----
+
+    /// Its effect, its power and its score; the callback runs when the view is gone.
+    public int Destroy(bool isByMatch, bool performPower, PieceDefinition? hitPD, bool isShowEffect, int matchColor, Action? onComplete)
+    {
+        if (PD == null || view == null)
+        {
+            Debugger.Assert(false, "GamePiece.Destroy : PieceDefinition is null.");
+            onComplete?.Invoke();
+            return 0;
+        }
+        var (kind, color, cell) = (PD, colorIndex, owner);
+        if (kind is VerticalPiece or HorizontalPiece or BombPiece or XPiece or NormalPiece || isShowEffect && kind is PenguinPiece) view.Opacity = 0;
+        var wait = EffectTime(kind, hitPD, isShowEffect);
+        if (performPower) kind.PerformPower(this);
+        var score = kind.FireOnPieceDestroy(this, isByMatch, hitPD);
+        var old = Detach();
+        PD = null;
+        if (kind is SpecialFive) wait = 1.3f;
+        if (isShowEffect) Finish(old, kind, color, cell, matchColor);
+        void Complete()
+        {
+            if (!isShowEffect) Finish(old, kind, color, cell, matchColor);
+            if (!isByMatch && score > 0) cell.GM.IncreaseScore(score, cell.PT, kind.isMatchable ? color : 6);
+            onComplete?.Invoke();
+        }
+        if (wait > 0) cell.GM.Later(wait, Complete);
+        else Complete();
+        if (kind is NormalPiece && !(isByMatch && isShowEffect))
+            cell.GM.CollectJewel(cell.Position, kind.GetSprite(color), color);
+        return score;
+    }
+
+    float EffectTime(PieceDefinition kind, PieceDefinition? hitPD, bool isShowEffect)
+    {
+        if (isShowEffect) return kind is NormalPiece ? kind.ShowDestroyEffect2(this, hitPD) + .35f : kind.ShowDestroyEffect(this, hitPD) + .5f;
+        var time = kind.ShowDestroyEffect(this, hitPD);
+        return kind is IceBrickPiece or IceBrick2Piece ? 0 : time;
+    }
+
+    /// The view goes back; a blocker may leave its next stage in the cell.
+    void Finish(SceneObject? old, PieceDefinition kind, int color, Board cell, int matchColor)
+    {
+        RemovePiece(old);
+        if (kind is BlockerPiece { AfterPieceIndex: >= 0 } blocker)
+        {
+            Reset(cell.GM.PieceTypes[blocker.AfterPieceIndex], kind is IceBrickBasePiece ? color : matchColor, kind is SugarCookiePiece ? "Quartz" : null);
+            cell.IsNeedMatchCheck = true;
+            if (kind is not Jollyfish2Piece) cell.GM.CollectBlocker(blocker, color, cell.PT);
+        }
+        else if (kind is BlockerPiece last && (last is HelmPiece || last.isSplashHitable)) cell.GM.CollectBlocker(last, color, cell.PT);
+    }
+
+    /// Gone at once for the rules, its view after the delay.
+    public void Remove(float delay = 0, Action? onComplete = null)
+    {
+        var gm = GM;
+        PD = null;
+        var old = Detach();
+        void Complete()
+        {
+            RemovePiece(old);
+            onComplete?.Invoke();
+        }
+        if (delay > 0) gm.Later(delay, Complete);
+        else Complete();
+    }
+
+    public override string ToString() => $"GP[Point:{owner.PT}, PD:{PD?.GetType().FullName ?? "Unknown"}, Color:{colorIndex}]";
+}

@@ -1,0 +1,183 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+public enum PUMP_STATE
+{
+    IDLE, WAIT, SHUFFLE, DROP, MATCH, TIMEBOMB, CONVEYOR, PENGUIN_JUMP, PENGUIN_SPAWN, CLEAR, FAIL, COLORCHANGER, COOKIECUTTER, MAGICSCROLL, SNOWMAN, JAMJAR, SWITCH,
+}
+
+/// One step of a turn. It's asked once a tick which step comes next; itself, as long as it has something to do.
+public abstract class GamePump(GameManager gm)
+{
+    protected const float Frame = 1f / Clock.TicksPerSecond;
+
+    protected GameManager GM { get; } = gm;
+    public abstract PUMP_STATE State { get; }
+    public abstract GamePump Next();
+    public virtual void ResetPump() { }
+
+    /// The turn is over: what comes now?
+    protected GamePump GetNextPhaseOfEnd()
+    {
+        if (GM.CollectTreasure()) return GM.dropPump;
+        if (GM.State != GORV_GAMESTATE.PLAY) return GM.idlePump;
+        GorvRelay.FireOnBoardStable();
+        GorvRelay.FireOnFinishCombo(GM.ComboCount - 1);
+        GM.ComboCount = 1;
+        return GM.IsClearedLevel() ? GM.clearPump : GM.IsFailLevel() ? GM.failPump : GM.idlePump;
+    }
+}
+
+public sealed class IdlePump(GameManager gm) : GamePump(gm)
+{
+    float idleTime;
+    bool? hasMove;
+
+    public override PUMP_STATE State => PUMP_STATE.IDLE;
+
+    public override GamePump Next()
+    {
+        if (GM.State == GORV_GAMESTATE.OVER || !GM.IsAllBoardStable) return this;
+        bool drop = false, match = false;
+        for (var i = 0; i < 81; i++)
+        {
+            drop |= GM[i].IsNeedDropCheck;
+            match |= GM[i].IsNeedMatchCheck;
+        }
+        if (drop || match)
+        {
+            idleTime = GM.suggestionTimer;
+            hasMove = null;
+        }
+        if (GM.isOperateMagicScroll) return GM.magicScrollPump;
+        if (drop) return GM.dropPump;
+        if (match) return GM.matchPump;
+        GM.ComboCount = 1;
+        if (GM.State != GORV_GAMESTATE.PLAY) return this;
+        if (GM.isSolverMode)
+        {
+            if (GM.Solve()) return this;
+            return GM.IsAllBoardStable ? GM.shufflePump : this;
+        }
+        return WaitForPlayer();
+    }
+
+    GamePump WaitForPlayer()
+    {
+        // Nothing moves while the board waits, so one look is enough.
+        hasMove ??= GM.IsSuggestablePieces();
+        if (hasMove == false)
+        {
+            hasMove = null;
+            return GM.shufflePump;
+        }
+        idleTime -= Frame;
+        if (idleTime >= 0) return this;
+        idleTime = GM.suggestionTimer;
+        GM.SuggestSpecialToSpecialPiece();
+        return GM.SuggestPiece() ? this : GM.shufflePump;
+    }
+
+    public override void ResetPump() => hasMove = null;
+}
+
+/// Holds the turn while a combination of specials works.
+public sealed class WaitStablePump(GameManager gm) : GamePump(gm)
+{
+    float elapsedTime;
+    public float MinWaitTime { get; set; }
+    public override PUMP_STATE State => PUMP_STATE.WAIT;
+
+    public override GamePump Next()
+    {
+        elapsedTime += Frame;
+        if (elapsedTime <= MinWaitTime || !GM.IsAllBoardStable) return this;
+        elapsedTime = 0;
+        return GM.idlePump;
+    }
+
+    public override void ResetPump() => elapsedTime = 0;
+}
+
+public sealed class ShufflePump(GameManager gm) : GamePump(gm)
+{
+    bool shuffled;
+    public override PUMP_STATE State => PUMP_STATE.SHUFFLE;
+
+    public override GamePump Next()
+    {
+        if (GM.State == GORV_GAMESTATE.SHUFFLE) return this;
+        if (shuffled)
+        {
+            shuffled = false;
+            return GM.idlePump;
+        }
+        shuffled = true;
+        GM.Shuffle();
+        return this;
+    }
+
+    public override void ResetPump() => shuffled = false;
+}
+
+public sealed class ClearPump(GameManager gm) : GamePump(gm)
+{
+    public override PUMP_STATE State => PUMP_STATE.CLEAR;
+
+    public override GamePump Next()
+    {
+        if (GM.State == GORV_GAMESTATE.OVER) return GM.idlePump;
+        if (GM.State == GORV_GAMESTATE.BONUS) return GM.dropPump;
+        GM.State = GORV_GAMESTATE.FINAL;
+        GM.ClearDecided?.Invoke(Math.Max(0, GM.InitialMoveCount + GM.ExtraMoves - GM.Moves));
+        GM.ExecuteBonusTime();
+        return GM.dropPump;
+    }
+}
+
+public sealed class FailPump(GameManager gm) : GamePump(gm)
+{
+    public override PUMP_STATE State => PUMP_STATE.FAIL;
+
+    public override GamePump Next()
+    {
+        if (GM.State == GORV_GAMESTATE.OVER) return GM.idlePump;
+        if (GM.State == GORV_GAMESTATE.FINAL) return this;
+        GM.State = GORV_GAMESTATE.FINAL;
+        GM.ExecuteFail();
+        return this;
+    }
+}
+
+/// Refills the board, one pass a tick, until everything has come to rest.
+public sealed class DropPump(GameManager gm) : GamePump(gm)
+{
+    const int patience = 30;
+    int retryCount;
+
+    public override PUMP_STATE State => PUMP_STATE.DROP;
+
+    public override GamePump Next()
+    {
+        var isCreatePieceInEmpty = ++retryCount >= patience;
+        for (var x = 0; x < GameManager.WIDTH; x++)
+            for (var y = 0; y < GameManager.HEIGHT; y++) GM[x, y]!.StealPiece(isCreatePieceInEmpty);
+        for (var i = 0; i < 81; i++) GM[i].IsStolen = false;
+        if (!GM.IsAllBoardStable) return this;
+        for (var i = 0; i < 81; i++) GM[i].OnDropFinished();
+        retryCount = 0;
+        if (GM.CollectTreasure()) return this;
+        foreach (var cell in GM.Boards)
+            if (cell.PND is PancakeFountainPlatePanel or BurstCakePanel) ((IArmedPanel)cell.PND).SetAvailableDestroy(cell.Panel);
+        return GM.matchPump;
+    }
+
+    public override void ResetPump()
+    {
+        retryCount = 0;
+        if (Board.GetSpawnableTopBoards(GM).Count == 0) Platform.Debugger.Assert(false, $"LevelNumber : {GM.CurrentLevel?.GlobalIndex} spawnableTopBoards count error");
+    }
+}

@@ -1,0 +1,42 @@
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+/// Brings older forms of a level's rules into the one that the board reads. Doing it twice changes nothing.
+public static class LevelRules
+{
+    const int blockerTypes = 5;
+
+    public static void Prepare(GameData level)
+    {
+        var infos = new ImpressionInfo[blockerTypes];
+        for (var i = 0; i < blockerTypes; i++) infos[i] = level.blockerInfos?.ElementAtOrDefault(i) ?? new ImpressionInfo();
+        level.blockerInfos = infos;
+        if (level.effectAbsorberEnable)
+        {
+            var first = infos[0];
+            (first.enable, first.interval, first.minCount, first.maxCount, first.spawnCount) =
+                (true, level.effectAbsorberGenerateInterval, level.effectAbsorberMinNumber, level.effectAbsorberMaxNumber, level.effectAbsorberGenerateCount);
+            (level.effectAbsorberEnable, level.effectAbsorberGenerateInterval, level.effectAbsorberMinNumber, level.effectAbsorberMaxNumber, level.effectAbsorberGenerateCount) =
+                (false, 0, 1, 1, 0);
+        }
+        if (level.sinkers is null or { Length: 2 })
+        {
+            var sinkers = level.sinkers is { } old ? (int[])old.Clone() : new int[2];
+            if (level.sinker1 != 0) sinkers[0] = level.sinker1;
+            if (level.sinker2 != 0) sinkers[1] = level.sinker2;
+            level.sinkers = sinkers;
+        }
+        level.numToGet = Padded(level.numToGet, 6);
+        level.blockers = Padded(level.blockers, blockerTypes);
+    }
+
+    /// A valid file may leave out what is zero.
+    static int[] Padded(int[]? values, int length)
+    {
+        if (values?.Length >= length) return values;
+        var padded = new int[length];
+        values?.CopyTo(padded, 0);
+        return padded;
+    }
+}

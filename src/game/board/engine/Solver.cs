@@ -1,0 +1,124 @@
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+/// What the automatic player values, in points.
+public sealed record SolverPreferences
+{
+    public int CombinationScore { get; init; } = 1000;
+    public int SpecialMatchScore { get; init; } = 100;
+    public int HasSpecialBlockScore { get; init; } = 100;
+    public int MissionColorMultiplier { get; init; } = 3;
+    public int AroundBlockerPieceScore { get; init; } = 100;
+    public int HasStoneLayerScore { get; init; } = 100;
+    public int AroundMagicBookScore { get; init; } = 100;
+    public int HasCageScore { get; init; } = 100;
+    public int AroundSmokeScore { get; init; } = 100;
+    public int AroundColorBookScore { get; init; } = 100;
+    public int TreasureOnTopScore { get; init; } = 100;
+    public int HasButterFlyScore { get; init; } = 100;
+    public int AroundMagicScroll { get; init; } = 100;
+    public int AroundMagicScrollNotObjective { get; init; } = 10;
+}
+
+/// A possible move and what it's worth.
+public readonly record struct SwapInfo(Board From, Board To, long SwapValue)
+{
+    public override string ToString() => $"(From: {From}, To: {To}, swap: {SwapValue})";
+}
+
+/// Plays by itself.
+public abstract class Solver(GameManager gm)
+{
+    public enum STATE { IDLE, SEARCH }
+
+    protected GameManager GM { get; } = gm;
+    public abstract STATE State { get; }
+
+    /// The target of every move since the last reset.
+    public List<(int x, int y)> moveCoordinates { get; } = [];
+
+    /// Makes a move; false when there is none.
+    public abstract bool Solve();
+
+    public virtual void ResetSolver() => moveCoordinates.Clear();
+}
+
+/// Takes the move with the highest value.
+public sealed class SolverIdle(GameManager gm) : Solver(gm)
+{
+    readonly List<Board> candidates = new(4), line = new(16);
+
+    public SolverPreferences preferences { get; set; } = new();
+    public override STATE State => STATE.IDLE;
+
+    public override bool Solve()
+    {
+        SwapInfo? best = null;
+        for (var i = 0; i < 81; i++)
+        {
+            var from = GM[i];
+            if (!from.IsFilled || !from.IsSwitchable()) continue;
+            candidates.Clear();
+            GM.AddCandidatesOfMatch(from, candidates);
+            foreach (var to in candidates)
+            {
+                var value = GetSwapValue(from, to);
+                if (best == null || value > best.Value.SwapValue) best = new SwapInfo(from, to, value);
+            }
+        }
+        if (best is not { } move) return false;
+        GM.DragFromHere(move.From.PT, move.To.PT);
+        moveCoordinates.Add((move.To.X, move.To.Y));
+        return true;
+    }
+
+    public long GetSwapValue(Board from, Board to)
+    {
+        if (GM.IsCombinable(from, to)) return preferences.CombinationScore;
+        if (!from.IsMatchable) return 0;
+        line.Clear();
+        GM.AddLines(to, from.ColorIndex, to.GetNeighborDirection(from), line);
+        return ValueOfLine(from.ColorIndex) + ValueAround(from.ColorIndex);
+    }
+
+    long ValueOfLine(int color)
+    {
+        var (level, p) = (GM.Definition, preferences);
+        long value = line.Count >= 4 ? line.Count * p.SpecialMatchScore : 0;
+        if (level.isClearNormalBlockGame && level.numToGet![color] - GM.JewelMatchCounts[color] is >= 1 and var need) value += p.MissionColorMultiplier * Math.Min(line.Count, need);
+        foreach (var cell in line)
+        {
+            if (PieceDefinition.IsSpecialPiece(cell)) value += p.HasSpecialBlockScore;
+            if (level.isClearUnderLayerGame && cell.ShadedDurability >= 0) value += p.HasStoneLayerScore;
+            if (level.isClearCageGame && cell.PND is CagePanel) value += p.HasCageScore;
+            if (level.isCollectSinkerGame && cell.Top?.PD is TreasurePiece) value += p.TreasureOnTopScore;
+            if (level.isClearClimberGame && cell.PD is PenguinPiece) value += p.HasButterFlyScore;
+        }
+        return value;
+    }
+
+    long ValueAround(int color)
+    {
+        var (level, p) = (GM.Definition, preferences);
+        long value = 0;
+        foreach (var cell in GM.GetAroundBoards(line))
+            value += cell.PND switch
+            {
+                MagicScrollPanel => level.isClearMagicScrollGame ? p.AroundMagicScroll : p.AroundMagicScrollNotObjective,
+                SnowmanPanel when level.isClearIncreaserGame => p.AroundSmokeScore,
+                SnowPanel when level.isClearFixedMultiBlocker => p.AroundMagicBookScore,
+                ColorIcingPanel when level.isClearColorMatchBlocker && cell.Panel.ColorIndex == color => p.AroundColorBookScore,
+                _ => (level.isClearBlockerGame || level.isClearIceBrickGame) && cell.PD is BlockerPiece ? p.AroundBlockerPieceScore : 0,
+            };
+        return value;
+    }
+}
+
+public sealed partial class GameManager
+{
+    public Solver solver { get; set; } = null!;
+
+    internal bool Solve() => solver.Solve();
+}

@@ -1,0 +1,48 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Engine;
+
+/// Turns a touch on a piece into a move or a tap. A drag is over when the pointer enters another piece.
+public sealed class PieceTracker : Component, IPointerDown, IPointerEnter, IPointerUp, IPointerClick
+{
+    static Drag drag => World.Current.Get<Drag>();
+
+    public Point PT { get; private set; }
+
+    internal void Follow(Point point) => PT = point;
+
+    public void OnPointerDown(PointerEvent e) => (drag.Origin, drag.IsBeingDragged) = (PT, true);
+
+    public void OnPointerEnter(PointerEvent e)
+    {
+        var now = drag;
+        if (!now.IsBeingDragged || PT == now.Origin) return;
+        now.IsBeingDragged = false;
+        if (PT.Adjacent(now.Origin)) GorvUtils.GM.DragFromHere(now.Origin, PT);
+    }
+
+    public void OnPointerUp(PointerEvent e) => drag.IsBeingDragged = false;
+
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (e.Target == Object) GorvRelay.FireOnClickPiece(PT);
+    }
+
+    sealed class Drag
+    {
+        public Point Origin;
+        public bool IsBeingDragged;
+    }
+}
+
+/// Tells which cell's panel was tapped.
+public sealed class PanelTracker : Component, IPointerClick
+{
+    public Point PT { get; private set; }
+
+    internal void Follow(Point point) => PT = point;
+
+    public void OnPointerClick(PointerEvent e) => GorvRelay.FireOnClickPanel(PT);
+}

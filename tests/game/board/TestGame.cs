@@ -1,0 +1,77 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Tests.Boards;
+
+/// A level on a board of its own world. Letters name jewels: r y g b p o; capitals name panels and pieces of a test's legend.
+sealed class TestGame : IDisposable
+{
+    public World World { get; }
+    public GameManager GM { get; }
+    public List<string> Errors { get; } = [];
+
+    TestGame(GameData level, ulong seed, Action<GameManager>? prepare)
+    {
+        World = new World(new WorldOptions { Seed = seed });
+        using (World.Enter())
+        {
+            Log.Written += line =>
+            {
+                if (line.Kind >= LogKind.Error) lock (Errors) Errors.Add($"{line.Text} {line.Stack}");
+            };
+            GM = BoardScene.Make();
+            prepare?.Invoke(GM);
+            VoskTool.Seed = (int)seed;
+            GM.Reset(new Level(level));
+            GM.StartGame();
+        }
+    }
+
+    public static TestGame Start(GameData level, ulong seed = 7, Action<GameManager>? prepare = null) => new(level, seed, prepare);
+
+    /// Rows from the top; a dot leaves the cell to the bag, a hash is no cell.
+    public static GameData Level(params string[] rows)
+    {
+        var level = BoardText.Plain();
+        for (var y = 0; y < rows.Length; y++)
+            for (var x = 0; x < 9; x++)
+                switch (rows[y][x])
+                {
+                    case '#': level.panels![y * 9 + x] = 1; break;
+                    case var c when "rygbpo".IndexOf(c) is >= 0 and var color: level.colors![y * 9 + x] = color + 1; break;
+                }
+        return level;
+    }
+
+    public Board this[int x, int y] => GM[x, y]!;
+
+    public void Run(Action action)
+    {
+        using (World.Enter()) action();
+    }
+
+    public void Drag((int X, int Y) from, (int X, int Y) to) => Run(() => GM.DragFromHere(new(from.X, from.Y), new(to.X, to.Y)));
+
+    /// Until nothing moves, falls or waits any more.
+    public void Settle(int ticks = 3000)
+    {
+        Run(() =>
+        {
+            for (var quiet = 0; ticks > 0 && quiet < 5; ticks--)
+            {
+                World.Tick();
+                quiet = GM.State == GORV_GAMESTATE.OVER || GM.IsStable && GM.IsFinishDropAndMatch ? quiet + 1 : 0;
+            }
+        });
+        Assert.True(ticks > 0, $"The board never settles: {string.Join("; ", GM.Boards.Where(b => !b.IsStable).Select(b => $"{b.PT} {b.State} {b.UnstableCount}"))} {GM.Pump.State} {GM.State}");
+        Assert.Empty(Errors);
+    }
+
+    /// The colours, rows from the top.
+    public string[] Picture() => [.. Enumerable.Range(0, 9).Select(row => string.Concat(Enumerable.Range(0, 9).Select(x => GM[x, 8 - row] is { IsFilled: true } cell ? "rygbpo"[cell.ColorIndex] : '-')))];
+
+    public void Dispose() => World.Dispose();
+}

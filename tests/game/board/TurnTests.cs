@@ -1,0 +1,54 @@
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Boards.Engine;
+
+namespace Glintmoor.Game.Tests.Boards;
+
+public class TurnTests
+{
+    /// Nothing matches but what a test makes.
+    static readonly string[] quiet = ["rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr"];
+
+    static string[] With(params (int Row, string Text)[] changes)
+    {
+        var rows = quiet.ToArray();
+        foreach (var (row, text) in changes) rows[row] = text;
+        return rows;
+    }
+
+    [Fact]
+    public void A_swap_that_leads_nowhere_goes_back_and_costs_no_move()
+    {
+        using var game = TestGame.Start(TestGame.Level(quiet));
+        game.Settle();
+        var before = game.Picture();
+        game.Drag((0, 0), (1, 0));
+        game.Settle();
+        Assert.Equal(before, game.Picture());
+        Assert.Equal(30, game.GM.RemainMoves);
+    }
+
+    [Fact]
+    public void Three_in_a_line_go_and_the_board_fills_up_again()
+    {
+        using var game = TestGame.Start(TestGame.Level(With((7, "rrygbryby"), (8, "ygrbrygbr"))));
+        game.Settle();
+        game.Drag((2, 0), (2, 1));
+        game.Settle();
+        Assert.Equal(29, game.GM.RemainMoves);
+        Assert.True(game.GM.Score >= 30);
+        Assert.True(game.GM.JewelMatchCounts[0] >= 3);
+        Assert.DoesNotContain(game.GM.Boards, b => !b.IsFilled);
+    }
+
+    [Fact]
+    public void The_same_seed_and_moves_give_the_same_game()
+    {
+        string Play()
+        {
+            using var game = TestGame.Start(BoardText.Plain(), 21, gm => gm.isSolverMode = true);
+            game.Settle(60_000);
+            return string.Join('\n', game.Picture()) + game.GM.Score;
+        }
+        Assert.Equal(Play(), Play());
+    }
+}

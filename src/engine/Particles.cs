@@ -28,6 +28,9 @@ public sealed record ParticleStyle
     public Vector2 Area { get; init; }
     public Color Tint { get; init; } = Color.White;
 
+    /// The part of its life that a particle takes to appear.
+    public float FadesIn { get; init; }
+
     /// The part of its life after which a particle fades.
     public float FadesFrom { get; init; } = .6f;
     public bool Additive { get; init; }
@@ -107,7 +110,7 @@ public sealed class Particles : Visual
         var turn = (chance.Between((0, 360)) + chance.Between(style.Spin) * age) * (MathF.PI / 180);
         var sprite = style.Sprites[chance.Next() % (uint)style.Sprites.Length];
         if (sprite == null) return;
-        var opacity = part < style.FadesFrom ? 1 : (1 - part) / (1 - style.FadesFrom);
+        var opacity = part < style.FadesIn ? part / style.FadesIn : part < style.FadesFrom ? 1 : (1 - part) / (1 - style.FadesFrom);
         var (sin, cos) = MathF.SinCos(turn);
         var half = sprite.Size / Math.Max(sprite.Size.X, sprite.Size.Y) * size / 2;
         Vector2 right = new Vector2(cos, sin) * half.X, up = new Vector2(-sin, cos) * half.Y;

@@ -1,3 +1,5 @@
+using Glintmoor.Engine.Ui;
+
 namespace Glintmoor.Tour;
 
 static class FirstScreens
@@ -5,8 +7,8 @@ static class FirstScreens
     [Stop("loading", 0)]
     static void Loading(Visitor visitor)
     {
-        visitor.Show("LoadingScene");
-        visitor.Wait(1.5);
+        visitor.StartGame();
+        visitor.WaitFor(() => visitor.World.Root.GetInChildren<ProgressBar>()!.Value > .6f);
         visitor.Photograph();
     }
 

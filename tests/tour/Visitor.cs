@@ -62,6 +62,8 @@ public sealed class Visitor : IDisposable
         {
             if (World.Run(condition)) return;
             World.Tick();
+            // Other threads need real time.
+            Thread.Sleep(left % 8 == 0 ? 1 : 0);
         }
         problems.Add($"Waited {atMost} s in vain.");
     }

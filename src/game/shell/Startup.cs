@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Shell.Loading;
 
 namespace Glintmoor.Game.Shell;
 
@@ -18,5 +19,18 @@ public static class Startup
     }
 
     /// From the first picture on, as a player sees it.
-    public static void Begin() => Templates.Make("LoadingScene", null);
+    public static void Begin()
+    {
+        var scene = Templates.Make("LoadingScene", null)!;
+        Flow.Run(scene, () => scene.Require<LoadingScene>().Load(Steps));
+    }
+
+    static LoadingStep[] Steps =>
+    [
+        new("Tuning the bells", () => Task.Run(() =>
+        {
+            foreach (var name in SoundClip.AllNames) _ = SoundClip.Find(name)?.Length;
+        })),
+        new("Lighting the lanterns", () => Task.Run(() => _ = ArtIndex.Shared)),
+    ];
 }

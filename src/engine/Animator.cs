@@ -13,6 +13,9 @@ public sealed class Animator : Component
     /// The last state played, until its motion has ended; then none.
     public string? Current { get; private set; }
 
+    /// Seconds that the motion playing now takes, for one loop; 0 when there is none.
+    public double Length => running is { IsActive: true } ? running.Seconds : 0;
+
     /// 0 holds the motion where it is.
     public float Speed { get; set { field = value; if (running != null) running.TimeScale = value; } } = 1;
 

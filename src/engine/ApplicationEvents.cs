@@ -8,6 +8,9 @@ public sealed class ApplicationEvents
     /// True when it's minimised or the system sleeps, false on return. In between no tick runs.
     public event Action<bool>? Paused;
     public event Action<bool>? Focused;
+
+    /// Somebody wants to close the game; first of all, while it still runs as ever.
+    public event Action? QuitRequested;
     public event Action? Quitting;
 
     /// The last thing of all: what must reach the disk does so here.
@@ -28,11 +31,12 @@ public sealed class ApplicationEvents
 
     public void Focus(bool focused) => Tell(Focused, focused);
 
-    /// Every way of closing comes here, once: pause, quit, flush.
+    /// Every way of closing comes here, once: request, pause, quit, flush.
     public void Quit()
     {
         if (IsQuitting) return;
         IsQuitting = true;
+        Tell(QuitRequested);
         Pause(true);
         Tell(Quitting);
         Tell(Flushing);

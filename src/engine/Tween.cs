@@ -26,6 +26,9 @@ public abstract class Tween
     internal long StartTick { get; set; }
     internal bool InSequence { get; set; }
 
+    /// Seconds of one loop, with the delay before the first.
+    public double Seconds => (delay + Length) / Clock.TicksPerSecond;
+
     public bool IsActive { get; private set; } = true;
     public float TimeScale { get; set; } = 1;
     public bool IsPaused { get; set; }

@@ -2,12 +2,15 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Window;
 
-/// Tells how many ticks a frame has earned. On a display of about 60 Hz a tick is tied to a frame.
+/// Tells how many ticks a frame has earned. On a display of about 60 Hz every frame is one tick, whatever
+/// the clock's small errors; on others real time counts, and a fast display shows the way between two ticks.
 sealed class TickPacer
 {
     /// Leaves room for ten-fold speed; what a stall earned beyond it is dropped.
     const int Most = 12;
-    double earned;
+    const double Tolerance = .03, Stall = 1.6;
+
+    double earned, usual = 1;
 
     /// The part of the way to the latest tick that a drawn frame shows.
     public float Between { get; private set; } = 1;
@@ -15,7 +18,8 @@ sealed class TickPacer
     public int Earn(double seconds, float timeScale)
     {
         var ticks = seconds * Clock.TicksPerSecond;
-        if (ticks is > .8 and < 1.25 && timeScale == 1)
+        if (ticks < Stall) usual += (ticks - usual) * .05;
+        if (ticks < Stall && timeScale == 1 && Math.Abs(usual - 1) < Tolerance)
         {
             earned = 0;
             Between = 1;
@@ -24,7 +28,7 @@ sealed class TickPacer
         earned = Math.Min(earned + ticks * timeScale, Most);
         var whole = (int)earned;
         earned -= whole;
-        Between = ticks < .8 ? (float)earned : 1;
+        Between = usual < 1 - Tolerance ? (float)earned : 1;
         return whole;
     }
 }

@@ -30,6 +30,8 @@ public sealed class ArtStore
 
     public float Scale { get; }
 
+    public ArtIndex Index { get; init; } = ArtIndex.Shared;
+
     /// For photographs: every size is made before it's drawn.
     public bool AtOnce { get; init; }
 
@@ -44,9 +46,9 @@ public sealed class ArtStore
     {
         Parallel.ForEach(first, name =>
         {
-            if (ArtIndex.Shared.TryGet(name, out var sprite)) Make(sprite!, Normal);
+            if (Index.TryGet(name, out var sprite)) Make(sprite!, Normal);
         });
-        var entries = ArtIndex.Shared.Entries.OrderBy(IsLarge).ToArray();
+        var entries = Index.Entries.OrderBy(IsLarge).ToArray();
         Parallel.ForEach(entries, new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, System.Environment.ProcessorCount - 1) }, entry =>
         {
             if (stop.IsCancellationRequested) return;
@@ -100,7 +102,7 @@ public sealed class ArtStore
     Bitmap Make(Sprite sprite, int level)
     {
         if (sprite.Bitmap is { } pixels) return pixels;
-        if (ArtIndex.Shared.FileOf(sprite) is not { } file) return Svg.Placeholder(32, 32);
+        if (Index.FileOf(sprite) is not { } file) return Svg.Placeholder(32, 32);
         var key = (sprite, level);
         var made = making.GetOrAdd(key, _ => new Lazy<Bitmap>(() => FromFile(sprite, file, level))).Value;
         making.TryRemove(key, out _);

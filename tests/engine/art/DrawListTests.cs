@@ -1,0 +1,106 @@
+using Glintmoor.Engine.Art;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Engine.Tests.Art;
+
+public class DrawListTests
+{
+    static readonly List<string> drawn = [];
+
+    sealed class Sign(string text) : Visual
+    {
+        protected override void Draw(Painter painter) => drawn.Add(text);
+    }
+
+    static string Draw(World world)
+    {
+        drawn.Clear();
+        new DrawList().Build(world, new ArtStore(1), 1);
+        return string.Join(' ', drawn);
+    }
+
+    [Fact]
+    public void Camera_layer_order_depth_and_place_decide_in_this_order()
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        world.Add(new Sign("camera") { Camera = new Camera { Depth = 1 } });
+        world.Add(new Sign("layer") { Layer = SortingLayer.Particle, Order = -5 });
+        world.Add(new Sign("order") { Order = 1, Z = 9 });
+        world.Add(new Sign("near") { Z = -1 });
+        world.Add(new Sign("first"));
+        world.Add(new Sign("second"));
+        world.Add(new Sign("under") { Order = -1 });
+        Assert.Equal("under first second near order layer camera", Draw(world));
+    }
+
+    [Fact]
+    public void A_group_is_sorted_as_one_and_hidden_or_inactive_things_are_left_out()
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        world.Add(new Sign("group") { SortsAsOne = true, Children = [new Sign("top") { Order = 9 }, new Sign("bottom") { Order = -9 }] });
+        world.Add(new Sign("after"));
+        world.Add(new Sign("hidden") { IsShown = false, Children = [new Sign("below")] });
+        world.Add(new Sign("off") { Active = false });
+        Assert.Equal("group bottom top after", Draw(world));
+    }
+
+    [Fact]
+    public void A_nested_canvas_keeps_its_place_unless_it_has_an_order_of_its_own()
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        world.Add(new Canvas
+        {
+            Order = 1000,
+            Children =
+            [
+                new Canvas { Children = [new Sign("inner")] },
+                new Sign("page"),
+                new Canvas { Order = 1100, Children = [new Sign("bubble")] },
+            ],
+        });
+        world.Add(new Canvas { Order = 1099, Children = [new Sign("dimmer")] });
+        Assert.Equal("inner page dimmer bubble", Draw(world));
+    }
+
+    [Fact]
+    public void A_resting_picture_allocates_nothing()
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        for (var i = 0; i < 50; i++) world.Add(new Picture("block_r") { X = i * .1f });
+        world.Add(new Canvas { Children = [new Label("Level 12", TextStyle.Title), new Button("Play")] });
+        var (list, art) = (new DrawList(), new ArtStore(1) { AtOnce = true });
+        for (var i = 0; i < 100; i++) Frame();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 600; i++) Frame();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Frame()
+        {
+            world.Tick();
+            list.Build(world, art, 1);
+        }
+    }
+
+    [Fact]
+    public void Damaged_art_is_reported_once_and_shown_as_such()
+    {
+        var reports = new List<string>();
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        File.WriteAllText(Path.Combine(folder, "torn.svg"), "<svg viewBox=\"0 0 64 64\"><path d=");
+        try
+        {
+            var index = ArtIndex.Read(folder);
+            var art = new ArtStore(1, reports.Add) { AtOnce = true, Index = index };
+            Assert.True(index.TryGet("torn", out var sprite));
+            var region = art.Get(sprite!, 1);
+            art.Get(sprite!, 1);
+            Assert.Single(reports);
+            Assert.Equal(255, region.Page.Pixels[(region.Y * region.Page.Size + region.X) * 4 + 3]);
+        }
+        finally { Directory.Delete(folder, true); }
+    }
+}

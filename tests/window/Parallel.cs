@@ -1,0 +1,2 @@
+// The window library and its sound device are one per process.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]

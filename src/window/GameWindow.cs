@@ -22,7 +22,9 @@ public sealed class GameWindow : Game
     ArtStore art;
     ArtStore? nextArt;
     Task? nextReady;
+    float aimedScale, steadyFor;
     volatile bool asked;
+    bool hasIcon;
 
     GameWindow(World world, string title, string[] firstArt)
     {
@@ -98,7 +100,7 @@ public sealed class GameWindow : Game
             else world.Tick(ticks);
             sound?.Update();
         }
-        FollowSize();
+        FollowSize((float)time.ElapsedGameTime.TotalSeconds);
     }
 
     void TakeEvents()
@@ -125,17 +127,25 @@ public sealed class GameWindow : Game
         sound?.Hold(events.IsPaused);
     }
 
-    /// After a change of size the art is made anew in the background; until then the old one is stretched.
-    void FollowSize()
+    /// Once a new size has settled, the art is made anew in the background; until then the old one is stretched.
+    void FollowSize(float passed)
     {
         var scale = Fit.Scale;
-        if (nextArt == null && Math.Abs(scale - art.Scale) > .01f * art.Scale && scale > .1f)
+        if (Math.Abs(scale - aimedScale) > .01f * aimedScale)
         {
+            aimedScale = scale;
+            steadyFor = 0;
+            nextArt?.Stop();
+            nextArt = null;
+        }
+        steadyFor += passed;
+        if (nextArt == null)
+        {
+            if (steadyFor < .3f || scale < .1f || Math.Abs(scale - art.Scale) <= .01f * art.Scale) return;
             nextArt = new ArtStore(scale, world.LogError);
             nextReady = nextArt.Prepare();
         }
-        if (nextArt == null || nextReady is not { IsCompleted: true }) return;
-        nextArt.Collect(int.MaxValue);
+        if (!nextArt.Collect() || nextReady is not { IsCompleted: true }) return;
         gpu.Forget(art.Pages);
         (art, nextArt) = (nextArt, null);
     }
@@ -146,6 +156,9 @@ public sealed class GameWindow : Game
         using (world.Enter()) list.Build(world, art, Fit.Scale, pacer.Between);
         GraphicsDevice.Clear(night);
         gpu.Draw(list, Fit, toScreen: true);
+        if (hasIcon) return;
+        hasIcon = true;
+        if (ArtIndex.Shared.TryGet("glint", out var glint)) MachineEvents.SetIcon(Window.Handle, art.PixelsOf(glint!));
     }
 
     protected override void OnExiting(object sender, ExitingEventArgs args)

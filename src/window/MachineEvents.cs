@@ -18,6 +18,9 @@ static unsafe partial class MachineEvents
     public readonly record struct RawEvent(InputKind? Input, WindowChange? Change, float X = 0, float Y = 0, int Button = 0, Key Key = Key.None, string? Text = null);
 
     [LibraryImport(Sdl)] private static partial void SDL_AddEventWatch(delegate* unmanaged[Cdecl]<void*, byte*, int> watch, void* data);
+    [LibraryImport(Sdl)] private static partial nint SDL_CreateRGBSurfaceFrom(void* pixels, int width, int height, int depth, int pitch, uint red, uint green, uint blue, uint alpha);
+    [LibraryImport(Sdl)] private static partial void SDL_SetWindowIcon(nint window, nint surface);
+    [LibraryImport(Sdl)] private static partial void SDL_FreeSurface(nint surface);
     [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)] private static partial int setenv(string name, string value, int overwrite);
 
     static bool Resolve()
@@ -36,6 +39,17 @@ static unsafe partial class MachineEvents
     {
         System.Environment.SetEnvironmentVariable(name, value);
         if (!OperatingSystem.IsWindows()) _ = setenv(name, value, 1);
+    }
+
+    public static void SetIcon(nint window, Bitmap icon)
+    {
+        fixed (byte* pixels = icon.Pixels)
+        {
+            var surface = SDL_CreateRGBSurfaceFrom(pixels, icon.Width, icon.Height, 32, icon.Width * 4, 0xff, 0xff00, 0xff0000, 0xff000000);
+            if (surface == 0) return;
+            SDL_SetWindowIcon(window, surface);
+            SDL_FreeSurface(surface);
+        }
     }
 
     public static void Watch()

@@ -62,13 +62,15 @@ public sealed class ArtStore
     public void Stop() => stop.Cancel();
 
     /// Puts what the background has finished on the pages; at most so many pixels at a time keep the frame.
-    public void Collect(int pixels = 2_000_000)
+    /// Tells whether nothing is left.
+    public bool Collect(int pixels = 2_000_000)
     {
         while (pixels > 0 && finished.TryDequeue(out var done))
         {
             Place(done.Sprite, done.Level, done.Bitmap);
             pixels -= done.Bitmap.Width * done.Bitmap.Height;
         }
+        return finished.IsEmpty;
     }
 
     /// The pixels of a sprite that is drawn with so many pixels per stage unit of its own size.
@@ -97,6 +99,9 @@ public sealed class ArtStore
 
     /// Half size, as authored, twice and four times the size.
     static int LevelFor(float ratio) => ratio < .45f ? 0 : ratio < 1.4f ? 1 : ratio < 2.8f ? 2 : 3;
+
+    /// A copy of its own, in the normal size.
+    public Bitmap PixelsOf(Sprite sprite) => Make(sprite, Normal);
 
     /// Whoever asks for art that another thread has begun waits for that one.
     Bitmap Make(Sprite sprite, int level)

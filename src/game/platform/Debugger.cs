@@ -85,7 +85,7 @@ public static class Debugger
         if (message.IsHeard) Log(level, message.Text.ToStringAndClear());
     }
 
-    static bool IsHeard(LogLevel level) => level >= state.Level || state.Allowed != null && state.Initializer is { } i && !i.IsDebuggerBlocked();
+    static bool IsHeard(LogLevel level) => level >= state.Level || state.Allowed != null && !IsBlocked();
 
     public static void Log(LogLevel level, string message)
     {
@@ -113,7 +113,16 @@ public static class Debugger
 
     static void InvokeSendAllowedLog(LogLevel level, string text)
     {
-        if (state.Initializer is { } initializer && !initializer.IsDebuggerBlocked()) state.Allowed?.Invoke(level, text);
+        if (state.Allowed != null && !IsBlocked()) state.Allowed?.Invoke(level, text);
+    }
+
+    /// The check reads the player's country and consent, which may write lines of their own: those are never passed on.
+    static bool IsBlocked()
+    {
+        if (state.Initializer is not { } initializer || state.Checking.Value) return true;
+        state.Checking.Value = true;
+        try { return initializer.IsDebuggerBlocked(); }
+        finally { state.Checking.Value = false; }
     }
 
     static void OnLogCallbackHandler(LogLine line) => InvokeSendAllowedLog(LogLevelMethods.FromLogType(line.Kind), line.Text);
@@ -125,6 +134,7 @@ public static class Debugger
         public IDebuggerInitializer? Initializer;
         public readonly IDebuggerWriter Writer = new ConsoleDebuggerWriter();
         public Action<LogLevel, string>? Allowed;
+        public readonly ThreadLocal<bool> Checking = new();
     }
 
     /// Puts a text together only when verbose lines are heard.

@@ -1,0 +1,85 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Device;
+
+sealed record Alert(string Title, string Message, string Yes, string No, Action<bool> Answered);
+
+/// Questions in front of everything else, one after the other. Each gets its answer, also when it's swept away.
+sealed class Alerts
+{
+    readonly Queue<Alert> waiting = new();
+    Alert? open;
+    AlertView? view;
+
+    public void Ask(Alert alert)
+    {
+        waiting.Enqueue(alert);
+        if (open == null) Next();
+    }
+
+    void Next()
+    {
+        if (!waiting.TryDequeue(out open)) return;
+        view = new AlertView(open, Answer);
+        World.Current.Add(view.Screen);
+    }
+
+    void Answer(Alert alert, bool yes)
+    {
+        if (alert != open) return;
+        open = null;
+        var screen = view?.Screen;
+        view = null;
+        SceneObject.Destroy(screen);
+        try { alert.Answered(yes); }
+        catch (Exception e) { Log.Exception(e); }
+        if (open == null) Next();
+    }
+}
+
+/// One question with one or two buttons.
+sealed class AlertView : Component
+{
+    const int InFront = 30000;
+    readonly Alert alert;
+    readonly Action<Alert, bool> answer;
+
+    public AlertView(Alert alert, Action<Alert, bool> answer)
+    {
+        this.alert = alert;
+        this.answer = answer;
+        Screen = Build().With(this);
+    }
+
+    public SceneObject Screen { get; }
+
+    Canvas Build()
+    {
+        var buttons = new Row { Spacing = 18, Bottom = 34, Height = 84 };
+        if (!string.IsNullOrEmpty(alert.No)) buttons.Add(Choice(alert.No, ButtonStyle.Secondary, false));
+        buttons.Add(Choice(alert.Yes, ButtonStyle.Primary, true));
+        var text = new Label(alert.Message, TextStyle.Body.At(24)) { Width = 430, Wraps = true, ReadsTags = false, Top = 92 };
+        var height = Label.Measure(alert.Message, TextStyle.Body.At(24), 430).Y + 92 + 40 + 84 + 34;
+        return new Canvas
+        {
+            Name = "Alert", Layer = SortingLayer.Popup, Order = InFront, Survives = true,
+            Children =
+            [
+                new Plane { Left = -2000, Right = -2000, Top = -200, Bottom = -200, Tint = "#120a30b8" },
+                new PopupPanel(520, Math.Max(280, height))
+                {
+                    Children = [new Ribbon(alert.Title) { Top = -46 }, text, buttons],
+                },
+            ],
+        };
+    }
+
+    Button Choice(string label, ButtonStyle style, bool yes) =>
+        new(label, style) { Width = 210, Height = 84, Clicked = () => answer(alert, yes) };
+
+    protected override void OnDestroy()
+    {
+        if (World.Root.IsActive) answer(alert, false);
+    }
+}

@@ -1,0 +1,58 @@
+using System.Numerics;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Device;
+
+/// Everything that the game asks of the phone in its player's hand.
+public interface IPhone
+{
+    /// Two capital letters.
+    string Country { get; }
+
+    /// Two small letters.
+    string Language { get; }
+    TimeZoneInfo TimeZone { get; }
+
+    /// The same for every start on this machine, and no other's.
+    string InstallationId { get; }
+    string ProductName { get; }
+    string PackageId { get; }
+    string Version { get; }
+    int VersionCode { get; }
+    int ApiLevel { get; }
+    string Model { get; }
+
+    /// Pixels.
+    Vector2 ScreenSize { get; }
+    float ScreenDpi { get; }
+    float UsedMemoryMegabytes { get; }
+    int MemoryMegabytes { get; }
+
+    /// The right time, from a source that the player can't turn back.
+    Task<DateTime> TrustedUtcNow();
+
+    /// Asks the player something. An empty second button asks for one button only. The answer always comes.
+    void ShowAlert(string title, string message, string yes, string no, Action<bool> answered);
+
+    /// Web pages only: anything else is refused.
+    bool CanOpen(string url);
+    void Open(string url);
+
+    /// Hands a text to whoever the player chooses; tells whether he changed his mind.
+    void Share(string title, string message, Action<bool>? closed);
+    string Clipboard { get; set; }
+
+    void Leave();
+}
+
+/// The phone on which this world runs.
+public sealed class Phone
+{
+    IPhone? own;
+
+    public static IPhone Current
+    {
+        get => World.Current.Get<Phone>().own ??= new Desktop();
+        set => World.Current.Get<Phone>().own = value;
+    }
+}

@@ -1,0 +1,13 @@
+namespace Glintmoor.Engine;
+
+/// Words given at the start: "--name" or "--name=value".
+public static class LaunchArguments
+{
+    public static bool Has(string name) => World.Current.Options.Arguments.Contains($"--{name}");
+
+    public static string? Value(string name)
+    {
+        var start = $"--{name}=";
+        return World.Current.Options.Arguments.FirstOrDefault(a => a.StartsWith(start, StringComparison.Ordinal))?[start.Length..];
+    }
+}

@@ -1,0 +1,105 @@
+using System.Net;
+using System.Net.Http.Headers;
+
+namespace Glintmoor.Engine;
+
+/// One call over HTTP. It runs on its own; whoever wants its result looks at it each tick. Disposing aborts it.
+public sealed class WebRequest : IDisposable
+{
+    static readonly HttpClient client = new(new SocketsHttpHandler
+    {
+        AutomaticDecompression = DecompressionMethods.All,
+        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
+        UseCookies = false,
+    }) { Timeout = Timeout.InfiniteTimeSpan };
+
+    readonly CancellationTokenSource ending = new();
+    readonly HttpRequestMessage? message;
+    readonly Dictionary<string, string> replyHeaders = new(StringComparer.OrdinalIgnoreCase);
+    float progress;
+    volatile bool done;
+
+    public WebRequest(string method, string url, byte[]? body = null, IEnumerable<KeyValuePair<string, string>>? headers = null)
+    {
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
+        {
+            Fail($"'{url}' is no address of the web");
+            return;
+        }
+        message = new HttpRequestMessage(new HttpMethod(method), address);
+        if (body is { Length: > 0 } || method != "GET" && method != "HEAD") message.Content = new ByteArrayContent(body ?? []);
+        foreach (var (name, value) in headers ?? [])
+            if (!message.Headers.TryAddWithoutValidation(name, value)) message.Content?.Headers.TryAddWithoutValidation(name, value);
+    }
+
+    public bool IsDone => done;
+
+    /// Of the download, from 0 to 1; it changes with every piece that arrives.
+    public float Progress => Volatile.Read(ref progress);
+
+    public int Status { get; private set; }
+    public IReadOnlyDictionary<string, string> ReplyHeaders => replyHeaders;
+    public byte[] Reply { get; private set; } = [];
+    public string ReplyText => System.Text.Encoding.UTF8.GetString(Reply);
+
+    /// Why it failed, also for a status of 400 and above; nothing when it succeeded.
+    public string? Error { get; private set; }
+    public bool IsHttpError => Status >= 400;
+    public bool IsNetworkError { get; private set; }
+
+    public WebRequest Send()
+    {
+        if (message != null) _ = Task.Run(Run);
+        return this;
+    }
+
+    async Task Run()
+    {
+        try
+        {
+            using var response = await client.SendAsync(message!, HttpCompletionOption.ResponseHeadersRead, ending.Token).ConfigureAwait(false);
+            Keep(response.Headers);
+            Keep(response.Content.Headers);
+            await Download(response).ConfigureAwait(false);
+            Status = (int)response.StatusCode;
+            if (Status >= 400) Error = $"HTTP/{response.Version} {Status} {response.ReasonPhrase}".TrimEnd();
+            Volatile.Write(ref progress, 1);
+            done = true;
+        }
+        catch (Exception e) { Fail(e.InnerException?.Message ?? e.Message); }
+    }
+
+    void Keep(HttpHeaders headers)
+    {
+        foreach (var (name, values) in headers) replyHeaders[name] = string.Join(", ", values);
+    }
+
+    async Task Download(HttpResponseMessage response)
+    {
+        var length = response.Content.Headers.ContentLength;
+        await using var stream = await response.Content.ReadAsStreamAsync(ending.Token).ConfigureAwait(false);
+        var all = new MemoryStream();
+        var piece = new byte[16 * 1024];
+        while (await stream.ReadAsync(piece, ending.Token).ConfigureAwait(false) is > 0 and var count)
+        {
+            all.Write(piece, 0, count);
+            // Without a known length the part still grows with every piece, and stays below 1.
+            var part = length is > 0 ? all.Length / (double)length : all.Length / (all.Length + 65536.0);
+            Volatile.Write(ref progress, (float)Math.Min(.999999, part));
+        }
+        Reply = all.ToArray();
+    }
+
+    void Fail(string reason)
+    {
+        Error = reason.Length > 0 ? reason : "Unknown error";
+        IsNetworkError = true;
+        done = true;
+    }
+
+    public void Dispose()
+    {
+        ending.Cancel();
+        if (done) message?.Dispose();
+    }
+}

@@ -1,0 +1,124 @@
+using System.Numerics;
+using System.Security.Cryptography;
+using System.Text;
+using Glintmoor.Device;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Platform;
+
+/// Asks the phone on which the game runs.
+public sealed class AndroidExt : NativeInterfaceBase
+{
+    internal const string DeviceUniqueId = "DeviceUniqueId";
+    const string NoAdvertisingId = "00000000-0000-0000-0000-000000000000";
+
+    readonly IPhone phone = Phone.Current;
+    readonly Lock gate = new();
+    string _locale = "";
+    Action<bool>? _alertCallback;
+
+    /// Any thread may ask: each line of the log depends on the player's country.
+    public override string GetCurrentLocaleID()
+    {
+        lock (gate)
+        {
+            if (_locale.Length == 0) _locale = phone.Country is { Length: > 0 } country ? country : phone.Language;
+            return _locale;
+        }
+    }
+
+    public override int GetBundleVersionCode() => phone.VersionCode;
+    public override int GetAndroidAPILevel() => phone.ApiLevel;
+    public override Vector2 GetContentSize() => phone.ScreenSize;
+    public override Vector2 GetDeviceSize() => phone.ScreenSize;
+    public override float GetUsedMemoryByMegabytes() => phone.UsedMemoryMegabytes;
+
+    // ---- Identity ----
+
+    /// Thirty-two hexadecimal digits, made from the device's id.
+    public override string VendorIdentifier()
+    {
+        var id = StaticAdvertiserIdentifier();
+        if (string.IsNullOrEmpty(id))
+        {
+            Debugger.Warning("AndroidExt::VendorIdentifier - ADID not found using UUID");
+            id = Profile.UUID;
+        }
+        return Convert.ToHexStringLower(MD5.HashData(Encoding.ASCII.GetBytes(id)));
+    }
+
+    public string StaticAdvertiserIdentifier()
+    {
+        var stored = Preferences.GetString(DeviceUniqueId);
+        if (IsValidAdvertisingId(stored)) return stored;
+        var id = phone.InstallationId is var own && IsValidAdvertisingId(own) ? own : $"{Guid.NewGuid()}_GUID";
+        Preferences.SetString(DeviceUniqueId, id);
+        Preferences.Flush();
+        return id;
+    }
+
+    public static bool IsValidAdvertisingId(string? id) => !string.IsNullOrEmpty(id) && id is not ("empty" or NoAdvertisingId);
+
+    // ---- Pages ----
+
+    public override bool CanOpenURL(string url)
+    {
+        Need(url, "CanOpenUrl url");
+        return phone.CanOpen(url);
+    }
+
+    public override void OpenURL(string url) => phone.Open(url);
+
+    /// A desktop has no store that knows the game: nothing opens, and the log says so.
+    public override void OpenStore(string appid)
+    {
+        Need(appid, "OpenStore appid");
+        Debugger.Info($"There is no store page for {appid} on this device.");
+    }
+
+    public override void OpenReviewPage(string appid)
+    {
+        Need(appid, "OpenReviewPage appid");
+        OpenStore(appid);
+    }
+
+    public override void ShowWebPage(string url)
+    {
+        Need(url, "ShowWebPage url");
+        Log.Error("ShowWebPage needs its native module installed");
+    }
+
+    public override void ShowShare(string title, string message, Action<bool>? callback)
+    {
+        Need(title, "ShowShare title");
+        Need(message, "ShowShare message");
+        phone.Share(title, message, callback);
+    }
+
+    // ---- Alerts ----
+
+    public override void SystemAlert(string title, string message, string positiveButton, string? negativeButton, Action<bool>? callback) =>
+        ShowAlert(title, message, positiveButton, negativeButton ?? "", callback);
+
+    /// One at a time: a second one is refused while somebody waits for the first one's answer.
+    public override void ShowAlert(string title, string message, string positiveButton, string negativeButton, Action<bool>? callback)
+    {
+        Need(title, "ShowAlert title");
+        Need(message, "ShowAlert message");
+        Need(positiveButton, "ShowAlert positiveButton");
+        if (_alertCallback != null)
+        {
+            Log.Info("alertCallBack is not null!! 2nd call is ignored..");
+            return;
+        }
+        _alertCallback = callback;
+        phone.ShowAlert(title, message, positiveButton, negativeButton, yes =>
+        {
+            // Forgotten before it's called, since it may show the next alert.
+            _alertCallback = null;
+            callback?.Invoke(yes);
+        });
+    }
+
+    static void Need(string? value, string name) => Debugger.Assert(!string.IsNullOrEmpty(value), $"AndroidExt.{name} instance is null or empty");
+}

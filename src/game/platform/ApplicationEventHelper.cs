@@ -1,0 +1,71 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Platform;
+
+public interface IApplicationEventListener
+{
+    /// Smaller comes first.
+    int callbackOrder { get; }
+    void OnFocus(bool focused);
+    void OnPause(bool paused);
+    void OnQuit();
+}
+
+/// Tells whoever registers about focus, pauses and the end.
+public static class ApplicationEventHelper
+{
+    static State state => World.Current.Get<State>();
+
+    public static void AddListener(IApplicationEventListener listener)
+    {
+        if (!state.Listeners.Contains(listener)) state.Listeners.Add(listener);
+    }
+
+    public static void RemoveListener(IApplicationEventListener listener) => state.Listeners.Remove(listener);
+
+    public static void Initialize()
+    {
+        Debugger.Verbose("-------- ApplicationEventHelper :: Initialize :: create ApplicationEventComponent");
+        World.Current.Add(new SceneObject { Name = "ZaraDavazuzoBaseApplicationEventHelper", Survives = true }.With(new ApplicationEventComponent()));
+    }
+
+    /// Over a copy, so that listeners may come and go meanwhile. One that throws is logged and the others go on:
+    /// what saves the player's wallet may stand behind it.
+    internal static void Tell<T>(string name, Action<IApplicationEventListener, T> call, T value)
+    {
+        Debugger.Verbose($"-------- ApplicationEventComponent :: {name} :: Start");
+        foreach (var listener in state.Listeners.OrderBy(l => l.callbackOrder).ToArray())
+        {
+            Debugger.Verbose($"-------- ApplicationEventComponent :: {name} :: in Loop :: event : {listener.GetType().FullName}");
+            try { call(listener, value); }
+            catch (Exception e) { Log.Exception(e); }
+        }
+        Debugger.Verbose($"-------- ApplicationEventComponent :: {name} :: End");
+    }
+
+    sealed class State { public readonly List<IApplicationEventListener> Listeners = []; }
+}
+
+public sealed class ApplicationEventComponent : Component
+{
+    protected override void OnWake()
+    {
+        Debugger.Verbose($"-------- ApplicationEventComponent :: OnWake !! :: InstanceId : {Object.Id}");
+        var events = ApplicationEvents.Current;
+        events.Focused += Focus;
+        events.Paused += Pause;
+        events.Quitting += Quit;
+    }
+
+    protected override void OnDestroy()
+    {
+        var events = ApplicationEvents.Current;
+        events.Focused -= Focus;
+        events.Paused -= Pause;
+        events.Quitting -= Quit;
+    }
+
+    static void Focus(bool focused) => ApplicationEventHelper.Tell("OnFocus", static (l, v) => l.OnFocus(v), focused);
+    static void Pause(bool paused) => ApplicationEventHelper.Tell("OnPause", static (l, v) => l.OnPause(v), paused);
+    static void Quit() => ApplicationEventHelper.Tell("OnQuit", static (l, _) => l.OnQuit(), false);
+}

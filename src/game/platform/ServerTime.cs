@@ -1,0 +1,158 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Platform;
+
+public enum ServerTimeState { Invalid, Valid, Receiving, Updating }
+
+/// The time that the player can't move: what a trusted source said, and how long ago that was.
+public sealed class ServerTime : Singleton<ServerTime>
+{
+    const byte Tries = 5;
+    const float TryInterval = 1, ReachableInterval = 300;
+    const int Retries = 3;
+
+    public delegate void ServerTimeChanged(ServerTimeState state);
+
+    readonly Clock clock = World.Current.Clock;
+    DateTime serverDate;
+    double realtimeSinceStartupSecWhenServerTimeFetched;
+    ServerTimeState state;
+    BaseTimeGetter? timeGetter;
+    int prevCheckerKey = -1;
+
+    public ServerTime()
+    {
+        serverDate = clock.Now.UtcDateTime;
+        IsCheater = Profile.IsEnableCheat;
+        realtimeSinceStartupSecWhenServerTimeFetched = clock.RealTime;
+        SwitchToPellorin();
+    }
+
+    /// Hears of every change, also of one to the same state.
+    public static event ServerTimeChanged onServerTimeStateChangedHandler
+    {
+        add => World.Current.Get<Listeners>().Changed += value;
+        remove => World.Current.Get<Listeners>().Changed -= value;
+    }
+
+    public ServerTimeState State
+    {
+        get => state;
+        set
+        {
+            state = value;
+            World.Current.Get<Listeners>().Changed?.Invoke(value);
+        }
+    }
+
+    /// How far a developer has moved the time, in seconds.
+    public double JumpSec { get; set; }
+    public bool IsCheater { get; set; }
+    public bool IsValidServerTime => State is ServerTimeState.Valid or ServerTimeState.Updating;
+
+    public DateTime GetServerTime(bool withoutJump = false)
+    {
+        var elapsed = clock.RealTime - realtimeSinceStartupSecWhenServerTimeFetched;
+        if (IsCheater && IsValidServerTime && !withoutJump) elapsed += JumpSec;
+        return serverDate.AddSeconds(elapsed);
+    }
+
+    public bool TryGetServerTime(out DateTime time)
+    {
+        time = GetServerTime();
+        return IsValidServerTime;
+    }
+
+    public DateTime GetClientTime() => ClientTime.GetClientTime(false);
+
+    // ---- Sources ----
+
+    public void SwitchToPellorin() => SwitchTo(PellorinTimeGetter.Url is { } url ? new PellorinTimeGetter(url) : null, PellorinTimeGetter.Url);
+    public void SwitchToGoogle() => SwitchTo(ServiceSettings.Get("ntp_host") is { } host ? new GoogleNTPTimeGetter(host) : null);
+    public void SwitchToCustomAPI(string url) => SwitchTo(new CustomTimeGetter(url));
+
+    public void SwitchToFirebaseAPI(string databaseUrl, string? testDBName)
+    {
+        if (ServiceSettings.Get("cloud_functions_host") is not { } host)
+        {
+            SwitchTo(null);
+            return;
+        }
+        Debugger.Assert(!string.IsNullOrWhiteSpace(databaseUrl), "ServerTime:: use firebaseAPI must need database url!!");
+        var url = $"https://{host}:443/getTime?dbUrl={databaseUrl}&bundleId={GetBundleId()}";
+        SwitchTo(new CustomTimeGetter(testDBName == null ? url : $"{url}&dbName={testDBName}"));
+    }
+
+    public static string GetBundleId() => NativeInterface.GetBundleIdentifier().Split('.')[^1];
+
+    /// Where no address is set, the device's own service answers at once, with or without a network.
+    void SwitchTo(BaseTimeGetter? next, string? headUrl = null)
+    {
+        if (prevCheckerKey != -1) NetworkChecker.RemoveChecker(prevCheckerKey);
+        prevCheckerKey = -1;
+        timeGetter?.Dispose();
+        timeGetter = next ?? new DeviceTimeGetter();
+        if (next == null) RunGetServerTime(0);
+        else if (headUrl != null) prevCheckerKey = NetworkChecker.AddCheckerWithHttpHead(headUrl, Tries, TryInterval, ReachableInterval, NetworkStateChanged);
+        else prevCheckerKey = NetworkChecker.AddCheckerWithEngineDefault(Tries, TryInterval, ReachableInterval, NetworkStateChanged);
+    }
+
+    public void NetworkStateChanged(bool reachable)
+    {
+        if (reachable) RunGetServerTime(0);
+        else State = ServerTimeState.Invalid;
+    }
+
+    public void RunGetServerTime(int retryCount) => Flow.Run(() => Fetch(retryCount));
+
+    async Task Fetch(int retryCount)
+    {
+        State = IsValidServerTime ? ServerTimeState.Updating : ServerTimeState.Receiving;
+        Debugger.Verbose("Get ServerTime!");
+        var source = timeGetter!;
+        var (ok, time, jump) = await source.GetTime();
+        if (source.IsDisposed) return;
+        Debugger.Verbose($"Received ServerTime >> {time}");
+        if (ok)
+        {
+            Debugger.Verbose($"Success! >> {retryCount}");
+            realtimeSinceStartupSecWhenServerTimeFetched = clock.RealTime;
+            serverDate = DateTime.SpecifyKind(time, DateTimeKind.Utc);
+            State = ServerTimeState.Valid;
+            JumpSec = jump;
+            return;
+        }
+        Debugger.Verbose($"Fail! >> {retryCount}");
+        if (retryCount >= Retries)
+        {
+            State = ServerTimeState.Invalid;
+            return;
+        }
+        await Wait.Seconds(1);
+        RunGetServerTime(retryCount + 1);
+    }
+
+    sealed class Listeners { public ServerTimeChanged? Changed; }
+}
+
+/// The server's time, moved by what a developer has set on this device.
+public static class ClientTime
+{
+    public const string JumpSecKey = "ClientTime_JumpSec";
+    static State state => World.Current.Get<State>();
+
+    public static int JumpSec
+    {
+        get => state.JumpSec;
+        set => Preferences.SetInt(JumpSecKey, state.JumpSec = value);
+    }
+
+    public static DateTime GetClientTime(bool ignoreServerJumpSec)
+    {
+        var server = ServerTime.Instance;
+        var time = server.GetServerTime(ignoreServerJumpSec);
+        return server.IsCheater ? time.AddSeconds(JumpSec) : time;
+    }
+
+    sealed class State { public int JumpSec = Preferences.GetInt(JumpSecKey); }
+}

@@ -1,0 +1,45 @@
+namespace Glintmoor.Game.Platform;
+
+/// Marks an interface whose operations are events.
+public interface ISubjectEvent;
+
+public interface ISubjectManager
+{
+    IEnumerable<T> GetSubject<T>() where T : class, ISubjectEvent;
+    void SubscribeSubjectSpecific<T>(T eventHandler) where T : class, ISubjectEvent;
+    void SubscribeSubjects(ISubjectEvent eventHandler);
+    void UnsubscribeSubjectSpecific<T>(T eventHandler) where T : class, ISubjectEvent;
+    void UnsubscribeSubjects(ISubjectEvent eventHandler);
+}
+
+/// A publisher's table of those who listen, by subject. A handler joins all the subjects that its class has.
+public sealed class SubjectManager : ISubjectManager
+{
+    readonly Dictionary<Type, HashSet<ISubjectEvent>> subjects = [];
+
+    public IEnumerable<T> GetSubject<T>() where T : class, ISubjectEvent =>
+        subjects.TryGetValue(typeof(T), out var handlers) ? handlers.Cast<T>() : [];
+
+    public void SubscribeSubjectSpecific<T>(T eventHandler) where T : class, ISubjectEvent => Subscribe(typeof(T), eventHandler);
+
+    public void SubscribeSubjects(ISubjectEvent eventHandler)
+    {
+        foreach (var subject in SubjectsOf(eventHandler)) Subscribe(subject, eventHandler);
+    }
+
+    public void UnsubscribeSubjectSpecific<T>(T eventHandler) where T : class, ISubjectEvent => subjects.GetValueOrDefault(typeof(T))?.Remove(eventHandler);
+
+    public void UnsubscribeSubjects(ISubjectEvent eventHandler)
+    {
+        foreach (var subject in SubjectsOf(eventHandler)) subjects.GetValueOrDefault(subject)?.Remove(eventHandler);
+    }
+
+    void Subscribe(Type subject, ISubjectEvent handler)
+    {
+        if (subject == typeof(ISubjectEvent)) return;
+        if (!subjects.TryGetValue(subject, out var handlers)) subjects[subject] = handlers = new(ReferenceEqualityComparer.Instance);
+        handlers.Add(handler);
+    }
+
+    static IEnumerable<Type> SubjectsOf(ISubjectEvent handler) => handler.GetType().GetInterfaces().Where(i => i != typeof(ISubjectEvent) && i.IsAssignableTo(typeof(ISubjectEvent)));
+}

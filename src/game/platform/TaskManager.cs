@@ -1,0 +1,87 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Platform;
+
+/// Gets work done on the main thread: now, some frames later, some seconds later, or step by step.
+public static class TaskManager
+{
+    /// At once on the main thread, else at the start of the next frame. Any thread may call it.
+    public static void ExecuteOnMainThread(Action act) => TaskRunner.Instance.ExecuteOnMainThread(act);
+
+    public static void DoNextFrame(Action act, int yieldCount = 1) => StartRoutine(AfterFrames(act, yieldCount));
+
+    /// Seconds of game time.
+    public static void DoSecondsAfter(Action act, float sec) => StartRoutine(AfterSeconds(act, sec));
+
+    public static Routine? StartRoutine(IEnumerator<object?> coR) => TaskRunner.Instance.Run(coR);
+
+    static IEnumerator<object?> AfterFrames(Action act, int count)
+    {
+        for (var i = 0; i < count; i++) yield return null;
+        act();
+    }
+
+    static IEnumerator<object?> AfterSeconds(Action act, float seconds)
+    {
+        yield return WaitFor.Seconds(seconds);
+        act();
+    }
+}
+
+/// Owns the object on which such routines run. It outlives every change of scene.
+public sealed class TaskRunner
+{
+    readonly World world = World.Current;
+    ComponentTask _runner = null!;
+
+    public static TaskRunner Instance => World.Current.Get<Holder>().Runner ??= Make();
+
+    static TaskRunner Make()
+    {
+        var runner = new TaskRunner();
+        var holder = World.Current.Root.Find("TaskRunner");
+        if (holder == null) World.Current.Add(holder = new SceneObject { Name = "TaskRunner", Survives = true });
+        runner._runner = holder.AddComponent<ComponentTask>();
+        return runner;
+    }
+
+    public Routine? Run(IEnumerator<object?> routine)
+    {
+        if (!_runner.Exists() || !_runner.Enabled)
+        {
+            Log.Error($"TaskRunner._runner is null?. Run Failed : {routine}");
+            return null;
+        }
+        _runner.Object.Active = true;
+        return _runner.StartRoutine(routine);
+    }
+
+    /// Steps a routine to its end inside the call, whatever it waits for.
+    public static void RunSync(IEnumerator<object?> routine)
+    {
+        while (routine.MoveNext()) { }
+    }
+
+    public void ExecuteOnMainThread(Action act)
+    {
+        Debugger.Assert(_runner.Exists());
+        if (world.IsMainThread) act();
+        else world.Post(act);
+    }
+
+    public void Stop()
+    {
+        if (_runner.Exists()) _runner.StopAllRoutines();
+    }
+
+    public void Destroy()
+    {
+        Stop();
+        if (_runner.Exists()) _runner.Object.Destroy();
+        world.Get<Holder>().Runner = null;
+    }
+
+    sealed class Holder { public TaskRunner? Runner; }
+}
+
+public sealed class ComponentTask : Component;

@@ -1,0 +1,105 @@
+using System.Buffers.Binary;
+using System.Globalization;
+using System.Net;
+using System.Net.Sockets;
+using System.Text.Json;
+using Glintmoor.Device;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Platform;
+
+/// Somebody who knows the right time. Once disposed, nobody listens to it any more.
+public abstract class BaseTimeGetter : IDisposable
+{
+    protected const float Timeout = 5;
+    protected static readonly (bool, DateTime, float) Failed = (false, default, 0);
+
+    public bool IsDisposed { get; private set; }
+    public void Dispose() => IsDisposed = true;
+
+    public abstract Task<(bool ok, DateTime time, float jumpSec)> GetTime();
+}
+
+public sealed class DeviceTimeGetter : BaseTimeGetter
+{
+    public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime() => (true, await Phone.Current.TrustedUtcNow(), 0);
+}
+
+/// The maker's time service: fourteen digits.
+public sealed class PellorinTimeGetter(string url) : BaseTimeGetter
+{
+    public static string? Url => ServiceSettings.Get("time_api_host") is { } host ? $"https://{host}/api/time.php" : null;
+
+    public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime()
+    {
+        var (error, body) = await WebRequestHelper.Get(url, Timeout);
+        return !error.isNetworkError && DateTime.TryParseExact(body, "yyyyMMddHHmmss", CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? (true, time, 0) : Failed;
+    }
+}
+
+/// Milliseconds in a small JSON object: "now", and as "diff" how far a developer has moved the time.
+public sealed class CustomTimeGetter(string url) : BaseTimeGetter
+{
+    public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime()
+    {
+        var (error, body) = await WebRequestHelper.Get(url, Timeout);
+        if (error.isNetworkError) return Failed;
+        try
+        {
+            using var json = JsonDocument.Parse(body ?? "");
+            if (!json.RootElement.TryGetProperty("now", out var now)) return Failed;
+            var jump = json.RootElement.TryGetProperty("diff", out var diff) ? diff.GetInt64() * .001f : 0;
+            return (true, DateTimeExtension.ToDateTime(now.GetInt64()), jump);
+        }
+        catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException or ArgumentOutOfRangeException) { return Failed; }
+    }
+}
+
+/// One question to a public time server.
+public sealed class GoogleNTPTimeGetter(string host) : BaseTimeGetter
+{
+    const int Port = 123, ReceiveMilliseconds = 500;
+    static readonly DateTime epoch = new(1900, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+
+    public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime()
+    {
+        try { return ParseNetworkTime(await Wait.Worker(Ask)); }
+        catch (Exception e) when (e is SocketException or ArgumentException) { return Failed; }
+    }
+
+    byte[] Ask()
+    {
+        var data = new byte[48];
+        data[0] = 0x1B;
+        using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+        socket.Connect(new IPEndPoint(Dns.GetHostEntry(host).AddressList[0], Port));
+        socket.ReceiveTimeout = ReceiveMilliseconds;
+        socket.Send(data);
+        socket.Receive(data);
+        return data;
+    }
+
+    public static (bool, DateTime, float) ParseNetworkTime(byte[] data)
+    {
+        ulong seconds = BinaryPrimitives.ReadUInt32BigEndian(data.AsSpan(40)), fraction = BinaryPrimitives.ReadUInt32BigEndian(data.AsSpan(44));
+        var milliseconds = seconds * 1000 + (fraction * 1000 >> 32);
+        return milliseconds == 0 ? (false, World.Current.Clock.Now.UtcDateTime, 0) : (true, epoch.AddMilliseconds(milliseconds), 0);
+    }
+}
+
+public static class DateTimeExtension
+{
+    /// Milliseconds since 1970, whatever the zone.
+    public static DateTime ToDateTime(this long timestamp) => DateTime.UnixEpoch.AddMilliseconds(timestamp);
+    public static long ToTimestamp(this DateTime time) => (time.Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond;
+}
+
+public static class TimeSpanExtension
+{
+    public static string ToRemainTimeText(this TimeSpan remainTime, string localizedDayFormat, string localizedEndTimeText)
+    {
+        if (remainTime.Days >= 1) return string.Format(localizedDayFormat, remainTime.Days + 1);
+        if (!string.IsNullOrWhiteSpace(localizedEndTimeText) && remainTime.TotalSeconds <= 0) return localizedEndTimeText;
+        return $"{remainTime.Hours:00}:{remainTime.Minutes:00}:{remainTime.Seconds:00}";
+    }
+}

@@ -1,0 +1,74 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Platform;
+
+public interface IWatchdog
+{
+    float Timeout { get; set; }
+    void StartWatchdog(float timeout);
+    string GetStacktrace();
+}
+
+/// Notices when the game stops answering for too long.
+public static class Watchdog
+{
+    const float DefaultTimeout = 9, Difference = .01f;
+    static State state => World.Current.Get<State>();
+
+    public static void Start()
+    {
+        if (state.Watchdog != null) return;
+        state.Watchdog = new AndroidWatchdog();
+        state.Watchdog.StartWatchdog(DefaultTimeout);
+    }
+
+    public static float Timeout
+    {
+        get => Started()?.Timeout ?? 0;
+        set
+        {
+            if (Started() is { } watchdog && Math.Abs(watchdog.Timeout - value) > Difference) watchdog.Timeout = value;
+        }
+    }
+
+    static IWatchdog? Started()
+    {
+        if (state.Watchdog == null) Log.Error("[Watchdog] Not started.");
+        return state.Watchdog;
+    }
+
+    public static bool TryGetStacktrace(out string stacktrace)
+    {
+        stacktrace = state.Watchdog?.GetStacktrace() ?? "";
+        return stacktrace.Length > 0;
+    }
+
+    sealed class State { public IWatchdog? Watchdog; }
+}
+
+public sealed class AndroidWatchdog : IWatchdog
+{
+    HangWatch? _watchdog;
+    float _timeout;
+
+    public float Timeout
+    {
+        get => _timeout;
+        set
+        {
+            if (_watchdog == null) return;
+            _watchdog.Milliseconds = (long)(value * 1000);
+            _timeout = value;
+        }
+    }
+
+    public void StartWatchdog(float timeout)
+    {
+        _timeout = timeout;
+        _watchdog = World.Current.Get<HangWatch>();
+        _watchdog.Start((long)(timeout * 1000));
+    }
+
+    public string GetStacktrace() => _watchdog?.LastReport ?? "";
+}

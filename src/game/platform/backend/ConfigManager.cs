@@ -1,0 +1,94 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Platform.Backend;
+
+/// The deployments of the maker's services.
+public enum Environment { Staging, Production, Development }
+
+/// Their names, which also stand in stored keys.
+public static class EnvironmentsString
+{
+    static readonly string[] names = ["staging", "production", "dev"];
+
+    public static string From(Environment environment) => names.ElementAtOrDefault((int)environment) ?? "";
+    public static Environment ToEnv(string? text) => (Environment)Math.Max(0, Array.IndexOf(names, text));
+}
+
+public static class ConfigKey
+{
+    public const string Torvane = "torvane", Fennick = "fennick", Brindel = "brindel", Talmor = "talmor", Vantle = "vantle", VantleChest = "vantlechest",
+        VantleBattle = "vantlebattle", Keldor = "keldor", LevelPatch = "levelpatch", VuzoduRU = "vuzoduru", Dovrik = "dovrik", RemoteConfig = "remoteconfig";
+}
+
+/// Where each service lives, per deployment.
+public sealed class Config
+{
+    public string? TargetEnv;
+    public Dictionary<string, object?> configs = [];
+
+    public Dictionary<string, object?>? GetEnvironmentConfig(Environment environment)
+    {
+        var name = EnvironmentsString.From(environment);
+        if (configs.TryGetValue(name, out var entry)) return Json.Read<Dictionary<string, object?>>(AsText(entry));
+        Debugger.Error("------- not contains env key : " + name);
+        return null;
+    }
+
+    public T? GetConfig<T>(Environment environment, string key) where T : class
+    {
+        var name = EnvironmentsString.From(environment);
+        try
+        {
+            var services = GetEnvironmentConfig(environment);
+            Debugger.Assert(services != null, "------- envConfig is null " + name);
+            if (services == null) return null;
+            if (services.TryGetValue(key, out var entry)) return Json.Read<T>(AsText(entry));
+            Debugger.Verbose("------- not contains config key : " + key);
+        }
+        catch (Exception e) { Debugger.Assert(false, $"fail load config // env : {name}, key : {key}\n{e.Message}"); }
+        return null;
+    }
+
+    public IEnumerable<string>? GetConfigKeys(Environment environment) => GetEnvironmentConfig(environment)?.Keys;
+
+    /// An entry may stand there as an object, or as a text that holds one.
+    static string AsText(object? entry) => entry as string ?? Json.Write(entry);
+}
+
+public static class ConfigManager
+{
+    const string Resource = "qbvx.configuration";
+    static State state => World.Current.Get<State>();
+
+    public static Config? Config => state.Config ??= LoadConfig();
+    public static string? ResourceJson => Resources.Text(Resource);
+    public static event Action<Environment> OnChangeTargetEnvironment { add => state.Changed += value; remove => state.Changed -= value; }
+
+    public static Environment TargetEnvironment
+    {
+        get => EnvironmentsString.ToEnv(Config?.TargetEnv);
+        set => state.Changed?.Invoke(value);
+    }
+
+    public static IEnumerable<string>? TargetServices => Config?.GetConfigKeys(TargetEnvironment);
+    public static T? GetConfig<T>(string key) where T : class => GetConfig<T>(TargetEnvironment, key);
+    public static T? GetConfig<T>(Environment environment, string key) where T : class => Config?.GetConfig<T>(environment, key);
+
+    public static Config? LoadConfig()
+    {
+        try
+        {
+            if (ResourceJson is { } text) return Json.Read<Config>(text);
+            Debugger.Error("qbvx.configuration not found - " + Resource);
+        }
+        catch (System.Text.Json.JsonException) { }
+        Debugger.Error("load qbvx.configuration fail");
+        return null;
+    }
+
+    sealed class State
+    {
+        public Config? Config;
+        public Action<Environment>? Changed;
+    }
+}

@@ -33,7 +33,7 @@ public static class TransformExt
     public static T? GetChildComponentNamed<T>(this SceneObject parent, string path) where T : class => parent.Find(path)?.Get<T>();
 }
 
-public static partial class StringExt
+public static class StringExt
 {
     public static string Base64Encode(this string text, Encoding encoding) => Convert.ToBase64String(encoding.GetBytes(text));
     public static string Base64Decode(this string text, Encoding encoding) => encoding.GetString(Convert.FromBase64String(text));
@@ -41,16 +41,14 @@ public static partial class StringExt
     public static bool IsBase64String(this string text)
     {
         text = text.Trim();
-        return text.Length % 4 == 0 && Base64Form().IsMatch(text);
+        var letters = text.TrimEnd('=');
+        return text.Length % 4 == 0 && text.Length - letters.Length <= 3 && letters.All(c => char.IsAsciiLetterOrDigit(c) || c is '+' or '/');
     }
 
     /// "*" stands for any letters, "?" for exactly one; capitals don't matter.
     public static bool Like(this string text, string pattern) =>
         Regex.IsMatch(text, "^" + Regex.Escape(pattern).Replace(@"\*", ".*").Replace(@"\?", ".") + @"\z",
             RegexOptions.IgnoreCase | RegexOptions.Singleline | RegexOptions.CultureInvariant);
-
-    [GeneratedRegex(@"^[a-zA-Z0-9+/]*={0,3}\z")]
-    private static partial Regex Base64Form();
 }
 
 /// AES with whatever key and start its caller has.

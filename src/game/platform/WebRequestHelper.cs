@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
+using System.Runtime.CompilerServices;
 using System.Text;
 using Glintmoor.Engine;
 using WebRequest = Glintmoor.Engine.WebRequest;
@@ -66,6 +67,7 @@ public static class WebRequestHelper
     public static Task<(WebRequestError, IReadOnlyDictionary<string, string>?)> Head(string url, float timeout) =>
         Await(new WebRequest("HEAD", url), timeout, static r => r.ReplyHeaders);
 
+    [OverloadResolutionPriority(1)]
     public static Task<(WebRequestError, string?)> Post(string url, string? data, float timeout, IReadOnlyDictionary<string, string>? headers) =>
         Post(url, Bytes(data), timeout, headers);
 

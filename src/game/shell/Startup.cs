@@ -16,12 +16,15 @@ public static class Startup
         Templates.Register(typeof(Canvas).Assembly);
         Templates.Register(typeof(Startup).Assembly);
         _ = Pointer.Current;
+        RuntimeGeneratedInitializer.Register();
+        for (var phase = Phase.SubsystemRegistration; phase <= Phase.BeforeSceneLoad; phase++) Phases.Current.Run(phase);
     }
 
     /// From the first picture on, as a player sees it.
     public static void Begin()
     {
         var scene = Templates.Make("LoadingScene", null)!;
+        Phases.Current.Run(Phase.AfterSceneLoad);
         Flow.Run(scene, () => scene.Require<LoadingScene>().Load(Steps));
     }
 
@@ -31,6 +34,7 @@ public static class Startup
         {
             foreach (var name in SoundClip.AllNames) _ = SoundClip.Find(name)?.Length;
         })),
+        new("Waking the moor", () => Platform.Platform.InitAsync(null)),
         new("Lighting the lanterns", () => Task.Run(() => _ = ArtIndex.Shared)),
     ];
 }

@@ -1,0 +1,89 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Tests.Platform;
+
+/// A web server on this machine, whose answers a test writes by hand, and a world that ticks in real time.
+sealed class Loopback : IDisposable
+{
+    readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    readonly Func<string, NetworkStream, Task> answer;
+
+    public Loopback(Func<string, NetworkStream, Task> answer)
+    {
+        this.answer = answer;
+        listener.Start();
+        _ = Serve();
+    }
+
+    public string Url => $"http://127.0.0.1:{((IPEndPoint)listener.LocalEndpoint).Port}/";
+    public World World { get; } = new(new WorldOptions { Time = new MachineTime() });
+    public List<string> Heard { get; } = [];
+
+    async Task Serve()
+    {
+        try
+        {
+            while (true) _ = Handle(await listener.AcceptTcpClientAsync());
+        }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException) { }
+    }
+
+    async Task Handle(TcpClient client)
+    {
+        using (client)
+        {
+            try
+            {
+                var stream = client.GetStream();
+                var request = await Read(stream);
+                lock (Heard) Heard.Add(request);
+                await answer(request, stream);
+            }
+            catch (IOException) { }
+        }
+    }
+
+    static async Task<string> Read(NetworkStream stream)
+    {
+        var (bytes, buffer) = (new MemoryStream(), new byte[4096]);
+        while (true)
+        {
+            var count = await stream.ReadAsync(buffer);
+            if (count == 0) break;
+            bytes.Write(buffer, 0, count);
+            var text = Encoding.Latin1.GetString(bytes.ToArray());
+            var end = text.IndexOf("\r\n\r\n", StringComparison.Ordinal);
+            if (end < 0) continue;
+            var length = text.Split("\r\n").FirstOrDefault(l => l.StartsWith("Content-Length:", StringComparison.OrdinalIgnoreCase)) is { } line ? int.Parse(line[15..]) : 0;
+            if (bytes.Length >= end + 4 + length) break;
+        }
+        return Encoding.Latin1.GetString(bytes.ToArray());
+    }
+
+    public static async Task Reply(NetworkStream stream, int status, byte[] body, string headers = "")
+    {
+        await stream.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status} Some reason\r\nContent-Length: {body.Length}\r\nConnection: close\r\n{headers}\r\n"));
+        await stream.WriteAsync(body);
+    }
+
+    public T Run<T>(Func<Task<T>> call)
+    {
+        var task = World.Run(call);
+        for (var i = 0; i < 1500 && !task.IsCompleted; i++)
+        {
+            World.Tick();
+            Thread.Sleep(4);
+        }
+        Assert.True(task.IsCompleted, "The call never ended.");
+        return task.GetAwaiter().GetResult();
+    }
+
+    public void Dispose()
+    {
+        listener.Dispose();
+        World.Dispose();
+    }
+}

@@ -1,0 +1,186 @@
+using System.Globalization;
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Shell;
+using Agreement = Glintmoor.Game.Platform.Platform;
+
+namespace Glintmoor.Game.Tests.Platform;
+
+public sealed class PlatformTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("glintmoor-platform").FullName;
+    readonly CultureInfo culture = CultureInfo.CurrentCulture;
+
+    public void Dispose()
+    {
+        CultureInfo.CurrentCulture = culture;
+        Directory.Delete(folder, true);
+    }
+
+    World Start(params string[] arguments)
+    {
+        var world = new World(new WorldOptions { DataFolder = folder, Arguments = ["Glintmoor", .. arguments] });
+        world.Run(Startup.Prepare);
+        return world;
+    }
+
+    [Theory]
+    [InlineData("de-DE", "DE")]
+    [InlineData("th-TH", "TH")]
+    [InlineData("ar-SA", "SA")]
+    [InlineData("tr-TR", "TR")]
+    public void It_starts_under_any_regional_settings_as_in_English(string name, string country)
+    {
+        CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo(name);
+        using var world = Start();
+        world.Run(() =>
+        {
+            var lines = new List<LogLine>();
+            Log.Written += lines.Add;
+            var steps = new List<float>();
+            Assert.True(Agreement.InitAsync(new Heard(steps)).IsCompletedSuccessfully);
+            Assert.True(Agreement.IsInitialized);
+            Assert.Equal(country, NativeInterface.GetCurrentLocaleID());
+            Assert.Equal("2026-01-05 09:00:00", Preferences.GetString("installed"));
+            Assert.Matches("^[0-9a-f]{32}$", Profile.VID);
+            Assert.Equal("2026-01-05+09%3a00%3a00+GMT", Profile.InstallTimeStr);
+            Assert.True(ApplicationUtil.IsRuntimeGoogleStore);
+            Assert.Equal(5 / 6f, steps[^1], 3);
+            Assert.DoesNotContain(lines, l => l.Kind != LogKind.Log);
+        });
+    }
+
+    sealed class Heard(List<float> values) : IProgress<float>
+    {
+        public void Report(float value) => values.Add(value);
+    }
+
+    [Fact]
+    public void Consent_is_asked_where_it_must_be_and_told_to_who_waits_for_it()
+    {
+        using var world = Start("--country=DE");
+        world.Run(() =>
+        {
+            var heard = new List<(Agreement.CONSENT, bool)>();
+            Agreement.OnChangeConsentAgree += (type, agreed) => heard.Add((type, agreed));
+            _ = Agreement.InitAsync(null);
+            Assert.Equal([(Agreement.CONSENT.TOS_Agreed, false), (Agreement.CONSENT.Targeting_Ads_Agreed, false)], heard);
+
+            var reported = new List<string>();
+            Debugger.OnSendAllowedLog += (_, text) => reported.Add(text);
+            Debugger.Verbose("before");
+            Preferences.SetInt("GDPR_Agreed", 1);
+            Assert.True(Agreement.IsTOSAgreed);
+            Debugger.Verbose("after");
+            Assert.EndsWith("after", Assert.Single(reported));
+        });
+    }
+
+    [Fact]
+    public void A_configuration_that_cannot_be_read_withdraws_no_consent()
+    {
+        using (var world = Start()) world.Run(() => Agreement.IsTOSAgreed = true);
+        using var next = new World(new WorldOptions { DataFolder = folder });
+        next.Run(() =>
+        {
+            Resources.Replace("zaradavazuzo.configuration", "{ damaged");
+            PublisherTransfer.Init();
+            Assert.True(Agreement.IsTOSAgreed);
+        });
+        using var sold = new World(new WorldOptions { DataFolder = folder });
+        sold.Run(() =>
+        {
+            Resources.Replace("zaradavazuzo.configuration", """{ "pubid": "another" }""");
+            PublisherTransfer.Init();
+            Assert.False(Agreement.IsTOSAgreed);
+        });
+    }
+
+    sealed class Listener(int order, List<string> calls, bool fails = false) : IApplicationEventListener
+    {
+        public int callbackOrder => order;
+        public void OnFocus(bool focused) { }
+        public void OnQuit() => calls.Add($"quit {order}");
+
+        public void OnPause(bool paused)
+        {
+            calls.Add($"pause {order}");
+            if (fails) throw new InvalidOperationException("on purpose");
+        }
+    }
+
+    [Fact]
+    public void Closing_the_game_tells_everybody_in_order_even_behind_one_that_fails()
+    {
+        using var world = Start();
+        world.Run(() =>
+        {
+            var calls = new List<string>();
+            ApplicationEventHelper.AddListener(new Listener(32, calls));
+            ApplicationEventHelper.AddListener(new Listener(0, calls, fails: true));
+            Phone.Current.Leave();
+            Assert.Equal(["pause 0", "pause 32", "quit 0", "quit 32"], calls);
+        });
+    }
+
+    [Fact]
+    public void Only_a_return_that_the_game_did_not_cause_counts_as_one()
+    {
+        using var world = Start();
+        world.Run(() =>
+        {
+            _ = Agreement.InitAsync(null);
+            var returns = 0;
+            Agreement.OnEnterFromApplicationPause += () => returns++;
+            foreach (var point in new[] { "harrowby", "" })
+            {
+                if (point != "") Agreement.SetRecoverPoint(point);
+                ApplicationEvents.Current.Pause(true);
+                ApplicationEvents.Current.Pause(false);
+            }
+            Assert.Equal(1, returns);
+        });
+    }
+
+    [Fact]
+    public void An_answered_alert_may_open_the_next()
+    {
+        using var world = Start();
+        world.Run(() =>
+        {
+            var answers = new List<string>();
+            NativeInterface.SystemAlert("First", "Do you like jewels?", "Yes", "No", yes =>
+            {
+                answers.Add($"first {yes}");
+                NativeInterface.ShowAlert("Second", "Good.", "OK", again => answers.Add($"second {again}"));
+            });
+            Press("No");
+            Press("OK");
+            Assert.Equal(["first False", "second True"], answers);
+            Assert.Null(world.Root.Find("Alert"));
+
+            void Press(string button)
+            {
+                world.Root.Find("Alert")!.GetAllInChildren<Button>().Single(b => b.Text == button).Click();
+                world.Tick();
+            }
+        });
+    }
+
+    [Fact]
+    public void Only_the_player_reads_his_secrets()
+    {
+        using (var world = Start()) world.Run(() => Secrets.Set("token", "very secret"));
+        using var next = Start();
+        next.Run(() =>
+        {
+            Assert.Equal("very secret", Secrets.Get("token"));
+            if (!OperatingSystem.IsWindows())
+                Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute, File.GetUnixFileMode(Path.Combine(folder, "private")));
+            Secrets.Clear();
+            Assert.DoesNotContain(Directory.GetFiles(folder, "*", SearchOption.AllDirectories), f => File.ReadAllText(f).Contains("very secret"));
+        });
+    }
+}

@@ -1,0 +1,91 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Tests.Platform;
+
+public class TimeTests
+{
+    sealed class Store : ITimerDataSource
+    {
+        readonly Dictionary<int, (DateTime Start, DateTime End)> timers = [];
+
+        public bool GetTimer(int key, out DateTime startTime, out DateTime endTime)
+        {
+            var found = timers.TryGetValue(key, out var timer);
+            (startTime, endTime) = timer;
+            return found;
+        }
+
+        public void SaveTimer(int key, DateTime startTime, DateTime endTime) => timers[key] = (startTime, endTime);
+        public void ClearTimer(int key) => timers.Remove(key);
+    }
+
+    static readonly TimerType hearts = new(1, "Hearts");
+
+    [Fact]
+    public void A_timer_tells_that_it_runs_and_once_that_it_has_ended_whatever_fails_beside_it()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            var (running, ended) = (0, 0);
+            var timers = TimerManager.Instance;
+            timers.Initialize(new Store());
+            timers.AddListener(hearts, TimerEventType.TimerRunning, (_, _) => throw new InvalidOperationException("on purpose"));
+            timers.AddListener(hearts, TimerEventType.TimerRunning, (_, _) => running++);
+            Assert.Equal(3, timers.AddListener(hearts, TimerEventType.TimerEnd, (_, _) => ended++));
+            timers.AddTimerSecond(hearts, 3);
+            var end = timers.GetEndTime(hearts);
+            timers.AddTimerSecond(hearts, 2);
+            Assert.Equal(end.AddSeconds(2), timers.GetEndTime(hearts));
+            world.Tick(60 * 4);
+            Assert.True(running > 5 && ended == 0 && timers.IsRunning(hearts));
+            world.Tick(60 * 4);
+            Assert.Equal(1, ended);
+            timers.AddTimerSecond(hearts, 1);
+            world.Tick(60 * 2);
+            Assert.Equal(2, ended);
+            Assert.False(timers.IsRunning(hearts));
+            Assert.Equal(default, timers.GetEndTime(hearts));
+        });
+    }
+
+    [Fact]
+    public void Without_a_time_service_the_device_answers_and_developers_may_jump()
+    {
+        using var world = new World(new WorldOptions { Arguments = ["Glintmoor", "--developer"] });
+        world.Run(() =>
+        {
+            var time = ServerTime.Instance;
+            Assert.True(time.TryGetServerTime(out var start));
+            Assert.Equal(world.Clock.Now.UtcDateTime, start);
+            world.Tick(600);
+            Assert.Equal(10, (time.GetServerTime() - start).TotalSeconds, 3);
+            ClientTime.JumpSec = 86400;
+            Assert.Equal(TimeSpan.FromDays(1), time.GetClientTime() - time.GetServerTime());
+            time.IsCheater = false;
+            Assert.Equal(time.GetServerTime(), time.GetClientTime());
+        });
+    }
+
+    [Theory]
+    [InlineData("""{ "now": 0 }""", ServerTimeState.Valid)]
+    [InlineData("""{ "diff": 5000 }""", ServerTimeState.Receiving)]
+    [InlineData("no JSON", ServerTimeState.Receiving)]
+    public void A_time_service_is_believed_only_when_it_makes_sense(string reply, ServerTimeState expected)
+    {
+        using var server = new Loopback((_, stream) => Loopback.Reply(stream, 200, System.Text.Encoding.UTF8.GetBytes(reply)));
+        server.World.Run(() => ServerTime.Instance.State = ServerTimeState.Invalid);
+        server.World.Run(() => ServerTime.Instance.SwitchToCustomAPI(server.Url));
+        for (var i = 0; i < 200 && (server.Heard.Count == 0 || i < 40); i++)
+        {
+            server.World.Tick();
+            Thread.Sleep(4);
+        }
+        server.World.Run(() =>
+        {
+            Assert.Equal(expected, ServerTime.Instance.State);
+            if (expected == ServerTimeState.Valid) Assert.Equal(1970, ServerTime.Instance.GetServerTime().Year);
+        });
+    }
+}

@@ -1,0 +1,99 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Tests.Platform;
+
+public class WebRequestTests
+{
+    static readonly byte[] hello = "Hallo, Möwe"u8.ToArray();
+
+    static async Task Answer(string request, NetworkStream stream)
+    {
+        switch (request.Split(' ')[1])
+        {
+            case "/plain": await Loopback.Reply(stream, 200, hello); break;
+            case "/missing": await Loopback.Reply(stream, 404, hello); break;
+            case "/gzip": await Loopback.Reply(stream, 200, GZipCompressor.Compress("Hallo, Möwe"), "Content-Encoding: gzip\r\n"); break;
+            case "/slow":
+                await stream.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 200 OK\r\nContent-Length: {hello.Length}\r\n\r\n"));
+                foreach (var b in hello)
+                {
+                    await stream.WriteAsync(new[] { b });
+                    await Task.Delay(60);
+                }
+                break;
+            case "/cut": await stream.WriteAsync("HTTP/1.1 200 OK\r\nContent-Length: 99\r\n\r\nHal"u8.ToArray()); break;
+            case "/silent": await Task.Delay(3000); break;
+        }
+    }
+
+    [Theory]
+    [InlineData("plain", false, false, true, "Hallo, Möwe")]
+    [InlineData("missing", false, true, false, "Hallo, Möwe")]
+    [InlineData("gzip", false, false, true, "Hallo, Möwe")]
+    [InlineData("slow", false, false, true, "Hallo, Möwe")]
+    [InlineData("cut", true, false, false, "")]
+    [InlineData("silent", true, false, false, null)]
+    public void A_call_ends_as_its_server_answers(string path, bool isNetworkError, bool isHttpError, bool succeeds, string? body)
+    {
+        using var server = new Loopback(Answer);
+        var (error, text) = server.Run(() => WebRequestHelper.Get(server.Url + path, .3f));
+        Assert.Equal((isNetworkError, isHttpError, succeeds, body), (error.isNetworkError, error.isHttpError, string.IsNullOrEmpty(error.text), text));
+        if (path == "silent") Assert.Equal(WebRequestHelper.TIME_OUT, error.text);
+    }
+
+    [Fact]
+    public void Bodies_and_headers_go_out_as_given()
+    {
+        using var server = new Loopback(Answer);
+        server.Run(() => WebRequestHelper.Post(server.Url + "plain", "{\"a\":1}", 1, new Dictionary<string, string> { ["Content-Type"] = "application/json", ["X-Key"] = "k" }));
+        server.Run(() => WebRequestHelper.Post(server.Url + "plain", "", 1, null));
+        server.Run(() => WebRequestHelper.Post(server.Url + "plain", new byte[] { 1, 2 }, 1));
+        Assert.Contains("Content-Type: application/json", server.Heard[0]);
+        Assert.Contains("X-Key: k", server.Heard[0]);
+        Assert.EndsWith("{\"a\":1}", server.Heard[0]);
+        Assert.Contains("Content-Type: text/plain", server.Heard[1]);
+        Assert.EndsWith("\r\n\r\n", server.Heard[1]);
+        Assert.Contains("application/octet-stream", server.Heard[2]);
+    }
+
+    [Fact]
+    public void A_cancelled_call_tells_its_callback_and_fails_its_awaiter()
+    {
+        using var server = new Loopback(Answer);
+        var heard = new List<string?>();
+        var first = server.World.Run(() => WebRequestHelper.Get(server.Url + "silent", 5, (error, _) => heard.Add(error.text)));
+        Assert.Equal(2, first);
+        var awaited = server.World.Run(() => WebRequestHelper.Get(server.Url + "silent", 5));
+        server.World.Run(WebRequestHelper.CancelAllRequest);
+        server.World.Tick(2);
+        Assert.Equal(WebRequestHelper.CANCELED, Assert.Single(heard));
+        Assert.Equal("Canceled", Assert.IsType<WebException>(awaited.Exception!.InnerException).Message);
+    }
+
+    [Fact]
+    public void A_watch_needs_several_failures_for_its_verdict_and_tells_only_changes()
+    {
+        var works = true;
+        using var server = new Loopback((_, stream) => works ? Loopback.Reply(stream, 500, []) : Task.CompletedTask);
+        var verdicts = new List<bool>();
+        server.World.Run(() => NetworkChecker.AddCheckerWithHttpHead(server.Url, 3, .01f, .01f, verdicts.Add));
+        bool Until(int count)
+        {
+            for (var i = 0; i < 500 && verdicts.Count < count; i++)
+            {
+                server.World.Tick();
+                Thread.Sleep(4);
+            }
+            return verdicts.Count >= count;
+        }
+        Assert.True(Until(1));
+        works = false;
+        var before = server.Heard.Count;
+        Assert.True(Until(2));
+        Assert.True(server.Heard.Count - before >= 3);
+        Assert.Equal([true, false], verdicts);
+    }
+}

@@ -1,9 +1,9 @@
 namespace Glintmoor.Engine;
 
-/// Texts that ship with the game, by exact name: "name" or "folder/name", never a file's path.
+/// Texts and data that ship with the game, by exact name: "name" or "folder/name", never a file's path.
 public static class Resources
 {
-    static readonly string[] folders = ["config", "tables", "strings"];
+    static readonly string[] folders = ["config", "tables", "strings", "built/resources"];
     static readonly Lazy<Dictionary<string, string>> index = new(Index);
 
     public static bool Has(string name) => Own.TryGetValue(name, out var own) ? own != null : index.Value.ContainsKey(name);
@@ -14,6 +14,14 @@ public static class Resources
         if (Own.TryGetValue(name, out var own)) return own;
         if (index.Value.TryGetValue(name, out var file)) return File.ReadAllText(file);
         Log.Warning($"There is no text '{name}'.");
+        return null;
+    }
+
+    /// A file that isn't a text, or nothing and a log line.
+    public static byte[]? Bytes(string name)
+    {
+        if (index.Value.TryGetValue(name, out var file)) return File.ReadAllBytes(file);
+        Log.Warning($"There is no resource '{name}'.");
         return null;
     }
 

@@ -1,23 +1,87 @@
+using ProtoBuf;
+
 namespace Glintmoor.Game.Data;
 
-/// An entry of the catalogue: one level with its place among the others.
-public sealed class Level
+/// An entry of the catalogue: one level with its place among the others and the player's progress in it.
+[ProtoContract]
+public sealed partial class Level : ContextHolder<Level.Record>
 {
-    readonly GameData? own;
+    /// Names the record and the board.
+    [ProtoMember(1)] public string? key;
+
+    /// The board of a level that has no file.
+    public GameData? editModeData;
+    public Theme? theme;
+    public string? customThemeId;
+    public int customGlobalIndex = -1;
 
     public Level() { }
 
-    /// A level whose board is given directly, for trials and tests.
+    /// A level whose board is given directly, for tools, trials and tests. It keeps no progress.
     public Level(GameData board, int globalIndex = 1)
     {
-        own = board;
-        GlobalIndex = globalIndex;
+        (editModeData, customGlobalIndex, Index) = (board, globalIndex, globalIndex - 1);
+        record = new Record();
     }
 
+    /// Position in its theme.
+    public int Index { get; set; }
+
     /// Counted from 1 across all themes.
-    public int GlobalIndex { get; set; }
+    public int GlobalIndex => theme != null ? Index + theme.baseIndex + 1 : customGlobalIndex;
+    public string? ThemeId => theme != null ? theme.id : customThemeId;
 
-    public GameData GetGameData() => own ?? throw new InvalidOperationException($"Level {GlobalIndex} has no board.");
+    public bool Opened => theme != null && Theme.IsOpendLevel(theme, this);
+    public Level? Next => theme?.levels.ElementAtOrDefault(Index + 1);
 
-    public int StraightFailCount { get; set; }
+    /// The number without the levels that end an episode.
+    public int ViewIndex
+    {
+        get
+        {
+            var passed = 0;
+            for (var sum = 0; theme != null && passed < theme.episodes.Length; passed++)
+                if ((sum += theme.episodes[passed].LevelCount) > Index + 1) break;
+            return Index + (theme?.baseIndex ?? 0) - passed - (theme?.baseBossIndex ?? 0) + 1;
+        }
+    }
+
+    public int StraightFailCount
+    {
+        get => record.StraightFailCount;
+        set
+        {
+            record.StraightFailCount = value;
+            SaveContext();
+        }
+    }
+
+    public override string? GetKey() => key;
+
+    public void Initialize(int index, Theme owner) => (theme, Index) = (owner, index);
+
+    /// A level of the tools, read from its text form.
+    public void InitializeInEditorMode(int index, string themeId)
+    {
+        (customThemeId, Index, customGlobalIndex) = (themeId, index - 1, index);
+        editModeData = Loader.LoadFromText(themeId, index + (theme?.baseIndex ?? 0));
+    }
+
+    public static implicit operator Level(GameData board) => new(board) { key = board.key };
+
+    public sealed class Record
+    {
+        /// Stars, 0 to 3.
+        public int Grade { get; set; }
+
+        /// The best so far.
+        public int Score { get; set; }
+        public bool Cleared { get; set; }
+        public bool Played { get; set; }
+        public int StraightFailCount { get; set; }
+        public bool GainedReward { get; set; }
+        public bool UsedCoinContinue { get; set; }
+        public string? WatchAdTime { get; set; }
+        public int ContinueCount { get; set; }
+    }
 }

@@ -54,6 +54,9 @@ public static partial class VoskTool
         }
     }
 
+    /// The same device always gets the same number below max.
+    public static int GetUniqueIndex(int max) => max <= 0 ? 0 : System.Text.Encoding.ASCII.GetBytes(Profile.VID).Sum(b => b) % max;
+
     sealed class State
     {
         public int Seed;

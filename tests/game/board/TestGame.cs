@@ -13,7 +13,7 @@ sealed class TestGame : IDisposable
     public GameManager GM { get; }
     public List<string> Errors { get; } = [];
 
-    TestGame(GameData level, ulong seed, Action<GameManager>? prepare)
+    TestGame(Level.GameData level, ulong seed, Action<GameManager>? prepare)
     {
         World = new World(new WorldOptions { Seed = seed });
         using (World.Enter())
@@ -30,10 +30,10 @@ sealed class TestGame : IDisposable
         }
     }
 
-    public static TestGame Start(GameData level, ulong seed = 7, Action<GameManager>? prepare = null) => new(level, seed, prepare);
+    public static TestGame Start(Level.GameData level, ulong seed = 7, Action<GameManager>? prepare = null) => new(level, seed, prepare);
 
     /// Rows from the top; a dot leaves the cell to the bag, a hash is no cell.
-    public static GameData Level(params string[] rows)
+    public static Level.GameData Level(params string[] rows)
     {
         var level = BoardText.Plain();
         for (var y = 0; y < rows.Length; y++)

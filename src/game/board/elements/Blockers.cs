@@ -103,9 +103,9 @@ public abstract class BlockerPiece : PieceDefinition
 static class SpawnColumns
 {
     /// Without columns of their own, blockers come where everything comes.
-    public static bool ForBlockers(GameData level, int x) => (level.blockerSpawnColumn ?? level.defaultSpawnColumn)?.Contains(x) ?? true;
+    public static bool ForBlockers(Level.GameData level, int x) => (level.blockerSpawnColumn ?? level.defaultSpawnColumn)?.Contains(x) ?? true;
 
-    public static bool OrDefault(int[]? own, GameData level, int x) => (own is { Length: > 0 } ? own : level.defaultSpawnColumn)?.Contains(x) ?? true;
+    public static bool OrDefault(int[]? own, Level.GameData level, int x) => (own is { Length: > 0 } ? own : level.defaultSpawnColumn)?.Contains(x) ?? true;
 }
 
 /// A pot that leaves smoke behind.

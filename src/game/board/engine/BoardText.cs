@@ -6,10 +6,10 @@ namespace Glintmoor.Game.Boards.Engine;
 public static class BoardText
 {
     /// A board of 81 plain cells, all filled from the bag, with a goal that is never met.
-    public static GameData Plain()
+    public static Level.GameData Plain()
     {
         static T[] All<T>(T value) => [.. Enumerable.Repeat(value, 81)];
-        return new GameData
+        return new Level.GameData
         {
             panels = All(0), strengths = All(1), backlayers = All(-1), pieces = All(0), colors = All(0), panelInfos = All(""), conveyorInfos = All(""),
             isMaxMovesGame = true, allowedMoves = 30, scoreToReach = [1000, 3000, 6000], normalProbability = [20, 20, 20, 20, 0, 0],

@@ -70,7 +70,7 @@ public sealed partial class GameManager
         foreach (var kind in PieceTypes) kind.StopAllRoutines();
         foreach (var kind in PanelTypes) kind.StopAllRoutines();
         CurrentLevel = level;
-        Definition = level.GetGameData();
+        Definition = level.GetGameData() ?? throw new InvalidOperationException($"Level {level.GlobalIndex} has no board.");
         LevelRules.Prepare(Definition);
         allowedMoves = InitialMoveCount = (int)MathF.Ceiling(Definition.allowedMoves * (isSolverMode ? SolverMoveFactor : 1));
         colorIndices = GetColorIndices();

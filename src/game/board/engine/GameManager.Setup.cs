@@ -11,7 +11,7 @@ public sealed partial class GameManager
     readonly Dictionary<Board, Board> portalDict = [];
     readonly List<SceneObject> triangles = [];
 
-    void SetupBoard(GameData level)
+    void SetupBoard(Level.GameData level)
     {
         var outline = new List<Point>();
         // A cell in the map keeps its kind; with true also its colour.
@@ -32,7 +32,7 @@ public sealed partial class GameManager
         EliminateStartMatch(fixedDict);
     }
 
-    void SetupCell(GameData level, int i, Board cell, int setupColor, Dictionary<Board, bool> fixedDict)
+    void SetupCell(Level.GameData level, int i, Board cell, int setupColor, Dictionary<Board, bool> fixedDict)
     {
         var (pd, pnd, code) = (PieceTypes[level.pieces![i]], PanelTypes[level.panels![i]], level.colors![i]);
         cell.OriginalColor = code;
@@ -59,9 +59,9 @@ public sealed partial class GameManager
         fixedDict[cell] = code >= 1 || !pd.isMatchable;
     }
 
-    static int TimeOf(GameData level, int i) => level.fallBackTime?[i] is > 0 and var own ? own : level.defaultFallBackTime;
+    static int TimeOf(Level.GameData level, int i) => level.fallBackTime?[i] is > 0 and var own ? own : level.defaultFallBackTime;
 
-    void SetupPanel(GameData level, int i, Board cell, PanelDefinition pnd, int code)
+    void SetupPanel(Level.GameData level, int i, Board cell, PanelDefinition pnd, int code)
     {
         var info = pnd.ConvertToPanelInfo(level.panelInfos![i]);
         var color = code - 1;

@@ -62,7 +62,7 @@ public sealed partial class GameManager : Component
     public Level? CurrentLevel { get; private set; }
 
     /// The current level's board.
-    public GameData Definition { get; private set; } = new();
+    public Level.GameData Definition { get; private set; } = new();
 
     /// Counts the plays, so that what was still pending in an older one does nothing any more.
     internal int Play { get; private set; }

@@ -7,7 +7,7 @@ public static class LevelRules
 {
     const int blockerTypes = 5;
 
-    public static void Prepare(GameData level)
+    public static void Prepare(Level.GameData level)
     {
         var infos = new ImpressionInfo[blockerTypes];
         for (var i = 0; i < blockerTypes; i++) infos[i] = level.blockerInfos?.ElementAtOrDefault(i) ?? new ImpressionInfo();

@@ -1,0 +1,111 @@
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Data;
+
+public interface IContextHolder
+{
+    bool LoadContext();
+    void SaveContext(bool ignoreOnSaveContext = false);
+}
+
+/// Something with progress of its own: a record that is read when first asked for, and written when its owner says so.
+public abstract class ContextHolder<T> : IContextHolder where T : class, new()
+{
+    /// Kept beside a document that can't be read.
+    const string DamagedMark = ".damaged";
+    T? _cntx;
+
+    /// Gets each saved text.
+    public event Action<string>? OnSaveContext;
+
+    protected ContextHolder() => ContextPool.Add(this);
+
+    public abstract string? GetKey();
+
+    public T record
+    {
+        get
+        {
+            if (_cntx == null) LoadContext();
+            return _cntx!;
+        }
+        set => _cntx = value;
+    }
+
+    /// False when there was no document.
+    public bool LoadContext()
+    {
+        if (GetKey() is { Length: > 0 } key) return LoadContextFromJson(JsonFileSystem.LoadContext(key));
+        Log.Warning("ContextHolder key is null for Type : " + typeof(T).FullName);
+        _cntx = new T();
+        return true;
+    }
+
+    public bool LoadContextFromJson(string? json)
+    {
+        _cntx = null;
+        try
+        {
+            if (!string.IsNullOrEmpty(json)) _cntx = JsonSerializer.Deserialize<T>(json, ContextJson.Options);
+        }
+        catch (JsonException e)
+        {
+            Log.Error($"The record '{GetKey()}' can't be read, so a new one begins and the old text is kept: {e.Message}");
+            if (GetKey() is { Length: > 0 } key) JsonFileSystem.SaveContext(key + DamagedMark, json!);
+        }
+        if (_cntx != null) return true;
+        _cntx = new T();
+        return false;
+    }
+
+    public string ContextToJson() => JsonSerializer.Serialize(record, ContextJson.Options);
+
+    public void SaveContext(bool ignoreOnSaveContext = false)
+    {
+        if (_cntx == null || GetKey() is not { Length: > 0 } key) return;
+        var text = ContextToJson();
+        JsonFileSystem.SaveContext(key, text);
+        if (!ignoreOnSaveContext) OnSaveContext?.Invoke(text);
+    }
+}
+
+/// One member a property, in their order; texts without content are left out.
+static class ContextJson
+{
+    public static JsonSerializerOptions Options { get; } = new(Json.Options)
+    {
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { LeaveOutEmptyTexts } },
+    };
+
+    static void LeaveOutEmptyTexts(JsonTypeInfo type)
+    {
+        foreach (var property in type.Properties)
+            if (property.PropertyType == typeof(string)) property.ShouldSerialize = static (_, value) => value is string { Length: > 0 };
+    }
+}
+
+/// All that has progress in the loaded catalogue.
+public static class ContextPool
+{
+    static State state => World.Current.Get<State>();
+
+    public static IReadOnlyList<IContextHolder> list => state.Instances;
+    public static void Reset() => state.Instances.Clear();
+    public static void Add(IContextHolder holder) => state.Instances.Add(holder);
+
+    public static void LoadAllContext()
+    {
+        Log.Info("LoadAllContext");
+        foreach (var holder in state.Instances) holder.LoadContext();
+    }
+
+    public static void SaveAllContext()
+    {
+        Log.Info("SaveAllContext");
+        foreach (var holder in state.Instances) holder.SaveContext();
+    }
+
+    sealed class State { public readonly List<IContextHolder> Instances = []; }
+}

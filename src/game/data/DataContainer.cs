@@ -1,0 +1,105 @@
+using System.Text.Json;
+using Glintmoor.Engine;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Data;
+
+/// Keeps the one loaded tree of a kind, and loads it on first use.
+public abstract class DataContainer<T> where T : class, new()
+{
+    static readonly string fullName = "Data." + typeof(T).Name;
+    static State state => World.Current.Get<State>();
+    static string SetName => string.IsNullOrEmpty(state.Postfix) ? fullName : $"{fullName}.{state.Postfix}";
+
+    /// None when neither the bundle's nor the package's file can be read; the next reader tries again.
+    public static T? Data => state.Instance ??= LoadBinary();
+
+    public static void SetStaticInstance(T data)
+    {
+        Debugger.Assert(data != null);
+        state.Instance = data;
+    }
+
+    /// Chooses the set that the next reload takes.
+    public static void SetPostfix(string postfix)
+    {
+        Log.Info("DataContainer.SetPostfix : " + postfix);
+        state.Postfix = postfix;
+        ResourceFileSystem.subPath = postfix;
+        Profile.SetPrefix("." + postfix);
+    }
+
+    public static string? GetPostfix() => state.Postfix;
+    public static void Reload() => state.Instance = LoadBinary();
+
+    /// From the package's own resources.
+    public static T? LoadBinary()
+    {
+        PrepareRecords();
+        var start = World.Current.Clock.RealTime;
+        var loaded = Resources.Bytes(SetName + ".bin") is { } bytes ? Decode(bytes) : null;
+        Log.Info($"{SetName} Binary Loading done - {World.Current.Clock.RealTime - start}");
+        return loaded;
+    }
+
+    // ---- For the level tools ----
+
+    /// From the text form. A missing one gives an empty tree, a broken one none.
+    public static T? Load()
+    {
+        PrepareRecords();
+        try
+        {
+            return Json.Read<T>(JsonFileSystem.Read(fullName));
+        }
+        catch (FileNotFoundException e)
+        {
+            Log.Warning($"{e.Message} {fullName}.Load() Fail, Making empty one");
+            return new T();
+        }
+        catch (JsonException e)
+        {
+            Log.Error($"JsonDeserializationException : {e.Message}  on {fullName}.txt Line:{e.LineNumber}  Col:{e.BytePositionInLine}");
+            return null;
+        }
+    }
+
+    public static void SaveBinary(T target, string folder)
+    {
+        Debugger.Assert(target != null);
+        Directory.CreateDirectory(folder);
+        File.WriteAllBytes(Path.Combine(folder, SetName + ".bin.bytes"), DataBuilder.Encode(target!));
+        Log.Info($"{SetName} Saving Done");
+    }
+
+    public static void LoadBinaryFromFile(string fileName)
+    {
+        PrepareRecords();
+        state.Instance = File.Exists(fileName) ? Decode(File.ReadAllBytes(fileName)) : null;
+    }
+
+    /// The records of the tree that goes are forgotten; those of the new one read their documents again.
+    protected static void PrepareRecords()
+    {
+        if (!JsonFileSystem.HasVaileFileSystem()) JsonFileSystem.SetFileSystem(new ResourceFileSystem());
+        ContextPool.Reset();
+    }
+
+    protected static void Replace(T? data) => state.Instance = data;
+
+    protected static T? Decode(byte[] bytes)
+    {
+        try { return DataBuilder.Decode<T>(bytes); }
+        catch (Exception e) when (DataBuilder.IsDamage(e))
+        {
+            Log.Exception(e);
+            return null;
+        }
+    }
+
+    sealed class State
+    {
+        public T? Instance;
+        public string? Postfix;
+    }
+}

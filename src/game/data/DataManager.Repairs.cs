@@ -1,0 +1,47 @@
+using Glintmoor.Game.Boards.Engine;
+
+namespace Glintmoor.Game.Data;
+
+/// Records that contradict each other are brought together, always in the player's favour.
+public sealed partial class DataManager
+{
+    public static void CheckTotalClearCount()
+    {
+        if (Game.TotalClearedLevelCount >= PlayedMaxLevel) return;
+        Game.TotalClearedLevelCount = PlayedMaxLevel;
+        Root.gameData.SaveContext();
+    }
+
+    /// Clears the first levels as far as the game's own count says, or as many as are asked for.
+    public static void FixMissingClearedLevels(int forceLevelToClearCount)
+    {
+        var recorded = Game.TotalClearedLevelCount;
+        if (forceLevelToClearCount <= 0 && Root.TotalClearedLevelCount >= recorded) return;
+        var count = forceLevelToClearCount == 0 ? recorded : forceLevelToClearCount;
+        foreach (var level in BaseTheme.levels.Take(count))
+        {
+            if (level.record.Cleared) continue;
+            (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 3);
+            GorvRelay.FireOnClearedLevel(level);
+            level.SaveContext();
+        }
+        if (Root.TotalClearedLevelCount is var counted && recorded < counted)
+        {
+            Game.TotalClearedLevelCount = counted;
+            Root.gameData.SaveContext();
+        }
+        BaseTheme.SaveContext();
+        Services.UploadClientDatas("usergamedata", "userleveldata");
+    }
+
+    /// A level beyond the open ones that was cleared without a star gets its first.
+    public static void DebugLevelData()
+    {
+        foreach (var level in BaseTheme.levels)
+        {
+            if (level.Opened || level.record is not { Cleared: true, Grade: 0 } || Services.FindRecordPlayRecent(level.GlobalIndex) >= 1) continue;
+            level.record.Grade = 1;
+            level.SaveContext();
+        }
+    }
+}

@@ -1,0 +1,40 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Data.Bundles;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Data;
+
+/// Tells when the bundles can be read.
+public sealed class GameAssetManager : Singleton<GameAssetManager>
+{
+    static State state => World.Current.Get<State>();
+
+    public static bool FinishToDownLoadAssetBundle => state.IsReadable;
+
+    /// A step that the start awaits; it's told whether there is a network.
+    public static Func<bool, Task>? OnAssetBundleDownloaded { get => state.Downloaded; set => state.Downloaded = value; }
+    public static int LocalLevelVersion => AssetBundleVersionHelper.GetUserVersion(LevelDataLoader.Bundle);
+
+    public bool IsAllAssetReady { get; private set; }
+
+    public static Task InitializeOffline()
+    {
+        AssetBundleHelper.InitializeOffline();
+        state.IsReadable = true;
+        return Task.CompletedTask;
+    }
+
+    public async Task<bool> InitAsync()
+    {
+        Debugger.Verbose("Called GameAssetManager:InitAsync().Start");
+        if (OnAssetBundleDownloaded is { } step) await step(DataManager.Services.IsNetworkOK);
+        Debugger.Verbose("Called GameAssetManager:InitAsync().End");
+        return IsAllAssetReady = true;
+    }
+
+    sealed class State
+    {
+        public bool IsReadable;
+        public Func<bool, Task>? Downloaded;
+    }
+}

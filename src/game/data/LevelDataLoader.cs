@@ -1,0 +1,60 @@
+using System.Text.Json;
+using Glintmoor.Engine;
+using Glintmoor.Game.Data.Bundles;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Data;
+
+/// Finds a level's board in the bundle of levels.
+public sealed class LevelDataLoader : Level.IGameDataLoader
+{
+    public const string Bundle = "leveldata", Folder = "Assets/Data/Binary/", ChallengeTheme = "summerchallenge";
+
+    /// The first word that an id holds decides.
+    static readonly (string Word, string Folder)[] textFolders =
+    [
+        ("grassland", "000_NORMAL/000_NORMAL"), ("christmas", "001_christmas/000_NORMAL"), ("birthday", "002_birthday/000_NORMAL"),
+        ("holiday", "003_holiday/000_NORMAL"), ("oldsummerchallenge", "004_oldsummerchallenge/000_NORMAL"), (ChallengeTheme, "005_summerchallenge/000_NORMAL"),
+    ];
+
+    /// Boards are numbered from 1 inside their theme; a set's own lie in the set's folder.
+    public static string FileOf(string? postfix, string themeId, int number) =>
+        Folder + (string.IsNullOrEmpty(postfix) ? $"{themeId}/{number}.bin.bytes" : $"{postfix}/{themeId}/{number}.bin.bytes");
+
+    public Level.GameData? LoadFromBinary(string themeId, int index)
+    {
+        if (Root.Data is not { } root) return null;
+        var theme = Array.Find(themeId == ChallengeTheme ? root.challengeThemes : root.themes, t => t.id == themeId);
+        if (theme == null)
+        {
+            Log.Error($"The catalogue has no theme '{themeId}'.");
+            return null;
+        }
+        var path = FileOf(DataSetHandler.Instance.GetLevelPostfix(), themeId, index - theme.baseIndex);
+        if (AssetBundleHelper.LoadAsset<byte[]>(Bundle, path, false) is not { } bytes) return null;
+        try { return DataBuilder.Decode<Level.GameData>(bytes); }
+        catch (Exception e) when (DataBuilder.IsDamage(e))
+        {
+            Log.Exception(e);
+            return null;
+        }
+    }
+
+    public Level.GameData? LoadFromText(string themeId, int index)
+    {
+        var file = ResourceFileSystem.TextFile(Path.Combine(Root.GetPostfix() ?? "", GetThemeDirectoryPath(themeId), $"{index}.txt"));
+        try { return Json.Read<Level.GameData>(File.ReadAllText(file)); }
+        catch (Exception e) when (e is IOException or JsonException)
+        {
+            Log.Exception(e);
+            return null;
+        }
+    }
+
+    public static string GetThemeDirectoryPath(string themeId)
+    {
+        var known = Array.Find(textFolders, f => themeId.Contains(f.Word));
+        Debugger.Assert(known.Folder != null, "Not matched themeId ::: " + themeId);
+        return known.Folder ?? "";
+    }
+}

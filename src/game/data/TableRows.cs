@@ -1,0 +1,68 @@
+namespace Glintmoor.Game.Data;
+
+// Rows of the game's fixed tables. Each type's name is its table's, each field's that of a member.
+
+/// A player's name that is refused, in small letters.
+public sealed class Blacklist { public string key = ""; }
+
+/// A player's name that is always accepted, in small letters.
+public sealed class WhiteList { public string key = ""; }
+
+public sealed class DifficultyPattern
+{
+    public string? PatternIndex;
+    public List<int> Difficulty = [];
+}
+
+public sealed class LevelDifficultyIndex
+{
+    /// Position among the regular levels, from 0.
+    public int LevelIndex;
+    public int DifficultyIndex;
+}
+
+public enum FirebaseLogType { LevelClear, RewardCount, PlayTimeDay, PlayTimeMinute }
+
+/// Milestones that are worth a line in the statistics.
+public sealed class FirebaseLogData
+{
+    public FirebaseLogType LogType;
+    public List<int> NValue = [];
+}
+
+public enum SeasonEventType { None, Challenge, JigsawPuzzle }
+
+/// One event of the calendar. It runs from its start to its end, both included.
+public sealed class SeasonEvent
+{
+    public int index;
+
+    /// Stands in the event's keys, too.
+    public string? name;
+    public string? startDate, endDate;
+
+    /// Empty ids: the event has no such bundle.
+    public string? normalBundleTitle, normalBundleID, normalBundleHarrowby;
+    public List<string> serialBundleID = [];
+    public string? serialBundleHarrowby;
+    public int unlockLevel;
+    public SeasonEventType eventType;
+}
+
+public sealed class Hard_Count
+{
+    public int levelInfo;
+    public bool isHardLevel;
+}
+
+public sealed class PremiumPassSchedule
+{
+    public int index;
+    public string? platform, startDate, endDate;
+}
+
+public sealed class StarScore
+{
+    public int Level;
+    public int star1, star2, star3;
+}

@@ -1,0 +1,94 @@
+using Glintmoor.Game.Platform;
+using ProtoBuf;
+
+namespace Glintmoor.Game.Data;
+
+/// A land of levels, told in episodes.
+[ProtoContract]
+public sealed class Theme : ContextHolder<Theme.Record>
+{
+    [ProtoMember(1)] public string? key;
+
+    /// Names the folder of its boards.
+    [ProtoMember(2)] public string? id;
+    [ProtoMember(3)] public string? name;
+    [ProtoMember(4)] public bool isHardcore;
+    [ProtoMember(5)] public int requireStarCount;
+    [ProtoMember(6)] public int requireCoinCount;
+    [ProtoMember(7)] public int rewardCoin;
+    [ProtoMember(8)] public Level[] levels = [];
+    [ProtoMember(9)] public Episode[] episodes = [];
+
+    public Root? root;
+
+    /// Levels, and episodes, before this theme.
+    public int baseIndex, baseBossIndex;
+
+    public int Index { get; set; }
+    public int LevelCount => levels.Length;
+    public Theme? Next => root?.themes.ElementAtOrDefault(Index + 1);
+    public bool Cleared => levels.All(l => l.record.Cleared);
+
+    /// Up to the first level that isn't cleared.
+    public int ClearedLevelCount => levels.TakeWhile(l => l.record.Cleared).Count();
+    public int StarCount => levels.Sum(l => l.record.Grade);
+    public int TotalScore => levels.Sum(l => l.record.Score);
+
+    public override string? GetKey() => key;
+
+    public static bool IsOpendLevel(Theme theme, Level level) =>
+        theme.record.IsOpened && level.Index >= 0 && (level.Index == 0 || theme.levels[level.Index - 1].record.Cleared);
+
+    public void Initialize(int index, int baseIndex, int baseBossIndex, Root root)
+    {
+        (this.root, Index, this.baseIndex, this.baseBossIndex) = (root, index, baseIndex, baseBossIndex);
+        if (index == 0)
+        {
+            record.IsOpened = true;
+            SaveContext();
+        }
+        for (var i = 0; i < levels.Length; i++) levels[i].Initialize(i, this);
+        var place = 0;
+        foreach (var episode in episodes)
+        {
+            var count = Math.Max(0, episode.LevelCount);
+            if (place + count > levels.Length) Debugger.Error($"The episodes of '{id}' want more than its {levels.Length} levels.");
+            episode.levels.Clear();
+            episode.levels.AddRange(levels.Skip(place).Take(count));
+            place += count;
+        }
+    }
+
+    public sealed class Record
+    {
+        public bool GainedReward { get; set; }
+        public bool IsOpened { get; set; }
+        public bool GainedRewardHalfStarCount { get; set; }
+        public bool GainedRewardFullStarCount { get; set; }
+    }
+}
+
+/// A chapter of a theme.
+[ProtoContract]
+public sealed class Episode : ContextHolder<Episode.Record>
+{
+    [ProtoMember(1)] public string? key;
+
+    /// How many levels, in digits.
+    [ProtoMember(3)] public string? count;
+    [ProtoMember(4)] public int requireStarCount;
+    [ProtoMember(5)] public int rewardCoin;
+
+    public readonly List<Level> levels = [];
+
+    [ProtoMember(2)] public int Index { get; set; }
+    public int LevelCount => int.TryParse(count, out var number) ? number : 0;
+
+    public override string? GetKey() => key;
+
+    public sealed class Record
+    {
+        public bool GainedReward { get; set; }
+        public bool IsOpened { get; set; }
+    }
+}

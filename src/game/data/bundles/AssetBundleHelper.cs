@@ -1,0 +1,138 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Data.Bundles;
+
+/// Loads bundles from the package, or from the device's own cache when a newer version was put there.
+public static partial class AssetBundleHelper
+{
+    const string CacheFolder = "AssetBundleCaches";
+    static State state => World.Current.Get<State>();
+
+    /// Where each platform's bundles lie, in the package and at the backend.
+    static readonly Dictionary<string, string> folders = new()
+    {
+        ["Android"] = "Android", ["IPhonePlayer"] = "iOS", ["OSXPlayer"] = "StandaloneOSX",
+        ["WindowsPlayer"] = "StandaloneWindows64", ["LinuxPlayer"] = "StandaloneLinux64", ["WSAPlayer"] = "WSAPlayer",
+    };
+
+    public static IStorage Storage { get => state.Storage; set => state.Storage = value; }
+    public static IDatabase Database { get => state.Database; set => state.Database = value; }
+    public static AssetBundleVersionCatalog? localVersionCatalog { get => state.Catalogue; private set => state.Catalogue = value; }
+    public static char sep => Path.DirectorySeparatorChar;
+
+    /// The game runs on the phone that the desktop stands in for.
+    public static string GetCurrentRuntimePlatformString() => "Android";
+
+    public static void InitializeOffline()
+    {
+        Log.Info("Initialize Offline");
+        localVersionCatalog ??= AssetBundleVersionHelper.LoadLocalVersionData(GetCurrentRuntimePlatformString());
+    }
+
+    internal static string FolderOf(string platformString) =>
+        folders.TryGetValue(platformString, out var folder) ? folder : throw new ArgumentOutOfRangeException(nameof(platformString), "platformString=" + platformString);
+
+    public static string GetLocalPath(string platformString, string bundleName) =>
+        $"{Assets.Folder("built")}/AssetBundle/{FolderOf(platformString)}/{bundleName}";
+
+    public static string GetCachePath(string bundleName) =>
+        $"{World.Current.Options.DataFolder ?? Path.Combine(Path.GetTempPath(), "Glintmoor")}{sep}{CacheFolder}{sep}{bundleName}";
+
+    public static int GetAssetBundleVersion(string bundleName) => state.Versions.GetValueOrDefault(bundleName);
+
+    // ---- Bundles ----
+
+    /// A bundle that couldn't be loaded isn't tried again in this run.
+    public static AssetBundle? GetOrLoadAssetBundle(string bundleName)
+    {
+        if (state.Bundles.TryGetValue(bundleName, out var known)) return known;
+        return state.Bundles[bundleName] = IsCacheNewer(bundleName) ? LoadCachedAssetBundle(bundleName) : LoadLocalAssetBundle(bundleName);
+    }
+
+    public static Task<AssetBundle?> LoadAssetBundleAsync(string bundleName) =>
+        IsCacheNewer(bundleName) ? LoadCachedAssetBundleAsync(bundleName) : LoadLocalAssetBundleAsync(bundleName);
+
+    static bool IsCacheNewer(string bundleName)
+    {
+        if (localVersionCatalog == null) InitializeOffline();
+        var installed = AssetBundleVersionHelper.GetUserVersion(bundleName);
+        var offered = localVersionCatalog!.GetHighestAvailableVersion(bundleName, true);
+        state.Versions[bundleName] = Math.Max(installed, offered);
+        return offered < installed;
+    }
+
+    public static AssetBundle? LoadCachedAssetBundle(string bundleName) => LoadAssetBundleFromFile(GetCachePath(bundleName));
+    public static AssetBundle? LoadLocalAssetBundle(string bundleName) => LoadAssetBundleFromFile(GetLocalPath(GetCurrentRuntimePlatformString(), bundleName));
+    public static Task<AssetBundle?> LoadCachedAssetBundleAsync(string bundleName) => LoadAssetBundleFromFileAsync(GetCachePath(bundleName));
+    public static Task<AssetBundle?> LoadLocalAssetBundleAsync(string bundleName) => LoadAssetBundleFromFileAsync(GetLocalPath(GetCurrentRuntimePlatformString(), bundleName));
+
+    public static AssetBundle? LoadAssetBundleFromFile(string path)
+    {
+        Log.Info("Load asset bundle from file: " + path);
+        try { return AssetBundle.Load(path); }
+        catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            Log.Error($"Asset bundle load error: {path}, {e.Message}");
+            return null;
+        }
+    }
+
+    public static async Task<AssetBundle?> LoadAssetBundleFromFileAsync(string path)
+    {
+        Log.Info("Load asset bundle from file async: " + path);
+        try { return await AssetBundle.LoadAsync(path); }
+        catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            Log.Error($"LoadLocalAssetBundleAsync({path}) error: {e.Message}");
+            return null;
+        }
+    }
+
+    // ---- Assets: bytes or text ----
+
+    public static T? LoadAsset<T>(string bundleName, string path, bool autoUnload) where T : class =>
+        Take<T>(GetOrLoadAssetBundle(bundleName), bundleName, path, autoUnload);
+
+    public static async Task<T?> LoadAssetAsync<T>(string bundleName, string path, bool autoUnload) where T : class
+    {
+        if (!state.Bundles.TryGetValue(bundleName, out var bundle)) state.Bundles[bundleName] = bundle = await LoadAssetBundleAsync(bundleName);
+        if (bundle == null) throw new FileNotFoundException("The loaded asset bundle is null!!: " + bundleName);
+        return Take<T>(bundle, bundleName, path, autoUnload);
+    }
+
+    static T? Take<T>(AssetBundle? bundle, string bundleName, string path, bool autoUnload) where T : class
+    {
+        object? asset = null;
+        try
+        {
+            var bytes = bundle?.Read(path);
+            asset = bytes == null ? null : typeof(T) == typeof(string) ? System.Text.Encoding.UTF8.GetString(bytes) : bytes;
+        }
+        catch (Exception e) when (e is IOException or InvalidDataException) { Log.Error($"{typeof(T).Name}, {bundleName}, {path}: {e.Message}"); }
+        if (asset == null) Log.Error($"loaded asset is null!!: asset bundle name: {bundleName}, path: {path}");
+        if (autoUnload) UnloadAssetBundleIfLoaded(bundleName);
+        return asset as T;
+    }
+
+    public static void UnloadAssetBundleIfLoaded(string bundleName) => state.Bundles.Remove(bundleName);
+
+    public static void RemoveCache()
+    {
+        InitializeOffline();
+        foreach (var name in localVersionCatalog!.GetBundleNames())
+        {
+            var file = GetCachePath(name);
+            if (File.Exists(file)) File.Delete(file);
+            AssetBundleVersionHelper.SetUserVersion(name, 0);
+        }
+    }
+
+    sealed class State
+    {
+        public IStorage Storage = new DummyStorage();
+        public IDatabase Database = new DummyDatabase();
+        public AssetBundleVersionCatalog? Catalogue;
+        public readonly Dictionary<string, AssetBundle?> Bundles = [];
+        public readonly Dictionary<string, int> Versions = [];
+    }
+}

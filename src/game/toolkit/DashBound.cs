@@ -1,0 +1,86 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Toolkit;
+
+/// A dashed line around blocks or a rectangle, whose dashes can crawl along it.
+public sealed class DashBound : Visual
+{
+    const float DashesPerUnit = 3, DashPart = .62f;
+    readonly List<Vertex> vertices = [];
+    readonly List<ushort> indices = [];
+    List<LineMesh> lines = [];
+    bool isCrawling;
+    double crawlStart;
+
+    public DashBound() => dash = Sprites.Find("dash");
+    readonly Sprite? dash;
+
+    /// The size of one block; it grows by the border with each call, so set it before.
+    public float blockScale { get; set; } = 1;
+
+    /// In hundredths of a block.
+    public float round { get; set; } = 7;
+    public float lineWidth { get; set; } = 15;
+    public float border { get; set; }
+
+    public void SetBlockPositions(Point[] blocks)
+    {
+        var (thin, corner) = (blockScale * lineWidth / 100, blockScale * round / 100);
+        blockScale += blockScale * border / 100;
+        lines = VoskTool.CreateBoundMeshFromBlocks(blocks, blockScale, blockScale, corner, thin, DashesPerUnit, LineOffset.Centered, LineOffset.Centered);
+    }
+
+    public void SetRect(Box rect) =>
+        lines = [VoskTool.CreateBoundMeshFromRect(rect, blockScale * lineWidth / 100, rect.Width * round / 100, DashesPerUnit / blockScale, LineOffset.Centered)];
+
+    public void AnimateTex()
+    {
+        isCrawling = true;
+        crawlStart = World?.Clock.Time ?? 0;
+    }
+
+    public override Box LocalBounds
+    {
+        get
+        {
+            var all = lines.SelectMany(l => l.Vertices).ToArray();
+            if (all.Length == 0) return default;
+            var (min, max) = (all.Aggregate(Vector2.Min), all.Aggregate(Vector2.Max));
+            return new(min.X, min.Y, max.X - min.X, max.Y - min.Y);
+        }
+    }
+
+    protected override void Draw(Painter painter)
+    {
+        if (dash == null) return;
+        vertices.Clear();
+        indices.Clear();
+        var offset = isCrawling ? (float)((World!.Clock.Time - crawlStart) % 1) : 0;
+        foreach (var line in lines)
+            for (var k = 0; k < line.Segments; k++) AddDashes(line, k, offset);
+        if (indices.Count > 0) painter.Mesh(dash, CollectionsMarshal.AsSpan(vertices), CollectionsMarshal.AsSpan(indices), Tint);
+    }
+
+    /// The parts of a segment on which dashes lie; one that turns a corner goes on in the next segment.
+    void AddDashes(LineMesh line, int k, float offset)
+    {
+        var (from, to) = (line.Texture[2 * k].X - offset, line.Texture[2 * k + 2].X - offset);
+        if (to <= from) return;
+        for (var d = MathF.Floor(from); d < to; d++)
+        {
+            var (start, end) = (Math.Max(from, d), Math.Min(to, d + DashPart));
+            if (end <= start) continue;
+            var first = (ushort)vertices.Count;
+            foreach (var at in (ReadOnlySpan<float>)[start, end])
+            {
+                var part = (at - from) / (to - from);
+                var across = (at - d) / DashPart;
+                vertices.Add(new(Vector2.Lerp(line.Vertices[2 * k], line.Vertices[2 * k + 2], part), new(across, 0), Color.White));
+                vertices.Add(new(Vector2.Lerp(line.Vertices[2 * k + 1], line.Vertices[2 * k + 3], part), new(across, 1), Color.White));
+            }
+            indices.AddRange([first, (ushort)(first + 1), (ushort)(first + 3), first, (ushort)(first + 3), (ushort)(first + 2)]);
+        }
+    }
+}

@@ -1,0 +1,92 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Toolkit;
+
+/// The kind of level being played.
+public enum GameMode { Default, Challenge, Master }
+
+public interface IGameModeToggler
+{
+    void Apply();
+}
+
+/// What the screens dress for: the kind of level, and how hard it is.
+public sealed class GameModeImageToggleHandler : Singleton<GameModeImageToggleHandler>
+{
+    readonly List<IGameModeToggler> togglerList = [];
+
+    public GameMode TargetGameMode { get; set => Change(ref field, value); }
+    public bool IsHardLevel { get; set => Change(ref field, value); }
+    public bool IsSuperHardLevel { get; set => Change(ref field, value); }
+
+    /// Events have no hard levels of their own: the flags stay as they were.
+    public static void SetToggle(GameMode mode, bool isHardLevel, bool isSuperHardLevel)
+    {
+        var handler = Instance;
+        handler.TargetGameMode = mode;
+        if (mode != GameMode.Default) return;
+        handler.IsHardLevel = isHardLevel;
+        handler.IsSuperHardLevel = isSuperHardLevel;
+    }
+
+    public void AddToggler(IGameModeToggler toggler) => togglerList.Add(toggler);
+    public void RemoveToggler(IGameModeToggler toggler) => togglerList.Remove(toggler);
+
+    void Change<T>(ref T field, T value)
+    {
+        field = value;
+        foreach (var toggler in togglerList.ToArray()) toggler.Apply();
+    }
+}
+
+/// An image that changes with the kind of level.
+public sealed class GameModeImageToggler : Component, IGameModeToggler
+{
+    public Image? targetImage { get; init; }
+    public string? normalSprite { get; init; }
+    public string? hardSprite { get; init; }
+    public string? superHardSprite { get; init; }
+
+    /// Also hides the image where it has nothing to say.
+    public bool shouldToggle { get; init; }
+    public Dictionary<GameMode, string> gameModeSprites { get; init; } = [];
+
+    protected override void OnWake() => GameModeImageToggleHandler.Instance.AddToggler(this);
+    protected override void OnEnable() => Apply();
+    protected override void OnDestroy() => GameModeImageToggleHandler.Instance.RemoveToggler(this);
+
+    public void Apply()
+    {
+        if (!targetImage.Exists()) return;
+        var (sprite, shown) = Choose(GameModeImageToggleHandler.Instance);
+        targetImage.Sprite = sprite == null ? null : Sprites.Find(sprite);
+        if (shouldToggle) targetImage.Active = shown;
+    }
+
+    (string?, bool) Choose(GameModeImageToggleHandler now)
+    {
+        if (now.TargetGameMode != GameMode.Default)
+            return gameModeSprites.TryGetValue(now.TargetGameMode, out var own) ? (own, true) : (normalSprite, false);
+        var sprite = now.IsSuperHardLevel ? superHardSprite : now.IsHardLevel ? hardSprite : normalSprite;
+        return (sprite, now.IsHardLevel && hardSprite != null || now.IsSuperHardLevel && superHardSprite != null);
+    }
+}
+
+/// A text whose colour changes with the kind of level.
+public sealed class GameModeTextColorToggler : Component, IGameModeToggler
+{
+    public Label? text { get; init; }
+    public Color defaultColor { get; init; } = Color.White;
+    public Dictionary<GameMode, Color> gameModeColors { get; init; } = [];
+
+    protected override void OnWake() => GameModeImageToggleHandler.Instance.AddToggler(this);
+    protected override void OnEnable() => Apply();
+    protected override void OnDestroy() => GameModeImageToggleHandler.Instance.RemoveToggler(this);
+
+    public void Apply()
+    {
+        if (text.Exists()) text.Tint = gameModeColors.GetValueOrDefault(GameModeImageToggleHandler.Instance.TargetGameMode, defaultColor);
+    }
+}

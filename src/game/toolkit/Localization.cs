@@ -1,0 +1,171 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Toolkit;
+
+public enum DeviceLanguage
+{
+    Afrikaans, Arabic, Basque, Belarusian, Bulgarian, Catalan, Chinese, Czech, Danish, Dutch, English, Estonian, Faroese, Finnish, French, German, Greek,
+    Hebrew, Hungarian, Icelandic, Indonesian, Italian, Japanese, Korean, Latvian, Lithuanian, Norwegian, Polish, Portuguese, Romanian, Russian, SerboCroatian,
+    Slovak, Slovenian, Spanish, Swedish, Thai, Turkish, Ukrainian, Vietnamese, ChineseSimplified, ChineseTraditional, Hindi, Unknown,
+}
+
+public readonly record struct LocalizationStringKey(DeviceLanguage language, string key)
+{
+    public override string ToString() => $"[{language}, {key}]";
+}
+
+/// A row of a table: one text per language column.
+public sealed class LocalizationStringInfo
+{
+    public string key = "";
+    public List<string> values = [];
+}
+
+/// Texts by language and key; English stands in for what a language lacks.
+public sealed class LocalizationString
+{
+    const string LanguageRow = "Language";
+    readonly Dictionary<LocalizationStringKey, string> strings = [];
+
+    public string GetString(DeviceLanguage language, string key)
+    {
+        if (strings.TryGetValue(new(language, key), out var text) || strings.TryGetValue(new(DeviceLanguage.English, key), out text)) return text;
+        Debugger.Error("LocalizationString Not Found: " + key);
+        return key;
+    }
+
+    public bool TryGetString(DeviceLanguage language, string key, out string message)
+    {
+        var found = strings.TryGetValue(new(language, key), out var text);
+        message = text ?? key;
+        return found;
+    }
+
+    public void LoadStringInfosFromJson(string jsonText) => LoadStringInfos(Json.Read<List<LocalizationStringInfo>>(jsonText) ?? []);
+
+    /// The row "Language" names the columns of the rows after it. A text that's already there stays.
+    public void LoadStringInfos(IEnumerable<LocalizationStringInfo> rows)
+    {
+        List<DeviceLanguage> columns = [];
+        foreach (var row in rows)
+        {
+            if (row.key == LanguageRow)
+            {
+                columns = row.values.ConvertAll(v => Enum.TryParse<DeviceLanguage>(v, out var language) ? language : DeviceLanguage.Unknown);
+                continue;
+            }
+            for (var i = 0; i < row.values.Count; i++)
+            {
+                var key = new LocalizationStringKey(columns[i], row.key);
+                if (!strings.TryAdd(key, row.values[i])) Debugger.Error($"exception: stringKey: '{key}', already present, ");
+            }
+        }
+    }
+
+    public void ClearStringInfos() => strings.Clear();
+}
+
+public interface ILocalizationListener
+{
+    void OnChangeLanguage(DeviceLanguage oldLanguage, DeviceLanguage newLanguage);
+}
+
+public interface ILocalizationManager
+{
+    void ChangeLanguage(DeviceLanguage newLanguage);
+    DeviceLanguage GetLanguage();
+    void AddListener(ILocalizationListener listener);
+    void RemoveListener(ILocalizationListener listener);
+    void Initialize();
+    string GetString(string key);
+    bool TryGetString(string key, out string message);
+}
+
+/// Knows the player's language and tells when it changes.
+public class BaseLocalizationManager : ILocalizationManager
+{
+    const string currentLanguageKey = "QARNMODULE_LOCALIZATION_LANGUAGE";
+    readonly List<ILocalizationListener> listeners = [];
+    DeviceLanguage currentLanguage = (DeviceLanguage)Preferences.GetInt(currentLanguageKey, (int)OfDevice);
+
+    public LocalizationString localizationString { get; } = new();
+
+    static DeviceLanguage OfDevice => Phone.Current.Language switch
+    {
+        "en" => DeviceLanguage.English, "de" => DeviceLanguage.German, "fr" => DeviceLanguage.French, "es" => DeviceLanguage.Spanish,
+        "it" => DeviceLanguage.Italian, "pt" => DeviceLanguage.Portuguese, "nl" => DeviceLanguage.Dutch, "da" => DeviceLanguage.Danish,
+        "nb" or "nn" or "no" => DeviceLanguage.Norwegian, "sv" => DeviceLanguage.Swedish, "fi" => DeviceLanguage.Finnish, "pl" => DeviceLanguage.Polish,
+        "cs" => DeviceLanguage.Czech, "ru" => DeviceLanguage.Russian, "uk" => DeviceLanguage.Ukrainian, "el" => DeviceLanguage.Greek, "tr" => DeviceLanguage.Turkish,
+        "ar" => DeviceLanguage.Arabic, "th" => DeviceLanguage.Thai, "vi" => DeviceLanguage.Vietnamese, "id" => DeviceLanguage.Indonesian,
+        "hi" => DeviceLanguage.Hindi, "ja" => DeviceLanguage.Japanese, "ko" => DeviceLanguage.Korean, "zh" => DeviceLanguage.ChineseSimplified,
+        _ => DeviceLanguage.Unknown,
+    };
+
+    public virtual bool TryGetString(string key, out string message) => localizationString.TryGetString(GetLanguage(), key, out message);
+    public virtual void AddListener(ILocalizationListener listener) => listeners.Add(listener);
+    public virtual void RemoveListener(ILocalizationListener listener) => listeners.Remove(listener);
+    public virtual void Initialize() => OnChangeLanguage(DeviceLanguage.Unknown, currentLanguage);
+    public virtual string GetString(string key) => localizationString.GetString(GetLanguage(), key);
+    public virtual DeviceLanguage GetLanguage() => currentLanguage;
+
+    public virtual void ChangeLanguage(DeviceLanguage newLanguage)
+    {
+        if (newLanguage == currentLanguage) return;
+        var old = currentLanguage;
+        currentLanguage = newLanguage;
+        Preferences.SetInt(currentLanguageKey, (int)newLanguage);
+        Preferences.Flush();
+        OnChangeLanguage(old, newLanguage);
+    }
+
+    protected virtual void OnChangeLanguage(DeviceLanguage oldLanguage, DeviceLanguage newLanguage)
+    {
+        if (oldLanguage == newLanguage) return;
+        foreach (var listener in listeners) listener.OnChangeLanguage(oldLanguage, newLanguage);
+    }
+}
+
+/// Reads every table of the folder "Localization".
+public sealed class LoadAllLocalizationManager : BaseLocalizationManager
+{
+    public override void Initialize()
+    {
+        foreach (var name in Resources.Names("Localization")) localizationString.LoadStringInfosFromJson(Resources.Text(name)!);
+        base.Initialize();
+    }
+}
+
+/// Holds what its owner puts in, and tells nobody.
+public sealed class LoadOnlyLocalizationManager : BaseLocalizationManager
+{
+    protected override void OnChangeLanguage(DeviceLanguage oldLanguage, DeviceLanguage newLanguage) { }
+}
+
+public sealed class LocalizationHelperInitializedException(string message) : Exception(message);
+
+/// The texts of the whole game.
+public static class LocalizationHelper
+{
+    static State state => World.Current.Get<State>();
+
+    public static ILocalizationManager Manager => state.Manager ??= new LoadAllLocalizationManager();
+
+    public static void SetManager(ILocalizationManager manager)
+    {
+        if (state.Manager != null) throw new LocalizationHelperInitializedException("ILocalizationManager already initialized");
+        state.Manager = manager;
+    }
+
+    public static void ChangeLanguage(DeviceLanguage newLanguage) => Manager.ChangeLanguage(newLanguage);
+    public static DeviceLanguage GetLanguage() => Manager.GetLanguage();
+    public static void AddListener(ILocalizationListener listener) => Manager.AddListener(listener);
+    public static void RemoveListener(ILocalizationListener listener) => Manager.RemoveListener(listener);
+    public static void Initialize() => Manager.Initialize();
+    public static string GetString(string key) => Manager.GetString(key);
+    public static bool TryGetString(string key, out string message) => Manager.TryGetString(key, out message);
+    public static Sprite? GetSprite(string key) => GetString(key) is var name && !string.IsNullOrWhiteSpace(name) ? SpriteCacheHelper.Get(name) : null;
+
+    sealed class State { public ILocalizationManager? Manager; }
+}

@@ -1,0 +1,55 @@
+using System.Globalization;
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Toolkit;
+
+/// A short notice that drifts away and fades: take "UIVolidateText" from the pool, put it somewhere and call <see cref="Init"/>.
+public sealed class UIVolidateText : Recycler
+{
+    public required Label textField { get; init; }
+    public Ease ease { get; init; } = Ease.OutCubic;
+
+    public void Init(string text, Vector2 dest, float duration)
+    {
+        textField.Text = text;
+        Flow.Run(this, () => DOVolidateAsync(dest, duration));
+    }
+
+    async Task DOVolidateAsync(Vector2 dest, float duration)
+    {
+        Object.UniformScale = 1;
+        Object.Opacity = 1;
+        _ = Object.FadeTo(0, duration).SetEase(Ease.InQuad);
+        await Object.MoveBy(dest, duration).SetEase(ease);
+        Pool.Abandon(Object);
+    }
+
+    [Template("UIVolidateText")]
+    static SceneObject Layout() =>
+        new Element { Children = [new Label("", TextStyle.Number.At(28)) { Name = "Text" }.Into(out var label)] }.With(new UIVolidateText { textField = label });
+}
+
+/// Lets the number on a label count up.
+public static class MeshLabelEx
+{
+    public static Tween IncreaseNumberWithAnimation(this Label label, int goal, float duration, Func<string, string>? preProcessing = null)
+    {
+        Tweens.Current.KillTarget(label);
+        return TweenVerbs.Count(label.TrimToNumber(), goal, value =>
+        {
+            var text = value.ToString("N0", CultureInfo.CurrentCulture);
+            label.Text = preProcessing?.Invoke(text) ?? text;
+        }, duration, label).SetEase(Ease.Linear);
+    }
+
+    /// The digits of a label as a number.
+    public static int TrimToNumber(this Label label)
+    {
+        if (int.TryParse(string.Concat(label.Text.Where(char.IsAsciiDigit)), CultureInfo.InvariantCulture, out var number)) return number;
+        Debugger.LogError("Error : TrimToNumber");
+        return 0;
+    }
+}

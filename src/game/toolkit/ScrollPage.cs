@@ -1,0 +1,198 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Toolkit;
+
+/// Pages side by side. A short flick moves one page, a longer drag settles on the nearest one.
+public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
+{
+    const float Arrived = .05f;
+    readonly Element content = new() { Name = "Content", Anchor = new(.5f), Pivot = new(0, .5f) };
+    readonly List<Element> pages = [];
+    readonly HashSet<int> visiblePages = [];
+    readonly Row? indicators;
+    readonly Clock clock = World.Current.Clock;
+    float shift, destination, downValue;
+    double pressTime;
+    int beginDragIndex;
+    bool dragging;
+
+    public ScrollPage(bool useIndicator = false)
+    {
+        TakesTouch = true;
+        Add(content);
+        if (useIndicator) Add(indicators = new Row { Name = "Indicators", Spacing = 10, Bottom = -34 });
+        Add<Component>(new Glide(this));
+    }
+
+    public int pageGap { get; init; }
+
+    /// The part of the way left that a second of gliding covers.
+    public float transferSpeed { get; init; } = 10;
+    public float swipeMoveThreshold { get; init; } = 5;
+    public float swipeTimeThreshold { get; init; } = .3f;
+
+    public Action<int, Element>? onAppearPage { get; set; }
+    public Action<int, Element>? onDisappearPage { get; set; }
+    public Action<int>? onMoveTo { get; set; }
+
+    public IReadOnlyList<Element> Pages
+    {
+        get => pages;
+        init
+        {
+            foreach (var page in value) AddPage(page);
+        }
+    }
+
+    public int PageCount => pages.Count;
+
+    /// The page nearest to the middle. Setting it jumps there.
+    public int CurrentIndex
+    {
+        get
+        {
+            var nearest = -1;
+            for (var i = 0; i < pages.Count; i++)
+                if (nearest < 0 || MathF.Abs(PlaceOf(i) - shift) < MathF.Abs(PlaceOf(nearest) - shift)) nearest = i;
+            return nearest;
+        }
+        set
+        {
+            if (value < 0 || value >= PageCount) return;
+            destination = PlaceOf(value);
+            MoveContent(destination);
+        }
+    }
+
+    float Stride => Size.X + pageGap;
+    float PlaceOf(int index) => index * Stride;
+
+    public void AddPage(Element page)
+    {
+        content.Add(page);
+        pages.Add(page);
+        indicators?.Add(new Image("pager-dot-off") { TakesTouch = false });
+        ArrangePages();
+    }
+
+    public Element? RemovePage(int index)
+    {
+        if (index < 0 || index >= PageCount)
+        {
+            Debugger.Error("UScrollPage.RemovePage : Out of index");
+            return null;
+        }
+        var page = pages[index];
+        pages.RemoveAt(index);
+        page.SetParent(null);
+        if (indicators != null) DestroyNow(indicators.Children[^1]);
+        ArrangePages();
+        return page;
+    }
+
+    /// Every page is as large as the view.
+    void ArrangePages()
+    {
+        var current = Math.Min(CurrentIndex, PageCount - 1);
+        for (var i = 0; i < pages.Count; i++)
+        {
+            pages[i].Pivot = new(.5f);
+            pages[i].Anchor = new(0, .5f);
+            pages[i].Size = Size;
+            pages[i].AnchoredPosition = new(PlaceOf(i), 0);
+        }
+        if (current >= 0) CurrentIndex = current;
+    }
+
+    protected override void Resized()
+    {
+        var (index, before) = (CurrentIndex, dragging);
+        dragging = false;
+        ArrangePages();
+        CurrentIndex = index;
+        dragging = before;
+    }
+
+    /// Glides there.
+    public void MoveTo(int index)
+    {
+        if (index < 0 || index >= PageCount) return;
+        destination = PlaceOf(index);
+        onMoveTo?.Invoke(index);
+    }
+
+    public void MoveNext() => CurrentIndex++;
+    public void MovePrev() => CurrentIndex--;
+
+    void MoveContent(float to)
+    {
+        shift = to;
+        content.AnchoredPosition = new(-to, 0);
+        InvalidatePages();
+    }
+
+    /// Pages out of sight aren't drawn.
+    void InvalidatePages()
+    {
+        for (var i = 0; i < pages.Count; i++)
+        {
+            var visible = MathF.Abs(PlaceOf(i) - shift) < Size.X;
+            pages[i].IsShown = visible;
+            if (visible && visiblePages.Add(i)) onAppearPage?.Invoke(i, pages[i]);
+            else if (!visible && visiblePages.Remove(i)) onDisappearPage?.Invoke(i, pages[i]);
+        }
+        for (var i = 0; i < indicators?.Children.Count; i++)
+            ((Image)indicators.Children[i]).Sprite = Sprites.Find(i == CurrentIndex ? "pager-dot-on" : "pager-dot-off");
+    }
+
+    void Step()
+    {
+        if (dragging || shift == destination) return;
+        var way = destination - shift;
+        MoveContent(MathF.Abs(way) < Arrived ? destination : shift + way * Math.Clamp(transferSpeed / Clock.TicksPerSecond, 0, 1));
+    }
+
+    // ---- Dragging ----
+
+    public void OnBeginDrag(PointerEvent e)
+    {
+        dragging = true;
+        beginDragIndex = CurrentIndex;
+        downValue = shift;
+        pressTime = clock.RealTime;
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (dragging) MoveContent(shift - e.Delta.X);
+    }
+
+    public void OnEndDrag(PointerEvent e) => EndDrag();
+
+    void EndDrag()
+    {
+        if (!dragging) return;
+        dragging = false;
+        var seconds = Math.Max(clock.RealTime - pressTime, 1.0 / Clock.TicksPerSecond);
+        if (CurrentIndex == beginDragIndex && seconds < swipeTimeThreshold) FastSwipe(seconds);
+        else MoveTo(CurrentIndex);
+    }
+
+    void FastSwipe(double seconds)
+    {
+        var speed = (shift - downValue) / seconds / Clock.TicksPerSecond;
+        if (Math.Abs(speed) <= swipeMoveThreshold) return;
+        MoveTo(Math.Clamp(CurrentIndex + Math.Sign(speed), 0, PageCount - 1));
+    }
+
+    sealed class Glide(ScrollPage view) : Component
+    {
+        protected override void OnEnable() => ApplicationEvents.Current.Paused += Paused;
+        protected override void OnDisable() => ApplicationEvents.Current.Paused -= Paused;
+        protected override void OnUpdate() => view.Step();
+        void Paused(bool paused) => view.EndDrag();
+    }
+}

@@ -1,0 +1,129 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Shell;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Tests.Toolkit;
+
+public class ToolTests
+{
+    [Fact]
+    public void A_seed_gives_the_same_numbers_for_ever()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            VoskTool.Seed = 0;
+            Assert.Equal([38, 7719, 21238, 2437], Enumerable.Range(0, 4).Select(_ => VoskTool.Rand(0, 32768)));
+            VoskTool.Seed = 1;
+            Assert.Equal([41, 18467, 6334], Enumerable.Range(0, 3).Select(_ => VoskTool.Rand(0, 32768)));
+            var seed = VoskTool.Seed;
+            Assert.Equal(5, VoskTool.Rand(5, 5));
+            Assert.Equal(seed, VoskTool.Seed);
+            var seen = new List<int>();
+            VoskTool.ExecuteForEachRandomIndex(0, 4, i => { seen.Add(i); return seen.Count < 5; });
+            Assert.Equal([0, 1, 2, 3, 4], seen.Order());
+        });
+    }
+
+    [Fact]
+    public void Blocks_are_outlined_with_their_holes()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            Assert.Equal([new(-1, -1), new(0, -1), new(0, 0), new(-1, 0), new(-1, -1)], VoskTool.CreateEdgePointsForLabel(new byte[,] { { 1 } }, 1)!);
+            Point[] ring = [new(0, 0), new(1, 0), new(2, 0), new(0, 1), new(2, 1), new(0, 2), new(1, 2), new(2, 2)];
+            Assert.Equal(2, Outlines(ring).Count);
+            Assert.Single(Outlines(ring[..^2]));
+            Assert.Equal(2, Outlines([new(0, 0), new(2, 0)]).Count);
+            var corners = Outlines([new(0, 0)])[0].Vertices;
+            Assert.Equal(1.1f, corners.Max(v => v.X) - corners.Min(v => v.X), .01f);
+        });
+
+        static List<LineMesh> Outlines(Point[] blocks) => VoskTool.CreateBoundMeshFromBlocks(blocks, 1, 1, .07f, .1f, 3, LineOffset.Centered, LineOffset.Centered);
+    }
+
+    [Fact]
+    public void A_toast_drops_others_until_it_is_gone_even_when_it_is_swept_away()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            Startup.Prepare();
+            MessageBoxAnim.Show("First", 500);
+            MessageBoxAnim.Show("Second", 500);
+            var toast = Assert.Single(Pool.GetUsingItems<MessageBoxAnim>());
+            Assert.Equal("First", toast.GetInChildren<Label>()!.Text);
+            world.Tick(60);
+            Assert.True(MessageBoxAnim.isMessaging);
+            world.Tick(120);
+            Assert.False(MessageBoxAnim.isMessaging);
+            MessageBoxAnim.Show("Third", 500);
+            SceneObject.DestroyNow(Assert.Single(Pool.GetUsingItems<MessageBoxAnim>()));
+            world.Tick(2);
+            Assert.False(MessageBoxAnim.isMessaging);
+        });
+    }
+
+    [Fact]
+    public void A_flick_turns_one_page_and_a_slow_drag_settles_on_the_nearest()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            Startup.Prepare();
+            var pager = new ScrollPage { Width = 640, Height = 1136, Pages = [new(), new(), new()] };
+            world.Add(new Canvas { Children = [pager] });
+            var moves = new List<int>();
+            pager.onMoveTo = moves.Add;
+            world.Tick();
+            Drag(400, 280, 4);
+            Assert.Equal([1], moves);
+            world.Tick(120);
+            Assert.Equal(1, pager.CurrentIndex);
+            Drag(400, 200, 40);
+            world.Tick(120);
+            Assert.Equal((1, 0f), (pager.CurrentIndex, MathF.Round(pager.Pages[1].WorldPosition.X - 320)));
+            Drag(600, 120, 40);
+            world.Tick(120);
+            Assert.Equal([1, 1, 2], moves);
+            Assert.True(pager.Pages[2].IsShown && !pager.Pages[0].IsShown);
+
+            void Drag(float from, float to, int ticks)
+            {
+                var input = Input.Current;
+                input.Report(new(InputKind.PointerMove, new(from, 500)));
+                input.Report(new(InputKind.PointerDown, new(from, 500), 1));
+                for (var i = 1; i <= ticks; i++)
+                {
+                    input.Report(new(InputKind.PointerMove, new(from + (to - from) * i / ticks, 500)));
+                    world.Tick();
+                }
+                input.Report(new(InputKind.PointerUp, new(to, 500), 1));
+                world.Tick();
+            }
+        });
+    }
+
+    [Fact]
+    public void Texts_follow_the_language_and_fall_back_to_English()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            Resources.Replace("Localization/test", """
+                [{ "key": "Language", "values": ["English", "Korean"] },
+                 { "key": "play", "values": ["Play\\nnow", "플레이"] }]
+                """);
+            LocalizationHelper.Initialize();
+            var label = new Label { Name = "play" }.With(new LocalizationText());
+            world.Add(new Canvas { Children = [label] });
+            Assert.Equal("Play\nnow", label.Text);
+            LocalizationHelper.ChangeLanguage(DeviceLanguage.Korean);
+            Assert.Equal("플레이", label.Text);
+            LocalizationHelper.ChangeLanguage(DeviceLanguage.Japanese);
+            Assert.Equal("Play\nnow", label.Text);
+        });
+    }
+}

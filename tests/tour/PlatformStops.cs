@@ -1,0 +1,32 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Tour;
+
+static class PlatformStops
+{
+    [Stop("messages", 5)]
+    static void Messages(Visitor visitor)
+    {
+        visitor.World.Run(() =>
+        {
+            visitor.World.Add(new Canvas { Children = [new Image("bg-lobby") { TakesTouch = false }] });
+            MessageBoxAnim.Show("Your ID Copied!", 1000, 50);
+            var notice = Pool.GetItem<UIVolidateText>("UIVolidateText", visitor.World.Root.Children[^1])!;
+            notice.Object.Y = -200;
+            notice.Init("Open at level 20", new(0, 100), 3);
+            var outline = new DashBound { blockScale = 70, lineWidth = 9, round = 18, Position = new(-210, -460) };
+            outline.SetBlockPositions([new(0, 0), new(1, 0), new(2, 0), new(0, 1), new(2, 1), new(0, 2), new(1, 2), new(2, 2), new(3, 2), new(5, 0), new(5, 1)]);
+            outline.AnimateTex();
+            visitor.World.Root.Children.OfType<Canvas>().First().Add(outline);
+        });
+        visitor.Wait(.8);
+        visitor.Photograph("toast");
+        visitor.Wait(3);
+        visitor.World.Run(() => Phone.Current.ShowAlert("Hello", "A long message of the maker that needs more than one line to say what it has to say.", "OK", "Later", _ => { }));
+        visitor.Wait(.3);
+        visitor.Photograph("alert");
+    }
+}

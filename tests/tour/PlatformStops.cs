@@ -12,15 +12,16 @@ static class PlatformStops
     {
         visitor.World.Run(() =>
         {
-            visitor.World.Add(new Canvas { Children = [new Image("bg-lobby") { TakesTouch = false }] });
+            var stage = new Canvas { Children = [new Image("bg-lobby") { TakesTouch = false }] };
+            visitor.World.Add(stage);
             MessageBoxAnim.Show("Your ID Copied!", 1000, 50);
-            var notice = Pool.GetItem<UIVolidateText>("UIVolidateText", visitor.World.Root.Children[^1])!;
-            notice.Object.Y = -200;
+            var notice = Pool.GetItem<UIVolidateText>("UIVolidateText", stage)!;
+            notice.Object.Position = new(320, 420);
             notice.Init("Open at level 20", new(0, 100), 3);
-            var outline = new DashBound { blockScale = 70, lineWidth = 9, round = 18, Position = new(-210, -460) };
+            var outline = new DashBound { blockScale = 70, lineWidth = 9, round = 18, Position = new(110, 110) };
             outline.SetBlockPositions([new(0, 0), new(1, 0), new(2, 0), new(0, 1), new(2, 1), new(0, 2), new(1, 2), new(2, 2), new(3, 2), new(5, 0), new(5, 1)]);
             outline.AnimateTex();
-            visitor.World.Root.Children.OfType<Canvas>().First().Add(outline);
+            stage.Add(outline);
         });
         visitor.Wait(.8);
         visitor.Photograph("toast");

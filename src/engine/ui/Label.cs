@@ -37,6 +37,7 @@ public class Label : Element
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
         block = null;
+        if (PlaceStale && Parent is Layout layout) layout.Remeasure();
         Restage();
     }
 

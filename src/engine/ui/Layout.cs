@@ -36,6 +36,18 @@ public abstract class Layout : Element
             if (Children[i] is Element { IgnoresLayout: false } child) child.Restage();
     }
 
+    /// A child that never got a place wants another size: layouts that measured it have to do so again.
+    internal void Remeasure()
+    {
+        for (SceneObject? up = this; up is Layout layout; up = up.Parent)
+            if (layout.arranging) return;
+        for (SceneObject? up = this; up is Layout layout; up = up.Parent)
+        {
+            layout.Disturb();
+            layout.Restage();
+        }
+    }
+
     protected override void ChildrenChanged()
     {
         if (arranged) Disturb();

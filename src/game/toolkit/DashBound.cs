@@ -7,7 +7,7 @@ namespace Glintmoor.Game.Toolkit;
 /// A dashed line around blocks or a rectangle, whose dashes can crawl along it.
 public sealed class DashBound : Visual
 {
-    const float DashesPerUnit = 3, DashPart = .62f;
+    const float DashesPerBlock = 3, DashPart = .62f;
     readonly List<Vertex> vertices = [];
     readonly List<ushort> indices = [];
     List<LineMesh> lines = [];
@@ -29,11 +29,11 @@ public sealed class DashBound : Visual
     {
         var (thin, corner) = (blockScale * lineWidth / 100, blockScale * round / 100);
         blockScale += blockScale * border / 100;
-        lines = VoskTool.CreateBoundMeshFromBlocks(blocks, blockScale, blockScale, corner, thin, DashesPerUnit, LineOffset.Centered, LineOffset.Centered);
+        lines = VoskTool.CreateBoundMeshFromBlocks(blocks, blockScale, blockScale, corner, thin, DashesPerBlock / blockScale, LineOffset.Centered, LineOffset.Centered);
     }
 
     public void SetRect(Box rect) =>
-        lines = [VoskTool.CreateBoundMeshFromRect(rect, blockScale * lineWidth / 100, rect.Width * round / 100, DashesPerUnit / blockScale, LineOffset.Centered)];
+        lines = [VoskTool.CreateBoundMeshFromRect(rect, blockScale * lineWidth / 100, rect.Width * round / 100, DashesPerBlock / blockScale, LineOffset.Centered)];
 
     public void AnimateTex()
     {

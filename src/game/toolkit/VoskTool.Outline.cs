@@ -27,7 +27,9 @@ public static partial class VoskTool
         if (points.Count < 2) return new LineMesh { Vertices = vertices, Texture = texture };
         var length = 0f;
         for (var i = 1; i < points.Count; i++) length += Vector2.Distance(points[i - 1], points[i]);
-        var repeats = length > 0 ? (int)(length + .5f) * uvScale / length : 0;
+        // A whole number of textures, so that a closed line shows no seam.
+        var textures = uvScale >= 1 ? (int)(length + .5f) * uvScale : MathF.Max(1, MathF.Round(length * uvScale));
+        var repeats = length > 0 ? textures / length : 0;
         var (low, high) = offset switch { LineOffset.Centered => (-width / 2, width / 2), LineOffset.Inner => (-width, 0f), _ => (0f, width) };
         var before = closed ? NormalOf(points[^2], points[^1]) : default;
         var along = 0f;

@@ -54,7 +54,8 @@ public class ToolTests
             MessageBoxAnim.Show("First", 500);
             MessageBoxAnim.Show("Second", 500);
             var toast = Assert.Single(Pool.GetUsingItems<MessageBoxAnim>());
-            Assert.Equal("First", toast.GetInChildren<Label>()!.Text);
+            Assert.Equal("First", toast.messageText.Text);
+            Assert.True(toast.scaleRoot.Size.X > toast.messageText.Size.X + 40, "The plate is as wide as its text.");
             world.Tick(60);
             Assert.True(MessageBoxAnim.isMessaging);
             world.Tick(120);

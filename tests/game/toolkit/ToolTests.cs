@@ -53,7 +53,7 @@ public class ToolTests
             Startup.Prepare();
             MessageBoxAnim.Show("First", 500);
             MessageBoxAnim.Show("Second", 500);
-            var toast = Assert.Single(Pool.GetUsingItems<MessageBoxAnim>());
+            var toast = Assert.Single(Pool.GetUsingItems<MessageBoxAnim>()).Require<MessageBoxAnim>();
             Assert.Equal("First", toast.messageText.Text);
             Assert.True(toast.scaleRoot.Size.X > toast.messageText.Size.X + 40, "The plate is as wide as its text.");
             world.Tick(60);

@@ -78,6 +78,15 @@ sealed class AlertView : Component
     Button Choice(string label, ButtonStyle style, bool yes) =>
         new(label, style) { Width = 210, Height = 84, Clicked = () => answer(alert, yes) };
 
+    /// The keys of what lies behind rest meanwhile; Escape is a no.
+    protected override void OnEnable() => Input.Current.IsTyping = true;
+    protected override void OnDisable() => Input.Current.IsTyping = false;
+
+    protected override void OnUpdate()
+    {
+        if (Input.Current.IsKeyUp(Key.Escape)) answer(alert, false);
+    }
+
     protected override void OnDestroy()
     {
         if (World.Root.IsActive) answer(alert, false);

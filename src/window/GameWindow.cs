@@ -80,6 +80,7 @@ public sealed class GameWindow : Game
         world.Run(() =>
         {
             ApplicationEvents.Current.CloseWindow = () => asked = true;
+            MachineClipboard.Connect(world);
             SoundOutput.Current.Device = sound = new SoundDevice(SoundOutput.Current);
         });
     }

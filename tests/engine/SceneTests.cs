@@ -1,0 +1,37 @@
+namespace Glintmoor.Engine.Tests;
+
+public class SceneTests
+{
+    [Fact]
+    public void A_scene_takes_over_when_it_may_and_leaves_what_survives()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            Templates.Register("Next", () => new SceneObject());
+            var (old, kept) = (new SceneObject(), new SceneObject { Survives = true });
+            world.Add(old);
+            world.Add(kept);
+            var load = Scenes.Load("Next");
+            load.AllowsActivation = false;
+            world.Tick(5);
+            Assert.Equal((SceneLoad.Held, true), (load.Progress, old.IsActive));
+            load.AllowsActivation = true;
+            world.Tick();
+            Assert.Equal([kept, load.Done.Result!], world.Root.Children);
+            Assert.True(old.IsDestroyed);
+
+            var missing = Scenes.Load("Nowhere");
+            world.Tick(2);
+            Assert.Null(missing.Done.Result);
+            Assert.Equal(2, world.Root.Children.Count);
+        });
+    }
+
+    [Fact]
+    public void Every_picture_has_a_name_of_its_own()
+    {
+        var names = Directory.EnumerateFiles(Assets.Folder("art"), "*.svg", SearchOption.AllDirectories).Select(Path.GetFileNameWithoutExtension);
+        Assert.Empty(names.GroupBy(n => n).Where(g => g.Count() > 1).Select(g => g.Key));
+    }
+}

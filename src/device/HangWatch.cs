@@ -7,6 +7,7 @@ namespace Glintmoor.Device;
 public sealed class HangWatch : IDisposable
 {
     const string ReportKey = "Device.HangReport";
+    const int LookEvery = 500;
     readonly World world = World.Current;
     readonly ManualResetEventSlim ended = new();
     Thread? thread;
@@ -24,18 +25,17 @@ public sealed class HangWatch : IDisposable
         thread.Start();
     }
 
+    /// Counts its own looks, not the clock: a machine that slept didn't hang.
     void Watch()
     {
-        var (seen, since) = (-1L, System.Environment.TickCount64);
-        var reported = false;
-        while (!ended.Wait(500))
+        var (seen, still) = (-1L, 0L);
+        while (!ended.Wait(LookEvery))
         {
-            var (ticks, now) = (world.Clock.Ticks, System.Environment.TickCount64);
-            if (ticks != seen || ApplicationEvents.Current.IsPaused) (seen, since, reported) = (ticks, now, false);
-            if (reported || now - since < Milliseconds) continue;
-            reported = true;
-            var text = string.Create(CultureInfo.InvariantCulture, $"The game stood still for {now - since} ms after tick {ticks}.");
-            Preferences.SetString(ReportKey, text);
+            var ticks = world.Clock.Ticks;
+            if (ticks != seen || ApplicationEvents.Current.IsPaused) (seen, still) = (ticks, 0);
+            else still += LookEvery;
+            if (still < Milliseconds || still >= Milliseconds + LookEvery) continue;
+            Preferences.SetString(ReportKey, string.Create(CultureInfo.InvariantCulture, $"The game stood still for {still} ms after tick {ticks}."));
         }
     }
 

@@ -30,4 +30,33 @@ static class PlatformStops
         visitor.Wait(.3);
         visitor.Photograph("alert");
     }
+    [Stop("lists", 6)]
+    static void Lists(Visitor visitor)
+    {
+        TableView list = null!;
+        ScrollPage pager = null!;
+        visitor.World.Run(() =>
+        {
+            var free = new Stack<Element>();
+            list = new TableView
+            {
+                Width = 560, Height = 900, spacing = new(0, 12), OnGetTotalCellItemCount = static () => 10000, OnGetCellItemSize = static _ => new(560, 96),
+                OnGetCellItem = i =>
+                {
+                    if (!free.TryPop(out var row)) row = new Card("row-card") { Width = 560, Height = 96, Children = [new Label("", TextStyle.Heading) { Name = "Text" }] };
+                    ((Label)row.Find("Text")!).Text = $"Row {i + 1}";
+                    return row;
+                },
+                OnReleaseCellItem = free.Push,
+            };
+            pager = new ScrollPage(useIndicator: true) { Width = 640, Height = 980, Pages = [new Element { Children = [list] }, new Element { Children = [new PopupPanel(500, 500)] }] };
+            visitor.World.Add(new Canvas { Children = [new Image("bg-lobby") { TakesTouch = false }, pager] });
+            list.RefreshAll(true, 5000);
+        });
+        visitor.Drag(new(320, 700), new(330, 420));
+        visitor.Wait(1);
+        visitor.Photograph();
+        visitor.Drag(new(520, 600), new(150, 620));
+        visitor.Photograph("next-page");
+    }
 }

@@ -7,6 +7,7 @@ namespace Glintmoor.Game.Platform;
 public static partial class Platform
 {
     const string AgreedTimeKey = "targeting_ads_agreed_time";
+    static readonly string[] oldKeys = Enum.GetNames<CONSENT_DEPRECATED>();
 
     /// Where players must be asked before advertisements may follow them: the European Union, the United Kingdom and Brazil.
     static readonly FrozenSet<string> consentRegions =
@@ -25,11 +26,11 @@ public static partial class Platform
     /// Every line of the log asks for the agreement, so only a real change is written.
     static void AdoptOldAgreement()
     {
-        var old = Enum.GetNames<CONSENT_DEPRECATED>();
-        if (!old.Any(k => Preferences.GetInt(k) == 1)) return;
-        if (old.All(k => Preferences.GetInt(k) == 1) && GetConsentAgree(CONSENT.TOS_Agreed)) return;
+        var known = 0;
+        foreach (var key in oldKeys) known += Preferences.GetInt(key) == 1 ? 1 : 0;
+        if (known == 0 || known == oldKeys.Length && GetConsentAgree(CONSENT.TOS_Agreed)) return;
         Preferences.SetString(nameof(CONSENT.TOS_Agreed), "yes");
-        foreach (var key in old) Preferences.SetInt(key, 1);
+        foreach (var key in oldKeys) Preferences.SetInt(key, 1);
         Preferences.Flush();
     }
 

@@ -1,0 +1,73 @@
+namespace Glintmoor.Game.Toolkit.Utility;
+
+/// Small questions to sequences. What the framework has under the same name stays the framework's.
+public static class EnumerableExtension
+{
+    public static bool IsEmpty<T>(this IEnumerable<T> source) => !source.Any();
+    public static bool ContainsRange<T>(this IEnumerable<T> target, IEnumerable<T> other) => other.All(target.Contains);
+    public static bool IsSubsetOf<T>(this IEnumerable<T> target, IEnumerable<T> other) => other.ContainsRange(target);
+
+    public static void ForEach<T>(this IEnumerable<T> source, Action<T> action)
+    {
+        foreach (var item in source) action(item);
+    }
+
+    public static string Join<T>(this IEnumerable<T> source, string separator) => string.Join(separator, source);
+
+    public static T PickRandom<T>(this IEnumerable<T>? source)
+    {
+        var all = source?.ToArray() ?? [];
+        return all.Length > 0 ? Engine.World.Current.Effects.Pick(all) : throw new InvalidOperationException("The list is null or has no elements.");
+    }
+
+    public static T? PickRandomOrDefault<T>(this IEnumerable<T>? source) => source?.Any() == true ? source.PickRandom() : default;
+}
+
+public static class ComparableExtension
+{
+    public static T Clamp<T>(this T val, T min, T max) where T : IComparable<T> => val.CompareTo(min) < 0 ? min : val.ClampMax(max);
+    public static T ClampMin<T>(this T val, T min) where T : IComparable<T> => val.CompareTo(min) < 0 ? min : val;
+    public static T ClampMax<T>(this T val, T max) where T : IComparable<T> => val.CompareTo(max) > 0 ? max : val;
+
+    /// Both ends count as inside.
+    public static bool IsIn<T>(this T val, T min, T max) where T : IComparable<T> => val.CompareTo(min) >= 0 && val.CompareTo(max) <= 0;
+}
+
+/// The neighbours of an item in a list, or of a member in its enumeration.
+public static class ListExtension
+{
+    public static T NextOrFirst<T>(this IReadOnlyList<T> list, T item) => list[(IndexOf(list, item) + 1) % list.Count];
+    public static T PrevOrLast<T>(this IReadOnlyList<T> list, T item) => list[(IndexOf(list, item) + list.Count - 1) % list.Count];
+    public static T? NextOrDefault<T>(this IReadOnlyList<T> list, T item) => IndexOf(list, item) is var i && i + 1 < list.Count ? list[i + 1] : default;
+    public static T? PrevOrDefault<T>(this IReadOnlyList<T> list, T item) => IndexOf(list, item) is > 0 and var i ? list[i - 1] : default;
+
+    static int IndexOf<T>(IReadOnlyList<T> list, T item)
+    {
+        for (var i = 0; i < list.Count; i++)
+            if (EqualityComparer<T>.Default.Equals(list[i], item)) return i;
+        throw new ArgumentException("The item is not in the list.");
+    }
+}
+
+public static class EnumExtension
+{
+    public static T NextOrFirst<T>(this T value) where T : struct, Enum => Enum.GetValues<T>().NextOrFirst(value);
+    public static T PrevOrLast<T>(this T value) where T : struct, Enum => Enum.GetValues<T>().PrevOrLast(value);
+}
+
+public static class ListEx
+{
+    public static void Shuffle<T>(IList<T> list) => Shuffle(new Random(), list);
+
+    /// The same seed and list give one order on every machine.
+    public static void Shuffle<T>(IList<T> list, int seed) => Shuffle(new Random(seed), list);
+
+    public static void Shuffle<T>(Random generator, IList<T> list)
+    {
+        for (var n = list.Count; n > 1;)
+        {
+            var k = generator.Next(n--);
+            (list[k], list[n]) = (list[n], list[k]);
+        }
+    }
+}

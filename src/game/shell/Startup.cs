@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Shell.Loading;
+using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Shell;
 
@@ -35,6 +36,6 @@ public static class Startup
             foreach (var name in SoundClip.AllNames) _ = SoundClip.Find(name)?.Length;
         })),
         new("Waking the moor", () => Platform.Platform.InitAsync(null)),
-        new("Lighting the lanterns", () => Task.Run(() => _ = ArtIndex.Shared)),
+        new("Lighting the lanterns", () => ResourcesCacheHelper.InitializeAsync()),
     ];
 }

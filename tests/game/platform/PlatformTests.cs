@@ -98,6 +98,22 @@ public sealed class PlatformTests : IDisposable
         });
     }
 
+    [Fact]
+    public void A_running_platform_makes_no_garbage()
+    {
+        using var world = Start();
+        world.Run(() =>
+        {
+            _ = Agreement.InitAsync(null);
+            GlobalNetworkChecker.SetCheckerWithEngineDefault(5, 2, 600);
+            _ = ServerTime.Instance;
+            world.Tick(600);
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            world.Tick(600);
+            Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 600);
+        });
+    }
+
     sealed class Listener(int order, List<string> calls, bool fails = false) : IApplicationEventListener
     {
         public int callbackOrder => order;

@@ -18,7 +18,7 @@ world.Run(() =>
     Log.Written += line => Console.WriteLine($"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}");
     Startup.Prepare();
     if (template == null) Startup.Begin();
-    else Templates.Make(template, null);
+    else Startup.Show(template);
 });
 if (photo == null) return GameWindow.Show(world, "Glintmoor", Startup.FirstArt);
 Studio.Run(studio =>

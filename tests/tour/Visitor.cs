@@ -39,19 +39,8 @@ public sealed class Visitor : IDisposable
     /// Starts the game as a player does.
     public void StartGame() => World.Run(Startup.Begin);
 
-    /// Puts a template on the stage. What isn't a whole screen stands in the middle of the lobby's scenery.
-    public SceneObject? Show(string template)
-    {
-        using var inside = World.Enter();
-        var made = Templates.Make(template);
-        if (made is not Element || made is Canvas)
-        {
-            if (made != null) World.Add(made);
-            return made;
-        }
-        World.Add(new Canvas { Name = "Stage", Children = [new Image("bg-lobby") { TakesTouch = false }, made] });
-        return made;
-    }
+    /// Puts a template alone on the stage.
+    public SceneObject? Show(string template) => World.Run(() => Startup.Show(template));
 
     public void Wait(double seconds) => World.Tick((int)Math.Ceiling(seconds * Clock.TicksPerSecond));
 

@@ -29,6 +29,15 @@ public static class Startup
         Flow.Run(scene, () => scene.Require<LoadingScene>().Load(Steps));
     }
 
+    /// One template alone, for those who work on it. What isn't a whole screen stands before the lobby's scenery.
+    public static SceneObject? Show(string template)
+    {
+        var made = Templates.Make(template);
+        if (made is Element and not Canvas) World.Current.Add(new Canvas { Name = "Stage", Children = [new Image("bg-lobby") { TakesTouch = false }, made] });
+        else if (made != null) World.Current.Add(made);
+        return made;
+    }
+
     static LoadingStep[] Steps =>
     [
         new("Tuning the bells", () => Task.Run(() =>

@@ -56,6 +56,7 @@ public sealed class GameWindow : Game
     /// Returns when the player has closed the game. The art of the first picture is made while the window opens.
     public static int Show(World world, string title, params string[] firstArt)
     {
+        if (!Machine.HasDisplay) return ExplainDisplay();
         Machine.Prepare(headless: false);
         try
         {
@@ -64,11 +65,13 @@ public sealed class GameWindow : Game
             window.Run();
             return 0;
         }
-        catch (Exception e) when (Machine.HasNoDisplay(e))
-        {
-            Console.Error.WriteLine("Glintmoor needs a display to open its window, and there is none here.");
-            return 1;
-        }
+        catch (Exception e) when (Machine.IsAboutDisplay(e)) { return ExplainDisplay(); }
+    }
+
+    static int ExplainDisplay()
+    {
+        Console.Error.WriteLine("Glintmoor needs a display with OpenGL to open its window, and there is none here.");
+        return 1;
     }
 
     StageFit Fit => new(GraphicsDevice.PresentationParameters.BackBufferWidth, GraphicsDevice.PresentationParameters.BackBufferHeight);

@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Microsoft.Xna.Framework.Graphics;
 
 namespace Glintmoor.Window;
 
@@ -8,15 +9,19 @@ static class Machine
     public static void Prepare(bool headless)
     {
         if (headless) MachineEvents.SetVariable("SDL_VIDEODRIVER", "offscreen");
+        else if (OperatingSystem.IsLinux() && !IsSet("SDL_VIDEODRIVER")) MachineEvents.SetVariable("SDL_VIDEODRIVER", IsSet("DISPLAY") ? "x11" : "wayland");
         if (headless || HasNoSoundCard) MachineEvents.SetVariable("ALSOFT_DRIVERS", "null");
     }
 
     static bool HasNoSoundCard =>
         OperatingSystem.IsLinux() && !Directory.Exists("/dev/snd") && System.Environment.GetEnvironmentVariable("PULSE_SERVER") == null;
 
-    public static bool HasNoDisplay(Exception e) =>
-        e.ToString().Contains("video device", StringComparison.OrdinalIgnoreCase) || e.ToString().Contains("No available video", StringComparison.OrdinalIgnoreCase)
-        || OperatingSystem.IsLinux() && System.Environment.GetEnvironmentVariable("DISPLAY") == null && System.Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") == null;
+    /// Without a display the window library would choose an invisible one.
+    public static bool HasDisplay => !OperatingSystem.IsLinux() || IsSet("DISPLAY") || IsSet("WAYLAND_DISPLAY") || IsSet("SDL_VIDEODRIVER");
+
+    static bool IsSet(string variable) => !string.IsNullOrEmpty(System.Environment.GetEnvironmentVariable(variable));
+
+    public static bool IsAboutDisplay(Exception e) => e is NoSuitableGraphicsDeviceException || e.ToString().Contains("video device", StringComparison.OrdinalIgnoreCase);
 
     public static void LogError(this World world, string text) => world.Run(() => Log.Error(text));
 }

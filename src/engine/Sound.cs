@@ -63,7 +63,18 @@ public sealed class SoundOutput
     /// Seconds that sounds have had to play: it stands still in a pause.
     internal double Time => (IsPaused ? pausedAt : clock.RealTime) - pausedFor;
 
-    public ISoundDevice? Device { get; set; }
+    /// A new device takes over what plays already.
+    public ISoundDevice? Device
+    {
+        get;
+        set
+        {
+            field = value;
+            foreach (var player in players)
+                if (player.IsPlaying) value?.Start(player);
+        }
+    }
+
     internal List<SoundPlayer> Players => players;
 
     public float Volume

@@ -10,7 +10,7 @@ static class Machine
     {
         if (headless) MachineEvents.SetVariable("SDL_VIDEODRIVER", "offscreen");
         else if (OperatingSystem.IsLinux() && !IsSet("SDL_VIDEODRIVER")) MachineEvents.SetVariable("SDL_VIDEODRIVER", IsSet("DISPLAY") ? "x11" : "wayland");
-        if (headless || HasNoSoundCard) MachineEvents.SetVariable("ALSOFT_DRIVERS", "null");
+        if ((headless || HasNoSoundCard) && !IsSet("ALSOFT_DRIVERS")) MachineEvents.SetVariable("ALSOFT_DRIVERS", "null");
     }
 
     static bool HasNoSoundCard =>

@@ -37,6 +37,9 @@ sealed class SoundDevice : ISoundDevice, IDisposable
         });
     }
 
+    /// How many sounds are really playing.
+    public int Audible => voices.Count(static v => v.Sound != null);
+
     double Now => watch.Elapsed.TotalSeconds;
 
     Task<SoundEffect?> Load(SoundClip clip) => effects.GetOrAdd(clip, key => Task.Run(() => Decode(key)));

@@ -25,6 +25,22 @@ public class SoundTests
         Assert.False(player.IsPlaying);
     }
 
+    [Fact]
+    public void Music_that_began_before_the_window_opened_is_heard()
+    {
+        Machine.Prepare(headless: true);
+        using var world = new World();
+        using var inside = world.Enter();
+        new SoundPlayer { Clip = SoundClip.Find("intro_bgm"), Loop = true }.Play();
+        using var device = new SoundDevice(SoundOutput.Current);
+        SoundOutput.Current.Device = device;
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            device.Update();
+            return device.Audible == 1;
+        }, 10_000));
+    }
+
     static void Step(World world, SoundDevice device)
     {
         world.Tick();

@@ -1,0 +1,55 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Navigation;
+
+/// The base of the game's popups: drawn by its depth on the stack, closed by the curtain, the back key and its close button.
+public abstract class BasePopupHandler : PopupHandler
+{
+    public const int BaseSortingOrder = -5000, OrdersPerPopup = 1000;
+
+    Canvas? canvas;
+
+    public Canvas? Canvas => canvas ??= Object as Canvas ?? Object.GetInChildren<Canvas>(inactiveToo: true);
+
+    protected virtual bool AutoSetSortingOrder => true;
+
+    /// What the opener gets when the popup is closed by the curtain or the back key.
+    protected virtual object? DefaultCloseParam => null;
+    public virtual bool HandleClickOutside => true;
+    public virtual bool UseBlocker => false;
+
+    public override void OnWillEnter(object? param)
+    {
+        base.OnWillEnter(param);
+        if (Canvas == null || !AutoSetSortingOrder) return;
+        Canvas.Order = PopupManager.GetPopupStackCount() * OrdersPerPopup + BaseSortingOrder;
+    }
+
+    protected virtual bool CanEscape() => !ScreenLock.IsLock && !ScreenMultiLock.IsLock && PopupManager.CurrentPopup == this;
+
+    public override void OnEscape()
+    {
+        if (CanEscape()) PopupManager.Close(DefaultCloseParam, true);
+    }
+
+    public virtual void OnClickCurtain() => OnEscape();
+
+    public virtual void OnClickClose() => PopupManager.CloseByName(GetType().Name, null, true);
+
+    /// The tree of an ordinary popup: a dark curtain that can be clicked, and the content that pops in above it.
+    protected static SceneObject Build(BasePopupHandler handler, Element root)
+    {
+        root.Name = "Root";
+        var curtain = new CurtainPlane { Width = 4000, Height = 2000, Name = "Curtain" };
+        var canvas = new Canvas { Layer = SortingLayer.Popup, Children = [curtain, root] };
+        curtain.Clicked = handler.OnClickCurtain;
+        return canvas.With(handler, new ScaleAnimation { _curtain = curtain, _root = root });
+    }
+
+    sealed class CurtainPlane : Plane, IPointerClick
+    {
+        public Action? Clicked;
+        public void OnPointerClick(PointerEvent e) => Clicked?.Invoke();
+    }
+}

@@ -1,0 +1,80 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Navigation;
+
+/// Lies over everything and takes every touch; dark and with a message if asked.
+public sealed class IndicatorWithMessage : Component
+{
+    const int aboveEverything = 30_000;
+    const float curtainAlpha = .8f;
+
+    sealed class State { public IndicatorWithMessage? Instance; }
+    static State state => World.Current.Get<State>();
+
+    required public Plane curtain { get; init; }
+    required public Label message { get; init; }
+    required public Image indicator { get; init; }
+
+    [Template("IndicatorWithMessage")]
+    static SceneObject Layout() => new Canvas
+    {
+        Layer = SortingLayer.Popup, Order = aboveEverything, Survives = true,
+        Children =
+        [
+            new Plane { Width = 4000, Height = 2000, Tint = Color.Clear }.Into(out var curtain),
+            new Image("spinner") { Y = 30, TakesTouch = false }.Into(out var indicator),
+            new Label("", TextStyle.Label.At(26)) { Y = -60, Width = 560, Wraps = true }.Into(out var message),
+        ],
+    }.With(new IndicatorWithMessage { curtain = curtain, indicator = indicator, message = message });
+
+    internal static IndicatorWithMessage Make()
+    {
+        var made = Templates.Make("IndicatorWithMessage")!;
+        made.Active = false;
+        World.Current.Add(made);
+        return made.Require<IndicatorWithMessage>();
+    }
+
+    public static void Initialize()
+    {
+        if (!state.Instance.Exists()) state.Instance = Make();
+    }
+
+    public static void Show(bool enableCurtain, string text, bool enableIndicator)
+    {
+        Initialize();
+        state.Instance!.ShowInternal(enableCurtain, text, enableIndicator);
+    }
+
+    public static void Hide() => state.Instance.OrNone()?.HideInternal();
+
+    public static string Text
+    {
+        get => state.Instance?.InternalText ?? "";
+        set
+        {
+            Initialize();
+            state.Instance!.InternalText = value;
+        }
+    }
+
+    public string InternalText { get => message.Text; set => message.Text = value; }
+
+    /// With the curtain the spinner always turns; without it no message shows.
+    public void ShowInternal(bool enableCurtain, string text, bool enableIndicator)
+    {
+        Object.Active = true;
+        curtain.Tint = new Color(.05f, .02f, .16f, enableCurtain ? curtainAlpha : 0);
+        message.Text = enableCurtain ? text : "";
+        indicator.Active = enableCurtain || enableIndicator;
+    }
+
+    public void HideInternal() => Object.Active = false;
+
+    /// An eighth of a turn at a time.
+    protected override void OnUpdate()
+    {
+        if (indicator.Active) indicator.Rotation = -World.Clock.Ticks / 5 * 45 % 360;
+    }
+}

@@ -1,0 +1,17 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Navigation;
+
+/// A full screen, of which exactly one is current.
+public abstract class PageHandler : Component, IPageHandler, IHandler, IEscapeListener
+{
+    public void Show() => Object.Active = true;
+    public void Hide() => Object.Active = false;
+    public string GetName() => Name;
+
+    public virtual void OnWillEnter(object? param) { }
+    public virtual void OnDidEnter(object? param) { }
+    public virtual void OnWillLeave() { }
+    public virtual void OnDidLeave() { }
+    public virtual void OnEscape() { }
+}

@@ -1,0 +1,110 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Navigation;
+
+public interface IPageTransition
+{
+    Task TransitionIn(IPageHandler page);
+    Task TransitionOut(IPageHandler outPage);
+}
+
+/// Keeps one current page and changes it by name.
+public static class PageManager
+{
+    static State state => World.Current.Get<State>();
+
+    public static IPageTransition? Transition { get => state.Transition; set => state.Transition = value; }
+    public static bool IsChanging => state.IsChanging;
+    public static IPageHandler? CurrentPage => state.CurrentPage;
+
+    public static void Add(string pageName, IPageHandler page) => state.Pages.Add(pageName, page);
+    public static void Remove(string pageName) => state.Pages.Remove(pageName);
+    public static int GetPageCount() => state.Pages.Count;
+
+    /// Ignored while another change runs.
+    public static void Change(string name, object? param = null)
+    {
+        if (!state.IsChanging) Flow.Run(() => ChangeAsync(name, param, true));
+    }
+
+    public static void ChangeImmediate(string name, object? param = null)
+    {
+        if (!state.IsChanging) Flow.Run(() => ChangeAsync(name, param, false));
+    }
+
+    /// Without a transition the whole change happens inside this call.
+    public static async Task ChangeAsync(string name, object? param = null, bool enableTransition = true)
+    {
+        var pages = state;
+        if (!pages.Pages.TryGetValue(name, out var next))
+        {
+            Debugger.LogError($"PageManager.ChangeAsync : there is no page {name}");
+            return;
+        }
+        var transition = enableTransition ? pages.Transition : null;
+        pages.IsChanging = true;
+        EscapeButtonHandler.Instance.Lock();
+        ScreenLock.Lock();
+        try
+        {
+            if (pages.CurrentPage is { } old) await Leave(old, transition);
+            pages.CurrentPage = next;
+            next.Show();
+            await Enter(next, param, transition);
+        }
+        finally
+        {
+            pages.IsChanging = false;
+            EscapeButtonHandler.Instance.Unlock();
+            ScreenLock.Unlock();
+        }
+    }
+
+    static async Task Leave(IPageHandler page, IPageTransition? transition)
+    {
+        var handler = page as IHandler;
+        Guard(() => handler?.OnWillLeave());
+        GameSceneEvent.PublishOnWillLeave();
+        if (transition != null) await transition.TransitionOut(page);
+        Guard(() => handler?.OnDidLeave());
+        GameSceneEvent.PublishOnDidLeave();
+        if (page.Exists()) page.Hide();
+        EscapeButtonHandler.Instance.Remove(0);
+    }
+
+    static async Task Enter(IPageHandler page, object? param, IPageTransition? transition)
+    {
+        var handler = page as IHandler;
+        Guard(() => handler?.OnWillEnter(param));
+        GameSceneEvent.PublishOnWillEnter();
+        if (transition != null) await transition.TransitionIn(page);
+        if (page is IEscapeListener listener) EscapeButtonHandler.Instance.Insert(0, listener);
+        Guard(() => handler?.OnDidEnter(param));
+        GameSceneEvent.PublishOnDidEnter();
+    }
+
+    /// A page whose hook fails is still the page: the player must not be left between two screens.
+    static void Guard(Action hook)
+    {
+        try { hook(); }
+        catch (Exception e) { Log.Exception(e); }
+    }
+
+    /// Leaves the current page without a transition; there is none afterwards.
+    public static void Clear()
+    {
+        var pages = state;
+        if (pages.CurrentPage is { } page) Flow.Run(() => Leave(page, null));
+        pages.CurrentPage = null;
+        pages.IsChanging = false;
+    }
+
+    sealed class State
+    {
+        public readonly Dictionary<string, IPageHandler> Pages = [];
+        public IPageTransition? Transition;
+        public bool IsChanging;
+        public IPageHandler? CurrentPage;
+    }
+}

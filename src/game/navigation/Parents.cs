@@ -1,0 +1,66 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Navigation;
+
+/// Registers the pages below it under their objects' names.
+public sealed class PageParent : Component
+{
+    List<PageHandler> pages = [];
+
+    protected override void OnWake()
+    {
+        pages = Object.GetAllInChildren<PageHandler>(inactiveToo: true);
+        foreach (var page in pages)
+        {
+            page.Hide();
+            PageManager.Add(page.Name, page);
+        }
+    }
+
+    protected override void OnDestroy()
+    {
+        foreach (var page in pages) PageManager.Remove(page.Name);
+    }
+}
+
+public sealed class PopupParent : Component
+{
+    List<PopupHandler> popups = [];
+
+    protected override void OnWake()
+    {
+        popups = Object.GetAllInChildren<PopupHandler>(inactiveToo: true);
+        foreach (var popup in popups)
+        {
+            popup.Hide();
+            PopupManager.Add(popup.Name, popup);
+        }
+    }
+
+    protected override void OnDestroy()
+    {
+        foreach (var popup in popups) PopupManager.Remove(popup.Name);
+    }
+}
+
+/// Registers the overlays below it. The popups of the scene that went away are gone with it.
+public sealed class OverlayParent : Component
+{
+    List<OverlayHandler> overlays = [];
+
+    protected override void OnWake()
+    {
+        PopupManager.Clear();
+        overlays = Object.GetAllInChildren<OverlayHandler>(inactiveToo: true);
+        foreach (var overlay in overlays)
+        {
+            overlay.Object.Active = false;
+            OverlayManager.Add(overlay.Name, overlay);
+        }
+    }
+
+    protected override void OnDestroy()
+    {
+        foreach (var overlay in overlays) OverlayManager.Remove(overlay.Name);
+    }
+}

@@ -1,0 +1,40 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Navigation;
+
+/// One request to show a popup, with those that wait behind it.
+sealed class PopupItem(IPopupHandler popup, object? param, Action<object?>? closeCallback)
+{
+    public readonly IPopupHandler Popup = popup;
+    public readonly object? Param = param;
+    public PopupItem? NextPopupItem;
+
+    /// Told when the request ends without its popup having been closed.
+    public Action? Dropped;
+
+    public void QueuePopup(PopupItem item)
+    {
+        var last = this;
+        while (last.NextPopupItem is { } next) last = next;
+        last.NextPopupItem = item;
+    }
+
+    public void Close(object? value)
+    {
+        if (closeCallback == null) return;
+        try { closeCallback(value); }
+        catch (Exception e) { Log.Exception(e); }
+    }
+
+    public void CallCloseCallback(object? value)
+    {
+        for (var item = this; item != null; item = item.NextPopupItem) item.Close(value);
+    }
+
+    /// Whoever awaits a popup that will never be shown goes on without a value.
+    public void DropChain()
+    {
+        for (var item = NextPopupItem; item != null; item = item.NextPopupItem) item.Dropped?.Invoke();
+        NextPopupItem = null;
+    }
+}

@@ -1,0 +1,68 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Navigation;
+
+/// Brings popups that no scene holds, and takes them back.
+public interface IPopupMemoryPolicy
+{
+    Task<IPopupHandler?> LoadPopup(string popupName);
+    bool DestroyPopup(string popupName);
+}
+
+/// Makes a popup from the template of its name and destroys it after use.
+public sealed class PopupInstantiatePolicy : IPopupMemoryPolicy
+{
+    readonly SceneObject popupParent;
+    readonly Dictionary<string, SceneObject> popupInstances = [];
+
+    public PopupInstantiatePolicy(bool willUseExistingParent)
+    {
+        if (willUseExistingParent && World.Current.Root.GetInChildren<PopupParent>() is { } parent)
+        {
+            popupParent = parent.Object;
+            return;
+        }
+        popupParent = new SceneObject { Name = "Popup Parent", Survives = true };
+        World.Current.Add(popupParent);
+    }
+
+    public Task<IPopupHandler?> LoadPopup(string popupName)
+    {
+        if (!popupInstances.TryGetValue(popupName, out var instance))
+        {
+            instance = Templates.Make(popupName) ?? throw new InvalidOperationException("req.asset == null");
+            instance.Active = false;
+            popupParent.Add(instance);
+            popupInstances[popupName] = instance;
+        }
+        return Task.FromResult(instance.Get<IPopupHandler>());
+    }
+
+    public bool DestroyPopup(string popupName)
+    {
+        if (!popupInstances.Remove(popupName, out var instance)) return false;
+        instance.Destroy();
+        return true;
+    }
+}
+
+/// Borrows popups from the object pool.
+public sealed class PopupPoolPolicy : IPopupMemoryPolicy
+{
+    readonly Dictionary<string, SceneObject> popupInstances = [];
+
+    public Task<IPopupHandler?> LoadPopup(string popupName)
+    {
+        if (!popupInstances.TryGetValue(popupName, out var instance) && Pool.GetItem(popupName, null) is { } item)
+            popupInstances[popupName] = instance = item;
+        return Task.FromResult(instance?.Get<IPopupHandler>());
+    }
+
+    public bool DestroyPopup(string popupName)
+    {
+        if (!popupInstances.Remove(popupName, out var instance)) return false;
+        Pool.AbandonImmediate(instance);
+        return true;
+    }
+}

@@ -3,6 +3,9 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Art;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
 using Glintmoor.Game.Shell;
 using Glintmoor.Window;
 
@@ -29,6 +32,8 @@ Studio.Run(studio =>
     Frame(studio, "resting frame: 300 sprites, 40 texts", resting);
     using var busy = Scene(1000, 300, 40, moving: true);
     Frame(studio, "busy frame: 1,000 moving sprites, 300 particles, 40 texts", busy);
+    using var board = Board();
+    Frame(studio, "a level waiting for its player", board);
     BareQuads(1340);
 });
 Ticks();
@@ -62,6 +67,18 @@ static World Scene(int sprites, int particles, int texts, bool moving)
     var canvas = new Canvas();
     for (var i = 0; i < texts; i++) canvas.Add(new Label($"Number {i * 37}", TextStyle.Number.At(24)) { Position = new(i % 4 * 160 - 240, i / 4 * 100 - 500) });
     world.Add(canvas);
+    return world;
+}
+
+static World Board()
+{
+    var world = new World();
+    using var inside = world.Enter();
+    Startup.Prepare();
+    var board = BoardScene.Make();
+    board.Reset(new Level(BoardText.Plain()));
+    board.StartGame();
+    world.Tick(120);
     return world;
 }
 

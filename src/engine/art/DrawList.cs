@@ -74,8 +74,16 @@ public sealed class DrawList : Painter
             ref readonly var seen = ref sight[i];
             if (seen.Scope.Opacity <= .002f) continue;
             Begin(seen.Visual, seen.Scope);
-            seen.Visual.Draw(this);
+            try { seen.Visual.Draw(this); }
+            catch (Exception e) { Hide(seen.Visual, e); }
         }
+    }
+
+    /// What can't be drawn would fail again in every frame.
+    static void Hide(Visual visual, Exception e)
+    {
+        visual.IsShown = false;
+        Log.Write(LogKind.Exception, $"'{visual}' can't be drawn and is hidden: {e.Message}", e);
     }
 
     Matrix3x2 ToStage(Visual visual, in Scope scope)

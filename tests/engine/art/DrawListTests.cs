@@ -66,6 +66,25 @@ public class DrawListTests
     }
 
     [Fact]
+    public void What_fails_to_draw_is_reported_once_and_the_rest_is_seen()
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        var lines = 0;
+        Log.Written += _ => lines++;
+        world.Add(new Broken());
+        world.Add(new Sign("sound"));
+        Assert.Equal("sound", Draw(world));
+        Assert.Equal("sound", Draw(world));
+        Assert.Equal(1, lines);
+    }
+
+    sealed class Broken : Visual
+    {
+        protected override void Draw(Painter painter) => throw new InvalidOperationException("torn");
+    }
+
+    [Fact]
     public void A_resting_picture_allocates_nothing()
     {
         using var world = new World();

@@ -20,7 +20,7 @@ public enum Key
 public sealed class Input
 {
     readonly ConcurrentQueue<InputEvent> reported = new();
-    readonly HashSet<Key> held = [], pressed = [], released = [];
+    readonly HashSet<Key> held = [], pressed = [], released = [], used = [];
 
     public Input() => World.Current.Scheduler.InputStep += Step;
 
@@ -44,6 +44,14 @@ public sealed class Input
     public bool IsKeyHeld(Key key) => held.Contains(key);
     public bool IsKeyUp(Key key) => released.Contains(key);
 
+    /// Whoever has answered a press keeps it from all others, up to and with its release.
+    public void Use(Key key)
+    {
+        if (!held.Remove(key)) return;
+        pressed.Remove(key);
+        used.Add(key);
+    }
+
     void Step()
     {
         if (pressed.Count > 0) pressed.Clear();
@@ -62,7 +70,8 @@ public sealed class Input
     {
         switch (happened.Kind)
         {
-            case InputKind.KeyDown when held.Add(happened.Key): pressed.Add(happened.Key); break;
+            case InputKind.KeyUp when used.Remove(happened.Key): break;
+            case InputKind.KeyDown when !used.Contains(happened.Key) && held.Add(happened.Key): pressed.Add(happened.Key); break;
             case InputKind.KeyUp when held.Remove(happened.Key): released.Add(happened.Key); break;
             case InputKind.PointerMove or InputKind.PointerDown or InputKind.PointerUp:
                 Pointer = happened.Position;

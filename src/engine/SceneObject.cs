@@ -34,6 +34,7 @@ public partial class SceneObject : ILife
         {
             if (active == value || IsDestroyed) return;
             active = value;
+            Parent?.ChildrenChanged();
             Refresh();
         }
     }
@@ -119,7 +120,7 @@ public partial class SceneObject : ILife
         return null;
     }
 
-    /// Widgets that arrange their children learn here that there are others.
+    /// Widgets that arrange their children learn here that others are there or switched on.
     protected virtual void ChildrenChanged() { }
 
     /// Widgets whose place depends on their parent's learn here that it's another one.

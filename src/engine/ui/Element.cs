@@ -12,13 +12,13 @@ public class Element : Visual
 
     // ---- Description ----
 
-    public float Left { set { across.Near = value; Restage(); } }
-    public float Right { set { across.Far = value; Restage(); } }
-    public float Bottom { set { up.Near = value; Restage(); } }
-    public float Top { set { up.Far = value; Restage(); } }
+    public float Left { set { across.Near = value; Redescribe(); } }
+    public float Right { set { across.Far = value; Redescribe(); } }
+    public float Bottom { set { up.Near = value; Redescribe(); } }
+    public float Top { set { up.Far = value; Redescribe(); } }
 
-    public float Width { get => Size.X; set { across.Length = value; Restage(); } }
-    public float Height { get => Size.Y; set { up.Length = value; Restage(); } }
+    public float Width { get => Size.X; set { across.Length = value; Redescribe(); } }
+    public float Height { get => Size.Y; set { up.Length = value; Redescribe(); } }
 
     /// Fills its parent.
     public bool Stretch
@@ -27,7 +27,7 @@ public class Element : Visual
         {
             if (!value) return;
             across.Near = across.Far = up.Near = up.Far = 0;
-            Restage();
+            Redescribe();
         }
     }
 
@@ -39,7 +39,7 @@ public class Element : Visual
         {
             (across.AnchorMin, up.AnchorMin) = (value.Min.X, value.Min.Y);
             (across.AnchorMax, up.AnchorMax) = (value.Max.X, value.Max.Y);
-            Restage();
+            Redescribe();
         }
     }
 
@@ -51,7 +51,7 @@ public class Element : Visual
         set
         {
             pivot = value;
-            Restage();
+            Redescribe();
         }
     }
 
@@ -93,7 +93,7 @@ public class Element : Visual
         set
         {
             (across.Length, up.Length) = (value.X, value.Y);
-            Restage();
+            Redescribe();
         }
     }
 
@@ -107,14 +107,7 @@ public class Element : Visual
     }
 
     /// Bottom-left first, then clockwise, in world coordinates.
-    public Corners WorldCorners
-    {
-        get
-        {
-            var (c, m) = (Corners.Of(LocalBounds), Matrix);
-            return new(Vector2.Transform(c.BottomLeft, m), Vector2.Transform(c.TopLeft, m), Vector2.Transform(c.TopRight, m), Vector2.Transform(c.BottomRight, m));
-        }
-    }
+    public Corners WorldCorners => Corners.Of(LocalBounds).Through(Matrix);
 
     // ---- Touch ----
 
@@ -183,6 +176,13 @@ public class Element : Visual
         for (var i = 0; i < Children.Count; i++)
             if (Children[i] is Element child) child.Restage();
         if (!IgnoresLayout && Parent is Layout layout) layout.Disturb();
+    }
+
+    /// It wants another place or size. A layout may have measured it without ever giving it a place.
+    protected void Redescribe()
+    {
+        if (PlaceStale && !IgnoresLayout && Parent is Layout layout) layout.Remeasure();
+        Restage();
     }
 
     protected override void ParentChanged() => Restage();

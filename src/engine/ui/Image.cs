@@ -17,7 +17,7 @@ public class Image : Element
         {
             if (field == value) return;
             field = value;
-            Restage();
+            Redescribe();
         }
     }
 

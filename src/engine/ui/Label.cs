@@ -2,6 +2,9 @@ using System.Numerics;
 
 namespace Glintmoor.Engine.Ui;
 
+/// A letter as it stands in its label, in the label's coordinates: the middle of its foot on the baseline, and the whole text's box.
+public readonly record struct LetterPlace(int Index, int Count, int Line, Vector2 Foot, Box Text);
+
 /// A text. Without a size it's as large as its letters; with a width it can wrap or shrink to fit.
 public class Label : Element
 {
@@ -29,25 +32,41 @@ public class Label : Element
     /// Off for what players write: it's shown letter by letter.
     public bool ReadsTags { get; set => Change(ref field, value); } = true;
 
-    /// Letters are moved by this, given their number and count: curved and dancing titles.
-    public Func<int, int, Vector2>? Displace { get; set; }
+    /// A text too wide for its place ends in dots instead of getting smaller. For texts without tags.
+    public bool Ellipsis { get; set => Change(ref field, value); }
+
+    /// The text as far as it's shown.
+    public string ShownText => Ellipsis ? Cut(Size.X) : Text;
+
+    /// Moves and turns letters one by one: curved and dancing titles.
+    public Func<LetterPlace, Matrix3x2>? Bend { get; set; }
 
     void Change<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
         block = null;
-        if (PlaceStale && Parent is Layout layout) layout.Remeasure();
-        Restage();
+        Redescribe();
     }
 
     protected override void Resized()
     {
-        if (Wraps) block = null;
+        if (Wraps || Ellipsis) block = null;
         shrink = 0;
     }
 
-    TextBlock Block(float width) => block ??= Typesetter.Set(Text, Style, Wraps ? width : 0, ReadsTags);
+    TextBlock Block(float width) => block ??= Typesetter.Set(ShownText, Style, Wraps ? width : 0, ReadsTags);
+
+    string Cut(float width)
+    {
+        const string dots = "…";
+        var whole = Typesetter.Set(Text, Style, 0, false);
+        if (width <= 0 || whole.Size.X <= width + .5f) return Text;
+        var room = width - Measure(dots, Style).X;
+        foreach (var letter in whole.Letters)
+            if (letter.Place.X + letter.Advance > room) return Text[..letter.Character].TrimEnd() + dots;
+        return Text;
+    }
 
     protected override Vector2 PreferredSize => Typesetter.Set(Text, Style, 0, ReadsTags).Size;
     protected override float PreferredHeight(float width) => Typesetter.Set(Text, Style, Wraps ? width : 0, ReadsTags).Size.Y;
@@ -72,6 +91,14 @@ public class Label : Element
         var spare = box.Height - set.Size.Y * Shrink;
         var y = VerticalAlign switch { Align.Start => 0, Align.End => spare, _ => spare / 2 };
         return new(box.X + x, box.Top - y);
+    }
+
+    /// The box of all lines together.
+    Box TextBox(TextBlock set)
+    {
+        var (box, size) = (LocalBounds, set.Size * Shrink);
+        var x = Align switch { Align.Start => 0, Align.End => box.Width - size.X, _ => (box.Width - size.X) / 2 };
+        return new(box.X + x, Origin(set, 0).Y - size.Y, size.X, size.Y);
     }
 
     float Shrink
@@ -120,15 +147,16 @@ public class Label : Element
 
         public void Write(float outline, float lower, Color? plain)
         {
-            var style = label.Style;
+            var (style, text) = (label.Style, label.Bend == null ? default : label.TextBox(set));
             for (var i = 0; i < set.Letters.Length; i++)
             {
                 ref readonly var letter = ref set.Letters[i];
                 var place = label.Origin(set, letter.Line) + letter.Place * label.Shrink;
-                if (label.Displace is { } displace) place += displace(i, set.Letters.Length);
+                var middle = place + new Vector2(letter.Advance * label.Shrink / 2, 0);
+                var bend = label.Bend?.Invoke(new(i, set.Letters.Length, letter.Line, middle, text)) ?? Matrix3x2.Identity;
                 if (letter.Sprite is { } sprite)
                 {
-                    if (outline == 0) painter.Sprite(sprite, new Box(place.X, place.Y - letter.Size * .14f, letter.Advance, letter.Size), label.Tint);
+                    if (outline == 0) painter.Sprite(sprite, Corners.Of(new(place.X, place.Y - letter.Size * label.Shrink * .14f, letter.Advance * label.Shrink, letter.Size * label.Shrink)).Through(bend), label.Tint);
                     continue;
                 }
                 var pixels = Math.Max(1, (int)MathF.Round(letter.Size * zoom));
@@ -136,11 +164,12 @@ public class Label : Element
                 if (shape.IsEmpty) continue;
                 var unit = letter.Size * label.Shrink / pixels;
                 var box = new Box(place.X + shape.Left * unit, place.Y + shape.Bottom * unit - lower * letter.Size, shape.Region.Width * unit, shape.Region.Height * unit);
-                if (plain is { } color) painter.Region(shape.Region, box, Times(color, label.Tint));
+                var corners = Corners.Of(box).Through(bend);
+                if (plain is { } color) painter.Region(shape.Region, corners, Times(color, label.Tint), Times(color, label.Tint));
                 else
                 {
                     var cap = letter.Face.CapHeight * letter.Size * label.Shrink;
-                    painter.Region(shape.Region, Corners.Of(box), Shade(style, letter, label.Tint, (box.Top - place.Y) / cap), Shade(style, letter, label.Tint, (box.Y - place.Y) / cap));
+                    painter.Region(shape.Region, corners, Shade(style, letter, label.Tint, (box.Top - place.Y) / cap), Shade(style, letter, label.Tint, (box.Y - place.Y) / cap));
                 }
             }
         }

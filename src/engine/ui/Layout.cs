@@ -48,11 +48,7 @@ public abstract class Layout : Element
         }
     }
 
-    protected override void ChildrenChanged()
-    {
-        if (arranged) Disturb();
-        else Restage();
-    }
+    protected override void ChildrenChanged() => Remeasure();
 
     protected override void Resized() => arranged = false;
 
@@ -172,10 +168,13 @@ public sealed class Grid : Layout
     }
 }
 
-/// Children around a middle point, the first one at the top, clockwise.
+/// Children around a middle point, clockwise.
 public sealed class Circle : Layout
 {
-    public float Radius { get; init; } = 100;
+    public float Radius { get; set { field = value; Disturb(); } } = 100;
+
+    /// Where the first child stands, in degrees clockwise from the top.
+    public float StartAngle { get; set { field = value; Disturb(); } }
 
     protected override Vector2 Measure(List<Element> members) => new(Radius * 2);
 
@@ -183,7 +182,7 @@ public sealed class Circle : Layout
     {
         for (var i = 0; i < members.Count; i++)
         {
-            var (sin, cos) = MathF.SinCos(MathF.Tau * i / members.Count);
+            var (sin, cos) = MathF.SinCos(MathF.Tau * (i / (float)members.Count + StartAngle / 360));
             var wanted = members[i].Wanted;
             Put(members[i], size / 2 + new Vector2(sin, cos) * Radius - wanted / 2, wanted);
         }

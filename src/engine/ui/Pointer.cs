@@ -24,6 +24,9 @@ public interface IPointerUp { void OnPointerUp(PointerEvent e); }
 public interface IPointerEnter { void OnPointerEnter(PointerEvent e); }
 public interface IPointerLeave { void OnPointerLeave(PointerEvent e); }
 public interface IPointerClick { void OnPointerClick(PointerEvent e); }
+
+/// Told at every press on or inside it, before anything has moved.
+public interface IPossibleDrag { void OnPossibleDrag(PointerEvent e); }
 public interface IBeginDrag { void OnBeginDrag(PointerEvent e); }
 public interface IDrag { void OnDrag(PointerEvent e); }
 public interface IEndDrag { void OnEndDrag(PointerEvent e); }
@@ -88,6 +91,7 @@ public sealed class Pointer
         Enter(hit);
         pressHandler = Tell<IPointerDown>(hit, static (h, e) => h.OnPointerDown(e)) ?? HandlerOf<IPointerClick>(hit);
         dragHandler = HandlerOf<IDrag>(hit);
+        if (dragHandler != null) Call<IPossibleDrag>(dragHandler, static (h, e) => h.OnPossibleDrag(e));
     }
 
     /// A fast mouse jumps over things: what lies on its way is entered too.
@@ -160,8 +164,14 @@ public sealed class Pointer
         if (hit != null) Tell<IPointerEnter>(hit, static (h, e) => h.OnPointerEnter(e));
     }
 
-    /// A scroll view that lets go of a drag hands it to the next one above it.
-    public void HandDragTo(SceneObject? other) => dragHandler = other;
+    /// Whoever has no use for a drag that begins gives it to the next handler above, if there is one.
+    public bool PassDragUp(SceneObject from)
+    {
+        if (HandlerOf<IDrag>(from.Parent) is not { } next) return false;
+        dragHandler = next;
+        Call<IBeginDrag>(next, static (h, e) => h.OnBeginDrag(e));
+        return true;
+    }
 
     static SceneObject? HandlerOf<T>(SceneObject? at) where T : class
     {

@@ -5,11 +5,11 @@ namespace Glintmoor.Engine.Ui;
 public enum ScrollMovement { Free, Elastic, Clamped }
 
 /// A window onto larger content, moved by drag, flick, wheel or code.
-public class ScrollView : Element, IPointerDown, IBeginDrag, IDrag, IEndDrag, IWheel
+public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 {
     const float Stiffness = .18f, Slowdown = .135f, StopSpeed = 4;
     Vector2 speed, dragStart, contentStart;
-    bool dragging, outward;
+    bool dragging;
 
     public ScrollView(Element content)
     {
@@ -31,17 +31,6 @@ public class ScrollView : Element, IPointerDown, IBeginDrag, IDrag, IEndDrag, IW
 
     /// After every move of the content, by drag, glide or code: lists fill their rows here.
     public Action? Scrolled { get; set; }
-
-    public override Cutout? Cutout
-    {
-        get
-        {
-            cutout.Box = LocalBounds;
-            return cutout;
-        }
-        set { }
-    }
-    readonly Cutout cutout = new() { Box = default };
 
     /// How far the content is pushed to the left and up.
     public Vector2 Offset
@@ -67,7 +56,8 @@ public class ScrollView : Element, IPointerDown, IBeginDrag, IDrag, IEndDrag, IW
         return TweenVerbs.Run(this, static o => new(((ScrollView)o).Offset, 0, 0), static (o, v) => ((ScrollView)o).Offset = new(v.X, v.Y), new(to, 0, 0), seconds);
     }
 
-    public void OnPointerDown(PointerEvent e)
+    /// A touch stops the glide, also on a button in the list.
+    public void OnPossibleDrag(PointerEvent e)
     {
         Stop();
         Tweens.Current.KillTarget(this);
@@ -77,14 +67,8 @@ public class ScrollView : Element, IPointerDown, IBeginDrag, IDrag, IEndDrag, IW
     public void OnBeginDrag(PointerEvent e)
     {
         var moved = e.Position - e.PressPosition;
-        outward = !Horizontal && MathF.Abs(moved.X) > MathF.Abs(moved.Y) || !Vertical && MathF.Abs(moved.Y) > MathF.Abs(moved.X);
-        if (outward && Parent?.GetInParents<IDrag>() is SceneObject next)
-        {
-            Pointer.Current.HandDragTo(next);
-            (next as IBeginDrag)?.OnBeginDrag(e);
-            return;
-        }
-        outward = false;
+        var outward = !Horizontal && MathF.Abs(moved.X) > MathF.Abs(moved.Y) || !Vertical && MathF.Abs(moved.Y) > MathF.Abs(moved.X);
+        if (outward && Pointer.Current.PassDragUp(this)) return;
         dragging = true;
         dragStart = e.Position;
         contentStart = Offset;

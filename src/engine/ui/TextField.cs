@@ -8,7 +8,9 @@ public enum EditEnd { Entered, LostFocus, Escaped }
 public sealed class TextField : Element, IPointerDown, IDrag
 {
     readonly Image plate = new("input-field") { Stretch = true, TakesTouch = false };
-    readonly Label label = new("", TextStyle.Body.At(24)) { Left = 22, Right = 22, Align = Align.Start, ReadsTags = false };
+    readonly Clip view = new() { Left = 20, Right = 20, Top = 0, Bottom = 0 };
+    readonly Element line = new() { Anchor = new(0, .5f), Pivot = new(0, .5f) };
+    readonly Label label = new("", TextStyle.Body.At(24)) { Pivot = new(0, .5f), Align = Align.Start, ReadsTags = false };
     readonly Label hint = new("", TextStyle.Body.At(24).In("#6a446888")) { Left = 22, Right = 22, Align = Align.Start };
     readonly Plane caret = new() { Width = 2, Height = 30, Tint = "#5a2a6e", TakesTouch = false, IsShown = false };
     readonly Plane selection = new() { Height = 32, Tint = "#9ceaff90", TakesTouch = false, IsShown = false };
@@ -20,7 +22,9 @@ public sealed class TextField : Element, IPointerDown, IDrag
     {
         Height = 72;
         TakesTouch = true;
-        foreach (var child in new Element[] { plate, selection, hint, label, caret }) Add(child);
+        foreach (var child in new Element[] { plate, hint, view }) Add(child);
+        foreach (var child in new Element[] { selection, label, caret }) line.Add(child);
+        view.Add(line);
         Add<Component>(new Keys(this));
     }
 
@@ -127,8 +131,8 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
         switch (key)
         {
-            case Key.Enter: Blur(EditEnd.Entered); break;
-            case Key.Escape: Blur(EditEnd.Escaped); break;
+            case Key.Enter: Finish(key, EditEnd.Entered); break;
+            case Key.Escape: Finish(key, EditEnd.Escaped); break;
             case Key.Left: Go(Step(at, -1), shift); break;
             case Key.Right: Go(Step(at, 1), shift); break;
             case Key.Home: Go(0, shift); break;
@@ -136,6 +140,13 @@ public sealed class TextField : Element, IPointerDown, IDrag
             case Key.Backspace: Erase(Step(at, -1)); break;
             case Key.Delete: Erase(Step(at, 1)); break;
         }
+    }
+
+    /// The key that ends the writing doesn't also close the popup behind.
+    void Finish(Key key, EditEnd why)
+    {
+        Input.Current.Use(key);
+        Blur(why);
     }
 
     void Command(Key key)
@@ -217,8 +228,23 @@ public sealed class TextField : Element, IPointerDown, IDrag
         selection.IsShown = HasFocus && at != anchor;
         selection.Width = MathF.Abs(place - other);
         selection.Position = new((place + other) / 2, 0);
+        KeepCaretInView(place);
         if (World is { } world) focusTick = world.Clock.Ticks;
     }
+
+    /// A text longer than the field moves along with the caret.
+    void KeepCaretInView(float place)
+    {
+        const float margin = 4;
+        var room = view.Size.X - margin;
+        var shift = HasFocus ? Math.Clamp(line.AnchoredPosition.X, Math.Min(0, room - label.Size.X), 0) : 0;
+        line.AnchoredPosition = new(HasFocus ? Math.Clamp(shift, -place, Math.Max(-place, room - place)) : 0, 0);
+    }
+
+    /// Where input methods open their window, on the stage.
+    public Vector2 CaretPlace => caret.WorldPosition;
+
+    protected override void Resized() => Show();
 
     sealed class Keys(TextField field) : Component
     {

@@ -76,7 +76,7 @@ static class Typesetter
         readonly List<Letter> letters = [];
         readonly List<float> widths = [];
         readonly List<(string, Box)> links = [];
-        float x, y, lineHeight = style.Size * LineHeight;
+        float x, filled, y, lineHeight = style.Size * LineHeight;
         int character;
 
         public void Add(Markup.Piece piece)
@@ -88,6 +88,7 @@ static class Typesetter
                 Fit(width);
                 letters.Add(new Letter { Face = Fonts.First(style.IsHeading), Sprite = piece.Sprite, Place = new(x, y), Size = size, Line = widths.Count, Character = character++, Advance = width });
                 x += width + size * .1f;
+                filled = x;
                 return;
             }
             foreach (var word in Words(piece.Text))
@@ -128,8 +129,8 @@ static class Typesetter
         {
             var runs = Shape(word, style.IsHeading && !piece.IsBody);
             var width = runs.Sum(r => r.Width) * size;
-            var trailing = word.Length - word.TrimEnd(' ').Length;
-            Fit(trailing == 0 ? width : width - trailing * size * .25f);
+            var trailing = Trailing(word, runs[^1]) * size;
+            Fit(width - trailing);
             var from = x;
             foreach (var run in runs)
             {
@@ -145,7 +146,15 @@ static class Typesetter
                 }
                 x += run.Width * size;
             }
+            filled = x - trailing;
             if (piece.Link != null) links.Add((piece.Link, new Box(from, y - size * .3f, x - from, size * 1.2f)));
+        }
+
+        /// The width of the spaces at a word's end: they may stand out of a line and don't count for its middle.
+        static float Trailing(string word, Run last)
+        {
+            var spaces = Math.Min(word.Length - word.TrimEnd(' ').Length, last.Glyphs.Length);
+            return spaces == 0 ? 0 : last.Width - last.Glyphs[^spaces].X;
         }
 
         void Fit(float width)
@@ -155,8 +164,8 @@ static class Typesetter
 
         void Break()
         {
-            widths.Add(x);
-            x = 0;
+            widths.Add(filled);
+            x = filled = 0;
             y -= lineHeight;
         }
 

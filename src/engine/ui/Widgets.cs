@@ -204,18 +204,18 @@ public sealed class Slider : Element, IPointerDown, IDrag
 
     public float Value
     {
-        get => value;
+        get => Math.Clamp(value, Min, Max);
         set
         {
             var next = Math.Clamp(IsWhole ? MathF.Round(value) : value, Min, Max);
-            if (next == this.value) return;
+            if (next == Value) return;
             this.value = next;
             Show();
             Changed?.Invoke(next);
         }
     }
 
-    float Part => Max > Min ? (value - Min) / (Max - Min) : 0;
+    float Part => Max > Min ? (Value - Min) / (Max - Min) : 0;
 
     void Show()
     {

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Engine.Tests.Ui;
+
+public class TextTests
+{
+    static readonly TextStyle style = TextStyle.Body.At(20);
+
+    [Theory]
+    [InlineData("Zażółć gęślą jaźń, İstanbul"), InlineData("Съешь же ещё"), InlineData("Γειά σου"), InlineData("こんにちは"), InlineData("안녕하세요"), InlineData("你好，世界")]
+    public void Every_script_is_measured_as_its_letters_need(string text)
+    {
+        var size = Label.Measure(text, style);
+        Assert.InRange(size.X, text.Length * 20 * .35f, text.Length * 20 * 1.1f);
+        Assert.Equal(size, Label.Measure(text, style));
+        Assert.Equal(size.X * 2, Label.Measure(text, style.At(40)).X, .1f);
+    }
+
+    [Fact]
+    public void Long_texts_wrap_between_words_or_ideographs()
+    {
+        var line = Label.Measure("One", style).Y;
+        Assert.Equal(line, Label.Measure("One two three", style, 500).Y);
+        var wrapped = Label.Measure("One two three four five six", style, 100);
+        Assert.True(wrapped.X <= 100 && wrapped.Y >= 3 * line - .1f);
+        Assert.True(Label.Measure("こんにちはこんにちは", style, 100).Y >= 2 * line - .1f);
+        Assert.Equal(2 * line, Label.Measure("One\ntwo", style).Y, .1f);
+    }
+
+    [Fact]
+    public void Tags_are_read_only_where_they_may_be() => Stage.Run(stage =>
+    {
+        float Width(string text, bool tags) => stage.Show(new Label(text, style) { ReadsTags = tags }).Size.X;
+        Assert.Equal(Width("Hi you", false), Width("<b>Hi</b> <color=red>you</color>", true), 1f);
+        Assert.True(Width("<b>Hi</b>", false) > 2 * Width("Hi", true));
+        Assert.Equal(Width("a < b <3 <unknown>", false), Width("a < b <3 <unknown>", true), .1f);
+        Assert.True(Width("\ud83d lone \ude00 <size=oops>", true) > 0);
+    });
+
+    [Fact]
+    public void A_name_too_long_for_its_place_ends_in_dots() => Stage.Run(stage =>
+    {
+        var label = stage.Show(new Label("Maximiliane of the Moor", style) { Width = 120, Ellipsis = true, Align = Align.Start });
+        Assert.EndsWith("…", label.ShownText);
+        Assert.True(Label.Measure(label.ShownText, style).X <= 120);
+        label.Width = 400;
+        Assert.Equal(label.Text, label.ShownText);
+    });
+
+    [Fact]
+    public void A_field_tells_of_every_change_once() => Stage.Run(stage =>
+    {
+        var heard = stage.Heard;
+        var field = stage.Show(new TextField { Width = 200, Limit = 5, Changed = heard.Add, Ended = (text, why) => heard.Add($"{text} {why}") });
+        field.Text = "ab";
+        field.Text = "ab";
+        field.Focus();
+        stage.Press(Key.End);
+        stage.Type("cd\n😀");
+        stage.Press(Key.Backspace);
+        stage.Press(Key.Home);
+        stage.Press(Key.Delete);
+        stage.Press(Key.Enter);
+        stage.Type("unheard");
+        Assert.Equal(["ab", "abcd", "abc", "bc", "bc Entered"], heard);
+    });
+
+    [Fact]
+    public void The_caret_stays_in_view_of_a_long_text() => Stage.Run(stage =>
+    {
+        var field = stage.Show(new TextField { Width = 200 });
+        field.Focus();
+        stage.Type(new string('m', 60));
+        Assert.True(field.Bounds.Contains(field.CaretPlace));
+        stage.Press(Key.Home);
+        Assert.True(field.Bounds.Contains(field.CaretPlace));
+        stage.Click(new Vector2(10, 10));
+        Assert.False(field.HasFocus);
+    });
+}

@@ -45,9 +45,29 @@ public class Image : Element
     protected internal override void Draw(Painter painter)
     {
         if (Sprite == null) return;
+        if (Sprite.Size.X > 2 * Engine.Camera.Stage.X) GoOn(painter, Sprite);
         if (FillFrom == FillDirection.None || Fill >= 1) painter.Sprite(Sprite, PictureBounds, Tint);
         else if (Fill > 0) painter.SpritePart(Sprite, PictureBounds, Shown, Tint);
     }
+
+    /// Scenery goes on for windows of any shape: mirrored on both sides, in the colours of its upper and lower edge beyond them.
+    void GoOn(Painter painter, Sprite scenery)
+    {
+        var box = PictureBounds;
+        float left = box.X - box.Width, right = box.Right + box.Width;
+        painter.Sprite(scenery, new Corners(box.Min, new(box.X, box.Top), new(left, box.Top), new(left, box.Y)), Tint);
+        painter.Sprite(scenery, new Corners(new(right, box.Y), new(right, box.Top), box.Max, new(box.Right, box.Y)), Tint);
+        DrawOut(painter, scenery, box, box.Top, box.Top + box.Height, 0);
+        DrawOut(painter, scenery, box, box.Y, box.Y - box.Height, 1);
+    }
+
+    void DrawOut(Painter painter, Sprite scenery, Box box, float from, float to, float row) => painter.Mesh(
+        scenery,
+        [
+            new(new(box.X, from), new(.5f, row), Color.White), new(new(box.Right, from), new(.5f, row), Color.White),
+            new(new(box.Right, to), new(.5f, row), Color.White), new(new(box.X, to), new(.5f, row), Color.White),
+        ],
+        [0, 1, 2, 0, 2, 3], Tint);
 
     Box Shown => FillFrom switch
     {

@@ -79,7 +79,12 @@ sealed class AlertView : Component
         new(label, style) { Width = 210, Height = 84, Clicked = () => answer(alert, yes) };
 
     /// The keys of what lies behind rest meanwhile; Escape is a no.
-    protected override void OnEnable() => Input.Current.IsTyping = true;
+    protected override void OnEnable()
+    {
+        TextField.BlurAny();
+        Input.Current.IsTyping = true;
+    }
+
     protected override void OnDisable() => Input.Current.IsTyping = false;
 
     protected override void OnUpdate()

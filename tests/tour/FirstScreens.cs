@@ -1,3 +1,4 @@
+using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Tour;
@@ -17,6 +18,20 @@ static class FirstScreens
     {
         visitor.Show("WidgetGallery");
         visitor.Wait(.5);
+        visitor.Photograph();
+    }
+
+    [Stop("widget-states", 2)]
+    static void WidgetStates(Visitor visitor)
+    {
+        var screen = visitor.Show("WidgetStates")!;
+        visitor.Wait(.1);
+        visitor.World.Run(() => screen.GetInChildren<TextField>()!.Text = "");
+        visitor.Press(320, 700);
+        visitor.Type("Žofie 花子 Σοφία");
+        visitor.Press(Key.Left);
+        visitor.Press(576, 40);
+        visitor.Drag(new(72, 700), new(130, 700));
         visitor.Photograph();
     }
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Glintmoor.Engine.Ui;
 
 /// Every widget in every state, to be looked at.
-static class Gallery
+static partial class Gallery
 {
     [Template("WidgetGallery")]
     static SceneObject Layout() => new Canvas

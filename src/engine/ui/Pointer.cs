@@ -122,9 +122,19 @@ public sealed class Pointer
         {
             if ((now.Position - now.PressPosition).Length() < DragDistance) return;
             now.IsDragging = true;
+            LetGoOfPress();
             Call<IBeginDrag>(dragHandler, static (h, e) => h.OnBeginDrag(e));
         }
         Call<IDrag>(dragHandler, static (h, e) => h.OnDrag(e));
+    }
+
+    /// A button in a list comes up again as soon as the list moves.
+    void LetGoOfPress()
+    {
+        if (pressHandler == dragHandler || !pressHandler.Exists()) return;
+        var let = pressHandler;
+        pressHandler = null;
+        Call<IPointerUp>(let, static (h, e) => h.OnPointerUp(e));
     }
 
     void Release(Vector2 at)

@@ -7,9 +7,10 @@ public enum ScrollMovement { Free, Elastic, Clamped }
 /// A window onto larger content, moved by drag, flick, wheel or code.
 public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 {
-    const float Stiffness = .18f, Slowdown = .135f, StopSpeed = 4;
-    Vector2 speed, dragStart, contentStart;
+    const float Stiffness = .18f, Slowdown = .135f, StopSpeed = 4, WheelStep = 90;
+    Vector2 aim, speed, dragStart, contentStart;
     bool dragging;
+    Tween? glide;
 
     public ScrollView(Element content)
     {
@@ -46,22 +47,25 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
 
     public Vector2 MaxOffset => Vector2.Max(default, Content.Size - Size);
 
-    public void Stop() => speed = default;
+    /// Ends every motion of the content.
+    public void Stop()
+    {
+        speed = default;
+        glide?.Kill();
+        glide = null;
+    }
 
     /// Brings a place of the content into view.
     public Tween ScrollTo(Vector2 offset, double seconds = .3)
     {
         Stop();
         var to = Vector2.Clamp(offset, default, MaxOffset);
-        return TweenVerbs.Run(this, static o => new(((ScrollView)o).Offset, 0, 0), static (o, v) => ((ScrollView)o).Offset = new(v.X, v.Y), new(to, 0, 0), seconds);
+        aim = to;
+        return glide = TweenVerbs.Run(this, static o => new(((ScrollView)o).Offset, 0, 0), static (o, v) => ((ScrollView)o).Offset = new(v.X, v.Y), new(to, 0, 0), seconds);
     }
 
     /// A touch stops the glide, also on a button in the list.
-    public void OnPossibleDrag(PointerEvent e)
-    {
-        Stop();
-        Tweens.Current.KillTarget(this);
-    }
+    public void OnPossibleDrag(PointerEvent e) => Stop();
 
     /// A drag along the other axis belongs to whatever scrolls that way above it.
     public void OnBeginDrag(PointerEvent e)
@@ -104,8 +108,7 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
     public void OnWheel(PointerEvent e)
     {
         var by = Horizontal && !Vertical ? new Vector2(-e.Delta.Y, 0) : new Vector2(0, -e.Delta.Y);
-        Stop();
-        Offset = Vector2.Clamp(Offset + by * 90, default, MaxOffset);
+        ScrollTo((glide is { IsActive: true } ? aim : Offset) + by * WheelStep, .16);
     }
 
     void Step()

@@ -89,11 +89,14 @@ public sealed class TextField : Element, IPointerDown, IDrag
         Ended?.Invoke(text, why);
     }
 
+    /// Takes the keys from whichever field has them: something in front needs them now.
+    public static void BlurAny() => World.Current.Get<Focused>().Take(null);
+
     sealed class Focused
     {
         TextField? field;
 
-        public void Take(TextField next)
+        public void Take(TextField? next)
         {
             var before = field;
             field = next;

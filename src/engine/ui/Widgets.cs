@@ -63,7 +63,7 @@ public sealed class ProgressBar : Element
         least = image.Sprite?.Size.Y ?? 0;
         Height = least;
         Add(image);
-        Add(fill = new Image(fillSprite) { Left = 0, Top = 0, Bottom = 0, Width = 0, TakesTouch = false });
+        Add(fill = new Image(fillSprite) { Left = 0, Top = 0, Bottom = 0, Width = 0, Opacity = 0, TakesTouch = false });
     }
 
     /// From 0 to 1.
@@ -179,6 +179,35 @@ public sealed class Switch : Toggle
         if (IsActive) knob.MoveTo(place, .15).SetEase(Ease.OutQuad);
         else knob.Position = place;
     }
+}
+
+/// A box with a check mark.
+public sealed class CheckBox : Toggle
+{
+    readonly Image mark = new("icon-check") { Width = 56, Height = 56, Y = 2, TakesTouch = false, IsShown = false };
+
+    public CheckBox()
+    {
+        Width = Height = 52;
+        Add(new Image("checkbox") { Stretch = true, TakesTouch = false });
+        Add(mark);
+    }
+
+    protected override void Show() => mark.IsShown = IsOn;
+}
+
+/// One of several choices; belongs in a group.
+public sealed class RadioButton : Toggle
+{
+    readonly Image picture = new("radio-off") { Stretch = true, TakesTouch = false };
+
+    public RadioButton()
+    {
+        Width = Height = 52;
+        Add(picture);
+    }
+
+    protected override void Show() => picture.Sprite = Sprites.Find(IsOn ? "radio-on" : "radio-off");
 }
 
 /// A value to drag; whole numbers if asked.

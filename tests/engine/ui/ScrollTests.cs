@@ -32,14 +32,30 @@ public class ScrollTests
     [Fact]
     public void A_press_on_a_row_stops_the_glide() => Stage.Run(stage =>
     {
-        var list = stage.Show(List(new Button(Row()) { Width = 300, Height = 4000 }));
+        var clicks = 0;
+        var list = stage.Show(List(new Button(Row()) { Width = 300, Height = 4000, Clicked = () => clicks++ }));
         stage.Drag(middle, middle + new Vector2(0, 50), middle + new Vector2(0, 120));
+        Assert.Equal(0, clicks);
         stage.World.Tick(2);
         stage.Tell(InputKind.PointerDown, middle.X, middle.Y);
         stage.World.Tick();
         var stopped = list.Offset;
         stage.World.Tick(5);
         Assert.Equal(stopped, list.Offset);
+    });
+
+    [Fact]
+    public void Turns_of_the_wheel_add_up_and_end_at_the_edge() => Stage.Run(stage =>
+    {
+        var list = stage.Show(List(Row(700)));
+        stage.Tell(InputKind.PointerMove, middle.X, middle.Y);
+        stage.Tell(InputKind.Wheel, 0, -1);
+        stage.Tell(InputKind.Wheel, 0, -1);
+        stage.World.Tick(30);
+        Assert.Equal(180, list.Offset.Y, .01f);
+        for (var i = 0; i < 5; i++) stage.Tell(InputKind.Wheel, 0, -1);
+        stage.World.Tick(30);
+        Assert.Equal(300, list.Offset.Y, .01f);
     });
 
     sealed class Pager(List<string> heard) : Component, IBeginDrag, IDrag, IEndDrag

@@ -1,0 +1,88 @@
+using System.Numerics;
+
+namespace Glintmoor.Engine.Ui;
+
+/// The bar along the foot of the stage. The open tab's icon grows and rises out of it.
+public sealed class TabBar : Element
+{
+    const float Resting = 66, Open = 100;
+    const double Seconds = .2;
+
+    readonly Image plate = new("tab-selected") { Bottom = 0, TakesTouch = false };
+    readonly Tab[] tabs;
+    int selected = -1;
+
+    sealed record Tab(Button Button, Image Icon, Label Label, NoticeDot Dot);
+
+    public TabBar(params (string Icon, string Text)[] content)
+    {
+        (Left, Right, Bottom, Height) = (0, 0, 0, 128);
+        TakesTouch = true;
+        Add(new Image("tab-bar-side") { Left = -816, Width = 816, Top = 0, Bottom = 0 });
+        Add(new Image("tab-bar-side") { Right = -816, Width = 816, Top = 0, Bottom = 0 });
+        Add(new Image("tab-bar") { Stretch = true });
+        Add(plate);
+        tabs = new Tab[content.Length];
+        for (var i = 0; i < content.Length; i++) tabs[i] = Make(i, content[i].Icon, content[i].Text);
+        Selected = 0;
+    }
+
+    /// Also when code opens another tab.
+    public Action<int>? Changed { get; set; }
+
+    public int Selected
+    {
+        get => selected;
+        set
+        {
+            if (value == selected || value < 0 || value >= tabs.Length) return;
+            selected = value;
+            Show();
+            Changed?.Invoke(value);
+        }
+    }
+
+    public void ShowNotice(int tab, bool on) => tabs[tab].Dot.Active = on;
+
+    Tab Make(int index, string picture, string text)
+    {
+        var face = new Element
+        {
+            Stretch = true,
+            Children =
+            [
+                new Image(picture) { Width = Resting, Height = Resting, Y = 10, KeepsAspect = true, TakesTouch = false }.Into(out var icon),
+                new Label(text) { Bottom = 8, Width = 116 }.Into(out var label),
+                new NoticeDot { X = 32, Y = 38, UniformScale = .8f, Active = false }.Into(out var dot),
+            ],
+        };
+        var width = Camera.Stage.X / tabs.Length;
+        var button = new Button(face) { Left = index * width, Width = width, Top = 0, Bottom = 0, Clicked = () => Selected = index };
+        Add(button);
+        return new Tab(button, icon, label, dot);
+    }
+
+    void Show()
+    {
+        for (var i = 0; i < tabs.Length; i++)
+        {
+            var (tab, isOpen) = (tabs[i], i == selected);
+            tab.Label.Style = isOpen ? TextStyle.Label.At(22) : TextStyle.BodyOnDark.At(19);
+            Bring(tab.Icon, new(0, isOpen ? 36 : 10), isOpen ? Open / Resting : 1);
+        }
+        var middle = (selected + .5f) * Camera.Stage.X / tabs.Length - Camera.Stage.X / 2;
+        Bring(plate, new(middle, plate.Y), 1);
+    }
+
+    void Bring(Image picture, Vector2 place, float scale)
+    {
+        if (!IsActive)
+        {
+            (picture.Position, picture.UniformScale) = (place, scale);
+            return;
+        }
+        Tweens.Current.KillTarget(picture);
+        picture.MoveTo(place, Seconds).SetEase(Ease.OutBack);
+        picture.ScaleTo(scale, Seconds).SetEase(Ease.OutBack);
+    }
+}

@@ -38,6 +38,9 @@ public sealed class Input
     /// While a text field has the focus, hot keys rest.
     public bool IsTyping { get; set; }
 
+    /// Where the caret stands on the stage: input methods show their suggestions there.
+    public Vector2 Caret { get; set; }
+
     public void Report(in InputEvent happened) => reported.Enqueue(happened);
 
     public bool IsKeyDown(Key key) => pressed.Contains(key);

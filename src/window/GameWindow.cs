@@ -12,6 +12,8 @@ public sealed class GameWindow : Game
 {
     static readonly XColor night = new(29, 17, 69);
 
+    static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(20);
+
     readonly World world;
     readonly GraphicsDeviceManager graphics;
     readonly DrawList list = new();
@@ -23,6 +25,8 @@ public sealed class GameWindow : Game
     ArtStore? nextArt;
     Task? nextReady;
     float aimedScale, steadyFor;
+    System.Numerics.Vector2 caret;
+    DateTime lastFrame = DateTime.UtcNow;
     volatile bool asked;
     bool hasIcon;
 
@@ -93,6 +97,7 @@ public sealed class GameWindow : Game
         using (world.Enter())
         {
             TakeEvents();
+            NoticeSleep();
             if (asked)
             {
                 Exit();
@@ -103,8 +108,30 @@ public sealed class GameWindow : Game
             if (events.IsPaused) Thread.Sleep(30);
             else world.Tick(ticks);
             sound?.Update();
+            FollowCaret();
         }
         FollowSize((float)time.ElapsedGameTime.TotalSeconds);
+    }
+
+    /// A system that slept doesn't say so: only its clock has moved on.
+    void NoticeSleep()
+    {
+        var now = DateTime.UtcNow;
+        var slept = now - lastFrame > longestFrame;
+        lastFrame = now;
+        var events = ApplicationEvents.Current;
+        if (!slept || events.IsPaused) return;
+        events.Pause(true);
+        events.Pause(false);
+    }
+
+    void FollowCaret()
+    {
+        var input = Input.Current;
+        if (!input.IsTyping || input.Caret == caret) return;
+        caret = input.Caret;
+        var place = Fit.ToWindow(caret);
+        MachineEvents.SetCaret((int)place.X, (int)(place.Y - 16 * Fit.Scale), (int)(32 * Fit.Scale));
     }
 
     void TakeEvents()

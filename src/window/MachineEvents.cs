@@ -21,6 +21,7 @@ static unsafe partial class MachineEvents
     [LibraryImport(Sdl)] private static partial nint SDL_CreateRGBSurfaceFrom(void* pixels, int width, int height, int depth, int pitch, uint red, uint green, uint blue, uint alpha);
     [LibraryImport(Sdl)] private static partial void SDL_SetWindowIcon(nint window, nint surface);
     [LibraryImport(Sdl)] private static partial void SDL_FreeSurface(nint surface);
+    [LibraryImport(Sdl)] private static partial void SDL_SetTextInputRect(int* box);
     [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)] private static partial int setenv(string name, string value, int overwrite);
 
     static bool Resolve()
@@ -39,6 +40,13 @@ static unsafe partial class MachineEvents
     {
         System.Environment.SetEnvironmentVariable(name, value);
         if (!OperatingSystem.IsWindows()) _ = setenv(name, value, 1);
+    }
+
+    /// Tells input methods beside which place of the window one writes.
+    public static void SetCaret(int x, int y, int height)
+    {
+        var box = stackalloc int[] { x, y, 2, height };
+        SDL_SetTextInputRect(box);
     }
 
     public static void SetIcon(nint window, Bitmap icon)

@@ -14,6 +14,9 @@ readonly record struct StageFit(int Width, int Height)
     /// From window pixels, counted from the upper left, to the stage.
     public Vector2 ToStage(float x, float y) => new((x - Left) / Scale, (Height - y - Bottom) / Scale);
 
+    /// The way back.
+    public Vector2 ToWindow(Vector2 stage) => new(Left + stage.X * Scale, Height - Bottom - stage.Y * Scale);
+
     public XRectangle ToPixels(Box box)
     {
         var left = Math.Clamp((int)MathF.Round(Left + box.X * Scale), 0, Width);

@@ -60,7 +60,11 @@ sealed class Face
     {
         lock (gate)
         {
-            var result = shaper.Value.Shape(text, font.Value);
+            // Clusters are counted in characters of the text, as everybody else does.
+            using var buffer = new HarfBuzzSharp.Buffer();
+            buffer.AddUtf16(text);
+            buffer.GuessSegmentProperties();
+            var result = shaper.Value.Shape(buffer, font.Value);
             var glyphs = new Glyph[result.Codepoints.Length];
             for (var i = 0; i < glyphs.Length; i++)
                 glyphs[i] = new Glyph((ushort)result.Codepoints[i], result.Points[i].X / Em, -result.Points[i].Y / Em, (int)result.Clusters[i]);

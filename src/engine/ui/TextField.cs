@@ -232,6 +232,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         selection.Width = MathF.Abs(place - other);
         selection.Position = new((place + other) / 2, 0);
         KeepCaretInView(place);
+        if (HasFocus) Input.Current.Caret = CaretPlace;
         if (World is { } world) focusTick = world.Clock.Ticks;
     }
 

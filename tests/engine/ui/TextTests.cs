@@ -29,6 +29,13 @@ public class TextTests
     }
 
     [Fact]
+    public void The_pen_stands_after_the_last_letter_in_any_script() => Stage.Run(stage =>
+    {
+        var label = stage.Show(new Label("Zoé ж 12", TextStyle.Body));
+        Assert.Equal(label.LocalBounds.Right, label.CharacterAt(8).Place.X, .01);
+    });
+
+    [Fact]
     public void Tags_are_read_only_where_they_may_be() => Stage.Run(stage =>
     {
         float Width(string text, bool tags) => stage.Show(new Label(text, style) { ReadsTags = tags }).Size.X;

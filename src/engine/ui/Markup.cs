@@ -11,7 +11,6 @@ static class Markup
         public float? Size { get; init; }
         public Sprite? Sprite { get; init; }
         public string? Link { get; init; }
-        public bool IsBody { get; init; }
     }
 
     public static List<Piece> Read(string text)

@@ -29,55 +29,48 @@ sealed class TextBlock
 static class Typesetter
 {
     const float LineHeight = 1.22f;
-    static readonly ConcurrentDictionary<(string, bool), Run[]> shaped = new();
+    const int KeptWords = 4000;
+    static readonly ConcurrentDictionary<(string, Face), Run> shaped = new();
 
     sealed record Run(Face Face, Face.Glyph[] Glyphs, float Width, int Start);
 
     public static TextBlock Set(string text, TextStyle style, float maxWidth, bool tags)
     {
-        var setting = new Setting(style, maxWidth);
-        foreach (var piece in tags ? Markup.Read(text) : [new Markup.Piece(text)]) setting.Add(piece);
+        var pieces = tags ? Markup.Read(text) : [new Markup.Piece(text)];
+        var plain = pieces.Count == 1 ? pieces[0].Text : string.Concat(pieces.Select(p => p.Text));
+        var setting = new Setting(style, maxWidth, Faces.Of(plain, style.IsHeading));
+        foreach (var piece in pieces) setting.Add(piece);
         return setting.Finish();
     }
 
-    /// Runs of one face each; one text has a face of its own as far as one has all its letters.
-    static Run[] Shape(string text, bool heading)
+    /// A word in runs of one face each. It begins at a character of its text.
+    static List<Run> Shape(string word, Faces faces, int at)
     {
-        if (text.Length == 0) return [];
-        if (shaped.Count > 4000) shaped.Clear();
-        return shaped.GetOrAdd((text, heading), static key =>
+        var runs = new List<Run>(1);
+        for (int start = 0, end; start < word.Length; start = end)
         {
-            var (text, heading) = key;
-            if (Fonts.For(text, heading) is { } one)
-            {
-                var (glyphs, width) = one.Shape(text);
-                return [new Run(one, glyphs, width, 0)];
-            }
-            var runs = new List<Run>();
-            for (int start = 0, end; start < text.Length; start = end)
-            {
-                var face = FaceAt(text, start, heading, out end);
-                while (end < text.Length && FaceAt(text, end, heading, out var next) == face) end = next;
-                var (glyphs, width) = face.Shape(text[start..end]);
-                runs.Add(new Run(face, glyphs, width, start));
-            }
-            return runs.ToArray();
-        });
+            var face = faces.At(at + start);
+            for (end = start + 1; end < word.Length && faces.At(at + end) == face;) end++;
+            runs.Add(Shape(end - start == word.Length ? word : word[start..end], face) with { Start = start });
+        }
+        return runs;
     }
 
-    static Face FaceAt(string text, int at, bool heading, out int end)
+    static Run Shape(string text, Face face)
     {
-        end = at + (char.IsHighSurrogate(text[at]) && at + 1 < text.Length ? 2 : 1);
-        return Fonts.For(text[at..end], heading) ?? Fonts.First(heading);
+        if (shaped.TryGetValue((text, face), out var known)) return known;
+        if (shaped.Count > KeptWords) shaped.Clear();
+        var (glyphs, width) = face.Shape(text);
+        return shaped[(text, face)] = new Run(face, glyphs, width, 0);
     }
 
-    sealed class Setting(TextStyle style, float maxWidth)
+    sealed class Setting(TextStyle style, float maxWidth, Faces faces)
     {
         readonly List<Letter> letters = [];
         readonly List<float> widths = [];
         readonly List<(string, Box)> links = [];
         float x, filled, y, lineHeight = style.Size * LineHeight;
-        int character;
+        int character, written;
 
         public void Add(Markup.Piece piece)
         {
@@ -96,6 +89,7 @@ static class Typesetter
                 if (word == "\n") Break();
                 else Put(word, piece, size);
                 character += word.Length;
+                written += word.Length;
             }
         }
 
@@ -127,7 +121,7 @@ static class Typesetter
 
         void Put(string word, Markup.Piece piece, float size)
         {
-            var runs = Shape(word, style.IsHeading && !piece.IsBody);
+            var runs = Shape(word, faces, written);
             var width = runs.Sum(r => r.Width) * size;
             var trailing = Trailing(word, runs[^1]) * size;
             Fit(width - trailing);

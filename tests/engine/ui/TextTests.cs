@@ -18,6 +18,15 @@ public class TextTests
     }
 
     [Fact]
+    public void A_wrapped_text_keeps_to_one_font()
+    {
+        // The heading's own font lacks the first letter; the one for reading has all.
+        var alone = Label.Measure("dommmmmm", style).X;
+        Assert.NotEqual(alone, Label.Measure("dommmmmm", TextStyle.Heading.At(20)).X, 1f);
+        Assert.Equal(alone, Label.Measure("ż dommmmmm", TextStyle.Heading.At(20), 10).X, .1f);
+    }
+
+    [Fact]
     public void Long_texts_wrap_between_words_or_ideographs()
     {
         var line = Label.Measure("One", style).Y;

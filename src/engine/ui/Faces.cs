@@ -1,0 +1,70 @@
+using System.Collections.Concurrent;
+
+namespace Glintmoor.Engine.Ui;
+
+/// The faces in which a text is written: one for all of it where one has all its letters. Otherwise each
+/// stretch of one script has its own, and only what no face has whole is put together letter by letter.
+sealed class Faces
+{
+    const int KeptTexts = 2000;
+    static readonly ConcurrentDictionary<(string, bool), Faces> known = new();
+
+    readonly Face? one;
+    readonly Face[] each = [];
+
+    public static Faces Of(string text, bool heading)
+    {
+        if (known.TryGetValue((text, heading), out var faces)) return faces;
+        if (known.Count > KeptTexts) known.Clear();
+        return known[(text, heading)] = new Faces(text, heading);
+    }
+
+    public Face At(int character) => one ?? each[character];
+
+    Faces(string text, bool heading)
+    {
+        one = Fonts.For(text, heading);
+        if (one != null) return;
+        each = new Face[text.Length];
+        for (int start = 0, end; start < text.Length; start = end)
+        {
+            end = EndOfScript(text, start);
+            if (Fonts.For(text[start..end], heading) is { } face) Array.Fill(each, face, start, end - start);
+            else LetterByLetter(text, start, end, heading);
+        }
+    }
+
+    void LetterByLetter(string text, int start, int end, bool heading)
+    {
+        for (int at = start, next; at < end; at = next)
+        {
+            next = at + (char.IsHighSurrogate(text[at]) && at + 1 < end ? 2 : 1);
+            Array.Fill(each, Fonts.For(text[at..next], heading) ?? Fonts.First(heading), at, next - at);
+        }
+    }
+
+    /// Spaces, digits and signs go with the letters before them.
+    static int EndOfScript(string text, int start)
+    {
+        var script = 0;
+        for (var at = start; at < text.Length; at++)
+        {
+            var next = ScriptOf(text[at]);
+            if (next == 0 || next == script) continue;
+            if (script != 0) return at;
+            script = next;
+        }
+        return text.Length;
+    }
+
+    static int ScriptOf(char c) => c switch
+    {
+        _ when !char.IsLetter(c) && !char.IsSurrogate(c) => 0,
+        < '\u0370' => 1,
+        < '\u0400' => 2,
+        < '\u0530' => 3,
+        >= '\u1100' and < '\u1200' or >= '\uac00' and < '\ud7b0' => 4,
+        >= '\u3040' and < '\ua000' => 5,
+        _ => 6,
+    };
+}

@@ -8,7 +8,7 @@ static class Fonts
 {
     static readonly Lazy<Face[]> faces = new(() =>
         new[] { "Fredoka_600SemiBold", "Nunito_800ExtraBold", "MPLUSRounded1c_800ExtraBold", "Jua_400Regular", "ZCOOLKuaiLe_400Regular" }
-            .Select((name, number) => new Face(number, Path.Combine(Assets.Folder("fonts"), name + ".ttf"))).ToArray());
+            .Select((name, number) => new Face(number, Path.Combine(Assets.Folder("fonts"), name + ".ttf"), name.StartsWith("ZCOOL"))).ToArray());
 
     static readonly int[] headingOrder = [0, 1, 2, 3, 4], bodyOrder = [1, 2, 3, 4, 0];
 
@@ -35,9 +35,14 @@ sealed class Face
     readonly Lazy<float> capHeight;
     readonly Lock gate = new();
 
-    public Face(int number, string file)
+    /// Drawn bolder than it is, to stand beside the others.
+    readonly bool isThin;
+
+
+    public Face(int number, string file, bool isThin)
     {
         Number = number;
+        this.isThin = isThin;
         typeface = new(() => SKTypeface.FromFile(file) ?? throw new FileNotFoundException($"The font '{Path.GetFileName(file)}' is missing."));
         shaper = new(() => new SKShaper(typeface.Value));
         font = new(() => At(Em));
@@ -48,7 +53,7 @@ sealed class Face
     public SKTypeface Typeface => typeface.Value;
     public float CapHeight => capHeight.Value;
 
-    public SKFont At(float size) => new(typeface.Value, size) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
+    public SKFont At(float size) => new(typeface.Value, size) { Subpixel = true, Embolden = isThin, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
 
     public bool Has(string text)
     {

@@ -87,7 +87,7 @@ static class Typesetter
             foreach (var word in Words(piece.Text))
             {
                 if (word == "\n") Break();
-                else Put(word, piece, size);
+                else PutCut(word, piece, size);
                 character += word.Length;
                 written += word.Length;
             }
@@ -109,7 +109,7 @@ static class Typesetter
                     yield return "\n";
                     start = at + 1;
                 }
-                else if (at + 1 == text.Length || text[at] == ' ' && text[at + 1] != ' ' || IsIdeograph(text[at]) && text[at + 1] != '\n')
+                else if (at + 1 == text.Length || text[at] == ' ' && text[at + 1] != ' ' || IsIdeograph(text[at]) && text[at + 1] != '\n' && !char.IsPunctuation(text[at + 1]))
                 {
                     yield return text[start..(at + 1)];
                     start = at + 1;
@@ -117,11 +117,39 @@ static class Typesetter
             }
         }
 
-        static bool IsIdeograph(char c) => c is >= '\u3040' and <= '\u9fff' or >= '\uac00' and <= '\ud7af' or >= '\uff00' and <= '\uffef';
+        static bool IsIdeograph(char c) => c is >= '\u3040' and <= '\u9fff' or >= '\uff00' and <= '\uffef';
 
-        void Put(string word, Markup.Piece piece, float size)
+        /// A word longer than a line goes on in the next one.
+        void PutCut(string word, Markup.Piece piece, float size)
         {
-            var runs = Shape(word, faces, written);
+            for (var at = 0; at < word.Length;)
+            {
+                var runs = Shape(at == 0 ? word : word[at..], faces, written + at);
+                var fits = maxWidth > 0 ? Fitting(runs, maxWidth / size) : int.MaxValue;
+                var end = fits < word[at..].TrimEnd(' ').Length ? at + fits : word.Length;
+                if (end < word.Length) runs = Shape(word[at..end], faces, written + at);
+                Put(word[at..end], runs, piece, size, character + at);
+                at = end;
+            }
+        }
+
+        /// How many characters find room, at least the first.
+        static int Fitting(List<Run> runs, float room)
+        {
+            foreach (var run in runs)
+            {
+                for (var i = 0; i < run.Glyphs.Length; i++)
+                {
+                    var (end, start) = (i + 1 < run.Glyphs.Length ? run.Glyphs[i + 1].X : run.Width, run.Start + run.Glyphs[i].Cluster);
+                    if (end > room && start > 0) return start;
+                }
+                room -= run.Width;
+            }
+            return int.MaxValue;
+        }
+
+        void Put(string word, List<Run> runs, Markup.Piece piece, float size, int first)
+        {
             var width = runs.Sum(r => r.Width) * size;
             var trailing = Trailing(word, runs[^1]) * size;
             Fit(width - trailing);
@@ -135,7 +163,7 @@ static class Typesetter
                     letters.Add(new Letter
                     {
                         Face = run.Face, Glyph = glyph.Id, Place = new(x + glyph.X * size, y + glyph.Y * size), Size = size, Color = piece.Color,
-                        Line = widths.Count, Character = character + run.Start + glyph.Cluster, Advance = (next - glyph.X) * size,
+                        Line = widths.Count, Character = first + run.Start + glyph.Cluster, Advance = (next - glyph.X) * size,
                     });
                 }
                 x += run.Width * size;

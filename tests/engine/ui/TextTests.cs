@@ -23,7 +23,7 @@ public class TextTests
         // The heading's own font lacks the first letter; the one for reading has all.
         var alone = Label.Measure("dommmmmm", style).X;
         Assert.NotEqual(alone, Label.Measure("dommmmmm", TextStyle.Heading.At(20)).X, 1f);
-        Assert.Equal(alone, Label.Measure("ż dommmmmm", TextStyle.Heading.At(20), 10).X, .1f);
+        Assert.Equal(alone, Label.Measure("ż dommmmmm", TextStyle.Heading.At(20), alone + 1).X, .1f);
     }
 
     [Fact]
@@ -34,6 +34,8 @@ public class TextTests
         var wrapped = Label.Measure("One two three four five six", style, 100);
         Assert.True(wrapped.X <= 100 && wrapped.Y >= 3 * line - .1f);
         Assert.True(Label.Measure("こんにちはこんにちは", style, 100).Y >= 2 * line - .1f);
+        var cut = Label.Measure(new string('m', 30) + " end", style, 100);
+        Assert.True(cut.X <= 100 && cut.Y >= 5 * line - .1f);
         Assert.Equal(2 * line, Label.Measure("One\ntwo", style).Y, .1f);
     }
 

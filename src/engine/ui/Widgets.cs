@@ -233,14 +233,15 @@ public sealed class Slider : Element, IPointerDown, IDrag
 
     public float Value
     {
-        get => Math.Clamp(value, Min, Max);
+        // Limited when it's read: a description may name the limits after the value.
+        get => Math.Clamp(IsWhole ? MathF.Round(value) : value, Min, Max);
         set
         {
-            var next = Math.Clamp(IsWhole ? MathF.Round(value) : value, Min, Max);
-            if (next == Value) return;
-            this.value = next;
+            var before = Value;
+            this.value = value;
+            if (Value == before) return;
             Show();
-            Changed?.Invoke(next);
+            Changed?.Invoke(Value);
         }
     }
 

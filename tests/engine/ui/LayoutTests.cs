@@ -78,4 +78,19 @@ public class LayoutTests
         circle.StartAngle = 90;
         Assert.Equal((100, -100), (MathF.Round(a.Position.X), MathF.Round(b.Position.X)));
     });
+
+    [Fact]
+    public void Widgets_grow_move_colour_and_fill_over_time() => Stage.Run(stage =>
+    {
+        var image = stage.Show(new Image { Right = 20, Top = 20, Width = 100, Height = 40, FillFrom = FillDirection.LeftToRight, Fill = 0 });
+        var start = image.AnchoredPosition;
+        image.MoveAnchoredTo(start + new Vector2(0, -100), .5);
+        image.SizeTo(new(200, 80), .5);
+        image.TintTo("#ff000080", .5);
+        image.FillTo(1, .5);
+        stage.World.Tick(15);
+        Assert.InRange(image.Fill, .4f, .95f);
+        stage.World.Tick(20);
+        Assert.Equal((start.Y - 100, new Vector2(200, 80), (Color)"#ff000080", 1), (image.AnchoredPosition.Y, image.Size, image.Tint, image.Fill));
+    });
 }

@@ -85,7 +85,7 @@ public class ScrollTests
     {
         var heard = stage.Heard;
         var slider = new Slider { Min = 1, Max = 5, IsWhole = true, Width = 200, Changed = v => heard.Add($"{v}") };
-        Assert.Equal(1, slider.Value);
+        Assert.Equal((1, 5), (slider.Value, new Slider { Value = 5, Max = 10 }.Value));
         slider.Value = 3.2f;
         slider.Value = 3;
         var group = new ToggleGroup();

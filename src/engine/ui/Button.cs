@@ -47,7 +47,12 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick
     public string Text
     {
         get => label?.Text ?? "";
-        set { if (label != null) label.Text = value; }
+        set
+        {
+            if (label == null || label.Text == value) return;
+            label.Text = value;
+            Redescribe();
+        }
     }
 
     public float TextSize

@@ -10,6 +10,8 @@ public class Label : Element
 {
     TextBlock? block;
     float shrink = 1;
+    Vector2? natural;
+    (float Width, float Height) wrapped;
 
     public Label() { }
 
@@ -46,6 +48,8 @@ public class Label : Element
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
         block = null;
+        natural = null;
+        wrapped = default;
         Redescribe();
     }
 
@@ -68,8 +72,14 @@ public class Label : Element
         return Text;
     }
 
-    protected override Vector2 PreferredSize => Typesetter.Set(Text, Style, 0, ReadsTags).Size;
-    protected override float PreferredHeight(float width) => Typesetter.Set(Text, Style, Wraps ? width : 0, ReadsTags).Size.Y;
+    protected override Vector2 PreferredSize => natural ??= Typesetter.Set(Text, Style, 0, ReadsTags).Size;
+
+    protected override float PreferredHeight(float width)
+    {
+        if (!Wraps || width <= 0) return PreferredSize.Y;
+        if (wrapped.Width != width) wrapped = (width, Typesetter.Set(Text, Style, width, ReadsTags).Size.Y);
+        return wrapped.Height;
+    }
 
     /// How large a text gets, without showing it.
     public static Vector2 Measure(string text, TextStyle style, float maxWidth = 0) => Typesetter.Set(text, style, maxWidth, true).Size;

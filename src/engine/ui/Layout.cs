@@ -7,13 +7,13 @@ public enum Align { Start, Center, End, Stretch }
 /// Gives its children their places. Without a size of its own it's as large as they need.
 public abstract class Layout : Element
 {
-    bool arranged, arranging;
+    bool arranged, arranging, measured;
     Vector2 content;
 
-    public float Spacing { get; set { field = value; Disturb(); } }
+    public float Spacing { get; set { field = value; Remeasure(); } }
 
     /// Left, top, right, bottom.
-    public Vector4 Padding { get; set { field = value; Disturb(); } }
+    public Vector4 Padding { get; set { field = value; Remeasure(); } }
 
     public float PaddingAll { init => Padding = new(value); }
 
@@ -21,14 +21,23 @@ public abstract class Layout : Element
     {
         get
         {
-            if (!arranged && !arranging) content = Measure(Members());
+            if (!measured && !arranging) Keep(Measure(Members()));
             return content;
         }
+    }
+
+    void Keep(Vector2 size) => (content, measured) = (size, true);
+
+    /// What was measured holds until something below changes; whoever measured this layout has to do so again too.
+    void Forget()
+    {
+        for (SceneObject? up = this; up is Layout { measured: true } layout; up = up.Parent) layout.measured = false;
     }
 
     /// Something among the children changed.
     internal void Disturb()
     {
+        Forget();
         if (!arranged || arranging) return;
         arranged = false;
         Restage();
@@ -61,7 +70,7 @@ public abstract class Layout : Element
         try
         {
             var members = Members();
-            content = Measure(members);
+            if (!measured) Keep(Measure(members));
             Place(members, size, content);
             arranged = true;
         }
@@ -90,10 +99,10 @@ public abstract class Layout : Element
 public abstract class Stack(bool isRow) : Layout
 {
     /// Across the direction of the stack.
-    public Align Align { get; set { field = value; Disturb(); } } = Align.Center;
+    public Align Align { get; set { field = value; Remeasure(); } } = Align.Center;
 
     /// Along it, when there's more room than needed.
-    public Align Justify { get; set { field = value; Disturb(); } } = Align.Center;
+    public Align Justify { get; set { field = value; Remeasure(); } } = Align.Center;
 
     protected override Vector2 Measure(List<Element> members)
     {
@@ -171,10 +180,10 @@ public sealed class Grid : Layout
 /// Children around a middle point, clockwise.
 public sealed class Circle : Layout
 {
-    public float Radius { get; set { field = value; Disturb(); } } = 100;
+    public float Radius { get; set { field = value; Remeasure(); } } = 100;
 
     /// Where the first child stands, in degrees clockwise from the top.
-    public float StartAngle { get; set { field = value; Disturb(); } }
+    public float StartAngle { get; set { field = value; Remeasure(); } }
 
     protected override Vector2 Measure(List<Element> members) => new(Radius * 2);
 

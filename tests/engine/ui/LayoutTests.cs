@@ -67,6 +67,17 @@ public class LayoutTests
         Assert.Equal(50, row.Size.X);
         child.Width = 90;
         Assert.Equal(90, row.Size.X);
+        row.Padding = new(5);
+        Assert.Equal(100, row.Size.X);
+
+        var outer = stage.Show(new Column { Children = [new Row { Children = [new Column { Children = [new Label("a").Into(out var label)] }] }, new Button("a").Into(out var button)] });
+        var (width, place) = (outer.Size.X, button.Position);
+        label.Text = "a much, much longer text than before";
+        Assert.Equal(label.Size.X, outer.Size.X);
+        label.Text = "a";
+        Assert.Equal((width, place), (outer.Size.X, button.Position));
+        button.Text = "a much longer text than before";
+        Assert.True(outer.Size.X > width);
     });
 
     [Fact]

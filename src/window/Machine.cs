@@ -13,8 +13,9 @@ static class Machine
         if ((headless || HasNoSoundCard) && !IsSet("ALSOFT_DRIVERS")) MachineEvents.SetVariable("ALSOFT_DRIVERS", "null");
     }
 
-    static bool HasNoSoundCard =>
-        OperatingSystem.IsLinux() && !Directory.Exists("/dev/snd") && System.Environment.GetEnvironmentVariable("PULSE_SERVER") == null;
+    /// Neither a card nor a sound server, as on a distant desktop.
+    static bool HasNoSoundCard => OperatingSystem.IsLinux() && !Directory.Exists("/dev/snd") && !IsSet("PULSE_SERVER")
+        && !File.Exists(Path.Combine(System.Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "/", "pulse", "native"));
 
     /// Without a display the window library would choose an invisible one.
     public static bool HasDisplay => !OperatingSystem.IsLinux() || IsSet("DISPLAY") || IsSet("WAYLAND_DISPLAY") || IsSet("SDL_VIDEODRIVER");

@@ -66,6 +66,28 @@ public class DrawListTests
     }
 
     [Fact]
+    public void Fast_displays_see_things_between_two_ticks()
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        var square = new Plane { Width = 10, Height = 10 };
+        world.Add(new Canvas { Children = [square] });
+        var (list, art) = (new DrawList(), new ArtStore(1));
+        float Left(float between)
+        {
+            list.Build(world, art, 1, between);
+            return list.Vertices[0].Position.X;
+        }
+        var start = Left(1);
+        world.Tick();
+        square.X += 8;
+        Assert.Equal(start + 2, Left(.25f));
+        Assert.Equal(start + 6, Left(.75f));
+        world.Tick();
+        Assert.Equal(start + 8, Left(.5f));
+    }
+
+    [Fact]
     public void What_fails_to_draw_is_reported_once_and_the_rest_is_seen()
     {
         using var world = new World();

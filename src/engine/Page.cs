@@ -13,12 +13,19 @@ public sealed class Page(int size)
     /// The window's texture for this page.
     public object? Texture { get; set; }
 
+    /// The outermost pixels are repeated around it, against hairlines.
     public void Put(int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
     {
-        for (var row = 0; row < height; row++)
-            rgba.Slice(row * width * 4, width * 4).CopyTo(Pixels.AsSpan(((y + row) * Size + x) * 4));
-        ChangedFrom = Math.Min(ChangedFrom, y);
-        ChangedTo = Math.Max(ChangedTo, y + height);
+        for (var row = -1; row <= height; row++)
+        {
+            var from = rgba.Slice(Math.Clamp(row, 0, height - 1) * width * 4, width * 4);
+            var to = Pixels.AsSpan(((y + row) * Size + x - 1) * 4, (width + 2) * 4);
+            from.CopyTo(to[4..]);
+            from[..4].CopyTo(to);
+            from[^4..].CopyTo(to[^4..]);
+        }
+        ChangedFrom = Math.Min(ChangedFrom, y - 1);
+        ChangedTo = Math.Max(ChangedTo, y + height + 1);
     }
 
     public void Uploaded() => (ChangedFrom, ChangedTo) = (Size, 0);
@@ -27,7 +34,7 @@ public sealed class Page(int size)
 /// A rectangle of a page, in pixels from its upper left corner.
 public readonly record struct Region(Page Page, int X, int Y, int Width, int Height);
 
-/// Places pictures on pages, row by row, with their border pixels repeated outwards against hairlines.
+/// Places pictures on pages, row by row.
 public sealed class PagePacker(int pageSize = 2048)
 {
     readonly List<Page> pages = [];
@@ -64,16 +71,7 @@ public sealed class PagePacker(int pageSize = 2048)
 
     static Region Put(Page page, int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
     {
-        var grown = new byte[(width + 2) * (height + 2) * 4];
-        for (var row = -1; row <= height; row++)
-        {
-            var from = rgba.Slice(Math.Clamp(row, 0, height - 1) * width * 4, width * 4);
-            var to = grown.AsSpan((row + 1) * (width + 2) * 4);
-            from.CopyTo(to[4..]);
-            from[..4].CopyTo(to);
-            from[^4..].CopyTo(to[((width + 1) * 4)..]);
-        }
-        page.Put(x - 1, y - 1, width + 2, height + 2, grown);
+        page.Put(x, y, width, height, rgba);
         return new Region(page, x, y, width, height);
     }
 }

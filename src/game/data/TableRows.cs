@@ -66,3 +66,11 @@ public sealed class StarScore
     public int Level;
     public int star1, star2, star3;
 }
+
+/// How an episode is called on the map; episodes count from 1 in their theme.
+public sealed class EpisodeName
+{
+    public string Theme = "";
+    public int Episode;
+    public string Name = "";
+}

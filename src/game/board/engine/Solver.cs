@@ -1,3 +1,4 @@
+using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Toolkit;
 
@@ -50,7 +51,7 @@ public sealed class SolverIdle(GameManager gm) : Solver(gm)
 {
     readonly List<Board> candidates = new(4), line = new(16);
 
-    public SolverPreferences preferences { get; set; } = new();
+    public SolverPreferences preferences { get; set; } = World.Current.Get<Settings>().Preferences;
     public override STATE State => STATE.IDLE;
 
     public override bool Solve()
@@ -72,6 +73,11 @@ public sealed class SolverIdle(GameManager gm) : Solver(gm)
         GM.DragFromHere(move.From.PT, move.To.PT);
         moveCoordinates.Add((move.To.X, move.To.Y));
         return true;
+    }
+
+    sealed class Settings
+    {
+        public readonly SolverPreferences Preferences = Json.Read<SolverPreferences>(Resources.Text("SolverPreferences") ?? "{}") ?? new();
     }
 
     public long GetSwapValue(Board from, Board to)

@@ -1,0 +1,148 @@
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Levels;
+
+/// What makes a board unplayable, whoever made it.
+public static class LevelChecks
+{
+    const int Cells = 81, GoalSlots = 4, FewestColors = 3;
+
+    /// Panels on which a piece can stand.
+    static readonly HashSet<int> floors = [0, 8, 9, 27, Legend.Switch, 56, 57];
+
+    public static IEnumerable<LevelProblem> Find(Level.GameData level)
+    {
+        var broken = Sizes(level).ToList();
+        return broken.Count > 0 ? broken : [.. Numbers(level), .. Kinds(level), .. Wholes(level), .. Portals(level), .. Belts(level), .. Goals(level)];
+    }
+
+    public static bool HasFloor(Level.GameData level, int cell) => floors.Contains(level.panels![cell]);
+
+    static IEnumerable<LevelProblem> Sizes(Level.GameData level)
+    {
+        foreach (var (name, length) in new (string, int?)[]
+        {
+            ("panels", level.panels?.Length ?? 0), ("panels", level.strengths?.Length ?? 0), ("stones", level.backlayers?.Length ?? 0), ("pieces", level.pieces?.Length ?? 0),
+            ("pieces", level.colors?.Length ?? 0), ("panels", level.panelInfos?.Length ?? 0), ("belts", level.conveyorInfos?.Length ?? 0),
+            ("pieces", level.startPieces?.Length), ("pieces", level.fallBackTime?.Length), ("portals", level.portalTypes?.Length), ("portals", level.portalIndices?.Length), ("scrolls", level.magicScrollInfos?.Length),
+        })
+            if (length is not null and not Cells) yield return new($"The {name} have {length} cells, not {Cells}.", name);
+    }
+
+    static IEnumerable<LevelProblem> Numbers(Level.GameData level)
+    {
+        if (level.allowedMoves < 1) yield return new("The level has no moves.", "moves");
+        if (level.scoreToReach is not [> 0 and var one, var two, var three] || one >= two || two >= three) yield return new("A level has three scores for its stars, each above the last.", "stars");
+        if (level.normalProbability is { } weights && weights.Count(w => w > 0) < FewestColors) yield return new($"A level has at least {FewestColors} colours.", "colors");
+        if (!Enumerable.Range(0, 9).Any(x => IsFed(level, x))) yield return new("No column lets new jewels in.", "columns");
+    }
+
+    /// The highest real cell of a column takes what falls in.
+    static bool IsFed(Level.GameData level, int column) =>
+        level.defaultSpawnColumn?.Contains(column) != false
+        && Enumerable.Range(0, 9).Select(row => row * 9 + column).SkipWhile(i => level.panels![i] == 1).Take(1).Any(i => HasFloor(level, i));
+
+    static IEnumerable<LevelProblem> Kinds(Level.GameData level)
+    {
+        for (var i = 0; i < Cells; i++)
+        {
+            if (!Game.Boards.Elements.Kinds.KnownPanels.Contains(level.panels![i])) yield return new($"There is no panel {level.panels[i]}.", "panels", i);
+            if (!Game.Boards.Elements.Kinds.KnownPieces.Contains(level.pieces![i])) yield return new($"There is no piece {level.pieces[i]}.", "pieces", i);
+            if (level.pieces[i] != 0 && !HasFloor(level, i)) yield return new("A piece stands where none can.", "pieces", i);
+            if (level.backlayers![i] > 2) yield return new("Stones have one to three layers.", "stones", i);
+            if (level.backlayers[i] >= 0 && level.panels[i] is 1 or 2) yield return new("A stone lies where there is no cell.", "stones", i);
+            if (level.pieces[i] == 14 && (level.fallBackTime?[i] ?? 0) + level.defaultFallBackTime < 1) yield return new("A time bomb needs its moves: 'time9', or a header 'fuse'.", "pieces", i);
+        }
+        for (var i = 0; i + 1 < level.sinkerGoal?.Length; i += 2)
+            if (!HasFloor(level, (8 - level.sinkerGoal[i + 1]) * 9 + level.sinkerGoal[i])) yield return new("Keys can't reach this cell.", "marks", (8 - level.sinkerGoal[i + 1]) * 9 + level.sinkerGoal[i]);
+    }
+
+    static IEnumerable<LevelProblem> Wholes(Level.GameData level)
+    {
+        for (var i = 0; i < Cells; i++)
+        {
+            var kind = Legend.Squares.FirstOrDefault(s => s.Value.Contains(level.panels![i])).Key;
+            if (kind == 0) continue;
+            var part = kind == Legend.BurstTap ? level.panels![i] - kind : PartOf(level.panelInfos![i]);
+            var root = i - part % 2 + part / 2 * 9;
+            int[] parts = root % 9 < 8 && root is >= 9 and < Cells ? [root, root + 1, root - 9, root - 8] : [];
+            if (parts.Length == 0 || parts.Where((p, n) => level.panels![p] != Legend.Squares[kind][n] || kind != Legend.BurstTap && PartOf(level.panelInfos![p]) != n).Any())
+                yield return new("Something of two by two cells isn't whole here.", "panels", i);
+        }
+    }
+
+    static int PartOf(string info) => info.FirstOrDefault(c => c is >= '0' and <= '3') is var digit and not '\0' ? digit - '0' : 0;
+
+    static IEnumerable<LevelProblem> Portals(Level.GameData level)
+    {
+        if (level.portalTypes is not { } types || level.portalIndices is not { } pairs) yield break;
+        for (var i = 0; i < Cells; i++)
+        {
+            if (types[i] == 0) continue;
+            if (Enumerable.Range(0, Cells).Count(j => types[j] == 3 - types[i] && pairs[j] == pairs[i]) != 1) yield return new($"Portal {pairs[i]} needs one way in and one way out.", "portals", i);
+            if (!HasFloor(level, i)) yield return new("A portal stands where no piece can.", "portals", i);
+        }
+    }
+
+    static IEnumerable<LevelProblem> Belts(Level.GameData level)
+    {
+        var belts = level.conveyorInfos!.Select(text => text.Length == 0 ? null : ConveyorControl.ConvertToPanelInfo(text)).ToArray();
+        for (var i = 0; i < Cells; i++)
+        {
+            if (belts[i] is not { } belt) continue;
+            if (level.panels![i] is 1 or 2) yield return new("A belt needs floor.", "belts", i);
+            if (belt.Type != ConveyorControl.TYPE.END && (LevelShapes.Beside(i, belt.Out) is var next && next < 0 || belts[next] == null)) yield return new("The belt leads nowhere.", "belts", i);
+            var partner = belt.Type == ConveyorControl.TYPE.BEGIN ? ConveyorControl.TYPE.END : ConveyorControl.TYPE.BEGIN;
+            if (belt.PortalIndex != 0 && belts.Count(b => b?.Type == partner && b.PortalIndex == belt.PortalIndex) != 1) yield return new($"Belt {belt.PortalIndex} needs one beginning and one end.", "belts", i);
+        }
+    }
+
+    // ---- Goals ----
+
+    static IEnumerable<LevelProblem> Goals(Level.GameData level)
+    {
+        var goals = GoalList(level).ToList();
+        if (goals.Count == 0) yield return new("Without a goal the level is won before the first move.", "goal");
+        if (goals.Count > GoalSlots) yield return new($"The goals need {goals.Count} places; there are {GoalSlots}.", "goal");
+        foreach (var (name, isReachable) in goals)
+            if (!isReachable) yield return new($"The goal '{name}' can't be reached.", "goal");
+    }
+
+    /// One entry for each place of the goal display.
+    static IEnumerable<(string Name, bool IsReachable)> GoalList(Level.GameData level)
+    {
+        int Panels(int kind) => level.panels!.Count(p => p == kind);
+        int Pieces(int kind) => level.pieces!.Count(p => p == kind);
+        bool IsSpawned(BLOCKER_TYPE type) => level.blockerInfos?.ElementAtOrDefault((int)type) is { enable: true };
+        if (level.isClearNormalBlockGame)
+            for (var color = 0; color < 6; color++)
+                if (level.numToGet![color] > 0) yield return ($"jewels {Legend.Colors[color]}", level.normalProbability is not { } weights || weights[color] > 0);
+        if (level.isClearUnderLayerGame) yield return ("stones", level.backlayersCount > 0);
+        if (level.isClearIncreaserGame) yield return ("smoke", level.SnowmanCount + Pieces(28) > 0);
+        if (level.isClearCageGame) yield return ("cages", level.CageCount > 0);
+        if (level.isClearIceBrickGame) yield return ("ice", level.IceBrickCount > 0);
+        if (level.isClearMetalBrickGame) yield return ("metal", level.MetalBrickCount > 0);
+        if (level.isClearColorMatchBlocker) yield return ("coloredbooks", level.ColorMatchblockerCount > 0 && CanOpenBooks(level));
+        if (level.isClearMoveBombGame) yield return ("bombs", level.MoveBombCount > 0);
+        if (level.isClearRandomChangerGame) yield return ("flasks", level.RandomChangerCount > 0);
+        if (level.isClearSpiderWebGame) yield return ("curtains", level.SpiderWebCount > 0);
+        if (level.isClearMagicScrollGame) yield return ("scrolls", Panels(Legend.Scroll) > 0);
+        if (level.isClearFixedMultiBlocker) yield return ("books", Panels(Legend.Shelf) > 0 || Layers(level, 6) >= level.fixedMultiBlockerTargetCount);
+        if (level.isClearClimberGame) yield return ("butterflies", Pieces(19) >= level.climberTargetCount || level.climberMaxOnScreen > 0 && level.climberSpawn is { Length: > 0 });
+        if (level.isCollectSinkerGame && level.sinkers![0] > 0) yield return ("keys", level.sinkerGoal is { Length: > 0 } && (Pieces(Legend.Key) >= level.sinkers[0] || level.sinkerEnable));
+        if (level.isCollectSinkerGame && level.sinkers![1] > 0) yield return ("gems", Panels(34) > 0);
+        if (!level.isClearBlockerGame) yield break;
+        if (level.blockers![0] > 0) yield return ("compasses", Pieces(26) + Pieces(27) >= level.blockers[0] || IsSpawned(BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE));
+        if (level.blockers[2] > 0) yield return ("pots", Pieces(28) >= level.blockers[2] || IsSpawned(BLOCKER_TYPE.INCREASER_HOLDER));
+        if (level.blockers[3] > 0) yield return ("crystals", Pieces(29) >= level.blockers[3] || IsSpawned(BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK));
+        if (level.blockers[4] > 0) yield return ("helms", Pieces(37) >= level.blockers[4] || IsSpawned(BLOCKER_TYPE.HELM));
+    }
+
+    static int Layers(Level.GameData level, int panel) => level.panels!.Select((p, i) => p == panel ? level.strengths![i] : 0).Sum();
+
+    /// A coloured book opens to its own colour only.
+    static bool CanOpenBooks(Level.GameData level) =>
+        level.normalProbability is not { } weights || !level.panels!.Where((p, i) => p == 26 && level.colors![i] is > 0 and < 7 and var color && weights[color - 1] == 0).Any();
+}

@@ -1,0 +1,135 @@
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Levels;
+
+/// The header lines: moves, stars, colours, goals, and what appears during play.
+static class LevelHeaders
+{
+    const int EvenWeight = 20;
+
+    public static void Take(Level.GameData level, string[] words)
+    {
+        var rest = words[1..];
+        switch (words[0])
+        {
+            case "author": level.author = string.Join(' ', rest); break;
+            case "moves": level.allowedMoves = Number(rest, 0); break;
+            case "stars": level.scoreToReach = [.. rest.Select(Legend.Number)]; break;
+            case "hard": level.isHardLevel = true; break;
+            case "superhard": level.isHardLevel = level.isSuperHardLevel = true; break;
+            case "colors": TakeColors(level, rest); break;
+            case "goal": TakeGoal(level, rest); break;
+            case "spawn": TakeSpawn(level, rest); break;
+            case "columns": level.defaultSpawnColumn = Columns(rest); break;
+            case "blockercolumns": level.blockerSpawnColumn = Columns(rest); break;
+            case "keycolumns": level.treasureSpawnColumn = Columns(rest); break;
+            case "fuse": level.defaultFallBackTime = Number(rest, 0); break;
+            case "mix": level.specificBlockGenerate = [.. Pairs(rest, name => Legend.Piece(name).Kind)]; break;
+            case "flask": TakeFlask(level, rest); break;
+            case "tree":
+                var grown = Legend.Piece(rest.ElementAtOrDefault(0) ?? "");
+                (level.blockSpreaderGeneratePiece, level.blockSpreaderGenerateColor) = (grown.Kind, grown.Color is 0 or 7 ? 6 : grown.Color - 1);
+                break;
+            default: throw new LevelException($"'{words[0]}' is no header and no grid.");
+        }
+    }
+
+    static void TakeColors(Level.GameData level, string[] words)
+    {
+        level.normalProbability = new int[6];
+        foreach (var word in words)
+        {
+            var (color, weight) = Legend.Amount(word, EvenWeight);
+            level.normalProbability[color] = weight;
+        }
+    }
+
+    static void TakeGoal(Level.GameData level, string[] words)
+    {
+        var name = words.ElementAtOrDefault(0) ?? "";
+        switch (name)
+        {
+            case "jewels":
+                level.isClearNormalBlockGame = true;
+                foreach (var word in words[1..])
+                {
+                    var (color, count) = Legend.Amount(word, 0);
+                    level.numToGet![color] = count;
+                }
+                break;
+            case "stones": level.isClearUnderLayerGame = true; break;
+            case "smoke": level.isClearIncreaserGame = true; break;
+            case "cages": level.isClearCageGame = true; break;
+            case "ice": level.isClearIceBrickGame = true; break;
+            case "metal": level.isClearMetalBrickGame = true; break;
+            case "coloredbooks": level.isClearColorMatchBlocker = true; break;
+            case "bombs": level.isClearMoveBombGame = true; break;
+            case "flasks": level.isClearRandomChangerGame = true; break;
+            case "curtains": level.isClearSpiderWebGame = true; break;
+            case "scrolls": level.isClearMagicScrollGame = true; break;
+            case "books": (level.isClearFixedMultiBlocker, level.fixedMultiBlockerTargetCount) = (true, Number(words, 1)); break;
+            case "butterflies": (level.isClearClimberGame, level.climberTargetCount) = (true, Number(words, 1)); break;
+            case "keys": (level.isCollectSinkerGame, level.sinkers![0]) = (true, Number(words, 1)); break;
+            case "gems": (level.isCollectSinkerGame, level.sinkers![1]) = (true, Number(words, 1)); break;
+            default: (level.isClearBlockerGame, level.blockers![Blocker(name)]) = (true, Number(words, 1)); break;
+        }
+    }
+
+    static int Blocker(string name) => name switch
+    {
+        "compasses" => (int)BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE,
+        "pots" => (int)BLOCKER_TYPE.INCREASER_HOLDER,
+        "crystals" => (int)BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK,
+        "helms" => (int)BLOCKER_TYPE.HELM,
+        _ => throw new LevelException($"'{name}' can't be collected."),
+    };
+
+    /// "spawn compasses every 3 most 2 least 1 turn 1 covered"
+    static void TakeSpawn(Level.GameData level, string[] words)
+    {
+        var name = words.ElementAtOrDefault(0) ?? "";
+        int Value(string word, int otherwise) => Array.IndexOf(words, word) is > 0 and var at ? Number(words, at + 1) : otherwise;
+        if (words.Where((_, i) => i % 2 == 1).FirstOrDefault(w => w is not ("every" or "most" or "least" or "turn" or "covered")) is { } odd) throw new LevelException($"'{odd}' is no rule of spawning.");
+        var (every, most, least, turn) = (Value("every", 1), Value("most", 1), Value("least", 1), Value("turn", 1));
+        switch (name)
+        {
+            case "keys":
+                (level.sinkerEnable, level.sinkerGenerateInterval, level.sinkerMaxOnScreen, level.sinkerGenerateCount) = (true, every, most, turn);
+                break;
+            case "bombs":
+                (level.moveBombEnable, level.moveBombGenerateInterval, level.moveBombMaxNumber, level.moveBombMinNumber, level.moveBombGenerateCount) = (true, every, most, least, turn);
+                break;
+            case "flasks":
+                (level.randomchangerEnable, level.randomchangerGenerateInterval, level.randomchangerMaxNumber, level.randomchangerMinNumber, level.randomChangerGenerateCount) = (true, every, most, least, turn);
+                break;
+            case "butterflies": (level.climberGenerateInterval, level.climberMaxOnScreen) = (every, most); break;
+            default:
+                level.blockerInfos![Blocker(name)] = new ImpressionInfo
+                {
+                    enable = true, interval = every, maxCount = most, minCount = least, spawnCount = turn,
+                    spawnType = name switch { "compasses" => words.Contains("covered") ? 27 : 26, "helms" => 37, _ => 0 },
+                };
+                break;
+        }
+    }
+
+    static void TakeFlask(Level.GameData level, string[] words)
+    {
+        var weights = new int[MysteryHelper.OutTypeCount];
+        var pairs = Pairs(words, name => Enum.TryParse<MysteryHelper.OutTypeName>(name, true, out var outcome) ? (int)outcome : throw new LevelException($"No flask gives '{name}'.")).ToArray();
+        for (var i = 0; i < pairs.Length; i += 2) weights[pairs[i]] = pairs[i + 1];
+        level.randomchangerConvertProbability = weights;
+    }
+
+    static IEnumerable<int> Pairs(string[] words, Func<string, int> first)
+    {
+        if (words.Length % 2 != 0) throw new LevelException("Each name needs its weight.");
+        return words.Select((word, i) => i % 2 == 0 ? first(word) : Legend.Number(word));
+    }
+
+    static int[] Columns(string[] words) =>
+        [.. words.Select(w => Legend.Number(w) is >= 1 and <= 9 and var column ? column - 1 : throw new LevelException("Columns go from 1 to 9."))];
+
+    static int Number(string[] words, int at) => at < words.Length ? Legend.Number(words[at]) : throw new LevelException("A number is missing.");
+}

@@ -1,0 +1,105 @@
+using System.Text.Json;
+using Glintmoor.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Data.Bundles;
+
+namespace Glintmoor.Levels;
+
+/// All levels as they lie in their folders: a folder per theme, a numbered file per level, and "theme.txt" with the name and the episodes.
+public sealed class LevelLibrary
+{
+    const string Set = DataSetHandler.MasterName;
+    readonly string folder;
+
+    LevelLibrary(string folder) => this.folder = folder;
+
+    public List<string> Errors { get; } = [];
+    public List<(Theme Theme, LevelText[] Levels)> Themes { get; } = [];
+    readonly List<EpisodeName> episodes = [];
+
+    public static LevelLibrary Read(string folder)
+    {
+        var library = new LevelLibrary(folder);
+        foreach (var theme in Directory.GetDirectories(folder).Order(StringComparer.Ordinal)) library.ReadTheme(theme);
+        if (library.Themes.Count == 0) library.Errors.Add($"{folder}: error LEVEL: There are no levels.");
+        return library;
+    }
+
+    void ReadTheme(string path)
+    {
+        var id = Path.GetFileName(path);
+        var files = Directory.GetFiles(path, "*.txt").Where(f => Path.GetFileName(f) != "theme.txt").Order(StringComparer.Ordinal).ToArray();
+        var levels = new LevelText[files.Length];
+        Parallel.For(0, files.Length, i => levels[i] = LevelText.Read(files[i]));
+        for (var i = 0; i < files.Length; i++)
+        {
+            Errors.AddRange(levels[i].Errors);
+            if (Path.GetFileNameWithoutExtension(files[i]) == $"{i + 1:D3}") continue;
+            Errors.Add($"{files[i]}(1): error LEVEL: Level {i + 1:D3} is missing before this one.");
+            break;
+        }
+        var theme = new Theme { key = id, id = id, name = id, levels = [.. files.Select((_, i) => new Level { key = $"{id}.{i + 1}" })] };
+        ReadEpisodes(theme, Path.Combine(path, "theme.txt"));
+        Themes.Add((theme, levels));
+    }
+
+    /// "episode 20 Lantern Gate": how many levels, and a name.
+    void ReadEpisodes(Theme theme, string file)
+    {
+        var lines = File.Exists(file) ? File.ReadAllLines(file) : [];
+        var found = new List<Episode>();
+        for (var i = 0; i < lines.Length; i++)
+        {
+            var words = lines[i].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+            if (words is ["name", .. var name]) theme.name = string.Join(' ', name);
+            else if (words is ["episode", var count, .. var title] && int.TryParse(count, out var number) && number > 0)
+            {
+                found.Add(new Episode { key = $"{theme.id}.episode{found.Count + 1}", Index = found.Count, count = count });
+                episodes.Add(new EpisodeName { Theme = theme.id!, Episode = found.Count, Name = string.Join(' ', title) });
+            }
+            else if (words.Length > 0 && words[0][0] != '#') Errors.Add($"{file}({i + 1}): error LEVEL: Expected 'name NAME' or 'episode LEVELS NAME'.");
+        }
+        theme.episodes = [.. found];
+        if (found.Sum(e => e.LevelCount) != theme.levels.Length) Errors.Add($"{file}({Math.Max(1, lines.Length)}): error LEVEL: The episodes hold {found.Sum(e => e.LevelCount)} levels, the folder {theme.levels.Length}.");
+    }
+
+    // ---- Compiling ----
+
+    /// Writes the boards and the catalogue as a bundle, the catalogue's copy for the package, and the tables that follow from the levels.
+    public void Write(string target)
+    {
+        var challenges = Themes.Where(t => t.Theme.id == LevelDataLoader.ChallengeTheme).Select(t => t.Theme).ToArray();
+        var root = new Root { gameData = new GameData { key = "game" }, themes = [.. Themes.Select(t => t.Theme).Except(challenges)], challengeThemes = challenges };
+        var catalogue = DataBuilder.Encode(root);
+        var boards = Themes.SelectMany(t => t.Levels.Select((level, i) => (LevelDataLoader.FileOf(Set, t.Theme.id!, i + 1), DataBuilder.Encode(level.Board))));
+        Replace(target, $"AssetBundle/Android/{LevelDataLoader.Bundle}", AssetBundle.Pack([($"{LevelDataLoader.Folder}Root.{Set}.bin.bytes", catalogue), .. boards]));
+        Replace(target, "resources/Data.Root.bin.bytes", catalogue);
+        Replace(target, $"resources/Data.Root.{Set}.bin.bytes", catalogue);
+        var versions = new AssetBundleVersionCatalog { versionDict = { [LevelDataLoader.Bundle] = [new AssetBundleVersion { version = 1, minAppVersion = "1.0.0" }] } };
+        Replace(target, "resources/AssetBundle/Android/version.json", versions);
+        Replace(target, "resources/Sorvik/EpisodeName.json", episodes);
+        WriteTables(target, Themes.First(t => t.Theme == root.themes[0]).Levels);
+    }
+
+    /// Tables that say again what stands in the regular levels.
+    static void WriteTables(string target, LevelText[] levels)
+    {
+        void Table<T>(Func<LevelText, int, T> row) => Replace(target, $"resources/Sorvik/{typeof(T).Name}.json", levels.Select(row).ToList());
+        Table((level, i) => new LevelDifficultyIndex { LevelIndex = i, DifficultyIndex = level.Difficulty });
+        Table((level, i) => new Hard_Count { levelInfo = i + 1, isHardLevel = level.Board.isHardLevel });
+        Table((level, i) => new StarScore { Level = i + 1, star1 = level.Board.scoreToReach![0], star2 = level.Board.scoreToReach[1], star3 = level.Board.scoreToReach[2] });
+    }
+
+    static void Replace(string target, string name, object data) =>
+        Replace(target, name, System.Text.Encoding.UTF8.GetBytes(SerializeHelper.Serialize(data)!));
+
+    /// A reader sees the old file or the new one, never half of one.
+    static void Replace(string target, string name, byte[] bytes)
+    {
+        var file = Path.Combine(target, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        var next = $"{file}.{System.Environment.ProcessId}";
+        File.WriteAllBytes(next, bytes);
+        File.Move(next, file, true);
+    }
+}

@@ -1,0 +1,173 @@
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Levels;
+
+/// A level as somebody wrote it: header lines, then grids of nine rows, the top one first.
+public sealed class LevelText
+{
+    static readonly string[] grids = ["panels", "pieces", "stones", "portals", "belts", "scrolls", "marks"];
+
+    /// Where each header and each row of a grid stands, to point at it.
+    readonly Dictionary<string, int> lines = [];
+    readonly Dictionary<string, string[]> cells = [];
+
+    LevelText(string file) => File = file;
+
+    public string File { get; }
+    public Level.GameData Board { get; } = Blank();
+    public int Difficulty { get; private set; } = 1;
+    public List<string> Errors { get; } = [];
+
+    public static LevelText Read(string file) => Read(file, System.IO.File.ReadAllLines(file));
+
+    public static LevelText Read(string file, string[] text)
+    {
+        var level = new LevelText(file);
+        for (var at = 0; at < text.Length; at++)
+        {
+            var words = text[at].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+            if (words.Length == 0 || words[0][0] == '#') continue;
+            var line = at;
+            level.Try(line, () =>
+            {
+                if (words.Length == 1 && grids.Contains(words[0])) at = level.TakeGrid(words[0], text, line);
+                else level.TakeHeader(words, line);
+            });
+        }
+        level.PutCells();
+        if (level.Errors.Count == 0)
+            foreach (var problem in LevelChecks.Find(level.Board)) level.Complain(level.LineOf(problem), problem.Text);
+        return level;
+    }
+
+    /// 81 plain cells, without a rule or a goal.
+    public static Level.GameData Blank()
+    {
+        static T[] All<T>(T value) => [.. Enumerable.Repeat(value, 81)];
+        return new Level.GameData
+        {
+            panels = All(0), strengths = All(1), backlayers = All(-1), pieces = All(0), colors = All(0), panelInfos = All(""), conveyorInfos = All(""),
+            isMaxMovesGame = true, numToGet = new int[6], sinkers = new int[2], blockers = new int[5],
+            blockerInfos = [.. Enumerable.Range(0, 5).Select(_ => new ImpressionInfo())],
+        };
+    }
+
+    // ---- Lines ----
+
+    void TakeHeader(string[] words, int line)
+    {
+        lines[words[0]] = line;
+        if (words[0] == "difficulty") Difficulty = Legend.Number(words.ElementAtOrDefault(1) ?? "");
+        else LevelHeaders.Take(Board, words);
+    }
+
+    /// Returns the grid's last line.
+    int TakeGrid(string name, string[] text, int head)
+    {
+        if (!cells.TryAdd(name, new string[81])) throw new LevelException($"A second grid of {name}.");
+        for (var row = 0; row < 9; row++)
+        {
+            var line = head + 1 + row;
+            var codes = line < text.Length ? text[line].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries) : [];
+            if (codes.Length != 9)
+            {
+                cells.Remove(name);
+                Complain(Math.Min(line, text.Length - 1), $"Row {row + 1} of the {name} has {codes.Length} cells, not 9.");
+                while (line < text.Length && text[line].Trim().Length > 0) line++;
+                return line;
+            }
+            codes.CopyTo(cells[name], row * 9);
+            lines[$"{name} {row}"] = line;
+        }
+        return head + 9;
+    }
+
+    // ---- Cells ----
+
+    void PutCells()
+    {
+        Each("panels", (i, code) =>
+        {
+            var cell = Legend.Panel(code);
+            (Board.panels![i], Board.strengths![i], Board.colors![i]) = (cell.Kind, Math.Max(1, cell.Number), cell.Color);
+        });
+        Each("pieces", PutPiece);
+        Each("stones", (i, code) => Board.backlayers![i] = code is "." or "-" ? -1 : Legend.Number(code) - 1);
+        Each("portals", PutPortal);
+        Each("marks", PutMark);
+        Whole("panels", () => LevelShapes.JoinSquares(Board));
+        Whole("panels", () => LevelShapes.NumberSwitches(Board));
+        Whole("belts", () => LevelShapes.LayBelts(Board, cells.GetValueOrDefault("belts")));
+        Whole("scrolls", () => LevelShapes.UnrollScrolls(Board, cells.GetValueOrDefault("scrolls")));
+    }
+
+    void PutPiece(int i, string code)
+    {
+        var cell = Legend.Piece(code);
+        if (cell.Kind == Legend.Vacant)
+        {
+            Board.startPieces ??= [.. Enumerable.Repeat(true, 81)];
+            Board.startPieces[i] = false;
+            return;
+        }
+        if (cell.Color > 0 && Board.colors![i] > 0) throw new LevelException($"'{code}' stands on a panel that has a colour of its own.");
+        Board.pieces![i] = cell.Kind;
+        if (cell.Color > 0) Board.colors![i] = cell.Color;
+        if (cell.Number > 0) (Board.fallBackTime ??= new int[81])[i] = cell.Number;
+    }
+
+    void PutPortal(int i, string code)
+    {
+        if (code is "." or "-") return;
+        if (code[0] is not ('i' or 'o')) throw new LevelException($"'{code}' is neither a portal in (i1) nor out (o1).");
+        (Board.portalTypes ??= new int[81])[i] = code[0] == 'i' ? 1 : 2;
+        (Board.portalIndices ??= new int[81])[i] = Legend.Number(code[1..]);
+    }
+
+    void PutMark(int i, string code)
+    {
+        int[] place = [i % 9, 8 - i / 9];
+        switch (code)
+        {
+            case "." or "-": break;
+            case "key": Board.sinkerGoal = [.. Board.sinkerGoal ?? [], .. place]; break;
+            case "fly": Board.climberSpawn = [.. Board.climberSpawn ?? [], .. place]; break;
+            default: throw new LevelException($"'{code}' marks nothing; 'key' is where keys are collected, 'fly' where butterflies come from.");
+        }
+    }
+
+    void Each(string grid, Action<int, string> put)
+    {
+        if (!cells.TryGetValue(grid, out var codes)) return;
+        for (var i = 0; i < 81; i++)
+        {
+            var at = i;
+            Try(lines[$"{grid} {i / 9}"], () => put(at, codes[at]));
+        }
+    }
+
+    void Whole(string grid, Action put) => Try(lines.GetValueOrDefault($"{grid} 0"), put);
+
+    // ---- Complaints ----
+
+    void Try(int line, Action action)
+    {
+        try { action(); }
+        catch (LevelException e) { Complain(line, e.Message); }
+        catch (CellException e) { Complain(LineOf(e.Problem), e.Message); }
+    }
+
+    int LineOf(LevelProblem problem) =>
+        lines.GetValueOrDefault(problem.Cell >= 0 && cells.ContainsKey(problem.About) ? $"{problem.About} {problem.Cell / 9}" : problem.About);
+
+    /// As compilers write it, so that editors jump there.
+    void Complain(int line, string problem) => Errors.Add($"{File}({line + 1}): error LEVEL: {problem}");
+}
+
+/// What is wrong, the header or grid that it's about, and the cell if it's one.
+public sealed record LevelProblem(string Text, string About, int Cell = -1);
+
+public sealed class CellException(LevelProblem problem) : Exception(problem.Text)
+{
+    public LevelProblem Problem { get; } = problem;
+}

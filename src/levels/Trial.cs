@@ -1,0 +1,74 @@
+using System.Collections.Concurrent;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Levels;
+
+/// How one game of the automatic player ended.
+public sealed record Outcome(bool IsWon, int Score, int MovesLeft, int Shuffles, int Cascades, string Trouble);
+
+/// Plays levels by themselves, without a window, as often as it takes to know them.
+public static class Trial
+{
+    const int LongestGame = 60 * 60 * 20;
+
+    /// Each game has its own seed, so the same call gives the same answers.
+    public static Outcome[] Play(byte[] board, int number, int plays)
+    {
+        var outcomes = new Outcome[plays];
+        Parallel.ForEach(Partitioner.Create(0, plays, Math.Max(1, plays / (2 * System.Environment.ProcessorCount))), range =>
+        {
+            using var world = new World(new WorldOptions { Seed = (ulong)(range.Item1 + 1) });
+            using (world.Enter())
+            {
+                var manager = BoardScene.Make();
+                for (var i = range.Item1; i < range.Item2; i++) outcomes[i] = Play(manager, new Level(DataBuilder.Decode<Level.GameData>(board), number), i + 1);
+            }
+        });
+        return outcomes;
+    }
+
+    public static Outcome Play(GameManager manager, Level level, int seed)
+    {
+        var (world, won, score, over, trouble) = (World.Current, false, 0, false, "");
+        void End(bool isWin, int grade, int points) => (over, won, score) = (true, isWin, points);
+        void Listen(LogLine line)
+        {
+            if (line.Kind >= LogKind.Error && trouble.Length == 0) trouble = $"{line.Text} {line.Stack}";
+        }
+        GorvRelay.OnGameOver += End;
+        Log.Written += Listen;
+        try
+        {
+            VoskTool.Seed = seed;
+            (manager.isSolverMode, manager.SolverPlaysBonus) = (true, true);
+            manager.Reset(level);
+            manager.StartGame();
+            for (var ticks = 0; !over; ticks++)
+            {
+                world.Tick();
+                if (ticks < LongestGame) continue;
+                trouble = $"The game never ends: {manager.State}, {manager.Pump.State}, {string.Join(" ", manager.Boards.Where(b => !b.IsStable).Select(b => $"{b.PT}{b.State}"))}";
+                break;
+            }
+        }
+        finally
+        {
+            GorvRelay.OnGameOver -= End;
+            Log.Written -= Listen;
+        }
+        return new(won, score, won ? manager.modMoves : 0, manager.useSolverShuffleCount, manager.cascadeHappenCount, trouble);
+    }
+
+    /// One line of what a designer wants to know.
+    public static string Describe(int number, Outcome[] outcomes)
+    {
+        var won = outcomes.Where(o => o.IsWon).ToArray();
+        var scores = won.Select(o => o.Score).Order().ToArray();
+        int At(double part) => scores.Length == 0 ? 0 : scores[(int)((scores.Length - 1) * part)];
+        return $"{number,4} {100.0 * won.Length / outcomes.Length,6:F1} % {(won.Length == 0 ? 0 : won.Average(o => o.MovesLeft)),6:F1} {outcomes.Average(o => o.Shuffles),6:F2}   {At(.1),7} {At(.5),7} {At(.85),7}   {outcomes.FirstOrDefault(o => o.Trouble.Length > 0)?.Trouble}";
+    }
+}

@@ -1,0 +1,101 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Game.Data.Bundles;
+
+namespace Glintmoor.Game.Tests.Data;
+
+public sealed class BundleTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory().FullName;
+    readonly World world;
+    readonly World.Scope inside;
+
+    public BundleTests()
+    {
+        world = new World(new WorldOptions { DataFolder = folder });
+        inside = world.Enter();
+    }
+
+    public void Dispose()
+    {
+        inside.Dispose();
+        world.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    static AssetBundleVersionCatalog Offer(params (int Version, string MinApp, bool IsTest)[] versions) =>
+        new() { versionDict = { ["extra"] = [.. versions.Select(v => new AssetBundleVersion { version = v.Version, minAppVersion = v.MinApp, isTestVersion = v.IsTest })] } };
+
+    /// The game under test has the version 1.0.0.
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(3, true)]
+    public void The_highest_version_is_one_that_this_game_may_use(int expected, bool withTests)
+    {
+        Assert.Equal(expected, Offer((9, "99.0", false), (1, "0.9", false), (3, "1.0", true), (5, "broken", true)).GetHighestAvailableVersion("extra", withTests));
+        Assert.Equal(0, Offer((9, "99.0", false)).GetHighestAvailableVersion("extra", withTests));
+    }
+
+    [Fact]
+    public void A_newer_version_is_fetched_once_and_used()
+    {
+        Resources.Replace("AssetBundle/Android/version", SerializeHelper.Serialize(Offer((2, "1.0", false))));
+        var backend = new Backend { Values = { ["storage_metadata/version_data/Android"] = SerializeHelper.Serialize(Offer((4, "1.0", false)))! } };
+        MobileBackend.Current = backend;
+        (AssetBundleHelper.Database, AssetBundleHelper.Storage) = (new FirebaseDatabase(), new FirebaseStorage());
+        for (var round = 0; round < 2; round++)
+            Assert.Equal(round == 0 ? ["extra"] : [], world.Finish(AssetBundleHelper.InitializeAsync(AssetBundleHelper.Storage, false, null, 3)));
+        Assert.Equal(["Assets/AssetBundle/Android/extra/ver_4"], backend.Asked);
+        Assert.Equal("hello", AssetBundleHelper.LoadAsset<string>("extra", "a/b.txt", false));
+        Assert.Equal(4, AssetBundleHelper.GetAssetBundleVersion("extra"));
+    }
+
+    [Fact]
+    public void A_download_that_fails_or_stalls_leaves_everything_as_it_was()
+    {
+        var storage = new FirebaseStorage();
+        var file = Path.Combine(folder, "kept");
+        File.WriteAllText(file, "old");
+        MobileBackend.Current = new Backend { Fails = true };
+        Assert.True(world.Finish(storage.InitializeAsync(default)));
+        Assert.False(world.Finish(storage.DownloadFileAsync("x", file, 1, null)));
+        MobileBackend.Current = new Backend { Stalls = true };
+        Assert.False(world.Finish(storage.DownloadFileAsync("x", file, .05f, null)));
+        Assert.Equal("old", File.ReadAllText(file));
+    }
+
+    [Fact]
+    public void A_missing_bundle_is_reported_and_not_tried_again()
+    {
+        var lines = new List<string>();
+        Log.Written += line => lines.Add(line.Text);
+        Assert.Null(AssetBundleHelper.LoadAsset<byte[]>("nothing", "a", false));
+        Assert.Null(AssetBundleHelper.LoadAsset<byte[]>("nothing", "a", false));
+        Assert.Single(lines, l => l.StartsWith("Asset bundle load error"));
+    }
+
+    sealed class Backend : IMobileBackend
+    {
+        public readonly Dictionary<string, string> Values = [];
+        public readonly List<string> Asked = [];
+        public bool Fails, Stalls;
+
+        public bool IsChecked => true;
+        public bool IsSignedIn => true;
+        public string DatabaseUrl { get; set; } = "";
+        public string StorageBucket => "bucket";
+        public Task<bool> Prepare(CancellationToken cancellation) => Task.FromResult(true);
+        public Task<bool> SignInAnonymously() => Task.FromResult(true);
+        public Task<string?> ReadValue(string path, CancellationToken cancellation) => Task.FromResult(Values.GetValueOrDefault(path));
+        public Task WriteValue(string path, string json) => Task.CompletedTask;
+        public Task Upload(string file, string path, string? contentType) => Task.CompletedTask;
+
+        public async Task Download(string path, string file, Action<long, long> progress, CancellationToken cancellation)
+        {
+            Asked.Add(path);
+            if (Fails) throw new BackendStorageException(-13010);
+            if (Stalls) await Task.Delay(Timeout.Infinite, cancellation);
+            File.WriteAllBytes(file, AssetBundle.Pack([("a/b.txt", "hello"u8.ToArray())]));
+        }
+    }
+}

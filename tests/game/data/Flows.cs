@@ -1,0 +1,19 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Tests.Data;
+
+static class Flows
+{
+    /// Ticks the world until the flow has ended.
+    public static T Finish<T>(this World world, Task<T> flow)
+    {
+        var end = DateTime.UtcNow.AddSeconds(10);
+        while (!flow.IsCompleted && DateTime.UtcNow < end)
+        {
+            world.Tick();
+            Thread.Sleep(1);
+        }
+        Assert.True(flow.IsCompleted, "The flow never ended.");
+        return flow.GetAwaiter().GetResult();
+    }
+}

@@ -36,8 +36,12 @@ public static class LevelChecks
         if (level.allowedMoves < 1) yield return new("The level has no moves.", "moves");
         if (level.scoreToReach is not [> 0 and var one, var two, var three] || one >= two || two >= three) yield return new("A level has three scores for its stars, each above the last.", "stars");
         if (level.normalProbability is { } weights && weights.Count(w => w > 0) < FewestColors) yield return new($"A level has at least {FewestColors} colours.", "colors");
+        else if (level.normalProbability is { } shares && IsLopsided(shares)) yield return new("Too much of one colour: the board would hardly come to rest.", "colors");
         if (!Enumerable.Range(0, 9).Any(x => IsFed(level, x))) yield return new("No column lets new jewels in.", "columns");
     }
+
+    /// Two jewels beside each other are alike more often than with three even colours.
+    static bool IsLopsided(int[] weights) => weights.Sum(w => (double)w * w) * FewestColors > Math.Pow(weights.Sum(), 2) * 1.02;
 
     /// The highest real cell of a column takes what falls in.
     static bool IsFed(Level.GameData level, int column) =>

@@ -5,6 +5,7 @@ using Glintmoor.Levels;
 const string usage = """
     levels build                 compiles all levels under assets/levels
     levels play 1-20 [--plays N] lets the automatic player try them, N times each
+    levels soak [N]              tries the rules on N random boards and tells what went wrong
     """;
 
 using var world = new World();
@@ -12,6 +13,7 @@ return world.Run(() => args switch
 {
     ["build"] => Build(),
     ["play", var range, .. var rest] => Play(range, rest is ["--plays", var count] ? int.Parse(count) : 50),
+    ["soak", .. var rest] => Soak(rest is [var count] ? int.Parse(count) : 10_000),
     _ => Explain(),
 });
 
@@ -41,4 +43,12 @@ static int Play(string range, int plays)
     for (var number = ends[0]; number <= Math.Min(ends[^1], levels.Length); number++)
         Console.WriteLine(Trial.Describe(number, Trial.Play(DataBuilder.Encode(levels[number - 1].Board), number, plays)));
     return 0;
+}
+
+static int Soak(int boards)
+{
+    var troubles = Trial.Soak(boards);
+    foreach (var trouble in troubles) Console.WriteLine(trouble);
+    Console.WriteLine($"{boards} boards, {troubles.Length} in trouble");
+    return troubles.Length == 0 ? 0 : 1;
 }

@@ -63,6 +63,22 @@ public static class Trial
         return new(won, score, won ? manager.modMoves : 0, manager.useSolverShuffleCount, manager.cascadeHappenCount, trouble);
     }
 
+    /// Plays random boards, each once, and returns what went wrong.
+    public static string[] Soak(int boards)
+    {
+        const int together = 20;
+        var troubles = new ConcurrentQueue<string>();
+        Parallel.For(0, (boards + together - 1) / together, batch =>
+        {
+            using var world = new World(new WorldOptions { Seed = (ulong)batch + 1 });
+            using var inside = world.Enter();
+            var (manager, source) = (BoardScene.Make(), new RandomLevels((ulong)batch + 1));
+            for (var i = 0; i < together; i++)
+                if (Play(manager, new Level(source.Next()), i + 1).Trouble is { Length: > 0 } trouble) troubles.Enqueue($"Batch {batch}, board {i}: {trouble}");
+        });
+        return [.. troubles.Order(StringComparer.Ordinal)];
+    }
+
     /// One line of what a designer wants to know.
     public static string Describe(int number, Outcome[] outcomes)
     {

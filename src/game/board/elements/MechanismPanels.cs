@@ -76,6 +76,8 @@ public sealed class JamJarPanel : WaitingPanel
         const float flight = 1;
         bp.GO?.Get<JamJar>()?.ShowBlast();
         yield return WaitCache.WaitForSeconds(.22f);
+        // It reaches every cell, so none may be changing its piece.
+        while (!GM.IsAllBoardStable) yield return null;
         var comets = new List<SceneObject>();
         foreach (var cell in GM.Boards)
         {

@@ -1,9 +1,12 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Shell;
+using Glintmoor.Levels;
 using Glintmoor.Window;
 
 // Glintmoor [TEMPLATE] shows the game, or one of its templates alone; with --photo FILE.png it only takes a picture.
-var template = args.FirstOrDefault(a => !a.StartsWith('-') && !a.EndsWith(".png"));
+// --board FILE plays a level's text, again and again.
+var board = args.SkipWhile(a => a != "--board").Skip(1).FirstOrDefault();
+var template = args.FirstOrDefault(a => !a.StartsWith('-') && !a.EndsWith(".png") && a != board);
 var photo = args.FirstOrDefault(a => a.EndsWith(".png"));
 var data = Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor");
 var world = new World(new WorldOptions
@@ -17,7 +20,8 @@ world.Run(() =>
 {
     Log.Written += line => Console.WriteLine($"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}");
     Startup.Prepare();
-    if (template == null) Startup.Begin();
+    if (board != null) Trial.Show(board);
+    else if (template == null) Startup.Begin();
     else Startup.Show(template);
 });
 if (photo == null) return GameWindow.Show(world, "Glintmoor", Startup.FirstArt);

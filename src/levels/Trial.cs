@@ -63,6 +63,28 @@ public static class Trial
         return new(won, score, won ? manager.modMoves : 0, manager.useSolverShuffleCount, manager.cascadeHappenCount, trouble);
     }
 
+    /// Lets somebody play a level's text with the mouse. After its end it begins anew, as the file then reads.
+    public static void Show(string file)
+    {
+        const double pause = 2;
+        var manager = BoardScene.Make();
+        GorvRelay.OnGameOver += (isWin, grade, score) =>
+        {
+            Log.Info($"{(isWin ? "Won" : "Lost")}: {grade} stars, {score} points");
+            TweenVerbs.Later(pause, Begin);
+        };
+        Begin();
+
+        void Begin()
+        {
+            var text = LevelText.Read(file);
+            foreach (var error in text.Errors) Log.Error(error);
+            if (text.Errors.Count > 0) return;
+            manager.Reset(new Level(text.Board));
+            manager.StartGame();
+        }
+    }
+
     /// Plays random boards, each once, and returns what went wrong.
     public static string[] Soak(int boards)
     {

@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Data;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Boards.Engine;
@@ -12,13 +13,13 @@ public sealed partial class GameManager
     public bool[] startItems { get; } = new bool[4];
 
     /// Which level data the player has; only the original set guides the first boosters.
-    public string LevelDataSet { get; set; } = "MASTER";
+    static string? LevelDataSet => DataSetHandler.Instance.GetLevelPostfix();
 
     static readonly Point[] guided = [.. from x in Enumerable.Range(3, 3) from y in Enumerable.Range(2, 4) select new Point(x, y)];
 
     /// Where boosters may appear; empty for no restriction.
     public IReadOnlyList<Point> GetReadyBoosterSpawnablePoints() =>
-        CurrentLevel?.GlobalIndex == 5 && LevelDataSet == "MASTER" ? guided : [];
+        CurrentLevel?.GlobalIndex == 5 && LevelDataSet == DataSetHandler.MasterName ? guided : [];
 
     /// Adds the cells that can take a booster.
     public int CountUseAbleReadyBoosters(List<int> iList)

@@ -37,11 +37,24 @@ public static class LevelChecks
         if (level.scoreToReach is not [> 0 and var one, var two, var three] || one >= two || two >= three) yield return new("A level has three scores for its stars, each above the last.", "stars");
         if (level.normalProbability is { } weights && weights.Count(w => w > 0) < FewestColors) yield return new($"A level has at least {FewestColors} colours.", "colors");
         else if (level.normalProbability is { } shares && IsLopsided(shares)) yield return new("Too much of one colour: the board would hardly come to rest.", "colors");
+        if (level.panels!.Contains(4) && IsRestless(level.specificBlockGenerate ?? [])) yield return new("At least half of what a 'mix' funnel makes has to be jewels ('mix . 3 key 1'), else the board may never come to rest.", "mix");
         if (!Enumerable.Range(0, 9).Any(x => IsFed(level, x))) yield return new("No column lets new jewels in.", "columns");
     }
 
     /// Two jewels beside each other are alike more often than with three even colours.
     static bool IsLopsided(int[] weights) => weights.Sum(w => (double)w * w) * FewestColors > Math.Pow(weights.Sum(), 2) * 1.02;
+
+    /// Keys that fall straight into their goal, or lines that set each other off, follow each other without end.
+    static bool IsRestless(int[] pairs)
+    {
+        var (jewels, all) = (0, 0);
+        for (var i = 0; i + 1 < pairs.Length; i += 2)
+        {
+            all += pairs[i + 1];
+            if (pairs[i] == 0) jewels += pairs[i + 1];
+        }
+        return jewels * 2 < all;
+    }
 
     /// The highest real cell of a column takes what falls in.
     static bool IsFed(Level.GameData level, int column) =>

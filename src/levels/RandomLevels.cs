@@ -38,7 +38,7 @@ public sealed class RandomLevels(ulong seed)
         level.scoreToReach = [1000, 10000, 30000];
         level.normalProbability = [.. Enumerable.Range(0, 6).Select(_ => Sometimes(.75f) ? chance.Range(1, 40) : 0)];
         level.defaultFallBackTime = chance.Range(3, 20);
-        level.specificBlockGenerate = [.. pieceKinds.Where(_ => Sometimes()).SelectMany(kind => new[] { kind, chance.Range(0, 10) })];
+        level.specificBlockGenerate = [0, chance.Range(10, 40), .. pieceKinds.Where(_ => Sometimes()).SelectMany(kind => new[] { kind, chance.Range(0, 10) })];
         level.randomchangerConvertProbability = [.. Enumerable.Range(0, MysteryHelper.OutTypeCount).Select(_ => chance.Range(0, 10))];
         (level.blockSpreaderGeneratePiece, level.blockSpreaderGenerateColor) = (chance.Range(0, 6), chance.Range(0, 7));
         if (Sometimes()) level.defaultSpawnColumn = [.. Enumerable.Range(0, 9).Where(_ => Sometimes(.7f))];

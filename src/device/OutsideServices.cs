@@ -1,0 +1,88 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Device;
+
+/// Counts events and keeps properties of players.
+public interface IAnalyticsService
+{
+    /// Whether everything is there that the service needs.
+    Task<bool> Prepare();
+    void SetCollection(bool enabled);
+    void SetUserId(string id);
+    void SetUserProperty(string key, string value);
+
+    /// Values are texts or doubles.
+    void LogEvent(string name, IReadOnlyList<KeyValuePair<string, object>> values);
+    void Release();
+}
+
+/// Knows from which campaign a player came.
+public interface IAttribution
+{
+    string Id { get; }
+    void Start(string key, string appId, bool isDebug, Action<IReadOnlyDictionary<string, string?>>? conversion);
+    void Stop();
+    void StartAdRevenue();
+    void UpdateUninstallToken(string token);
+    void LogEvent(string name, IReadOnlyDictionary<string, string> values);
+}
+
+public interface ICrashReporter
+{
+    void SetUserId(string id);
+    void SetKey(string key, string value);
+    void Log(string line);
+    void Record(Exception exception);
+}
+
+public interface ISocialNetwork
+{
+    bool IsInitialized { get; }
+    void Initialize(Action done);
+    void ActivateApp();
+    void SetDataProcessingOptions(string[] options, int country, int state);
+}
+
+public sealed record PushMessage(string? Title, string? Body, IReadOnlyDictionary<string, string> Data);
+
+public interface IPushMessages
+{
+    event Action<string>? TokenReceived;
+    event Action<PushMessage>? MessageReceived;
+    void AskPermission();
+    void RegisterAtStart();
+    Task<string?> GetToken();
+}
+
+/// Values that the makers can change without a new version.
+public interface IRemoteValues
+{
+    void SetDefault(string key, string value);
+
+    /// Whether new values came; from then on they count.
+    Task<bool> Fetch();
+    string Get(string key);
+}
+
+/// Everybody who is told what happens in the game. On a desktop nothing leaves the machine: what they are handed
+/// goes to a log beside the preferences, and remote values come from a file of the game.
+public sealed class OutsideServices
+{
+    public static OutsideServices Current => World.Current.Get<OutsideServices>();
+
+    public OutsideServices()
+    {
+        var log = new ServiceLog();
+        Analytics = new LoggedAnalytics(log);
+        Attribution = new LoggedAttribution(log);
+        CrashReporter = new LoggedCrashes(log);
+        SocialNetwork = new LoggedNetwork(log);
+    }
+
+    public IAnalyticsService Analytics { get; set; }
+    public IAttribution Attribution { get; set; }
+    public ICrashReporter CrashReporter { get; set; }
+    public ISocialNetwork SocialNetwork { get; set; }
+    public IPushMessages PushMessages { get; set; } = new NoMessages();
+    public IRemoteValues RemoteValues { get; set; } = new ShippedValues();
+}

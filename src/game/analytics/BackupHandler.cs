@@ -1,0 +1,93 @@
+using System.Text.Json;
+using Glintmoor.Engine;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Analytics;
+
+/// Keeps events that can't be sent any more on a system that ends the program under them, and logs them at the next start.
+public static class BackupHandler
+{
+    const string BACKUP_LOGS_OBJECT_KEY = "ZaraDavazuzo_BackupLogs_Objects", OLD_BACKUP_LOGS_ARRAY_KEY = "ZaraDavazuzo_BackupLogs_Array",
+        OLD_BACKUP_LOGS_DICT_KEY = "ZaraDavazuzo_BackupLogs_Dict";
+
+    public sealed class LogEventBackup
+    {
+        public string eventName = "";
+        public ANALYTICS_TYPE analyticsType;
+        public EventParameters.Data? eventParamData;
+
+        public void Setup(string eventName, ANALYTICS_TYPE analyticsType, EventParameters eventParameters)
+        {
+            this.eventName = eventName;
+            this.analyticsType = analyticsType;
+            eventParamData = eventParameters.Clone().Content;
+        }
+
+        public void Send()
+        {
+            if (eventParamData != null) AnalyticsHelper.LogEvent(eventName, analyticsType, new EventParameters(eventParamData));
+        }
+    }
+
+    static State state => World.Current.Get<State>();
+
+    public static void BindEvents() => ApplicationEvents.Current.QuitRequested += () => WantsToQuit();
+
+    public static bool WantsToQuit()
+    {
+        Debugger.Verbose("-------- AnalyticsManager :: WantsToQuit");
+        state.isApplicationQuitting = true;
+        return true;
+    }
+
+    public static bool CanOccurCrash() => ApplicationUtil.IsRuntimeIOS && state.isApplicationQuitting;
+
+    public static void BackupLogEvent(string eventName, ANALYTICS_TYPE analyticsType, EventParameters eventParameters)
+    {
+        var backup = new LogEventBackup();
+        backup.Setup(eventName, analyticsType, eventParameters);
+        state.backupLogs.Add(backup);
+        BackupAllLogEvent();
+    }
+
+    public static void BackupAllLogEvent()
+    {
+        try { Preferences.SetString(BACKUP_LOGS_OBJECT_KEY, SimpleJsonConverter.Serialize(state.backupLogs)); }
+        catch (Exception e) when (e is JsonException or NotSupportedException) { Debugger.Assert(false, $"BackupAllLogEventArray Failed {e}"); }
+    }
+
+    public static LogEventBackup[] LoadBackupLogs()
+    {
+        if (!Preferences.HasKey(BACKUP_LOGS_OBJECT_KEY))
+        {
+            Debugger.Verbose("BackupLogs not found");
+            return [];
+        }
+        try { return SimpleJsonConverter.Deserialize<LogEventBackup[]>(Preferences.GetString(BACKUP_LOGS_OBJECT_KEY)) ?? []; }
+        catch (JsonException e)
+        {
+            Debugger.Assert(false, $"LoadBackupLogs Failed {e}");
+            return [];
+        }
+    }
+
+    /// After the first scene: forgets what was kept, then logs it again.
+    public static void AfterSceneLoad()
+    {
+        var backups = LoadBackupLogs();
+        Clear();
+        foreach (var backup in backups) backup.Send();
+    }
+
+    public static void Clear()
+    {
+        foreach (var key in new[] { OLD_BACKUP_LOGS_ARRAY_KEY, OLD_BACKUP_LOGS_DICT_KEY, BACKUP_LOGS_OBJECT_KEY }) Preferences.DeleteKey(key);
+        state.backupLogs.Clear();
+    }
+
+    sealed class State
+    {
+        public readonly List<LogEventBackup> backupLogs = [];
+        public bool isApplicationQuitting;
+    }
+}

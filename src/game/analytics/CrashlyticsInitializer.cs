@@ -1,0 +1,69 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Analytics;
+
+/// Passes the log and every failed assertion on to the crash reporter.
+public static class CrashlyticsInitializer
+{
+    static ICrashReporter reporter => OutsideServices.Current.CrashReporter;
+
+    public static void InitCrashlytics()
+    {
+        Debugger.OnSendAllowedLog += OnSendAllowedLog;
+        var world = World.Current;
+        AppDomain.CurrentDomain.UnhandledException += (_, arguments) => world.Run(() => OnUnresolvedExceptionHandler(arguments));
+        FirebaseInitializer.InvokeWithInitSafety(static () =>
+        {
+            reporter.SetUserId(Profile.VID);
+            reporter.SetKey("it", Profile.InstallTimeStr);
+            reporter.SetKey("iv", Profile.InstallVersion + Profile.InstallPrefix);
+        });
+    }
+
+    static void OnSendAllowedLog(LogLevel level, string message)
+    {
+        if (level == LogLevel.Assert) ReportCrashlyticsNonFatal(new Exception(message));
+        else FirebaseInitializer.InvokeWithInitSafety(() => reporter.Log(message));
+    }
+
+    static void OnUnresolvedExceptionHandler(UnhandledExceptionEventArgs? arguments)
+    {
+        try
+        {
+            if (arguments?.ExceptionObject is Exception e && e.GetType() == typeof(Exception)) ReportCrashlyticsNonFatal(e);
+        }
+        catch (Exception) { Log.Error("CrashlyticsInitializer.OnUnresolvedExceptionHandler:: Failed to resolve exception"); }
+    }
+
+    public static void ReportCrashlyticsNonFatal(Exception exception) => FirebaseInitializer.InvokeWithInitSafety(() => reporter.Record(exception));
+}
+
+/// Tells the social network once that it may make limited use only of the player's data.
+public static class FacebookInitializer
+{
+    const string LimitedUseKey = "ZaraDavazuzo_FacebookLduFlagEnabled";
+    static ISocialNetwork network => OutsideServices.Current.SocialNetwork;
+
+    public static void Begin() => Flow.Run(LimitDataUse);
+
+    static async Task LimitDataUse()
+    {
+        if (Preferences.HasKey(LimitedUseKey))
+        {
+            Debugger.Verbose("FacebookSDK LDU already enabled");
+            return;
+        }
+        await Wait.Until(static () => network.IsInitialized);
+        network.SetDataProcessingOptions(["LDU"], 0, 0);
+        Preferences.SetInt(LimitedUseKey, 1);
+        Debugger.Verbose("FacebookSDK LDU enabled");
+    }
+
+    public static void Initialize()
+    {
+        if (network.IsInitialized) network.ActivateApp();
+        else network.Initialize(network.ActivateApp);
+    }
+}

@@ -1,0 +1,91 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Platform;
+using static Glintmoor.Game.Analytics.Constants;
+
+namespace Glintmoor.Game.Analytics;
+
+/// Counts over a player's whole life.
+public abstract class LifetimeEvent(string key, IReadOnlyList<int> milestones, CallResponsibility responsibility, bool fit = false, string? description = null) : ActionEventBase
+{
+    protected static readonly int[] toTen = [.. Enumerable.Range(1, 10)], tens = [.. toTen.Select(n => n * 10)];
+
+    public override ActionEventType Type => ActionEventType.LT;
+    public override string Key => key;
+    public override CallResponsibility Responsibility => responsibility;
+    public override string? Description => description;
+    public override IReadOnlyList<int> AllowedPostfixes => milestones;
+    public override bool UseSendWithOnChangeValue => true;
+    public override bool UseInterpolation => true;
+    public override bool UseFitToAllowedPostfix => fit;
+    public override bool UsePostfix => true;
+}
+
+public sealed class ClearLevelEvent() : LifetimeEvent(AEO_Events.CLEAR_LEVEL, tens, CallResponsibility.STUDIO, description: "- AEO_Events.CLEAR_LEVEL: Level clear count");
+public sealed class ContinueEvent() : LifetimeEvent(AEO_Events.CONTINUE, toTen, CallResponsibility.STUDIO, description: "- AEO_Events.CONTINUE : total continue count");
+public sealed class InterstitialEvent() : LifetimeEvent(AEO_Events.INTERSTITIAL, toTen, CallResponsibility.PLATFORM);
+public sealed class SessionEvent() : LifetimeEvent(AEO_Events.SESSION, toTen, CallResponsibility.PLATFORM);
+public sealed class VideoEvent() : LifetimeEvent(AEO_Events.VIDEO, toTen, CallResponsibility.PLATFORM);
+
+/// Adds up money and counts it in hundredths.
+public abstract class PriceEvent(string key, int milestone) : LifetimeEvent(key, [milestone], CallResponsibility.PLATFORM, fit: true)
+{
+    public float TotalPrice { get => Preferences.GetFloat(Key + "_TotalPrice"); set => Preferences.SetFloat(Key + "_TotalPrice", value); }
+
+    public virtual void AddPrice(float price)
+    {
+        TotalPrice += price;
+        SetValue((int)(TotalPrice * 100));
+    }
+}
+
+public sealed class PurchaseEvent() : PriceEvent(AEO_Events.PURCHASE, 99);
+
+/// The same for coins, which always have a price.
+public abstract class CoinPriceEvent(string key, int milestone) : PriceEvent(key, milestone)
+{
+    public override void AddPrice(float price)
+    {
+        Debugger.Assert(price > 0, "must price > 0f, check coin's unit price");
+        base.AddPrice(price);
+    }
+}
+
+public sealed class GainCoinPriceEvent() : CoinPriceEvent(AEO_Events.GAIN_COIN_PRICE, 500);
+public sealed class UseCoinPriceEvent() : CoinPriceEvent(AEO_Events.USE_COIN_PRICE, 250);
+
+/// Minutes spent with the game in front, by tens.
+public sealed class PlayTimeEvent() : LifetimeEvent(AEO_Events.PLAY_TIME, tens, CallResponsibility.PLATFORM), IApplicationEventListener
+{
+    double since;
+    static double now => World.Current.Clock.RealTime;
+
+    public float AccumulatedPlayTime { get => Preferences.GetFloat(Key + "_Accumultated"); set => Preferences.SetFloat(Key + "_Accumultated", value); }
+    public int callbackOrder => 0;
+
+    public override void Start()
+    {
+        ApplicationEventHelper.AddListener(this);
+        since = now;
+        Flow.Run(Update);
+    }
+
+    async Task Update()
+    {
+        while (true)
+        {
+            UpdateValue();
+            await Wait.Seconds(1);
+        }
+    }
+
+    void UpdateValue() => SetValue(10 * (int)((AccumulatedPlayTime + now - since) / 600));
+
+    public void OnFocus(bool focused) { }
+    public void OnQuit() { }
+
+    public void OnPause(bool paused)
+    {
+        if (paused) AccumulatedPlayTime += (float)(now - since);
+        since = now;
+    }
+}

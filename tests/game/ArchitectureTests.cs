@@ -49,6 +49,8 @@ public class ArchitectureTests
 
     static int Layer(Type type)
     {
+        // The loggers of the game know its wallet and its levels; the hub below knows neither.
+        if (Outer(type).Namespace is { } name && name.EndsWith(".Analytics.Loggers")) return layers.Length;
         var folder = (Outer(type).Namespace ?? "").Split('.').ElementAtOrDefault(2)?.ToLowerInvariant() ?? "";
         var layer = Array.FindIndex(layers, l => l.Split(' ').Contains(folder));
         return layer < 0 ? layers.Length : layer;

@@ -17,7 +17,8 @@ public static class BoardScene
     /// What lies on the cells is seen only there: new pieces slide in under the frame.
     static Box Cells => Box.Around(new Vector2(4 * GameManager.BOARD_PADDING * GameManager.Size), new(cell * 9 + .04f));
 
-    public static GameManager Make()
+    /// Below the given object, or at the top of the world.
+    public static GameManager Make(SceneObject? parent = null)
     {
         BoardViews.Register();
         var camera = Cameras.Main;
@@ -27,7 +28,7 @@ public static class BoardScene
         // The gaps grow with the index, so the grid's middle lies a little off the origin.
         board.Position = (middle - Camera.Stage / 2) / camera.PixelsPerUnit - new Vector2(4 * GameManager.BOARD_PADDING * GameManager.Size);
         var manager = new GameManager { Bound = board.Children[0] as IBoardBound, CellLayer = board.Children[1] };
-        World.Current.Add(board);
+        (parent ?? World.Current.Root).Add(board);
         board.Add(manager);
         return manager;
     }

@@ -1,5 +1,10 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Analytics.CommonLog;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Platform;
+using AnalyticsHelper = Glintmoor.Game.Analytics.AnalyticsHelper;
 
 namespace Glintmoor.Game.Shell;
 
@@ -10,11 +15,44 @@ static class RuntimeGeneratedInitializer
     {
         var phases = Phases.Current;
         phases.Add(Phase.SubsystemRegistration, static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
+        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents);
         phases.Add(Phase.BeforeSceneLoad,
             StandardSimpleJsonSerializer.Initialize,
             PublisherTransfer.Init,
             ApplicationEventHelper.Initialize,
-            static () => Module.AddModuleContext(new PlatformContext()));
-        phases.Add(Phase.AfterSceneLoad, Watchdog.Start);
+            static () => DataManager.Services = new DataServices(),
+            static () => Module.AddModuleContext(new AppsFlyerManager()),
+            static () => Module.AddModuleContext(new PlatformContext()),
+            static () => Module.AddModuleContext(new HarrowbyInstance()),
+            RegisterSenders,
+            AnalyticsManager.BindEvents,
+            FirebaseInitializer.Bind,
+            AppsFlyerAdRevenueInitializer.Bind,
+            CrashlyticsInitializer.InitCrashlytics,
+            FacebookInitializer.Begin,
+            ActionEventManager.Begin,
+            BootTimeLogger.RegisterEvent);
+        phases.Add(Phase.AfterSceneLoad, Watchdog.Start, BackupHandler.AfterSceneLoad, PerformanceInfoLogger.Initialize);
+    }
+
+    /// The bounded events look for those that they watch, which come after them.
+    static void RegisterActionEvents()
+    {
+        ActionEventBase[] all =
+        [
+            new ClearLevelCV30Event(), new ContinueCV30Event(), new GainCoinPriceCV30Event(), new InterstitialCV30Event(), new PlayTimeCV30Event(),
+            new PurchaseCV30Event(), new SessionCV30Event(), new UseCoinPriceCV30Event(), new VideoCV30Event(), new FirstDayPlayTimeEvent(),
+            new ClearLevelEvent(), new ContinueEvent(), new GainCoinPriceEvent(), new InterstitialEvent(), new PlayTimeEvent(), new PurchaseEvent(),
+            new SessionEvent(), new UseCoinPriceEvent(), new VideoEvent(),
+        ];
+        foreach (var actionEvent in all) ActionEventManager.SetActionEvent(actionEvent);
+        ActionEventManager.SetActionEventConfigHelper(new FirebaseActionEventConfigHelper());
+    }
+
+    static void RegisterSenders()
+    {
+        AnalyticsHelper.AddSender(new AnalyticsAppsflyerSender());
+        AnalyticsHelper.AddSender(new AnalyticsFirebaseSender());
+        AnalyticsHelper.AddSender(new AnalyticsPirwickSender());
     }
 }

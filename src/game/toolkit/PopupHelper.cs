@@ -1,3 +1,4 @@
+using Glintmoor.Engine;
 using Glintmoor.Game.Navigation;
 
 namespace Glintmoor.Game.Toolkit;
@@ -6,6 +7,19 @@ namespace Glintmoor.Game.Toolkit;
 public static class PopupHelper
 {
     public static bool IsPopupOpen() => PopupManager.CurrentPopup != null;
+
+    /// Waits for its turn. Whoever holds the game for a popup always hears back: with nothing when it couldn't be shown.
+    public static async Task<object?> ShowAsync(string popupName, object? param = null)
+    {
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        return await PopupManager.ShowAsync(popupName, param);
+    }
+
+    public static async Task<object?> QueueAsync(string popupName, object? param = null)
+    {
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        return await PopupManager.QueueAsync(popupName, param);
+    }
 
     public static bool IsPopupOpen(string popupName)
     {

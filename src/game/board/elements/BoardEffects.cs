@@ -82,8 +82,23 @@ static class BoardEffects
 
     static SceneObject Player(params SceneObject[] inside) => new SceneObject { Children = inside }.With(new ParticlePlayer());
 
+    /// A hammer that swings down on the cell, and what it strikes off.
+    static SceneObject Hammer(string sprite, params SceneObject[] blow)
+    {
+        var hammer = new Picture(sprite) { Size = new(1.7f), Pivot = new(.2f, .1f), Position = new(.35f, -.2f) };
+        Tween Swing()
+        {
+            (hammer.Opacity, hammer.Rotation, hammer.Scale) = (0, -50, new(.6f));
+            return TweenVerbs.Sequence(hammer).Append(hammer.FadeTo(1, .1)).Join(hammer.ScaleTo(1, .2).SetEase(Ease.OutBack)).Join(hammer.RotateTo(-65, .25).SetEase(Ease.OutQuad))
+                .Append(hammer.RotateTo(35, .18).SetEase(Ease.InQuart)).AppendInterval(.12).Append(hammer.FadeTo(0, .2));
+        }
+        return new SceneObject { Children = [hammer, .. blow] }.With(new HammerEffect(), new Animator().State("play", Swing));
+    }
+
     public static void Register()
     {
+        Templates.Register("ItemHammerOneEffect", () => Hammer("hammer", Burst(8, 6, .4f, "stardust")));
+        Templates.Register("ItemHammerCrossEffect", () => Hammer("cross_hammer", Burst(14, 9, .45f, "stardust")));
         var names = new[] { "red", "yellow", "green", "blue", "purple", "orange" };
         foreach (var (name, letter) in names.Zip(BoardViews.Letters))
         {

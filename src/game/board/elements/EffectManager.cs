@@ -96,6 +96,21 @@ public class DefaultEffect : Recycler
     }
 }
 
+/// The blow of a booster: the sparks fly when the hammer lands.
+public sealed class HammerEffect : Recycler
+{
+    const float Landing = .43f, Seconds = 1.2f;
+
+    public void PlayHammer(Vector2 position)
+    {
+        Object.WorldPosition = position;
+        Object.Z = -60;
+        Object.Get<Animator>()!.Play("play");
+        TweenVerbs.Later(Landing, () => Object.GetAllInChildren<Particles>().ForEach(static p => p.Play()), this);
+        TweenVerbs.Later(Seconds, () => Pool.Abandon(Object), this);
+    }
+}
+
 /// Particles that go back by themselves.
 public sealed class ParticlePlayer : DefaultEffect
 {

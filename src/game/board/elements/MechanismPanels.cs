@@ -172,7 +172,8 @@ public sealed class MagicScrollPanel : PanelDefinition
 
     /// Scrolls that aren't collected yet.
     public static int RemainCount => GM.Boards.Count(b => InfoOf(b) is { Type: TYPE.END });
-    public static int TotalCount => GM.Definition.magicScrollInfos?.Count(t => InfoText.Read<Info>(t) is { Type: TYPE.END }) ?? 0;
+    public static int TotalCount => CountIn(GM.Definition.magicScrollInfos);
+    public static int CountIn(string[]? infos) => infos?.Count(t => InfoText.Read<Info>(t) is { Type: TYPE.END }) ?? 0;
 
     protected override void OnHit(BoardPanel bp)
     {

@@ -49,7 +49,7 @@ public sealed partial class GameManager
         if (!Definition.isClearBlockerGame || type >= Definition.blockers!.Length || BlockerCounts[type] >= Definition.blockers[type]) return;
         var remain = Definition.blockers[type] - ++BlockerCounts[type];
         GorvRelay.FireOnCollectBlocker(pd.Type, remain);
-        Fly(this[pt]!.Position, pd.GetSprite(colorIndex), pd.GetMold(colorIndex), () => GorvRelay.FireOnCollectBlockerForDisplay(pd.Type, remain));
+        Fly(this[pt]!.Position, pd.GetSprite(colorIndex), $"BLOCKER_{pd.Type}", () => GorvRelay.FireOnCollectBlockerForDisplay(pd.Type, remain));
     }
 
     /// Takes the keys that stand on their goal cells. True when the turn has to go on for it.
@@ -70,13 +70,13 @@ public sealed partial class GameManager
     {
         if (!CountTreasure(treasure.Type, out var remain)) return;
         GorvRelay.FireOnCollectTreasure(treasure.Type, remain);
-        Fly(bd.Position, treasure.GetSprite(0), treasure.GetMold(0), () => GorvRelay.FireOnCollectTreasureForDisplay(treasure.Type, remain));
+        Fly(bd.Position, treasure.GetSprite(0), $"INGREDIENT_{treasure.Type}", () => GorvRelay.FireOnCollectTreasureForDisplay(treasure.Type, remain));
     }
 
     public void CollectMagicGem(Board bd)
     {
         if (CountTreasure(TREASURE_TYPE.MAGIC_GEM, out var remain))
-            Fly(bd, "MagicGem", "MagicGem", () => GorvRelay.FireOnCollectTreasureForDisplay(TREASURE_TYPE.MAGIC_GEM, remain));
+            Fly(bd, "MagicGem", "INGREDIENT_MAGIC_GEM", () => GorvRelay.FireOnCollectTreasureForDisplay(TREASURE_TYPE.MAGIC_GEM, remain));
     }
 
     bool CountTreasure(TREASURE_TYPE type, out int remain)
@@ -92,7 +92,7 @@ public sealed partial class GameManager
     {
         if (SnowCount >= Definition.fixedMultiBlockerTargetCount) return;
         var remain = Definition.fixedMultiBlockerTargetCount - ++SnowCount;
-        Fly(pos, SpriteCacheHelper.Get("magicbook01"), "Snow", () => GorvRelay.onChangeRemainSnow(remain));
+        Fly(pos, SpriteCacheHelper.Get("magicbook01"), "SNOW", () => GorvRelay.onChangeRemainSnow(remain));
     }
 
     public void CollectSpiderWeb(Board bd)
@@ -109,13 +109,13 @@ public sealed partial class GameManager
     }
 
     /// Flies the icon of a goal that its panel counts itself.
-    public void AnimateGainETC(BoardPanel bp, string type, Action callback) => Fly(bp.Owner, GetSpriteName(type), type, callback);
-    public void AnimateGainIcing(BoardPanel bp, string type, Action callback) => Fly(bp.Owner, "magicbook_m", type, callback);
+    public void AnimateGainETC(BoardPanel bp, string type, Action callback) => Fly(bp.Owner, GetSpriteName(type), type.ToUpperInvariant(), callback);
+    public void AnimateGainIcing(BoardPanel bp, string type, Action callback) => Fly(bp.Owner, "magicbook_m", type.ToUpperInvariant(), callback);
     public void AnimateGainPenguin(GamePiece gp, int remainCount) =>
-        Fly(gp.Owner, "butterfly_m", "Penguin", () => GorvRelay.FireOnChangeRemainPenguinForDisplay(remainCount));
+        Fly(gp.Owner, "butterfly_m", "PENGUIN", () => GorvRelay.FireOnChangeRemainPenguinForDisplay(remainCount));
 
     public void AnimateGainIce(GamePiece gp, int remainCount) =>
-        Fly(gp.Owner, "ice02", "IceBrick", () => GorvRelay.onChangeRemainIceBrick(remainCount));
+        Fly(gp.Owner, "ice02", "ICEBRICK", () => GorvRelay.onChangeRemainIceBrick(remainCount));
 
     public static string GetSpriteName(string type) => type switch
     {

@@ -1,0 +1,105 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Analytics.CommonLog;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Analytics.Loggers;
+
+public sealed class HarrowbyStatus : EnumAlt<HarrowbyStatus>
+{
+    HarrowbyStatus(int val, string name) : base(val, name) { }
+
+    public static readonly HarrowbyStatus USE = new(1, "Use"), EARN = new(2, "Earn"), EARN_AD = new(3, "Earn_ad"), EARN_IAP = new(4, "Earn_iap"), BUY = new(5, "Buy");
+}
+
+/// Places where items change hands.
+public static class HarrowbyWhere
+{
+    public const string SHOP = "shop", MAINSCENE = "mainscene", PACKAGESCENE = "packagescene", LEVELSCENE = "levelscene", PLAYSCENE = "playscene", TEAMSCENE = "teamscene",
+        READY = "ready", CLEAR = "clear", FAIL = "fail", LIFE = "life", SYNC = "sync", QUEST = "quest", DAILY_REWARD = "daily_reward", CONTINUE_1 = "continue_1",
+        CONTINUE_2 = "continue_2", CONTINUE_3 = "continue_3", EVENT_UNLOCK = "EVENT_UNLOCK", EVENT_SURPRISE = "EVENT_SURPRISE", EVENT_DAILYFREE7 = "EVENT_DAILYFREE7",
+        EVENT_FREEBOOSTER = "EVENT_FREEBOOSTER", IAP_BEGINNER = "IAP_BEGINNER", IAP_WEEKEND = "IAP_WEEKEND", IAP_DONTGIVEUP1 = "IAP_DONTGIVEUP1",
+        IAP_DONTGIVEUP2 = "IAP_DONTGIVEUP2", SEASON_SUMMER_CHALLENGEREWARD = "SEASON_SUMMER_CHALLENGEREWARD", SEASON_SUMMER_NIGHT = "SEASON_SUMMER_NIGHT",
+        SEASON_SUMMER_STORY = "SEASON_SUMMER_STORY", NOTIFICATION = "notification", DAILY = "daily", CONTINUE = "continue", IAP = "iap", BANK = "bank",
+        PREMIUMPASS = "premiumpass", SEASON = "season", EVENT = "event", WELCOME = "welcome", ETC = "etc";
+}
+
+/// Writes down every change of what players own, with its worth.
+public static class HarrowbyLogger
+{
+    const string PurchasingCountKey = "HARROWBYLOG.V9";
+    static State state => World.Current.Get<State>();
+
+    public static int PurchasingCount
+    {
+        get => Preferences.GetInt(PurchasingCountKey);
+        set
+        {
+            Preferences.SetInt(PurchasingCountKey, value);
+            Preferences.Flush();
+        }
+    }
+
+    public static void SetValue(string itemId, float value) => state.inventoryValues[itemId] = value;
+    public static void SetAlias(string itemId, string alias) => state.inventoryAliases[itemId] = alias;
+    public static string GetAlias(string itemId) => state.inventoryAliases.GetValueOrDefault(itemId, itemId);
+    public static float GetTotalPrice(string itemId, int count) => state.inventoryValues.GetValueOrDefault(itemId) * count;
+
+    public static void InventoryLog(HarrowbyStatus status, string where, string itemId, int count) =>
+        new HarrowbyTransactionLogger().SendInventoryLog(status, where, itemId, count);
+
+    public static void SendIapLog(string where, string shopItemId)
+    {
+        var logger = new HarrowbyTransactionLogger();
+        if (HarrowbyInstance.Instance?.GetShopItemByID(shopItemId) is not { } shopItem) return;
+        PurchasingCount++;
+        logger.SendBuyLog(where, shopItemId, shopItem.GetPriceString());
+        foreach (var package in shopItem.rewards) logger.SendInventoryLog(HarrowbyStatus.EARN_IAP, where, package.itemId, package.count);
+    }
+
+    public static void ExchangeLog(string where, string useItemId, int useCount, string earnItemId, int earnCount)
+    {
+        var logger = new HarrowbyTransactionLogger();
+        logger.SendInventoryLog(HarrowbyStatus.USE, where, useItemId, useCount);
+        logger.SendInventoryLog(HarrowbyStatus.EARN, where, earnItemId, earnCount);
+    }
+
+    public static void ExchangeLogByAd(string where, string useItemId, int useCount)
+    {
+        var logger = new HarrowbyTransactionLogger();
+        logger.SendInventoryLog(HarrowbyStatus.EARN_AD, where, useItemId, useCount);
+        logger.SendInventoryLog(HarrowbyStatus.USE, where, useItemId, useCount);
+    }
+
+    sealed class State
+    {
+        public readonly Dictionary<string, float> inventoryValues = [];
+        public readonly Dictionary<string, string> inventoryAliases = [];
+    }
+}
+
+/// The lines of one transaction share its id.
+public sealed class HarrowbyTransactionLogger
+{
+    readonly string transactionId = Guid.NewGuid().ToString();
+
+    public void SendLog(HarrowbyStatus status, string where, string itemId, int count, float totalPrice, int totalCount) =>
+        LogHelper.Log(CommonLog.Constants.HarrowbyInfoEventName, transactionId, status.name, where.ToLowerInvariant(), HarrowbyStage.StageName,
+            HarrowbyLogger.GetAlias(itemId), Text(count), totalPrice.ToString("F2", CultureInfo.InvariantCulture), Text(Math.Max(0, totalCount)),
+            status == HarrowbyStatus.EARN_IAP || status == HarrowbyStatus.BUY ? Text(HarrowbyLogger.PurchasingCount) : "0");
+
+    static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    /// Reads the new count from the wallet, so log after the change.
+    public void SendInventoryLog(HarrowbyStatus status, string where, string itemId, int count) =>
+        SendLog(status, where, itemId, count, HarrowbyLogger.GetTotalPrice(itemId, count), Wallet.GetItemCount(itemId));
+
+    public void SendBuyLog(string where, string shopItemId, string shopItemPriceString)
+    {
+        if (float.TryParse(shopItemPriceString, NumberStyles.Float, CultureInfo.InvariantCulture, out var price))
+            SendLog(HarrowbyStatus.BUY, where, shopItemId, 1, price, int.MinValue);
+        else Debugger.Error($"Cannot Parse shopItemPriceString: {where}, {shopItemId}, {shopItemPriceString}");
+    }
+}

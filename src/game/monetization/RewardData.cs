@@ -1,0 +1,113 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Analytics.Loggers;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Shell;
+
+namespace Glintmoor.Game.Monetization;
+
+/// What levels pay once they are cleared: the first chest soon, then one with each episode.
+public sealed class RewardData : Singleton<RewardData>
+{
+    const int FirstRewardLevel = 8, Episode = DataManager.LevelCountPerEpisode;
+    static readonly int[] coinCounts = [10, 15, 20, 25, 30], coinWeights = [24, 22, 20, 18, 16], itemWeights = [25, 20, 13, 20, 12, 10];
+    static readonly string[] itemNames = ["ready_linebreaker", "ready_bombbreaker", "ready_rainbow", "hammer", "cross_hammer", "rainbow"];
+
+    List<int> rewardLevels = [];
+
+    public IReadOnlyList<int> RewardLevels => rewardLevels;
+
+    public void Init() => rewardLevels = [FirstRewardLevel, .. Enumerable.Range(1, DataManager.PlayableMaxLevel / Episode).Select(e => e * Episode)];
+
+    /// One thing that the player is given.
+    public sealed class Item
+    {
+        /// A count above this stands for minutes of unlimited use.
+        public const int TimerBase = 1000;
+
+        public int coinCount, itemCount;
+        public string? itemName;
+        public string? Where { get; set; }
+
+        public Item(int coinCount = 0, string? itemName = null)
+        {
+            (this.coinCount, this.itemName) = (coinCount, itemName);
+            if (!string.IsNullOrEmpty(itemName)) itemCount = 1;
+        }
+
+        /// Gives it, and saves. Each call gives again.
+        public void DoTransaction(bool idDoubleCoinByAD = false, HarrowbyTransactionLogger? logger = null, HarrowbyStatus? status = null)
+        {
+            status ??= HarrowbyStatus.EARN;
+            logger ??= new HarrowbyTransactionLogger();
+            if (itemCount > TimerBase) GainTime(itemName!, itemCount - TimerBase, logger);
+            else if (itemCount > 0) Gain(itemName!, itemCount, Where);
+            if (coinCount < 1) return;
+            Gain("coin", coinCount * (idDoubleCoinByAD ? 2 : 1), idDoubleCoinByAD ? "ads" : Where);
+
+            void Gain(string id, int count, string? source)
+            {
+                Wallet.Gain(id, count, source);
+                Wallet.Save();
+                var doubled = source == "ads";
+                HarrowbyLogHelper.InventoryLog(logger, status, Where ?? "", id, doubled ? coinCount : count, true);
+                if (doubled) HarrowbyLogHelper.InventoryLog(logger, HarrowbyStatus.EARN_AD, Where ?? "", id, coinCount, true);
+            }
+        }
+
+        static void GainTime(string id, int minutes, HarrowbyTransactionLogger logger)
+        {
+            TimeManager.Prolong(TimeManager.InfiniteKey(id), minutes);
+            var price = id switch { "ready_linebreaker" => .198f, "ready_bombbreaker" => .264f, "ready_rainbow" => .33f, _ => 0 };
+            HarrowbyLogHelper.SendLog(logger, HarrowbyStatus.EARN, "SEASON_PREMIUMPASS", id, minutes, price * minutes / 5, minutes);
+        }
+    }
+
+    public Item GetEpisodeRewardItem(int lvNum)
+    {
+        if (lvNum > Episode && lvNum % Episode != 0) return new();
+        if (lvNum == FirstRewardLevel) return new(30, "hammer") { Where = "clear" };
+        return new(GetRewardCoinCount(), GetRewardItemName()) { Where = "clear" };
+    }
+
+    public int GetRewardCoinCount() => Wallet.GetItemCount("coin") < 361 ? 30 : coinCounts[GetRandomRewardIndex(coinWeights)];
+    public string GetRewardItemName() => itemNames[GetRandomRewardIndex(itemWeights)];
+
+    public int GetRandomRewardIndex(int[] probabilities)
+    {
+        var left = World.Current.Effects.Range(0, Math.Max(1, probabilities.Sum()));
+        for (var i = 0; i < probabilities.Length; i++)
+            if ((left -= probabilities[i]) < 0) return i;
+        return 0;
+    }
+
+    // ---- Where a level stands between two chests ----
+
+    public int GetEpisodeRewardLevelIndex(int currentGlobalIndex)
+    {
+        var index = rewardLevels.FindIndex(l => l >= currentGlobalIndex);
+        return index >= 0 && DataManager.BaseTheme.levels.ElementAtOrDefault(rewardLevels[index] - 1) is { record.GainedReward: false } ? index : -1;
+    }
+
+    public int GetEpisodePrevRewardLevel(int currentGlobalIndex) => GetEpisodeRewardLevelIndex(currentGlobalIndex) is > 0 and var i ? rewardLevels[i - 1] : 0;
+
+    /// Levels from one chest to the next; -1 when none is left.
+    public int GetEpisodeGoalLevel(int currentGlobalIndex) =>
+        GetEpisodeRewardLevelIndex(currentGlobalIndex) is >= 0 and var i ? rewardLevels[i] - GetEpisodePrevRewardLevel(currentGlobalIndex) : -1;
+
+    public int GetEpisodeRestLevel(int currentGlobalIndex)
+    {
+        var (goal, passed) = (GetEpisodeGoalLevel(currentGlobalIndex), currentGlobalIndex - GetEpisodePrevRewardLevel(currentGlobalIndex));
+        return goal switch { -1 => 0, 0 => passed, _ => passed % goal };
+    }
+}
+
+public static class RewardItemEx
+{
+    /// Gives it, then lets its icon fly from an object into the top bar: a player who leaves meanwhile has it already.
+    public static async Task DoAnimatedTransaction(this RewardData.Item item, SceneObject start)
+    {
+        item.DoTransaction();
+        if (MasterOverlay.Coin is { } coins) await coins.GainAnimationUiAsync(start.WorldPosition, item.coinCount > 0 ? "coin" : item.itemName!, null);
+    }
+}

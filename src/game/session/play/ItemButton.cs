@@ -1,0 +1,151 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Monetization;
+
+namespace Glintmoor.Game.Session.Play;
+
+/// One of the booster buttons below the board.
+public sealed class ItemButton : Component
+{
+    const int FewMoves = 3;
+    const float Side = 108;
+    Tween? balloon;
+
+    public required Button button { get; init; }
+    public required Element contents { get; init; }
+    public required Image icon { get; init; }
+    public required Element countRoot { get; init; }
+    public required Label itemCount { get; init; }
+    public required Image plusIcon { get; init; }
+    public required Image lockIcon { get; init; }
+    public required Element textBalloon { get; init; }
+    public required Image onSprite { get; init; }
+    public required Image boosterReady { get; init; }
+    public required Element freeLabel { get; init; }
+
+    public GAME_ITEM itemType { get; set; }
+    public bool isLocked { get; private set; }
+    public bool isInfinite { get; private set; }
+    public bool isOn { get; private set; }
+
+    internal static Element Make(Booster booster, out ItemButton made)
+    {
+        var face = new Element
+        {
+            Stretch = true,
+            Children =
+            [
+                new Image("hud-plate") { Stretch = true, TakesTouch = false },
+                new Image("select") { Left = -10, Right = -10, Top = -10, Bottom = -10, TakesTouch = false, Active = false }.Into(out var on),
+                new Element
+                {
+                    Stretch = true,
+                    Children =
+                    [
+                        new Image(booster.Sprite) { Width = 92, Height = 92, Y = 4, TakesTouch = false }.Into(out var icon),
+                        new Element { Right = -8, Bottom = -8, Width = 44, Height = 40, Children = [new Image("badge-number") { Stretch = true, TakesTouch = false }, new Label("", TextStyle.Label.At(22)) { Y = 1 }.Into(out var number)] }.Into(out var badge),
+                        new Image("icon-plus") { Right = -8, Bottom = -8, Width = 42, Height = 42, TakesTouch = false }.Into(out var plus),
+                    ],
+                }.Into(out var contents),
+                new Image("lock") { Width = 58, Height = 58, TakesTouch = false }.Into(out var padlock),
+            ],
+        };
+        var balloon = new Element
+        {
+            Top = -76, Width = 190, Height = 76, Active = false,
+            Children = [new Image("bubble") { Stretch = true, TakesTouch = false }, new Label("Opens in a later level", TextStyle.Body.At(17)) { Width = 160, Wraps = true, Y = 3 }],
+        };
+        var free = new Element { Top = -8, Width = 70, Height = 34, Active = false, Children = [new Image("badge-new") { Stretch = true, TakesTouch = false }, new Label("Free", TextStyle.Label.At(20))] };
+        var root = new Element
+        {
+            Width = Side, Height = Side, Name = "item_" + booster.Id,
+            Children = [new Image("fx-glow") { Width = 170, Height = 170, TakesTouch = false, Active = false }.Into(out var ready), new Button(face) { Stretch = true, Name = "Button", Sound = null }.Into(out var button), free, balloon],
+        };
+        return root.With(made = new ItemButton
+        {
+            button = button, contents = contents, icon = icon, countRoot = badge, itemCount = number, plusIcon = plus, lockIcon = padlock, textBalloon = balloon, onSprite = on, boosterReady = ready, freeLabel = free,
+        });
+    }
+
+    protected override void OnWake() => button.Clicked = OnClickTarget;
+    protected override void OnEnable() => GorvRelay.OnChangeRemainMove += OnChangeRemainMove;
+
+    protected override void OnDisable()
+    {
+        GorvRelay.OnChangeRemainMove -= OnChangeRemainMove;
+        isInfinite = false;
+        boosterReady.Active = false;
+        StopTextBalloon();
+    }
+
+    /// The button's own click, and a click that the tutorial passes on.
+    public void OnClickTarget()
+    {
+        IsOn = !isOn;
+        PlayOverlay.Instance?.OnClickItem(this);
+    }
+
+    public bool IsOn
+    {
+        get => isOn;
+        set
+        {
+            isOn = value;
+            if (isLocked) return;
+            onSprite.Active = value;
+            icon.Rotation = 0;
+            Tweens.Current.KillTarget(icon);
+            if (!value) return;
+            icon.Rotation = -6;
+            icon.RotateTo(6, .3).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+        }
+    }
+
+    public void Reset(bool isLocked)
+    {
+        this.isLocked = isLocked;
+        contents.Active = !isLocked;
+        lockIcon.Active = isLocked;
+        StopTextBalloon();
+    }
+
+    public void UpdateItem()
+    {
+        var count = itemType == GAME_ITEM.NONE ? 0 : Wallet.GetItemCount(Booster.Of(itemType).Id);
+        itemCount.Text = isInfinite ? "∞" : count.ToString();
+        var isFree = freeLabel.Active;
+        countRoot.Active = !isFree && (isInfinite || count > 0);
+        plusIcon.Active = !isFree && !isInfinite && count < 1;
+    }
+
+    public void SetInfinite()
+    {
+        isInfinite = true;
+        UpdateItem();
+    }
+
+    public void ShowTextBalloon()
+    {
+        StopTextBalloon();
+        textBalloon.Active = true;
+        balloon = TweenVerbs.Later(1, StopTextBalloon, this);
+    }
+
+    public void StopTextBalloon()
+    {
+        balloon?.Kill();
+        balloon = null;
+        textBalloon.Active = false;
+    }
+
+    /// Close to the end a booster may save the level.
+    void OnChangeRemainMove(int moves)
+    {
+        boosterReady.Active = !isLocked && moves <= FewMoves && GorvUtils.GM.ContinueCount < 1 && GorvUtils.GM.State == GORV_GAMESTATE.PLAY;
+        Tweens.Current.KillTarget(boosterReady);
+        if (!boosterReady.Active) return;
+        boosterReady.Opacity = .3f;
+        boosterReady.FadeTo(.9f, .6).SetLoops(-1, LoopKind.BackAndForth).SetEase(Ease.InOutSine);
+    }
+}

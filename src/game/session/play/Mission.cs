@@ -1,0 +1,168 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Session.Play;
+
+/// A goal's picture with what is left of it, or a check mark.
+public sealed class MissionInfoItem : Element
+{
+    readonly Image icon, checkObj;
+    readonly Label countText;
+
+    public MissionInfoItem(float iconSize = 66, bool hasWell = false)
+    {
+        Width = iconSize + (hasWell ? 26 : 14);
+        Height = iconSize + 38;
+        if (hasWell) Add(new Image("well") { Stretch = true, TakesTouch = false });
+        Add(icon = new Image { Top = 4, Width = iconSize, Height = iconSize, KeepsAspect = true, TakesTouch = false, Name = "Icon" });
+        Add(countText = new Label("", TextStyle.Number.At(iconSize * .4f)) { Bottom = 3, Height = 30, Name = "Text" });
+        Add(checkObj = new Image("icon-check") { Bottom = 0, Width = 36, Height = 36, TakesTouch = false, Active = false, Name = "Check" });
+    }
+
+    public Label Count => countText;
+    public Image IconTransform => icon;
+    public Image CompleteObj => checkObj;
+
+    public void UpdateUI(string spriteName, string count)
+    {
+        Active = true;
+        checkObj.Active = false;
+        countText.Active = true;
+        icon.Sprite = SpriteCacheHelper.Get(spriteName);
+        countText.Text = count;
+    }
+
+    /// As another one looks now.
+    public void UpdateUI(MissionInfoItem other)
+    {
+        Active = other.Active;
+        if (!other.Active) return;
+        icon.Sprite = other.icon.Sprite;
+        checkObj.Active = other.checkObj.Active;
+        countText.Active = other.countText.Active;
+        countText.Text = other.countText.Text;
+    }
+
+    /// After the end of a level: whether the goal was met.
+    public void UpdateUI(string spriteName, bool success)
+    {
+        UpdateUI(spriteName, "");
+        countText.Active = false;
+        checkObj.Active = true;
+        checkObj.Sprite = SpriteCacheHelper.Get(success ? "icon-check" : "icon-close");
+    }
+}
+
+/// Shows a level's goals and counts them down as their icons arrive.
+public sealed class Mission : Component
+{
+    public const int MAX_COUNT = 4;
+
+    readonly List<string> targetMode = [];
+    readonly Action ice;
+    readonly Action<int> cage, iceBrick, metalBrick, snow, icing, timeBomb, mystery, penguin, spiderWeb, scroll, bubble;
+    bool isListening;
+
+    public required MissionInfoItem[] multiTargets { get; init; }
+    public IReadOnlyList<string> Keys => targetMode;
+
+    public Mission()
+    {
+        ice = () => SetMissionItem("ICE", GorvUtils.GM.ShadedCount);
+        Action<int> Counts(string key) => remain => SetMissionItem(key, remain);
+        (cage, iceBrick, metalBrick, snow, icing, timeBomb) = (Counts("CAGE"), Counts("ICEBRICK"), Counts("METALBRICK"), Counts("SNOW"), Counts("ICING"), Counts("TIMEBOMB"));
+        (mystery, penguin, spiderWeb, scroll, bubble) = (Counts("MYSTERY"), Counts("PENGUIN"), Counts("SPIDER_WEB"), Counts("MAGIC_SCROLL"), Counts("BUBBLE"));
+    }
+
+    void Jewel(int color, int remain) => SetMissionItem($"JEWEL_{color}", remain);
+    void Treasure(TREASURE_TYPE type, int remain) => SetMissionItem($"INGREDIENT_{type}", remain);
+    void Blocker(BLOCKER_TYPE type, int remain) => SetMissionItem($"BLOCKER_{type}", remain);
+
+    /// Before a level the counts come from its description and stay; in play they follow the board.
+    public void UpdateMission(bool isReadyUi, GameMode mode)
+    {
+        DeleteEvent();
+        targetMode.Clear();
+        foreach (var slot in multiTargets) slot.Active = false;
+        if (GorvUtils.GM.CurrentLevel is not { } level) return;
+        foreach (var (goal, slot) in LevelGoals.Of(level).Zip(multiTargets.Take(MAX_COUNT)))
+        {
+            targetMode.Add(goal.Key);
+            slot.UpdateUI(goal.Sprite, Math.Max(0, isReadyUi ? goal.Target : goal.Remain()).ToString());
+        }
+        if (!isReadyUi) Listen();
+    }
+
+    void Listen()
+    {
+        isListening = true;
+        GorvRelay.OnChangeRemainShadeForDisplay += ice;
+        GorvRelay.OnCollectBlockerForDisplay += Blocker;
+        GorvRelay.OnChangeRemainCage += cage;
+        GorvRelay.OnChangeRemainIceBrick += iceBrick;
+        GorvRelay.OnChangeRemainMetalBrick += metalBrick;
+        GorvRelay.OnChangeRemainSnow += snow;
+        GorvRelay.OnChangeRemainIcing += icing;
+        GorvRelay.OnChangeRemainTimeBomb += timeBomb;
+        GorvRelay.OnChangeRemainMystery += mystery;
+        GorvRelay.OnCollectJewel += Jewel;
+        GorvRelay.OnCollectTreasureForDisplay += Treasure;
+        GorvRelay.OnChangeRemainPenguinForDisplay += penguin;
+        GorvRelay.OnChangeRemainSpiderWeb += spiderWeb;
+        GorvRelay.OnChangeRemainMagicScroll += scroll;
+        GorvRelay.OnChangeRemainSnowman += bubble;
+    }
+
+    public void DeleteEvent()
+    {
+        if (!isListening) return;
+        isListening = false;
+        GorvRelay.OnChangeRemainShadeForDisplay -= ice;
+        GorvRelay.OnCollectBlockerForDisplay -= Blocker;
+        GorvRelay.OnChangeRemainCage -= cage;
+        GorvRelay.OnChangeRemainIceBrick -= iceBrick;
+        GorvRelay.OnChangeRemainMetalBrick -= metalBrick;
+        GorvRelay.OnChangeRemainSnow -= snow;
+        GorvRelay.OnChangeRemainIcing -= icing;
+        GorvRelay.OnChangeRemainTimeBomb -= timeBomb;
+        GorvRelay.OnChangeRemainMystery -= mystery;
+        GorvRelay.OnCollectJewel -= Jewel;
+        GorvRelay.OnCollectTreasureForDisplay -= Treasure;
+        GorvRelay.OnChangeRemainPenguinForDisplay -= penguin;
+        GorvRelay.OnChangeRemainSpiderWeb -= spiderWeb;
+        GorvRelay.OnChangeRemainMagicScroll -= scroll;
+        GorvRelay.OnChangeRemainSnowman -= bubble;
+    }
+
+    protected override void OnDestroy() => DeleteEvent();
+
+    public MissionInfoItem? GetTargetInfo(string goal) => targetMode.IndexOf(goal) is >= 0 and var i ? multiTargets[i] : null;
+    public bool IsContainTarget(string goal) => targetMode.Contains(goal);
+
+    /// What is left, goal by goal.
+    public IEnumerable<(string Goal, int Remain)> GetCurrentMissions => targetMode.Zip(multiTargets, static (goal, slot) => (goal, int.Parse(slot.Count.Text)));
+
+    void SetMissionItem(string goal, int remaining)
+    {
+        if (GetTargetInfo(goal) is not { } slot) return;
+        var shown = Math.Max(remaining, 0);
+        if (slot.CompleteObj.Active && shown < 1) return;
+        slot.Count.Text = shown.ToString();
+        slot.CompleteObj.Active = shown < 1;
+        slot.Count.Active = shown > 0;
+        AnimateGain(slot.IconTransform);
+        if (shown > 0) return;
+        VoskSoundHelper.Play("goal_get");
+        AnimateGain(slot.CompleteObj);
+    }
+
+    /// A new pulse starts from the resting size.
+    static void AnimateGain(SceneObject go)
+    {
+        Tweens.Current.CompleteTarget(go);
+        go.ScaleTo(1.3f, .14).SetLoops(2, LoopKind.BackAndForth).SetEase(Ease.InOutQuad);
+    }
+}

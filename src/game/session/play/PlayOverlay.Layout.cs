@@ -1,0 +1,101 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Session.Play;
+
+partial class PlayOverlay
+{
+    [Template("PlayOverlay")]
+    static SceneObject Layout()
+    {
+        PlayOverlay? overlay = null;
+        MissionInfoItem[] slots = [.. Enumerable.Range(0, Mission.MAX_COUNT).Select(static _ => new MissionInfoItem(60, hasWell: true))];
+        ItemButton[] buttons = new ItemButton[Booster.All.Length];
+        var boosters = new Row { Bottom = 124, Spacing = 20, Name = "Boosters" };
+        for (var i = 0; i < buttons.Length; i++) boosters.Add(ItemButton.Make(Booster.All[i], out buttons[i]));
+        var canvas = new Canvas
+        {
+            Order = 100,
+            Children =
+            [
+                new Canvas { Order = -50, Children = [new Plane { Width = 4000, Height = 2000, Tint = new(.082f, .043f, .22f, .7f), TakesTouch = false, Active = false }.Into(out var curtain)] },
+                new Element
+                {
+                    Stretch = true, Name = "Hud",
+                    Children =
+                    [
+                        MovesPlate(out var moves, out var level),
+                        GoalPlate(slots, out var score),
+                        new IconButton("icon-pause", 64) { Left = 564, Top = 18, Name = "Pause" }.Into(out var pause),
+                        new Glint(84) { Left = 554, Top = 108 }.Into(out var host),
+                        boosters,
+                        ArmedText(out var armed, out var armedText),
+                    ],
+                }.Into(out var root),
+                new Element { Stretch = true, Name = "Effects" }.Into(out var effects),
+                new SkipPlane
+                {
+                    Width = 4000, Height = 2000, Tint = Color.Clear, Active = false, Name = "TapToSkip",
+                    Children = [new Label("Tap to skip", TextStyle.Number.At(34)) { Y = -500 }],
+                    Pressed = () => overlay?.OnClickTapToSkip(),
+                }.Into(out var skip),
+            ],
+        };
+        var mission = new Mission { multiTargets = slots };
+        return canvas.With(mission, score, moves, overlay = new PlayOverlay
+        {
+            root = root, mission = mission, levelNumber = level, score = score, moves = moves, tapToSkip = skip, effects = effects, pauseButton = pause,
+            itemToggleButtons = buttons, curtain = curtain, itemTextRoot = armed, itemText = armedText, host = host,
+        });
+    }
+
+    sealed class SkipPlane : Plane, IPointerClick
+    {
+        public Action? Pressed;
+        public void OnPointerClick(PointerEvent e) => Pressed?.Invoke();
+    }
+
+    static Element MovesPlate(out TimeOrMove moves, out Label level)
+    {
+        var sparks = new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Rate = 7, Life = (.4f, .8f), Speed = (20, 70), Size = (12, 22), Area = new(90, 60) }) { Position = new(60, 92) };
+        var plate = new Element
+        {
+            Left = 14, Top = 20, Width = 120, Height = 186,
+            Children =
+            [
+                new Image("hud-plate") { Stretch = true, TakesTouch = false },
+                new Label("Moves", TextStyle.Label.At(22)) { Top = 14 },
+                new Label("", TextStyle.Number.At(66)) { Top = 48, Width = 104, Height = 84, Name = "MoveCount" }.Into(out var count),
+                new Label("", TextStyle.Label.At(18).In("#cbbdf6")) { Bottom = 16, Width = 104 }.Into(out level),
+                sparks,
+            ],
+        };
+        moves = new TimeOrMove { textMesh = count, warningEffect = sparks };
+        return plate;
+    }
+
+    static Element GoalPlate(MissionInfoItem[] slots, out ScoreProgressUi score)
+    {
+        Image[] stars = [.. Enumerable.Range(0, 3).Select(static _ => new Image("star-off") { Anchor = new(0, .5f), Width = 46, Height = 46, TakesTouch = false })];
+        var bar = new ProgressBar { Left = 18, Right = 26, Top = 17 };
+        foreach (var star in stars) bar.Add(star);
+        var points = new Label("", TextStyle.Number.At(20)) { Left = 26, Top = 24, Width = 100, Align = Align.Start };
+        score = new ScoreProgressUi { slider = bar, stars = stars, devScoreText = points };
+        return new Element
+        {
+            Left = 148, Top = 20, Width = 398, Height = 186,
+            Children = [new Image("hud-plate") { Stretch = true, TakesTouch = false }, bar, points, new Row { Bottom = 12, Spacing = 7, Name = "Goals", Children = slots }],
+        };
+    }
+
+    /// Says what a tap on the board will do now.
+    static Element ArmedText(out Element root, out Label text)
+    {
+        root = new Row
+        {
+            Bottom = 40, Padding = new(34, 10, 34, 14), Active = false,
+            Children = [new Image("toast") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Label("", TextStyle.Number.At(30)).Into(out text)],
+        };
+        return root;
+    }
+}

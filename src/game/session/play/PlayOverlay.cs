@@ -1,0 +1,215 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Toolkit;
+using Plane = Glintmoor.Engine.Ui.Plane;
+
+namespace Glintmoor.Game.Session.Play;
+
+/// What stands around the board: moves, goals, score, boosters and the pause button.
+public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
+{
+    const int FlightOrder = 500;
+    static GameManager GM => GorvUtils.GM;
+
+    public required Element root { get; init; }
+    public required Mission mission { get; init; }
+    public required Label levelNumber { get; init; }
+    public required ScoreProgressUi score { get; init; }
+    public required TimeOrMove moves { get; init; }
+    public required Element tapToSkip { get; init; }
+    public required Element effects { get; init; }
+    public required Button pauseButton { get; init; }
+    public required ItemButton[] itemToggleButtons { get; init; }
+    public required Plane curtain { get; init; }
+    public required Element itemTextRoot { get; init; }
+    public required Label itemText { get; init; }
+    public required Glint host { get; init; }
+
+    public static PlayOverlay? Instance => World.Current.Get<State>().Instance.OrNone() is { } overlay && overlay.Object.Active ? overlay : null;
+
+    protected override void OnWake()
+    {
+        World.Get<State>().Instance ??= this;
+        pauseButton.Clicked = OnClickPause;
+        PopupEvent.OnWillEnter += PopupsChanged;
+        PopupEvent.OnDidLeave += PopupsChanged;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (World.Get<State>().Instance == this) World.Get<State>().Instance = null;
+        PopupEvent.OnWillEnter -= PopupsChanged;
+        PopupEvent.OnDidLeave -= PopupsChanged;
+    }
+
+    void PopupsChanged() => root.IsInteractable = PopupManager.CurrentPopup == null;
+
+    public override void OnWillEnter(object? param)
+    {
+        GM.Display = this;
+        GorvRelay.OnClickPanel += OnClickPanel;
+        GorvRelay.OnPlayerMove += Disarm;
+        GorvRelay.OnGameOver += OnGameOver;
+        GorvRelay.OnStartBonus += OnStartBonus;
+        Wallet.itemChangedCallback += OnItemChanged;
+        foreach (var button in itemToggleButtons) button.freeLabel.Active = false;
+        PopupsChanged();
+        UpdateItems();
+    }
+
+    public override void OnWillLeave()
+    {
+        GM.Display = null;
+        GorvRelay.OnClickPanel -= OnClickPanel;
+        GorvRelay.OnPlayerMove -= Disarm;
+        GorvRelay.OnGameOver -= OnGameOver;
+        GorvRelay.OnStartBonus -= OnStartBonus;
+        Wallet.itemChangedCallback -= OnItemChanged;
+        ResetToggleItem();
+        mission.DeleteEvent();
+        freeItemType = infiniteItemType = GAME_ITEM.NONE;
+    }
+
+    void OnItemChanged(InventoryItem item, int change) => UpdateItems();
+    void Disarm() => Equipment = GAME_ITEM.NONE;
+
+    void OnGameOver(bool isWin, int grade, int points)
+    {
+        Disarm();
+        host.Mood = isWin ? GlintMood.Happy : GlintMood.Sad;
+    }
+
+    public void OnGameReady(int number)
+    {
+        levelNumber.Text = PlayPage.Mode == GameMode.Master ? $"Master {MasterData.LevelIndex + 1}" : $"Stage {number}";
+        mission.UpdateMission(false, PlayPage.Mode);
+        score.OnGameReady();
+        moves.OnGameReady();
+        ArrangeItemButtons();
+        SetTapToSkip(false);
+        host.Mood = GlintMood.Calm;
+    }
+
+    // ---- Bonus time ----
+
+    /// Nobody skips his very first one.
+    void OnStartBonus()
+    {
+        if (GM.CurrentLevel is { GlobalIndex: > 1 }) SetTapToSkip(true);
+    }
+
+    public void SetTapToSkip(bool isOn) => tapToSkip.Active = isOn;
+
+    internal void OnClickTapToSkip()
+    {
+        if (!tapToSkip.Active) return;
+        VoskSoundHelper.Play("button_click");
+        SetTapToSkip(false);
+        GM.StopBonusTime();
+    }
+
+    public void OnStartClearRibbon()
+    {
+        if (VoskSoundHelper.IsPlaying(PlayPage.bgmName)) VoskSoundHelper.StopBGM(0, useFade: true);
+        Disarm();
+        host.Mood = GlintMood.Happy;
+        Pool.GetItem<ClearRibbon>("ClearRibbonEffect", effects)?.ShowClearRibbon();
+    }
+
+    public void PlayShuffleText()
+    {
+        if (Pool.GetItem<WordText>("WordText", effects) is not { } word) return;
+        word.ShowWord(WordText.WORD_TYPE.SHUFFLE);
+    }
+
+    // ---- Goals on their way ----
+
+    /// The icon flies in an arc from its cell to its goal's slot.
+    public void AnimateGainMissionItem(SceneObject icon, string goalKey, Action arrived)
+    {
+        if (mission.GetTargetInfo(goalKey) is not { } slot)
+        {
+            Pool.Abandon(icon);
+            arrived();
+            return;
+        }
+        var chance = World.Effects;
+        var (from, full) = (icon.WorldPosition, icon.Scale);
+        var to = Cameras.Main.ToWorldPoint(slot.IconTransform.WorldPosition);
+        var side = new Vector2(chance.Range(.5f, 2f) * (chance.Range(0, 2) == 0 ? 1 : -1), -chance.Range(.6f, 1.4f));
+        var (delay, seconds) = (chance.Range(0, .15f), chance.Range(.7f, .85f));
+        if (icon is Visual visual) visual.Order = FlightOrder;
+        icon.Opacity = 1;
+        var way = 0f;
+        TweenVerbs.Sequence(icon)
+            .Insert(delay, icon.ScaleTo(full * 1.2f, .2).SetEase(Ease.OutQuad))
+            .Insert(delay, TweenVerbs.Value(() => way, t =>
+            {
+                way = t;
+                icon.WorldPosition = (1 - t) * (1 - t) * from + 2 * t * (1 - t) * (from + side * 2) + t * t * to;
+            }, 1, seconds).SetEase(Ease.InQuad))
+            .Insert(delay + .25, icon.ScaleTo(full * .9f, seconds - .25).SetEase(Ease.InQuad))
+            .OnComplete(() =>
+            {
+                Pool.Abandon(icon);
+                arrived();
+            });
+    }
+
+    // ---- Buttons ----
+
+    void OnClickPause()
+    {
+        if (GM.State == GORV_GAMESTATE.PLAY && PageManager.CurrentPage is PlayPage page && !PopupManager.IsChanging) page.ShowPausePopup();
+    }
+
+    sealed class State { public PlayOverlay? Instance; }
+}
+
+/// The band that runs across the stage when a level is won.
+public sealed class ClearRibbon : Recycler
+{
+    const float Seconds = 2.2f;
+
+    [Template("ClearRibbonEffect")]
+    static SceneObject Layout()
+    {
+        var band = new Element
+        {
+            Width = 640, Height = 186, Name = "Band",
+            Children =
+            [
+                new Image("ribbon-goal-side") { Left = -1600, Width = 1604, Height = 186, TakesTouch = false },
+                new Image("ribbon-goal-side") { Right = -1600, Width = 1604, Height = 186, TakesTouch = false },
+                new Image("ribbon-goal") { TakesTouch = false },
+                new Label("Level clear!", TextStyle.Praise.At(68)) { Y = 4 },
+            ],
+        };
+        var sparks = new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 36, Speed = (200, 900), Size = (18, 44), Life = (.6f, 1.2f), Gravity = 500, Drag = .2f });
+        Tween Run()
+        {
+            (band.Scale, band.Opacity) = (new(1, .05f), 0);
+            sparks.Play();
+            return TweenVerbs.Sequence(band).Append(band.FadeTo(1, .12)).Join(band.ScaleTo(1, .28).SetEase(Ease.OutBack)).AppendInterval(1.3).Append(band.FadeTo(0, .25)).Join(band.ScaleTo(new Vector2(1, .4f), .25).SetEase(Ease.InQuad));
+        }
+        return new Element { Children = [band, sparks] }.With(new ClearRibbon(), new Animator().State("play", Run));
+    }
+
+    public void ShowClearRibbon()
+    {
+        VoskSoundHelper.Play("bonus_time");
+        Get<Animator>()!.Play("play");
+        TweenVerbs.Later(Seconds, () => Pool.AbandonImmediate(Object), this);
+    }
+
+    public override void Reset()
+    {
+        base.Reset();
+        Object.Position = default;
+    }
+}

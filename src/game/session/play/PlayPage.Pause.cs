@@ -1,0 +1,86 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Analytics.Loggers;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Popups;
+using Glintmoor.Game.Session.Tutorials;
+
+namespace Glintmoor.Game.Session.Play;
+
+/// Pauses, ways out, and what is used on the way.
+public sealed partial class PlayPage
+{
+    static bool IsFree => GM.State == GORV_GAMESTATE.PLAY && PopupManager.CurrentPopup == null && !PopupManager.IsChanging;
+
+    /// The board rests while the popup is open.
+    public void ShowPausePopup()
+    {
+        GM.Pause();
+        PopupManager.Show("PausePopup", null, result =>
+        {
+            if (GM.State == GORV_GAMESTATE.PAUSE) GM.Resume();
+            if (result is PAUSE_EXIT_TYPE.QUIT) QuitGame();
+        });
+    }
+
+    void QuitGame()
+    {
+        GM.EndGame(GAMEOVER_REASON.QUIT);
+        currentLevel.record.Played = true;
+        IncreaseFailCount();
+        currentLevel.SaveContext();
+        ClearInfoLogHelper.OnEndGame(false, currentLevel.record.Grade, (int)Math.Min(GM.Score, int.MaxValue), GameEndReason.CANCEL);
+        SendMilestones(false);
+        PageManager.Change("LevelPage");
+    }
+
+    public override void OnEscape()
+    {
+        if (TutorialOverlay.IsActive()) TutorialOverlay.Deactivate();
+        else if (IsFree) ShowPausePopup();
+    }
+
+    public void OnFocus(bool focused) { }
+
+    public void OnPause(bool paused)
+    {
+        if (paused || !Object.IsActive) return;
+        Flow.Run(async () =>
+        {
+            await Wait.Tick();
+            if (TutorialOverlay.IsActive())
+            {
+                TutorialOverlay.SetCurrentCurtain(true);
+                return;
+            }
+            ClearInfoLogHelper.OnPauseGame();
+            if (Object.IsActive && IsFree) ShowPausePopup();
+        });
+    }
+
+    /// A level whose goals are met is won, also for a player who leaves during the bonus.
+    public void OnQuit()
+    {
+        if (Object.IsActive && GM.State == GORV_GAMESTATE.BONUS) SaveClear(Math.Max(1, GM.GetStarGrade()), (int)Math.Min(GM.Score, int.MaxValue));
+    }
+
+    void OnStartBonus() => GM.BeforeBonusTimeMoveCount = Math.Max(0, GM.RemainMoves);
+
+    // ---- What was used ----
+
+    public static void MarkOnUseItem(string itemName) => SendItemUseLog(itemName);
+
+    static void SendItemUseLog(string itemName)
+    {
+        string entry;
+        if (itemName == "Continue") entry = $"7_{GM.ContinueCount}";
+        else if (itemName.Contains("cross", StringComparison.OrdinalIgnoreCase)) (GM.CrossHammerCount, entry) = (GM.CrossHammerCount + 1, "5");
+        else if (itemName.Contains("rainbow", StringComparison.OrdinalIgnoreCase)) (GM.RainbowCount, entry) = (GM.RainbowCount + 1, "6");
+        else if (itemName.Contains("hammer", StringComparison.OrdinalIgnoreCase)) (GM.HammerCount, entry) = (GM.HammerCount + 1, "4");
+        else entry = "";
+        state.ItemUseHistory = state.ItemUseHistory.Length == 0 ? entry : $"{state.ItemUseHistory}/{entry}";
+    }
+
+    public static bool IsAllGameItemEmpty() => Booster.All.All(static b => Wallet.GetItemCount(b.Id) < 1);
+}

@@ -1,0 +1,84 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Analytics.Loggers;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Session.Popups;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Session.Play;
+
+/// Boosters that stand on the board when a level begins. They're paid at the player's first move.
+public sealed partial class PlayPage
+{
+    const float appearSeconds = .6f, appearStep = .2f;
+
+    /// One flag for each offered booster: line, burst, rainbow, and again.
+    public static async Task SetReadyBoosters(bool[]? onBoosters, int freeIndex, bool isTransaction)
+    {
+        if (onBoosters == null || !onBoosters.Contains(true)) return;
+        var play = GM.Play;
+        await Wait.Until(() => GM.IsStable || GM.Play != play);
+        if (GM.Play != play) return;
+        List<int> cells = [];
+        var surplus = onBoosters.Count(on => on) - GM.CountUseAbleReadyBoosters(cells);
+        List<SceneObject> placed = [];
+        for (var i = 0; i < onBoosters.Length; i++)
+        {
+            if (!onBoosters[i] || surplus-- > 0) continue;
+            PieceDefinition kind = (i % 3) switch
+            {
+                0 => GM.World.Effects.Range(0, 2) == 0 ? GM.GetPieceType<HorizontalPiece>() : GM.GetPieceType<VerticalPiece>(),
+                1 => GM.GetPieceType<BombPiece>(),
+                _ => GM.GetPieceType<SpecialFive>(),
+            };
+            if (GM.SetReadyBoosters(cells, kind) is { } piece) placed.Add(piece);
+            if (isTransaction) Charge(ReadyPopup.readyIds[i % 3], i % 3 == freeIndex);
+        }
+        for (var p = 0; p < placed.Count; p++) Appear(placed[p], p * appearStep);
+        Array.Clear(onBoosters);
+    }
+
+    static void Charge(string id, bool isFree)
+    {
+        if (ReadyBoosterButtonHandler.CheckToUseInfiniteBooster(id)) return;
+        if (!isFree) ReserveUseItem(id, 1);
+        HarrowbyLogHelper.InventoryLog(HarrowbyStatus.USE, "PLAYSCENE", id, 1);
+    }
+
+    public static void ReserveUseItem(string itemId, int count)
+    {
+        var reserved = state.usedItemDictionary ??= [];
+        reserved[itemId] = reserved.GetValueOrDefault(itemId) + count;
+    }
+
+    static void RemoveUsedItem()
+    {
+        if (state.usedItemDictionary is not { } reserved) return;
+        state.usedItemDictionary = null;
+        foreach (var (id, count) in reserved) Wallet.Use(id, count);
+    }
+
+    /// Comes large out of nowhere, shrinks into its cell and leaves a puff of smoke.
+    static void Appear(SceneObject piece, float delay)
+    {
+        var full = piece.Scale;
+        piece.Opacity = 0;
+        TweenVerbs.Later(delay, () =>
+        {
+            var time = 0f;
+            piece.Opacity = 1;
+            piece.Z -= 10;
+            TweenVerbs.Value(() => time, t =>
+            {
+                time = t;
+                var fromPeak = t - .3f * appearSeconds;
+                piece.Scale = full * 1.5f * (1.5f - 1.4f / (.7f * appearSeconds * .7f * appearSeconds) * fromPeak * fromPeak);
+            }, appearSeconds, appearSeconds, piece).SetEase(Ease.Linear).OnComplete(() =>
+            {
+                piece.Scale = full;
+                piece.Z += 10;
+                EffectManager.ShowEffect(piece.WorldPosition, "GrowthSmokeCrashEffect", 1);
+            });
+        }, piece);
+    }
+}

@@ -1,0 +1,133 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Analytics.Loggers;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Popups;
+using Glintmoor.Game.Shell;
+using Glintmoor.Game.Shell.Lobby;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Session.Play;
+
+public enum GameEndReason { WIN, MOVE, TIME_BOMB, CANCEL }
+
+/// The level ends: what was won is saved first, then shown.
+public sealed partial class PlayPage
+{
+    const float ResultDelay = 1;
+    bool isPlayingMaster => MasterData.IsMaster && Mode == GameMode.Master;
+
+    void OnGameOver(bool isWin, int grade, int score)
+    {
+        ClearInfo? info = null;
+        if (isWin) info = SaveClear(Math.Clamp(grade, 0, 3), Math.Max(0, score));
+        else currentLevel.record.Played = true;
+        Flow.Run(() => OnGameOverDelayedAsync(info, score));
+    }
+
+    async Task OnGameOverDelayedAsync(ClearInfo? info, int score)
+    {
+        var play = GM.Play;
+        await Wait.Seconds(ResultDelay);
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        if (GM.Play != play || !Object.IsActive) return;
+        if (PopupHelper.IsPopupOpen("PausePopup"))
+        {
+            PausePopup.ClosePausePopup(false);
+            await Wait.Until(static () => !PopupManager.IsChanging);
+        }
+        if (info is { } cleared) await ShowClear(cleared);
+        else await Fail(score);
+    }
+
+    // ---- Won ----
+
+    /// Everything earned lies on the disk before the first star flies.
+    ClearInfo SaveClear(int grade, int score)
+    {
+        var record = currentLevel.record;
+        var info = new ClearInfo(currentLevel, isPlayingMaster ? 0 : record.Grade, grade, score, currentLevel.GlobalIndex, isPlayingMaster, MasterData.LevelIndex);
+        (record.Cleared, record.Played, record.ContinueCount) = (true, true, 0);
+        if (currentLevel.Next == null && currentLevel.theme?.Next is { } nextTheme)
+        {
+            nextTheme.record.IsOpened = true;
+            nextTheme.SaveContext();
+        }
+        if (grade > record.Grade)
+        {
+            record.Grade = grade;
+            GorvRelay.FireOnClearedLevel(currentLevel);
+        }
+        record.Score = Math.Max(record.Score, score);
+        currentLevel.SaveContext();
+        IncreaseWinCount();
+        if (info.isMasterLevel) MasterData.LevelIndex++;
+        Preferences.Flush();
+        ActionEventManager.AddValue(Analytics.Constants.AEO_Events.CLEAR_LEVEL, 1);
+        SendMilestones(true);
+        ClearCounters();
+        return info;
+    }
+
+    void IncreaseWinCount()
+    {
+        currentLevel.StraightFailCount = 0;
+        Root.Data!.StraightWinCount++;
+    }
+
+    void IncreaseFailCount()
+    {
+        Root.Data!.StraightWinCount = 0;
+        currentLevel.StraightFailCount++;
+    }
+
+    void SendMilestones(bool isClear)
+    {
+        AppsFlyerLogger.SendLevelPlayed(currentLevel, 1, isClear);
+        foreach (var n in (ReadOnlySpan<int>)[1, 25, 49, 89, 127, 187, 257]) AppsFlyerLogger.SendLevelCleared(currentLevel, n, isClear);
+        FirebaseLogger.SendLevelCleared(currentLevel, isClear);
+    }
+
+    async Task ShowClear(ClearInfo info)
+    {
+        if (GM.isSolverMode) return;
+        Director.RecordRecentData(info.levelNumber, Math.Max(info.prevGrade, info.currGrade));
+        var result = await PopupHelper.ShowAsync("ClearPopup", info) is ClearResult given ? given : ClearResult.Close;
+        var gainGrade = Math.Max(0, info.currGrade - info.prevGrade);
+        if (result is ClearResult.Close or ClearResult.ClickNextButClose)
+            PageManager.Change("LevelPage", new LevelPage.Parameter(gainGrade, currentLevel, result == ClearResult.ClickNextButClose));
+        else if (result == ClearResult.Replay) ResetGame(currentLevel);
+    }
+
+    // ---- Lost ----
+
+    async Task Fail(int score)
+    {
+        if (VoskSoundHelper.IsPlaying(bgmName)) VoskSoundHelper.StopBGM(0, useFade: true);
+        IncreaseFailCount();
+        currentLevel.SaveContext();
+        if (GM.isSolverMode) return;
+        var moves = GM.GameoverReason == GAMEOVER_REASON.NO_MORE_TO_MATCH ? 0 : await PopupHelper.ShowAsync("ContinuePopup", new ContinuePopup.Parameter(GM.GameoverReason, currentLevel)) as int? ?? 0;
+        if (moves >= 1)
+        {
+            ContinueGame(moves);
+            return;
+        }
+        SendMilestones(false);
+        ClearCounters();
+        LevelGoal[] goals = [.. LevelGoals.Of(currentLevel)];
+        PopupManager.Show("FailPopup", new FailInfo(currentLevel.GlobalIndex, [.. goals.Select(static g => new MissionInfo(g.Sprite, g.IsMet))], currentLevel));
+    }
+
+    void ContinueGame(int extraMoves)
+    {
+        RefreshBGM();
+        GM.AddExtraMoves(extraMoves);
+        SendItemUseLog("Continue");
+        ActionEventManager.AddValue(Analytics.Constants.AEO_Events.CONTINUE, 1);
+        ClearInfoLogHelper.OnContinueGame(extraMoves);
+        GM.ContinueGame();
+    }
+}

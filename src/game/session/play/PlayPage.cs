@@ -1,0 +1,192 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Analytics.CommonLog;
+using Glintmoor.Game.Analytics.Loggers;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Session.Popups;
+using Glintmoor.Game.Session.Tutorials;
+using Glintmoor.Game.Shell;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Session.Play;
+
+/// The page on which levels are played: readies the board, starts it, and leads on from its end.
+public sealed partial class PlayPage : PageHandler, IApplicationEventListener
+{
+    const int Seeds = 100;
+
+    /// Which level, of which kind, with which ready boosters; one of them may be a gift.
+    public sealed record Parameter(Level Level, GameMode Mode = GameMode.Default, bool[]? OnBoosters = null, int FreeBoosterIndex = -1);
+
+    static State state => World.Current.Get<State>();
+    static GameManager GM => GorvUtils.GM;
+    readonly Dictionary<string, List<int>> usedSeedDict = [];
+    Level currentLevel = null!;
+
+    public static GameMode Mode { get => state.Mode; private set => state.Mode = value; }
+    public static string bgmName => state.bgmName;
+    public int callbackOrder => 0;
+
+    protected override void OnWake() => ApplicationEventHelper.AddListener(this);
+    protected override void OnDestroy() => ApplicationEventHelper.RemoveListener(this);
+
+    protected override void OnStart()
+    {
+        FirebaseLogger.SendPlayTimeAsDay();
+        FirebaseLogger.SendPlayTimeAsMinute();
+        AppsFlyerLogger.SendPlayTimeAsMinute();
+    }
+
+    protected override void OnEnable() => GorvRelay.OnPlayerMove += RemoveUsedItem;
+    protected override void OnDisable() => GorvRelay.OnPlayerMove -= RemoveUsedItem;
+
+    // ---- Entering and leaving ----
+
+    public override void OnWillEnter(object? param)
+    {
+        MasterOverlay.SetMode(MasterOverlay.OverlayMode.Hide);
+        if (param is not Parameter parameter)
+        {
+            Debugger.Assert(false, "PlayPage.OnWillEnter : Param is wrong.");
+            return;
+        }
+        ConnectionStepLogHelper.SendEnterLevel(parameter.Level.GlobalIndex);
+        Mode = parameter.Mode;
+        OverlayManager.Show("PlayOverlay");
+        GorvRelay.OnGameOver += OnGameOver;
+        GorvRelay.OnGameReady += OnGameReady;
+        GorvRelay.OnStartBonus += OnStartBonus;
+        ReadyGame(parameter.Level);
+        Flow.Run(() => ShowGoals(parameter));
+        RefreshBGM();
+    }
+
+    /// The ribbon tells the goals; when it has gone, the level begins.
+    async Task ShowGoals(Parameter parameter)
+    {
+        var play = GM.Play;
+        if (PopupManager.CurrentPopup?.GetName() == "RibbonPopup")
+        {
+            Debugger.Verbose("Duplication RibbonPopup");
+            return;
+        }
+        await PopupHelper.QueueAsync("RibbonPopup", new RibbonInfo(RIBBON_TYPE.MISSION, currentLevel));
+        if (!Object.IsActive || GM.Play != play) return;
+        // It waits for a board at rest, which comes only with the start.
+        _ = SetReadyBoosters(parameter.OnBoosters, parameter.FreeBoosterIndex, true);
+        StartGame();
+    }
+
+    public override void OnWillLeave()
+    {
+        OverlayManager.Close("PlayOverlay");
+        GorvRelay.OnGameOver -= OnGameOver;
+        GorvRelay.OnGameReady -= OnGameReady;
+        GorvRelay.OnStartBonus -= OnStartBonus;
+        VoskSoundHelper.StopBGM(0, useFade: false);
+        ClearCounters();
+        TutorialOverlay.Deactivate();
+        GM.StopSuggestSpecialToSpecialPiece();
+    }
+
+    static void ClearCounters() => GM.HammerCount = GM.RainbowCount = GM.ContinueCount = GM.CrossHammerCount = 0;
+
+    /// Plays on without a change of pages.
+    public void ResetGame(Level level)
+    {
+        state.ItemUseHistory = "";
+        ReadyGame(level);
+        Flow.Run(() => ShowGoals(new Parameter(level, Mode)));
+        RefreshBGM();
+    }
+
+    public void RetryGame() => ResetGame(currentLevel);
+
+    // ---- Readying the board ----
+
+    public void ReadyGame(Level level)
+    {
+        currentLevel = level;
+        var root = Root.Data!;
+        HarrowbyStage.SetStageName(LevelEx.GetLogInfo(level, Mode));
+        root.gameData.record.RecentPlayedLevel = level.GlobalIndex;
+        root.gameData.SaveContext();
+        root.currentTheme = root.GetThemeFromIndex(level.GlobalIndex);
+        if (root.currentTheme == null)
+        {
+            Debugger.Warning($"PlayPage.ReadyGame currentTheme is null : {level.GlobalIndex}");
+            root.currentTheme = root.themes[0];
+        }
+        UpdateRandomSeed(false);
+        GM.Reset(level);
+        GameModeImageToggleHandler.SetToggle(Mode, level.isHardLevel, level.isSuperHardLevel);
+        var look = GameModeImageToggleHandler.Instance;
+        state.bgmName = look.IsHardLevel || look.IsSuperHardLevel ? "HardPlay_bgm" : "play_bgm";
+    }
+
+    /// No seed comes twice to the same level until all were used. Guided levels are always the same.
+    public void UpdateRandomSeed(bool isUseForceSeed)
+    {
+        if (isUseForceSeed || IsTutorialLevel())
+        {
+            VoskTool.Seed = 0;
+            return;
+        }
+        var key = $"{Root.Data!.currentTheme!.name}{currentLevel.Index}";
+        if (!usedSeedDict.TryGetValue(key, out var used)) usedSeedDict[key] = used = [];
+        if (used.Count >= Seeds) used.Clear();
+        var seed = World.Effects.Range(0, Seeds);
+        while (used.Contains(seed)) seed = World.Effects.Range(0, Seeds);
+        VoskTool.Seed = seed;
+        used.Add(seed);
+    }
+
+    public bool IsTutorialLevel() => DataManager.GetThemeIdx() == 0 && currentLevel.Index is 0 or 2 or 3 or 5;
+
+    /// The board's middle is the middle of what is used of it.
+    void OnGameReady()
+    {
+        PlayOverlay.Instance?.OnGameReady(currentLevel.GlobalIndex);
+        var (left, right, top, bottom) = GorvUtils.GetEmptyCountsFromBoard();
+        static float Shift(int cells) => GameManager.Size * cells * .5f + (9 - Math.Abs(cells)) * .02f * .5f;
+        var (dx, dy) = (left - right, bottom - top);
+        Cameras.Main.Position = new(dx == 0 ? 0 : Shift(dx), dy == 0 ? 0 : Shift(dy));
+    }
+
+    public void StartGame()
+    {
+        UnlockBoosters();
+        GM.StartGame();
+        if (GM.isSolverMode) return;
+        if (Mode == GameMode.Default) TutorialOverlay.TryActivate(currentLevel.GlobalIndex);
+        ClearInfoLogHelper.OnStartGame();
+    }
+
+    void UnlockBoosters()
+    {
+        var game = Root.Data!.gameData;
+        game.record.HammerUnlocked |= currentLevel.Index > 5;
+        game.record.CrossHammerUnlocked |= currentLevel.Index > 6;
+        game.record.RainbowUnlocked |= currentLevel.Index > 7;
+        game.SaveContext();
+        PlayOverlay.Instance?.ArrangeItemButtons();
+    }
+
+    static void RefreshBGM()
+    {
+        if (VoskSoundHelper.IsPlaying(bgmName)) return;
+        VoskSoundHelper.StopBGMAll(useFade: false);
+        VoskSoundHelper.PlayBGM(bgmName, 0, loop: true, useFade: false);
+    }
+
+    sealed class State
+    {
+        public GameMode Mode;
+        public string bgmName = "play_bgm", ItemUseHistory = "";
+        public Dictionary<string, int>? usedItemDictionary;
+    }
+}

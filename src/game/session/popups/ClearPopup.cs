@@ -1,0 +1,168 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Analytics.Loggers;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Shell;
+using Glintmoor.Game.Shell.Lobby;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Session.Popups;
+
+public enum ClearResult
+{
+    Close = 1,
+
+    /// The next level's goals are shown already.
+    NextLevel = 2,
+    ClickNextButClose = 3,
+    Replay = 4,
+}
+
+/// What a won level was worth, as it stood before it was saved.
+public readonly record struct ClearInfo(Level level, int prevGrade, int currGrade, int score, int levelNumber, bool isMasterLevel, int masterLevelNumber);
+
+/// The level is won: stars, score and the way to the next chest, one after the other.
+public sealed partial class ClearPopup : GamePopup
+{
+    ClearInfo info;
+    (int Passed, int Goal) episode;
+    bool isClick;
+
+    public required Ribbon title { get; init; }
+    public required Label scoreText { get; init; }
+    public required Image[] stars { get; init; }
+    public required Particles[] starEffects { get; init; }
+    public required Particles firework { get; init; }
+    public required Element gaugeRoot { get; init; }
+    public required ProgressBar gauge { get; init; }
+    public required Label gaugeText { get; init; }
+    public required Button nextButton { get; init; }
+    public required Button closeButton { get; init; }
+
+    protected override string EnterSound => "clear";
+
+    public override void OnWillEnter(object? param)
+    {
+        base.OnWillEnter(param);
+        isClick = false;
+        info = (ClearInfo)param!;
+        title.Text = info.isMasterLevel ? $"Master {info.masterLevelNumber + 1}" : $"Level {info.levelNumber}";
+        title.Sprite = info.level.isSuperHardLevel ? "ribbon-superhard" : info.level.isHardLevel ? "ribbon-hard" : "ribbon-clear";
+        scoreText.Text = "0";
+        nextButton.Text = info.level.Next != null ? "Next" : "Close";
+        nextButton.Active = closeButton.Active = false;
+        SetRewardGauge();
+        for (var i = 0; i < stars.Length; i++) stars[i].Sprite = Sprites.Find(i < info.prevGrade ? "star-on" : "star-off");
+        Flow.Run(this, ProcessMainDisplayProgress);
+        ClearInfoLogHelper.OnEndGame(true, info.currGrade, info.score, GameEndReason.WIN);
+        ConnectionStepLogHelper.SendClearLevel(info.levelNumber);
+    }
+
+    async Task ProcessMainDisplayProgress()
+    {
+        _ = TweenVerbs.Count(0, info.score, n => scoreText.Text = n.ToString("#,###0", CultureInfo.CurrentCulture), .9, scoreText).SetEase(Ease.OutQuad);
+        await PlayStarEffect();
+        await FillRewardGauge();
+        Appear(nextButton);
+        Appear(closeButton);
+    }
+
+    static void Appear(Element button)
+    {
+        button.Active = true;
+        button.Scale = new(.6f);
+        button.ScaleTo(1, .25).SetEase(Ease.OutBack);
+    }
+
+    /// The more new stars, the faster each of them lands.
+    async Task PlayStarEffect()
+    {
+        var seconds = .6 - .1 * (info.currGrade - info.prevGrade);
+        await Wait.Seconds(.5);
+        for (var i = info.prevGrade; i < info.currGrade; i++)
+        {
+            var star = stars[i];
+            star.Sprite = Sprites.Find("star-on");
+            (star.Scale, star.Opacity) = (new(6), 0);
+            _ = star.FadeTo(1, seconds);
+            await star.ScaleTo(1, seconds).SetEase(Ease.InQuart);
+            VoskSoundHelper.Play($"starAchieved{i + 1}");
+            starEffects[i].Play();
+            _ = star.PunchScale(new(.15f), .3, 6);
+        }
+        firework.Play();
+    }
+
+    // ---- The way to the next chest ----
+
+    static RewardData rewards => RewardData.Instance;
+    int number => info.level.GlobalIndex;
+
+    void SetRewardGauge()
+    {
+        gaugeRoot.Active = !info.isMasterLevel && !info.level.record.GainedReward && rewards.GetEpisodeRewardLevelIndex(number) >= 0;
+        if (!gaugeRoot.Active) return;
+        // Taken before a chest is opened: afterwards the next stretch counts.
+        episode = (rewards.GetEpisodeRestLevel(number), rewards.GetEpisodeGoalLevel(number));
+        Show((episode.Passed < 1 ? episode.Goal : episode.Passed) - 1);
+        gauge.Value = ((episode.Passed < 1 ? episode.Goal : episode.Passed) - 1f) / episode.Goal;
+    }
+
+    void Show(int levels) => gaugeText.Text = $"{levels}/{episode.Goal}";
+
+    async Task FillRewardGauge()
+    {
+        if (!gaugeRoot.Active) return;
+        await Wait.Seconds(.3);
+        var isFull = episode.Passed == 0;
+        await TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, isFull ? 1 : episode.Passed / (float)episode.Goal, isFull ? .2 : .5, gauge).SetEase(Ease.Linear);
+        Show(isFull ? episode.Goal : episode.Passed);
+        if (!isFull) return;
+        await Wait.Seconds(.5);
+        await PopupHelper.ShowAsync("RewardGetPopup", number);
+        gaugeRoot.Active = false;
+    }
+
+    // ---- Going on ----
+
+    void OnClickNext()
+    {
+        if (isClick || PopupManager.IsChanging) return;
+        isClick = true;
+        if (info.level.Next == null && !MasterData.IsMaster)
+        {
+            Close(ClearResult.ClickNextButClose);
+            return;
+        }
+        var (level, grade) = (info.level, info.currGrade);
+        PopupManager.Queue("ReadyPopup", ReadyPopup.ParameterAfter(level), result =>
+        {
+            if (result is not ReadyPopup.Result { nextPlay: true }) PageManager.Change("LevelPage", new LevelPage.Parameter(grade, level, false));
+        });
+        Close(ClearResult.NextLevel);
+    }
+
+    public override void OnEscape()
+    {
+        if (nextButton.Active && CanEscape()) OnClickClose();
+    }
+
+    public override void OnClickClose()
+    {
+        if (isClick) return;
+        isClick = true;
+        Close(ClearResult.Close);
+    }
+
+    public override void OnWillLeave()
+    {
+        base.OnWillLeave();
+        firework.Stop();
+    }
+}

@@ -1,0 +1,136 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Shell;
+
+namespace Glintmoor.Game.Session.Popups;
+
+/// A card with one of the three boosters that a player can take into a level.
+public sealed class ReadyBoosterButtonHandler : Component
+{
+    static readonly string[] titles = ["Line", "Burst", "Rainbow"];
+    int boosterIndex;
+    Action<float>? showLockedMessage;
+
+    public required Button button { get; init; }
+    public required Card card { get; init; }
+    public required Image icon { get; init; }
+    public required Image lockImage { get; init; }
+    public required Image selectedMark { get; init; }
+    public required Element countIcon { get; init; }
+    public required Label countText { get; init; }
+    public required Image plusIcon { get; init; }
+    public required Element tag { get; init; }
+    public required Label tagText { get; init; }
+
+    public bool IsSelected { get; private set; }
+    public bool isLocked { get; private set; }
+    bool canClick = true;
+    public string BoosterID => ReadyPopup.readyIds[boosterIndex];
+
+    public static string GetInfiniteKey(string boosterId) => TimeManager.InfiniteKey(boosterId);
+    public static bool CheckToUseInfiniteBooster(string boosterId) => TimeManager.GetTimer(GetInfiniteKey(boosterId)) != null;
+
+    internal static Element Make(int slot, out ReadyBoosterButtonHandler made)
+    {
+        var face = new Element
+        {
+            Stretch = true,
+            Children =
+            [
+                new Card { Stretch = true, TakesTouch = false }.Into(out var card),
+                new Card("well") { Top = 12, Left = 12, Right = 12, Height = 98, TakesTouch = false, Children = [new Image(ReadyPopup.readyIds[slot]) { Width = 86, Height = 86, TakesTouch = false }.Into(out var icon), new Image("lock") { Width = 50, Height = 50, TakesTouch = false }.Into(out var padlock)] },
+                new Label(titles[slot], TextStyle.Heading.At(22)) { Bottom = 12 },
+                new Element { Right = -8, Top = -8, Width = 42, Height = 40, Children = [new Image("badge-number") { Stretch = true, TakesTouch = false }, new Label("", TextStyle.Label.At(22)).Into(out var number)] }.Into(out var badge),
+                new Image("icon-plus") { Right = -8, Top = -8, Width = 42, Height = 42, TakesTouch = false }.Into(out var plus),
+                new Image("icon-check") { Right = -10, Top = -12, Width = 50, Height = 50, TakesTouch = false }.Into(out var check),
+            ],
+        };
+        var tag = new Element { Bottom = 46, Width = 112, Height = 30, Children = [new Image("badge-new") { Stretch = true, TakesTouch = false }, new Label("", TextStyle.Label.At(17)).Into(out var tagText)] };
+        return new Element { Width = 142, Height = 156, Name = "Booster" + slot, Children = [new Button(face) { Stretch = true, Name = ReadyPopup.readyIds[slot] }.Into(out var button), tag] }
+            .With(made = new ReadyBoosterButtonHandler
+            {
+                button = button, card = card, icon = icon, lockImage = padlock, selectedMark = check, countIcon = badge, countText = number, plusIcon = plus, tag = tag, tagText = tagText,
+            });
+    }
+
+    protected override void OnWake() => button.Clicked = OnClick;
+
+    public void Initialize(bool isLocked, int boosterIndex, Action<float> showLockedMessage)
+    {
+        (this.isLocked, this.boosterIndex, this.showLockedMessage, canClick) = (isLocked, boosterIndex, showLockedMessage, true);
+        tag.Active = false;
+        lockImage.Active = isLocked;
+        icon.Opacity = isLocked ? .35f : 1;
+        UnSelect();
+        if (isLocked) countIcon.Active = plusIcon.Active = false;
+        else if (CheckToUseInfiniteBooster(BoosterID)) Flow.Run(this, SelectWithInfinite);
+    }
+
+    void OnClick()
+    {
+        if (!canClick) return;
+        if (isLocked) showLockedMessage?.Invoke(Object.WorldPosition.X);
+        else if (IsSelected) UnSelect();
+        else if (Wallet.GetItemCount(BoosterID) < 1) OpenStore();
+        else Select();
+    }
+
+    public void UnSelect()
+    {
+        Show(false);
+        var count = Wallet.GetItemCount(BoosterID);
+        countText.Text = count.ToString();
+        countIcon.Active = count > 0;
+        plusIcon.Active = count < 1;
+    }
+
+    public void Select()
+    {
+        Show(true);
+        countIcon.Active = plusIcon.Active = false;
+    }
+
+    void Show(bool selected)
+    {
+        IsSelected = selected;
+        card.Sprite = selected ? "card-selected" : "card";
+        selectedMark.Active = selected;
+    }
+
+    void Hold(string text)
+    {
+        Select();
+        canClick = false;
+        tag.Active = text.Length > 0;
+        tagText.Text = text;
+    }
+
+    public void SelectForFree() => Hold("Free");
+    public void SelectForTutorial() => Hold("");
+
+    public void Recommend()
+    {
+        tag.Active = true;
+        tagText.Text = "Try this";
+    }
+
+    /// Unlimited for a while: always on, with the time that's left.
+    async Task SelectWithInfinite()
+    {
+        Hold("∞");
+        while (TimeManager.GetTimer(GetInfiniteKey(BoosterID)) is { } timer)
+        {
+            var left = timer.endTime - TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(ServerTime.Instance.GetServerTime(), DateTimeKind.Utc), World.Clock.Zone);
+            tagText.Text = left.TotalHours >= 1 ? $"{(int)left.TotalHours}h {left.Minutes}m" : $"{left.Minutes:00}m {left.Seconds:00}s";
+            await Wait.RealSeconds(1);
+        }
+    }
+
+    public void OpenStore() => PopupManager.Show("BoosterBuyPopup", boosterIndex, _ =>
+    {
+        if (this.Exists() && !IsSelected) UnSelect();
+    });
+}

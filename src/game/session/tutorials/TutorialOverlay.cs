@@ -1,0 +1,289 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Session.Tutorials;
+
+/// Explains something new in the middle of a level: what matters stays bright, the rest waits.
+public sealed partial class TutorialOverlay : OverlayHandler
+{
+    const float FADESEC = .5f, TUTORIAL_IN_OUT_DURATION = .5f, Grip = 8;
+
+    static State state => World.Current.Get<State>();
+    static GameManager GM => GorvUtils.GM;
+    Phase? current;
+    bool isStable = true, isDone;
+    int tutorialPhaseIndex;
+    Tween? seq;
+
+    public required Element form { get; init; }
+    public required TutorialCurtain curtain { get; init; }
+    public required DashBound bound { get; init; }
+    public required Image hand { get; init; }
+    public required Element board { get; init; }
+    public required Label msg { get; init; }
+    public required Button skipBtn { get; init; }
+    public required Button nextBtn { get; init; }
+    public required Button doneBtn { get; init; }
+
+    /// One step: cells of the board or a control that stay bright, what is said about them, and how the step ends.
+    public sealed class Phase
+    {
+        public Point[]? blks { get; init; }
+        public int[]? movableBlks { get; init; }
+        public string[]? focus { get; init; }
+        public Vector2 focusScaleModifier { get; init; }
+
+        /// The player ends the step by doing what it asks for.
+        public bool isTouchOnTarget { get; init; } = true;
+
+        /// Which way the hand moves from the first cell named: none, up, right, down, left, tap.
+        public int dir { get; init; }
+        public int pivot { get; init; }
+        public string text { get; init; } = "";
+
+        /// In cells from the middle of the board.
+        public float textY { get; init; }
+        public bool hasSkip { get; init; }
+        public bool hasNext { get; init; }
+        public bool hasDone { get; init; }
+    }
+
+    static TutorialOverlay? instance => state.Instance.OrNone();
+    public static bool IsActive() => instance != null;
+
+    public static void SetCurrentCurtain(bool isActive)
+    {
+        if (instance is { current: not null } overlay) overlay.curtain.Active = isActive;
+    }
+
+    public static void TryActivate(int stageIndex)
+    {
+        if (TutorialScripts.Find(stageIndex) is not { } script) return;
+        state.Script = script;
+        OverlayManager.Show("TutorialOverlay");
+        Preferences.SetInt($"tutorial_{script.Level}", 1);
+    }
+
+    public static void Deactivate()
+    {
+        if (IsActive()) OverlayManager.Close("TutorialOverlay");
+    }
+
+    protected override void OnWake()
+    {
+        curtain.ClickedTarget = OnClickTarget;
+        skipBtn.Clicked = Deactivate;
+        nextBtn.Clicked = doneBtn.Clicked = OnClickAny;
+    }
+
+    public override void OnWillEnter(object? param)
+    {
+        state.Instance = this;
+        GorvRelay.OnPlayerMove += OnPlayerMove;
+        GorvRelay.OnBoardStable += OnBoardStable;
+        GorvRelay.OnClickPiece += OnClickPiece;
+        isStable = GM.IsStable;
+        curtain.Active = form.Active = false;
+        StartRoutine(Run(state.Script!));
+    }
+
+    public override void OnWillLeave()
+    {
+        state.Instance = null;
+        GorvRelay.OnPlayerMove -= OnPlayerMove;
+        GorvRelay.OnBoardStable -= OnBoardStable;
+        GorvRelay.OnClickPiece -= OnClickPiece;
+        StopAllRoutines();
+        if (current != null) PhaseExit();
+        curtain.Active = false;
+    }
+
+    // ---- Step by step ----
+
+    IEnumerator<object?> Run(TutorialScript script)
+    {
+        tutorialPhaseIndex = 0;
+        yield return null;
+        while (!isStable) yield return null;
+        if (script.Unlocks is { } booster)
+        {
+            Unlock(booster);
+            yield return WaitFor.Seconds(.1f);
+        }
+        foreach (var phase in script.Phases)
+        {
+            ConnectionStepLogHelper.SendPlaySceneTutorial(script.Level, ++tutorialPhaseIndex);
+            isDone = false;
+            PhaseEnter(phase);
+            while (!isDone) yield return null;
+            PhaseExit();
+            yield return WaitFor.Seconds(FADESEC);
+            while (!isStable) yield return null;
+        }
+        Deactivate();
+    }
+
+    /// A booster that was explained once stays the player's; in this level it costs nothing.
+    static void Unlock(GAME_ITEM booster)
+    {
+        var game = Data.Root.Data!.gameData;
+        game.record.HammerUnlocked |= booster == GAME_ITEM.HAMMER;
+        game.record.CrossHammerUnlocked |= booster == GAME_ITEM.CROSS_HAMMER;
+        game.record.RainbowUnlocked |= booster == GAME_ITEM.RAINBOW;
+        game.SaveContext();
+        if (PlayOverlay.Instance is not { } overlay) return;
+        overlay.ArrangeItemButtons();
+        if (booster == GAME_ITEM.HAMMER) overlay.SetInfiniteHammer();
+        else if (booster == GAME_ITEM.CROSS_HAMMER) overlay.SetInfiniteCrossHammer();
+        else overlay.SetInfiniteRainbow();
+    }
+
+    void PhaseEnter(Phase phase)
+    {
+        current = phase;
+        curtain.Active = form.Active = true;
+        curtain.Opacity = 0;
+        curtain.FadeTo(1, .25);
+        msg.Text = phase.text;
+        (skipBtn.Active, nextBtn.Active, doneBtn.Active) = (phase.hasSkip, phase.hasNext, phase.hasDone);
+        curtain.Masks = phase.blks != null ? [.. phase.blks.Select((pt, i) => CellMask(pt, phase.movableBlks?.Contains(i) ?? true))] : [FocusMask(phase)];
+        ShowOutline(phase);
+        ShowHand(phase);
+        PlaceText(phase);
+    }
+
+    static Vector2 PlaceOf(Point pt) => Cameras.Main.ToScreen(GM[pt]!.Position);
+    static float CellSide => GameManager.Size * (1 + GameManager.BOARD_PADDING) * Cameras.Main.PixelsPerUnit;
+    static UIMask CellMask(Point pt, bool takesTouches) => new(Box.Around(PlaceOf(pt), new(CellSide)), takesTouches);
+
+    UIMask FocusMask(Phase phase)
+    {
+        var place = phase.focus!.Select(name => PlayOverlay.Instance?.Object.FindAnywhere(name)).OfType<Element>().Select(static e => e.Bounds).Aggregate(static (a, b) => a.Union(b));
+        return new(place.Grown(Grip), false);
+    }
+
+    void ShowOutline(Phase phase)
+    {
+        if (phase.blks is { } cells)
+        {
+            bound.blockScale = CellSide;
+            bound.Position = PlaceOf(new(0, 0)) - new Vector2(CellSide / 2);
+            bound.SetBlockPositions(cells);
+        }
+        else
+        {
+            bound.blockScale = CellSide;
+            bound.Position = default;
+            bound.SetRect(curtain.Masks[0].Place);
+        }
+        bound.AnimateTex();
+    }
+
+    /// The hand shows what to do, again and again.
+    void ShowHand(Phase phase)
+    {
+        seq?.Kill();
+        hand.Active = phase.isTouchOnTarget && (phase.dir > 0 || phase.focus != null && !phase.hasDone);
+        if (!hand.Active) return;
+        var start = (phase.blks != null ? PlaceOf(phase.blks[phase.pivot]) : curtain.Masks[0].Place.Center) + new Vector2(26, -44);
+        hand.Position = start;
+        hand.Opacity = 1;
+        var way = phase.dir switch { 1 => new Vector2(0, 1), 2 => new(1, 0), 3 => new(0, -1), 4 => new(-1, 0), _ => default };
+        var motion = TweenVerbs.Sequence(hand);
+        if (way != default) motion.Append(hand.MoveTo(start + way * CellSide, 1).SetEase(Ease.OutQuad)).AppendInterval(.3).Append(hand.FadeTo(0, .2)).AppendCallback(() => hand.Position = start).Append(hand.FadeTo(1, .2));
+        else motion.Append(hand.MoveTo(start + new Vector2(10, -10), .4).SetEase(Ease.OutQuad)).Append(hand.MoveTo(start, .3).SetEase(Ease.OutQuad));
+        seq = motion.SetLoops(-1);
+    }
+
+    /// Where its script wants it, unless it would hide what it speaks of.
+    void PlaceText(Phase phase)
+    {
+        var lit = curtain.Masks.Select(static m => m.Place).Aggregate(static (a, b) => a.Union(b));
+        var half = board.Size.Y / 2 + 46;
+        var y = Camera.Stage.Y / 2 + phase.textY * Cameras.Main.PixelsPerUnit;
+        if (y + half > lit.Y && y - half < lit.Top) y = lit.Y - half > half ? lit.Y - half - 8 : lit.Top + half + 8;
+        board.Position = new(Camera.Stage.X / 2, Math.Clamp(y, half, Camera.Stage.Y - half + 30));
+        board.Scale = new(.7f);
+        board.Opacity = 0;
+        board.FadeTo(1, .2);
+        board.ScaleTo(1, TUTORIAL_IN_OUT_DURATION * .6).SetEase(Ease.OutBack);
+    }
+
+    void PhaseExit()
+    {
+        seq?.Kill();
+        current = null;
+        curtain.Masks = [];
+        curtain.Active = form.Active = false;
+    }
+
+    // ---- How a step ends ----
+
+    void OnPlayerMove()
+    {
+        isStable = false;
+        if (current is { isTouchOnTarget: true }) isDone = true;
+    }
+
+    void OnBoardStable() => isStable = true;
+    void OnClickPiece(Point pt) => OnClickTarget();
+
+    void OnClickTarget()
+    {
+        if (current is not { } phase) return;
+        if (!phase.isTouchOnTarget) isDone = true;
+        else if (phase.focus != null)
+        {
+            foreach (var name in phase.focus) PlayOverlay.Instance?.Object.FindAnywhere(name)?.Get<ItemButton>()?.OnClickTarget();
+            isDone = true;
+        }
+        else if (phase.blks is { Length: 1 }) isDone = true;
+    }
+
+    void OnClickAny()
+    {
+        if (current != null) isDone = true;
+    }
+
+    sealed class State
+    {
+        public TutorialOverlay? Instance;
+        public TutorialScript? Script;
+    }
+
+    [Template("TutorialOverlay")]
+    static SceneObject Layout()
+    {
+        var buttons = new Row { Bottom = -52, Spacing = 14 };
+        buttons.Add(new Button("Skip", ButtonStyle.Secondary) { Width = 130, Height = 62, Name = "Skip" }.Into(out var skip));
+        buttons.Add(new Button("Next") { Width = 150, Height = 62, Name = "Next" }.Into(out var next));
+        buttons.Add(new Button("Got it") { Width = 170, Height = 62, Name = "Done" }.Into(out var done));
+        var canvas = new Canvas { Order = 600 };
+        canvas.Add(new TutorialCurtain().Into(out var curtain));
+        canvas.Add(new Element
+        {
+            Stretch = true, Pivot = default,
+            Children =
+            [
+                new DashBound { lineWidth = 9, round = 18, Name = "Outline" }.Into(out var outline),
+                new Element
+                {
+                    Anchor = default, Width = 520, Height = 136, Name = "Message",
+                    Children =
+                    [
+                        new Image("bubble") { Stretch = true, TakesTouch = false }, new Label("", TextStyle.Body.At(23)) { Left = 118, Right = 26, Top = 10, Bottom = 18, Wraps = true, Name = "Text" }.Into(out var text),
+                        new Glint(128) { Left = -14, Bottom = 2 }, buttons,
+                    ],
+                }.Into(out var board),
+                new Image("tutorial-hand") { Anchor = default, TakesTouch = false }.Into(out var hand),
+            ],
+        }.Into(out var form));
+        return canvas.With(new TutorialOverlay { form = form, curtain = curtain, bound = outline, hand = hand, board = board, msg = text, skipBtn = skip, nextBtn = next, doneBtn = done });
+    }
+}

@@ -1,0 +1,142 @@
+using System.Globalization;
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Shell;
+
+/// Shows the player's coins; what he gains flies here.
+public sealed class CoinDisplayer : Component
+{
+    const int CoinsInFlight = 3;
+    const float Step = .05f;
+    static readonly float[] bounceSeconds = [.1f, .11f, .1f, .12f], bounce = [1.2f, .9f, 1.25f, 1];
+
+    public required Label coinText { get; init; }
+    public required Image coinIcon { get; init; }
+    public required Element icons { get; init; }
+    public SceneObject IconTransform => coinIcon;
+
+    internal static SceneObject Make(out CoinDisplayer displayer)
+    {
+        var plate = new Element
+        {
+            Left = 16, Top = 18, Width = 212, Height = 64, Name = "Coins",
+            Children =
+            [
+                new Image("bar-track") { Left = 22, Right = 0, Top = 6, Bottom = 6, TakesTouch = false },
+                new Label("0", TextStyle.Number.At(30)) { Left = 70, Right = 22, Height = 40, Name = "Text" }.Into(out var text),
+                new Image("coin01") { Left = 0, Width = 64, Height = 64, TakesTouch = false, Name = "Icon" }.Into(out var icon),
+                new Element { Left = 32, Name = "Flight" }.Into(out var icons),
+            ],
+        };
+        return plate.With(displayer = new CoinDisplayer { coinText = text, coinIcon = icon, icons = icons });
+    }
+
+    protected override void OnEnable() => UpdateCoin();
+
+    public void UpdateCoin()
+    {
+        CleanBox("MoveItemUi");
+        coinText.Text = Wallet.IsValid() ? Wallet.GetItemCount("coin").ToString("n0", CultureInfo.CurrentCulture) : "0";
+    }
+
+    /// Takes the copies of a template out of the air. Their tweens end with them.
+    public static void CleanBox(string templateName)
+    {
+        foreach (var item in Pool.GetUsingItems(templateName)) Pool.AbandonImmediate(item);
+    }
+
+    public static IEnumerable<string> GetItemsWithShopID(string shopItemId) =>
+        HarrowbyInstance.Instance?.GetShopItemByID(shopItemId)?.rewards.Select(static r => r.itemId) ?? [];
+
+    public void GainAnimationUi(Vector2 from, IEnumerable<string> itemIds, Action? callback = null) => Flow.Run(() => GainAnimationUiAsync(from, itemIds, 1, callback));
+    public void GainAnimationUi(Vector2 from, string itemId, Action? callback = null) => GainAnimationUi(from, [itemId], callback);
+    public Task GainAnimationUiAsync(Vector2 from, string itemId, Action? callback) => GainAnimationUiAsync(from, [itemId], 1, callback);
+
+    /// Each kind flies once, coins several times. The callback always comes: screens wait for it.
+    public async Task GainAnimationUiAsync(Vector2 from, IEnumerable<string> itemIds, float scale, Action? callback)
+    {
+        try
+        {
+            VoskSoundHelper.Play("coin");
+            Task last = Task.CompletedTask;
+            var kinds = itemIds.Distinct().ToArray();
+            foreach (var id in kinds.Where(static k => k == "coin").SelectMany(static k => Enumerable.Repeat(k, CoinsInFlight)).Concat(kinds.Where(static k => k != "coin")))
+            {
+                if (Pool.GetItem<MoveItemUi>("MoveItemUi", icons) is not { } icon) break;
+                icon.SetItemImage(id);
+                last = icon.MoveAndFadeOut(from, icons.WorldPosition, scale);
+                await Wait.Seconds(Step);
+            }
+            await DisplayCoinUpAsync();
+            await last;
+        }
+        finally
+        {
+            if (this.Exists()) UpdateCoin();
+            callback?.Invoke();
+        }
+    }
+
+    async Task DisplayCoinUpAsync()
+    {
+        Tweens.Current.CompleteTarget(coinIcon);
+        coinIcon.Scale = Vector2.One;
+        ScaleUpDown(coinIcon, bounceSeconds, bounce);
+        await Wait.Seconds(bounceSeconds.Sum() + .5);
+    }
+
+    public static void ScaleUpDown(SceneObject obj, float[] durations, float[] factors)
+    {
+        Debugger.Assert(durations.Length == factors.Length, "CommonFunc.ScaleUpDown Different Parameter Length");
+        var (sequence, full) = (TweenVerbs.Sequence(obj), obj.Scale);
+        foreach (var (seconds, factor) in durations.Zip(factors)) sequence.Append(obj.ScaleTo(full * factor, seconds));
+    }
+}
+
+/// One icon on its way to the coins.
+public sealed class MoveItemUi : Recycler
+{
+    public required Image image { get; init; }
+
+    [Template("MoveItemUi")]
+    static SceneObject Layout() => new Element { Children = [new Image { Width = 64, Height = 64, KeepsAspect = true, TakesTouch = false }.Into(out var image)] }.With(new MoveItemUi { image = image });
+
+    public void SetItemImage(string itemId) => image.Sprite = SpriteCacheHelper.Get(itemId switch
+    {
+        "coin" => "coin01",
+        "ready_linebreaker" or "ready_linebreaker_timer" => "line_r",
+        "ready_bombbreaker" or "ready_bombbreaker_timer" => "bomb_g",
+        "ready_rainbow" or "ready_rainbow_timer" => "ready_rainbow",
+        "adsfree" => "img_adsfree",
+        _ => itemId,
+    });
+
+    public async Task MoveAndFadeOut(Vector2 start, Vector2 end, float scale)
+    {
+        Object.Opacity = 0;
+        Object.Scale = new(scale * 1.3f);
+        Object.WorldPosition = start;
+        Object.SiblingIndex = 0;
+        _ = Object.FadeTo(1, .2);
+        await Wait.Seconds(.2);
+        if (State != RECYCLE_STATE.OCCUPIED) return;
+        _ = Object.MoveWorldTo(end, 1).SetEase(Ease.InQuad);
+        _ = Object.ScaleTo(1, 1);
+        await Wait.Seconds(.9);
+        if (State != RECYCLE_STATE.OCCUPIED) return;
+        _ = Object.FadeTo(0, .2);
+        await Wait.Seconds(.2);
+        if (State == RECYCLE_STATE.OCCUPIED) Pool.Abandon(Object);
+    }
+
+    public override void Release()
+    {
+        Tweens.Current.KillTarget(Object);
+        base.Release();
+    }
+}

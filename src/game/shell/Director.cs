@@ -1,0 +1,178 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Analytics.Loggers;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Popups;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Shell;
+
+/// Conducts the start of the main scene: what has to be ready, and the first page.
+public sealed class Director : Component
+{
+    const string NewUserKey = "NEW_USER_0409";
+
+    static readonly (string Clip, int Channels)[] channels =
+        [("goal_get", 1), ("3m", 3), ("line", 2), ("magicbook", 3), ("compass", 2), ("bomb", 2), ("stack", 3), ("key_drop", 1), ("scroll", 1), ("lamp", 3), ("metalbrick", 3)];
+
+    static readonly Dictionary<string, int> milestones = new()
+    {
+        ["rainbow"] = 3, ["ready_linebreaker"] = 1, ["ready_rainbow"] = 2, ["cross_hammer"] = 3, ["hammer"] = 2, ["ready_bombbreaker"] = 2, ["coin"] = 30,
+    };
+
+    static State state => World.Current.Get<State>();
+
+    /// Developers' tools are for them alone.
+    public static bool IsDeveloperCondition => Profile.IsEnableCheat;
+    public static bool IsNetworkOK => Reachability.Current.IsReachable;
+
+    /// How often the lobby was entered since the start.
+    public static int LevelPageViewCount { get => state.LevelPageViewCount; set => state.LevelPageViewCount = value; }
+    public static bool isReadyForUserIdManager => state.IsReady;
+
+    public static void RecordRecentData(int levelIndex, int grade) => state.recentDatas.Add((levelIndex, grade));
+    public static int FindRecordPlayRecent(int levelIndex) => state.recentDatas.Where(r => r.Level == levelIndex).Select(static r => r.Grade).DefaultIfEmpty(-1).Max();
+    public static Level? GetLevelByIdx(int globalIndex) => Root.Data?.themes.SelectMany(static t => t.levels).FirstOrDefault(l => l.GlobalIndex == globalIndex);
+
+    // ---- The start, in its order ----
+
+    /// What the first page needs. Each step is done in a blink and guarded: one that fails is logged, and the player plays.
+    static (string Name, Action Do)[] Steps =>
+    [
+        ("watchdog", static () => Watchdog.Timeout = 9),
+        ("sounds", SetSoundMaxChannel),
+        ("first run", CheckFirstRun),
+        ("economy log", ReadyEconomyLog),
+        ("rewards", static () => RewardData.Instance.Init()),
+        ("boosters", TimeManager.Init),
+        ("first page", StartScene),
+        ("top bar", MasterOverlay.Ready),
+    ];
+
+    /// What may take longer goes on behind the first page.
+    static (string Name, Func<Task> Do)[] LaterSteps =>
+    [
+        ("level data", static () => DataManager.Instance.InitAsync()),
+        ("assets", static () => GameAssetManager.Instance.InitAsync()),
+    ];
+
+    protected override void OnStart()
+    {
+        LevelPageViewCount = 0;
+        foreach (var (name, step) in Steps) Guard(name, step);
+        Flow.Run(InitAsync);
+    }
+
+    static void Guard(string name, Action step)
+    {
+        try
+        {
+            step();
+            Debugger.Verbose($"Called Director:{name}");
+        }
+        catch (Exception e) { Log.Exception(e); }
+    }
+
+    static async Task InitAsync()
+    {
+        foreach (var (name, step) in LaterSteps)
+        {
+            try { await step().WaitAsync(TimeSpan.FromSeconds(20)); }
+            catch (TimeoutException) { Debugger.Error($"Director: {name} takes too long, the game goes on without it."); }
+            catch (Exception e) { Log.Exception(e); }
+        }
+        state.IsReady = true;
+    }
+
+    static void SetSoundMaxChannel()
+    {
+        foreach (var (clip, count) in channels) VoskSoundHelper.SetMaxChannelForClip(clip, count);
+    }
+
+    static void CheckFirstRun()
+    {
+        if (PlatformContext.Instance is { isFirstRun: true }) Preferences.SetInt(NewUserKey, 1);
+    }
+
+    static void ReadyEconomyLog()
+    {
+        var position = Math.Max(0, Root.Data!.gameData.record.RecentPlayedLevel - 1);
+        if (DataManager.BaseTheme.levels.ElementAtOrDefault(position) is { } level) HarrowbyLogHelper.SetStageName(LevelEx.GetLogInfo(level, PlayPage.Mode));
+        HarrowbyLogHelper.SetNormalValues();
+    }
+
+    /// A new player lands in the first level, everybody else in the lobby.
+    static void StartScene()
+    {
+        var first = DataManager.BaseTheme.levels[0];
+        if (first.record.Cleared || IsDeveloperCondition)
+        {
+            PageManager.Change("LevelPage");
+            return;
+        }
+        GiveInitialPackToNewbie();
+        PageManager.Change("PlayPage", new PlayPage.Parameter(first));
+    }
+
+    static void GiveInitialPackToNewbie()
+    {
+        new RewardData.Item(40) { Where = "initial" }.DoTransaction();
+        ContinuePopup.SetOneTimeFreeContinue();
+    }
+
+    // ---- While the game runs ----
+
+    protected override void OnEnable()
+    {
+        Wallet.itemChangedCallback += OnChangeItem;
+        FirebaseEvent.OnLogEvent += OnLogEventToFirebase;
+    }
+
+    protected override void OnDisable()
+    {
+        Wallet.itemChangedCallback -= OnChangeItem;
+        FirebaseEvent.OnLogEvent -= OnLogEventToFirebase;
+    }
+
+    /// Timed items turn into time at once and leave the wallet again.
+    static void OnChangeItem(InventoryItem item, int change)
+    {
+        if (Preferences.GetInt(NewUserKey) == 1) SendItemEvent(item);
+        if (change < 1 || !item.id.Contains("_timer")) return;
+        TimeManager.Prolong(TimeManager.InfiniteKey(item.id.Replace("_timer", "")), change);
+        Wallet.Use(item.id, change);
+    }
+
+    /// Tells once that a player has begun to use an item.
+    static void SendItemEvent(InventoryItem item)
+    {
+        string peakKey = "USE_ITEMCOUNT_" + item.id, sentKey = "SEND_EVENT_" + item.id;
+        var peak = Math.Max(Preferences.GetInt(peakKey), item.count);
+        Preferences.SetInt(peakKey, peak);
+        if (!milestones.TryGetValue(item.id, out var threshold) || peak - item.count < threshold || Preferences.GetInt(sentKey) != 0) return;
+        Preferences.SetInt(sentKey, 1);
+        AppsFlyerLogger.SendSimpleLog($"{item.id}_{threshold}");
+        FirebaseLogger.SendSimpleLog($"{item.id}_{threshold}");
+    }
+
+    static void OnLogEventToFirebase(string eventName) =>
+        FirebaseInitializer.InvokeWithInitSafety(() => Device.OutsideServices.Current.Analytics.LogEvent(eventName, []));
+
+    sealed class State
+    {
+        public readonly List<(int Level, int Grade)> recentDatas = [];
+        public int LevelPageViewCount;
+        public bool IsReady;
+    }
+}
+
+/// What the game's data asks of everybody else.
+sealed class DataServices : IDataServices
+{
+    public int FindRecordPlayRecent(int level) => Director.FindRecordPlayRecent(level);
+    public void InitRewards() => RewardData.Instance.Init();
+}

@@ -1,0 +1,38 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Shell;
+
+/// A popup as the game's players know it: heard as it comes and goes, with the top bar that suits it.
+public abstract class GamePopup : BasePopupHandler
+{
+    /// None leaves the bar as it is.
+    protected virtual MasterOverlay.OverlayMode? TopBar => null;
+    protected virtual string EnterSound => "pop_up";
+
+    public override void OnWillEnter(object? param)
+    {
+        base.OnWillEnter(param);
+        if (TopBar is { } mode) MasterOverlay.SetMode(mode);
+        VoskSoundHelper.Play(EnterSound);
+    }
+
+    public override void OnWillLeave() => VoskSoundHelper.Play("pop_down");
+
+    public void Close(object? result = null) => PopupManager.CloseByName(Name, result, true);
+
+    /// A cream page with its ribbon and, if it can simply be closed, a button for that.
+    protected static SceneObject Framed(GamePopup handler, float width, float height, Ribbon? ribbon, bool canClose, params SceneObject[] content)
+    {
+        var panel = new PopupPanel(width, height) { Children = content };
+        if (ribbon != null)
+        {
+            ribbon.Top = -46;
+            panel.Add(ribbon);
+        }
+        if (canClose) panel.Add(new CloseButton { Top = -26, Right = -26, Name = "Close", Clicked = handler.OnClickClose });
+        return Build(handler, panel);
+    }
+}

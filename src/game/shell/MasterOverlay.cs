@@ -1,0 +1,94 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Shell;
+
+/// The bar at the top: the player's coins, the levels and the settings.
+public sealed partial class MasterOverlay : OverlayHandler
+{
+    public enum OverlayMode { VisibleAll, VisibleInformationOnly, VisibleCoinWithoutPlus, Hide }
+
+    static State state => World.Current.Get<State>();
+    OverlayMode mode;
+
+    public required Element content { get; init; }
+    public required Button packageButton { get; init; }
+    public required Button settingsButton { get; init; }
+    public required CoinDisplayer coinDisplayer { get; init; }
+
+    public static MasterOverlay? Instance => state.Instance.OrNone();
+    public static CoinDisplayer? Coin => Instance?.coinDisplayer;
+
+    public static void SetMode(OverlayMode mode)
+    {
+        if (Instance is { } bar) bar.Mode = mode;
+    }
+
+    public OverlayMode Mode
+    {
+        get => mode;
+        set
+        {
+            mode = value;
+            content.Active = value != OverlayMode.Hide;
+            if (value == OverlayMode.Hide) return;
+            packageButton.Active = settingsButton.Active = value == OverlayMode.VisibleAll;
+            coinDisplayer.UpdateCoin();
+        }
+    }
+
+    protected override void OnWake()
+    {
+        state.Instance ??= this;
+        packageButton.Clicked = () => Open("PackagePopup");
+        settingsButton.Clicked = () => Open("SettingPopup");
+    }
+
+    protected override void OnDestroy()
+    {
+        if (state.Instance == this) state.Instance = null;
+    }
+
+    /// Once, after the first page was asked for.
+    public static void Ready()
+    {
+        if (state.IsReady) return;
+        OverlayManager.Show("MasterOverlay");
+        PopupEvent.OnWillLeave += RestoreForPage;
+        state.IsReady = true;
+    }
+
+    /// The last popup closes: the page gets its own bar back.
+    static void RestoreForPage()
+    {
+        if (PopupManager.CurrentPopup != null) return;
+        var page = PageManager.CurrentPage?.GetName() ?? "";
+        SetMode(page.Contains("LevelPage") ? OverlayMode.VisibleAll : page.Contains("ChallengePage") ? OverlayMode.VisibleInformationOnly : OverlayMode.Hide);
+    }
+
+    static void Open(string popupName)
+    {
+        if (!PopupManager.IsChanging && !PopupHelper.IsPopupOpen(popupName)) PopupManager.Show(popupName);
+    }
+
+    sealed class State
+    {
+        public MasterOverlay? Instance;
+        public bool IsReady;
+    }
+
+    [Template("MasterOverlay")]
+    static SceneObject Layout()
+    {
+        var bar = new Canvas { Layer = SortingLayer.Popup, Order = 15000 };
+        var coins = CoinDisplayer.Make(out var displayer);
+        bar.Add(new Element { Stretch = true }.Into(out var content));
+        content.Add(coins);
+        content.Add(new IconButton("icon-map", 64) { Top = 18, Right = 98, Name = "Package" }.Into(out var package));
+        content.Add(new IconButton("icon-settings", 64) { Top = 18, Right = 18, Name = "Settings" }.Into(out var settings));
+        return bar.With(new MasterOverlay { content = content, coinDisplayer = displayer, packageButton = package, settingsButton = settings });
+    }
+}

@@ -1,0 +1,45 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Popups;
+using Glintmoor.Game.Shell.Lobby;
+using Glintmoor.Game.Shell.Popups;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Shell;
+
+/// The main scene: its pages, what stands above them, and who conducts it all.
+static class PlayScene
+{
+    [Template("Play")]
+    static SceneObject Layout()
+    {
+        var lobby = Templates.Make("LevelPage")!;
+        var page = lobby.Require<LevelPage>();
+        page.AddPopupFlow(new SorryPopup.Step());
+        page.AddPopupFlow(new ReadyPopup.Step());
+        return new SceneObject
+        {
+            Children =
+            [
+                new SceneObject { Name = "Pages", Children = [lobby, Templates.Make("PlayPage")!] }.With(new PageParent()),
+                new SceneObject { Name = "Overlays", Children = [Templates.Make("MasterOverlay")!, Templates.Make("PlayOverlay")!, Templates.Make("TutorialOverlay")!] }.With(new OverlayParent()),
+            ],
+        }.With(new Director());
+    }
+
+    [Template("PlayPage")]
+    static SceneObject PlayPage()
+    {
+        var page = new SceneObject();
+        page.Add(new Canvas
+        {
+            Order = -10000,
+            Children = [new Image("bg-play") { TakesTouch = false }.Into(out var background)],
+        }.With(new GameModeImageToggler { targetImage = background, normalSprite = "bg-play", hardSprite = "bg-hard", superHardSprite = "bg-hard" }));
+        BoardScene.Make(page);
+        return page.With(new PlayPage());
+    }
+}

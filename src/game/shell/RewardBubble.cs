@@ -1,0 +1,92 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Shell;
+
+/// Tells for a moment what a chest holds, beside it.
+public sealed class RewardBubble : Recycler
+{
+    static readonly string[] kinds = ["ready_linebreaker", "ready_bombbreaker", "ready_rainbow", "hammer", "cross_hammer", "rainbow", "coin"];
+    static Dictionary<int, RewardBubble> Instances => World.Current.Get<Shown>().Instances;
+    int key;
+
+    public required Element[] slots { get; init; }
+    public required Label[] counts { get; init; }
+    public required Image pointer { get; init; }
+
+    [Template("RewardBubble")]
+    static SceneObject Layout()
+    {
+        List<Element> slots = [];
+        List<Label> counts = [];
+        foreach (var kind in kinds)
+        {
+            slots.Add(new Element
+            {
+                Width = 62, Height = 82,
+                Children = [new Image(Sprite(kind, 1)) { Top = 0, Width = 56, Height = 56, KeepsAspect = true, TakesTouch = false, Name = "Icon" }, new Label("", TextStyle.Heading.At(20)) { Bottom = 0 }.Into(out var count)],
+            });
+            counts.Add(count);
+        }
+        var bubble = new Element
+        {
+            Children =
+            [
+                new Row { Padding = new(24, 18, 24, 24), Spacing = 6, Children = [new Image("bubble") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, .. slots] }.Into(out var row),
+                new Image("bubble-tail") { Y = -70, TakesTouch = false }.Into(out var tail),
+            ],
+        };
+        return bubble.With(new RewardBubble { slots = [.. slots], counts = [.. counts], pointer = tail });
+    }
+
+    static string Sprite(string id, int count) => id == "coin" ? count < 100 ? "img_coin_s" : count < 200 ? "img_coin_m" : "img_coin_l" : id;
+
+    public static RewardBubble? Show(IEnumerable<RewardData.Item> rewards, Vector2 localPosition, SceneObject parent, bool isRight, float localScale)
+    {
+        AbandonImmediate(parent);
+        if (Pool.GetItem<RewardBubble>("RewardBubble", parent) is not { } bubble) return null;
+        Instances[bubble.key = parent.Id] = bubble;
+        bubble.Draw(rewards);
+        var obj = bubble.Object;
+        (obj.Position, obj.Scale, obj.Opacity) = (localPosition, new(localScale), 0);
+        bubble.pointer.X = isRight ? 40 : -40;
+        bubble.pointer.Scale = new(isRight ? -1 : 1, 1);
+        TweenVerbs.Sequence(obj).Append(obj.PunchScale(new(.05f), .2, 1)).Join(obj.FadeTo(1, .2)).AppendInterval(1).Append(obj.PunchScale(new(.1f), .2, 1)).Join(obj.FadeTo(0, .2)).OnComplete(bubble.Abandon);
+        return bubble;
+    }
+
+    void Draw(IEnumerable<RewardData.Item> rewards)
+    {
+        foreach (var slot in slots) slot.Active = false;
+        foreach (var reward in rewards)
+        {
+            if (reward.coinCount > 0) Fill("coin", reward.coinCount);
+            if (reward.itemCount > 0) Fill(reward.itemName ?? "", reward.itemCount);
+        }
+    }
+
+    void Fill(string id, int count)
+    {
+        if (Array.IndexOf(kinds, id) is not (>= 0 and var slot)) return;
+        slots[slot].Active = true;
+        ((Image)slots[slot].Find("Icon")!).Sprite = SpriteCacheHelper.Get(Sprite(id, count));
+        counts[slot].Text = count > RewardData.Item.TimerBase ? $"{count - RewardData.Item.TimerBase}M" : count.ToString();
+    }
+
+    public static void AbandonImmediate(SceneObject parent)
+    {
+        if (Instances.TryGetValue(parent.Id, out var bubble)) bubble.Abandon();
+    }
+
+    public void Abandon()
+    {
+        Tweens.Current.KillTarget(Object);
+        Instances.Remove(key);
+        Pool.AbandonImmediate(Object);
+    }
+
+    sealed class Shown { public readonly Dictionary<int, RewardBubble> Instances = []; }
+}

@@ -1,0 +1,148 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Shell;
+
+/// Countdowns by name. They run on trusted time, and those of unlimited boosters outlive the program.
+public sealed class TimeManager : Singleton<TimeManager>
+{
+    static readonly string[] boosters = ["ready_linebreaker", "ready_bombbreaker", "ready_rainbow"];
+    readonly Dictionary<string, Timer> runtimeTimers = [];
+
+    public sealed class Timer(DateTime start, DateTime end)
+    {
+        internal readonly CancellationTokenSource cancellationTokenSource = new();
+        public DateTime startTime { get; } = start;
+        public DateTime endTime { get; } = end;
+    }
+
+    static Dictionary<string, Timer> timers => Instance.runtimeTimers;
+    static DateTime trustedNow => Local(ServerTime.Instance.GetServerTime());
+    static DateTime clientNow => Local(ServerTime.Instance.GetClientTime());
+    static DateTime deviceNow => World.Current.Clock.Now.UtcDateTime;
+    static DateTime Local(DateTime utc) => TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(utc, DateTimeKind.Utc), World.Current.Clock.Zone);
+
+    public static string InfiniteKey(string boosterId) => "Infinite" + boosterId;
+    public static DateTime TodayEndTime => trustedNow.Date.AddDays(1);
+
+    /// A name that is taken, by a running or an ended timer, stays as it is.
+    public static void StartTimer(string name, DateTime end, Label? text = null, bool useLocalTimer = false, Action? ended = null) =>
+        Start(name, end, text, useLocalTimer ? static () => deviceNow : static () => trustedNow, trustedNow, ended);
+
+    public static void StartTimerClient(string name, DateTime end, Label? text = null, bool useLocalTimer = false, Action? ended = null) =>
+        Start(name, end, text, static () => clientNow, ServerTime.Instance.GetClientTime(), ended);
+
+    static void Start(string name, DateTime end, Label? text, Func<DateTime> clock, DateTime start, Action? ended)
+    {
+        if (timers.ContainsKey(name)) return;
+        var timer = timers[name] = new Timer(start, end);
+        Preferences.SetInt(name, (int)(end - DateTime.UnixEpoch).TotalSeconds);
+        Flow.Run(() => Count(name, timer, text, clock, ended));
+    }
+
+    static async Task Count(string name, Timer timer, Label? text, Func<DateTime> clock, Action? ended)
+    {
+        var token = timer.cancellationTokenSource.Token;
+        try
+        {
+            for (var remaining = timer.endTime - clock(); remaining >= TimeSpan.FromSeconds(1); remaining = timer.endTime - clock())
+            {
+                if (text.Exists()) text.Text = remaining.Days > 0 ? $"{remaining.Days}d {remaining.Hours}h" : $"{remaining.Hours}h {remaining.Minutes}m";
+                await Wait.RealSeconds(1, token);
+            }
+        }
+        catch (OperationCanceledException) { return; }
+        if (text.Exists()) text.Text = "00:00:00";
+        ended?.Invoke();
+        Preferences.DeleteKey(name);
+    }
+
+    public static bool CheckTimer(string name) => timers.ContainsKey(name);
+
+    /// Only while it runs.
+    public static Timer? GetTimer(string name) => timers.TryGetValue(name, out var timer) && trustedNow is var now && timer.startTime <= now && now <= timer.endTime ? timer : null;
+
+    public static void AddTimer(string name, int minutes)
+    {
+        var end = timers[name].endTime.AddMinutes(minutes);
+        StopTimer(name);
+        StartTimer(name, end);
+    }
+
+    /// Runs that much longer, or from now on.
+    public static void Prolong(string name, int minutes)
+    {
+        if (GetTimer(name) != null)
+        {
+            AddTimer(name, minutes);
+            return;
+        }
+        StopTimer(name);
+        StartTimer(name, trustedNow.AddMinutes(minutes));
+    }
+
+    public static void StopTimer(string name)
+    {
+        if (timers.Remove(name, out var timer)) timer.cancellationTokenSource.Cancel();
+    }
+
+    public static void StopAllTimer()
+    {
+        foreach (var name in timers.Keys.ToArray()) StopTimer(name);
+    }
+
+    /// Unlimited boosters go on where they were.
+    public static void Init()
+    {
+        foreach (var name in boosters.Select(InfiniteKey).Where(Preferences.HasKey)) StartTimer(name, DateTime.UnixEpoch.AddSeconds(Preferences.GetInt(name)));
+    }
+
+    public static string GenerateRemainTimeText(TimeSpan remaining, int dayThreshold, string endText) =>
+        remaining <= TimeSpan.Zero ? endText : remaining.Days > dayThreshold ? $"{remaining.Days} days left"
+        : remaining.Days < 1 ? Clock(remaining) : $"{remaining.Days}D {Clock(remaining)}";
+
+    public static string GenerateRemainTimeText(TimeSpan remaining, string endText) =>
+        remaining <= TimeSpan.Zero ? endText : remaining.Days < 1 ? Clock(remaining) : $"D{remaining.Days} {Clock(remaining)}";
+
+    static string Clock(TimeSpan time) => time.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
+}
+
+/// Dates among the preferences, and what happened today.
+public static class DatePrefsUtils
+{
+    public const string SavedDateFormat = "yyyy/MM/dd HH:mm:ss";
+
+    public static DateTime GetStandardTime() =>
+        TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(ServerTime.Instance.GetClientTime(), DateTimeKind.Utc), World.Current.Clock.Zone);
+
+    public static DateTime GetSavedDateTime(string key, DateTime otherwise) =>
+        DateTime.TryParseExact(Preferences.GetString(key), SavedDateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date) ? date : otherwise;
+
+    public static void SetDateTime(string key, DateTime date) => Preferences.SetString(key, date.ToString(SavedDateFormat, CultureInfo.InvariantCulture));
+    public static void SetTodayDateTime(string key) => SetDateTime(key, GetStandardTime());
+    public static bool IsItToday(string key) => GetSavedDateTime(key, DateTime.MinValue).Date == GetStandardTime().Date;
+
+    /// A date in the future means that somebody turned the clock: it can count as today.
+    public static bool GetDidToday(string key, bool willBlameToAbuse) =>
+        GetSavedDateTime(key, DateTime.MinValue).Date.CompareTo(GetStandardTime().Date) is var order && (willBlameToAbuse ? order >= 0 : order == 0);
+
+    public static void SetDidToday(string key, bool value) => SetDateTime(key, value ? GetStandardTime().Date : DateTime.MinValue);
+    public static void SetDidNow(string key, bool value) => SetDateTime(key, value ? GetStandardTime() : DateTime.MinValue);
+
+    /// Starts anew each day.
+    public static int GetCountToday(string key, int otherwise)
+    {
+        var dateKey = key + "_LAST_DATE_CHECK_KEY";
+        if (GetSavedDateTime(dateKey, DateTime.MinValue).Date < GetStandardTime().Date)
+        {
+            SetDidToday(dateKey, true);
+            SetCountToday(key, otherwise);
+        }
+        return Preferences.GetInt(key, otherwise);
+    }
+
+    public static void SetCountToday(string key, int value) => Preferences.SetInt(key, value);
+    public static void AddCountToday(string key, int n) => SetCountToday(key, n + GetCountToday(key, 0));
+}

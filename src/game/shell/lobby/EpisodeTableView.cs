@@ -1,0 +1,265 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Shell.Lobby;
+
+/// The list of episodes; at most one shows its levels.
+public sealed class EpisodeTableView : Component
+{
+    static List<int> packageOpenList => World.Current.Get<State>().Open;
+    public required TableView tableView { get; init; }
+
+    public static int EpisodeCount => DataManager.MaxLevel / DataManager.LevelCountPerEpisode;
+
+    /// The episode of the first level after the highest that was cleared.
+    public static int GetFocusEpisodeIndex()
+    {
+        var highest = Array.FindLastIndex(DataManager.BaseTheme.levels, static l => l.record.Cleared);
+        return highest < 0 ? 0 : Math.Min(Math.Min(DataManager.MaxLevel, highest + 1) / DataManager.LevelCountPerEpisode, Math.Max(0, EpisodeCount - 1));
+    }
+
+    internal static TableView MakeList(Func<int, Element> make, Action<Element> release) => new()
+    {
+        spacing = new(0, 12), OnGetCellItem = make, OnReleaseCellItem = release, OnGetTotalCellItemCount = static () => EpisodeCount,
+        OnGetCellItemSize = static i => packageOpenList.Contains(i) ? EpisodeItem.OpenSize : EpisodeItem.ClosedSize, contentBottomPadding = 10,
+    };
+
+    public void StartTableView()
+    {
+        var focus = GetFocusEpisodeIndex();
+        packageOpenList.Clear();
+        packageOpenList.Add(focus);
+        tableView.RefreshAll(true, focus);
+    }
+
+    internal Element Create(int episode)
+    {
+        var item = Pool.GetItem<EpisodeItem>("Episode", tableView.Content)!;
+        item.Object.Name = $"Episode_{episode + 1}";
+        item.UpdateUI(episode);
+        item.button.Clicked = () => OnClickEpisodeItem(item, episode);
+        if (packageOpenList.Contains(episode)) item.OpenEpisode();
+        else item.CloseEpisode();
+        return (Element)item.Object;
+    }
+
+    void OnClickEpisodeItem(EpisodeItem item, int index)
+    {
+        if (!item.isOpenedLevel) return;
+        var wasOpen = packageOpenList.Contains(index);
+        packageOpenList.Clear();
+        if (!wasOpen) packageOpenList.Add(index);
+        tableView.RefreshAll(true, index);
+    }
+
+    sealed class State { public readonly List<int> Open = []; }
+}
+
+/// One episode: its progress, and when open its twenty levels.
+public sealed class EpisodeItem : Recycler
+{
+    public const int LEVELCOUNT_PER_EPISODE = 20;
+    const float Width = 540, BarHeight = 92, Inset = 12, levItemsApearTime = .05f;
+    const int Columns = 5;
+    internal static readonly Vector2 ClosedSize = new(Width, BarHeight), OpenSize = new(Width, BarHeight + 4 * LevelItem.Side + 3 * 12 + 46);
+
+    readonly List<LevelItem> levelItems = [];
+    int EpisodeIndex = -1;
+
+    public required Label title { get; init; }
+    public required ProgressBar progressSlider { get; init; }
+    public required Label progressText { get; init; }
+    public required Image rewardIcon { get; init; }
+    public required Image rewardMark { get; init; }
+    public required Element commingSoonObject { get; init; }
+    public required Grid levelItemRoot { get; init; }
+    public required Element levelItemsBG { get; init; }
+    public required Button button { get; init; }
+    public required Element row { get; init; }
+    public bool isOpenedLevel { get; private set; }
+
+    [Template("Episode")]
+    static SceneObject Layout()
+    {
+        var bar = new Element
+        {
+            Stretch = true,
+            Children =
+            [
+                new Label("", TextStyle.Heading.At(28)) { Left = 24, Width = 210, Height = 40, Align = Align.Start }.Into(out var title),
+                new ProgressBar { Width = 190, Right = 92 }.Into(out var progress),
+                new Label("", TextStyle.Number.At(22)) { Width = 150, Right = 112 }.Into(out var count),
+                new Image("chest") { Width = 66, Height = 66, Right = 14, TakesTouch = false }.Into(out var chest),
+                new Image("icon-check") { Width = 34, Height = 34, Right = 6, Bottom = 6, TakesTouch = false }.Into(out var mark),
+            ],
+        };
+        var item = new Element
+        {
+            Width = Width, Height = BarHeight,
+            Children =
+            [
+                new Image("row-card") { Stretch = true, TakesTouch = false },
+                new Button(bar) { Top = 0, Left = 0, Right = 0, Height = BarHeight }.Into(out var button),
+                new Element
+                {
+                    Top = BarHeight, Left = 12, Right = 12, Bottom = 14,
+                    Children = [new Image("inset") { Stretch = true, TakesTouch = false }, new Grid { Columns = Columns, Cell = new(LevelItem.Side), Spacing = 12, PaddingAll = Inset }.Into(out var levels)],
+                }.Into(out var area),
+                new Element { Bottom = -34, Height = 28, Children = [new Label("More levels are on their way", TextStyle.Body.At(18))] }.Into(out var soon),
+            ],
+        };
+        return item.With(new EpisodeItem
+        {
+            title = title, progressSlider = progress, progressText = count, rewardIcon = chest, rewardMark = mark, commingSoonObject = soon,
+            levelItemRoot = levels, levelItemsBG = area, button = button, row = item,
+        });
+    }
+
+    public void UpdateUI(int episodeIndex)
+    {
+        EpisodeIndex = episodeIndex;
+        var levels = DataManager.BaseTheme.levels.AsSpan(episodeIndex * LEVELCOUNT_PER_EPISODE, LEVELCOUNT_PER_EPISODE);
+        var cleared = 0;
+        isOpenedLevel = false;
+        foreach (var level in levels)
+        {
+            if (level.record.Cleared) cleared++;
+            isOpenedLevel |= level.Opened;
+        }
+        var part = cleared / (float)LEVELCOUNT_PER_EPISODE;
+        progressSlider.Value = part is > 0 and < .1f ? .1f : part;
+        progressText.Text = $"{cleared}/{LEVELCOUNT_PER_EPISODE}";
+        var isLocked = cleared == 0 && !isOpenedLevel;
+        rewardIcon.Sprite = SpriteCacheHelper.Get(isLocked ? "lock" : "chest");
+        rewardMark.Active = cleared == LEVELCOUNT_PER_EPISODE;
+        progressSlider.Active = progressText.Active = !isLocked;
+        title.Text = $"Episode {episodeIndex + 1}";
+        title.Opacity = isLocked ? .6f : 1;
+        commingSoonObject.Active = episodeIndex + 1 == DataManager.MaxEpisode;
+    }
+
+    public void OpenEpisode()
+    {
+        row.Size = OpenSize;
+        levelItemsBG.Active = true;
+        InvalidateLevelItems();
+    }
+
+    void InvalidateLevelItems()
+    {
+        ReturnLevelItems();
+        for (var i = 0; i < LEVELCOUNT_PER_EPISODE; i++)
+        {
+            var item = Pool.GetItem<LevelItem>("LevelItem", levelItemRoot)!;
+            item.Object.BringToFront();
+            item.UpdateUI(EpisodeIndex * LEVELCOUNT_PER_EPISODE + i);
+            item.Object.Scale = new(1, 0);
+            item.Object.ScaleTo(1, .12).SetDelay(levItemsApearTime + i / Columns * .04).SetEase(Ease.OutQuad);
+            levelItems.Add(item);
+        }
+    }
+
+    void ReturnLevelItems()
+    {
+        foreach (var item in levelItems) Pool.AbandonImmediate(item.Object);
+        levelItems.Clear();
+    }
+
+    public void CloseEpisode()
+    {
+        ReturnLevelItems();
+        row.Size = ClosedSize;
+        levelItemsBG.Active = false;
+    }
+
+    public override void Release()
+    {
+        ReturnLevelItems();
+        base.Release();
+    }
+}
+
+/// The button of one level.
+public sealed class LevelItem : Recycler
+{
+    internal const float Side = 90;
+    static readonly Color lockedText = "#8a7360";
+    int levelIndex = -1;
+    Tween? blinking;
+
+    public required Button button { get; init; }
+    public required Image buttonImage { get; init; }
+    public required Label levelNum { get; init; }
+    public required Element starRoot { get; init; }
+    public required Image[] stars { get; init; }
+
+    [Template("LevelItem")]
+    static SceneObject Layout()
+    {
+        Image[] stars = [.. Enumerable.Range(0, 3).Select(static _ => new Image("star-off") { Width = 28, Height = 28, TakesTouch = false })];
+        var face = new Element
+        {
+            Stretch = true,
+            Children =
+            [
+                new Image("level-done") { Stretch = true, TakesTouch = false }.Into(out var plate),
+                new Label("", TextStyle.Number.At(34)) { Width = 78 }.Into(out var number),
+                new Row { Bottom = 4, Spacing = -3, Children = stars }.Into(out var row),
+            ],
+        };
+        return new Element { Width = Side, Height = Side, Children = [new Button(face) { Stretch = true }.Into(out var button)] }
+            .With(new LevelItem { button = button, buttonImage = plate, levelNum = number, starRoot = row, stars = stars });
+    }
+
+    public Level Level
+    {
+        get
+        {
+            Debugger.Assert(levelIndex >= 0, "LevelItem has no level");
+            return DataManager.BaseTheme.levels[levelIndex];
+        }
+    }
+
+    protected override void OnWake() => button.Clicked = OnLevelItemClick;
+
+    public void UpdateUI(int index)
+    {
+        levelIndex = index;
+        var level = Level;
+        var isOpen = level.record.Cleared || level.Opened;
+        var isNext = level.Opened && level.record.Grade < 1;
+        button.Name = $"Level_{level.GlobalIndex}";
+        levelNum.Text = level.GlobalIndex.ToString();
+        levelNum.Style = isOpen ? TextStyle.Number.At(34) : TextStyle.Heading.At(28).In(lockedText);
+        levelNum.Y = isOpen && !isNext ? 10 : 0;
+        starRoot.Active = isOpen && !isNext;
+        buttonImage.Sprite = Sprites.Find(!isOpen ? "level-locked" : isNext ? "level-next" : level.isSuperHardLevel ? "level-superhard" : level.isHardLevel ? "level-hard" : "level-done");
+        for (var k = 0; k < stars.Length; k++) stars[k].Sprite = Sprites.Find(k < level.record.Grade ? "star-on" : "star-off");
+        SetBlink(isNext);
+    }
+
+    void SetBlink(bool on)
+    {
+        blinking?.Kill();
+        blinking = null;
+        button.Scale = Vector2.One;
+        if (on) blinking = button.ScaleTo(1.08f, .4).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+    }
+
+    void OnLevelItemClick()
+    {
+        if (!Level.Opened && !Level.record.Cleared && !Director.IsDeveloperCondition) return;
+        PopupManager.Show("ReadyPopup", new object[] { DataManager.BaseTheme, Level, GameMode.Default });
+    }
+
+    public override void Release()
+    {
+        SetBlink(false);
+        base.Release();
+    }
+}

@@ -1,0 +1,55 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Shell.Lobby;
+
+partial class LevelPage
+{
+    [Template("LevelPage")]
+    static SceneObject Layout()
+    {
+        var page = new Canvas
+        {
+            Order = -10000,
+            Children =
+            [
+                new Image("bg-lobby") { TakesTouch = false },
+                new Image("cloud02") { Position = new(-700, 300), Opacity = .6f, TakesTouch = false }.Into(out var far),
+                new Image("cloud01") { Position = new(-260, 210), Opacity = .8f, TakesTouch = false }.Into(out var near),
+                new Glint(170) { Position = new(0, -42) },
+                new Particles(fireflies) { Position = new(320, 330) }.Into(out var swarm),
+            ],
+        };
+        var main = MainFlowPage.Make();
+        page.Add(new Element { Stretch = true, Children = [main] }.Into(out var tabs));
+        var pages = new CoreFlowPages { coreFlowPages = [main.Require<MainFlowPage>()] };
+        return page.With(pages, new LevelPage { pages = pages }, new Drift { Far = far, Near = near, Fireflies = swarm });
+    }
+
+    static ParticleStyle fireflies => new()
+    {
+        Sprites = [Sprites.Find("firefly")], Rate = 6, Life = (3, 6), Speed = (8, 24), Angle = (20, 160), Size = (14, 34), Spin = (0, 0),
+        Area = new(1500, 420), FadesIn = .3f, FadesFrom = .6f, EndSize = .8f,
+    };
+
+    /// The moor is never quite still.
+    sealed class Drift : Component
+    {
+        public required Image Far, Near;
+        public required Particles Fireflies;
+
+        protected override void OnEnable()
+        {
+            Fireflies.Play();
+            Far.MoveBy(new Vector2(1500, 0), 150).SetEase(Ease.Linear).SetLoops(-1, LoopKind.BackAndForth);
+            Near.MoveBy(new Vector2(700, 0), 100).SetEase(Ease.Linear).SetLoops(-1, LoopKind.BackAndForth);
+        }
+
+        protected override void OnDisable()
+        {
+            Tweens.Current.KillTarget(Far);
+            Tweens.Current.KillTarget(Near);
+        }
+    }
+}

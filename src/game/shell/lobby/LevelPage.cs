@@ -1,0 +1,92 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Shell.Lobby;
+
+public enum FlowResult
+{
+    WorkNothing,
+    GoToNext,
+
+    /// The player goes elsewhere: no later step runs.
+    StopFlow,
+}
+
+/// Something that may greet the player in the lobby. Each step waits for the one before.
+public interface IPopupFlow
+{
+    Task<FlowResult> OnLevelPageEnter();
+
+    /// After a level was won.
+    Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter);
+}
+
+/// The lobby.
+public sealed partial class LevelPage : PageHandler
+{
+    public const string Music = "intro_bgm";
+
+    /// What a won level brings back: its new stars, and whether the player wants to go on at once.
+    public sealed record Parameter(int gainGrade, Level currentLevel, bool isClickNext);
+
+    readonly List<IPopupFlow> popupflows = [];
+    CancellationTokenSource? cts;
+
+    public required CoreFlowPages pages { get; init; }
+
+    /// Others switch tabs through it.
+    public static CoreFlowPages? coreFlowPage => World.Current.Get<State>().Pages;
+
+    public void AddPopupFlow(IPopupFlow step)
+    {
+        if (popupflows.Contains(step)) Debugger.Warning($"Target popupflow is Already included in LevelPage : {step}");
+        else popupflows.Add(step);
+    }
+
+    public override void OnWillEnter(object? param)
+    {
+        Debugger.Verbose("Called LevelPage:OnWillEnter()");
+        cts = new();
+        World.Get<State>().Pages = pages;
+        Director.LevelPageViewCount++;
+        var token = cts.Token;
+        Flow.Run(() => OnWillEnterAsync(param as Parameter, token));
+    }
+
+    async Task OnWillEnterAsync(Parameter? parameter, CancellationToken token)
+    {
+        PlayBGM();
+        MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleAll);
+        pages.Init();
+        foreach (var step in popupflows)
+        {
+            await Wait.Until(static () => !PopupManager.IsChanging);
+            // A player who has left doesn't want the lobby's popups over his level.
+            if (token.IsCancellationRequested) return;
+            var result = parameter == null ? await step.OnLevelPageEnter() : await step.OnLevelPageContinue(parameter);
+            if (result == FlowResult.StopFlow) return;
+        }
+    }
+
+    public static void PlayBGM() => VoskSoundHelper.PlayBGM(Music, 0, loop: true, useFade: false);
+
+    public override void OnWillLeave()
+    {
+        MasterOverlay.SetMode(MasterOverlay.OverlayMode.Hide);
+        VoskSoundHelper.StopBGM(0, useFade: false);
+        pages.Current = CoreFlowPageType.None;
+        cts?.Cancel();
+    }
+
+    public override void OnEscape() => PopupManager.Queue("ExitPopup", null, static result =>
+    {
+        if (result is true) ApplicationQuitHelper.QuitApplication();
+    });
+
+    sealed class State { public CoreFlowPages? Pages; }
+}

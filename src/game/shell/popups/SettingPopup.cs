@@ -1,0 +1,76 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Shell.Lobby;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Shell.Popups;
+
+/// Sound and music, and the player's id for the support.
+public sealed class SettingPopup : GamePopup
+{
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+
+    public required Switch sfx { get; init; }
+    public required Switch bgm { get; init; }
+
+    [Template("SettingPopup")]
+    static SceneObject Layout()
+    {
+        var (sfx, bgm) = (new Switch { Name = "SFX" }, new Switch { Name = "BGM" });
+        var handler = new SettingPopup { sfx = sfx, bgm = bgm };
+        sfx.Changed = handler.OnClickSFX;
+        bgm.Changed = handler.OnClickBGM;
+        var id = new Label($"UID: {Profile.VID} (tap to copy)", TextStyle.Body.At(16)) { Width = 400 };
+        return Framed(handler, 500, 400, new Ribbon("Settings"), true,
+            new Column
+            {
+                Top = 84, Spacing = 16,
+                Children = [Line("icon-sound", "Sounds", sfx), Line("icon-music", "Music", bgm), new Button(id) { Width = 420, Height = 44, Name = "UID", Clicked = OnClickUID }],
+            });
+    }
+
+    internal static Element Line(string icon, string text, Element control) => new Card
+    {
+        Width = 420, Height = 88,
+        Children =
+        [
+            new Image(icon) { Left = 20, Width = 46, Height = 46, TakesTouch = false, Tint = "#7a5fc8" },
+            new Label(text, TextStyle.Heading) { Left = 84, Width = 170, Align = Align.Start },
+            new Element { Right = 20, Width = 112, Height = 64, Children = [control] },
+        ],
+    };
+
+    public override void OnWillEnter(object? param)
+    {
+        base.OnWillEnter(param);
+        (sfx.IsOn, bgm.IsOn) = (VoskSoundHelper.EnableSFX, VoskSoundHelper.EnableBGM);
+    }
+
+    void OnClickSFX(bool on)
+    {
+        if (on == VoskSoundHelper.EnableSFX) return;
+        VoskSoundHelper.EnableSFX = on;
+        VoskSoundHelper.Play("button_click");
+    }
+
+    void OnClickBGM(bool on) => SwitchMusic(on);
+
+    /// The music of the page beneath goes on at once.
+    internal static void SwitchMusic(bool on)
+    {
+        if (on == VoskSoundHelper.EnableBGM) return;
+        VoskSoundHelper.Play("button_click");
+        VoskSoundHelper.EnableBGM = on;
+        if (on) VoskSoundHelper.PlayBGM(PageManager.CurrentPage?.GetName() == "PlayPage" ? PlayPage.bgmName : LevelPage.Music, 0, loop: true, useFade: false);
+    }
+
+    static void OnClickUID()
+    {
+        Phone.Current.Clipboard = Profile.VID;
+        MessageBoxAnim.Show("Your ID Copied!", 1000, 50);
+    }
+}

@@ -65,6 +65,8 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick
     }
     readonly bool hasTextSize;
 
+    public bool ShowsIcon { set { if (picture != null) picture.Active = value; } }
+
     public ButtonStyle Style { get => style; set { style = value; Dress(); } }
 
     public bool Enabled

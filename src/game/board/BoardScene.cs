@@ -23,6 +23,7 @@ public static class BoardScene
         BoardViews.Register();
         var camera = Cameras.Main;
         camera.HalfHeight = Camera.Stage.Y / 2 / (cellOnStage / cell);
+        camera.Survives = true;
         if (camera.World == null) World.Current.Add(camera);
         var board = new Visual { Name = "GameManager", Children = [new BoardOutline { Name = "Bound", Z = 20 }, new Visual { Name = "Cells", Cutout = new Cutout { Box = Cells } }] };
         // The gaps grow with the index, so the grid's middle lies a little off the origin.

@@ -23,10 +23,13 @@ public abstract class GamePopup : BasePopupHandler
 
     public void Close(object? result = null) => PopupManager.CloseByName(Name, result, true);
 
-    /// A cream page with its ribbon and, if it can simply be closed, a button for that.
+    /// The frame around the page.
+    const float Frame = 44;
+
+    /// A cream page of that size with its ribbon and, if it can simply be closed, a button for that.
     protected static SceneObject Framed(GamePopup handler, float width, float height, Ribbon? ribbon, bool canClose, params SceneObject[] content)
     {
-        var panel = new PopupPanel(width, height) { Children = content };
+        var panel = new PopupPanel(width + Frame, height + Frame / 2) { Children = content };
         if (ribbon != null)
         {
             ribbon.Top = -46;

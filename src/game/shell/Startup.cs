@@ -2,6 +2,8 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Shell.Loading;
 using Glintmoor.Game.Toolkit;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Shell;
 
@@ -24,9 +26,24 @@ public static class Startup
     /// From the first picture on, as a player sees it.
     public static void Begin()
     {
+        World.Current.Get<ButtonSounds>().Play = static button =>
+        {
+            if (button.Sound is { } clip) VoskSoundHelper.Play(clip);
+        };
         var scene = Templates.Make("LoadingScene", null)!;
         Phases.Current.Run(Phase.AfterSceneLoad);
-        Flow.Run(scene, () => scene.Require<LoadingScene>().Load(Steps));
+        ConnectionStepLogHelper.SendSessionStart();
+        Flow.Run(() => Load(scene.Require<LoadingScene>()));
+    }
+
+    /// The game takes over when everything is ready and the bar has arrived.
+    static async Task Load(LoadingScene loading)
+    {
+        var game = Scenes.Load("Play");
+        game.AllowsActivation = false;
+        await loading.Load(Steps);
+        ConnectionStepLogHelper.SendLoadComplete();
+        game.AllowsActivation = true;
     }
 
     /// One template alone, for those who work on it. What isn't a whole screen stands before the lobby's scenery.
@@ -43,8 +60,18 @@ public static class Startup
         new("Tuning the bells", () => Task.Run(() =>
         {
             foreach (var name in SoundClip.AllNames) _ = SoundClip.Find(name)?.Length;
-        })),
+        })) { IsOptional = true },
         new("Waking the moor", () => Platform.Platform.InitAsync(null)),
-        new("Lighting the lanterns", () => ResourcesCacheHelper.InitializeAsync()),
+        new("Polishing the jewels", ReadyLevels),
+        new("Lighting the lanterns", () => ResourcesCacheHelper.InitializeAsync()) { IsOptional = true },
     ];
+
+    static async Task ReadyLevels()
+    {
+        await GameAssetManager.InitializeOffline();
+        Level.SetGameDataLoader(new LevelDataLoader());
+        await DataSetHandler.Instance.ApplyDataSet();
+        if (Root.Data is not { themes.Length: > 0 }) throw new InvalidOperationException("The game has no levels.");
+        Root.Data.Initialize();
+    }
 }

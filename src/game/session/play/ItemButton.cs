@@ -60,7 +60,7 @@ public sealed class ItemButton : Component
         var root = new Element
         {
             Width = Side, Height = Side, Name = "item_" + booster.Id,
-            Children = [new Image("fx-glow") { Width = 170, Height = 170, TakesTouch = false, Active = false }.Into(out var ready), new Button(face) { Stretch = true, Name = "Button", Sound = null }.Into(out var button), free, balloon],
+            Children = [new Image("glint-halo") { Width = 170, Height = 170, TakesTouch = false, Active = false }.Into(out var ready), new Button(face) { Stretch = true, Name = "Button", Sound = null }.Into(out var button), free, balloon],
         };
         return root.With(made = new ItemButton
         {

@@ -24,8 +24,8 @@ partial class PlayOverlay
                     Stretch = true, Name = "Hud",
                     Children =
                     [
-                        MovesPlate(out var moves, out var level),
-                        GoalPlate(slots, out var score),
+                        MovesPlate(out var moves, out var level).Into(out var left),
+                        GoalPlate(slots, out var score).Into(out var right),
                         new IconButton("icon-pause", 64) { Left = 564, Top = 18, Name = "Pause" }.Into(out var pause),
                         new Glint(84) { Left = 554, Top = 108 }.Into(out var host),
                         boosters,
@@ -44,7 +44,7 @@ partial class PlayOverlay
         var mission = new Mission { multiTargets = slots };
         return canvas.With(mission, score, moves, overlay = new PlayOverlay
         {
-            root = root, mission = mission, levelNumber = level, score = score, moves = moves, tapToSkip = skip, effects = effects, pauseButton = pause,
+            root = root, topPlates = [left, right], mission = mission, levelNumber = level, score = score, moves = moves, tapToSkip = skip, effects = effects, pauseButton = pause,
             itemToggleButtons = buttons, curtain = curtain, itemTextRoot = armed, itemText = armedText, host = host,
         });
     }

@@ -5,6 +5,7 @@ using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Shell;
 using Glintmoor.Game.Toolkit;
 using Plane = Glintmoor.Engine.Ui.Plane;
 
@@ -17,6 +18,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     static GameManager GM => GorvUtils.GM;
 
     public required Element root { get; init; }
+    public required Element[] topPlates { get; init; }
     public required Mission mission { get; init; }
     public required Label levelNumber { get; init; }
     public required ScoreProgressUi score { get; init; }
@@ -47,7 +49,12 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         PopupEvent.OnDidLeave -= PopupsChanged;
     }
 
-    void PopupsChanged() => root.IsInteractable = PopupManager.CurrentPopup == null;
+    /// The top of the stage belongs to the coins while a popup shows them.
+    void PopupsChanged()
+    {
+        root.IsInteractable = PopupManager.CurrentPopup == null;
+        foreach (var plate in topPlates) plate.IsShown = MasterOverlay.Instance is not { Mode: not MasterOverlay.OverlayMode.Hide };
+    }
 
     public override void OnWillEnter(object? param)
     {

@@ -14,7 +14,7 @@ partial class ClearPopup
     {
         Image[] stars = [Star(150, new(-152, -10), 8), Star(196, new(0, 24), 0), Star(150, new(152, -10), -8)];
         Particles[] sparks = [.. stars.Select(static s => new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Count = 14, Speed = (120, 420), Size = (16, 34), Life = (.4f, .8f), Drag = .15f }) { Position = s.Position })];
-        var rays = new Image("sunburst") { Width = 1500, Height = 1500, Opacity = .5f, TakesTouch = false };
+        var rays = new Image("fx-rays") { Width = 1500, Height = 1500, Opacity = .16f, Tint = "#ffd28a", TakesTouch = false };
         rays.Add(new ShineRotate { zSpeed = -12 });
         var fireworks = new Particles(new ParticleStyle
         {
@@ -29,7 +29,7 @@ partial class ClearPopup
             Children = [new Label("Episode chest", TextStyle.Heading.At(24)) { Left = 28, Top = 16, Height = 34 }, new Element { Left = 24, Bottom = 26, Width = 300, Height = 40, Children = [gauge] }, new Image("chest") { Right = 12, Width = 104, Height = 104, TakesTouch = false }],
         };
         var next = new Button("") { Bottom = 34, Width = 326, Height = 104, Name = "Next" };
-        var panel = new PopupPanel(510, 480)
+        var panel = new PopupPanel(554, 500)
         {
             Y = -90,
             Children =

@@ -63,10 +63,10 @@ public sealed class ContinuePopup : GamePopup
         var button = new Button("", ButtonStyle.Primary, "coin01") { Bottom = 36, Width = 326, Height = 108, Name = "Continue" };
         var handler = new ContinuePopup { title = ribbon, description = text, missionInfos = slots, bomb = bomb, moveCount = moves, continueButton = button, badges = badges, boosterCount = boosters };
         button.Clicked = handler.OnClickContinue;
-        return Framed(handler, 510, 560, ribbon, true, text,
+        return Framed(handler, 510, 500, ribbon, true, text,
             new Card("well") { Top = 108, Width = 462, Height = 128, Children = [new Row { Spacing = 18, Children = slots }] }.Into(out var well),
             bomb,
-            new Row { Top = 250, Height = 104, Spacing = 12, Children = [moves, new Label("moves", TextStyle.Heading.At(30)), .. badges, boosters] },
+            new Row { Top = 242, Height = 104, Spacing = 12, Children = [moves, new Label("moves", TextStyle.Heading.At(30)), .. badges, boosters] },
             button).With(new Goals { Well = well, Bomb = bomb });
     }
 
@@ -105,6 +105,7 @@ public sealed class ContinuePopup : GamePopup
         curContinueMoveCount = isFree ? FREE_CONTINUE_MOVECOUNT : currentLevel.record.ContinueCount switch { <= 3 => 5, <= 7 => 10, <= 11 => 20, <= 15 => 35, _ => 55 };
         moveCount.Text = $"+{curContinueMoveCount}";
         continueButton.Text = isFree ? "Free" : curPrice.ToString(CultureInfo.InvariantCulture);
+        continueButton.ShowsIcon = !isFree;
         continueButton.Enabled = Wallet.GetItemCount("coin") >= curPrice;
         for (var i = 0; i < badges.Length; i++) badges[i].Active = !isFree && i < Math.Min(continueCount, 3);
         boosterCount.Text = !isFree && continueCount >= DearestAfter ? "x2" : "";

@@ -23,7 +23,7 @@ public sealed class UIRewardDisplayItem : Component
 
     internal static Element Make(out UIRewardDisplayItem made)
     {
-        var shine = new Image("fx-glow") { Width = 190, Height = 190, TakesTouch = false };
+        var shine = new Image("glint-halo") { Width = 190, Height = 190, TakesTouch = false };
         var icon = new Image { Width = 108, Height = 108, KeepsAspect = true, TakesTouch = false };
         var count = new Label("", TextStyle.Number.At(32)) { Bottom = -16 };
         return new Element { Width = 118, Height = 118, Children = [shine, icon, count] }.With(made = new UIRewardDisplayItem { itemImage = icon, itemCountField = count, shineObject = shine });
@@ -77,7 +77,7 @@ public abstract class ChestPopup : GamePopup
         handler.claim = new Button("Claim") { Bottom = 210, Width = 300, Height = 108, Name = "Claim", Clicked = handler.OnClickClaim };
         (handler.lid, handler.body, handler.closed) = (Part(), Part(), Part());
         var items = new UIRewardDisplayItem[7];
-        var root = new Element { Width = 640, Height = 1136, Children = [new Image("sunburst") { Width = 1300, Height = 1300, Opacity = .5f, TakesTouch = false }.With(new ShineRotate { zSpeed = -12 })] };
+        var root = new Element { Width = 640, Height = 1136, Children = [new Image("fx-rays") { Width = 1300, Height = 1300, Opacity = .2f, Tint = "#ffd28a", TakesTouch = false }.With(new ShineRotate { zSpeed = -12 })] };
         foreach (var part in new[] { handler.lid, handler.body, handler.closed }) root.Add(part);
         for (var i = 0; i < items.Length; i++) root.Add(UIRewardDisplayItem.Make(out items[i]));
         handler.rewardDisplayItems = items;

@@ -57,6 +57,9 @@ public sealed partial class TutorialOverlay : OverlayHandler
     static TutorialOverlay? instance => state.Instance.OrNone();
     public static bool IsActive() => instance != null;
 
+    /// What the player is asked to do now.
+    public static Phase? Task => instance?.current;
+
     public static void SetCurrentCurtain(bool isActive)
     {
         if (instance is { current: not null } overlay) overlay.curtain.Active = isActive;
@@ -173,7 +176,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
         if (phase.blks is { } cells)
         {
             bound.blockScale = CellSide;
-            bound.Position = PlaceOf(new(0, 0)) - new Vector2(CellSide / 2);
+            bound.Position = PlaceOf(new(0, 0));
             bound.SetBlockPositions(cells);
         }
         else

@@ -1,17 +1,23 @@
+using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Shell.Loading;
 
 /// One thing to be done before the game can be played, and how it's called in the meantime.
-public sealed record LoadingStep(string Text, Func<Task> Run, float Weight = 1);
+public sealed record LoadingStep(string Text, Func<Task> Run, float Weight = 1)
+{
+    /// The game can be played without it.
+    public bool IsOptional { get; init; }
+}
 
 /// The first picture of the game: its name, its host, and how far everything is.
 public sealed partial class LoadingScene : Component
 {
     const string Music = "intro_bgm";
+    static readonly TimeSpan longest = TimeSpan.FromSeconds(20);
 
-    readonly SoundPlayer music = new() { Loop = true, Volume = .8f };
     int shownPercent = -1;
 
     public required ProgressBar Bar { get; init; }
@@ -33,7 +39,7 @@ public sealed partial class LoadingScene : Component
         foreach (var step in steps)
         {
             Text = step.Text;
-            await step.Run();
+            await Do(step);
             done += step.Weight;
             Progress = done / whole;
         }
@@ -41,13 +47,30 @@ public sealed partial class LoadingScene : Component
         Host.Mood = GlintMood.Happy;
     }
 
-    protected override void OnEnable()
+    /// A step that fails never leaves the player before a bar that stands still.
+    static async Task Do(LoadingStep step)
     {
-        music.Clip = SoundClip.Find(Music);
-        music.Play();
+        while (true)
+        {
+            try
+            {
+                await step.Run().WaitAsync(longest);
+                return;
+            }
+            catch (Exception e) when (e is not OperationCanceledException)
+            {
+                Log.Exception(e);
+                if (step.IsOptional) return;
+                var answer = new TaskCompletionSource<bool>();
+                Phone.Current.ShowAlert("Something went wrong", "The game can't start.\nDo you want to try again?", "Try again", "Quit", answer.SetResult);
+                if (await answer.Task) continue;
+                Phone.Current.Leave();
+                return;
+            }
+        }
     }
 
-    protected override void OnDisable() => music.Stop();
+    protected override void OnEnable() => VoskSoundHelper.PlayBGM(Music, 0, loop: true, useFade: false);
 
     protected override void OnUpdate()
     {

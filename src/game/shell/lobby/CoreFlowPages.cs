@@ -93,7 +93,7 @@ public sealed class MainSceneCurrentLevButton : Component
             Children = [new Image("badge-new") { Stretch = true, TakesTouch = false, Tint = "#ff8fc0" }, new Label("", TextStyle.Label.At(22)).Into(out var text)],
         };
         button.Add(deco);
-        return new Element { Bottom = 150, Width = 366, Height = 116, Children = [button] }
+        return new Element { Bottom = 128, Width = 366, Height = 116, Children = [button] }
             .With(level = new MainSceneCurrentLevButton { button = button, hardLevelDeco = deco, hardText = text }, new Breathing { Seen = button });
     }
 

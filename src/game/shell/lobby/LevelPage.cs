@@ -73,7 +73,11 @@ public sealed partial class LevelPage : PageHandler
         }
     }
 
-    public static void PlayBGM() => VoskSoundHelper.PlayBGM(Music, 0, loop: true, useFade: false);
+    /// Goes on where the loading scene began it.
+    public static void PlayBGM()
+    {
+        if (!VoskSoundHelper.IsPlaying(Music)) VoskSoundHelper.PlayBGM(Music, 0, loop: true, useFade: false);
+    }
 
     public override void OnWillLeave()
     {

@@ -1,0 +1,100 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+
+namespace Glintmoor.Tour;
+
+/// A new player's way through the game, with the mouse alone.
+static class JourneyStops
+{
+    static GameManager GM => GorvUtils.GM;
+
+    [Stop("journey", 30)]
+    static void ToLevelTen(Visitor visitor)
+    {
+        var robot = new Robot(visitor);
+        visitor.StartGame();
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        for (var level = 1; level <= 10; level++)
+        {
+            var name = level.ToString("00");
+            visitor.Wait(.45);
+            visitor.Photograph($"{name}-ribbon");
+            robot.WaitForBoard();
+            visitor.Wait(.4);
+            robot.Learn(name);
+            for (var i = 0; i < 3; i++) robot.Move();
+            visitor.Photograph($"{name}-play");
+            while (robot.Finish() != "ClearPopup")
+            {
+                // Another try, with the help of whatever the continue popup offers.
+                if (visitor.Find("Continue") is Engine.Ui.Button { Enabled: true }) visitor.Press("Continue");
+                else
+                {
+                    visitor.Press("Close");
+                    visitor.WaitFor(static () => Robot.IsOpen("FailPopup"));
+                    visitor.Press("Replay");
+                    visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+                }
+                visitor.Wait(1.5);
+                Console.WriteLine($"  level {level} needs another try");
+            }
+            visitor.WaitFor(() => visitor.Find("Next") != null, 30);
+            visitor.Wait(.5);
+            visitor.Photograph($"{name}-clear");
+            visitor.Press("Next");
+            visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup"));
+            visitor.Photograph($"{name}-ready");
+            visitor.Press("Play");
+        }
+    }
+
+    [Stop("screens", 31)]
+    static void Screens(Visitor visitor)
+    {
+        var robot = new Robot(visitor);
+        visitor.StartGame();
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        robot.WaitForBoard();
+        visitor.Wait(1);
+        visitor.Press("Skip");
+        visitor.Wait(.3);
+        visitor.Press("Pause");
+        visitor.Wait(.6);
+        visitor.Photograph("pause");
+        visitor.Press("Quit");
+        visitor.Wait(.6);
+        visitor.Photograph("quit");
+        visitor.Press("PlayOn");
+        visitor.Wait(1);
+        Lose(visitor);
+        visitor.WaitFor(static () => Robot.IsOpen("ContinuePopup"));
+        visitor.Photograph("continue-free");
+        visitor.Press("Continue");
+        visitor.Wait(1);
+        Lose(visitor);
+        visitor.WaitFor(static () => Robot.IsOpen("ContinuePopup"));
+        visitor.Photograph("continue");
+        visitor.Press("Close");
+        visitor.WaitFor(static () => Robot.IsOpen("FailPopup"));
+        visitor.Photograph("fail");
+        visitor.Press("Close");
+        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+        visitor.Wait(1.5);
+        visitor.Photograph("lobby");
+        visitor.Press("Package");
+        visitor.Wait(1);
+        visitor.Photograph("levels");
+        visitor.Press("Close");
+        visitor.Wait(.5);
+        visitor.Press("Settings");
+        visitor.Wait(.6);
+        visitor.Photograph("settings");
+        visitor.Press("Close");
+        visitor.Wait(.5);
+        visitor.Press(Key.Escape);
+        visitor.Wait(.6);
+        visitor.Photograph("exit");
+    }
+
+    static void Lose(Visitor visitor) => visitor.World.Run(static () => GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
+}

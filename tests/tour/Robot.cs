@@ -1,0 +1,82 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Tutorials;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Tour;
+
+/// Plays levels with the mouse as the automatic player would.
+sealed class Robot(Visitor visitor)
+{
+    static GameManager GM => GorvUtils.GM;
+    public static bool IsOpen(string popup) => !PopupManager.IsChanging && PopupManager.CurrentPopup?.GetName() == popup;
+    public static bool IsOn(string page) => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == page;
+
+    /// The player could move now.
+    static bool IsMyTurn => GM.State == GORV_GAMESTATE.PLAY && GM.CanMove && GM.IsStable && GM.IsAllBoardStable;
+    static bool IsOver => GM.State == GORV_GAMESTATE.OVER;
+
+    public void WaitForBoard() => visitor.WaitFor(static () => IsMyTurn || IsOver, 30);
+
+    public void Swipe(Point from, Point to)
+    {
+        var (a, b) = visitor.World.Run(() => (Cameras.Main.ToScreen(GM[from]!.Position), Cameras.Main.ToScreen(GM[to]!.Position)));
+        visitor.Drag(a, b);
+    }
+
+    public void Tap(Point at)
+    {
+        var place = visitor.World.Run(() => Cameras.Main.ToScreen(GM[at]!.Position));
+        visitor.Press(place.X, place.Y);
+    }
+
+    /// Makes the best move that it sees. False when the level has ended.
+    public bool Move()
+    {
+        WaitForBoard();
+        if (visitor.World.Run(static () => IsOver)) return false;
+        var (from, to) = visitor.World.Run(static () =>
+        {
+            var solver = (SolverIdle)GM.solver;
+            var best = GM.Boards.SelectMany(static b => new[] { (b, b.Right), (b, b.Top) }).Where(static s => s.Item2 != null).MaxBy(s => solver.GetSwapValue(s.b, s.Item2!));
+            return (best.b.PT, best.Item2!.PT);
+        });
+        Swipe(from, to);
+        return true;
+    }
+
+    /// Plays a level to its end and waits for the popup that tells how it went.
+    public string? Finish()
+    {
+        for (var moves = 0; moves < 80 && Move(); moves++) visitor.Wait(.1);
+        visitor.WaitFor(static () => IsOpen("ClearPopup") || IsOpen("ContinuePopup") || IsOpen("FailPopup"), 60);
+        return visitor.World.Run(static () => PopupManager.CurrentPopup?.GetName());
+    }
+
+    /// Reads an explanation and does what it asks for.
+    public void Learn(string level)
+    {
+        for (var step = 1; step < 5 && visitor.World.Run(static () => TutorialOverlay.IsActive()); step++)
+        {
+            visitor.Wait(.9);
+            visitor.Photograph($"{level}-tutorial{step}");
+            if (visitor.Find("Done") != null) visitor.Press("Done");
+            else if (visitor.Find("Next") != null) visitor.Press("Next");
+            else if (visitor.World.Run(static () => TutorialOverlay.Task) is { } task) Do(task);
+            visitor.Wait(1);
+            WaitForBoard();
+            visitor.Wait(.8);
+        }
+    }
+
+    void Do(TutorialOverlay.Phase task)
+    {
+        if (task.focus is [var control]) visitor.Press(control);
+        else if (task.blks is [var only]) Tap(only);
+        else if (task.movableBlks is [var a, var b]) Swipe(task.blks![a], task.blks[b]);
+        else if (task.blks is [var c, var d]) Swipe(c, d);
+        else visitor.Press("Skip");
+    }
+}

@@ -14,6 +14,7 @@ static class JourneyStops
         var robot = new Robot(visitor);
         visitor.StartGame();
         visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        var tries = 0;
         for (var level = 1; level <= 10; level++)
         {
             var name = level.ToString("00");
@@ -37,8 +38,16 @@ static class JourneyStops
                 }
                 visitor.Wait(1.5);
                 Console.WriteLine($"  level {level} needs another try");
+                if (++tries > 5) throw new InvalidOperationException($"Level {level} can't be won.");
             }
-            visitor.WaitFor(() => visitor.Find("Next") != null, 30);
+            visitor.WaitFor(() => visitor.Find("Next") != null || visitor.Find("Claim") != null, 30);
+            if (visitor.Find("Claim") != null)
+            {
+                visitor.Wait(.5);
+                visitor.Photograph($"{name}-chest");
+                visitor.Press("Claim");
+                visitor.WaitFor(() => visitor.Find("Next") != null, 30);
+            }
             visitor.Wait(.5);
             visitor.Photograph($"{name}-clear");
             visitor.Press("Next");

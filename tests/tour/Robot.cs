@@ -37,13 +37,12 @@ sealed class Robot(Visitor visitor)
     {
         WaitForBoard();
         if (visitor.World.Run(static () => IsOver)) return false;
-        var (from, to) = visitor.World.Run(static () =>
+        if (visitor.World.Run(static () => ((SolverIdle)GM.solver).FindBest()) is not { } best)
         {
-            var solver = (SolverIdle)GM.solver;
-            var best = GM.Boards.SelectMany(static b => new[] { (b, b.Right), (b, b.Top) }).Where(static s => s.Item2 != null).MaxBy(s => solver.GetSwapValue(s.b, s.Item2!));
-            return (best.b.PT, best.Item2!.PT);
-        });
-        Swipe(from, to);
+            visitor.Wait(1);
+            return true;
+        }
+        Swipe(best.From.PT, best.To.PT);
         return true;
     }
 

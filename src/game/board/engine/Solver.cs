@@ -56,6 +56,14 @@ public sealed class SolverIdle(GameManager gm) : Solver(gm)
 
     public override bool Solve()
     {
+        if (FindBest() is not { } move) return false;
+        GM.DragFromHere(move.From.PT, move.To.PT);
+        moveCoordinates.Add((move.To.X, move.To.Y));
+        return true;
+    }
+
+    public SwapInfo? FindBest()
+    {
         SwapInfo? best = null;
         for (var i = 0; i < 81; i++)
         {
@@ -69,10 +77,7 @@ public sealed class SolverIdle(GameManager gm) : Solver(gm)
                 if (best == null || value > best.Value.SwapValue) best = new SwapInfo(from, to, value);
             }
         }
-        if (best is not { } move) return false;
-        GM.DragFromHere(move.From.PT, move.To.PT);
-        moveCoordinates.Add((move.To.X, move.To.Y));
-        return true;
+        return best;
     }
 
     sealed class Settings

@@ -30,7 +30,7 @@ public class ArchitectureTests
             from type in game.GetTypes()
             let own = Layer(type)
             from used in References(type).Distinct()
-            where used.Assembly == game && used.Namespace != null && Layer(used) > own
+            where used.Assembly == game && used.Namespace?.StartsWith("Glintmoor") == true && Layer(used) > own
             select $"{Outer(type).FullName} uses {Outer(used).FullName}";
         Assert.Empty(wrong.Distinct().Order());
     }

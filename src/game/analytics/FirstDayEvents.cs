@@ -78,7 +78,8 @@ public sealed class FirstDayPlayTimeEvent : ActionEventBase, IApplicationEventLi
 
     async Task UpdatePlayTime()
     {
-        while (CheckPlayTime()) await Wait.Seconds(1);
+        // It counts whole minutes.
+        while (CheckPlayTime()) await Wait.Seconds(60 - GetTotalSeconds() % 60 + .1);
     }
 
     bool CheckPlayTime()

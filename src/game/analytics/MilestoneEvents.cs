@@ -56,6 +56,7 @@ public sealed class UseCoinPriceEvent() : CoinPriceEvent(AEO_Events.USE_COIN_PRI
 /// Minutes spent with the game in front, by tens.
 public sealed class PlayTimeEvent() : LifetimeEvent(AEO_Events.PLAY_TIME, tens, CallResponsibility.PLATFORM), IApplicationEventListener
 {
+    const double Step = 600;
     double since;
     static double now => World.Current.Clock.RealTime;
 
@@ -74,11 +75,13 @@ public sealed class PlayTimeEvent() : LifetimeEvent(AEO_Events.PLAY_TIME, tens, 
         while (true)
         {
             UpdateValue();
-            await Wait.Seconds(1);
+            // The value changes only then.
+            await Wait.Seconds(Step - Played % Step + .1);
         }
     }
 
-    void UpdateValue() => SetValue(10 * (int)((AccumulatedPlayTime + now - since) / 600));
+    double Played => AccumulatedPlayTime + now - since;
+    void UpdateValue() => SetValue(10 * (int)(Played / Step));
 
     public void OnFocus(bool focused) { }
     public void OnQuit() { }

@@ -17,7 +17,10 @@ public static class PeriodicTimer
         condition.OnTimeCallback += callback;
     }
 
-    public static void Start() => Flow.Run(Update);
+    public static void Start()
+    {
+        if (conditions.Count > 0) Flow.Run(Update);
+    }
 
     static async Task Update()
     {

@@ -130,8 +130,8 @@ public sealed class WalletInstance
 
     public void Load()
     {
-        var text = Preferences.GetString(StoreKey);
-        LoadFromJson(text, false);
+        // A new player has none yet.
+        LoadFromJson(Preferences.GetString(StoreKey, "[]"), false);
     }
 
     public bool LoadFromJson(string json, bool ignoreChangedEvent)

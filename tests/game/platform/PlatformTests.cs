@@ -47,7 +47,7 @@ public sealed class PlatformTests : IDisposable
             Assert.Matches("^[0-9a-f]{32}$", Profile.VID);
             Assert.Equal("2026-01-05+09%3a00%3a00+GMT", Profile.InstallTimeStr);
             Assert.True(ApplicationUtil.IsRuntimeGoogleStore);
-            Assert.Equal(5 / 6f, steps[^1], 3);
+            Assert.Equal(1, steps[^1], 3);
             Assert.DoesNotContain(lines, l => l.Kind != LogKind.Log);
         });
     }

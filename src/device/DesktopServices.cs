@@ -4,7 +4,7 @@ using Glintmoor.Engine;
 namespace Glintmoor.Device;
 
 /// A text file that starts anew when it's full; the one before stays beside it. Written on a thread of its own.
-sealed class ServiceLog
+sealed class ServiceLog : IDisposable
 {
     const long Limit = 2 << 20;
     readonly string? path = World.Current.Options.DataFolder is { } folder ? Path.Combine(folder, "services.log") : null;
@@ -14,11 +14,14 @@ sealed class ServiceLog
     public ServiceLog()
     {
         writing = path == null ? Task.CompletedTask : Task.Run(Write);
-        ApplicationEvents.Current.Flushing += () =>
-        {
-            lines.Writer.TryComplete();
-            writing.Wait(TimeSpan.FromSeconds(1));
-        };
+        ApplicationEvents.Current.Flushing += Dispose;
+    }
+
+    /// What was handed in so far is still written.
+    public void Dispose()
+    {
+        lines.Writer.TryComplete();
+        writing.Wait(TimeSpan.FromSeconds(1));
     }
 
     public void Add(string line)

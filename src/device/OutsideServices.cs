@@ -66,13 +66,14 @@ public interface IRemoteValues
 
 /// Everybody who is told what happens in the game. On a desktop nothing leaves the machine: what they are handed
 /// goes to a log beside the preferences, and remote values come from a file of the game.
-public sealed class OutsideServices
+public sealed class OutsideServices : IDisposable
 {
+    readonly ServiceLog log = new();
+
     public static OutsideServices Current => World.Current.Get<OutsideServices>();
 
     public OutsideServices()
     {
-        var log = new ServiceLog();
         Analytics = new LoggedAnalytics(log);
         Attribution = new LoggedAttribution(log);
         CrashReporter = new LoggedCrashes(log);
@@ -85,4 +86,6 @@ public sealed class OutsideServices
     public ISocialNetwork SocialNetwork { get; set; }
     public IPushMessages PushMessages { get; set; } = new NoMessages();
     public IRemoteValues RemoteValues { get; set; } = new ShippedValues();
+
+    public void Dispose() => log.Dispose();
 }

@@ -32,7 +32,7 @@ public class ArchitectureTests
             from used in References(type).Distinct()
             where used.Assembly == game && used.Namespace?.StartsWith("Glintmoor") == true && Layer(used) > own
             select $"{Outer(type).FullName} uses {Outer(used).FullName}";
-        Assert.Empty(wrong.Distinct().Order());
+        Assert.Equal("", string.Join('\n', wrong.Distinct().Order()));
     }
 
     [Fact]

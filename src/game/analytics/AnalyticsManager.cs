@@ -32,7 +32,7 @@ public sealed class Senders : IEnumerable<IAnalyticsSender>
 }
 
 /// Checks, names and hands out events. While consent is missing nothing passes, and nothing is kept for later.
-public sealed partial class AnalyticsManager : IApplicationEventListener
+public sealed partial class AnalyticsManager : IApplicationEventListener, IDisposable
 {
     readonly record struct AnalyticsInfo(IAnalyticsSender Sender, string EventName, EventParameters Parameters);
 
@@ -145,6 +145,12 @@ public sealed partial class AnalyticsManager : IApplicationEventListener
         if (Selected(analyticsType).FirstOrDefault() is { } sender) return sender.GetUserProperty(key);
         Debugger.Verbose($"AnalyticsManager.GetUserProperty::No sender - {key}, analyticsType : {analyticsType}");
         return "";
+    }
+
+    /// Ends with its world.
+    public void Dispose()
+    {
+        foreach (var sender in Senders.OfType<IDisposable>()) sender.Dispose();
     }
 
     public void OnFocus(bool focused) { }

@@ -41,11 +41,7 @@ public sealed class LogStore : IDisposable
     int inserted;
     volatile bool isDisposed;
 
-    public LogStore(string? path)
-    {
-        this.path = path;
-        Do(static _ => { });
-    }
+    public LogStore(string? path) => this.path = path;
 
     public bool IsDisposed => isDisposed;
 

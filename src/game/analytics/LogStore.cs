@@ -34,7 +34,8 @@ public sealed class LogStore : IDisposable
     public const int Most = 5000;
     const int CheckEvery = 200;
 
-    readonly TaskFactory worker = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
+    // The database starts tasks of its own and waits for them: they must not queue behind it.
+    readonly TaskFactory worker = new(CancellationToken.None, TaskCreationOptions.HideScheduler, TaskContinuationOptions.None, new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
     readonly string? path;
     LiteDatabase? database;
     ILiteCollection<LogSchema>? logs;

@@ -8,17 +8,14 @@ public sealed class BundleTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory().FullName;
     readonly World world;
-    readonly World.Scope inside;
 
     public BundleTests()
     {
         world = new World(new WorldOptions { DataFolder = folder });
-        inside = world.Enter();
     }
 
     public void Dispose()
     {
-        inside.Dispose();
         world.Dispose();
         Directory.Delete(folder, true);
     }
@@ -32,6 +29,7 @@ public sealed class BundleTests : IDisposable
     [InlineData(3, true)]
     public void The_highest_version_is_one_that_this_game_may_use(int expected, bool withTests)
     {
+        using var inside = world.Enter();
         Assert.Equal(expected, Offer((9, "99.0", false), (1, "0.9", false), (3, "1.0", true), (5, "broken", true)).GetHighestAvailableVersion("extra", withTests));
         Assert.Equal(0, Offer((9, "99.0", false)).GetHighestAvailableVersion("extra", withTests));
     }
@@ -39,6 +37,7 @@ public sealed class BundleTests : IDisposable
     [Fact]
     public void A_newer_version_is_fetched_once_and_used()
     {
+        using var inside = world.Enter();
         Resources.Replace("AssetBundle/Android/version", SerializeHelper.Serialize(Offer((2, "1.0", false))));
         var backend = new Backend { Values = { ["storage_metadata/version_data/Android"] = SerializeHelper.Serialize(Offer((4, "1.0", false)))! } };
         MobileBackend.Current = backend;
@@ -53,6 +52,7 @@ public sealed class BundleTests : IDisposable
     [Fact]
     public void A_download_that_fails_or_stalls_leaves_everything_as_it_was()
     {
+        using var inside = world.Enter();
         var storage = new FirebaseStorage();
         var file = Path.Combine(folder, "kept");
         File.WriteAllText(file, "old");
@@ -67,6 +67,7 @@ public sealed class BundleTests : IDisposable
     [Fact]
     public void A_missing_bundle_is_reported_and_not_tried_again()
     {
+        using var inside = world.Enter();
         var lines = new List<string>();
         Log.Written += line => lines.Add(line.Text);
         Assert.Null(AssetBundleHelper.LoadAsset<byte[]>("nothing", "a", false));

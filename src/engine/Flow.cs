@@ -31,7 +31,7 @@ public static class Flow
     {
         ambient.Value = ending;
         try { await body(); }
-        catch (OperationCanceledException) when (ending is { IsCancellationRequested: true } || World.Current.Ended) { }
+        catch (OperationCanceledException) when (ending is { IsCancellationRequested: true } || World.Current.IsEnding) { }
         catch (Exception e)
         {
             World.Current.Get<State>().Failures++;

@@ -51,6 +51,9 @@ public sealed class World : IDisposable
     internal Scheduler Scheduler { get; }
     internal bool Ended { get; private set; }
 
+    /// From here on whoever still waits is let go.
+    internal bool IsEnding { get; private set; }
+
     /// True on the thread that runs this world at the moment.
     public bool IsMainThread => mainThread == System.Environment.CurrentManagedThreadId;
 
@@ -130,7 +133,8 @@ public sealed class World : IDisposable
 
     public void Dispose()
     {
-        if (Ended) return;
+        if (IsEnding) return;
+        IsEnding = true;
         using (Enter())
         {
             SceneObject.DestroyNow(Root);

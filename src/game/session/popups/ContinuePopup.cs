@@ -22,6 +22,7 @@ public sealed class ContinuePopup : GamePopup
     public sealed record Parameter(GAMEOVER_REASON reason, Level level);
 
     Level currentLevel = null!;
+    bool isAnswered;
     int continueCount, curPrice = CONTINUE_COIN, curContinueMoveCount;
 
     public required Ribbon title { get; init; }
@@ -85,6 +86,7 @@ public sealed class ContinuePopup : GamePopup
             Debugger.Assert(false, "ContinuePopupHandler.OnWillEnter : Param is wrong.");
             return;
         }
+        isAnswered = false;
         currentLevel = given.level;
         continueCount = GorvUtils.GM.ContinueCount;
         var isBomb = given.reason == GAMEOVER_REASON.TIMEBOMB;
@@ -116,10 +118,15 @@ public sealed class ContinuePopup : GamePopup
         if (CanEscape()) OnClickClose();
     }
 
-    public override void OnClickClose() => Close(0);
+    public override void OnClickClose()
+    {
+        if (!isAnswered) Close(0);
+    }
 
     void OnClickContinue()
     {
+        if (isAnswered) return;
+        isAnswered = OneTimeFreeContinue || Wallet.GetItemCount("coin") >= curPrice;
         if (OneTimeFreeContinue)
         {
             OneTimeFreeContinue = false;
@@ -127,8 +134,7 @@ public sealed class ContinuePopup : GamePopup
             Close(FREE_CONTINUE_MOVECOUNT);
             return;
         }
-        if (Wallet.GetItemCount("coin") < curPrice) return;
-        continueButton.Enabled = false;
+        if (!isAnswered) return;
         var record = currentLevel.record;
         record.UsedCoinContinue = true;
         record.ContinueCount++;

@@ -1,0 +1,66 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Tests.Monetization;
+
+public sealed class WalletTests : IDisposable
+{
+    readonly World world = new();
+    readonly List<string> changes = [];
+
+    public void Dispose() => world.Dispose();
+
+    void Open() => world.Run(() =>
+    {
+        Wallet.itemChangedCallback += (item, delta) => changes.Add($"{item.id}{delta:+0;-0}={item.count}");
+        new HarrowbyInstance().Initialize();
+        changes.Clear();
+    });
+
+    [Fact]
+    public void It_counts_what_comes_and_goes()
+    {
+        Open();
+        world.Run(() =>
+        {
+            Wallet.Gain("coin", 100);
+            Assert.True(Wallet.Use("coin", 30));
+            Assert.True(Wallet.Use("coin", 500));
+            Assert.False(Wallet.Use("coin", 1));
+            Wallet.Gain("hammer", int.MaxValue);
+            Assert.True(Wallet.Use("hammer", 3));
+            Assert.False(Wallet.Use("nothing", 1));
+        });
+        Assert.Equal(["coin+100=100", "coin-30=70", "coin-500=0", $"hammer+{int.MaxValue}={int.MaxValue}"], changes);
+    }
+
+    [Theory]
+    [InlineData("""["coin", 120, "hammer", 3, "unknown", 4, "rainbow"]""", 120, 3, false)]
+    [InlineData("""["coin", "many", "hammer", 3]""", 0, 3, false)]
+    [InlineData("""["coin", 120, "ham""", 0, 0, true)]
+    public void What_was_stored_is_read_as_far_as_it_can_be_and_never_lost(string stored, int coins, int hammers, bool isDamaged)
+    {
+        world.Run(() => Preferences.SetString("wallet_inventory", stored));
+        Open();
+        world.Run(() =>
+        {
+            Assert.Equal((coins, hammers), (Wallet.GetItemCount("coin"), Wallet.GetItemCount("hammer")));
+            Wallet.Save();
+            Assert.Equal(isDamaged ? stored : "", Preferences.GetString("wallet_inventory_unreadable"));
+        });
+    }
+
+    [Fact]
+    public void It_is_saved_when_the_game_is_put_aside()
+    {
+        world.Run(ApplicationEventHelper.Initialize);
+        Open();
+        world.Run(() =>
+        {
+            Wallet.Gain("coin", 5);
+            ApplicationEvents.Current.Pause(true);
+            Assert.StartsWith("""["coin", 5, """, Preferences.GetString("wallet_inventory"));
+        });
+    }
+}

@@ -1,0 +1,133 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Navigation;
+
+namespace Glintmoor.Game.Tests.Navigation;
+
+public sealed class ScreenTests : IDisposable
+{
+    readonly World world = new();
+    readonly List<string> calls = [];
+    readonly List<string> errors = [];
+
+    public void Dispose() => world.Dispose();
+
+    void Run(Action action) => world.Run(action);
+
+    public ScreenTests() => Run(() =>
+    {
+        _ = Pointer.Current;
+        _ = EscapeButtonHandler.Instance;
+        Templates.Register(typeof(PopupManager).Assembly);
+        Log.Written += line => { if (line.Kind >= LogKind.Error) errors.Add(line.Text); };
+        foreach (var name in new[] { "A", "B", "C" }) Templates.Register(name, () => TestPopup.Make(calls));
+        world.Add(new SceneObject { Children = [new Canvas { Name = "One" }.With(new TestPage(calls)), new Canvas { Name = "Two" }.With(new TestPage(calls) { Fails = true })] }.With(new PageParent()));
+    });
+
+    sealed class TestPage(List<string> calls) : PageHandler
+    {
+        public bool Fails { get; init; }
+        public override void OnWillEnter(object? param)
+        {
+            calls.Add($"{Name} enters {param}");
+            if (Fails) throw new InvalidOperationException("on purpose");
+        }
+        public override void OnDidLeave() => calls.Add($"{Name} left");
+        public override void OnEscape() => calls.Add($"{Name} escape");
+    }
+
+    sealed class TestPopup(List<string> calls) : BasePopupHandler
+    {
+        protected override object? DefaultCloseParam => "back";
+        public static SceneObject Make(List<string> calls) => Build(new TestPopup(calls), new PopupPanel(300, 200) { Children = [new Button("OK") { Name = "OK" }] });
+        public override void OnWillEnter(object? param)
+        {
+            base.OnWillEnter(param);
+            calls.Add($"{Name} enters {param}");
+        }
+        public override void OnDidLeave() => calls.Add($"{Name} left");
+    }
+
+    string Said
+    {
+        get
+        {
+            world.Tick(40);
+            var said = string.Join(", ", calls);
+            calls.Clear();
+            return said;
+        }
+    }
+
+    void Press(Key key)
+    {
+        Run(() =>
+        {
+            Input.Current.Report(new InputEvent(InputKind.KeyDown, default, Key: key));
+            Input.Current.Report(new InputEvent(InputKind.KeyUp, default, Key: key));
+        });
+        world.Tick(40);
+    }
+
+    [Fact]
+    public void A_page_that_fails_or_isnt_there_never_leaves_a_dead_screen()
+    {
+        Run(() => PageManager.Change("One", 1));
+        Assert.Equal("One enters 1", Said);
+        Run(() => PageManager.Change("Nowhere"));
+        Run(() => PageManager.Change("Two", 2));
+        Assert.Equal("One left, Two enters 2", Said);
+        Run(() => Assert.Equal((false, false, 0, "Two"), (PageManager.IsChanging, ScreenLock.IsLock, EscapeButtonHandler.Instance.LockCount, PageManager.CurrentPage!.GetName())));
+        Press(Key.Escape);
+        Assert.Equal("Two escape", Said);
+        Assert.Equal(2, errors.Count);
+    }
+
+    [Fact]
+    public void Popups_stack_wait_in_line_and_answer_whoever_opened_them()
+    {
+        void Show(string name, object? param) => Run(() => PopupManager.Show(name, param, answer => calls.Add($"{name}={answer}")));
+        Run(() => PageManager.Change("One"));
+        Show("A", 1);
+        Assert.Equal("One enters , A enters 1", Said);
+        Show("B", 2);
+        Run(() => PopupManager.Queue("C", 3, answer => calls.Add($"C={answer}")));
+        Assert.Equal("B enters 2", Said);
+
+        // The lower one goes; the back key still belongs to the one on top.
+        Run(() => PopupManager.CloseByName("A", "closed", true));
+        Assert.Equal("A left, A=closed", Said);
+        Press(Key.Escape);
+        Assert.Equal("B left, B=back, C enters 3", Said);
+
+        // The curtain does what the back key does.
+        Run(() =>
+        {
+            Input.Current.Report(new InputEvent(InputKind.PointerDown, new(20, 20), Button: 1));
+            Input.Current.Report(new InputEvent(InputKind.PointerUp, new(20, 20), Button: 1));
+        });
+        Assert.Equal("C left, C=back", Said);
+        Press(Key.Escape);
+        Assert.Equal("One escape", Said);
+        Run(() => Assert.Equal((0, false, false), (PopupManager.GetPopupStackCount(), PopupManager.IsChanging, ScreenMultiLock.IsLock)));
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Whoever_awaits_a_popup_always_goes_on()
+    {
+        Task<object?> first = null!, second = null!, missing = null!;
+        Run(() =>
+        {
+            first = PopupManager.ShowAsync("A");
+            second = PopupManager.ShowAsync("B");
+            missing = PopupManager.ShowAsync("Nowhere");
+        });
+        world.Tick(40);
+        Assert.True(second.IsCompletedSuccessfully && missing.IsCompletedSuccessfully);
+        var queued = world.Run(() => PopupManager.QueueAsync("C"));
+        Run(() => PopupManager.CloseImmediate("now"));
+        world.Tick(5);
+        Assert.Equal(("now", null), (first.Result, queued.Result));
+    }
+}

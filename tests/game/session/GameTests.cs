@@ -1,0 +1,116 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Popups;
+using Glintmoor.Game.Session.Tutorials;
+using Glintmoor.Game.Shell;
+
+namespace Glintmoor.Game.Tests.Session;
+
+/// The whole game as a player has it, on one disk over several starts.
+public sealed class GameTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("glintmoor-game").FullName;
+    readonly List<string> errors = [];
+    World world;
+
+    public GameTests() => world = Start();
+
+    public void Dispose()
+    {
+        world.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    World Start()
+    {
+        var made = new World(new WorldOptions { DataFolder = folder });
+        made.Run(() =>
+        {
+            Log.Written += line => { if (line.Kind >= LogKind.Error) lock (errors) errors.Add($"{line.Text} {line.Stack}"); };
+            Startup.Prepare();
+            Startup.Begin();
+        });
+        return made;
+    }
+
+    void Restart()
+    {
+        world.Run(() => ApplicationEvents.Current.Quit());
+        world.Dispose();
+        world = Start();
+    }
+
+    void Until(Func<bool> condition)
+    {
+        for (var i = 0; i < 6000 && !world.Run(condition); i++)
+        {
+            world.Tick();
+            if (i % 4 == 0) Thread.Sleep(1);
+        }
+        Assert.True(world.Run(condition), $"It never came. {string.Join("\n", errors)}");
+    }
+
+    static bool IsOn(string page) => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == page;
+    static bool IsOpen(string popup) => !PopupManager.IsChanging && PopupManager.CurrentPopup?.GetName() == popup;
+    void UntilPlayable() => Until(static () => IsOn("PlayPage") && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, IsStable: true });
+    void End(bool isWin, int stars) => world.Run(() => GorvUtils.GM.EndGame(isWin ? GAMEOVER_REASON.NONE : GAMEOVER_REASON.MOVE, isWin, stars));
+
+    [Fact]
+    public void What_was_won_is_kept_even_if_the_game_ends_the_moment_after()
+    {
+        UntilPlayable();
+        world.Run(() => Assert.True(TutorialOverlay.IsActive()));
+        End(true, 2);
+        Restart();
+        Until(static () => IsOn("LevelPage"));
+        world.Run(() =>
+        {
+            Assert.Equal((true, 2, 1), (DataManager.BaseTheme.levels[0].record.Cleared, DataManager.BaseTheme.levels[0].record.Grade, DataManager.PlayedMaxLevel));
+            Assert.Equal(40, Wallet.GetItemCount("coin"));
+        });
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_continue_is_paid_once_and_the_play_goes_on()
+    {
+        UntilPlayable();
+        world.Run(TutorialOverlay.Deactivate);
+        for (var round = 0; round < 2; round++)
+        {
+            End(false, 0);
+            Until(static () => IsOpen("ContinuePopup"));
+            world.Run(() =>
+            {
+                // The first one is a gift.
+                if (round == 1) Wallet.Gain("coin", 100);
+                var popup = (ContinuePopup)PopupManager.CurrentPopup!;
+                if (round == 1) popup.OnWillEnter(new ContinuePopup.Parameter(GAMEOVER_REASON.MOVE, GorvUtils.GM.CurrentLevel!));
+                popup.continueButton.Click();
+                popup.continueButton.Click();
+            });
+            UntilPlayable();
+        }
+        world.Run(() => Assert.Equal((10, 80), (GorvUtils.GM.ExtraMoves, Wallet.GetItemCount("coin"))));
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_chest_is_the_players_from_the_moment_it_opens_and_opens_once()
+    {
+        UntilPlayable();
+        world.Run(() => PopupManager.Show("RewardGetPopup", 8));
+        world.Tick();
+        Restart();
+        UntilPlayable();
+        world.Run(() =>
+        {
+            Assert.Equal(1, Wallet.GetItemCount("hammer"));
+            Assert.True(DataManager.BaseTheme.levels[7].record.GainedReward);
+            Assert.Equal(-1, RewardData.Instance.GetEpisodeRewardLevelIndex(8));
+        });
+    }
+}

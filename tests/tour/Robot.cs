@@ -20,16 +20,16 @@ sealed class Robot(Visitor visitor)
 
     public void WaitForBoard() => visitor.WaitFor(static () => IsMyTurn || IsOver, 30);
 
-    public void Swipe(Point from, Point to)
+    public void Swipe(Point from, Point to, double wait = .4)
     {
         var (a, b) = visitor.World.Run(() => (Cameras.Main.ToScreen(GM[from]!.Position), Cameras.Main.ToScreen(GM[to]!.Position)));
-        visitor.Drag(a, b);
+        visitor.Drag(a, b, wait);
     }
 
-    public void Tap(Point at)
+    public void Tap(Point at, double wait = .4)
     {
         var place = visitor.World.Run(() => Cameras.Main.ToScreen(GM[at]!.Position));
-        visitor.Press(place.X, place.Y);
+        visitor.Drag(place, place, wait);
     }
 
     /// Makes the best move that it sees. False when the level has ended.

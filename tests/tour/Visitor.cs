@@ -63,20 +63,20 @@ public sealed class Visitor : IDisposable
     public void Press(float x, float y) => Drag(new(x, y), new(x, y));
 
     /// Presses the middle of an active element, found by its name or path.
-    public void Press(string name)
+    public void Press(string name, double wait = .4)
     {
         if (Find(name) is not { } element) problems.Add($"There is no '{name}' to press.");
-        else Drag(Middle(element), Middle(element));
+        else Drag(Middle(element), Middle(element), wait);
     }
 
-    public void Drag(Vector2 from, Vector2 to)
+    public void Drag(Vector2 from, Vector2 to, double wait = .4)
     {
         const int steps = 6;
         Point(InputKind.PointerMove, from);
         Point(InputKind.PointerDown, from);
         for (var i = 1; i <= steps && from != to; i++) Point(InputKind.PointerMove, Vector2.Lerp(from, to, i / (float)steps));
         Point(InputKind.PointerUp, to);
-        Wait(.4);
+        Wait(wait);
     }
 
     void Point(InputKind kind, Vector2 at)
@@ -116,6 +116,16 @@ public sealed class Visitor : IDisposable
         var name = detail == null ? stop : $"{stop}-{detail}";
         studio.Photograph(World, Path.Combine(folder, name + ".png"), size.Width, size.Height);
         Console.WriteLine($"  {name}.png");
+    }
+
+    /// A motion, step by step.
+    public void Film(string detail, int pictures = 10, double every = .05)
+    {
+        for (var i = 0; i < pictures; i++)
+        {
+            Photograph($"{detail}-{i:00}");
+            Wait(every);
+        }
     }
 
     public void Dispose() => World.Dispose();

@@ -16,7 +16,7 @@ public sealed class MissionInfoItem : Element
     {
         Width = iconSize + (hasWell ? 26 : 14);
         Height = iconSize + 38;
-        if (hasWell) Add(new Image("well") { Stretch = true, TakesTouch = false });
+        if (hasWell) Add(new Image("hud-well") { Stretch = true, TakesTouch = false });
         Add(icon = new Image { Top = 4, Width = iconSize, Height = iconSize, KeepsAspect = true, TakesTouch = false, Name = "Icon" });
         Add(countText = new Label("", TextStyle.Number.At(iconSize * .4f)) { Bottom = 3, Height = 30, Name = "Text" });
         Add(checkObj = new Image("icon-check") { Bottom = 0, Width = 36, Height = 36, TakesTouch = false, Active = false, Name = "Check" });

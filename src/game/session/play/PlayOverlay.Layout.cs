@@ -76,7 +76,7 @@ partial class PlayOverlay
 
     static Element GoalPlate(MissionInfoItem[] slots, out ScoreProgressUi score)
     {
-        Image[] stars = [.. Enumerable.Range(0, 3).Select(static _ => new Image("star-off") { Anchor = new(0, .5f), Width = 46, Height = 46, TakesTouch = false })];
+        Image[] stars = [.. Enumerable.Range(0, 3).Select(static _ => new Image("star-off") { Anchor = new(0, .5f), Width = ScoreProgressUi.StarSize, Height = ScoreProgressUi.StarSize, TakesTouch = false })];
         var bar = new ProgressBar { Left = 18, Right = 26, Top = 17 };
         foreach (var star in stars) bar.Add(star);
         var points = new Label("", TextStyle.Number.At(20)) { Left = 26, Top = 24, Width = 100, Align = Align.Start };
@@ -84,7 +84,7 @@ partial class PlayOverlay
         return new Element
         {
             Left = 148, Top = 20, Width = 398, Height = 186,
-            Children = [new Image("hud-plate") { Stretch = true, TakesTouch = false }, bar, points, new Row { Bottom = 12, Spacing = 7, Name = "Goals", Children = slots }],
+            Children = [new Image("hud-plate") { Stretch = true, TakesTouch = false }, bar, points, new Row { Bottom = 22, Spacing = 7, Name = "Goals", Children = slots }],
         };
     }
 

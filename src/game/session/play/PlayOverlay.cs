@@ -94,6 +94,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     public void OnGameReady(int number)
     {
         levelNumber.Text = PlayPage.Mode == GameMode.Master ? $"Master {MasterData.LevelIndex + 1}" : $"Stage {number}";
+        underway.Clear();
         mission.UpdateMission(false, PlayPage.Mode);
         score.OnGameReady();
         moves.OnGameReady();
@@ -136,7 +137,9 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
 
     // ---- Goals on their way ----
 
-    /// The icon flies in an arc from its cell to its goal's slot.
+    readonly Dictionary<string, Queue<Action>> underway = [];
+
+    /// The icon flies in an arc from its cell to its goal's slot. Icons may overtake one another; their counts don't.
     public void AnimateGainMissionItem(SceneObject icon, string goalKey, Action arrived)
     {
         if (mission.GetTargetInfo(goalKey) is not { } slot)
@@ -145,26 +148,28 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
             arrived();
             return;
         }
+        if (!underway.TryGetValue(goalKey, out var counts)) underway[goalKey] = counts = [];
+        counts.Enqueue(arrived);
         var chance = World.Effects;
         var (from, full) = (icon.WorldPosition, icon.Scale);
         var to = Cameras.Main.ToWorldPoint(slot.IconTransform.WorldPosition);
-        var side = new Vector2(chance.Range(.5f, 2f) * (chance.Range(0, 2) == 0 ? 1 : -1), -chance.Range(.6f, 1.4f));
-        var (delay, seconds) = (chance.Range(0, .15f), chance.Range(.7f, .85f));
+        var side = new Vector2(chance.Range(.6f, 1.6f) * (chance.Range(0, 2) == 0 ? 1 : -1), -chance.Range(.2f, .8f));
+        var (delay, seconds) = (chance.Range(0, .12f), chance.Range(.55f, .7f));
         if (icon is Visual visual) visual.Order = FlightOrder;
         icon.Opacity = 1;
         var way = 0f;
         TweenVerbs.Sequence(icon)
-            .Insert(delay, icon.ScaleTo(full * 1.2f, .2).SetEase(Ease.OutQuad))
+            .Insert(delay, icon.ScaleTo(full * 1.15f, .1).SetEase(Ease.OutQuad))
             .Insert(delay, TweenVerbs.Value(() => way, t =>
             {
                 way = t;
                 icon.WorldPosition = (1 - t) * (1 - t) * from + 2 * t * (1 - t) * (from + side * 2) + t * t * to;
-            }, 1, seconds).SetEase(Ease.InQuad))
-            .Insert(delay + .25, icon.ScaleTo(full * .9f, seconds - .25).SetEase(Ease.InQuad))
+            }, 1, seconds).SetEase(Ease.InOutSine))
+            .Insert(delay + .1, icon.ScaleTo(full * .7f, seconds - .1).SetEase(Ease.OutQuad))
             .OnComplete(() =>
             {
                 Pool.Abandon(icon);
-                arrived();
+                if (counts.TryDequeue(out var oldest)) oldest();
             });
     }
 

@@ -8,6 +8,7 @@ namespace Glintmoor.Game.Session.Play;
 /// The score as a bar, with a star at each of the level's three marks.
 public sealed class ScoreProgressUi : Component
 {
+    public const float StarSize = 42;
     const float Least = .2f;
     static GameManager GM => GorvUtils.GM;
     readonly bool[] isAchievedScores = new bool[3];
@@ -37,9 +38,12 @@ public sealed class ScoreProgressUi : Component
         Array.Clear(isAchievedScores);
         var marks = Marks;
         var length = slider.Size.X;
-        for (var i = 0; i < stars.Length; i++)
+        var right = float.MaxValue;
+        for (var i = stars.Length - 1; i >= 0; i--)
         {
-            stars[i].AnchoredPosition = new(length * marks[i] / Math.Max(1, marks[2]) - 6, 0);
+            // Stars whose marks lie close together stand side by side.
+            right = Math.Min(length * marks[i] / Math.Max(1, marks[2]) - 6, right - StarSize * .9f);
+            stars[i].AnchoredPosition = new(right, 0);
             stars[i].Sprite = Sprites.Find("star-off");
         }
         slider.Value = 0;

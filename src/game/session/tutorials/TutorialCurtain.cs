@@ -1,10 +1,11 @@
+using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Session.Tutorials;
 
 /// A place of the stage that stays bright; touches may go through it.
-public readonly record struct UIMask(Box Place, bool TakesTouches);
+public readonly record struct UIMask(Box Place, bool TakesTouches, float Round = 0);
 
 /// Darkens the stage but for its holes, and keeps touches off everything else.
 public sealed class TutorialCurtain : Element, IPointerClick
@@ -59,7 +60,7 @@ public sealed class TutorialCurtain : Element, IPointerClick
         return left;
     }
 
-    protected override bool Covers(System.Numerics.Vector2 local) => !masks.Any(m => m.TakesTouches && m.Place.Contains(local));
+    protected override bool Covers(Vector2 local) => !masks.Any(m => m.TakesTouches && m.Place.Contains(local));
 
     public void OnPointerClick(PointerEvent e)
     {
@@ -69,5 +70,29 @@ public sealed class TutorialCurtain : Element, IPointerClick
     protected override void Draw(Painter painter)
     {
         foreach (var box in shade) painter.Fill(box, dark);
+        foreach (var mask in masks)
+            if (mask.Round > 0) RoundCorners(painter, mask);
+    }
+
+    /// Holes are cut square; this darkens what lies outside their round corners.
+    static void RoundCorners(Painter painter, UIMask mask)
+    {
+        const int steps = 8;
+        var (box, r) = (mask.Place, mask.Round);
+        Span<Vertex> points = stackalloc Vertex[steps + 2];
+        Span<ushort> fan = stackalloc ushort[steps * 3];
+        for (var i = 0; i < steps; i++) (fan[i * 3], fan[i * 3 + 1], fan[i * 3 + 2]) = (0, (ushort)(i + 1), (ushort)(i + 2));
+        for (var corner = 0; corner < 4; corner++)
+        {
+            Vector2 side = new(corner is 0 or 3 ? 1 : -1, corner < 2 ? 1 : -1);
+            var tip = box.Center + side * new Vector2(box.Width, box.Height) / 2;
+            points[0] = new(tip, default, Color.White);
+            for (var i = 0; i <= steps; i++)
+            {
+                var (sin, cos) = MathF.SinCos(MathF.PI / 2 * i / steps);
+                points[i + 1] = new(tip - side * r + side * r * new Vector2(cos, sin), default, Color.White);
+            }
+            painter.Mesh(null, points, fan, dark);
+        }
     }
 }

@@ -168,7 +168,8 @@ public sealed partial class TutorialOverlay : OverlayHandler
     UIMask FocusMask(Phase phase)
     {
         var place = phase.focus!.Select(name => PlayOverlay.Instance?.Object.FindAnywhere(name)).OfType<Element>().Select(static e => e.Bounds).Aggregate(static (a, b) => a.Union(b));
-        return new(place.Grown(Grip), false);
+        place = place.Grown(Grip);
+        return new(place, false, place.Width * bound.round / 100);
     }
 
     void ShowOutline(Phase phase)

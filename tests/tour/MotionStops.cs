@@ -1,9 +1,11 @@
 using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Tour;
 
-/// Motions, in steps.
+/// Motions in steps, and what players can do in later levels.
 static class MotionStops
 {
     static GameManager GM => GorvUtils.GM;
@@ -13,21 +15,76 @@ static class MotionStops
     {
         var robot = new Robot(visitor);
         visitor.StartGame();
-        visitor.Film("start", 12, .25);
         visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        visitor.Film("enter", 16, .1);
         robot.WaitForBoard();
         visitor.Wait(1);
         visitor.Press("Skip");
         visitor.Wait(1);
         robot.Swipe(new(4, 5), new(4, 6), 0);
-        visitor.Film("match", 24, .05);
+        visitor.Film("match", 16);
         robot.WaitForBoard();
         visitor.Press("Pause", 0);
-        visitor.Film("popup", 8, .05);
-        visitor.Press("Resume", 0);
-        visitor.Film("resume", 8, .05);
-        robot.Finish();
-        visitor.Film("clear", 24, .12);
+        visitor.Film("pause", 6);
+    }
+
+    /// A player who has come some way, with coins to spend.
+    [Stop("later", 33)]
+    static void Later(Visitor visitor)
+    {
+        var robot = new Robot(visitor);
+        visitor.StartGame();
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        robot.WaitForBoard();
+        visitor.Wait(1);
+        visitor.Press("Skip");
+        visitor.World.Run(static () =>
+        {
+            foreach (var level in DataManager.BaseTheme.levels.Take(14))
+            {
+                (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 1 + level.Index % 3);
+                level.SaveContext();
+            }
+            Wallet.Gain("coin", 900, "tour");
+        });
+        visitor.Press("Pause");
+        visitor.Wait(.4);
+        visitor.Press("Quit");
+        visitor.Wait(.4);
+        visitor.Press("Exit", 0);
+        visitor.Film("quit", 12, .1);
+        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+        visitor.Wait(1);
+        visitor.Photograph("lobby");
+        visitor.Press("Package");
+        visitor.Wait(1);
+        visitor.Photograph("levels");
+        visitor.Press("Level_15");
+        visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup"));
+        visitor.Photograph("ready");
+        visitor.Press("ready_linebreaker");
+        visitor.WaitFor(static () => Robot.IsOpen("BoosterBuyPopup"));
+        visitor.Photograph("buy");
+        visitor.Press("Buy");
+        visitor.Wait(.5);
+        visitor.Photograph("bought");
+        visitor.Press("ready_linebreaker");
+        visitor.Photograph("picked");
+        visitor.Press("Play", 0);
+        visitor.Film("go", 16, .1);
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        robot.WaitForBoard();
+        visitor.Wait(1);
+        visitor.Photograph("start");
+        visitor.Press("item_hammer/Button");
+        visitor.Wait(.6);
+        visitor.Photograph("store");
+        visitor.Press("Buy1");
+        visitor.Wait(.6);
+        visitor.Photograph("stocked");
+        visitor.Press("item_hammer/Button");
+        visitor.Photograph("armed");
+        robot.Tap(new(4, 4), 0);
+        visitor.Film("hammer", 16);
+        robot.WaitForBoard();
     }
 }

@@ -28,7 +28,17 @@ public sealed class Ribbon : Element
         Add(label = new Label(text, TextStyle.Title.At(42)) { Left = 84, Right = 84, Top = 8, Bottom = 26 });
     }
 
-    public string Text { get => label.Text; set => label.Text = value; }
+    /// A second line makes both smaller.
+    public string Text
+    {
+        get => label.Text;
+        set
+        {
+            label.Text = value;
+            label.Style = TextStyle.Title.At(value.Contains('\n') ? 25 : 42);
+        }
+    }
+
     public string Sprite { set => band.Sprite = Sprites.Find(value); }
 }
 

@@ -12,9 +12,33 @@ public abstract class GamePopup : BasePopupHandler
     protected virtual MasterOverlay.OverlayMode? TopBar => null;
     protected virtual string EnterSound => "pop_up";
 
+    bool isCovered;
+
+    protected override void OnEnable()
+    {
+        PopupEvent.OnWillEnter += GiveWay;
+        PopupEvent.OnDidLeave += GiveWay;
+    }
+
+    protected override void OnDisable()
+    {
+        PopupEvent.OnWillEnter -= GiveWay;
+        PopupEvent.OnDidLeave -= GiveWay;
+    }
+
+    /// Only the foremost popup is seen; the others wait in the dark behind it.
+    void GiveWay()
+    {
+        var covered = PopupManager.GetOpenedPopups.Contains(this) && PopupManager.CurrentPopup != this;
+        if (covered == isCovered) return;
+        isCovered = covered;
+        Object.Find("Root")?.FadeTo(covered ? 0 : 1, .15);
+    }
+
     public override void OnWillEnter(object? param)
     {
         base.OnWillEnter(param);
+        isCovered = false;
         if (TopBar is { } mode) MasterOverlay.SetMode(mode);
         VoskSoundHelper.Play(EnterSound);
     }
@@ -35,7 +59,7 @@ public abstract class GamePopup : BasePopupHandler
             ribbon.Top = -46;
             panel.Add(ribbon);
         }
-        if (canClose) panel.Add(new CloseButton { Top = -26, Right = -26, Name = "Close", Clicked = handler.OnClickClose });
+        if (canClose) panel.Add(new CloseButton { Top = -26, Right = -Math.Min(26, (Camera.Stage.X - panel.Size.X) / 2 - 4), Name = "Close", Clicked = handler.OnClickClose });
         return Build(handler, panel);
     }
 }

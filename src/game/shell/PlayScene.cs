@@ -26,6 +26,7 @@ static class PlayScene
             [
                 new SceneObject { Name = "Pages", Children = [lobby, Templates.Make("PlayPage")!] }.With(new PageParent()),
                 new SceneObject { Name = "Overlays", Children = [Templates.Make("MasterOverlay")!, Templates.Make("PlayOverlay")!, Templates.Make("TutorialOverlay")!] }.With(new OverlayParent()),
+                PageVeil.Make(),
             ],
         }.With(new Director());
     }

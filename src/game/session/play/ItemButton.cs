@@ -14,6 +14,7 @@ public sealed class ItemButton : Component
 
     public required Button button { get; init; }
     public required Element contents { get; init; }
+    public required Image plate { get; init; }
     public required Image icon { get; init; }
     public required Element countRoot { get; init; }
     public required Label itemCount { get; init; }
@@ -36,7 +37,7 @@ public sealed class ItemButton : Component
             Stretch = true,
             Children =
             [
-                new Image("hud-plate") { Stretch = true, TakesTouch = false },
+                new Image("hud-plate") { Stretch = true, TakesTouch = false }.Into(out var plate),
                 new Image("select") { Left = -10, Right = -10, Top = -10, Bottom = -10, TakesTouch = false, Active = false }.Into(out var on),
                 new Element
                 {
@@ -48,7 +49,7 @@ public sealed class ItemButton : Component
                         new Image("icon-plus") { Right = -8, Bottom = -8, Width = 42, Height = 42, TakesTouch = false }.Into(out var plus),
                     ],
                 }.Into(out var contents),
-                new Image("lock") { Width = 58, Height = 58, TakesTouch = false }.Into(out var padlock),
+                new Image("lock") { Width = 48, Height = 48, Opacity = .7f, TakesTouch = false }.Into(out var padlock),
             ],
         };
         var balloon = new Element
@@ -64,7 +65,7 @@ public sealed class ItemButton : Component
         };
         return root.With(made = new ItemButton
         {
-            button = button, contents = contents, icon = icon, countRoot = badge, itemCount = number, plusIcon = plus, lockIcon = padlock, textBalloon = balloon, onSprite = on, boosterReady = ready, freeLabel = free,
+            button = button, plate = plate, contents = contents, icon = icon, countRoot = badge, itemCount = number, plusIcon = plus, lockIcon = padlock, textBalloon = balloon, onSprite = on, boosterReady = ready, freeLabel = free,
         });
     }
 
@@ -107,6 +108,7 @@ public sealed class ItemButton : Component
         this.isLocked = isLocked;
         contents.Active = !isLocked;
         lockIcon.Active = isLocked;
+        plate.Opacity = isLocked ? .6f : 1;
         StopTextBalloon();
     }
 

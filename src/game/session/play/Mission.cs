@@ -53,6 +53,7 @@ public sealed class MissionInfoItem : Element
         countText.Active = false;
         checkObj.Active = true;
         checkObj.Sprite = SpriteCacheHelper.Get(success ? "icon-check" : "icon-close");
+        checkObj.Tint = success ? Color.White : "#ff8a7a";
     }
 }
 

@@ -44,7 +44,7 @@ partial class PlayOverlay
         var mission = new Mission { multiTargets = slots };
         return canvas.With(mission, score, moves, overlay = new PlayOverlay
         {
-            root = root, topPlates = [left, right], mission = mission, levelNumber = level, score = score, moves = moves, tapToSkip = skip, effects = effects, pauseButton = pause,
+            root = root, topPlates = [left, right, pause, host], mission = mission, levelNumber = level, score = score, moves = moves, tapToSkip = skip, effects = effects, pauseButton = pause,
             itemToggleButtons = buttons, curtain = curtain, itemTextRoot = armed, itemText = armedText, host = host,
         });
     }

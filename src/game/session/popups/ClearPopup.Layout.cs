@@ -29,12 +29,12 @@ partial class ClearPopup
             Children = [new Label("Episode chest", TextStyle.Heading.At(24)) { Left = 28, Top = 16, Height = 34 }, new Element { Left = 24, Bottom = 26, Width = 300, Height = 40, Children = [gauge] }, new Image("chest") { Right = 12, Width = 104, Height = 104, TakesTouch = false }],
         };
         var next = new Button("") { Bottom = 34, Width = 326, Height = 104, Name = "Next" };
-        var panel = new PopupPanel(554, 500)
+        var panel = new PopupPanel(554, TallPage)
         {
             Y = -90,
             Children =
             [
-                new Element { Top = -190, Width = 520, Height = 200, Children = [.. stars, .. sparks] },
+                new Element { Top = -224, Width = 520, Height = 200, Children = [.. stars, .. sparks] },
                 new Label("Score", TextStyle.Heading) { Top = 64 }, score, chest, next,
                 new Glint(124) { Right = -46, Bottom = -44, Mood = GlintMood.Happy },
                 new CloseButton { Top = -26, Right = -26, Name = "Close" }.Into(out var close),
@@ -44,7 +44,7 @@ partial class ClearPopup
         panel.Add(ribbon);
         var handler = new ClearPopup
         {
-            title = ribbon, scoreText = score, stars = stars, starEffects = sparks, firework = fireworks, gaugeRoot = chest, gauge = gauge, gaugeText = gaugeText, nextButton = next, closeButton = close,
+            page = panel, title = ribbon, scoreText = score, stars = stars, starEffects = sparks, firework = fireworks, gaugeRoot = chest, gauge = gauge, gaugeText = gaugeText, nextButton = next, closeButton = close,
         };
         next.Clicked = handler.OnClickNext;
         close.Clicked = handler.OnClickClose;

@@ -30,10 +30,12 @@ public readonly record struct ClearInfo(Level level, int prevGrade, int currGrad
 /// The level is won: stars, score and the way to the next chest, one after the other.
 public sealed partial class ClearPopup : GamePopup
 {
+    const float TallPage = 500, ShortPage = 360;
     ClearInfo info;
     (int Passed, int Goal) episode;
     bool isClick;
 
+    public required Element page { get; init; }
     public required Ribbon title { get; init; }
     public required Label scoreText { get; init; }
     public required Image[] stars { get; init; }
@@ -107,6 +109,7 @@ public sealed partial class ClearPopup : GamePopup
     void SetRewardGauge()
     {
         gaugeRoot.Active = !info.isMasterLevel && !info.level.record.GainedReward && rewards.GetEpisodeRewardLevelIndex(number) >= 0;
+        page.Height = gaugeRoot.Active ? TallPage : ShortPage;
         if (!gaugeRoot.Active) return;
         // Taken before a chest is opened: afterwards the next stretch counts.
         episode = (rewards.GetEpisodeRestLevel(number), rewards.GetEpisodeGoalLevel(number));
@@ -127,6 +130,7 @@ public sealed partial class ClearPopup : GamePopup
         await Wait.Seconds(.5);
         await PopupHelper.ShowAsync("RewardGetPopup", number);
         gaugeRoot.Active = false;
+        page.Height = ShortPage;
     }
 
     // ---- Going on ----

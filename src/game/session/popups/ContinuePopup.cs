@@ -31,6 +31,7 @@ public sealed class ContinuePopup : GamePopup
     public required Image bomb { get; init; }
     public required Label moveCount { get; init; }
     public required Button continueButton { get; init; }
+    public required Label poor { get; init; }
     public required Image[] badges { get; init; }
     public required Label boosterCount { get; init; }
 
@@ -62,13 +63,14 @@ public sealed class ContinuePopup : GamePopup
         var moves = new Label("", TextStyle.Praise.At(74));
         var boosters = new Label("", TextStyle.Heading.At(24));
         var button = new Button("", ButtonStyle.Primary, "coin01") { Bottom = 36, Width = 326, Height = 108, Name = "Continue" };
-        var handler = new ContinuePopup { title = ribbon, description = text, missionInfos = slots, bomb = bomb, moveCount = moves, continueButton = button, badges = badges, boosterCount = boosters };
+        var poor = new Label("Not enough coins", TextStyle.Body.At(20).In("#b3226f")) { Bottom = 146 };
+        var handler = new ContinuePopup { title = ribbon, description = text, missionInfos = slots, bomb = bomb, moveCount = moves, continueButton = button, badges = badges, boosterCount = boosters, poor = poor };
         button.Clicked = handler.OnClickContinue;
         return Framed(handler, 510, 500, ribbon, true, text,
             new Card("well") { Top = 108, Width = 462, Height = 128, Children = [new Row { Spacing = 18, Children = slots }] }.Into(out var well),
             bomb,
-            new Row { Top = 242, Height = 104, Spacing = 12, Children = [moves, new Label("moves", TextStyle.Heading.At(30)), .. badges, boosters] },
-            button).With(new Goals { Well = well, Bomb = bomb });
+            new Row { Top = 236, Height = 104, Spacing = 12, Children = [moves, new Label("moves", TextStyle.Heading.At(30)), .. badges, boosters] },
+            button, poor).With(new Goals { Well = well, Bomb = bomb });
     }
 
     /// Where the bomb stands, the goals don't.
@@ -109,9 +111,13 @@ public sealed class ContinuePopup : GamePopup
         continueButton.Text = isFree ? "Free" : curPrice.ToString(CultureInfo.InvariantCulture);
         continueButton.ShowsIcon = !isFree;
         continueButton.Enabled = Wallet.GetItemCount("coin") >= curPrice;
+        poor.Active = !continueButton.Enabled;
         for (var i = 0; i < badges.Length; i++) badges[i].Active = !isFree && i < Math.Min(continueCount, 3);
         boosterCount.Text = !isFree && continueCount >= DearestAfter ? "x2" : "";
     }
+
+    /// A tap beside the popup doesn't give up the level.
+    public override void OnClickCurtain() { }
 
     public override void OnEscape()
     {

@@ -41,7 +41,7 @@ public sealed class ReadyBoosterButtonHandler : Component
             Children =
             [
                 new Card { Stretch = true, TakesTouch = false }.Into(out var card),
-                new Card("well") { Top = 12, Left = 12, Right = 12, Height = 98, TakesTouch = false, Children = [new Image(ReadyPopup.readyIds[slot]) { Width = 86, Height = 86, TakesTouch = false }.Into(out var icon), new Image("lock") { Width = 50, Height = 50, TakesTouch = false }.Into(out var padlock)] },
+                new Card("well") { Top = 12, Left = 12, Right = 12, Height = 98, TakesTouch = false, Children = [new Image(ReadyPopup.readyIds[slot]) { Width = 86, Height = 86, TakesTouch = false }.Into(out var icon), new Image("lock") { Width = 44, Height = 44, Opacity = .8f, TakesTouch = false }.Into(out var padlock)] },
                 new Label(titles[slot], TextStyle.Heading.At(22)) { Bottom = 12 },
                 new Element { Right = -8, Top = -8, Width = 42, Height = 40, Children = [new Image("badge-number") { Stretch = true, TakesTouch = false }, new Label("", TextStyle.Label.At(22)).Into(out var number)] }.Into(out var badge),
                 new Image("icon-plus") { Right = -8, Top = -8, Width = 42, Height = 42, TakesTouch = false }.Into(out var plus),
@@ -63,7 +63,8 @@ public sealed class ReadyBoosterButtonHandler : Component
         (this.isLocked, this.boosterIndex, this.showLockedMessage, canClick) = (isLocked, boosterIndex, showLockedMessage, true);
         tag.Active = false;
         lockImage.Active = isLocked;
-        icon.Opacity = isLocked ? .35f : 1;
+        icon.Opacity = isLocked ? .25f : 1;
+        card.Parent!.Opacity = isLocked ? .75f : 1;
         UnSelect();
         if (isLocked) countIcon.Active = plusIcon.Active = false;
         else if (CheckToUseInfiniteBooster(BoosterID)) Flow.Run(this, SelectWithInfinite);

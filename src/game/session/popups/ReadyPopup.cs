@@ -57,7 +57,8 @@ public sealed partial class ReadyPopup : GamePopup
     internal static string TitleOf(Level level, GameMode mode)
     {
         var text = mode == GameMode.Master ? $"Master {MasterData.LevelIndex + 1}" : $"Level {level.Index + 1}";
-        return level.isHardLevel ? $"<size=18>HARD</size>\n{text}" : level.isSuperHardLevel ? $"<size=18>SUPER HARD</size>\n{text}" : text;
+        var kind = level.isHardLevel ? "HARD" : level.isSuperHardLevel ? "SUPER HARD" : "";
+        return kind.Length > 0 ? $"<size=18>{kind}</size>\n<size=34>{text}</size>" : text;
     }
 
     void ShowBoosters()

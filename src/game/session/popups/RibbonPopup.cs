@@ -18,7 +18,7 @@ public sealed class RibbonPopup : GamePopup
 {
     const float Seconds = .5f;
 
-    public required Label titleText { get; init; }
+    public required Ribbon titleText { get; init; }
     public required Element missionRoot { get; init; }
     public required MissionInfoItem[] missions { get; init; }
 
@@ -27,7 +27,7 @@ public sealed class RibbonPopup : GamePopup
     [Template("RibbonPopup")]
     static SceneObject Layout()
     {
-        MissionInfoItem[] slots = [.. Enumerable.Range(0, 6).Select(static _ => new MissionInfoItem(84))];
+        MissionInfoItem[] slots = [.. Enumerable.Range(0, 6).Select(static _ => new MissionInfoItem(72))];
         var band = new Element
         {
             Width = 640, Height = 186,
@@ -37,7 +37,7 @@ public sealed class RibbonPopup : GamePopup
                 new Image("ribbon-goal-side") { Right = -1600, Width = 1604, Height = 186, TakesTouch = false },
                 new Image("ribbon-goal") { TakesTouch = false },
                 new Row { Spacing = 22, Y = 4, Children = slots }.Into(out var row),
-                new Label("", TextStyle.Title.At(38)) { Top = -44 }.Into(out var title),
+                new Ribbon("") { Top = -72, Scale = new(.8f) }.Into(out var title),
             ],
         };
         var handler = new RibbonPopup { titleText = title, missionRoot = row, missions = slots };
@@ -56,6 +56,8 @@ public sealed class RibbonPopup : GamePopup
             return;
         }
         titleText.Text = PlayPage.Mode == GameMode.Master ? "Master" : info.level.isSuperHardLevel ? "SuperHard" : info.level.isHardLevel ? "Hard" : "";
+        titleText.Sprite = info.level.isSuperHardLevel ? "ribbon-superhard" : "ribbon-hard";
+        titleText.Active = titleText.Text.Length > 0;
         missionRoot.Active = info.type == RIBBON_TYPE.MISSION;
         ArrangeMission(info.level);
     }

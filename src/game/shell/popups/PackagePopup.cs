@@ -19,7 +19,9 @@ public sealed class PackagePopup : GamePopup
         (list.Left, list.Right, list.Top, list.Bottom) = (10, 10, 66, 20);
         handler.view = new EpisodeTableView { tableView = list };
         list.Add<Component>(handler.view);
-        return Framed(handler, 560, 900, new Ribbon("Levels"), true, list);
+        var popup = Framed(handler, 560, 900, new Ribbon("Levels"), true, list);
+        ((Element)list.Parent!).AnchoredPosition = new(0, -36);
+        return popup;
     }
 
     public override void OnWillEnter(object? param)

@@ -24,12 +24,12 @@ public sealed class SettingPopup : GamePopup
         var handler = new SettingPopup { sfx = sfx, bgm = bgm };
         sfx.Changed = handler.OnClickSFX;
         bgm.Changed = handler.OnClickBGM;
-        var id = new Label($"UID: {Profile.VID} (tap to copy)", TextStyle.Body.At(16)) { Width = 400 };
+        var id = new Label($"UID: {Profile.VID}\n(tap to copy)", TextStyle.Body.At(17)) { Width = 420 };
         return Framed(handler, 500, 400, new Ribbon("Settings"), true,
             new Column
             {
                 Top = 84, Spacing = 16,
-                Children = [Line("icon-sound", "Sounds", sfx), Line("icon-music", "Music", bgm), new Button(id) { Width = 420, Height = 44, Name = "UID", Clicked = OnClickUID }],
+                Children = [Line("icon-sound", "Sounds", sfx), Line("icon-music", "Music", bgm), new Button(id) { Width = 420, Height = 56, Name = "UID", Clicked = OnClickUID }],
             });
     }
 

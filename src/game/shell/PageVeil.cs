@@ -1,0 +1,36 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Navigation;
+
+namespace Glintmoor.Game.Shell;
+
+/// Each page comes out of the dusk. Nobody waits for it: the page answers touches at once.
+public sealed class PageVeil : Component, IPageTransition
+{
+    const double Seconds = .3;
+    public required Plane veil { get; init; }
+
+    internal static SceneObject Make()
+    {
+        var veil = new Plane { Width = 4000, Height = 2000, Tint = "#150b38", TakesTouch = false, Active = false };
+        return new Canvas { Order = 20000, Name = "Veil", Children = [veil] }.With(new PageVeil { veil = veil });
+    }
+
+    protected override void OnWake() => PageManager.Transition = this;
+
+    protected override void OnDestroy()
+    {
+        if (PageManager.Transition == this) PageManager.Transition = null;
+    }
+
+    public Task TransitionOut(IPageHandler outPage) => Task.CompletedTask;
+
+    public Task TransitionIn(IPageHandler page)
+    {
+        Tweens.Current.KillTarget(veil);
+        veil.Active = true;
+        veil.Opacity = .75f;
+        veil.FadeTo(0, Seconds).SetEase(Ease.OutQuad).OnComplete(() => veil.Active = false);
+        return Task.CompletedTask;
+    }
+}

@@ -5,9 +5,10 @@ namespace Glintmoor.Engine.Ui;
 public enum ButtonStyle { Primary, Secondary, Danger, Gold, Grey }
 
 /// Something to press. It takes the touch also while it's off; then it only doesn't answer.
-public class Button : Element, IPointerDown, IPointerUp, IPointerClick
+public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
 {
     const double Down = .06, Up = .18;
+    const float Raised = 1.04f;
     static readonly Material grey = new() { Grey = 1 };
 
     protected Element Face { get; }
@@ -15,7 +16,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick
     readonly Image? plate;
     readonly Label? label;
     readonly Image? picture;
-    bool isOn = true;
+    bool isOn = true, isHovered;
 
     /// Any picture that answers the press.
     public Button(Element face)
@@ -121,10 +122,29 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick
 
     public virtual void OnPointerUp(PointerEvent e)
     {
-        if (Face.Scale == Vector2.One && Face.Position == Vector2.Zero) return;
+        if (Face.Scale != Vector2.One || Face.Position != Vector2.Zero) Rest();
+    }
+
+    void Rest()
+    {
         Tweens.Current.KillTarget(Face);
-        Face.ScaleTo(1, Up).SetEase(Ease.OutBack);
+        Face.ScaleTo(isHovered ? Raised : 1, Up).SetEase(Ease.OutBack);
         Face.MoveTo(default, Up).SetEase(Ease.OutBack);
+    }
+
+    /// Comes a little towards the mouse.
+    public void OnHover(bool isOver)
+    {
+        isHovered = isOver && isOn && AnswersTouch;
+        Rest();
+    }
+
+    protected override void BecameInactive()
+    {
+        base.BecameInactive();
+        isHovered = false;
+        Face.Scale = Vector2.One;
+        Face.Position = default;
     }
 
     public virtual void OnPointerClick(PointerEvent e)

@@ -25,6 +25,9 @@ public interface IPointerEnter { void OnPointerEnter(PointerEvent e); }
 public interface IPointerLeave { void OnPointerLeave(PointerEvent e); }
 public interface IPointerClick { void OnPointerClick(PointerEvent e); }
 
+/// The free mouse, with no button held, comes over it or goes away.
+public interface IHover { void OnHover(bool isOver); }
+
 /// Told at every press on or inside it, before anything has moved.
 public interface IPossibleDrag { void OnPossibleDrag(PointerEvent e); }
 public interface IBeginDrag { void OnBeginDrag(PointerEvent e); }
@@ -41,8 +44,8 @@ public sealed class Pointer
     readonly World world = World.Current;
     readonly Sight sight = new();
     readonly PointerEvent now = new();
-    long lookedAt = -1;
-    SceneObject? over, pressHandler, dragHandler;
+    long lookedAt = -1, hoveredAt = -1;
+    SceneObject? over, hovered, pressHandler, dragHandler;
     double pressTime;
 
     public Pointer()
@@ -103,6 +106,7 @@ public sealed class Pointer
         if (now.Pressed == null)
         {
             (now.Delta, now.Position) = (to - from, to);
+            Hover();
             return;
         }
         var steps = Math.Max(1, (int)((to - from).Length() / Stride));
@@ -113,6 +117,19 @@ public sealed class Pointer
         }
         (now.Delta, now.Position) = (to - from, to);
         if (now.Pressed != null) Drag();
+    }
+
+    /// Once in a tick is enough; a mouse that rests is looked at when it moves again.
+    void Hover()
+    {
+        if (hoveredAt == world.Clock.Ticks) return;
+        hoveredAt = world.Clock.Ticks;
+        var next = HandlerOf<IHover>(HitTest(now.Position));
+        if (next == hovered) return;
+        var before = hovered;
+        hovered = next;
+        if (before.Exists()) Call<IHover>(before, static (h, _) => h.OnHover(false));
+        if (next != null) Call<IHover>(next, static (h, _) => h.OnHover(true));
     }
 
     void Drag()

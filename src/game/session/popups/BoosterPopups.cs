@@ -60,7 +60,7 @@ public sealed class BoosterBundleStorePopup : CoinStorePopup
             prices[i].Clicked = () => handler.OnClickBuyItemGroup(bundle);
             row.Add(new Card { Width = 154, Height = 226, Children = [new Card("well") { Top = 12, Width = 130, Height = 128, TakesTouch = false, Children = [icons[i], new Label($"x{Booster.Counts[i]}", TextStyle.Number.At(28)) { Right = 8, Bottom = 4 }] }, prices[i]] });
         }
-        return Framed(handler, 530, 420, ribbon, true, text, row);
+        return Framed(handler, 530, 380, ribbon, true, text, row);
     }
 
     public override void OnWillEnter(object? param)

@@ -54,7 +54,7 @@ public sealed partial class ClearPopup : GamePopup
         base.OnWillEnter(param);
         isClick = false;
         info = (ClearInfo)param!;
-        title.Text = info.isMasterLevel ? $"Master {info.masterLevelNumber + 1}" : $"Level {info.levelNumber}";
+        title.Text = ReadyPopup.WithKind(info.level, info.isMasterLevel ? $"Master {info.masterLevelNumber + 1}" : $"Level {info.levelNumber}");
         title.Sprite = info.level.isSuperHardLevel ? "ribbon-superhard" : info.level.isHardLevel ? "ribbon-hard" : "ribbon-clear";
         scoreText.Text = "0";
         nextButton.Text = info.level.Next != null ? "Next" : "Close";
@@ -92,7 +92,7 @@ public sealed partial class ClearPopup : GamePopup
             var star = stars[i];
             star.Sprite = Sprites.Find("star-on");
             (star.Scale, star.Opacity) = (new(6), 0);
-            _ = star.FadeTo(1, seconds);
+            _ = star.FadeTo(1, seconds).SetEase(Ease.InCubic);
             await star.ScaleTo(1, seconds).SetEase(Ease.InQuart);
             VoskSoundHelper.Play($"starAchieved{i + 1}");
             starEffects[i].Play();

@@ -56,7 +56,12 @@ public sealed partial class ReadyPopup : GamePopup
 
     internal static string TitleOf(Level level, GameMode mode)
     {
-        var text = mode == GameMode.Master ? $"Master {MasterData.LevelIndex + 1}" : $"Level {level.Index + 1}";
+        return WithKind(level, mode == GameMode.Master ? $"Master {MasterData.LevelIndex + 1}" : $"Level {level.Index + 1}");
+    }
+
+    /// Hard levels say so above their number.
+    internal static string WithKind(Level level, string text)
+    {
         var kind = level.isHardLevel ? "HARD" : level.isSuperHardLevel ? "SUPER HARD" : "";
         return kind.Length > 0 ? $"<size=18>{kind}</size>\n<size=34>{text}</size>" : text;
     }

@@ -124,6 +124,7 @@ public sealed partial class PlayPage
     void ContinueGame(int extraMoves)
     {
         RefreshBGM();
+        if (PlayOverlay.Instance is { } overlay) overlay.host.Mood = Engine.Ui.GlintMood.Calm;
         GM.AddExtraMoves(extraMoves);
         SendItemUseLog("Continue");
         ActionEventManager.AddValue(Analytics.Constants.AEO_Events.CONTINUE, 1);

@@ -80,11 +80,8 @@ public sealed class FailPopup : GamePopup
     {
         if (isClicked || PopupManager.IsChanging) return;
         isClicked = true;
-        Flow.Run(async () =>
-        {
-            Close(result);
-            await Wait.Until(static () => !PopupManager.IsChanging);
-            PageManager.Change(page, parameter);
-        });
+        // The new page stands before the popup has gone: nobody sees the lost board again.
+        PageManager.Change(page, parameter);
+        Close(result);
     }
 }

@@ -156,7 +156,7 @@ public abstract class ChestPopup : GamePopup
     {
         if (isClaimed) return;
         isClaimed = true;
-        claim.Enabled = false;
+        _ = claim.ScaleTo(0, .15).SetEase(Ease.InBack);
         Flow.Run(this, async () =>
         {
             foreach (var view in shown)
@@ -165,8 +165,7 @@ public abstract class ChestPopup : GamePopup
                 coins.GainAnimationUi(view.Object.WorldPosition, view.ItemKey);
                 view.Object.Active = false;
             }
-            await Wait.Seconds(1.9);
-            claim.Enabled = true;
+            await Wait.Seconds(1.4);
             Close();
         });
     }

@@ -81,20 +81,15 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
 public sealed class MainSceneCurrentLevButton : Component
 {
     public required Button button { get; init; }
-    public required Element hardLevelDeco { get; init; }
-    public required Label hardText { get; init; }
+    public required Ribbon hardLevelDeco { get; init; }
 
     internal static Element Make(out MainSceneCurrentLevButton level)
     {
-        var button = new Button("") { Width = 366, Height = 116, Name = "PlayLevel" };
-        var deco = new Element
-        {
-            Width = 210, Height = 46, Top = -32,
-            Children = [new Image("badge-new") { Stretch = true, TakesTouch = false, Tint = "#ff8fc0" }, new Label("", TextStyle.Label.At(22)).Into(out var text)],
-        };
+        var button = new Button("") { Width = 366, Height = 116, TextSize = 56, Name = "PlayLevel" };
+        var deco = new Ribbon("", "ribbon-hard") { Top = -72, Scale = new(.66f) };
         button.Add(deco);
         return new Element { Bottom = 128, Width = 366, Height = 116, Children = [button] }
-            .With(level = new MainSceneCurrentLevButton { button = button, hardLevelDeco = deco, hardText = text }, new Breathing { Seen = button });
+            .With(level = new MainSceneCurrentLevButton { button = button, hardLevelDeco = deco }, new Breathing { Seen = button });
     }
 
     protected override void OnWake() => button.Clicked = OnClick;
@@ -108,7 +103,8 @@ public sealed class MainSceneCurrentLevButton : Component
         var level = isMaster ? null : DataManager.BaseTheme.levels[NextPlayIndex];
         button.Text = level == null ? $"Master {MasterData.LevelIndex + 1}" : $"Level {level.GlobalIndex}";
         hardLevelDeco.Active = level is { isHardLevel: true } or { isSuperHardLevel: true };
-        hardText.Text = level is { isSuperHardLevel: true } ? "Super hard" : "Hard";
+        hardLevelDeco.Text = level is { isSuperHardLevel: true } ? "Super hard" : "Hard";
+        hardLevelDeco.Sprite = level is { isSuperHardLevel: true } ? "ribbon-superhard" : "ribbon-hard";
     }
 
     public void OnClick()

@@ -99,7 +99,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         score.OnGameReady();
         moves.OnGameReady();
         ArrangeItemButtons();
-        SetTapToSkip(false);
+        SetTapToSkip(IsBonusSkipped = false);
         host.Mood = GlintMood.Calm;
     }
 
@@ -111,6 +111,9 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         if (GM.CurrentLevel is { GlobalIndex: > 1 }) SetTapToSkip(true);
     }
 
+    /// The player wants his result now.
+    public bool IsBonusSkipped { get; private set; }
+
     public void SetTapToSkip(bool isOn) => tapToSkip.Active = isOn;
 
     internal void OnClickTapToSkip()
@@ -118,6 +121,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         if (!tapToSkip.Active) return;
         VoskSoundHelper.Play("button_click");
         SetTapToSkip(false);
+        IsBonusSkipped = true;
         GM.StopBonusTime();
     }
 

@@ -16,7 +16,7 @@ public enum GameEndReason { WIN, MOVE, TIME_BOMB, CANCEL }
 /// The level ends: what was won is saved first, then shown.
 public sealed partial class PlayPage
 {
-    const float ResultDelay = 1;
+    const float ResultDelay = 1, SkippedDelay = .2f;
     bool isPlayingMaster => MasterData.IsMaster && Mode == GameMode.Master;
 
     void OnGameOver(bool isWin, int grade, int score)
@@ -30,7 +30,7 @@ public sealed partial class PlayPage
     async Task OnGameOverDelayedAsync(ClearInfo? info, int score)
     {
         var play = GM.Play;
-        await Wait.Seconds(ResultDelay);
+        await Wait.Seconds(PlayOverlay.Instance is { IsBonusSkipped: true } ? SkippedDelay : ResultDelay);
         await Wait.Until(static () => !PopupManager.IsChanging);
         if (GM.Play != play || !Object.IsActive) return;
         if (PopupHelper.IsPopupOpen("PausePopup"))

@@ -12,7 +12,8 @@ partial class ClearPopup
     [Template("ClearPopup")]
     static SceneObject Layout()
     {
-        Image[] stars = [Star(150, new(-152, -10), 8), Star(196, new(0, 24), 0), Star(150, new(152, -10), -8)];
+        // What a star is landing on stays in sight.
+        Image[] places = Stars(), stars = Stars();
         Particles[] sparks = [.. stars.Select(static s => new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Count = 14, Speed = (120, 420), Size = (16, 34), Life = (.4f, .8f), Drag = .15f }) { Position = s.Position })];
         var rays = new Image("fx-rays") { Width = 1500, Height = 1500, Opacity = .16f, Tint = "#ffd28a", TakesTouch = false };
         rays.Add(new ShineRotate { zSpeed = -12 });
@@ -34,7 +35,7 @@ partial class ClearPopup
             Y = -90,
             Children =
             [
-                new Element { Top = -224, Width = 520, Height = 200, Children = [.. stars, .. sparks] },
+                new Element { Top = -224, Width = 520, Height = 200, Children = [.. places, .. stars, .. sparks] },
                 new Label("Score", TextStyle.Heading) { Top = 64 }, score, chest, next,
                 new Glint(124) { Right = -46, Bottom = -44, Mood = GlintMood.Happy },
                 new CloseButton { Top = -26, Right = -26, Name = "Close" }.Into(out var close),
@@ -50,6 +51,8 @@ partial class ClearPopup
         close.Clicked = handler.OnClickClose;
         return Build(handler, new Element { Width = 640, Height = 1136, Children = [rays, panel, fireworks] });
     }
+
+    static Image[] Stars() => [Star(150, new(-152, -10), 8), Star(196, new(0, 24), 0), Star(150, new(152, -10), -8)];
 
     static Image Star(float size, Vector2 place, float turn) => new("star-off") { Width = size, Height = size, Position = place, Rotation = turn, TakesTouch = false };
 }

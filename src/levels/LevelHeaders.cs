@@ -108,7 +108,7 @@ static class LevelHeaders
                 level.blockerInfos![Blocker(name)] = new ImpressionInfo
                 {
                     enable = true, interval = every, maxCount = most, minCount = least, spawnCount = turn,
-                    spawnType = name switch { "compasses" => words.Contains("covered") ? 27 : 26, "helms" => 37, _ => 0 },
+                    spawnType = name switch { "compasses" => words.Contains("covered") ? 27 : 26, "helms" => 37, "pots" => 28, _ => 29 },
                 };
                 break;
         }

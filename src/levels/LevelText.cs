@@ -1,4 +1,5 @@
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools.Solver;
 
 namespace Glintmoor.Levels;
 
@@ -35,9 +36,27 @@ public sealed class LevelText
             });
         }
         level.PutCells();
+        level.Board.scoreToReach ??= Proposal(level.Board);
         if (level.Errors.Count == 0)
             foreach (var problem in LevelChecks.Find(level.Board)) level.Complain(level.LineOf(problem), problem.Text);
         return level;
+    }
+
+    /// Changes the line with the stars in the file, or adds one after the moves.
+    public void WriteStars(int[] scores)
+    {
+        var text = System.IO.File.ReadAllLines(File).ToList();
+        var line = $"stars      {string.Join(' ', scores)}";
+        if (lines.TryGetValue("stars", out var at)) text[at] = line;
+        else text.Insert(lines["moves"] + 1, line);
+        System.IO.File.WriteAllLines(File, text);
+    }
+
+    /// Until somebody measures them.
+    static int[] Proposal(Level.GameData board)
+    {
+        var (one, two, three) = StarScoreCalculator.GetScores(board, .2f, .35f);
+        return [one, two, three];
     }
 
     /// 81 plain cells, without a rule or a goal.

@@ -5,6 +5,8 @@ using Glintmoor.Levels;
 const string usage = """
     levels build                 compiles all levels under assets/levels
     levels play 1-20 [--plays N] lets the automatic player try them, N times each
+    levels stars 1-20            measures the scores for the stars and writes them into the texts
+    levels sheet [FOLDER]        draws all boards in one picture, "levels.png"
     levels soak [N]              tries the rules on N random boards and tells what went wrong
     """;
 
@@ -12,7 +14,8 @@ using var world = new World();
 return world.Run(() => args switch
 {
     ["build"] => Build(),
-    ["play", var range, .. var rest] => Play(range, rest is ["--plays", var count] ? int.Parse(count) : 50),
+    ["play", var range, .. var rest] => Play(range, Plays(rest, 50)),
+    ["stars", var range, .. var rest] => SetStars(range, Plays(rest, 200)),
     ["soak", .. var rest] => Soak(rest is [var count] ? int.Parse(count) : 10_000),
     _ => Explain(),
 });
@@ -35,13 +38,38 @@ static int Build()
     return 0;
 }
 
-static int Play(string range, int plays)
+static int Plays(string[] rest, int usual) => rest is ["--plays", var count] ? int.Parse(count) : usual;
+
+static IEnumerable<(int Number, LevelText Level, Outcome[] Outcomes)> Try(string range, int plays)
 {
     var ends = range.Split('-').Select(int.Parse).ToArray();
     var levels = LevelLibrary.Read(Assets.Folder("levels")).Themes.SelectMany(t => t.Levels).ToArray();
-    Console.WriteLine("level    won   left  shuffles   score of 10 %, 50 %, 85 %");
     for (var number = ends[0]; number <= Math.Min(ends[^1], levels.Length); number++)
-        Console.WriteLine(Trial.Describe(number, Trial.Play(DataBuilder.Encode(levels[number - 1].Board), number, plays)));
+    {
+        var level = levels[number - 1];
+        yield return (number, level, Trial.Play(DataBuilder.Encode(level.Board), number, plays));
+    }
+}
+
+static int Play(string range, int plays)
+{
+    Console.WriteLine(Trial.Heading);
+    foreach (var (number, _, outcomes) in Try(range, plays)) Console.WriteLine(Trial.Describe(number, outcomes));
+    return 0;
+}
+
+static int SetStars(string range, int plays)
+{
+    foreach (var (number, level, outcomes) in Try(range, plays))
+    {
+        if (Trial.Stars(outcomes) is not { } stars)
+        {
+            Console.WriteLine($"{number,4} was never won");
+            continue;
+        }
+        level.WriteStars(stars);
+        Console.WriteLine($"{number,4} {string.Join(' ', stars)}");
+    }
     return 0;
 }
 

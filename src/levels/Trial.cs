@@ -101,12 +101,29 @@ public static class Trial
         return [.. troubles.Order(StringComparer.Ordinal)];
     }
 
+    /// The score that a part of all wins stay below.
+    static int ScoreAt(Outcome[] outcomes, double part)
+    {
+        var scores = outcomes.Where(o => o.IsWon).Select(o => o.Score).Order().ToArray();
+        return scores.Length == 0 ? 0 : scores[(int)((scores.Length - 1) * part)];
+    }
+
+    /// Every win has the first star, half of them the second, and few the third.
+    public static int[]? Stars(Outcome[] outcomes)
+    {
+        const int step = 100;
+        int Round(double score) => (int)(score / step) * step;
+        int[] stars = [Round(ScoreAt(outcomes, .1) * .4), Round(ScoreAt(outcomes, .5)), Round(ScoreAt(outcomes, .85))];
+        return stars[0] > 0 && stars[0] < stars[1] && stars[1] < stars[2] ? stars : null;
+    }
+
+    public const string Heading = "level    won   left  shuffles  cascades   score of 10 %, 50 %, 85 %";
+
     /// One line of what a designer wants to know.
     public static string Describe(int number, Outcome[] outcomes)
     {
         var won = outcomes.Where(o => o.IsWon).ToArray();
-        var scores = won.Select(o => o.Score).Order().ToArray();
-        int At(double part) => scores.Length == 0 ? 0 : scores[(int)((scores.Length - 1) * part)];
-        return $"{number,4} {100.0 * won.Length / outcomes.Length,6:F1} % {(won.Length == 0 ? 0 : won.Average(o => o.MovesLeft)),6:F1} {outcomes.Average(o => o.Shuffles),6:F2}   {At(.1),7} {At(.5),7} {At(.85),7}   {outcomes.FirstOrDefault(o => o.Trouble.Length > 0)?.Trouble}";
+        return $"{number,4} {100.0 * won.Length / outcomes.Length,6:F1} % {(won.Length == 0 ? 0 : won.Average(o => o.MovesLeft)),6:F1} {outcomes.Average(o => o.Shuffles),6:F2} {outcomes.Average(o => o.Cascades),9:F1}   "
+            + $"{ScoreAt(outcomes, .1),7} {ScoreAt(outcomes, .5),7} {ScoreAt(outcomes, .85),7}   {outcomes.FirstOrDefault(o => o.Trouble.Length > 0)?.Trouble}";
     }
 }

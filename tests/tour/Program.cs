@@ -18,7 +18,7 @@ List<(string Name, Action<Visitor> Walk)> stops = templates.Count > 0
     : [.. from type in Assembly.GetExecutingAssembly().GetTypes()
           from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
           let stop = method.GetCustomAttribute<StopAttribute>()
-          where stop != null && (only.Count == 0 || only.Contains(stop.Name))
+          where stop != null && (only.Count == 0 ? !stop.OnDemand : only.Contains(stop.Name))
           orderby stop.Number, stop.Name
           select (stop.Name, method.CreateDelegate<Action<Visitor>>())];
 if (stops.Count == 0)

@@ -6,4 +6,7 @@ public sealed class StopAttribute(string name, int number = 100) : Attribute
 {
     public string Name { get; } = name;
     public int Number { get; } = number;
+
+    /// Visited only when asked for by name.
+    public bool OnDemand { get; init; }
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Glintmoor.Engine;
+using Glintmoor.Engine.Art;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Shell;
 using Glintmoor.Window;
@@ -126,6 +127,14 @@ public sealed class Visitor : IDisposable
             Photograph($"{detail}-{i:00}");
             Wait(every);
         }
+    }
+
+    public Bitmap Look(int width, int height) => studio.Photograph(World, width, height);
+
+    public void Save(Bitmap picture)
+    {
+        Png.Save(picture, Path.Combine(folder, stop + ".png"));
+        Console.WriteLine($"  {stop}.png");
     }
 
     public void Dispose() => World.Dispose();

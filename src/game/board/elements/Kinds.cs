@@ -82,6 +82,10 @@ public static class Kinds
     public static string[] SkinOf(int piece) => pieces.First(k => k.Id == piece) is var kind ? kind.Skin ?? kind.Sprites : [];
     public static int SkinCount(int panel) => panels.First(k => k.Id == panel).Skin.Length;
 
+    /// What making one and destroying one is worth.
+    public static (int Create, int Destroy) ScoresOf(int id, bool isPanel) =>
+        isPanel ? (0, panels.First(k => k.Id == id).Destroy) : pieces.First(k => k.Id == id) is var kind ? (kind.Create, kind.Destroy) : default;
+
     public static PieceDefinition[] Pieces(SceneObject owner)
     {
         var table = new PieceDefinition[LastPiece + 1];

@@ -25,7 +25,7 @@ public enum GAMEOVER_REASON { NONE, RESTART, QUIT, TIMER, MOVE, PENGUIN, TIMEBOM
 /// Plays one level on the grid of 9 by 9 cells: holds the cells, the steps of a turn, moves, score and goals.
 public sealed partial class GameManager : Component
 {
-    public const int WIDTH = 9, HEIGHT = 9;
+    public const int WIDTH = 9, HEIGHT = 9, BackLayerScore = 1060;
     public const float BOARD_PADDING = .02f, RESERVE_TICK = .5f;
 
     /// World units of one cell.
@@ -33,7 +33,7 @@ public sealed partial class GameManager : Component
 
     // ---- Tuning ----
 
-    public int matchScore = 30, backlayersScore = 1060, bonusScore = 1000, timesPerBonus = 1, movesPerBonus = 1;
+    public int matchScore = 30, backlayersScore = BackLayerScore, bonusScore = 1000, timesPerBonus = 1, movesPerBonus = 1;
     public float switchSpeed = .18f, suggestionTimer = 5, gravity = 150, startVelocity = 10, maxVelocity = 30;
 
     readonly List<Board> boards = new(WIDTH * HEIGHT);

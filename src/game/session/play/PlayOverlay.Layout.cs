@@ -57,7 +57,7 @@ partial class PlayOverlay
 
     static Element MovesPlate(out TimeOrMove moves, out Label level)
     {
-        var sparks = new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Rate = 7, Life = (.4f, .8f), Speed = (20, 70), Size = (12, 22), Area = new(90, 60) }) { Position = new(60, 92) };
+        var sparks = new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Rate = 7, Life = (.4f, .8f), Speed = (20, 70), Size = (12, 22), Area = new(90, 60) }) { Position = new(0, 2) };
         var plate = new Element
         {
             Left = 14, Top = 20, Width = 120, Height = 186,

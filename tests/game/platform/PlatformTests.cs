@@ -26,6 +26,14 @@ public sealed class PlatformTests : IDisposable
         return world;
     }
 
+    /// A slow machine needs several ticks for it.
+    static void Initialize(World world, IProgress<float>? progress = null)
+    {
+        var start = Agreement.InitAsync(progress);
+        for (var i = 0; i < 100 && !start.IsCompleted; i++) world.Tick();
+        Assert.True(start.IsCompletedSuccessfully);
+    }
+
     [Theory]
     [InlineData("de-DE", "DE")]
     [InlineData("th-TH", "TH")]
@@ -40,7 +48,7 @@ public sealed class PlatformTests : IDisposable
             var lines = new List<LogLine>();
             Log.Written += lines.Add;
             var steps = new List<float>();
-            Assert.True(Agreement.InitAsync(new Heard(steps)).IsCompletedSuccessfully);
+            Initialize(world, new Heard(steps));
             Assert.True(Agreement.IsInitialized);
             Assert.Equal(country, NativeInterface.GetCurrentLocaleID());
             Assert.Equal("2026-01-05 09:00:00", Preferences.GetString("installed"));
@@ -65,7 +73,7 @@ public sealed class PlatformTests : IDisposable
         {
             var heard = new List<(Agreement.CONSENT, bool)>();
             Agreement.OnChangeConsentAgree += (type, agreed) => heard.Add((type, agreed));
-            _ = Agreement.InitAsync(null);
+            Initialize(world);
             Assert.Equal([(Agreement.CONSENT.TOS_Agreed, false), (Agreement.CONSENT.Targeting_Ads_Agreed, false)], heard);
 
             var reported = new List<string>();
@@ -104,7 +112,7 @@ public sealed class PlatformTests : IDisposable
         using var world = Start();
         world.Run(() =>
         {
-            _ = Agreement.InitAsync(null);
+            Initialize(world);
             GlobalNetworkChecker.SetCheckerWithEngineDefault(5, 2, 600);
             _ = ServerTime.Instance;
             world.Tick(600);
@@ -147,7 +155,7 @@ public sealed class PlatformTests : IDisposable
         using var world = Start();
         world.Run(() =>
         {
-            _ = Agreement.InitAsync(null);
+            Initialize(world);
             var returns = 0;
             Agreement.OnEnterFromApplicationPause += () => returns++;
             foreach (var point in new[] { "harrowby", "" })

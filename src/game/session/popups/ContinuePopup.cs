@@ -94,6 +94,7 @@ public sealed class ContinuePopup : GamePopup
         var isBomb = given.reason == GAMEOVER_REASON.TIMEBOMB;
         title.Text = isBomb ? "Bomb Exploded!" : "Out of Moves!";
         bomb.Active = isBomb;
+        description.Active = !isBomb;
         description.Text = "Remaining Goal";
         foreach (var slot in missionInfos) slot.Active = false;
         if (PlayOverlay.Instance is { } overlay)

@@ -7,7 +7,7 @@ namespace Glintmoor.Levels;
 /// What makes a board unplayable, whoever made it.
 public static class LevelChecks
 {
-    const int Cells = 81, GoalSlots = 4, FewestColors = 3;
+    const int Cells = 81, GoalSlots = 4;
 
     /// Panels on which a piece can stand.
     static readonly HashSet<int> floors = [0, 8, 9, 27, Legend.Switch, 56, 57];
@@ -35,14 +35,13 @@ public static class LevelChecks
     {
         if (level.allowedMoves < 1) yield return new("The level has no moves.", "moves");
         if (level.scoreToReach is not [> 0 and var one, var two, var three] || one >= two || two >= three) yield return new("A level has three scores for its stars, each above the last.", "stars");
-        if (level.normalProbability is { } weights && weights.Count(w => w > 0) < FewestColors) yield return new($"A level has at least {FewestColors} colours.", "colors");
-        else if (level.normalProbability is { } shares && IsLopsided(shares)) yield return new("Too much of one colour: the board would hardly come to rest.", "colors");
+        if (level.normalProbability is { } weights && AreTooAlike(weights)) yield return new("Too few colours, or too much of one: the board would hardly come to rest.", "colors");
         if (level.panels!.Contains(4) && IsRestless(level.specificBlockGenerate ?? [])) yield return new("At least half of what a 'mix' funnel makes has to be jewels ('mix . 3 key 1'), else the board may never come to rest.", "mix");
         if (!Enumerable.Range(0, 9).Any(x => IsFed(level, x))) yield return new("No column lets new jewels in.", "columns");
     }
 
-    /// Two jewels beside each other are alike more often than with three even colours.
-    static bool IsLopsided(int[] weights) => weights.Sum(w => (double)w * w) * FewestColors > Math.Pow(weights.Sum(), 2) * 1.02;
+    /// With three even colours a move can set off a minute of cascades. What counts is how often two neighbours are alike.
+    static bool AreTooAlike(int[] weights) => weights.Sum(w => (double)w * w) >= .3 * Math.Pow(weights.Sum(), 2);
 
     /// Keys that fall straight into their goal, or lines that set each other off, follow each other without end.
     static bool IsRestless(int[] pairs)

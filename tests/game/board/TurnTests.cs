@@ -51,4 +51,18 @@ public class TurnTests
         }
         Assert.Equal(Play(), Play());
     }
+
+    /// Eight cells and a bag of sixteen: dealt in order, the same two boards would come again and again.
+    [Theory]
+    [InlineData(1), InlineData(2), InlineData(3), InlineData(4), InlineData(5), InlineData(6)]
+    public void A_shuffle_finds_a_move_on_the_smallest_board(ulong seed)
+    {
+        var level = TestGame.Level("#########", "#########", "#########", "#########", "#########", "#########", "#########", "##rygb###", "##gbry###");
+        level.normalProbability = [4, 4, 4, 4, 0, 0];
+        using var game = TestGame.Start(level, seed);
+        game.Settle();
+        Assert.True(game.GM.useSolverShuffleCount > 0);
+        Assert.Equal(GORV_GAMESTATE.PLAY, game.GM.State);
+        Assert.True(game.GM.IsSuggestablePieces());
+    }
 }

@@ -44,10 +44,10 @@ public class LevelTextTests
     {
         { "moves 20\nstars 100 200 300\n", 1, "Without a goal" },
         { "moves 20\nstars 300 200 300\ngoal jewels r1", 2, "three scores" },
-        { Header + "colors r y", 4, "at least 3 colours" },
-        { Header + "colors r90 y g b", 4, "Too much of one colour" },
+        { Header + "colors r y b", 4, "Too few colours" },
+        { Header + "colors r90 y g b", 4, "too much of one" },
         { Header + "mix . 1 key 2\n" + Grid("panels", "1 4 mix"), 4, "At least half" },
-        { Header + "colors y g b", 3, "'jewels r' can't be reached" },
+        { Header + "colors y g b p", 3, "'jewels r' can't be reached" },
         { Header + "goal keys 1", 4, "'keys' can't be reached" },
         { Header + "goal jewels r1 y1 g1 b1 p1", 4, "5 places" },
         { Header + "goal dragons 3", 4, "'dragons' can't be collected" },

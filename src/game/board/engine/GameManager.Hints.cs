@@ -23,6 +23,7 @@ public sealed partial class GameManager
 
     List<SceneObject>? suggestedPieces;
     SceneObject? suggestedSpecialPiece;
+    int movesAtDeal = -1;
 
     /// The neighbours with which the cell can be swapped or merged to make something happen.
     public void AddCandidatesOfMatch(Board bd, List<Board> into)
@@ -146,19 +147,9 @@ public sealed partial class GameManager
         yield return WaitCache.WaitForSeconds(.2f);
         VoskSoundHelper.Play("shuffle");
         GorvRelay.FireOnShuffle();
-        var cells = boards.FindAll(b => b.PD is { isMatchable: true, ignoreShuffle: false });
-        var dealt = new int[cells.Count];
-        var hasMove = IsSuggestablePieces();
-        for (var i = 0; i < cells.Count; i++) dealt[i] = cells[i].ColorIndex;
-        for (var deal = 0; !hasMove && deal < mostDeals; deal++)
-        {
-            for (var i = 0; i < cells.Count; i++)
-            {
-                dealt[i] = GetRandomColorIndex(-1);
-                cells[i].Piece!.ColorIndex = dealt[i];
-            }
-            hasMove = IsSuggestablePieces();
-        }
+        var cells = IsSuggestablePieces() ? none : boards.FindAll(b => b.PD is { isMatchable: true, ignoreShuffle: false });
+        var hasMove = cells == none || Deal(cells);
+        var dealt = cells.ConvertAll(b => b.ColorIndex);
         for (var frame = 0; frame < 10; frame++)
         {
             foreach (var cell in cells) cell.ResetPiece(Normal, GetRandomColorIndex(-1));
@@ -171,6 +162,22 @@ public sealed partial class GameManager
         }
         for (var i = 0; i < cells.Count; i++) cells[i].ResetPiece(Normal, dealt[i]);
         State = GORV_GAMESTATE.PLAY;
+    }
+
+    /// Colours the cells so that the player has a move; false when no deal brings one.
+    bool Deal(List<Board> cells)
+    {
+        // A line that stands in the deal may take the only move with it. That can happen once, but not for ever.
+        var mustStandStill = movesAtDeal == Moves;
+        movesAtDeal = Moves;
+        for (var deal = 0; cells.Count > 0 && deal < mostDeals; deal++)
+        {
+            // A bag that goes round would deal the same few boards again and again.
+            if (deal > 0 || mustStandStill) GetColorIndices();
+            foreach (var cell in cells) cell.Piece!.ColorIndex = GetRandomColorIndex(-1);
+            if (IsSuggestablePieces() && !(mustStandStill && cells.Exists(b => b.IsMatchable && CanBeMatched(b, b.ColorIndex, GORV_DIRECTION.NONE)))) return true;
+        }
+        return false;
     }
 
     /// Pushes the pieces around a place outwards and lets them fall back.

@@ -75,6 +75,7 @@ public sealed partial class GameManager
         allowedMoves = InitialMoveCount = (int)MathF.Ceiling(Definition.allowedMoves * (isSolverMode ? SolverMoveFactor : 1));
         colorIndices = GetColorIndices();
         startRemainMove = 0;
+        movesAtDeal = -1;
         Score = 0;
         Moves = 0;
         ExtraMoves = 0;

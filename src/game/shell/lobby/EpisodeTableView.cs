@@ -72,6 +72,7 @@ public sealed class EpisodeItem : Recycler
     int EpisodeIndex = -1;
 
     public required Label title { get; init; }
+    public required Label range { get; init; }
     public required ProgressBar progressSlider { get; init; }
     public required Label progressText { get; init; }
     public required Image rewardIcon { get; init; }
@@ -91,7 +92,8 @@ public sealed class EpisodeItem : Recycler
             Stretch = true,
             Children =
             [
-                new Label("", TextStyle.Heading.At(28)) { Left = 24, Width = 210, Height = 40, Align = Align.Start }.Into(out var title),
+                new Label("", TextStyle.Heading.At(28)) { Left = 24, Y = 12, Width = 210, Height = 40, Align = Align.Start }.Into(out var title),
+                new Label("", TextStyle.Body.At(18)) { Left = 24, Y = -17, Width = 210, Height = 26, Align = Align.Start }.Into(out var range),
                 new ProgressBar { Width = 190, Right = 92 }.Into(out var progress),
                 new Label("", TextStyle.Number.At(22)) { Width = 150, Right = 112 }.Into(out var count),
                 new Image("chest") { Width = 66, Height = 66, Right = 14, TakesTouch = false }.Into(out var chest),
@@ -115,7 +117,7 @@ public sealed class EpisodeItem : Recycler
         };
         return item.With(new EpisodeItem
         {
-            title = title, progressSlider = progress, progressText = count, rewardIcon = chest, rewardMark = mark, commingSoonObject = soon,
+            title = title, range = range, progressSlider = progress, progressText = count, rewardIcon = chest, rewardMark = mark, commingSoonObject = soon,
             levelItemRoot = levels, levelItemsBG = area, button = button, row = item,
         });
     }
@@ -139,7 +141,8 @@ public sealed class EpisodeItem : Recycler
         rewardMark.Active = cleared == LEVELCOUNT_PER_EPISODE;
         progressSlider.Active = progressText.Active = !isLocked;
         title.Text = $"Episode {episodeIndex + 1}";
-        title.Opacity = isLocked ? .6f : 1;
+        range.Text = $"Levels {episodeIndex * LEVELCOUNT_PER_EPISODE + 1} - {(episodeIndex + 1) * LEVELCOUNT_PER_EPISODE}";
+        title.Opacity = range.Opacity = isLocked ? .6f : 1;
         commingSoonObject.Active = episodeIndex + 1 == DataManager.MaxEpisode;
     }
 

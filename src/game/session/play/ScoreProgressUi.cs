@@ -42,7 +42,7 @@ public sealed class ScoreProgressUi : Component
         for (var i = stars.Length - 1; i >= 0; i--)
         {
             // Stars whose marks lie close together stand side by side.
-            right = Math.Min(length * marks[i] / Math.Max(1, marks[2]) - 6, right - StarSize * .9f);
+            right = Math.Min(length * marks[i] / Math.Max(1, marks[2]) - 6, right - StarSize * 1.05f);
             stars[i].AnchoredPosition = new(right, 0);
             stars[i].Sprite = Sprites.Find("star-off");
         }

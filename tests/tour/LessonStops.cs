@@ -1,0 +1,48 @@
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Play;
+
+namespace Glintmoor.Tour;
+
+/// What the later levels explain, and the boards it speaks of.
+static class LessonStops
+{
+    static readonly int[] levels = [13, 16, 21, 31, 41, 51, 61, 81, 100];
+
+    [Stop("lessons", 32)]
+    static void Lessons(Visitor visitor)
+    {
+        var robot = new Robot(visitor);
+        visitor.StartGame();
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        robot.WaitForBoard();
+        visitor.Wait(1);
+        visitor.Press("Skip");
+        foreach (var level in levels)
+        {
+            Leave(visitor);
+            visitor.World.Run(() => PageManager.Change("PlayPage", new PlayPage.Parameter(Root.Data!.themes[0].levels![level - 1])));
+            visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+            robot.WaitForBoard();
+            visitor.Wait(.5);
+            robot.Learn($"{level:00}");
+            for (var i = 0; i < 2; i++) robot.Move();
+            visitor.Photograph($"{level:00}-play");
+            robot.WaitForBoard();
+        }
+    }
+
+    static void Leave(Visitor visitor)
+    {
+        visitor.Wait(.3);
+        visitor.Press("Pause");
+        visitor.Wait(.6);
+        visitor.Press("Quit");
+        visitor.Wait(.6);
+        visitor.Press("Exit");
+        visitor.WaitFor(static () => Robot.IsOpen("FailPopup") || Robot.IsOn("LevelPage"));
+        if (visitor.World.Run(static () => Robot.IsOpen("FailPopup"))) visitor.Press("Close");
+        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+    }
+}

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
+using Glintmoor.Bench;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Art;
 using Glintmoor.Engine.Ui;
@@ -35,8 +36,12 @@ Studio.Run(studio =>
     using var board = Board();
     Frame(studio, "a level waiting for its player", board);
     BareQuads(1340);
+    BoardBench.Cascades(studio);
 });
+BoardBench.Events();
 Ticks();
+BoardBench.Moves(1);
+BoardBench.Moves(8);
 Start();
 
 static void Start()
@@ -103,7 +108,7 @@ static void Frame(Studio studio, string name, World world)
         times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         bytes += GC.GetAllocatedBytesForCurrentThread() - before;
     }
-    Console.WriteLine($"{name,-58}{Median(times),4:0.000}{bytes / Frames,10}");
+    Print(name, Median(times), bytes / Frames);
 }
 
 static double Median(double[] times)
@@ -122,7 +127,7 @@ static void BareQuads(int count)
         for (var i = 0; i < vertices.Length; i++) vertices[i] = new StageVertex { Position = new(i, frame), Texture = new(i & 1, i & 2), Color = 0xffffffff };
         times[frame] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
-    Console.WriteLine($"{$"the same {count} quads written by a bare loop",-58}{Median(times),4:0.000}{0,10}");
+    Print($"the same {count} quads written by a bare loop", Median(times));
 }
 
 static void Ticks()
@@ -153,4 +158,9 @@ sealed class FirstPicture : Component
         Console.WriteLine((DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds.ToString("0"));
         ApplicationEvents.Current.CloseWindow!();
     }
+}
+
+static partial class Program
+{
+    public static void Print(string name, double milliseconds, long bytes = 0) => Console.WriteLine($"{name,-58}{milliseconds,4:0.000}{bytes,10}");
 }

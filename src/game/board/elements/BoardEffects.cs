@@ -50,7 +50,7 @@ static class BoardEffects
         {
             jewel.Scale = Vector2.One;
             jewel.Opacity = 1;
-            return TweenVerbs.Sequence(jewel).Append(jewel.ScaleTo(1.15f, .07).SetEase(Ease.OutQuad)).Append(jewel.ScaleTo(0, .15).SetEase(Ease.InQuad));
+            return jewel.ScaleTo(0, .22).SetEase(Ease.InBack, 2.4f);
         }
         return Effect(jewel, Burst(7, 6, .42f, $"shard_{letter}", $"shard02_{letter}", $"shard03_{letter}")).With(new Animator().State("play", Pop));
     }

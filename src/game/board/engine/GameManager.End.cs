@@ -15,7 +15,13 @@ public sealed partial class GameManager
 
     public bool IsFailLevel() => IsOverTimeOrMove() || ExplodedBomb;
     public bool IsOverTimeOrMove() => Definition.isTimerGame ? PlayTime >= GivenTime : Moves >= AllowedMoves;
-    public bool DidGameOverByTimeBomb() => GetPieces<TimeBombPiece>().Any(b => b.FallBackTime < 1);
+    /// Asked at every tick, so without a list.
+    public bool DidGameOverByTimeBomb()
+    {
+        foreach (var cell in boards)
+            if (cell.PD is TimeBombPiece && cell.Piece!.FallBackTime < 1) return true;
+        return false;
+    }
 
     public void AddExtraMoves(int addMoves)
     {

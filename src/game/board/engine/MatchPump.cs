@@ -56,7 +56,7 @@ public sealed class MatchPump(GameManager gm) : GamePump(gm)
     bool Match(PieceDefinition pd, Board bd, List<Board> linkX, List<Board> linkY)
     {
         var (before, color) = (bd.PD, bd.ColorIndex);
-        var cages = linkX.Concat(linkY).Where(b => b.PND is CagePanel).ToList();
+        List<Board> cages = [.. linkX.FindAll(static b => b.PND is CagePanel), .. linkY.FindAll(static b => b.PND is CagePanel)];
         if (!pd.Match(ref bd, linkX, linkY, out var score)) return false;
         var isNormal = pd is NormalPiece;
         if (isNormal) score += GM.matchScore * GM.ComboCount;

@@ -104,7 +104,7 @@ public sealed class TimebombPump(GameManager gm) : GamePump(gm)
 
     public override GamePump Next()
     {
-        GM.ExplodedBomb = GM.GetPieces<TimeBombPiece>().Any(b => b.FallBackTime <= 0);
+        GM.ExplodedBomb = GM.DidGameOverByTimeBomb();
         return GM.snowmanPump;
     }
 }

@@ -10,6 +10,9 @@ public sealed class Camera : SceneObject
     /// Half of what it sees from bottom to top, in world units.
     public float HalfHeight { get; set; } = 5;
 
+    /// Moves only the picture: places keep their points on the screen, so touches land where things rest.
+    public Vector2 Shift { get; set; }
+
     /// Higher depths are drawn later, on top.
     public float Depth { get; set; }
 
@@ -24,5 +27,5 @@ public sealed class Camera : SceneObject
     public Vector2 FromViewport(Vector2 viewport) => ToWorldPoint(viewport * Stage);
 
     /// From world to stage coordinates.
-    public Matrix3x2 View => Matrix3x2.CreateTranslation(-WorldPosition) * Matrix3x2.CreateScale(PixelsPerUnit) * Matrix3x2.CreateTranslation(Stage / 2);
+    public Matrix3x2 View => Matrix3x2.CreateTranslation(-WorldPosition - Shift) * Matrix3x2.CreateScale(PixelsPerUnit) * Matrix3x2.CreateTranslation(Stage / 2);
 }

@@ -42,7 +42,27 @@ static class BoardEffects
     static SceneObject Animated((Picture Picture, Func<Tween> Play) flash, params SceneObject[] more) =>
         Effect([flash.Picture, .. more]).With(new Animator().State("play", flash.Play));
 
-    /// The jewel itself swells and is gone, among its splinters.
+    /// The light tone of a jewel.
+    static Color Light(string letter) => letter switch { "r" => "#ff9a86", "y" => "#ffe552", "g" => "#8bea48", "b" => "#5bd6ff", "p" => "#e088ff", _ => "#ffb347" };
+
+    /// A ring of light that widens and fades.
+    static (Picture, Func<Tween>) Ring(Color tint, float from, float to, double seconds)
+    {
+        var ring = new Picture("fx-ring") { Size = new(cell), Tint = tint, Opacity = 0 };
+        return (ring, () =>
+        {
+            (ring.Scale, ring.Opacity) = (new(from), .7f);
+            return TweenVerbs.Sequence(ring).Append(ring.ScaleTo(to, seconds).SetEase(Ease.OutQuad)).Join(ring.FadeTo(0, seconds).SetEase(Ease.InQuad));
+        });
+    }
+
+    /// The same around a single jewel; many of them cost nothing.
+    static Particles Halo(Color tint) => new(new ParticleStyle
+    {
+        Sprites = Sprites("fx-ring"), Count = 1, Speed = (0, 0), Size = (cell, cell), EndSize = 1.6f, Life = (.22f, .22f), FadesFrom = 0, Spin = (0, 0), Tint = tint with { A = .7f },
+    });
+
+    /// The jewel itself swells and is gone, and its splinters come out from under it.
     static SceneObject Crash(string letter)
     {
         var jewel = new Picture($"block_{letter}") { Name = "Piece", Size = new(cell) };
@@ -52,32 +72,86 @@ static class BoardEffects
             jewel.Opacity = 1;
             return jewel.ScaleTo(0, .22).SetEase(Ease.InBack, 2.4f);
         }
-        return Effect(jewel, Burst(7, 6, .42f, $"shard_{letter}", $"shard02_{letter}", $"shard03_{letter}")).With(new Animator().State("play", Pop));
+        return Effect(Halo(Light(letter)), Burst(8, 7, .52f, $"shard_{letter}", $"shard02_{letter}", $"shard03_{letter}"), jewel).With(new Animator().State("play", Pop));
     }
 
-    /// A beam along the whole row, thin at first, wide for a moment, then gone.
-    static SceneObject Line(string letter, float width)
+    /// A beam by its length, so that its ends keep their shape.
+    static Tween Extend(Picture beam, float from, float to, double seconds)
     {
-        var beam = new Picture($"beam_{letter}") { Size = new(rowLength, cell * width), Opacity = 0 };
+        var length = from;
+        return TweenVerbs.Value(() => length, now => beam.Size = new(length = now, beam.Size.Y), to, seconds, beam);
+    }
+
+    /// Two sparks run outwards, as fast as the jewels burst, and draw a beam behind them.
+    static SceneObject Line(string letter)
+    {
+        const double start = .05, run = .48;
+        var beam = new Picture($"beam_{letter}") { Size = new(cell, cell * 1.5f) };
+        Picture[] sparks = [.. Enumerable.Range(0, 2).Select(_ => new Picture("fx-spark") { Size = new(cell * 1.25f), Tint = Light(letter) with { A = .95f }, Z = -1 })];
         Tween Shine()
         {
-            beam.Opacity = 1;
-            beam.Scale = new(.05f, .3f);
-            return TweenVerbs.Sequence(beam).Append(beam.ScaleTo(new Vector2(1, 1), .16).SetEase(Ease.OutQuad)).AppendInterval(.08).Append(beam.ScaleTo(new Vector2(1, .05f), .2).SetEase(Ease.InQuad)).Join(beam.FadeTo(0, .2));
+            (beam.Opacity, beam.Scale, beam.Size) = (1, new(1, .4f), new(cell, beam.Size.Y));
+            var motion = TweenVerbs.Sequence(beam).Append(beam.ScaleTo(Vector2.One, .1))
+                .Insert(start, Extend(beam, cell, rowLength, run).SetEase(Ease.Linear))
+                .Insert(start + run * .55, beam.FadeTo(0, run * .45));
+            for (var i = 0; i < sparks.Length; i++)
+            {
+                sparks[i].Position = default;
+                motion.Insert(start, sparks[i].MoveTo(new((i - .5f) * rowLength, 0), run).SetEase(Ease.Linear));
+            }
+            return motion;
         }
-        return Effect(beam, Burst(6, 5, .4f, $"shard_{letter}")).With(new Animator().State("play", Shine));
+        return Effect([beam, Burst(8, 6, .5f, $"shard_{letter}"), .. sparks]).With(new Animator().State("play", Shine));
     }
 
+    /// A bomb swells and trembles, then sends wide beams over three rows and three columns.
+    static SceneObject WideLines(string letter)
+    {
+        const double charge = .5, shine = .22;
+        var bomb = new Picture($"bomb_{letter}") { Size = new(cell) };
+        Picture[] beams = [.. new[] { 0, 90 }.Select(turn => new Picture($"beam_{letter}") { Size = new(cell, cell * 4.2f), Rotation = turn })];
+        var (flash, burst) = Flash("bomb-flash", 1, 4.6f, .4);
+        Tween Run()
+        {
+            (bomb.Opacity, bomb.Scale, bomb.Rotation, flash.Opacity) = (1, Vector2.One, -7, 0);
+            var motion = TweenVerbs.Sequence(bomb)
+                .Append(bomb.ScaleTo(1.9f, charge).SetEase(Ease.OutQuad))
+                .Join(bomb.RotateTo(7, charge / 10).SetEase(Ease.InOutSine).SetLoops(10, LoopKind.BackAndForth))
+                .Insert(charge, bomb.FadeTo(0, .08))
+                .InsertCallback(charge, static () => EffectManager.Shake(.16f))
+                .InsertCallback(charge, () => burst());
+            foreach (var beam in beams)
+            {
+                (beam.Opacity, beam.Scale) = (0, new(1, .2f));
+                motion.Insert(charge, beam.FadeTo(1, .03)).Insert(charge, Extend(beam, cell * 5, rowLength, .2)).Insert(charge, beam.ScaleTo(Vector2.One, .12))
+                    .Insert(charge + shine, beam.FadeTo(0, .2)).Insert(charge + shine, beam.ScaleTo(new Vector2(1, .3f), .2).SetEase(Ease.InQuad));
+            }
+            return motion;
+        }
+        return Effect([.. beams, flash, bomb]).With(new Animator().State("play", Run));
+    }
+
+    /// What flew up lies behind the flash until that fades.
+    static SceneObject Explosion()
+    {
+        var (flash, burst) = Flash("bomb-flash", .6f, 4.2f, .42);
+        var (ring, widen) = Ring("#ffe9a8", 1, 6.5f, .38);
+        return Effect(Puff(7, 4, 1.3f, "smoke-puff"), ring, flash, Burst(16, 12, .6f, "fx-spark")).With(new Animator().State("play", () => TweenVerbs.Sequence(flash).Append(burst()).Insert(0, widen())));
+    }
+
+    /// A ray runs to a jewel and lights it up.
     static SceneObject Ray()
     {
+        const double run = .14;
         var ray = new Picture("rainbow-ray") { Name = "Ray", Pivot = new(0, .5f), Size = new(1, .5f) };
+        var (spot, widen) = Ring("#fff0b0", .6f, 1.7f, .3);
+        spot.Name = "Spot";
         Tween Shoot()
         {
-            ray.Opacity = 1;
-            ray.Scale = new(0, 1);
-            return TweenVerbs.Sequence(ray).Append(ray.ScaleTo(new Vector2(1, 1), .18)).AppendInterval(.25).Append(ray.FadeTo(0, .2));
+            (ray.Opacity, ray.Scale, spot.Opacity) = (1, new(0, 1), 0);
+            return TweenVerbs.Sequence(ray).Append(ray.ScaleTo(new Vector2(1, 1), run)).AppendCallback(() => widen()).AppendInterval(.2).Append(ray.FadeTo(0, .2)).Join(ray.ScaleTo(new Vector2(1, .2f), .2));
         }
-        return Effect(ray).With(new Animator().State("play", Shoot));
+        return Effect(ray, spot).With(new Animator().State("play", Shoot));
     }
 
     static SceneObject Player(params SceneObject[] inside) => new SceneObject { Children = inside }.With(new ParticlePlayer());
@@ -103,8 +177,8 @@ static class BoardEffects
         foreach (var (name, letter) in names.Zip(BoardViews.Letters))
         {
             Templates.Register($"Crash_{name}", () => Crash(letter));
-            Templates.Register($"Line_{name}", () => Line(letter, .95f));
-            Templates.Register($"Line_{name}3x3", () => Animated(Flash("bomb-flash", .5f, 3, .6)));
+            Templates.Register($"Line_{name}", () => Line(letter));
+            Templates.Register($"Line_{name}3x3", () => WideLines(letter));
         }
         Templates.Register("Crash_increaserHolder", () => Effect(Puff(10, 3, .9f, "smoke-puff")));
         for (var i = 0; i < 3; i++)
@@ -112,7 +186,7 @@ static class BoardEffects
             var count = 8 - i * 2;
             Templates.Register($"Crash_cracker_{i}", () => Effect(Burst(count, 4, .4f, "shard-stone"), Puff(4, 1.5f, .7f, "dust", "#b9b4e0")));
         }
-        Templates.Register("Crash_bomb", () => Animated(Flash("bomb-flash", .6f, 4.2f, .45), Burst(14, 11, .5f, "fx-spark"), Puff(6, 4, 1.2f, "smoke-puff")));
+        Templates.Register("Crash_bomb", Explosion);
         Templates.Register("XBreakerEffect", () => Animated(Flash("rainbow-ring", .4f, 2.6f, .45, 90), Burst(8, 8, .4f, "stardust")));
         Templates.Register("RainbowEffect", () => Animated(Flash("rainbow-ring", .5f, 1.5f, .45, 120), Burst(6, 5, .4f, "stardust")));
         Templates.Register("RainbowBeamEffect", Ray);
@@ -129,8 +203,8 @@ static class BoardEffects
         Templates.Register("CandyTreeEffect", () => Effect(Burst(10, 5, .5f, "leaf")));
         Templates.Register("BookShelfDustEffect", () => Effect(Puff(7, 2, .9f, "dust", "#fff0d0")));
         Templates.Register("CurtainBlockEffect", () => Effect(Burst(8, 4, .5f, "shard-curtain")));
-        Templates.Register("StarDust", () => Player(Burst(6, 3.5f, .35f, "stardust")));
-        Templates.Register("ConvertToSpecial_02", () => Player(Burst(10, 6, .45f, "stardust")));
+        Templates.Register("StarDust", () => Player(Burst(5, 3.5f, .55f, "stardust")));
+        Templates.Register("ConvertToSpecial_02", () => Player(Burst(10, 6, .7f, "stardust")));
         Templates.Register("BombExplosion_S", () => Player(Puff(8, 4, 1.2f, "smoke-puff")));
         Templates.Register("BombExplosion_L", () => Player(Puff(16, 8, 2, "smoke-puff"), Burst(16, 12, .7f, "fx-spark")));
     }

@@ -49,7 +49,9 @@ public static class EffectManager
 
     public static void ShowXLineEffect(Vector2 position, int colorIndex, bool isSmall)
     {
-        foreach (var turn in new[] { 45, -45 }) Show(Of(lines, colorIndex), position, .6, turn);
+        // A diagonal's cells lie further apart, and burst in the same time.
+        foreach (var turn in new[] { 45, -45 })
+            if (Show(Of(lines, colorIndex), position, .6, turn) is { } line) line.Scale = new(1.41f, 1);
     }
 
     public static void ShowCrossXLineEffect(Vector2 position, int colorIndex)
@@ -59,8 +61,12 @@ public static class EffectManager
         ShowXLineEffect(position, colorIndex, false);
     }
 
-    public static void ShowBombEffect(Vector2 position, LINE_EFFECT_TYPE type) =>
-        Show("Crash_bomb", position, .8, 0, type switch { LINE_EFFECT_TYPE.SMALL => .5f, LINE_EFFECT_TYPE.BIG => 1.6f, _ => 1 });
+    public static void ShowBombEffect(Vector2 position, LINE_EFFECT_TYPE type)
+    {
+        var size = type switch { LINE_EFFECT_TYPE.SMALL => .5f, LINE_EFFECT_TYPE.BIG => 1.6f, _ => 1 };
+        Show("Crash_bomb", position, .8, 0, size);
+        Shake(.1f * size);
+    }
 
     public static void ShowLineBombEffect(Vector2 position, int colorIndex) => Show(Of(lineBombs, colorIndex), position, 1.2);
     public static void ShowRainbowBombEffect(Vector2 position) => ShowBombEffect(position, LINE_EFFECT_TYPE.SMALL);
@@ -79,6 +85,36 @@ public static class EffectManager
         var way = to - from;
         if (Show("RainbowBeamEffect", from, .7, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI) is not { } effect) return;
         if (effect.Find("Ray") is Picture ray) ray.Size = new(way.Length(), .5f);
+        if (effect.Find("Spot") is { } spot) spot.Position = new(way.Length(), 0);
+    }
+
+    /// The whole board jolts for a moment.
+    public static void Shake(float strength)
+    {
+        const int swings = 5;
+        var camera = Cameras.Main;
+        var (sin, cos) = MathF.SinCos(World.Current.Effects.Range(0, MathF.Tau));
+        var way = new Vector2(cos, sin) * strength;
+        var left = 1f;
+        Tweens.Current.KillTarget(camera);
+        TweenVerbs.Value(() => left, part =>
+        {
+            left = part;
+            camera.Shift = way * (part * part * MathF.Sin(part * swings * MathF.PI));
+        }, 0, .35, camera).SetEase(Ease.Linear);
+    }
+
+    /// Trembles, ever more, as something that's about to burst.
+    public static void Tremble(SceneObject? view, float seconds)
+    {
+        const float swings = 11, angle = 11;
+        if (view == null) return;
+        var part = 0f;
+        TweenVerbs.Value(() => part, now =>
+        {
+            part = now;
+            view.Rotation = angle * now * MathF.Sin(now * seconds * swings * MathF.Tau);
+        }, 1, seconds, view).SetEase(Ease.Linear).OnKill(() => view.Rotation = 0);
     }
 }
 

@@ -29,6 +29,7 @@ public sealed class SpecialFive : SpecialPiece
         {
             if (cell.PD is not { isMatchable: true } || cell.ColorIndex != colorIndex) continue;
             EffectManager.ShowRainbowBeamEffect(bd.Position, cell.Position);
+            EffectManager.Tremble(cell.Piece!.GO, startDelay);
             cell.Hit(delay: startDelay, hitPD: this);
         }
         VoskSoundHelper.Play("rainbow");
@@ -77,6 +78,7 @@ public sealed class SpecialFive : SpecialPiece
             cell.ResetPiece(free ?? (VoskTool.Rand(0, 2) == 1 ? GM.GetPieceType<VerticalPiece>() : GM.GetPieceType<HorizontalPiece>()), free == null ? color : 0);
             EffectManager.ShowRainbowBeamEffect(to.Position, cell.Position);
             EffectManager.ShowRainbowEffect(cell.Position, color);
+            EffectManager.Tremble(cell.Piece!.GO, chainWait);
         }
         StartRoutine(CoChainDestroy(deathNote));
         Report(to, other.PD!, single, SJ_COMBINE_TYPE.R, both);
@@ -125,6 +127,7 @@ public sealed class SpecialFive : SpecialPiece
         EffectManager.ShowRainbowTwoEffect(to.Position, isColumn);
         yield return WaitCache.WaitForSeconds(1);
         GM.ShootShockWave(to.PT, 5, 1, .2);
+        EffectManager.Shake(.16f);
         for (var ring = 1; ring <= 8 && to.GetBoardsFromDistance(ring) is { Count: > 0 } cells; ring++)
         {
             DestroyBySequencial(cells, 0, 0, namesItself: false);

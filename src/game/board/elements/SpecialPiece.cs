@@ -40,6 +40,7 @@ public abstract class SpecialPiece : PieceDefinition
         ShowCreateEffect(bd, linkX, linkY, () =>
         {
             Pool.GetItem<ParticlePlayer>("ConvertToSpecial_02", GM.Object)?.Play(cell.Position);
+            if (before is not MysteryPiece || ReplacesMystery) Announce(cell, color);
             foreach (var jewel in jewels) GM.CollectJewel(jewel.pos, jewel.sprite, color);
         });
         score += bd.Hit(isByMatch: true, isShowEffect: !IsMergeEffect(bd), onComplete: () =>
@@ -49,6 +50,20 @@ public abstract class SpecialPiece : PieceDefinition
             AnimationNormalToSpecial(cell);
         });
         return true;
+    }
+
+    /// The copies become the new piece before the eyes; it takes its cell when the old one's time is over.
+    void Announce(Board cell, int color)
+    {
+        const double untilThere = .3;
+        if (cell.PD == this || Pool.GetItem("DummyPiece", GM.Object) is not Picture coming) return;
+        coming.Sprite = GetSprite(ColorOfNew(color));
+        coming.WorldPosition = cell.Position;
+        coming.Z = -.5f;
+        GorvUtils.autoScale(coming, 1);
+        var full = coming.Scale;
+        coming.Scale = full * .5f;
+        GM.Own(coming.ScaleTo(full, untilThere)).SetEase(Ease.OutBack).OnKill(() => Pool.Abandon(coming));
     }
 
     /// A potion gives its place to the first jewel of the runs, so that the new piece lands on that.

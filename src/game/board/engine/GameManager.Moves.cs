@@ -9,10 +9,19 @@ public sealed partial class GameManager
 {
     static readonly List<Board> none = [];
 
+    bool IsPlayersTurn => IsStable && State == GORV_GAMESTATE.PLAY && IsAllBoardStable && canMove && Moves < AllowedMoves;
+
+    /// A piece that can be moved stirs under the finger; it's at rest again before a swap ends.
+    public void AnswerTouch(Point pt)
+    {
+        if (IsPlayersTurn && this[pt] is { IsFilled: true } cell && cell.IsSwitchable() && cell.Piece!.GO is { } view && !Tweens.Current.IsRunningOn(view))
+            view.PunchScale(view.Scale * .14f, .15, elasticity: .3f);
+    }
+
     /// A move from one cell to its neighbour. Refused silently while the board is busy.
     public void DragFromHere(Point pt1, Point pt2)
     {
-        if (!IsStable || State != GORV_GAMESTATE.PLAY || !IsAllBoardStable || !canMove || Moves >= AllowedMoves) return;
+        if (!IsPlayersTurn) return;
         if (this[pt1] is not { } from || this[pt2] is not { } to) return;
         if (!from.IsFilled || !to.IsFilled || !from.IsSwitchable() || !to.IsSwitchable()) return;
         Pool.GetItem<ParticlePlayer>("StarDust", Object)?.PlaySubParticle(from.Position);

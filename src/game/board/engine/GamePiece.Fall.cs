@@ -10,11 +10,14 @@ public sealed partial class GamePiece
 {
     enum Motion { None, Falling, Landing, Leaving }
 
-    const float SquashTicks = 8;
+    const float SquashTicks = 8, Squeeze = .08f, MostStretch = .08f, RelaxTicks = 4;
 
     Motion motion;
-    Vector2 from, to, restScale;
+    Vector2 from, to;
     int tick, ticks;
+
+    /// The view's scale at rest, and how much longer than wide its speed makes it.
+    float fit = 1, stretch;
     float velocity;
     bool lands;
     Board? receiver;
@@ -25,7 +28,11 @@ public sealed partial class GamePiece
     /// One step down to its owner's place.
     public void Drop(bool isEndOfDrop, bool isDropFromSide)
     {
-        StopBounce();
+        if (motion == Motion.Landing)
+        {
+            motion = Motion.None;
+            view!.WorldPosition = to;
+        }
         lands = isEndOfDrop && !isDropFromSide;
         State = STATE.DROP;
         receiver = owner;
@@ -38,6 +45,7 @@ public sealed partial class GamePiece
         from = view!.WorldPosition;
         to = target;
         tick = 0;
+        stretch = MostStretch * Math.Clamp((velocity - GM.startVelocity) / (GM.maxVelocity - GM.startVelocity), 0, 1);
         ticks = Math.Max(1, (int)Clock.TicksOf(Vector2.Distance(from, to) / velocity));
         motion = kind;
         if (IsListed) return;
@@ -64,6 +72,7 @@ public sealed partial class GamePiece
         }
         tick++;
         view!.WorldPosition = Vector2.Lerp(from, to, (float)tick / ticks);
+        Shape(stretch);
         if (tick < ticks) return true;
         if (motion == Motion.Leaving)
         {
@@ -77,29 +86,30 @@ public sealed partial class GamePiece
 
     void Arrive()
     {
-        motion = Motion.None;
         State = STATE.STABLE;
         var cell = receiver;
         receiver = null;
         view!.WorldPosition = owner.Position;
+        tick = 0;
+        motion = Motion.Landing;
         if (lands)
         {
             VoskSoundHelper.Play("stack");
             velocity = GM.startVelocity;
-            restScale = view.Scale;
-            tick = 0;
-            motion = Motion.Landing;
         }
         cell?.OnPieceArrived();
     }
 
-    /// Flatter and wider for a moment, its foot staying on the floor.
+    /// Longer than wide, or the other way round if it's negative.
+    void Shape(float longer) => view!.Scale = fit * new Vector2(1 - longer, 1 + longer);
+
+    /// Flatter and wider for a moment, its foot staying on the floor. What only passes through takes its own shape again.
     bool Squash()
     {
         tick++;
-        var swing = MathF.Sin(tick / SquashTicks * MathF.PI) * (1 - tick / SquashTicks * .35f);
-        view!.Scale = restScale * new Vector2(1 + .08f * swing, 1 - .08f * swing);
-        view.WorldPosition = owner.Position - new Vector2(0, GameManager.Size * .04f * swing);
+        var squeeze = lands ? Squeeze * MathF.Sin(tick / SquashTicks * MathF.PI) * (1 - tick / SquashTicks * .35f) : 0;
+        Shape(stretch * Math.Max(0, 1 - tick / RelaxTicks) - squeeze);
+        view!.WorldPosition = owner.Position - new Vector2(0, GameManager.Size * squeeze / 2);
         if (tick < SquashTicks) return true;
         StopBounce();
         return false;
@@ -110,7 +120,7 @@ public sealed partial class GamePiece
         if (motion != Motion.Landing) return;
         motion = Motion.None;
         if (view == null) return;
-        view.Scale = restScale;
+        Shape(0);
         view.WorldPosition = owner.Position;
     }
 

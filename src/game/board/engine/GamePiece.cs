@@ -94,6 +94,7 @@ public sealed partial class GamePiece
         taken.Z = 0;
         Block?.Follow(owner.PT);
         GorvUtils.autoScale(taken, 1);
+        fit = taken.Scale.X;
         PieceInstanceId = previous?.PieceInstanceId ?? GM.NextPieceId();
         PD!.OnPieceCreate(this);
     }

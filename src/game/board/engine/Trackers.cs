@@ -13,7 +13,11 @@ public sealed class PieceTracker : Component, IPointerDown, IPointerEnter, IPoin
 
     internal void Follow(Point point) => PT = point;
 
-    public void OnPointerDown(PointerEvent e) => (drag.Origin, drag.IsBeingDragged) = (PT, true);
+    public void OnPointerDown(PointerEvent e)
+    {
+        (drag.Origin, drag.IsBeingDragged) = (PT, true);
+        GorvUtils.GM.AnswerTouch(PT);
+    }
 
     public void OnPointerEnter(PointerEvent e)
     {

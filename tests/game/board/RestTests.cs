@@ -1,0 +1,33 @@
+using System.Numerics;
+using Glintmoor.Game.Boards.Engine;
+
+namespace Glintmoor.Game.Tests.Boards;
+
+public class RestTests
+{
+    /// Falls, bounces, pops and trembles overlap in every turn; none may leave a trace.
+    [Fact]
+    public void After_any_turn_every_piece_rests_upright_and_full_size_on_its_cell()
+    {
+        using var game = TestGame.Start(BoardText.Plain(), 7);
+        for (var turn = 0; turn < 28; turn++)
+        {
+            game.Settle();
+            game.Run(() =>
+            {
+                game.World.Tick(30);
+                game.GM.StopSuggestPiece();
+                foreach (var cell in game.GM.Boards)
+                {
+                    var view = cell.Piece!.GO!;
+                    Assert.Equal(0, Vector2.Distance(cell.Position, view.WorldPosition), 3);
+                    Assert.Equal(new Vector2(GorvUtils.GetScaleRatio(view, 1)), view.Scale);
+                    Assert.Equal(0, view.Rotation);
+                }
+                var best = ((SolverIdle)game.GM.solver).FindBest()!.Value;
+                game.GM.AnswerTouch(best.From.PT);
+                game.GM.DragFromHere(best.From.PT, best.To.PT);
+            });
+        }
+    }
+}

@@ -1,0 +1,96 @@
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Tour;
+
+/// What each special jewel and each pair of them does, step by step.
+static class SpecialStops
+{
+    static GameManager GM => GorvUtils.GM;
+    static readonly Point middle = new(4, 4), next = new(5, 4);
+
+    [Stop("swaps", 34)]
+    static void Swaps(Visitor visitor)
+    {
+        Open(visitor);
+        Act(visitor, "wrong", 10, static () => { });
+        Act(visitor, "three", 16, static () => Jewels((5, 5), (5, 6)));
+        Act(visitor, "four", 16, static () => Jewels((5, 5), (5, 6), (5, 3)));
+        Act(visitor, "five", 18, static () => Jewels((5, 5), (5, 6), (5, 3), (5, 2)));
+        Act(visitor, "corner", 16, static () => Jewels((5, 5), (5, 6), (6, 4), (7, 4)));
+    }
+
+    [Stop("specials", 35)]
+    static void Specials(Visitor visitor)
+    {
+        Open(visitor);
+        Strike<HorizontalPiece>(visitor, "row");
+        Strike<VerticalPiece>(visitor, "column");
+        Strike<BombPiece>(visitor, "bomb");
+        Strike<XPiece>(visitor, "cross");
+    }
+
+    [Stop("pairs", 36)]
+    static void Pairs(Visitor visitor)
+    {
+        Open(visitor);
+        Merge<HorizontalPiece, VerticalPiece>(visitor, "lines");
+        Merge<BombPiece, HorizontalPiece>(visitor, "bomb-line");
+        Merge<BombPiece, BombPiece>(visitor, "bombs");
+        Merge<XPiece, HorizontalPiece>(visitor, "cross-line");
+        Merge<SpecialFive, NormalPiece>(visitor, "rainbow", 24);
+        Merge<SpecialFive, HorizontalPiece>(visitor, "rainbow-line", 40);
+        Merge<SpecialFive, BombPiece>(visitor, "rainbow-bomb", 40);
+        Merge<SpecialFive, SpecialFive>(visitor, "rainbows", 36);
+    }
+
+    static void Open(Visitor visitor) => visitor.World.Run(() =>
+    {
+        visitor.World.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });
+        BoardScene.Make();
+    });
+
+    /// A board without a line on it, but for what the case adds.
+    static void Lay(Visitor visitor, Action add)
+    {
+        visitor.World.Run(() =>
+        {
+            GM.Reset(new Level(BoardText.Plain()));
+            foreach (var cell in GM.Boards) cell.ResetPiece(GM.Normal, (cell.X + 2 * cell.Y) % 5);
+            // One move is left for the player.
+            GM[1, 1]!.ResetPiece(GM.Normal, 2);
+            add();
+            GM.StartGame();
+        });
+        new Robot(visitor).WaitForBoard();
+    }
+
+    static void Jewels(params (int X, int Y)[] places)
+    {
+        foreach (var (x, y) in places) GM[x, y]!.ResetPiece(GM.Normal, GM[middle]!.ColorIndex);
+    }
+
+    static void Act(Visitor visitor, string name, int pictures, Action add)
+    {
+        Lay(visitor, add);
+        new Robot(visitor).Swipe(middle, next, 0);
+        visitor.Film(name, pictures);
+    }
+
+    static void Strike<T>(Visitor visitor, string name) where T : PieceDefinition
+    {
+        Lay(visitor, static () => GM[middle]!.ResetPiece(GM.GetPieceType<T>(), 0));
+        visitor.World.Run(static () => GM[middle]!.Hit());
+        visitor.Film(name, 16);
+    }
+
+    static void Merge<TFirst, TSecond>(Visitor visitor, string name, int pictures = 20) where TFirst : PieceDefinition where TSecond : PieceDefinition => Act(visitor, name, pictures, static () =>
+    {
+        GM[middle]!.ResetPiece(GM.GetPieceType<TFirst>(), 0);
+        GM[next]!.ResetPiece(GM.GetPieceType<TSecond>(), 3);
+    });
+}

@@ -16,7 +16,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
     readonly Image? plate;
     readonly Label? label;
     readonly Image? picture;
-    bool isOn = true, isHovered;
+    bool isOn = true, isHovered, isDown;
 
     /// Any picture that answers the press.
     public Button(Element face)
@@ -115,6 +115,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
     public virtual void OnPointerDown(PointerEvent e)
     {
         if (!isOn || !AnswersTouch) return;
+        isDown = true;
         Tweens.Current.KillTarget(Face);
         Face.ScaleTo(.96f, Down);
         Face.MoveTo(new(0, -4), Down);
@@ -122,7 +123,9 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
 
     public virtual void OnPointerUp(PointerEvent e)
     {
-        if (Face.Scale != Vector2.One || Face.Position != Vector2.Zero) Rest();
+        // A quick tap comes and goes before the face has moved at all.
+        if (isDown) Rest();
+        isDown = false;
     }
 
     void Rest()
@@ -142,7 +145,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
     protected override void BecameInactive()
     {
         base.BecameInactive();
-        isHovered = false;
+        isHovered = isDown = false;
         Face.Scale = Vector2.One;
         Face.Position = default;
     }

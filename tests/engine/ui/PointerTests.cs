@@ -31,6 +31,22 @@ public class PointerTests
     });
 
     [Fact]
+    public void A_button_stands_as_before_after_the_quickest_tap_and_when_the_mouse_has_gone() => Stage.Run(stage =>
+    {
+        var face = new Element { Stretch = true };
+        stage.Show(new Button(face) { Width = 200, Height = 80 });
+        stage.Click(middle);
+        stage.World.Tick(60);
+        Assert.Equal(Vector2.One, face.Scale);
+        stage.Tell(InputKind.PointerMove, middle.X + 4, middle.Y);
+        stage.World.Tick(60);
+        Assert.True(face.Scale.X > 1);
+        stage.Tell(InputKind.PointerMove, 4, 4);
+        stage.World.Tick(60);
+        Assert.Equal(Vector2.One, face.Scale);
+    });
+
+    [Fact]
     public void A_transparent_image_keeps_the_touch_from_the_button_beneath() => Stage.Run(stage =>
     {
         var clicks = 0;

@@ -8,7 +8,7 @@ public enum ButtonStyle { Primary, Secondary, Danger, Gold, Grey }
 public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
 {
     const double Down = .06, Up = .18;
-    const float Raised = .04f, MostRaised = 10;
+    const float Raised = 1.04f, WidestRaised = 400;
     static readonly Material grey = new() { Grey = 1 };
 
     protected Element Face { get; }
@@ -131,11 +131,11 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
     void Rest()
     {
         Tweens.Current.KillTarget(Face);
-        Face.ScaleTo(isHovered ? 1 + Math.Min(Raised, MostRaised / Math.Max(1, Size.X)) : 1, Up).SetEase(Ease.OutBack);
+        Face.ScaleTo(isHovered && Size.X < WidestRaised ? Raised : 1, Up).SetEase(Ease.OutBack);
         Face.MoveTo(default, Up).SetEase(Ease.OutBack);
     }
 
-    /// Comes a little towards the mouse.
+    /// Comes a little towards the mouse; rows of lists stay in line.
     public void OnHover(bool isOver)
     {
         isHovered = isOver && isOn && AnswersTouch;

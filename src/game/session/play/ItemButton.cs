@@ -2,6 +2,7 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Session.Tutorials;
 
 namespace Glintmoor.Game.Session.Play;
 
@@ -55,7 +56,7 @@ public sealed class ItemButton : Component
         var balloon = new Element
         {
             Top = -76, Width = 190, Height = 76, Active = false,
-            Children = [new Image("bubble") { Stretch = true, TakesTouch = false }, new Label("Opens in a later level", TextStyle.Body.At(17)) { Width = 160, Wraps = true, Y = 3 }],
+            Children = [new Image("bubble") { Stretch = true, TakesTouch = false }, new Label($"Opens at level {TutorialScripts.LevelOf(booster.Kind)}", TextStyle.Body.At(18)) { Width = 160, Wraps = true, Y = 3 }],
         };
         var free = new Element { Top = -8, Width = 70, Height = 34, Active = false, Children = [new Image("badge-new") { Stretch = true, TakesTouch = false }, new Label("Free", TextStyle.Label.At(20))] };
         var root = new Element
@@ -108,7 +109,7 @@ public sealed class ItemButton : Component
         this.isLocked = isLocked;
         contents.Active = !isLocked;
         lockIcon.Active = isLocked;
-        plate.Opacity = isLocked ? .6f : 1;
+        plate.Opacity = isLocked ? .85f : 1;
         StopTextBalloon();
     }
 

@@ -66,6 +66,9 @@ public static class TutorialScripts
 
     public static TutorialScript? Find(int level) => Array.Find(all, s => s.Level == level);
 
+    /// The level in which players get to know a booster.
+    public static int LevelOf(GAME_ITEM booster) => Array.Find(all, s => s.Unlocks == booster)?.Level ?? 1;
+
     static TutorialScript Look(int level, string text, float textY, params (int, int, int, int)[] areas) =>
         new(level, new Phase { blks = Area(areas), isTouchOnTarget = false, textY = textY, hasDone = true, text = text });
 

@@ -46,6 +46,20 @@ sealed class TestGame : IDisposable
         return level;
     }
 
+    /// Jewels that match nothing, but for one move at the upper left that spares the board a shuffle.
+    /// Over them, from the bottom, what a test draws; a dot keeps the jewel.
+    public static Level.GameData Calm(params string[] rows)
+    {
+        string[] filler = ["oogbrygbr", "gboygbryg", "rygbrygbr", "gbrygbryg"];
+        var level = Level([.. Enumerable.Range(0, 9).Select(row =>
+        {
+            var drawn = row - 9 + rows.Length;
+            return string.Concat(filler[row < 2 ? row : 2 + row % 2].Select((jewel, x) => drawn >= 0 && rows[drawn][x] != '.' ? rows[drawn][x] : jewel));
+        })]);
+        level.normalProbability = [10, 10, 10, 10, 10, 10];
+        return level;
+    }
+
     public Board this[int x, int y] => GM[x, y]!;
 
     public void Run(Action action)
@@ -70,8 +84,43 @@ sealed class TestGame : IDisposable
         Assert.Empty(Errors);
     }
 
+    /// Until everything that was hit is gone and nothing has fallen yet.
+    public void Clear(int ticks = 600)
+    {
+        Run(() =>
+        {
+            for (var quiet = 0; ticks > 0 && quiet < 5 && GM.Pump.State != PUMP_STATE.DROP; ticks--)
+            {
+                World.Tick();
+                quiet = GM.IsStable && GM.IsFinishDropAndMatch ? quiet + 1 : 0;
+            }
+        });
+        Assert.True(ticks > 0);
+        Assert.Empty(Errors);
+    }
+
+    public void Wait(double seconds) => Run(() =>
+    {
+        for (var i = 0; i < Clock.TicksOf(seconds); i++) World.Tick();
+    });
+
+    /// An x for every cell without a piece, rows from the top.
+    public string Gaps() => string.Join('\n', Enumerable.Range(0, 9).Select(row => string.Concat(Enumerable.Range(0, 9).Select(x => GM[x, 8 - row]!.IsFilled ? '.' : 'x'))));
+
     /// The colours, rows from the top.
     public string[] Picture() => [.. Enumerable.Range(0, 9).Select(row => string.Concat(Enumerable.Range(0, 9).Select(x => GM[x, 8 - row] is { IsFilled: true } cell ? "rygbpo"[cell.ColorIndex] : '-')))];
 
     public void Dispose() => World.Dispose();
+}
+
+static class LevelEdits
+{
+    /// Columns from the left, rows from the bottom, as the board counts. Kinds are those of the level files.
+    public static Level.GameData Put(this Level.GameData level, int x, int y, int piece = 0, char color = '.', int panel = 0, int layers = 1, int stones = 0)
+    {
+        var i = (8 - y) * 9 + x;
+        (level.pieces![i], level.panels![i], level.strengths![i], level.backlayers![i]) = (piece, panel, layers, stones - 1);
+        if (color != '.') level.colors![i] = "rygbpo".IndexOf(color) + 1;
+        return level;
+    }
 }

@@ -33,10 +33,12 @@ public abstract class SpecialPiece : PieceDefinition
     {
         score = 0;
         if (!Fits(bd, linkX, linkY)) return false;
+        // Around a jewel the copies bring the jewels to their goal; around anything else each one counts as it is hit.
+        var copiesCount = bd.PD is NormalPiece or PenguinPiece;
         SwapMysteryPiece(ref bd, linkX, linkY);
         var (cell, before, color) = (bd, bd.PD, bd.ColorIndex);
         score = createScore;
-        var jewels = MakeCollectJewelInfo(bd, linkX, linkY, color);
+        var jewels = MakeCollectJewelInfo(bd, copiesCount ? linkX : [], copiesCount ? linkY : [], color);
         ShowCreateEffect(bd, linkX, linkY, () =>
         {
             Pool.GetItem<ParticlePlayer>("ConvertToSpecial_02", GM.Object)?.Play(cell.Position);

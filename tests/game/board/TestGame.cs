@@ -69,6 +69,11 @@ sealed class TestGame : IDisposable
 
     public void Drag((int X, int Y) from, (int X, int Y) to) => Run(() => GM.DragFromHere(new(from.X, from.Y), new(to.X, to.Y)));
 
+    /// The one move that a calm board has; it changes nothing below the upper left corner.
+    public void Move() => Drag((2, 7), (2, 8));
+
+    public void Hit(int x, int y) => Run(() => this[x, y].Hit());
+
     /// Until nothing moves, falls or waits any more.
     public void Settle(int ticks = 3000)
     {

@@ -17,8 +17,8 @@ public sealed class JamJarPump(GameManager gm) : GamePump(gm)
 
     public override GamePump Next()
     {
-        if (jamjars.Count == 0) return GM.cookieCutterPump;
         if (exploded || Explode()) return this;
+        if (jamjars.Count == 0) return GM.cookieCutterPump;
         var took = false;
         foreach (var jar in jamjars)
         {

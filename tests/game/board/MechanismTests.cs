@@ -1,0 +1,245 @@
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Levels;
+
+namespace Glintmoor.Game.Tests.Boards;
+
+/// What acts by itself, most of it after a move.
+public class MechanismTests
+{
+    static int Index(int x, int y) => (8 - y) * 9 + x;
+
+    static string Colors(TestGame game, params (int X, int Y)[] cells) => string.Concat(cells.Select(c => "rygbpo"[game[c.X, c.Y].ColorIndex]));
+
+    [Fact]
+    public void A_belt_carries_its_pieces_one_cell_on_after_each_move()
+    {
+        var level = TestGame.Calm().Put(5, 3, color: 'p').Put(6, 3, color: 'o').Put(7, 3, color: 'r');
+        var codes = Enumerable.Repeat(".", 81).ToArray();
+        foreach (var x in new[] { 5, 6, 7 }) codes[Index(x, 3)] = ">";
+        LevelShapes.LayBelts(level, codes);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        game.Move();
+        game.Settle();
+        Assert.Equal("rpo", Colors(game, (5, 3), (6, 3), (7, 3)));
+    }
+
+    [Theory]
+    [InlineData(true, "oprb"), InlineData(false, "rbop")]
+    public void A_plate_turns_by_a_quarter(bool clockwise, string after)
+    {
+        var level = TestGame.Calm().Put(5, 3, color: 'o').Put(5, 4, color: 'p').Put(6, 4, color: 'r').Put(6, 3, color: 'b');
+        LevelShapes.PutPlate(level, Index(5, 3), clockwise);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        game.Move();
+        game.Settle();
+        Assert.Equal(after, Colors(game, (5, 4), (6, 4), (6, 3), (5, 3)));
+    }
+
+    [Fact]
+    public void Funnels_of_a_group_hand_their_pieces_on()
+    {
+        var level = TestGame.Calm().Put(4, 5, 0, 'p', 31).Put(8, 3, 0, 'o', 31).Put(6, 1, 0, 'p', 31);
+        LevelShapes.NumberSwitches(level);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        game.Move();
+        game.Settle();
+        Assert.Equal("ppo", Colors(game, (4, 5), (8, 3), (6, 1)));
+    }
+
+    [Fact]
+    public void Pieces_fall_through_a_portal()
+    {
+        var level = TestGame.Calm();
+        (level.portalTypes, level.portalIndices) = (new int[81], new int[81]);
+        (level.portalTypes[Index(4, 0)], level.portalTypes[Index(8, 8)]) = (1, 2);
+        level.portalIndices[Index(4, 0)] = level.portalIndices[Index(8, 8)] = 1;
+        using var game = TestGame.Start(level);
+        game.Settle();
+        var before = Colors(game, (4, 0), (4, 1), (8, 8));
+        game.Hit(8, 0);
+        game.Settle();
+        Assert.Equal(before, Colors(game, (8, 8), (4, 0), (8, 7)));
+    }
+
+    [Fact]
+    public void A_key_is_collected_on_its_goal_cell()
+    {
+        var level = TestGame.Calm().Put(6, 1, 8);
+        (level.isCollectSinkerGame, level.sinkers, level.sinkerGoal) = (true, [2, 0], [6, 0]);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        Assert.Equal(0, game.GM.TreasureCounts[0]);
+        game.Hit(6, 0);
+        game.Settle();
+        Assert.Equal(1, game.GM.TreasureCounts[0]);
+        Assert.DoesNotContain(game.GM.Boards, b => b.PD is IcePopPiece);
+    }
+
+    [Fact]
+    public void A_butterfly_rises_and_comes_back_in_its_colour_after_it_escaped()
+    {
+        var level = TestGame.Calm().Put(6, 7, 19, 'p');
+        (level.climberMaxOnScreen, level.climberSpawn) = (1, [7, 0]);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        game.Run(() => { game.GM.OnPlayerMove(); game.GM.ActiveDropPump(); });
+        game.Settle();
+        Assert.IsType<PenguinPiece>(game[6, 8].PD);
+        game.Move();
+        game.Settle();
+        Assert.IsType<NormalPiece>(game[6, 8].PD);
+        Assert.Equal((typeof(PenguinPiece), 4), (game[7, 0].PD!.GetType(), game[7, 0].ColorIndex));
+    }
+
+    [Fact]
+    public void A_time_bomb_counts_the_moves_and_ends_the_level()
+    {
+        var level = TestGame.Calm().Put(6, 3, 14, 'p');
+        level.defaultFallBackTime = 2;
+        using var game = TestGame.Start(level);
+        game.Settle();
+        for (var move = 1; move <= 2; move++)
+        {
+            Assert.Equal(3 - move, game[6, 3].Piece!.FallBackTime);
+            game.Run(() => { game.GM.OnPlayerMove(); game.GM.ActiveDropPump(); });
+            game.Settle();
+        }
+        Assert.Equal((GORV_GAMESTATE.OVER, GAMEOVER_REASON.TIMEBOMB), (game.GM.State, game.GM.GameoverReason));
+    }
+
+    [Fact]
+    public void A_time_bomb_that_goes_counts_for_its_goal()
+    {
+        var left = new List<int>();
+        using var game = TestGame.Start(TestGame.Calm().Put(6, 3, 14, 'p').Put(8, 3, 14, 'p'), prepare: _ => GorvRelay.OnChangeRemainTimeBomb += left.Add);
+        game.Settle();
+        game.Hit(6, 3);
+        game.Settle();
+        Assert.Equal(1, left[^1]);
+    }
+
+    [Fact]
+    public void Smoke_spreads_by_one_cell_when_a_move_leaves_it_alone()
+    {
+        using var game = TestGame.Start(TestGame.Calm("..p......", "pp.......").Put(7, 3, panel: 7));
+        game.Settle();
+        int Smoke() => game.GM.GetBoards<SnowmanPanel>().Count();
+        game.Move();
+        game.Settle();
+        Assert.Equal(1, Smoke());
+        game.Drag((2, 1), (2, 0));
+        game.Settle();
+        Assert.Equal(2, Smoke());
+    }
+
+    [Fact]
+    public void A_scroll_rolls_up_by_one_cell_with_each_strike()
+    {
+        var level = TestGame.Calm();
+        LevelShapes.PutScroll(level, Index(6, 2), "BEGIN", ConveyorControl.DIRECTION.UP);
+        LevelShapes.PutScroll(level, Index(6, 3), "END", ConveyorControl.DIRECTION.UP);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        foreach (var left in new[] { 1, 0 })
+        {
+            game.Run(() => MagicScrollPanel.Strike(game[6, 2]));
+            game.Settle();
+            Assert.Equal(left, game.GM.GetBoards<MagicScrollPanel>().Count());
+            Assert.Equal(left, game.World.Run(() => MagicScrollPanel.RemainCount));
+        }
+    }
+
+    /// Three of its colour, one at a time from above, then every jewel of that colour goes.
+    [Fact]
+    public void A_full_jewel_case_takes_all_of_its_colour()
+    {
+        using var game = TestGame.Start(TestGame.Calm().Put(6, 3, 0, 'p', 35).Put(6, 4, color: 'p').Put(6, 6, color: 'p').Put(6, 8, color: 'p').Put(0, 0, color: 'p'));
+        game.Settle();
+        for (var taken = 1; taken < 3; taken++)
+        {
+            Assert.Equal((true, "p"), (game[6, 3].PND is JamJarPanel, Colors(game, (0, 0))));
+            game.Hit(6, 4);
+            game.Settle();
+        }
+        Assert.Equal((true, "g"), (game[6, 3].PND is BasicPanel, Colors(game, (0, 0))));
+    }
+
+    [Fact]
+    public void A_mould_makes_a_line_of_its_colour()
+    {
+        using var game = TestGame.Start(TestGame.Calm().Put(6, 3, 0, 'p', 55).Put(6, 4, color: 'p'));
+        game.Settle();
+        Assert.IsAssignableFrom<LinePiece>(game[6, 3].PD);
+        Assert.True(game[6, 3].PND is BasicPanel && game[6, 3].ColorIndex == 4);
+    }
+
+    [Fact]
+    public void A_potion_becomes_what_the_level_says()
+    {
+        var level = TestGame.Calm().Put(6, 3, 20, 'p');
+        level.randomchangerConvertProbability = [.. Enumerable.Range(0, MysteryHelper.OutTypeCount).Select(i => i == (int)MysteryHelper.OutTypeName.Bomb ? 1 : 0)];
+        using var game = TestGame.Start(level);
+        game.Settle();
+        game.Hit(6, 3);
+        game.Clear();
+        Assert.IsType<BombPiece>(game[6, 3].PD);
+    }
+
+    /// Two cells of it struck by the same blow are one hit.
+    [Fact]
+    public void A_bookshelf_gives_one_book_for_each_blow()
+    {
+        var level = TestGame.Calm();
+        level.fixedMultiBlockerTargetCount = 9;
+        LevelShapes.PutSquare(level, Index(5, 3), 33);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        for (var blow = 1; blow <= 2; blow++)
+        {
+            game.Run(() => { game[5, 3].Hit(); game[6, 4].Hit(); game[8, 0].Hit(); });
+            game.Settle();
+            Assert.Equal(blow, game.GM.SnowCount);
+        }
+    }
+
+    [Fact]
+    public void A_tree_throws_pieces_after_four_blows()
+    {
+        var level = TestGame.Calm();
+        level.blockSpreaderGeneratePiece = 26;
+        LevelShapes.PutSquare(level, Index(5, 3), 30);
+        using var game = TestGame.Start(level);
+        for (var blow = 1; blow <= 4; blow++)
+        {
+            game.Settle();
+            Assert.DoesNotContain(game.GM.Boards, b => b.PD is JollyfishPiece);
+            game.Run(() => { game[5, 3].Hit(); game[8, 0].Hit(); });
+        }
+        game.Clear();
+        Assert.Equal(4, game.GM.Boards.Count(b => b.PD is JollyfishPiece));
+    }
+
+    /// Two more cells of a tap with all its stones lit are struck at once: it still explodes once, and the board goes on.
+    [Fact]
+    public void A_lit_tap_explodes_once()
+    {
+        var level = TestGame.Calm();
+        LevelShapes.PutSquare(level, Index(4, 4), 22);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        game.Run(() =>
+        {
+            for (var stone = 0; stone < 8; stone++) game[4, 4].Panel.GO!.Get<BurstCakePlate>()!.LightNext();
+            game[4, 4].Hit();
+            game[5, 5].Hit();
+        });
+        game.Wait(.1);
+        game.Hit(5, 4);
+        game.Settle();
+        Assert.DoesNotContain(game.GM.Boards, b => b.PND is BurstCakePanel);
+    }
+}

@@ -82,7 +82,7 @@ sealed class TestGame : IDisposable
             for (var quiet = 0; ticks > 0 && quiet < 5; ticks--)
             {
                 World.Tick();
-                quiet = GM.State == GORV_GAMESTATE.OVER || GM.IsStable && GM.IsFinishDropAndMatch ? quiet + 1 : 0;
+                quiet = GM.State == GORV_GAMESTATE.OVER || GM.State == GORV_GAMESTATE.PLAY && GM.IsStable && GM.IsFinishDropAndMatch ? quiet + 1 : 0;
             }
         });
         Assert.True(ticks > 0, $"The board never settles: {string.Join("; ", GM.Boards.Where(b => !b.IsStable).Select(b => $"{b.PT} {b.State} {b.UnstableCount}"))} {GM.Pump.State} {GM.State}");

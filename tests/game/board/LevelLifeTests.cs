@@ -1,0 +1,152 @@
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Levels;
+
+namespace Glintmoor.Game.Tests.Boards;
+
+/// How a level begins, ends and begins anew, also with data that is thin or wrong.
+public class LevelLifeTests
+{
+    static int Index(int x, int y) => (8 - y) * 9 + x;
+
+    /// Something long is going on when the player starts again.
+    [Theory]
+    [InlineData("rainbows"), InlineData("bombs"), InlineData("converting rainbow"), InlineData("tap"), InlineData("tree"), InlineData("case"), InlineData("swap")]
+    public void Nothing_of_the_play_before_reaches_a_new_one(string business)
+    {
+        var level = TestGame.Calm();
+        switch (business)
+        {
+            case "rainbows": level.Put(4, 4, 4).Put(5, 4, 4); break;
+            case "bombs": level.Put(4, 4, 3, 'p').Put(5, 4, 3, 'o'); break;
+            case "converting rainbow": level.Put(4, 4, 4).Put(5, 4, 3, 'g'); break;
+            case "tap": LevelShapes.PutSquare(level, Index(6, 4), 22); break;
+            case "tree": LevelShapes.PutSquare(level, Index(6, 4), 30); break;
+            case "case": level.Put(6, 4, 0, 'r', 35); break;
+        }
+        using var game = TestGame.Start(level);
+        game.Settle();
+        game.Run(() =>
+        {
+            if (game[6, 4].Panel.GO?.Get<BurstCakePlate>() is { } tap)
+                for (var stone = 0; stone < 8; stone++) tap.LightNext();
+            if (game[6, 4].Panel.GO?.Get<LavaCake>() is { } tree) tree.Durability = 1;
+            if (game[6, 4].Panel.GO?.Get<JamJar>() is { } jewels) jewels.Durability = 0;
+            game[6, 4].Hit();
+        });
+        if (level.pieces![Index(4, 4)] == 0) game.Wait(.3);
+        else game.Settle();
+        game.Drag((4, 4), (5, 4));
+        game.Wait(.4);
+        var calm = TestGame.Calm();
+        game.Run(() =>
+        {
+            game.GM.Reset(new Level(calm));
+            game.GM.StartGame();
+        });
+        game.Wait(4);
+        game.Settle();
+        using var fresh = TestGame.Start(calm);
+        fresh.Settle();
+        Assert.Equal(fresh.Picture(), game.Picture());
+        Assert.All(game.GM.Boards, b => Assert.Equal((0, 0), (b.UnstableCount, b.PD is NormalPiece ? 0 : 1)));
+        Assert.Equal(0, game.GM.Score);
+    }
+
+    [Fact]
+    public void A_level_may_leave_out_what_is_zero()
+    {
+        var level = TestGame.Calm();
+        (level.numToGet, level.sinkers, level.blockers, level.normalProbability, level.blockerInfos) = (null, null, null, null, null);
+        (level.isClearNormalBlockGame, level.isClearUnderLayerGame) = (false, true);
+        using var game = TestGame.Start(level.Put(8, 0, stones: 1).Put(6, 3, 26));
+        game.Settle();
+        game.Hit(6, 3);
+        game.Settle();
+        game.Move();
+        game.Settle();
+        Assert.Equal(29, game.GM.RemainMoves);
+    }
+
+    [Fact]
+    public void A_bag_of_one_colour_has_no_other()
+    {
+        var level = TestGame.Calm();
+        level.normalProbability = [0, 0, 20, 0, 0, 0];
+        using var game = TestGame.Start(level);
+        Assert.Equal(2, game.World.Run(() => game.GM.GetRandomColorIndex(2)));
+    }
+
+    /// Records that lead in a circle or to a cell that is no belt.
+    [Fact]
+    public void Belts_and_scrolls_that_lead_nowhere_stop_there()
+    {
+        var level = TestGame.Calm();
+        string Belt(string type, string from, string to) => $$"""{"Type":"{{type}}","In":"{{from}}","Out":"{{to}}"}""";
+        level.conveyorInfos![Index(4, 3)] = Belt("BEGIN", "LEFT", "RIGHT");
+        level.conveyorInfos[Index(5, 3)] = Belt("MIDDLE", "LEFT", "RIGHT");
+        level.conveyorInfos[Index(6, 3)] = Belt("MIDDLE", "RIGHT", "LEFT");
+        level.conveyorInfos[Index(8, 0)] = Belt("MIDDLE", "LEFT", "RIGHT");
+        LevelShapes.PutScroll(level, Index(4, 1), "MIDDLE", ConveyorControl.DIRECTION.RIGHT);
+        LevelShapes.PutScroll(level, Index(5, 1), "MIDDLE", ConveyorControl.DIRECTION.LEFT);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        game.Run(() => MagicScrollPanel.Strike(game[4, 1]));
+        game.Move();
+        game.Settle();
+        Assert.Equal(2, game.GM.GetBoards<MagicScrollPanel>().Count());
+    }
+
+    [Fact]
+    public void More_moves_for_a_trial_leave_the_level_as_it_is()
+    {
+        using var game = TestGame.Start(TestGame.Calm());
+        var level = game.World.Run(() => new Level(TestGame.Calm()));
+        int Allowed(bool isTrial) => game.World.Run(() =>
+        {
+            (game.GM.isSolverMode, game.GM.SolverMoveFactor) = (isTrial, 2);
+            game.GM.Reset(level);
+            return game.GM.AllowedMoves;
+        });
+        Assert.Equal((60, 60, 30), (Allowed(true), Allowed(true), Allowed(false)));
+    }
+
+    [Fact]
+    public void A_met_goal_ends_in_bonus_time_and_stars()
+    {
+        var level = TestGame.Calm();
+        level.numToGet = [0, 0, 0, 0, 0, 3];
+        (bool IsWon, int Stars, int Score) end = default;
+        using var game = TestGame.Start(level, prepare: _ => GorvRelay.OnGameOver += (isWon, stars, score) => end = (isWon, stars, score));
+        game.Settle();
+        game.Move();
+        game.Settle(20_000);
+        Assert.Equal(GORV_GAMESTATE.OVER, game.GM.State);
+        Assert.Equal((true, 3), (end.IsWon, end.Stars));
+        Assert.Equal(29, game.GM.modMoves);
+        // Each move left made a line piece, for a thousand points each.
+        Assert.True(end.Score > 29_000);
+    }
+
+    [Fact]
+    public void A_lost_level_goes_on_with_more_moves()
+    {
+        var level = TestGame.Calm("..p......", "pp.......");
+        level.allowedMoves = 1;
+        using var game = TestGame.Start(level);
+        game.Settle();
+        game.Move();
+        game.Settle();
+        Assert.Equal((GORV_GAMESTATE.OVER, GAMEOVER_REASON.MOVE), (game.GM.State, game.GM.GameoverReason));
+        game.Run(() =>
+        {
+            game.GM.AddExtraMoves(5);
+            game.GM.ContinueGame();
+        });
+        game.Settle();
+        game.Drag((2, 1), (2, 0));
+        game.Settle();
+        Assert.Equal((GORV_GAMESTATE.PLAY, 4), (game.GM.State, game.GM.RemainMoves));
+    }
+}

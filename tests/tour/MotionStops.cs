@@ -27,6 +27,30 @@ static class MotionStops
         visitor.Film("pause", 6);
     }
 
+    /// The last goal is met with moves to spare.
+    [Stop("win", 37)]
+    static void Win(Visitor visitor)
+    {
+        var robot = new Robot(visitor);
+        visitor.StartGame();
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        visitor.Film("start", 16, .1);
+        robot.WaitForBoard();
+        visitor.Wait(1);
+        visitor.Press("Skip");
+        visitor.World.Run(static () =>
+        {
+            for (var color = 0; color < 6; color++) GM.JewelMatchCounts[color] = Math.Max(0, GM.Definition.numToGet![color] - 2);
+            GM.OnPlayerMove();
+        });
+        while (visitor.World.Run(static () => GM.State == GORV_GAMESTATE.PLAY))
+        {
+            robot.Move(.1);
+            visitor.WaitFor(static () => Robot.IsMyTurn || GM.State != GORV_GAMESTATE.PLAY);
+        }
+        visitor.Film("end", 90, .1);
+    }
+
     /// A player who has come some way, with coins to spend.
     [Stop("later", 33)]
     static void Later(Visitor visitor)

@@ -15,7 +15,7 @@ sealed class Robot(Visitor visitor)
     public static bool IsOn(string page) => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == page;
 
     /// The player could move now.
-    static bool IsMyTurn => GM.State == GORV_GAMESTATE.PLAY && GM.CanMove && GM.IsStable && GM.IsAllBoardStable;
+    public static bool IsMyTurn => GM.State == GORV_GAMESTATE.PLAY && GM.CanMove && GM.IsStable && GM.IsAllBoardStable;
     static bool IsOver => GM.State == GORV_GAMESTATE.OVER;
 
     public void WaitForBoard() => visitor.WaitFor(static () => IsMyTurn || IsOver, 30);
@@ -33,7 +33,7 @@ sealed class Robot(Visitor visitor)
     }
 
     /// Makes the best move that it sees. False when the level has ended.
-    public bool Move()
+    public bool Move(double wait = .4)
     {
         WaitForBoard();
         if (visitor.World.Run(static () => IsOver)) return false;
@@ -42,7 +42,7 @@ sealed class Robot(Visitor visitor)
             visitor.Wait(1);
             return true;
         }
-        Swipe(best.From.PT, best.To.PT);
+        Swipe(best.From.PT, best.To.PT, wait);
         return true;
     }
 

@@ -156,15 +156,15 @@ static class BoardEffects
 
     static SceneObject Player(params SceneObject[] inside) => new SceneObject { Children = inside }.With(new ParticlePlayer());
 
-    /// A hammer that swings down on the cell, and what it strikes off.
+    /// A hammer that swings from the right down on the cell, and what it strikes off.
     static SceneObject Hammer(string sprite, params SceneObject[] blow)
     {
-        var hammer = new Picture(sprite) { Size = new(1.7f), Pivot = new(.2f, .1f), Position = new(.35f, -.2f) };
+        var hammer = new Picture(sprite) { Size = new(1.7f), Pivot = new(.2f, .1f), Position = new(1.05f, -.65f) };
         Tween Swing()
         {
-            (hammer.Opacity, hammer.Rotation, hammer.Scale) = (0, -50, new(.6f));
-            return TweenVerbs.Sequence(hammer).Append(hammer.FadeTo(1, .1)).Join(hammer.ScaleTo(1, .2).SetEase(Ease.OutBack)).Join(hammer.RotateTo(-65, .25).SetEase(Ease.OutQuad))
-                .Append(hammer.RotateTo(35, .18).SetEase(Ease.InQuart)).AppendInterval(.12).Append(hammer.FadeTo(0, .2));
+            (hammer.Opacity, hammer.Rotation, hammer.Scale) = (0, 20, new(.6f));
+            return TweenVerbs.Sequence(hammer).Append(hammer.FadeTo(1, .1)).Join(hammer.ScaleTo(1, .2).SetEase(Ease.OutBack)).Join(hammer.RotateTo(-15, .3).SetEase(Ease.OutQuad))
+                .Append(hammer.RotateTo(95, HammerEffect.Landing - .3).SetEase(Ease.InCubic)).Append(hammer.RotateTo(80, .12).SetEase(Ease.OutQuad)).Append(hammer.FadeTo(0, .15));
         }
         return new SceneObject { Children = [hammer, .. blow] }.With(new HammerEffect(), new Animator().State("play", Swing));
     }

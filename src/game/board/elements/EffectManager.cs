@@ -135,14 +135,19 @@ public class DefaultEffect : Recycler
 /// The blow of a booster: the sparks fly when the hammer lands.
 public sealed class HammerEffect : Recycler
 {
-    const float Landing = .43f, Seconds = 1.2f;
+    public const float Landing = .48f;
+    const float Seconds = 1.2f;
 
     public void PlayHammer(Vector2 position)
     {
         Object.WorldPosition = position;
         Object.Z = -60;
         Object.Get<Animator>()!.Play("play");
-        TweenVerbs.Later(Landing, () => Object.GetAllInChildren<Particles>().ForEach(static p => p.Play()), this);
+        TweenVerbs.Later(Landing, () =>
+        {
+            Object.GetAllInChildren<Particles>().ForEach(static p => p.Play());
+            EffectManager.Shake(.08f);
+        }, this);
         TweenVerbs.Later(Seconds, () => Pool.Abandon(Object), this);
     }
 }

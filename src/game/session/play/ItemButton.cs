@@ -38,19 +38,19 @@ public sealed class ItemButton : Component
             Stretch = true,
             Children =
             [
-                new Image("hud-plate") { Stretch = true, TakesTouch = false }.Into(out var plate),
+                PlayOverlay.Plate().Into(out var plate),
                 new Image("select") { Left = -10, Right = -10, Top = -10, Bottom = -10, TakesTouch = false, Active = false }.Into(out var on),
                 new Element
                 {
                     Stretch = true,
                     Children =
                     [
-                        new Image(booster.Sprite) { Width = 92, Height = 92, Y = 4, TakesTouch = false }.Into(out var icon),
+                        new Image(booster.Sprite) { Width = 98, Height = 98, Y = 5, TakesTouch = false }.Into(out var icon),
                         new Element { Right = -8, Bottom = -8, Width = 44, Height = 40, Children = [new Image("badge-number") { Stretch = true, TakesTouch = false }, new Label("", TextStyle.Label.At(22)) { Y = 1 }.Into(out var number)] }.Into(out var badge),
                         new Image("icon-plus") { Right = -8, Bottom = -8, Width = 42, Height = 42, TakesTouch = false }.Into(out var plus),
                     ],
                 }.Into(out var contents),
-                new Image("lock") { Width = 48, Height = 48, Opacity = .7f, TakesTouch = false }.Into(out var padlock),
+                new Image("lock") { Width = 48, Height = 48, Opacity = .85f, TakesTouch = false }.Into(out var padlock),
             ],
         };
         var balloon = new Element
@@ -109,7 +109,7 @@ public sealed class ItemButton : Component
         this.isLocked = isLocked;
         contents.Active = !isLocked;
         lockIcon.Active = isLocked;
-        plate.Opacity = isLocked ? .85f : 1;
+        plate.Tint = isLocked ? "#a39bd6" : Color.White;
         StopTextBalloon();
     }
 

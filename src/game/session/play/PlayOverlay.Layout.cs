@@ -9,7 +9,7 @@ partial class PlayOverlay
     static SceneObject Layout()
     {
         PlayOverlay? overlay = null;
-        MissionInfoItem[] slots = [.. Enumerable.Range(0, Mission.MAX_COUNT).Select(static _ => new MissionInfoItem(60, hasWell: true))];
+        MissionInfoItem[] slots = [.. Enumerable.Range(0, Mission.MAX_COUNT).Select(static _ => new MissionInfoItem(64, hasWell: true))];
         ItemButton[] buttons = new ItemButton[Booster.All.Length];
         var boosters = new Row { Bottom = 124, Spacing = 20, Name = "Boosters" };
         for (var i = 0; i < buttons.Length; i++) boosters.Add(ItemButton.Make(Booster.All[i], out buttons[i]));
@@ -27,7 +27,7 @@ partial class PlayOverlay
                         MovesPlate(out var moves, out var level).Into(out var left),
                         GoalPlate(slots, out var score).Into(out var right),
                         new IconButton("icon-pause", 64) { Left = 564, Top = 18, Name = "Pause" }.Into(out var pause),
-                        new Glint(84) { Left = 554, Top = 108 }.Into(out var host),
+                        new Glint(98) { Left = 547, Top = 102 }.Into(out var host),
                         boosters,
                         ArmedText(out var armed, out var armedText),
                     ],
@@ -55,6 +55,9 @@ partial class PlayOverlay
         public void OnPointerClick(PointerEvent e) => Pressed?.Invoke();
     }
 
+    /// The picture has room for its shadow around it.
+    internal static Image Plate() => new("hud-plate") { Left = -6, Right = -6, Top = -7, Bottom = -10, TakesTouch = false };
+
     static Element MovesPlate(out TimeOrMove moves, out Label level)
     {
         var sparks = new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Rate = 7, Life = (.4f, .8f), Speed = (20, 70), Size = (12, 22), Area = new(90, 60) }) { Position = new(0, 2) };
@@ -63,7 +66,7 @@ partial class PlayOverlay
             Left = 14, Top = 20, Width = 120, Height = 186,
             Children =
             [
-                new Image("hud-plate") { Stretch = true, TakesTouch = false },
+                Plate(),
                 new Label("Moves", TextStyle.Label.At(22)) { Top = 14 },
                 new Label("", TextStyle.Number.At(66)) { Top = 48, Width = 104, Height = 84, Name = "MoveCount" }.Into(out var count),
                 new Label("", TextStyle.Label.At(18).In("#cbbdf6")) { Bottom = 16, Width = 104 }.Into(out level),
@@ -84,7 +87,7 @@ partial class PlayOverlay
         return new Element
         {
             Left = 148, Top = 20, Width = 398, Height = 186,
-            Children = [new Image("hud-plate") { Stretch = true, TakesTouch = false }, bar, points, new Row { Bottom = 22, Spacing = 7, Name = "Goals", Children = slots }],
+            Children = [Plate(), bar, points, new Row { Bottom = 12, Spacing = 3, Name = "Goals", Children = slots }],
         };
     }
 

@@ -105,7 +105,7 @@ public sealed partial class Board
     {
         if (piece == null) Piece = new GamePiece(this, pd, colorIndex, previous);
         else piece.Reset(pd, colorIndex, previous: previous);
-        piece!.Position = Position + new System.Numerics.Vector2(0, GameManager.Size);
+        piece!.EnterFromAbove();
         if (piece.GO is { } view) view.Z = depth;
         IsNeedMatchCheck = true;
     }

@@ -20,6 +20,11 @@ public sealed partial class GamePiece
     float fit = 1, stretch;
     float velocity;
     bool lands;
+
+    /// Hides what is still behind the edge through which the piece comes or goes.
+    readonly Cutout door = new() { Box = default };
+    float edge;
+    bool isBelowEdge;
     Board? receiver;
 
     /// Among the pieces that the controller steps.
@@ -59,6 +64,7 @@ public sealed partial class GamePiece
         if (view == null) return;
         StopMoving();
         view.Z -= .15f;
+        PassEdge(portal.Position.Y - Doorway, isBelow: false);
         Move(Motion.Leaving, portal.Position - new Vector2(0, GameManager.Size));
     }
 
@@ -73,6 +79,7 @@ public sealed partial class GamePiece
         tick++;
         view!.WorldPosition = Vector2.Lerp(from, to, (float)tick / ticks);
         Shape(stretch);
+        FollowEdge();
         if (tick < ticks) return true;
         if (motion == Motion.Leaving)
         {
@@ -90,6 +97,7 @@ public sealed partial class GamePiece
         var cell = receiver;
         receiver = null;
         view!.WorldPosition = owner.Position;
+        ForgetEdge();
         tick = 0;
         motion = Motion.Landing;
         if (lands)
@@ -99,6 +107,39 @@ public sealed partial class GamePiece
         }
         cell?.OnPieceArrived();
     }
+
+    // ---- Ways in and out ----
+
+    const float Doorway = GameManager.Size * (1 + GameManager.BOARD_PADDING) / 2;
+
+    /// It starts one cell higher and comes out of its cell's upper edge.
+    internal void EnterFromAbove()
+    {
+        Position = owner.Position + new Vector2(0, GameManager.Size);
+        PassEdge(owner.Position.Y + Doorway, isBelow: true);
+    }
+
+    void PassEdge(float height, bool isBelow)
+    {
+        if (view is not Visual visual) return;
+        (edge, isBelowEdge, visual.Cutout) = (height, isBelow, door);
+        FollowEdge();
+    }
+
+    void FollowEdge()
+    {
+        const float far = 9;
+        if (view is not Visual { Cutout: not null }) return;
+        var height = (edge - view.WorldPosition.Y) / view.Scale.Y;
+        door.Box = new(-far, isBelowEdge ? height - 2 * far : height, 2 * far, 2 * far);
+    }
+
+    void ForgetEdge()
+    {
+        if (view is Visual { Cutout: not null } visual) visual.Cutout = null;
+    }
+
+    // ---- Shape ----
 
     /// Longer than wide, or the other way round if it's negative.
     void Shape(float longer) => view!.Scale = fit * new Vector2(1 - longer, 1 + longer);

@@ -169,7 +169,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
                 way = t;
                 icon.WorldPosition = (1 - t) * (1 - t) * from + 2 * t * (1 - t) * (from + side * 2) + t * t * to;
             }, 1, seconds).SetEase(Ease.InOutSine))
-            .Insert(delay + .1, icon.ScaleTo(full * .7f, seconds - .1).SetEase(Ease.OutQuad))
+            .Insert(delay + .1, icon.ScaleTo(full * .65f, .25).SetEase(Ease.OutQuad))
             .OnComplete(() =>
             {
                 Pool.Abandon(icon);

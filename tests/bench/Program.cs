@@ -7,20 +7,21 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
 using Glintmoor.Window;
 
 const int Frames = 600;
 
-if (args is ["--first-picture"])
+if (args is ["--start"])
 {
-    // A process of its own: from its start until the loading screen has been drawn once.
+    // A process of its own: from its start until the loading screen has been drawn once, and until the first page stands.
     using var world = new World(new WorldOptions { Time = new MachineTime() });
     world.Run(() =>
     {
         Startup.Prepare();
         Startup.Begin();
-        world.Add(new SceneObject().With(new FirstPicture()));
+        world.Add(new SceneObject { Survives = true }.With(new FirstPicture()));
     });
     GameWindow.Show(world, "Glintmoor", Startup.FirstArt);
     return;
@@ -46,9 +47,10 @@ Start();
 
 static void Start()
 {
-    var start = new ProcessStartInfo("dotnet", [typeof(Program).Assembly.Location, "--first-picture"]) { RedirectStandardOutput = true, Environment = { ["SDL_VIDEODRIVER"] = "offscreen" } };
+    var start = new ProcessStartInfo("dotnet", [typeof(Program).Assembly.Location, "--start"]) { RedirectStandardOutput = true, Environment = { ["SDL_VIDEODRIVER"] = "offscreen" } };
     using var child = Process.Start(start)!;
-    Console.WriteLine($"{"start of the program to its first picture",-52}{child.StandardOutput.ReadToEnd().Trim(),10}");
+    string[] names = ["start of the program to its first picture", "start of the program to its first page"];
+    foreach (var name in names) Console.WriteLine($"{name,-52}{child.StandardOutput.ReadLine(),10}");
 }
 
 static World Scene(int sprites, int particles, int texts, bool moving)
@@ -154,9 +156,9 @@ sealed class FirstPicture : Component
 
     protected override void OnUpdate()
     {
-        if (++updates != 2) return;
-        Console.WriteLine((DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds.ToString("0"));
-        ApplicationEvents.Current.CloseWindow!();
+        var hasPage = !PageManager.IsChanging && PageManager.CurrentPage != null;
+        if (++updates == 2 || hasPage) Console.WriteLine((DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds.ToString("0"));
+        if (hasPage) ApplicationEvents.Current.CloseWindow!();
     }
 }
 

@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
@@ -43,15 +44,20 @@ public sealed class GameTests : IDisposable
         world = Start();
     }
 
-    void Until(Func<bool> condition)
+    /// Returns the ticks that it took.
+    int Until(Func<bool> condition)
     {
-        for (var i = 0; i < 6000 && !world.Run(condition); i++)
+        var i = 0;
+        for (; i < 6000 && !world.Run(condition); i++)
         {
             world.Tick();
             if (i % 4 == 0) Thread.Sleep(1);
         }
         Assert.True(world.Run(condition), $"It never came. {string.Join("\n", errors)}");
+        return i;
     }
+
+    void Press(string button) => world.Run(() => world.Root.GetAllInChildren<Button>().Last(b => b.IsActive && b.Name == button).Click());
 
     static bool IsOn(string page) => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == page;
     static bool IsOpen(string popup) => !PopupManager.IsChanging && PopupManager.CurrentPopup?.GetName() == popup;
@@ -71,6 +77,20 @@ public sealed class GameTests : IDisposable
             Assert.Equal((true, 2, 1), (DataManager.BaseTheme.levels[0].record.Cleared, DataManager.BaseTheme.levels[0].record.Grade, DataManager.PlayedMaxLevel));
             Assert.Equal(40, Wallet.GetItemCount("coin"));
         });
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_level_begins_soon_after_the_click()
+    {
+        UntilPlayable();
+        End(true, 3);
+        Restart();
+        Until(static () => IsOn("LevelPage"));
+        Press("PlayLevel");
+        Until(static () => IsOpen("ReadyPopup"));
+        Press("Play");
+        Assert.InRange(Until(static () => IsOn("PlayPage") && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, CanMove: true, IsAllBoardStable: true }), 1, 1.3 * Clock.TicksPerSecond);
         Assert.Empty(errors);
     }
 

@@ -57,6 +57,9 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
     public Ease _outEaseType { get; init; } = Ease.InQuad;
     public bool _outFadeRoot { get; init; } = true;
 
+    /// 1 for a popup behind which another page waits: what lies below isn't seen again.
+    public float _outCurtainAlpha { get; set; }
+
     public async Task AnimationIn()
     {
         if (_curtain != null) _curtain.Opacity = 0;
@@ -72,7 +75,7 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
 
     public async Task AnimationOut()
     {
-        Curtain.Fade(_curtain, 0, _outDuration);
+        Curtain.Fade(_curtain, _outCurtainAlpha, _outDuration);
         if (_outFadeRoot) _ = _root.FadeTo(0, _outDuration);
         await _root.ScaleTo(_outEndScale, _outDuration).SetEase(_outEaseType);
         _root.Opacity = 1;

@@ -93,7 +93,7 @@ public sealed partial class GameManager
         {
             var scale = GorvUtils.GetScaleRatio(view, 1);
             view.Scale = new Vector2(scale);
-            view.ScaleTo(scale * 1.14f, .7).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+            view.ScaleTo(scale * 1.2f, .7).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
         }
         return true;
     }

@@ -141,7 +141,7 @@ public sealed partial class ClearPopup : GamePopup
         isClick = true;
         if (info.level.Next == null && !MasterData.IsMaster)
         {
-            Close(ClearResult.ClickNextButClose);
+            LeaveFor(ClearResult.ClickNextButClose);
             return;
         }
         var (level, grade) = (info.level, info.currGrade);
@@ -157,11 +157,18 @@ public sealed partial class ClearPopup : GamePopup
         if (nextButton.Active && CanEscape()) OnClickClose();
     }
 
+    /// The lobby follows.
+    void LeaveFor(ClearResult result)
+    {
+        if (Object.Get<ScaleAnimation>() is { } animation) animation._outCurtainAlpha = 1;
+        Close(result);
+    }
+
     public override void OnClickClose()
     {
         if (isClick) return;
         isClick = true;
-        Close(ClearResult.Close);
+        LeaveFor(ClearResult.Close);
     }
 
     public override void OnWillLeave()

@@ -139,6 +139,25 @@ static class BoardEffects
         return Effect(Puff(7, 4, 1.3f, "smoke-puff"), ring, flash, Burst(16, 12, .6f, "fx-spark")).With(new Animator().State("play", () => TweenVerbs.Sequence(flash).Append(burst()).Insert(0, widen())));
     }
 
+    /// Two rainbows grow into one that trembles, then its ring sweeps the board, as fast as the jewels burst.
+    static SceneObject RainbowSweep()
+    {
+        const double charge = 1, sweep = .9;
+        var orb = new Picture("rainbow-orb") { Size = new(cell) };
+        var ring = new Picture("rainbow-ring") { Size = new(cell) };
+        Tween Run()
+        {
+            (orb.Scale, orb.Rotation, ring.Scale, ring.Opacity) = (Vector2.One, -8, new(2.6f), 0);
+            return TweenVerbs.Sequence(orb)
+                .Append(orb.ScaleTo(2.6f, charge).SetEase(Ease.InOutQuad))
+                .Join(orb.RotateTo(8, charge / 16).SetEase(Ease.InOutSine).SetLoops(16, LoopKind.BackAndForth))
+                .Append(orb.ScaleTo(0, .12).SetEase(Ease.InQuad))
+                .Insert(0, ring.FadeTo(.8f, charge)).Insert(0, ring.ScaleTo(1.6f, charge).SetEase(Ease.InQuad)).Insert(0, ring.RotateBy(540, charge + sweep))
+                .Insert(charge, ring.ScaleTo(15, sweep).SetEase(Ease.OutQuad)).Insert(charge + sweep / 2, ring.FadeTo(0, sweep / 2));
+        }
+        return Effect(ring, orb).With(new Animator().State("play", Run));
+    }
+
     /// A ray runs to a jewel and lights it up.
     static SceneObject Ray()
     {
@@ -190,7 +209,7 @@ static class BoardEffects
         Templates.Register("XBreakerEffect", () => Animated(Flash("rainbow-ring", .4f, 2.6f, .45, 90), Burst(8, 8, .4f, "stardust")));
         Templates.Register("RainbowEffect", () => Animated(Flash("rainbow-ring", .5f, 1.5f, .45, 120), Burst(6, 5, .4f, "stardust")));
         Templates.Register("RainbowBeamEffect", Ray);
-        Templates.Register("RainbowTwoEffect", () => Animated(Flash("rainbow-ring", .3f, 7, 1.3, 360), Burst(30, 14, .6f, "stardust", "fx-spark")));
+        Templates.Register("RainbowTwoEffect", RainbowSweep);
         Templates.Register("ColorChangerEffect", () => Animated(Flash("swirl", .4f, 1.4f, .45, 270)));
         Templates.Register("MagicBookCrash", () => Effect(Burst(8, 5, .5f, "page"), Puff(3, 1.2f, .7f, "dust", "#fff0d0")));
         Templates.Register("MagicPotionCrash", () => Effect(Burst(6, 5, .4f, "shard-glass"), Puff(8, 2.5f, .5f, "air-bubble")));

@@ -78,7 +78,7 @@ public static class EffectManager
     public static void ShowItemChooseEffect(Vector2 position) => Show("ItemChooseEffect", position, 1);
     public static void ShowMagicStoneGetEffect(Vector2 position) => Show("MagicStoneGetEffect", position, .7);
 
-    public static void ShowRainbowTwoEffect(Vector2 position, bool isColumn) => Show("RainbowTwoEffect", position, 1.5, isColumn ? 90 : 0);
+    public static void ShowRainbowTwoEffect(Vector2 position, bool isColumn) => Show("RainbowTwoEffect", position, 2, isColumn ? 90 : 0);
 
     public static void ShowRainbowBeamEffect(Vector2 from, Vector2 to)
     {

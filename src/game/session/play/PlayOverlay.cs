@@ -157,19 +157,18 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         var chance = World.Effects;
         var (from, full) = (icon.WorldPosition, icon.Scale);
         var to = Cameras.Main.ToWorldPoint(slot.IconTransform.WorldPosition);
-        var side = new Vector2(chance.Range(.6f, 1.6f) * (chance.Range(0, 2) == 0 ? 1 : -1), -chance.Range(.2f, .8f));
-        var (delay, seconds) = (chance.Range(0, .12f), chance.Range(.55f, .7f));
+        var side = new Vector2(chance.Range(.4f, 1.2f) * (chance.Range(0, 2) == 0 ? 1 : -1), -chance.Range(.2f, .8f));
+        var (delay, seconds) = (chance.Range(0, .1f), chance.Range(.5f, .65f));
         if (icon is Visual visual) visual.Order = FlightOrder;
         icon.Opacity = 1;
         var way = 0f;
         TweenVerbs.Sequence(icon)
-            .Insert(delay, icon.ScaleTo(full * 1.15f, .1).SetEase(Ease.OutQuad))
             .Insert(delay, TweenVerbs.Value(() => way, t =>
             {
                 way = t;
                 icon.WorldPosition = (1 - t) * (1 - t) * from + 2 * t * (1 - t) * (from + side * 2) + t * t * to;
             }, 1, seconds).SetEase(Ease.InOutSine))
-            .Insert(delay + .1, icon.ScaleTo(full * .65f, .25).SetEase(Ease.OutQuad))
+            .Insert(delay, icon.ScaleTo(full * .65f, .25).SetEase(Ease.OutQuad))
             .OnComplete(() =>
             {
                 Pool.Abandon(icon);

@@ -25,6 +25,21 @@ public class MechanismTests
         Assert.Equal("rpo", Colors(game, (5, 3), (6, 3), (7, 3)));
     }
 
+    /// Each belt's end has the number of the other's beginning.
+    [Fact]
+    public void Belts_that_feed_each_other_swap_what_leaves_them()
+    {
+        var level = TestGame.Calm().Put(5, 5, color: 'p').Put(6, 5, color: 'o').Put(5, 2, color: 'y').Put(6, 2, color: 'b');
+        var codes = Enumerable.Repeat(".", 81).ToArray();
+        (codes[Index(5, 5)], codes[Index(6, 5)], codes[Index(5, 2)], codes[Index(6, 2)]) = (">3", ">2", ">2", ">3");
+        LevelShapes.LayBelts(level, codes);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        game.Move();
+        game.Settle();
+        Assert.Equal("bpoy", Colors(game, (5, 5), (6, 5), (5, 2), (6, 2)));
+    }
+
     [Theory]
     [InlineData(true, "oprb"), InlineData(false, "rbop")]
     public void A_plate_turns_by_a_quarter(bool clockwise, string after)
@@ -203,6 +218,23 @@ public class MechanismTests
             game.Run(() => { game[5, 3].Hit(); game[6, 4].Hit(); game[8, 0].Hit(); });
             game.Settle();
             Assert.Equal(blow, game.GM.SnowCount);
+        }
+    }
+
+    [Fact]
+    public void A_cushion_gives_one_gem_for_each_move()
+    {
+        var level = TestGame.Calm().Put(6, 3, panel: 34);
+        level.sinkers = [0, 5];
+        using var game = TestGame.Start(level);
+        game.Settle();
+        foreach (var gems in new[] { 1, 1, 2 })
+        {
+            if (gems == 2) game.Move();
+            game.Settle();
+            game.Hit(6, 3);
+            game.Settle();
+            Assert.Equal(gems, game.GM.TreasureCounts[(int)TREASURE_TYPE.MAGIC_GEM]);
         }
     }
 

@@ -47,8 +47,8 @@ public abstract class BlockerPiece : PieceDefinition
     /// The kind that takes its place; -1 for none.
     public virtual int AfterPieceIndex => -1;
 
-    /// How many stand on the board; -1 for kinds that never appear by themselves.
-    protected virtual int CountOnBoard => -1;
+    /// How many stand on the board.
+    protected virtual int CountOnBoard => 0;
 
     /// The kind that the level's rule must name; -1 when the rule is for this kind alone.
     protected virtual int SpawnGate => -1;
@@ -57,7 +57,7 @@ public abstract class BlockerPiece : PieceDefinition
     {
         get
         {
-            if (CountOnBoard < 0 || GM.Definition.blockerInfos?.ElementAtOrDefault((int)Type) is not { } rule) return null;
+            if (GM.Definition.blockerInfos?.ElementAtOrDefault((int)Type) is not { } rule) return null;
             return SpawnGate < 0 || rule.spawnType == SpawnGate ? rule : null;
         }
     }
@@ -112,7 +112,7 @@ static class SpawnColumns
 public sealed class ChocolateCaramelPiece : BlockerPiece
 {
     public override BLOCKER_TYPE Type => BLOCKER_TYPE.INCREASER_HOLDER;
-    protected override int CountOnBoard => GM.GetPieces<ChocolateCaramelPiece>().Count();
+    protected override int CountOnBoard => GM.Count(this);
 
     public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD)
     {
@@ -137,7 +137,7 @@ public sealed class SugarCookiePiece : BlockerPiece
 {
     public override BLOCKER_TYPE Type => BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK;
     public override int AfterPieceIndex => 0;
-    protected override int CountOnBoard => GM.GetPieces<SugarCookiePiece>().Count();
+    protected override int CountOnBoard => GM.Count(this);
     public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => .2f;
 }
 

@@ -123,9 +123,7 @@ public sealed partial class GameManager
     public List<Board> GetRowMatchableBoards(Board bd, int color, GORV_DIRECTION except = GORV_DIRECTION.NONE)
     {
         var found = new List<Board>();
-        if (except != GORV_DIRECTION.LEFT) AddRun(found, bd, color, -1, 0);
-        if (except != GORV_DIRECTION.RIGHT) AddRun(found, bd, color, 1, 0);
-        if (found.Count < 2) found.Clear();
+        AddRow(bd, color, except, found);
         return found;
     }
 
@@ -133,20 +131,28 @@ public sealed partial class GameManager
     public List<Board> GetColMatchableBoards(Board bd, int color, GORV_DIRECTION except = GORV_DIRECTION.NONE)
     {
         var found = new List<Board>();
-        if (except != GORV_DIRECTION.DOWN) AddRun(found, bd, color, 0, -1);
-        if (except != GORV_DIRECTION.UP) AddRun(found, bd, color, 0, 1);
-        if (found.Count < 2) found.Clear();
+        AddColumn(bd, color, except, found);
         return found;
     }
 
     /// Adds the row and the column that the cell would complete.
     public void AddLines(Board bd, int color, GORV_DIRECTION except, List<Board> into)
     {
+        AddRow(bd, color, except, into);
+        AddColumn(bd, color, except, into);
+    }
+
+    internal void AddRow(Board bd, int color, GORV_DIRECTION except, List<Board> into)
+    {
         var start = into.Count;
         if (except != GORV_DIRECTION.LEFT) AddRun(into, bd, color, -1, 0);
         if (except != GORV_DIRECTION.RIGHT) AddRun(into, bd, color, 1, 0);
         if (into.Count - start < 2) into.RemoveRange(start, into.Count - start);
-        start = into.Count;
+    }
+
+    internal void AddColumn(Board bd, int color, GORV_DIRECTION except, List<Board> into)
+    {
+        var start = into.Count;
         if (except != GORV_DIRECTION.DOWN) AddRun(into, bd, color, 0, -1);
         if (except != GORV_DIRECTION.UP) AddRun(into, bd, color, 0, 1);
         if (into.Count - start < 2) into.RemoveRange(start, into.Count - start);
@@ -157,14 +163,17 @@ public sealed partial class GameManager
 
     // ---- Splashes ----
 
+    readonly List<Board> targets = [], cakes = [];
+
     /// Hits what stands around a match, each cell and each large object once.
-    public void SplashHit(IReadOnlyList<Board> baseBoards, int matchColorIndex, IReadOnlyCollection<Board> cageList)
+    public void SplashHit(List<Board> baseBoards, int matchColorIndex, List<Board> cageList)
     {
-        var targets = new List<Board>();
-        var cakes = new List<Board>();
-        foreach (var from in baseBoards)
-            foreach (var near in from.Neighbours)
+        targets.Clear();
+        cakes.Clear();
+        for (var b = 0; b < baseBoards.Count; b++)
+            for (var n = 0; n < baseBoards[b].Neighbours.Count; n++)
             {
+                var (from, near) = (baseBoards[b], baseBoards[b].Neighbours[n]);
                 if (baseBoards.Contains(near) || targets.Contains(near)) continue;
                 if (near.PND is BurstCakePanel cake)
                 {

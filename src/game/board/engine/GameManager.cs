@@ -189,6 +189,15 @@ public sealed partial class GameManager : Component
     /// Pieces of this class or one derived from it.
     public IEnumerable<GamePiece> GetPieces<T>() where T : PieceDefinition => boards.Where(b => b.PD is T).Select(b => b.Piece!);
 
+    /// How many pieces of one kind stand on the board.
+    internal int Count(PieceDefinition kind)
+    {
+        var count = 0;
+        foreach (var cell in boards)
+            if (cell.PD == kind) count++;
+        return count;
+    }
+
     internal int NextPieceId() => ++pieceIds;
 
     protected override void OnWake()

@@ -8,6 +8,8 @@ public sealed class MatchPump(GameManager gm) : GamePump(gm)
 {
     public const float MAX_WAIT_TIME = 5;
 
+    /// Of the match at hand.
+    readonly List<Board> row = [], column = [], cages = [], hit = [];
     float waitTime;
     bool isLogTriggered;
 
@@ -31,7 +33,15 @@ public sealed class MatchPump(GameManager gm) : GamePump(gm)
     bool MatchAll()
     {
         var matched = false;
-        for (var k = GM.PieceTypes.Length - 1; k >= 0; k--)
+        var inLine = 0;
+        for (var i = 0; i < 81; i++)
+        {
+            var cell = GM[i];
+            if (!cell.IsNeedMatchCheck) continue;
+            if (cell.IsMatchable && GM.CanBeMatched(cell, cell.ColorIndex, GORV_DIRECTION.NONE)) inLine++;
+            else cell.IsNeedMatchCheck = false;
+        }
+        for (var k = GM.PieceTypes.Length - 1; inLine > 0 && k >= 0; k--)
         {
             var kind = GM.PieceTypes[k];
             if (!kind.hasMatchCondition) continue;
@@ -44,8 +54,11 @@ public sealed class MatchPump(GameManager gm) : GamePump(gm)
                     cell.IsNeedMatchCheck = false;
                     continue;
                 }
-                if (GM.CanBeMatched(cell, cell.ColorIndex, GORV_DIRECTION.NONE))
-                    matched |= Match(kind, cell, GM.GetRowMatchableBoards(cell, cell.ColorIndex), GM.GetColMatchableBoards(cell, cell.ColorIndex));
+                row.Clear();
+                column.Clear();
+                GM.AddRow(cell, cell.ColorIndex, GORV_DIRECTION.NONE, row);
+                GM.AddColumn(cell, cell.ColorIndex, GORV_DIRECTION.NONE, column);
+                if (row.Count + column.Count > 0) matched |= Match(kind, cell, row, column);
                 if (k == 0) cell.IsNeedMatchCheck = false;
             }
         }
@@ -56,17 +69,23 @@ public sealed class MatchPump(GameManager gm) : GamePump(gm)
     bool Match(PieceDefinition pd, Board bd, List<Board> linkX, List<Board> linkY)
     {
         var (before, color) = (bd.PD, bd.ColorIndex);
-        List<Board> cages = [.. linkX.FindAll(static b => b.PND is CagePanel), .. linkY.FindAll(static b => b.PND is CagePanel)];
+        cages.Clear();
+        foreach (var cell in linkX)
+            if (cell.PND is CagePanel) cages.Add(cell);
+        foreach (var cell in linkY)
+            if (cell.PND is CagePanel) cages.Add(cell);
         if (!pd.Match(ref bd, linkX, linkY, out var score)) return false;
         var isNormal = pd is NormalPiece;
         if (isNormal) score += GM.matchScore * GM.ComboCount;
         var isShowEffect = !isNormal && (before is NormalPiece or PenguinPiece);
-        var hit = new List<Board> { bd };
-        foreach (var cell in linkX.Concat(linkY))
+        hit.Clear();
+        hit.Add(bd);
+        hit.AddRange(linkX);
+        hit.AddRange(linkY);
+        for (var i = 1; i < hit.Count; i++)
         {
-            cell.IsNeedMatchCheck = false;
-            score += cell.Hit(isByMatch: true, isShowEffect: isShowEffect);
-            hit.Add(cell);
+            hit[i].IsNeedMatchCheck = false;
+            score += hit[i].Hit(isByMatch: true, isShowEffect: isShowEffect);
         }
         GM.IncreaseScore(score, bd.PT, color);
         GM.SplashHit(hit, color, cages);

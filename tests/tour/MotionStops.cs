@@ -105,7 +105,8 @@ static class MotionStops
         visitor.Press("Buy1");
         visitor.Wait(.6);
         visitor.Photograph("stocked");
-        visitor.Press("item_hammer/Button");
+        visitor.Press("item_hammer/Button", 0);
+        visitor.Film("arm", 8);
         visitor.Photograph("armed");
         robot.Tap(new(4, 4), 0);
         visitor.Film("hammer", 16);

@@ -81,6 +81,17 @@ public sealed class GameTests : IDisposable
     }
 
     [Fact]
+    public void A_level_whose_goals_are_met_is_won_also_by_who_leaves_before_its_last_cascade_ends()
+    {
+        UntilPlayable();
+        world.Run(static () => GorvUtils.GM.Definition.numToGet!.CopyTo(GorvUtils.GM.JewelMatchCounts, 0));
+        Restart();
+        Until(static () => IsOn("LevelPage"));
+        world.Run(static () => Assert.Equal((true, 1), (DataManager.BaseTheme.levels[0].record.Cleared, DataManager.BaseTheme.levels[0].record.Grade)));
+        Assert.Empty(errors);
+    }
+
+    [Fact]
     public void A_level_begins_soon_after_the_click()
     {
         UntilPlayable();

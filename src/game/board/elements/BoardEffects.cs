@@ -213,7 +213,7 @@ static class BoardEffects
         Templates.Register("ColorChangerEffect", () => Animated(Flash("swirl", .4f, 1.4f, .45, 270)));
         Templates.Register("MagicBookCrash", () => Effect(Burst(8, 5, .5f, "page"), Puff(3, 1.2f, .7f, "dust", "#fff0d0")));
         Templates.Register("MagicPotionCrash", () => Effect(Burst(6, 5, .4f, "shard-glass"), Puff(8, 2.5f, .5f, "air-bubble")));
-        Templates.Register("ItemChooseEffect", () => Animated(Flash("select", .8f, 1.3f, .8)));
+        Templates.Register("ItemChooseEffect", () => Animated(Flash("select", 1.05f, 1.6f, .6)));
         Templates.Register("MagicStoneGetEffect", () => Animated(Flash("fx-ring", .3f, 1.2f, .4), Burst(6, 4, .35f, "stardust")));
         Templates.Register("CrashMetalEffect", () => Effect(Burst(9, 6, .45f, "shard-metal")));
         Templates.Register("CrashIceEffect", () => Effect(Burst(9, 6, .45f, "shard-ice"), Puff(3, 1.5f, .6f, "dust", "#d8f4ff")));

@@ -75,7 +75,7 @@ public static class EffectManager
     public static void ShowColorChangeEffect(Vector2 position) => Show("ColorChangerEffect", position, .6);
     public static void ShowMagicbookEffect(Vector2 position) => Show("MagicBookCrash", position, .9);
     public static void ShowMagicPotionEffect(Vector2 position) => Show("MagicPotionCrash", position, .8);
-    public static void ShowItemChooseEffect(Vector2 position) => Show("ItemChooseEffect", position, 1);
+    public static SceneObject? ShowItemChooseEffect(Vector2 position) => Show("ItemChooseEffect", position, 1);
     public static void ShowMagicStoneGetEffect(Vector2 position) => Show("MagicStoneGetEffect", position, .7);
 
     public static void ShowRainbowTwoEffect(Vector2 position, bool isColumn) => Show("RainbowTwoEffect", position, 2, isColumn ? 90 : 0);

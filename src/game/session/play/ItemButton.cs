@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Session.Tutorials;
@@ -102,6 +103,14 @@ public sealed class ItemButton : Component
             icon.Rotation = -6;
             icon.RotateTo(6, .3).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
         }
+    }
+
+    /// A frame of light springs off the chosen booster.
+    public void Greet()
+    {
+        if (EffectManager.ShowItemChooseEffect(default) is not { } effect) return;
+        effect.SetParent(Object);
+        (effect.Position, effect.Scale) = (default, new(Side / GameManager.Size));
     }
 
     public void Reset(bool isLocked)

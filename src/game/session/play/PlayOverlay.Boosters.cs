@@ -52,6 +52,7 @@ public sealed partial class PlayOverlay
         {
             Equipment = kind;
             VoskSoundHelper.Play("touch");
+            button.Greet();
         }
     }
 

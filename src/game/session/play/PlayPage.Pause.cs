@@ -59,10 +59,12 @@ public sealed partial class PlayPage
         });
     }
 
-    /// A level whose goals are met is won, also for a player who leaves during the bonus.
+    /// A level whose goals are met is won, also for a player who leaves in the last cascade or during the bonus.
+    static bool IsWon => GM.State == GORV_GAMESTATE.BONUS || GM.State is GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE or GORV_GAMESTATE.FINAL && GM.IsClearedLevel();
+
     public void OnQuit()
     {
-        if (Object.IsActive && GM.State == GORV_GAMESTATE.BONUS) SaveClear(Math.Max(1, GM.GetStarGrade()), (int)Math.Min(GM.Score, int.MaxValue));
+        if (Object.IsActive && IsWon) SaveClear(Math.Max(1, GM.GetStarGrade()), (int)Math.Min(GM.Score, int.MaxValue));
     }
 
     void OnStartBonus() => GM.BeforeBonusTimeMoveCount = Math.Max(0, GM.RemainMoves);

@@ -51,6 +51,23 @@ static class MotionStops
         visitor.Film("end", 90, .1);
     }
 
+    /// The moves run out.
+    [Stop("loss", 38)]
+    static void Loss(Visitor visitor)
+    {
+        var robot = new Robot(visitor);
+        visitor.StartGame();
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        robot.WaitForBoard();
+        visitor.Wait(1);
+        visitor.Press("Skip");
+        visitor.World.Run(static () => GM.AddExtraMoves(2 - GM.RemainMoves));
+        robot.Move(0);
+        visitor.Film("warning", 10, .1);
+        robot.Move(0);
+        visitor.Film("end", 40, .1);
+    }
+
     /// A player who has come some way, with coins to spend.
     [Stop("later", 33)]
     static void Later(Visitor visitor)

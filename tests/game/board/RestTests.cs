@@ -5,6 +5,27 @@ namespace Glintmoor.Game.Tests.Boards;
 
 public class RestTests
 {
+    [Fact]
+    public void A_swipe_right_after_the_last_landing_is_not_lost()
+    {
+        using var game = TestGame.Start(BoardText.Plain(), 3);
+        game.Settle();
+        game.Run(() =>
+        {
+            void Swipe()
+            {
+                var best = ((SolverIdle)game.GM.solver).FindBest()!.Value;
+                game.GM.Swipe(best.From.PT, best.To.PT);
+            }
+            Swipe();
+            while (game.GM.Pump.State != PUMP_STATE.TIMEBOMB) game.World.Tick();
+            Assert.Equal(29, game.GM.RemainMoves);
+            Swipe();
+        });
+        game.Settle();
+        Assert.Equal(28, game.GM.RemainMoves);
+    }
+
     /// Falls, bounces, pops and trembles overlap in every turn; none may leave a trace.
     [Fact]
     public void After_any_turn_every_piece_rests_upright_and_full_size_on_its_cell()

@@ -18,6 +18,34 @@ public sealed partial class GameManager
             view.PunchScale(view.Scale * .14f, .15, elasticity: .3f);
     }
 
+    // ---- Swipes ----
+
+    /// A turn ends some ticks after its last jewel has landed, longer than a quick player waits.
+    const int patience = 15;
+    (Point From, Point To, int FromId, int ToId) early;
+    long earlyUntil = -1;
+
+    /// A player's move; one that comes a moment too early is made as soon as it can be.
+    public void Swipe(Point from, Point to)
+    {
+        earlyUntil = -1;
+        if (IsPlayersTurn) DragFromHere(from, to);
+        else if (State == GORV_GAMESTATE.PLAY && canMove && this[from]?.Piece is { } a && this[to]?.Piece is { } b)
+            (early, earlyUntil) = ((from, to, a.PieceInstanceId, b.PieceInstanceId), World.Clock.Ticks + patience);
+    }
+
+    /// Only the very jewels that the player touched.
+    void TakeEarlySwipe()
+    {
+        if (earlyUntil < 0) return;
+        if (World.Clock.Ticks > earlyUntil) earlyUntil = -1;
+        else if (IsPlayersTurn)
+        {
+            earlyUntil = -1;
+            if (this[early.From]?.Piece?.PieceInstanceId == early.FromId && this[early.To]?.Piece?.PieceInstanceId == early.ToId) DragFromHere(early.From, early.To);
+        }
+    }
+
     /// A move from one cell to its neighbour. Refused silently while the board is busy.
     public void DragFromHere(Point pt1, Point pt2)
     {

@@ -224,6 +224,7 @@ public sealed partial class GameManager : Component
     {
         StepMoving();
         TickReservedDrop();
+        TakeEarlySwipe();
     }
 
     /// Those that have come to rest leave the list here, so that the steps may start and stop others.

@@ -24,7 +24,7 @@ public sealed class PieceTracker : Component, IPointerDown, IPointerEnter, IPoin
         var now = drag;
         if (!now.IsBeingDragged || PT == now.Origin) return;
         now.IsBeingDragged = false;
-        if (PT.Adjacent(now.Origin)) GorvUtils.GM.DragFromHere(now.Origin, PT);
+        if (PT.Adjacent(now.Origin)) GorvUtils.GM.Swipe(now.Origin, PT);
     }
 
     public void OnPointerUp(PointerEvent e) => drag.IsBeingDragged = false;

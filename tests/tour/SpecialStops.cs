@@ -48,6 +48,35 @@ static class SpecialStops
         Merge<SpecialFive, SpecialFive>(visitor, "rainbows", 36);
     }
 
+    /// Everything that stands in the way is hit at once.
+    [Stop("obstacles", 39)]
+    static void Obstacles(Visitor visitor)
+    {
+        PanelDefinition[] panels = [];
+        Open(visitor);
+        Lay(visitor, () =>
+        {
+            panels = [GM.GetPanelType<SnowPanel>(), GM.GetPanelType<SnowmanPanel>(), GM.GetPanelType<LockedPanel>(), GM.GetPanelType<CagePanel>(), GM.GetPanelType<MetalBrickPanel>(),
+                GM.GetPanelType<SpiderWebPanel>(), GM.GetPanelType<LampPanel>(), GM.GetPanelType<ColorIcingPanel>()];
+            PieceDefinition[] pieces = [GM.GetPieceType<JollyfishPiece>(), GM.GetPieceType<Jollyfish2Piece>(), GM.GetPieceType<IceBrickPiece>(), GM.GetPieceType<IceBrick2Piece>(), GM.GetPieceType<TimeBombPiece>(),
+                GM.GetPieceType<MysteryPiece>(), GM.GetPieceType<PenguinPiece>(), GM.GetPieceType<SugarCookiePiece>(), GM.GetPieceType<ChocolateCaramelPiece>()];
+            for (var x = 0; x < panels.Length; x++)
+                foreach (var (y, layers) in new[] { (8, 1), (6, 0) })
+                {
+                    GM[x, y]!.ResetPanel(panels[x], panels[x] is LampPanel ? 0 : layers, null, 2);
+                    if (!GM[x, y]!.Panel.IsFillable()) GM[x, y]!.RemovePiece();
+                }
+            for (var x = 0; x < pieces.Length; x++) GM[x, 4]!.ResetPiece(pieces[x], 3);
+            for (var x = 0; x < 9; x++) GM[x, 2]!.ShadedDurability = x % 3;
+        });
+        visitor.World.Run(() =>
+        {
+            foreach (var y in new[] { 8, 6, 4, 2 })
+                for (var x = 0; x < 9; x++) GM[x, y]!.Hit(matchColor: 2);
+        });
+        visitor.Film("hit", 14);
+    }
+
     static void Open(Visitor visitor) => visitor.World.Run(() =>
     {
         visitor.World.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });

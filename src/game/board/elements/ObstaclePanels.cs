@@ -30,7 +30,11 @@ public sealed class LockedPanel : PanelDefinition
     public override bool IsSwitchable(BoardPanel bp) => false;
     public override bool IsDestroyable(BoardPanel bp) => true;
     public override bool IsDestroyablePiece(BoardPanel bp) => false;
-    protected override void OnHit(BoardPanel bp) => VoskSoundHelper.Play("cage");
+    protected override void OnHit(BoardPanel bp)
+    {
+        VoskSoundHelper.Play("cage");
+        EffectManager.ShowEffect(bp.Owner.Position, "CrashMetalEffect", 1);
+    }
 }
 
 /// A cage: the piece can match but neither fall nor be swapped.
@@ -42,7 +46,12 @@ public sealed class CagePanel : PanelDefinition
     public override bool IsFillable(BoardPanel bp) => true;
     public override bool IsMatchable(BoardPanel bp) => true;
     public override bool IsDestroyable(BoardPanel bp) => true;
-    protected override void OnHit(BoardPanel bp) => VoskSoundHelper.Play("cage");
+
+    protected override void OnHit(BoardPanel bp)
+    {
+        VoskSoundHelper.Play("cage");
+        EffectManager.ShowEffect(bp.Owner.Position, "CrashMetalEffect", 1);
+    }
 
     protected override void OnPanelDestroy(BoardPanel bp)
     {

@@ -136,6 +136,7 @@ public sealed partial class GamePiece
         PD = null;
         if (kind is SpecialFive) wait = 1.3f;
         if (isShowEffect) Finish(old, kind, color, cell, matchColor);
+        else if (wait > 0 && kind is not BlockerPiece { AfterPieceIndex: >= 0 }) Vanish(old, wait);
         void Complete()
         {
             if (!isShowEffect) Finish(old, kind, color, cell, matchColor);
@@ -147,6 +148,12 @@ public sealed partial class GamePiece
         if (kind is NormalPiece && !(isByMatch && isShowEffect))
             cell.GM.CollectJewel(cell.Position, kind.GetSprite(color), color);
         return score;
+    }
+
+    /// What no effect stands in for swells and is gone.
+    static void Vanish(SceneObject? old, float seconds)
+    {
+        if (old is { Opacity: > 0 }) old.ScaleTo(0, seconds).SetEase(Ease.InBack, 2.4f);
     }
 
     float EffectTime(PieceDefinition kind, PieceDefinition? hitPD, bool isShowEffect)

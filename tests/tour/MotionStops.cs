@@ -48,7 +48,7 @@ static class MotionStops
             robot.Move(.1);
             visitor.WaitFor(static () => Robot.IsMyTurn || GM.State != GORV_GAMESTATE.PLAY);
         }
-        visitor.Film("end", 90, .1);
+        visitor.Film("end", 90, .05);
     }
 
     /// The moves run out.

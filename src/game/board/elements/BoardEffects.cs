@@ -199,6 +199,7 @@ static class BoardEffects
             Templates.Register($"Line_{name}", () => Line(letter));
             Templates.Register($"Line_{name}3x3", () => WideLines(letter));
         }
+        Templates.Register("Comet", () => new Picture("comet_y") { Size = new(.7f, 1.4f), Pivot = new(.5f, .75f) }.With(new DefaultEffect()));
         Templates.Register("Crash_increaserHolder", () => Effect(Puff(10, 3, .9f, "smoke-puff")));
         for (var i = 0; i < 3; i++)
         {

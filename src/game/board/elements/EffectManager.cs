@@ -88,6 +88,17 @@ public static class EffectManager
         if (effect.Find("Spot") is { } spot) spot.Position = new(way.Length(), 0);
     }
 
+    /// Flies from one place to another, above everything.
+    public static void ShowComet(Vector2 from, Vector2 to)
+    {
+        const double seconds = .17;
+        var way = to - from;
+        if (Show("Comet", from, seconds + .1, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI - 90) is not Visual comet) return;
+        comet.Order = 500;
+        comet.Opacity = 1;
+        comet.MoveWorldTo(to, seconds).SetEase(Ease.InQuad).OnComplete(() => comet.Opacity = 0);
+    }
+
     /// The whole board jolts for a moment.
     public static void Shake(float strength)
     {

@@ -119,6 +119,7 @@ public sealed partial class GameManager
         IncreaseScore(bonusScore, cell.PT, 6);
         EffectManager.ShowRainbowEffect(cell.Position, cell.ColorIndex);
         EffectManager.ShowColorChangeEffect(cell.Position);
+        Display?.ShowBonusMove(cell.Position);
         VoskSoundHelper.Play("change_block");
         return true;
     }

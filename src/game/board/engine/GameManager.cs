@@ -255,6 +255,9 @@ public interface IBoardDisplay
     void SetTapToSkip(bool isOn);
     void PlayShuffleText();
     void OnStartClearRibbon();
+
+    /// A move that was left became a special there.
+    void ShowBonusMove(Vector2 position);
 }
 
 /// Draws the outline of the board's shape.

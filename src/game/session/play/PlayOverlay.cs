@@ -1,6 +1,7 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
@@ -132,6 +133,9 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         host.Mood = GlintMood.Happy;
         Pool.GetItem<ClearRibbon>("ClearRibbonEffect", effects)?.ShowClearRibbon();
     }
+
+    public void ShowBonusMove(Vector2 position) =>
+        EffectManager.ShowComet(Cameras.Main.ToWorldPoint(moves.textMesh.WorldPosition), position);
 
     public void PlayShuffleText()
     {

@@ -10,7 +10,7 @@ namespace Glintmoor.Game.Session.Play;
 /// One of the booster buttons below the board.
 public sealed class ItemButton : Component
 {
-    const int FewMoves = 3;
+    const int FewMoves = 3, defaultItemCountFontSize = 22, infiniteItemCountFontSize = 36;
     const float Side = 108;
     Tween? balloon;
 
@@ -47,7 +47,7 @@ public sealed class ItemButton : Component
                     Children =
                     [
                         new Image(booster.Sprite) { Width = 98, Height = 98, Y = 5, TakesTouch = false }.Into(out var icon),
-                        new Element { Right = -8, Bottom = -8, Width = 44, Height = 40, Children = [new Image("badge-number") { Stretch = true, TakesTouch = false }, new Label("", TextStyle.Label.At(22)) { Y = 1 }.Into(out var number)] }.Into(out var badge),
+                        new Element { Right = -8, Bottom = -8, Width = 44, Height = 40, Children = [new Image("badge-number") { Stretch = true, TakesTouch = false }, new Label("", TextStyle.Label.At(defaultItemCountFontSize)) { Y = 1 }.Into(out var number)] }.Into(out var badge),
                         new Image("icon-plus") { Right = -8, Bottom = -8, Width = 42, Height = 42, TakesTouch = false }.Into(out var plus),
                     ],
                 }.Into(out var contents),
@@ -126,6 +126,7 @@ public sealed class ItemButton : Component
     {
         var count = itemType == GAME_ITEM.NONE ? 0 : Wallet.GetItemCount(Booster.Of(itemType).Id);
         itemCount.Text = isInfinite ? "∞" : count.ToString();
+        itemCount.Style = TextStyle.Label.At(isInfinite ? infiniteItemCountFontSize : defaultItemCountFontSize);
         var isFree = freeLabel.Active;
         countRoot.Active = !isFree && (isInfinite || count > 0);
         plusIcon.Active = !isFree && !isInfinite && count < 1;

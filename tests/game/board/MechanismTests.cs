@@ -183,6 +183,19 @@ public class MechanismTests
         Assert.Equal((true, "g"), (game[6, 3].PND is BasicPanel, Colors(game, (0, 0))));
     }
 
+    [Theory]
+    [InlineData(8), InlineData(9)]
+    public void A_jewel_case_can_not_take_what_is_behind_bars(int panel)
+    {
+        using var game = TestGame.Start(TestGame.Calm().Put(6, 3, 0, 'p', 35).Put(6, 4, 0, 'p', panel));
+        game.Settle();
+        Assert.False(game[6, 4].PND is BasicPanel);
+        Assert.Equal(game[6, 4].Position, game[6, 4].Piece!.Position);
+        game.Hit(6, 4);
+        game.Settle();
+        Assert.Equal(2, game[6, 3].Panel.GO!.Get<JamJar>()!.Durability);
+    }
+
     [Fact]
     public void A_mould_makes_a_line_of_its_colour()
     {

@@ -56,6 +56,8 @@ public sealed partial class Board
         return piece.Destroy(isByMatch, performPower, hitPD, isShowEffect, matchColor, () =>
         {
             IsNeedDropCheck = true;
+            // What was under the ice may stand in a line.
+            if (IsFilled) IsNeedMatchCheck = true;
             pd.FireOnPieceDestroyed(this, color);
             complete();
         });
@@ -108,7 +110,8 @@ public sealed partial class Board
             State = STATE.STABLE;
             return;
         }
-        var scale = view.Scale;
+        // A new special may still be in its pop.
+        Tweens.Current.KillTarget(view);
         GM.Own(view.ScaleTo(.01f, .15)).SetEase(Ease.Linear).OnComplete(() =>
         {
             if (!IsFilled)
@@ -118,6 +121,7 @@ public sealed partial class Board
             }
             piece!.Reset(pd, colorIndex, isColorChanger: true);
             var next = piece.GO!;
+            var scale = next.Scale;
             next.Scale = new(.01f);
             GM.Own(next.ScaleTo(scale, .15)).SetEase(Ease.Linear).OnKill(() => IsNeedMatchCheck = true).OnKill(() => State = STATE.STABLE);
         });

@@ -22,7 +22,7 @@ public sealed class JamJarPump(GameManager gm) : GamePump(gm)
         var took = false;
         foreach (var jar in jamjars)
         {
-            if (jar.Top is not { PD: NormalPiece, IsStable: true } top || top.Piece!.GO == null || top.ColorIndex != jar.Panel.ColorIndex || ViewOf(jar) is not { } view) continue;
+            if (jar.Top is not { PD: NormalPiece, IsStable: true } top || !top.Panel.IsDestroyablePiece() || top.Piece!.GO == null || top.ColorIndex != jar.Panel.ColorIndex || ViewOf(jar) is not { } view) continue;
             view.Durability--;
             Move(jar, top, view);
             took = true;

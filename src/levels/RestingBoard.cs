@@ -1,0 +1,28 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+
+namespace Glintmoor.Levels;
+
+/// What holds on every board that waits for a move.
+public static class RestingBoard
+{
+    /// A landing piece still gives a little.
+    const float squash = .06f;
+
+    /// The first thing that is out of order, or nothing.
+    public static string Find(GameManager manager)
+    {
+        foreach (var cell in manager.Boards)
+        {
+            if (cell.UnstableCount != 0) return $"{cell} still waits for {cell.UnstableCount} hits.";
+            if (cell.Piece is { } piece && piece.Owner != cell) return $"{cell} holds a piece of another cell.";
+            if (!cell.IsFilled) continue;
+            if (cell.Piece!.GO is not { IsActive: true } view) return $"{cell} has a piece that nobody sees.";
+            if (Vector2.Distance(view.WorldPosition, cell.Position) > squash) return $"The piece of {cell} lies beside it.";
+            if (view.Scale.X / GorvUtils.GetScaleRatio(view, 1) is < 1 - squash or > 1 + 2 * squash && !Tweens.Current.IsRunningOn(view)) return $"The piece of {cell} has a wrong size.";
+            if (cell.IsMatchable && manager.CanBeMatched(cell, cell.ColorIndex, GORV_DIRECTION.NONE)) return $"{cell} stands in a line.";
+        }
+        return "";
+    }
+}

@@ -27,6 +27,21 @@ static class MotionStops
         visitor.Film("pause", 6);
     }
 
+    /// Any level at play: "./tour out --only level --level=40".
+    [Stop("level", 40)]
+    static void Level(Visitor visitor)
+    {
+        var robot = new Robot(visitor);
+        visitor.StartGame();
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        robot.WaitForBoard();
+        visitor.Wait(1);
+        if (visitor.Find("Skip") != null) visitor.Press("Skip");
+        visitor.Photograph("start");
+        for (var i = 0; i < 6; i++) robot.Move(.45);
+        visitor.Photograph("play");
+    }
+
     /// The last goal is met with moves to spare.
     [Stop("win", 37)]
     static void Win(Visitor visitor)

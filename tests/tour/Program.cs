@@ -5,12 +5,13 @@ using Glintmoor.Window;
 var folder = args.FirstOrDefault(a => !a.StartsWith('-'));
 if (folder == null)
 {
-    Console.Error.WriteLine("Usage: tour FOLDER [--only NAME]... [--template NAME]... [--wait SECONDS] [--size WIDTHxHEIGHT]");
+    Console.Error.WriteLine("Usage: tour FOLDER [--only NAME]... [--template NAME]... [--wait SECONDS] [--size WIDTHxHEIGHT] [--level=NUMBER]");
     return 2;
 }
 var only = Options("--only");
 var templates = Options("--template");
 var size = Options("--size").Select(s => s.Split('x')).Select(s => (int.Parse(s[0]), int.Parse(s[1]))).FirstOrDefault((640, 1136));
+string[] forGame = [.. args.Where(static a => a.StartsWith("--") && a.Contains('='))];
 var wait = Options("--wait").Select(double.Parse).FirstOrDefault(1);
 
 List<(string Name, Action<Visitor> Walk)> stops = templates.Count > 0
@@ -32,7 +33,7 @@ Studio.Run(studio =>
 {
     foreach (var (name, walk) in stops)
     {
-        using var visitor = new Visitor(studio, folder, name, size);
+        using var visitor = new Visitor(studio, folder, name, size, forGame);
         string? failure = null;
         try { walk(visitor); }
         catch (Exception e) { failure = e.ToString(); }

@@ -16,10 +16,10 @@ public sealed class Visitor : IDisposable
     readonly List<string> problems = [];
     Vector2 hand;
 
-    public Visitor(Studio studio, string folder, string stop, (int, int) size)
+    public Visitor(Studio studio, string folder, string stop, (int, int) size, params string[] arguments)
     {
         (this.studio, this.folder, this.stop, this.size) = (studio, folder, stop, size);
-        World = new World(new WorldOptions { Seed = 7 });
+        World = new World(new WorldOptions { Seed = 7, Arguments = arguments });
         World.Run(() =>
         {
             Log.Written += Note;

@@ -105,9 +105,14 @@ public sealed class Director : Component
         HarrowbyLogHelper.SetNormalValues();
     }
 
-    /// A new player lands in the first level, everybody else in the lobby.
+    /// A new player lands in the first level, everybody else in the lobby. "--level=12" goes straight to a level.
     static void StartScene()
     {
+        if (int.TryParse(LaunchArguments.Value("level"), out var number) && DataManager.BaseTheme.levels.ElementAtOrDefault(number - 1) is { } wanted)
+        {
+            PageManager.Change("PlayPage", new PlayPage.Parameter(wanted));
+            return;
+        }
         var first = DataManager.BaseTheme.levels[0];
         if (first.record.Cleared || IsDeveloperCondition)
         {

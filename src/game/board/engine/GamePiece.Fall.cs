@@ -156,13 +156,14 @@ public sealed partial class GamePiece
         return false;
     }
 
+    /// At rest where it landed, even if its cell has changed by now.
     void StopBounce()
     {
         if (motion != Motion.Landing) return;
         motion = Motion.None;
         if (view == null) return;
         Shape(0);
-        view.WorldPosition = owner.Position;
+        view.WorldPosition = to;
     }
 
     /// Whoever waits for the piece is told at once.

@@ -65,4 +65,19 @@ public class TurnTests
         Assert.Equal(GORV_GAMESTATE.PLAY, game.GM.State);
         Assert.True(game.GM.IsSuggestablePieces());
     }
+
+    /// A hammer's gap is filled half a second later, unless two specials have met in the meantime.
+    [Fact]
+    public void A_gap_waits_for_the_specials_that_meet()
+    {
+        using var game = TestGame.Start(TestGame.Calm().Put(4, 4, 1, 'p').Put(5, 4, 3, 'o'));
+        game.Settle();
+        game.Run(() => game.GM.reserveDrop = true);
+        game.Wait(.31);
+        game.Drag((4, 4), (5, 4));
+        game.Wait(.4);
+        Assert.Equal(PUMP_STATE.WAIT, game.GM.Pump.State);
+        game.Settle();
+        Assert.DoesNotContain(game.GM.Boards, b => !b.IsFilled);
+    }
 }

@@ -130,6 +130,8 @@ public sealed class SpecialFive : SpecialPiece
         EffectManager.Shake(.16f);
         for (var ring = 1; ring <= 8 && to.GetBoardsFromDistance(ring) is { Count: > 0 } cells; ring++)
         {
+            // Far from the middle the turn may have gone on by now, and the player with it.
+            while (cells.Exists(static c => c.State == Board.STATE.SWAP)) yield return null;
             DestroyBySequencial(cells, 0, 0, namesItself: false);
             yield return WaitCache.WaitForSeconds(ring * sequenceDelay);
         }

@@ -46,11 +46,12 @@ public sealed partial class GameManager
         }
     }
 
+    /// A move that came in between goes first.
     void TickReservedDrop()
     {
         if (reserveTick < 0 || !reserveDrop) return;
-        reserveTick -= 1f / Clock.TicksPerSecond;
-        if (reserveTick >= 0) return;
+        reserveTick = Math.Max(0, reserveTick - 1f / Clock.TicksPerSecond);
+        if (reserveTick > 0 || !IsStable || !IsAllBoardStable) return;
         reserveDrop = false;
         Pump = dropPump;
         reserveTick = -1;

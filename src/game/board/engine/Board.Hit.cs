@@ -23,11 +23,18 @@ public sealed partial class Board
         return 0;
     }
 
-    public void SplashHit(int matchColor) => Hit(isSplashHit: true, matchColor: matchColor);
+    /// Most neighbours of a match are jewels, which it leaves alone.
+    public void SplashHit(int matchColor)
+    {
+        if (!IsPieceHit || PD!.isSplashHitable) Hit(isSplashHit: true, matchColor: matchColor);
+    }
+
+    /// The piece takes the next hit, not what lies around it.
+    bool IsPieceHit => IsFilled && panel.IsDestroyablePiece() && piece!.IsDestroyable && piece.IsStable;
 
     int Destroy(bool isByMatch, bool performPower, bool isSplashHit, PieceDefinition? hitPD, bool isShowEffect, int matchColor, Action complete)
     {
-        if (IsFilled && panel.IsDestroyablePiece() && piece!.IsDestroyable && piece.IsStable)
+        if (IsPieceHit)
             return DestroyPiece(isByMatch, performPower, isSplashHit, hitPD, isShowEffect, matchColor, complete);
         if (panel.IsDestroyable()) return DestroyPanel(isSplashHit, matchColor, complete);
         switch (PND)

@@ -60,12 +60,7 @@ static class JourneyStops
     [Stop("screens", 31)]
     static void Screens(Visitor visitor)
     {
-        var robot = new Robot(visitor);
-        visitor.StartGame();
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        robot.WaitForBoard();
-        visitor.Wait(1);
-        visitor.Press("Skip");
+        var robot = Robot.InFirstLevel(visitor);
         visitor.Wait(.3);
         visitor.Press("Pause");
         visitor.Wait(.6);

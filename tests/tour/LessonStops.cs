@@ -13,12 +13,7 @@ static class LessonStops
     [Stop("lessons", 32)]
     static void Lessons(Visitor visitor)
     {
-        var robot = new Robot(visitor);
-        visitor.StartGame();
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        robot.WaitForBoard();
-        visitor.Wait(1);
-        visitor.Press("Skip");
+        var robot = Robot.InFirstLevel(visitor);
         foreach (var level in levels)
         {
             Leave(visitor);

@@ -13,12 +13,7 @@ static class MotionStops
     [Stop("motion", 32)]
     static void Motion(Visitor visitor)
     {
-        var robot = new Robot(visitor);
-        visitor.StartGame();
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        robot.WaitForBoard();
-        visitor.Wait(1);
-        visitor.Press("Skip");
+        var robot = Robot.InFirstLevel(visitor);
         visitor.Wait(1);
         robot.Swipe(new(4, 5), new(4, 6), 0);
         visitor.Film("match", 16);
@@ -70,12 +65,7 @@ static class MotionStops
     [Stop("loss", 38)]
     static void Loss(Visitor visitor)
     {
-        var robot = new Robot(visitor);
-        visitor.StartGame();
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        robot.WaitForBoard();
-        visitor.Wait(1);
-        visitor.Press("Skip");
+        var robot = Robot.InFirstLevel(visitor);
         visitor.World.Run(static () => GM.AddExtraMoves(2 - GM.RemainMoves));
         robot.Move(0);
         visitor.Film("warning", 10, .1);
@@ -87,12 +77,7 @@ static class MotionStops
     [Stop("later", 33)]
     static void Later(Visitor visitor)
     {
-        var robot = new Robot(visitor);
-        visitor.StartGame();
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        robot.WaitForBoard();
-        visitor.Wait(1);
-        visitor.Press("Skip");
+        var robot = Robot.InFirstLevel(visitor);
         visitor.World.Run(static () =>
         {
             foreach (var level in DataManager.BaseTheme.levels.Take(14))

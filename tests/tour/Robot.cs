@@ -18,6 +18,18 @@ sealed class Robot(Visitor visitor)
     public static bool IsMyTurn => GM.State == GORV_GAMESTATE.PLAY && GM.CanMove && GM.IsStable && GM.IsAllBoardStable;
     static bool IsOver => GM.State == GORV_GAMESTATE.OVER;
 
+    /// A new player's first level, without its lesson.
+    public static Robot InFirstLevel(Visitor visitor)
+    {
+        var robot = new Robot(visitor);
+        visitor.StartGame();
+        visitor.WaitFor(static () => IsOn("PlayPage"));
+        robot.WaitForBoard();
+        visitor.Wait(1);
+        visitor.Press("Skip");
+        return robot;
+    }
+
     public void WaitForBoard() => visitor.WaitFor(static () => IsMyTurn || IsOver, 30);
 
     public void Swipe(Point from, Point to, double wait = .4)

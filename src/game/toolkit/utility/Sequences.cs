@@ -20,6 +20,22 @@ public static class EnumerableExtension
         return all.Length > 0 ? Engine.World.Current.Effects.Pick(all) : throw new InvalidOperationException("The list is null or has no elements.");
     }
 
+    // ---- Again and again; the source needs at least one item ----
+
+    public static IEnumerable<T> RepeatInfinitely<T>(this IEnumerable<T> target) => target.RepeatWhile(static () => true);
+    public static IEnumerable<T> RepeatUntil<T>(this IEnumerable<T> target, Func<bool> continueValidator) => target.RepeatWhile(() => !continueValidator());
+
+    /// Asks before each item.
+    public static IEnumerable<T> RepeatWhile<T>(this IEnumerable<T> target, Func<bool> continueValidator)
+    {
+        while (true)
+            foreach (var item in target)
+            {
+                if (!continueValidator()) yield break;
+                yield return item;
+            }
+    }
+
     public static T? PickRandomOrDefault<T>(this IEnumerable<T>? source) => source?.Any() == true ? source.PickRandom() : default;
 }
 
@@ -38,6 +54,8 @@ public static class ListExtension
 {
     public static T NextOrFirst<T>(this IReadOnlyList<T> list, T item) => list[(IndexOf(list, item) + 1) % list.Count];
     public static T PrevOrLast<T>(this IReadOnlyList<T> list, T item) => list[(IndexOf(list, item) + list.Count - 1) % list.Count];
+    public static T NextOf<T>(this IReadOnlyList<T> list, T item) => IndexOf(list, item) is var i && i + 1 < list.Count ? list[i + 1] : throw new ArgumentException("It is the last item.");
+    public static T PrevOf<T>(this IReadOnlyList<T> list, T item) => IndexOf(list, item) is > 0 and var i ? list[i - 1] : throw new ArgumentException("It is the first item.");
     public static T? NextOrDefault<T>(this IReadOnlyList<T> list, T item) => IndexOf(list, item) is var i && i + 1 < list.Count ? list[i + 1] : default;
     public static T? PrevOrDefault<T>(this IReadOnlyList<T> list, T item) => IndexOf(list, item) is > 0 and var i ? list[i - 1] : default;
 

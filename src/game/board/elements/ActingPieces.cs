@@ -5,31 +5,10 @@ using Glintmoor.Game.Toolkit;
 namespace Glintmoor.Game.Boards.Elements;
 
 /// A coloured piece that appears by a rule of its own.
-public abstract class ActingPiece : PieceDefinition
+public abstract class ActingPiece : SpawningPiece
 {
-    private protected SpawnBudget Budget { get; } = new();
     protected const float effectTime = .15f;
 
-    protected abstract int PerTurn { get; }
-    protected abstract bool CountsMoves { get; }
-
-    protected override void OnEnable()
-    {
-        GorvRelay.OnGameReady += OnGameReady;
-        GorvRelay.OnPlayerMove += OnPlayerMove;
-        GorvRelay.OnBoardStable += OnBoardStable;
-    }
-
-    protected override void OnDisable()
-    {
-        GorvRelay.OnGameReady -= OnGameReady;
-        GorvRelay.OnPlayerMove -= OnPlayerMove;
-        GorvRelay.OnBoardStable -= OnBoardStable;
-    }
-
-    void OnGameReady() => Budget.Ready(PerTurn);
-    void OnPlayerMove() => Budget.Moved(CountsMoves);
-    void OnBoardStable() => Budget.Stable(PerTurn);
     public override int OnPieceDestroy(GamePiece gp, bool isByMatch) => destroyScore + HitBackLayer(gp.Owner);
 }
 

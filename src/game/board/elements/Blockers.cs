@@ -9,39 +9,9 @@ public enum BLOCKER_TYPE { MOVABLE_BLOCKER_PIECE, ICE_BRICK, INCREASER_HOLDER, C
 
 public enum TREASURE_TYPE { ICE_POP, MAGIC_GEM, MAX_COUNT }
 
-/// Counts the moves between the appearances of a kind, and how many may still come this turn.
-sealed class SpawnBudget
-{
-    int moves, budget;
-    bool spawned;
-
-    public void Ready(int perTurn) => (moves, budget, spawned) = (0, Math.Max(1, perTurn), false);
-
-    public void Moved(bool counts)
-    {
-        if (counts) moves++;
-    }
-
-    public void Stable(int perTurn)
-    {
-        budget = Math.Max(1, perTurn);
-        if (spawned) (moves, spawned) = (0, false);
-    }
-
-    /// Below the least number on the board (negative: there's none) the budget doesn't count. A yes uses it up.
-    public bool Take(int interval, int count, int min, int max)
-    {
-        if (moves < interval || count >= Math.Max(1, max) || (min < 0 || count >= Math.Max(1, min)) && budget <= 0) return false;
-        budget--;
-        return spawned = true;
-    }
-}
-
 /// Stands in the way, and may count for a goal when it goes.
-public abstract class BlockerPiece : PieceDefinition
+public abstract class BlockerPiece : SpawningPiece
 {
-    readonly SpawnBudget budget = new();
-
     public abstract BLOCKER_TYPE Type { get; }
 
     /// The kind that takes its place; -1 for none.
@@ -62,31 +32,11 @@ public abstract class BlockerPiece : PieceDefinition
         }
     }
 
-    protected override void OnEnable()
-    {
-        GorvRelay.OnGameReady += OnGameReady;
-        GorvRelay.OnPlayerMove += OnPlayerMove;
-        GorvRelay.OnBoardStable += OnBoardStable;
-    }
-
-    protected override void OnDisable()
-    {
-        GorvRelay.OnGameReady -= OnGameReady;
-        GorvRelay.OnPlayerMove -= OnPlayerMove;
-        GorvRelay.OnBoardStable -= OnBoardStable;
-    }
-
-    void OnGameReady() => budget.Ready(Rule?.spawnCount ?? 0);
-
-    void OnPlayerMove()
-    {
-        if (Rule is { enable: true } rule) budget.Moved(CountOnBoard < rule.maxCount);
-    }
-
-    void OnBoardStable() => budget.Stable(Rule?.spawnCount ?? 0);
+    protected override int PerTurn => Rule?.spawnCount ?? 0;
+    protected override bool CountsMoves => Rule is { enable: true } rule && CountOnBoard < rule.maxCount;
 
     public virtual bool CanSpawn(Point pt) =>
-        Rule is { enable: true } rule && SpawnColumns.ForBlockers(GM.Definition, pt.x) && budget.Take(rule.interval, CountOnBoard, rule.minCount, rule.maxCount);
+        Rule is { enable: true } rule && SpawnColumns.ForBlockers(GM.Definition, pt.x) && Budget.Take(rule.interval, CountOnBoard, rule.minCount, rule.maxCount);
 
     public override int GetColorIndex() => 0;
     public override int OnPieceDestroy(GamePiece gp, bool isByMatch) => destroyScore;

@@ -1,0 +1,58 @@
+using Glintmoor.Game.Boards.Engine;
+
+namespace Glintmoor.Game.Boards.Elements;
+
+/// Counts the moves between the appearances of a kind, and how many may still come this turn.
+sealed class SpawnBudget
+{
+    int moves, budget;
+    bool spawned;
+
+    public void Ready(int perTurn) => (moves, budget, spawned) = (0, Math.Max(1, perTurn), false);
+
+    public void Moved(bool counts)
+    {
+        if (counts) moves++;
+    }
+
+    public void Stable(int perTurn)
+    {
+        budget = Math.Max(1, perTurn);
+        if (spawned) (moves, spawned) = (0, false);
+    }
+
+    /// Below the least number on the board (negative: there's none) the budget doesn't count. A yes uses it up.
+    public bool Take(int interval, int count, int min, int max)
+    {
+        if (moves < interval || count >= Math.Max(1, max) || (min < 0 || count >= Math.Max(1, min)) && budget <= 0) return false;
+        budget--;
+        return spawned = true;
+    }
+}
+
+/// A piece that appears during play, as its budget allows.
+public abstract class SpawningPiece : PieceDefinition
+{
+    private protected SpawnBudget Budget { get; } = new();
+
+    protected abstract int PerTurn { get; }
+    protected abstract bool CountsMoves { get; }
+
+    protected override void OnEnable()
+    {
+        GorvRelay.OnGameReady += OnGameReady;
+        GorvRelay.OnPlayerMove += OnPlayerMove;
+        GorvRelay.OnBoardStable += OnBoardStable;
+    }
+
+    protected override void OnDisable()
+    {
+        GorvRelay.OnGameReady -= OnGameReady;
+        GorvRelay.OnPlayerMove -= OnPlayerMove;
+        GorvRelay.OnBoardStable -= OnBoardStable;
+    }
+
+    void OnGameReady() => Budget.Ready(PerTurn);
+    void OnPlayerMove() => Budget.Moved(CountsMoves);
+    void OnBoardStable() => Budget.Stable(PerTurn);
+}

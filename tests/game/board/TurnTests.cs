@@ -52,6 +52,23 @@ public class TurnTests
         Assert.Equal(Play(), Play());
     }
 
+    [Fact]
+    public void A_snapshot_stays_as_the_game_goes_on()
+    {
+        using var game = TestGame.Start(TestGame.Calm().Put(2, 7, 14, 'r'));
+        game.Settle();
+        game.Run(() =>
+        {
+            game.GM[2, 7]!.Piece!.FallBackTime = 6;
+            var before = new GameStateInfo(game.GM);
+            game.GM[2, 7]!.RemovePiece();
+            game.GM.JewelMatchCounts[1] = 5;
+            Assert.Equal((6, 0), (before[2, 7].FallBackTime, before.JewelMatchCounts[1]));
+            Assert.IsType<TimeBombPiece>(before[2, 7].PD);
+            Assert.Null(new GameStateInfo(game.GM)[2, 7].PD);
+        });
+    }
+
     /// Eight cells and a bag of sixteen: dealt in order, the same two boards would come again and again.
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3), InlineData(4), InlineData(5), InlineData(6)]

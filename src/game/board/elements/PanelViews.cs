@@ -223,7 +223,7 @@ public sealed class Conveyor : Panel
     /// The quarter is drawn as the upper left one of a plate that turns clockwise.
     static float PlateTurn(ConveyorControl.Info info) => info.ImageType == ConveyorControl.IMAGE_TYPE.PLATE_CLOCKWISE
         ? ((int)info.In - 1) * 90
-        : ((int)info.Out - 1) * 90;
+        : ((int)info.Out - 2) * 90;
 
     public void Move(float duration)
     {

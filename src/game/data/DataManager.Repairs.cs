@@ -1,5 +1,3 @@
-using Glintmoor.Game.Boards.Engine;
-
 namespace Glintmoor.Game.Data;
 
 /// Records that contradict each other are brought together, always in the player's favour.
@@ -22,7 +20,7 @@ public sealed partial class DataManager
         {
             if (level.record.Cleared) continue;
             (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 3);
-            GorvRelay.FireOnClearedLevel(level);
+            Services.TellCleared(level);
             level.SaveContext();
         }
         if (Root.TotalClearedLevelCount is var counted && recorded < counted)

@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Analytics.Loggers;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
@@ -99,15 +98,5 @@ public sealed class RewardData : Singleton<RewardData>
     {
         var (goal, passed) = (GetEpisodeGoalLevel(currentGlobalIndex), currentGlobalIndex - GetEpisodePrevRewardLevel(currentGlobalIndex));
         return goal switch { -1 => 0, 0 => passed, _ => passed % goal };
-    }
-}
-
-public static class RewardItemEx
-{
-    /// Gives it, then lets its icon fly from an object into the top bar: a player who leaves meanwhile has it already.
-    public static async Task DoAnimatedTransaction(this RewardData.Item item, SceneObject start)
-    {
-        item.DoTransaction();
-        if (MasterOverlay.Coin is { } coins) await coins.GainAnimationUiAsync(start.WorldPosition, item.coinCount > 0 ? "coin" : item.itemName!, null);
     }
 }

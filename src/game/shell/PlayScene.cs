@@ -4,8 +4,6 @@ using Glintmoor.Game.Boards;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
-using Glintmoor.Game.Shell.Lobby;
-using Glintmoor.Game.Shell.Popups;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Shell;

@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Analytics.Loggers;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Session.Popups;

@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Analytics.CommonLog;
-using Glintmoor.Game.Analytics.Loggers;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
@@ -178,6 +177,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
 
     static void RefreshBGM()
     {
+        PageMusic.Name = bgmName;
         if (VoskSoundHelper.IsPlaying(bgmName)) return;
         VoskSoundHelper.StopBGMAll(useFade: false);
         VoskSoundHelper.PlayBGM(bgmName, 0, loop: true, useFade: false);

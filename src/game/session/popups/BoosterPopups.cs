@@ -2,7 +2,6 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
-using Glintmoor.Game.Analytics.Loggers;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Session.Play;

@@ -2,14 +2,12 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
-using Glintmoor.Game.Analytics.Loggers;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Shell;
-using Glintmoor.Game.Shell.Lobby;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Popups;

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Analytics.Loggers;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;

@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
-using Glintmoor.Game.Analytics.Loggers;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Platform;

@@ -3,7 +3,6 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Shell;
-using Glintmoor.Game.Shell.Popups;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Popups;

@@ -6,7 +6,6 @@ using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Shell;
-using Glintmoor.Game.Shell.Lobby;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Popups;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Analytics.Loggers;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;

@@ -1,9 +1,11 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Analytics.CommonLog;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Platform;
+using AnalyticsHelper = Glintmoor.Game.Analytics.AnalyticsHelper;
 
-namespace Glintmoor.Game.Analytics.Loggers;
+namespace Glintmoor.Game.Monetization;
 
 /// Prices the game's items and adds up what the player spends and earns.
 public static class HarrowbyLogHelper

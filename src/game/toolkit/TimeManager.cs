@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Platform;
 
-namespace Glintmoor.Game.Shell;
+namespace Glintmoor.Game.Toolkit;
 
 /// Countdowns by name. They run on trusted time, and those of unlimited boosters outlive the program.
 public sealed class TimeManager : Singleton<TimeManager>

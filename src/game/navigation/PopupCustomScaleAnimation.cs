@@ -2,7 +2,7 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Navigation;
 
-namespace Glintmoor.Game.Toolkit;
+namespace Glintmoor.Game.Navigation;
 
 /// A popup that wobbles in before a darkening curtain, and shrinks away.
 public sealed class PopupCustomScaleAnimation : Component, IPopupAnimation

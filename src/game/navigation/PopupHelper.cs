@@ -1,7 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Navigation;
 
-namespace Glintmoor.Game.Toolkit;
+namespace Glintmoor.Game.Navigation;
 
 /// Whether a popup is open.
 public static class PopupHelper

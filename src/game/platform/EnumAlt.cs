@@ -1,4 +1,4 @@
-namespace Glintmoor.Game.Toolkit;
+namespace Glintmoor.Game.Platform;
 
 /// A kind whose members are objects, so that the game can add members to a kind of a library. The value alone counts.
 public class EnumAlt<T> : IComparable, IEquatable<int>, IEquatable<EnumAlt<T>>

@@ -79,5 +79,49 @@ public sealed class PreferencesTests : IDisposable
         }
     }
 
-    static byte[] State(int level) => PreferenceFile.Write(new() { ["level"] = level, ["text"] = new string('x', 400) });
+    /// Whatever moment a copy of the folder is taken at, it holds the payment and what was paid for, or neither.
+    [Fact]
+    public void What_belongs_together_reaches_the_disk_together()
+    {
+        using var world = new World(new WorldOptions { DataFolder = folder, Time = new MachineTime() });
+        var late = 0;
+        using var done = new CancellationTokenSource();
+        var (others, copies) = (Task.CompletedTask, new List<(int, int, int)>());
+        world.Run(() =>
+        {
+            Preferences.Collecting += () => Preferences.SetInt("late", late);
+            Preferences.Together(() => { }).Wait();
+            others = Task.Run(() =>
+            {
+                for (var i = 0; !done.IsCancellationRequested; i++)
+                {
+                    Preferences.SetInt("other", i);
+                    Preferences.Flush();
+                    var state = new PreferenceFile(file).Load();
+                    copies.Add((Read("paid"), Read("gained"), Read("late")));
+                    int Read(string key) => state.GetValueOrDefault(key) is int n ? n : 0;
+                }
+            });
+            for (var i = 1; i <= 200; i++)
+            {
+                var written = Preferences.Together(() =>
+                {
+                    Preferences.SetInt("paid", i);
+                    Preferences.Flush();
+                    Thread.Yield();
+                    Preferences.Together(() => Preferences.SetInt("gained", i));
+                    late = i;
+                });
+                if (i % 10 != 0) continue;
+                written.Wait();
+                Assert.Equal(i, new PreferenceFile(file).Load()["late"]);
+            }
+        });
+        done.Cancel();
+        others.Wait();
+        Assert.True(copies.Distinct().Count() > 10);
+        Assert.All(copies, c => Assert.Equal((c.Item1, c.Item1), (c.Item2, c.Item3)));
+    }
+
+    static byte[] State(int level) => PreferenceFile.Write(new Dictionary<string, object> { ["level"] = level, ["text"] = new string('x', 400) });
 }

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data;
 
-/// Flags and small values of the player's progress, by key. A change is saved with the next tick.
+/// Flags and small values of the player's progress, by key. A change is saved with the next tick, or with the next write if that comes first.
 public sealed class PlayerConfig
 {
     public const string key = "PLAYER_CONFIG";
@@ -16,7 +16,7 @@ public sealed class PlayerConfig
         Load();
         ExtractBinaryData();
         Flow.Run(SaveAsync);
-        ApplicationEvents.Current.Quitting += SaveChanges;
+        Preferences.Collecting += SaveChanges;
     }
 
     /// Gets each saved text.

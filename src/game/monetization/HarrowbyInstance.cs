@@ -70,6 +70,7 @@ public sealed class HarrowbyInstance : IModuleContext, IApplicationEventListener
         Wallet.current = wallet;
         wallet.Load();
         ApplicationEventHelper.AddListener(this);
+        Preferences.Collecting += static () => { if (Wallet.IsValid()) Wallet.current!.Store(); };
     }
 
     public InventoryItem? GetInventoryItemByID(string id) => Array.Find(inventoryItems, i => i.id == Named(id));

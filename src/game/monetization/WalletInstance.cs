@@ -123,10 +123,13 @@ public sealed class WalletInstance
             Debugger.Error("Can't Save non initialized Wallet");
             return false;
         }
-        Preferences.SetString(StoreKey, ToJson());
+        Store();
         Preferences.Flush();
         return true;
     }
+
+    /// Puts it among the preferences, for their next write.
+    internal void Store() => Preferences.SetString(StoreKey, ToJson());
 
     public void Load()
     {

@@ -9,6 +9,12 @@ public sealed class TemplateAttribute(string name) : Attribute
     public string Name { get; } = name;
 }
 
+/// An object that builds the tree around itself. It's a template as well, asked for by the name of its class.
+public interface ITemplate
+{
+    SceneObject Tree();
+}
+
 /// Makes copies of templates. A copy bears its template's name and wakes when it's added to the world.
 public static class Templates
 {
@@ -57,6 +63,10 @@ public static class Templates
             (from type in a.GetTypes()
              from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
              from mark in method.GetCustomAttributes<TemplateAttribute>()
-             select (mark.Name, method.CreateDelegate<Func<SceneObject>>())).ToArray());
+             select (mark.Name, method.CreateDelegate<Func<SceneObject>>()))
+            .Concat(
+             from type in a.GetTypes()
+             where !type.IsAbstract && type.IsAssignableTo(typeof(ITemplate))
+             select (type.Name, new Func<SceneObject>(() => ((ITemplate)Activator.CreateInstance(type)!).Tree()))).ToArray());
     }
 }

@@ -12,6 +12,13 @@ public static class TreeExtensions
         return self;
     }
 
+    /// Puts others into one that exists already.
+    public static T Holding<T>(this T self, params ReadOnlySpan<SceneObject> children) where T : SceneObject
+    {
+        foreach (var child in children) self.Add(child);
+        return self;
+    }
+
     public static T Named<T>(this T self, string name) where T : SceneObject
     {
         self.Name = name;

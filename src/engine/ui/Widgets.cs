@@ -60,6 +60,33 @@ public sealed class Card : Element
     public string Sprite { set => plate.Sprite = Sprites.Find(value); }
 }
 
+/// Dusk over the whole stage, beyond its edges in wide windows too.
+public sealed class Shade : Plane, IPointerClick
+{
+    public static readonly Color Night = "#150b38";
+
+    public Shade() => (Width, Height, Tint) = (4000, 2000, Night);
+
+    public Action? Clicked { get; set; }
+    public void OnPointerClick(PointerEvent e) => Clicked?.Invoke();
+}
+
+/// The number in the corner of something that can be used so many times.
+public sealed class CountBadge : Element
+{
+    readonly Label number;
+
+    public CountBadge(float textSize = 22)
+    {
+        (Width, Height) = (44, 40);
+        Add(new Image("badge-number") { Stretch = true, TakesTouch = false });
+        Add(number = new Label("", TextStyle.Label.At(textSize)) { Y = 1 });
+    }
+
+    public string Text { set => number.Text = value; }
+    public float TextSize { set => number.Style = TextStyle.Label.At(value); }
+}
+
 /// A bar that fills from the left.
 public sealed class ProgressBar : Element
 {

@@ -12,7 +12,7 @@ public sealed class PageVeil : Component, IPageTransition
 
     internal static SceneObject Make()
     {
-        var veil = new Plane { Width = 4000, Height = 2000, Tint = "#150b38", TakesTouch = false, Active = false };
+        var veil = new Shade { TakesTouch = false, Active = false };
         return new Canvas { Order = 20000, Name = "Veil", Children = [veil] }.With(new PageVeil { veil = veil });
     }
 

@@ -102,18 +102,19 @@ public sealed class MainSceneCurrentLevButton : Component
         var isMaster = MasterData.IsMaster;
         var level = isMaster ? null : DataManager.BaseTheme.levels[NextPlayIndex];
         button.Text = level == null ? $"Master {MasterData.LevelIndex + 1}" : $"Level {level.GlobalIndex}";
-        hardLevelDeco.Active = level is { isHardLevel: true } or { isSuperHardLevel: true };
-        hardLevelDeco.Text = level is { isSuperHardLevel: true } ? "Super hard" : "Hard";
-        hardLevelDeco.Sprite = level is { isSuperHardLevel: true } ? "ribbon-superhard" : "ribbon-hard";
+        var kind = level == null ? "" : LevelRibbon.Kind(level);
+        hardLevelDeco.Active = kind.Length > 0;
+        if (kind.Length == 0) return;
+        hardLevelDeco.Text = kind;
+        hardLevelDeco.Sprite = LevelRibbon.Sprite(level!, "");
     }
 
     public void OnClick()
     {
         Debugger.Verbose($"is Master? {MasterData.IsMaster}");
-        object[] parameter = MasterData.IsMaster
-            ? [DataManager.BaseTheme, MasterData.CurrentLevel, GameMode.Master]
-            : [DataManager.BaseTheme, DataManager.BaseTheme.levels[NextPlayIndex], GameMode.Default];
-        PopupManager.Show("ReadyPopup", parameter);
+        LevelChoice.Open(MasterData.IsMaster
+            ? new(DataManager.BaseTheme, MasterData.CurrentLevel, GameMode.Master)
+            : new(DataManager.BaseTheme, DataManager.BaseTheme.levels[NextPlayIndex], GameMode.Default));
     }
 }
 

@@ -88,9 +88,9 @@ public sealed partial class LevelPage : PageHandler
         cts?.Cancel();
     }
 
-    public override void OnEscape() => PopupManager.Queue("ExitPopup", null, static result =>
+    public override void OnEscape() => Flow.Run(static async () =>
     {
-        if (result is true) ApplicationQuitHelper.QuitApplication();
+        if (await ExitPopup.AskLater()) ApplicationQuitHelper.QuitApplication();
     });
 
     /// How often the lobby was entered since the start.

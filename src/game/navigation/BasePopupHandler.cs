@@ -38,18 +38,10 @@ public abstract class BasePopupHandler : PopupHandler
     public virtual void OnClickClose() => PopupManager.CloseByName(GetType().Name, null, true);
 
     /// The tree of an ordinary popup: a dark curtain that can be clicked, and the content that pops in above it.
-    protected static SceneObject Build(BasePopupHandler handler, Element root)
+    protected SceneObject Over(Element root)
     {
         root.Name = "Root";
-        var curtain = new CurtainPlane { Width = 4000, Height = 2000, Name = "Curtain" };
-        var canvas = new Canvas { Layer = SortingLayer.Popup, Children = [curtain, root] };
-        curtain.Clicked = handler.OnClickCurtain;
-        return canvas.With(handler, new ScaleAnimation { _curtain = curtain, _root = root });
-    }
-
-    sealed class CurtainPlane : Plane, IPointerClick
-    {
-        public Action? Clicked;
-        public void OnPointerClick(PointerEvent e) => Clicked?.Invoke();
+        var curtain = new Shade { Name = "Curtain", Clicked = OnClickCurtain };
+        return new Canvas { Layer = SortingLayer.Popup, Children = [curtain, root] }.With(this, new ScaleAnimation { _curtain = curtain, _root = root });
     }
 }

@@ -22,7 +22,7 @@ public sealed class IndicatorWithMessage : Component
         Layer = SortingLayer.Popup, Order = aboveEverything, Survives = true,
         Children =
         [
-            new Plane { Width = 4000, Height = 2000, Tint = Color.Clear }.Into(out var curtain),
+            new Shade { Tint = Color.Clear }.Into(out var curtain),
             new Image("spinner") { Y = 30, TakesTouch = false }.Into(out var indicator),
             new Label("", TextStyle.Label.At(26)) { Y = -60, Width = 560, Wraps = true }.Into(out var message),
         ],

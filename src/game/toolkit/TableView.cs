@@ -9,7 +9,7 @@ public enum ItemAlign { LeftOrTop, RightOrBottom }
 
 /// A long list that keeps objects only for the cells in sight. Its owner tells how many cells there are and how large,
 /// hands out the object for each that comes into sight, and takes back those that leave it.
-public sealed class TableView : ScrollView
+public class TableView : ScrollView
 {
     /// A row of a vertical list, a column of a horizontal one; Start counts from where the list begins.
     readonly record struct CellGroup(float Start, float Length, float Across, int StartIdx, int EndIdx)

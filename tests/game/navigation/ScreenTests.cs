@@ -39,7 +39,7 @@ public sealed class ScreenTests : IDisposable
     sealed class TestPopup(List<string> calls) : BasePopupHandler
     {
         protected override object? DefaultCloseParam => "back";
-        public static SceneObject Make(List<string> calls) => Build(new TestPopup(calls), new PopupPanel(300, 200) { Children = [new Button("OK") { Name = "OK" }] });
+        public static SceneObject Make(List<string> calls) => new TestPopup(calls).Over(new PopupPanel(300, 200) { Children = [new Button("OK") { Name = "OK" }] });
         public override void OnWillEnter(object? param)
         {
             base.OnWillEnter(param);

@@ -118,10 +118,10 @@ public sealed class GameTests : IDisposable
             {
                 // The first one is a gift.
                 if (round == 1) Wallet.Gain("coin", 100);
-                var popup = (ContinuePopup)PopupManager.CurrentPopup!;
-                if (round == 1) popup.OnWillEnter(new ContinuePopup.Parameter(GAMEOVER_REASON.MOVE, GorvUtils.GM.CurrentLevel!));
-                popup.continueButton.Click();
-                popup.continueButton.Click();
+                if (round == 1) ((ContinuePopup)PopupManager.CurrentPopup!).OnWillEnter(new ContinuePopup.Parameter(GAMEOVER_REASON.MOVE, GorvUtils.GM.CurrentLevel!));
+                var button = world.Root.GetAllInChildren<Button>().Last(static b => b.IsActive && b.Name == "Continue");
+                button.Click();
+                button.Click();
             });
             UntilPlayable();
         }

@@ -84,4 +84,30 @@ public class TableViewTests
             Assert.Equal(0, owner.Shown);
         });
     }
+
+    sealed class NameRow : Element, IRow<string>
+    {
+        readonly Label text = new("");
+        public string Text => text.Text;
+        public NameRow() => Add(text);
+        public void Show(string name) => text.Text = name;
+    }
+
+    [Fact]
+    public void Rows_of_a_list_are_used_again_for_what_comes_into_sight()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            var list = new RowList<NameRow, string>(84) { Width = 500, Height = 600 };
+            world.Add(new Canvas { Children = [list] });
+            string[] Seen() => [.. from row in list.Content.Children.OfType<NameRow>() where row.Active orderby -row.AnchoredPosition.Y select row.Text];
+            list.Show([.. Enumerable.Range(0, 1000).Select(static i => $"Player {i}")]);
+            list.FocusItem(500);
+            Assert.Contains("Player 503", Seen());
+            Assert.InRange(list.Content.Children.Count, 7, 20);
+            list.Show(["Ann", "Ben"]);
+            Assert.Equal(["Ann", "Ben"], Seen());
+        });
+    }
 }

@@ -18,8 +18,7 @@ public sealed class ItemButton : Component
     public required Element contents { get; init; }
     public required Image plate { get; init; }
     public required Image icon { get; init; }
-    public required Element countRoot { get; init; }
-    public required Label itemCount { get; init; }
+    public required CountBadge itemCount { get; init; }
     public required Image plusIcon { get; init; }
     public required Image lockIcon { get; init; }
     public required Element textBalloon { get; init; }
@@ -47,7 +46,7 @@ public sealed class ItemButton : Component
                     Children =
                     [
                         new Image(booster.Sprite) { Width = 98, Height = 98, Y = 5, TakesTouch = false }.Into(out var icon),
-                        new Element { Right = -8, Bottom = -8, Width = 44, Height = 40, Children = [new Image("badge-number") { Stretch = true, TakesTouch = false }, new Label("", TextStyle.Label.At(defaultItemCountFontSize)) { Y = 1 }.Into(out var number)] }.Into(out var badge),
+                        new CountBadge(defaultItemCountFontSize) { Right = -8, Bottom = -8 }.Into(out var badge),
                         new Image("icon-plus") { Right = -8, Bottom = -8, Width = 42, Height = 42, TakesTouch = false }.Into(out var plus),
                     ],
                 }.Into(out var contents),
@@ -67,7 +66,7 @@ public sealed class ItemButton : Component
         };
         return root.With(made = new ItemButton
         {
-            button = button, plate = plate, contents = contents, icon = icon, countRoot = badge, itemCount = number, plusIcon = plus, lockIcon = padlock, textBalloon = balloon, onSprite = on, boosterReady = ready, freeLabel = free,
+            button = button, plate = plate, contents = contents, icon = icon, itemCount = badge, plusIcon = plus, lockIcon = padlock, textBalloon = balloon, onSprite = on, boosterReady = ready, freeLabel = free,
         });
     }
 
@@ -126,9 +125,9 @@ public sealed class ItemButton : Component
     {
         var count = itemType == GAME_ITEM.NONE ? 0 : Wallet.GetItemCount(Booster.Of(itemType).Id);
         itemCount.Text = isInfinite ? "∞" : count.ToString();
-        itemCount.Style = TextStyle.Label.At(isInfinite ? infiniteItemCountFontSize : defaultItemCountFontSize);
+        itemCount.TextSize = isInfinite ? infiniteItemCountFontSize : defaultItemCountFontSize;
         var isFree = freeLabel.Active;
-        countRoot.Active = !isFree && (isInfinite || count > 0);
+        itemCount.Active = !isFree && (isInfinite || count > 0);
         plusIcon.Active = !isFree && !isInfinite && count < 1;
     }
 

@@ -1,7 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
-using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Play;
@@ -59,7 +59,7 @@ public sealed partial class PlayOverlay
     async Task OfferMore(GAME_ITEM kind)
     {
         GM.Pause();
-        try { await PopupHelper.ShowAsync("BoosterBundleStorePopup", kind); }
+        try { await BoosterBundleStorePopup.Ask(kind); }
         finally
         {
             UpdateItems();

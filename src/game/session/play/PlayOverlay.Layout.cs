@@ -18,7 +18,7 @@ partial class PlayOverlay
             Order = 100,
             Children =
             [
-                new Canvas { Order = -50, Children = [new Plane { Width = 4000, Height = 2000, Tint = new(.082f, .043f, .22f, .7f), TakesTouch = false, Active = false }.Into(out var curtain)] },
+                new Canvas { Order = -50, Children = [new Shade { Opacity = .7f, TakesTouch = false, Active = false }.Into(out var curtain)] },
                 new Element
                 {
                     Stretch = true, Name = "Hud",

@@ -16,10 +16,11 @@ public sealed partial class PlayPage
     public void ShowPausePopup()
     {
         GM.Pause();
-        PopupManager.Show("PausePopup", null, result =>
+        Flow.Run(async () =>
         {
+            var answer = await PausePopup.Ask();
             if (GM.State == GORV_GAMESTATE.PAUSE) GM.Resume();
-            if (result is PAUSE_EXIT_TYPE.QUIT) QuitGame();
+            if (answer == PAUSE_EXIT_TYPE.QUIT) QuitGame();
         });
     }
 

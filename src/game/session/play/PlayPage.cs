@@ -73,7 +73,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
             Debugger.Verbose("Duplication RibbonPopup");
             return;
         }
-        await PopupHelper.QueueAsync("RibbonPopup", new RibbonInfo(RIBBON_TYPE.MISSION, currentLevel));
+        await RibbonPopup.AskLater(new(RIBBON_TYPE.MISSION, currentLevel));
         if (!Object.IsActive || GM.Play != play) return;
         // It waits for a board at rest, which comes only with the start.
         _ = SetReadyBoosters(parameter.OnBoosters, parameter.FreeBoosterIndex, true);

@@ -9,47 +9,35 @@ partial class ClearPopup
 {
     static readonly string[] confetti = ["shard_r", "shard_y", "shard_g", "shard_b", "shard_p", "shard_o", "stardust"];
 
-    [Template("ClearPopup")]
-    static SceneObject Layout()
+    readonly Ribbon title = new("", "ribbon-clear") { Top = -46 };
+    readonly Label scoreText = new("0", new TextStyle { Size = 66, Top = "#7a3fa0", Bottom = "#4a1f5e" }) { Top = 100, Width = 440 };
+    readonly Image[] stars = Stars();
+    readonly Particles[] starEffects = [.. Stars().Select(static s => new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Count = 14, Speed = (120, 420), Size = (16, 34), Life = (.4f, .8f), Drag = .15f }) { Position = s.Position })];
+    readonly Label gaugeText = new("", TextStyle.Number.At(24));
+    readonly ProgressBar gauge = new() { Width = 300 };
+    readonly Card gaugeRoot = new("inset") { Top = 204, Width = 456, Height = 126 };
+    readonly Button nextButton = new("") { Bottom = 34, Width = 326, Height = 104, Name = "Next" };
+    readonly CloseButton closeButton = new() { Top = -26, Right = -26, Name = "Close" };
+    readonly PopupPanel page = new(554, TallPage) { Y = -90 };
+    readonly Particles firework = new(new ParticleStyle
     {
-        // What a star is landing on stays in sight.
-        Image[] places = Stars(), stars = Stars();
-        Particles[] sparks = [.. stars.Select(static s => new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Count = 14, Speed = (120, 420), Size = (16, 34), Life = (.4f, .8f), Drag = .15f }) { Position = s.Position })];
+        Sprites = [.. confetti.Select(Sprites.Find)], Rate = 22, Duration = 3, Life = (1.6f, 2.6f), Speed = (60, 260), Angle = (200, 340), Size = (14, 30), Area = new(560, 40), Gravity = 120, FadesFrom = .8f, EndSize = 1,
+    }) { Position = new(0, 420) };
+
+    public override SceneObject Tree()
+    {
+        (nextButton.Clicked, closeButton.Clicked) = (OnClickNext, OnClickClose);
+        gauge.Add(gaugeText);
+        gaugeRoot.Holding(new Label("Episode chest", TextStyle.Heading.At(24)) { Left = 28, Top = 16, Height = 34 }, new Element { Left = 24, Bottom = 26, Width = 300, Height = 40, Children = [gauge] }, new Image("chest") { Right = 12, Width = 104, Height = 104, TakesTouch = false });
+        page.Holding(
+            // What a star is landing on stays in sight.
+            new Element { Top = -224, Width = 520, Height = 200, Children = [.. Stars(), .. stars, .. starEffects] },
+            new Label("Score", TextStyle.Heading) { Top = 64 }, scoreText, gaugeRoot, nextButton,
+            new Glint(124) { Right = -46, Bottom = -44, Mood = GlintMood.Happy },
+            closeButton, title);
         var rays = new Image("fx-rays") { Width = 1500, Height = 1500, Opacity = .16f, Tint = "#ffd28a", TakesTouch = false };
         rays.Add(new ShineRotate { zSpeed = -12 });
-        var fireworks = new Particles(new ParticleStyle
-        {
-            Sprites = [.. confetti.Select(Sprites.Find)], Rate = 22, Duration = 3, Life = (1.6f, 2.6f), Speed = (60, 260), Angle = (200, 340), Size = (14, 30), Area = new(560, 40), Gravity = 120, FadesFrom = .8f, EndSize = 1,
-        }) { Position = new(0, 420) };
-        var (ribbon, score, gaugeText) = (new Ribbon("", "ribbon-clear"), new Label("0", new TextStyle { Size = 66, Top = "#7a3fa0", Bottom = "#4a1f5e" }) { Top = 100, Width = 440 }, new Label("", TextStyle.Number.At(24)));
-        var gauge = new ProgressBar { Width = 300 };
-        gauge.Add(gaugeText);
-        var chest = new Card("inset")
-        {
-            Top = 204, Width = 456, Height = 126,
-            Children = [new Label("Episode chest", TextStyle.Heading.At(24)) { Left = 28, Top = 16, Height = 34 }, new Element { Left = 24, Bottom = 26, Width = 300, Height = 40, Children = [gauge] }, new Image("chest") { Right = 12, Width = 104, Height = 104, TakesTouch = false }],
-        };
-        var next = new Button("") { Bottom = 34, Width = 326, Height = 104, Name = "Next" };
-        var panel = new PopupPanel(554, TallPage)
-        {
-            Y = -90,
-            Children =
-            [
-                new Element { Top = -224, Width = 520, Height = 200, Children = [.. places, .. stars, .. sparks] },
-                new Label("Score", TextStyle.Heading) { Top = 64 }, score, chest, next,
-                new Glint(124) { Right = -46, Bottom = -44, Mood = GlintMood.Happy },
-                new CloseButton { Top = -26, Right = -26, Name = "Close" }.Into(out var close),
-            ],
-        };
-        ribbon.Top = -46;
-        panel.Add(ribbon);
-        var handler = new ClearPopup
-        {
-            page = panel, title = ribbon, scoreText = score, stars = stars, starEffects = sparks, firework = fireworks, gaugeRoot = chest, gauge = gauge, gaugeText = gaugeText, nextButton = next, closeButton = close,
-        };
-        next.Clicked = handler.OnClickNext;
-        close.Clicked = handler.OnClickClose;
-        return Build(handler, new Element { Width = 640, Height = 1136, Children = [rays, panel, fireworks] });
+        return Over(new Element { Width = 640, Height = 1136, Children = [rays, page, firework] });
     }
 
     static Image[] Stars() => [Star(150, new(-152, -10), 8), Star(196, new(0, 24), 0), Star(150, new(152, -10), -8)];

@@ -26,34 +26,19 @@ public enum ClearResult
 public readonly record struct ClearInfo(Level level, int prevGrade, int currGrade, int score, int levelNumber, bool isMasterLevel, int masterLevelNumber);
 
 /// The level is won: stars, score and the way to the next chest, one after the other.
-public sealed partial class ClearPopup : GamePopup
+public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResult>
 {
     const float TallPage = 500, ShortPage = 360;
-    ClearInfo info;
+    ClearInfo info => Question;
     (int Passed, int Goal) episode;
     bool isClick;
 
-    public required Element page { get; init; }
-    public required Ribbon title { get; init; }
-    public required Label scoreText { get; init; }
-    public required Image[] stars { get; init; }
-    public required Particles[] starEffects { get; init; }
-    public required Particles firework { get; init; }
-    public required Element gaugeRoot { get; init; }
-    public required ProgressBar gauge { get; init; }
-    public required Label gaugeText { get; init; }
-    public required Button nextButton { get; init; }
-    public required Button closeButton { get; init; }
-
     protected override string EnterSound => "clear";
 
-    public override void OnWillEnter(object? param)
+    protected override void Enter()
     {
-        base.OnWillEnter(param);
         isClick = false;
-        info = (ClearInfo)param!;
-        title.Text = ReadyPopup.WithKind(info.level, info.isMasterLevel ? $"Master {info.masterLevelNumber + 1}" : $"Level {info.levelNumber}");
-        title.Sprite = info.level.isSuperHardLevel ? "ribbon-superhard" : info.level.isHardLevel ? "ribbon-hard" : "ribbon-clear";
+        title.Show(info.level, info.isMasterLevel ? $"Master {info.masterLevelNumber + 1}" : $"Level {info.levelNumber}", "ribbon-clear");
         scoreText.Text = "0";
         nextButton.Text = info.level.Next != null ? "Next" : "Close";
         nextButton.Active = closeButton.Active = false;
@@ -126,7 +111,7 @@ public sealed partial class ClearPopup : GamePopup
         Show(isFull ? episode.Goal : episode.Passed);
         if (!isFull) return;
         await Wait.Seconds(.5);
-        await PopupHelper.ShowAsync("RewardGetPopup", number);
+        await RewardGetPopup.Ask(number);
         gaugeRoot.Active = false;
         page.Height = ShortPage;
     }
@@ -143,11 +128,11 @@ public sealed partial class ClearPopup : GamePopup
             return;
         }
         var (level, grade) = (info.level, info.currGrade);
-        PopupManager.Queue("ReadyPopup", ReadyPopup.ParameterAfter(level), result =>
+        Flow.Run(async () =>
         {
-            if (result is not ReadyPopup.Result { nextPlay: true }) PageManager.Change("LevelPage", new LevelPage.Parameter(grade, level, false));
+            if (await ReadyPopup.AskLater(ReadyPopup.ParameterAfter(level)) is not { nextPlay: true }) PageManager.Change("LevelPage", new LevelPage.Parameter(grade, level, false));
         });
-        Close(ClearResult.NextLevel);
+        Answer(ClearResult.NextLevel);
     }
 
     public override void OnEscape()
@@ -159,7 +144,7 @@ public sealed partial class ClearPopup : GamePopup
     void LeaveFor(ClearResult result)
     {
         if (Object.Get<ScaleAnimation>() is { } animation) animation._outCurtainAlpha = 1;
-        Close(result);
+        Answer(result);
     }
 
     public override void OnClickClose()

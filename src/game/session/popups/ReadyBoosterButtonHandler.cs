@@ -1,9 +1,10 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Platform;
-using Glintmoor.Game.Shell;
+using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Popups;
 
@@ -19,8 +20,7 @@ public sealed class ReadyBoosterButtonHandler : Component
     public required Image icon { get; init; }
     public required Image lockImage { get; init; }
     public required Image selectedMark { get; init; }
-    public required Element countIcon { get; init; }
-    public required Label countText { get; init; }
+    public required CountBadge countIcon { get; init; }
     public required Image plusIcon { get; init; }
     public required Element tag { get; init; }
     public required Label tagText { get; init; }
@@ -43,7 +43,7 @@ public sealed class ReadyBoosterButtonHandler : Component
                 new Card { Stretch = true, TakesTouch = false }.Into(out var card),
                 new Card("well") { Top = 12, Left = 12, Right = 12, Height = 98, TakesTouch = false, Children = [new Image(ReadyPopup.readyIds[slot]) { Width = 86, Height = 86, TakesTouch = false }.Into(out var icon), new Image("lock") { Width = 44, Height = 44, Opacity = .8f, TakesTouch = false }.Into(out var padlock)] },
                 new Label(titles[slot], TextStyle.Heading.At(22)) { Bottom = 12 },
-                new Element { Right = -8, Top = -8, Width = 42, Height = 40, Children = [new Image("badge-number") { Stretch = true, TakesTouch = false }, new Label("", TextStyle.Label.At(22)).Into(out var number)] }.Into(out var badge),
+                new CountBadge { Right = -8, Top = -8 }.Into(out var badge),
                 new Image("icon-plus") { Right = -8, Top = -8, Width = 42, Height = 42, TakesTouch = false }.Into(out var plus),
                 new Image("icon-check") { Right = -10, Top = -12, Width = 50, Height = 50, TakesTouch = false }.Into(out var check),
             ],
@@ -52,7 +52,7 @@ public sealed class ReadyBoosterButtonHandler : Component
         return new Element { Width = 142, Height = 156, Name = "Booster" + slot, Children = [new Button(face) { Stretch = true, Name = ReadyPopup.readyIds[slot] }.Into(out var button), tag] }
             .With(made = new ReadyBoosterButtonHandler
             {
-                button = button, card = card, icon = icon, lockImage = padlock, selectedMark = check, countIcon = badge, countText = number, plusIcon = plus, tag = tag, tagText = tagText,
+                button = button, card = card, icon = icon, lockImage = padlock, selectedMark = check, countIcon = badge, plusIcon = plus, tag = tag, tagText = tagText,
             });
     }
 
@@ -83,7 +83,7 @@ public sealed class ReadyBoosterButtonHandler : Component
     {
         Show(false);
         var count = Wallet.GetItemCount(BoosterID);
-        countText.Text = count.ToString();
+        countIcon.Text = count.ToString();
         countIcon.Active = count > 0;
         plusIcon.Active = count < 1;
     }
@@ -130,8 +130,40 @@ public sealed class ReadyBoosterButtonHandler : Component
         }
     }
 
-    public void OpenStore() => PopupManager.Show("BoosterBuyPopup", boosterIndex, _ =>
+    public void OpenStore() => Flow.Run(this, async () =>
     {
-        if (this.Exists() && !IsSelected) UnSelect();
+        await BoosterBuyPopup.Ask(boosterIndex);
+        if (!IsSelected) UnSelect();
     });
+}
+
+/// The three cards side by side, as they stand before a level and after a lost one.
+public sealed class ReadyBoosterRow : Element
+{
+    readonly ReadyBoosterButtonHandler[] buttons = new ReadyBoosterButtonHandler[ReadyPopup.readyIds.Length];
+    readonly LockedMessage lockedMessage;
+
+    public ReadyBoosterRow()
+    {
+        Height = 156;
+        Add(new Row { Spacing = 18, Children = [.. Enumerable.Range(0, buttons.Length).Select(i => ReadyBoosterButtonHandler.Make(i, out buttons[i]))] });
+        var message = LockedMessage.Make(out lockedMessage);
+        message.Top = -68;
+        Add(message);
+    }
+
+    public bool[] Selected => [.. buttons.Select(static b => b.IsSelected)];
+
+    /// After four failures in a row one is recommended.
+    public void Show(Level level, GameMode mode)
+    {
+        var isLocked = level.Index < ReadyPopup.UnlockLevel - 1 && mode == GameMode.Default;
+        foreach (var (i, button) in buttons.Index()) button.Initialize(isLocked, i, lockedMessage.Show);
+        if (level.StraightFailCount >= 4 && level.Index >= ReadyPopup.UnlockLevel && ReadyPopup.GetRecommendedBoosterIndex(level) is >= 0 and var advised) buttons[(int)advised].Recommend();
+    }
+
+    public void SelectForTutorial()
+    {
+        foreach (var button in buttons) button.SelectForTutorial();
+    }
 }

@@ -1,0 +1,26 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Session.Play;
+
+/// The sunken field in which popups show a level's goals.
+public sealed class GoalWell : Element
+{
+    public GoalWell(float iconSize = 74, float spacing = 18)
+    {
+        (Width, Height) = (462, 128);
+        Slots = [.. Enumerable.Range(0, Mission.MAX_COUNT).Select(_ => new MissionInfoItem(iconSize))];
+        Add(new Card("well") { Stretch = true, Children = [new Row { Spacing = spacing, Children = Slots }] });
+    }
+
+    public MissionInfoItem[] Slots { get; }
+
+    /// As the goals of the running play stand.
+    public void ShowCurrent() => Show(PlayOverlay.Instance?.mission.multiTargets ?? [], static (slot, goal) => slot.UpdateUI(goal));
+
+    public void Show<T>(IEnumerable<T> goals, Action<MissionInfoItem, T> fill)
+    {
+        foreach (var slot in Slots) slot.Active = false;
+        foreach (var (slot, goal) in Slots.Zip(goals)) fill(slot, goal);
+    }
+}

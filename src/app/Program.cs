@@ -9,10 +9,11 @@ var board = args.SkipWhile(a => a != "--board").Skip(1).FirstOrDefault();
 var template = args.FirstOrDefault(a => !a.StartsWith('-') && !a.EndsWith(".png") && a != board);
 var photo = args.FirstOrDefault(a => a.EndsWith(".png"));
 var data = Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor");
+using var folder = photo == null ? new PlayerFolder(data) : null;
 var world = new World(new WorldOptions
 {
     Time = photo == null ? new MachineTime() : null,
-    DataFolder = photo == null ? data : null,
+    DataFolder = folder is { IsTaken: false } ? data : null,
     Seed = (ulong)System.Environment.TickCount64,
     Arguments = System.Environment.GetCommandLineArgs(),
 });
@@ -21,6 +22,7 @@ world.Run(() =>
     Log.Written += line => Console.WriteLine($"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}");
     Startup.Prepare();
     if (board != null) Trial.Show(board);
+    else if (template == null && folder is { IsTaken: true }) Startup.Refuse();
     else if (template == null) Startup.Begin();
     else Startup.Show(template);
 });

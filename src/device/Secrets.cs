@@ -29,13 +29,8 @@ public static class Secrets
         static string Private(string data)
         {
             var folder = Path.Combine(data, "private");
-            const UnixFileMode own = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
-            if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
-            else
-            {
-                Directory.CreateDirectory(folder, own);
-                File.SetUnixFileMode(folder, own);
-            }
+            try { PlayerFolder.Make(folder); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Warning($"There's no folder for secrets: {e.Message}"); }
             return folder;
         }
 
@@ -50,19 +45,24 @@ public static class Secrets
             {
                 if (value == null) values.Remove(name);
                 else values[name] = value;
-                file?.Save(PreferenceFile.Write(values));
+                Quietly(() => file?.Save(values));
             }
         }
 
-        /// Also the copies that the file keeps of its last state.
         public void Clear()
         {
             lock (gate)
             {
                 values.Clear();
-                file?.Save(PreferenceFile.Write(values));
-                file?.Save(PreferenceFile.Write(values));
+                Quietly(() => file?.Delete());
             }
+        }
+
+        /// On a full or protected disk the player signs in again at the next start.
+        static void Quietly(Action action)
+        {
+            try { action(); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Warning($"The secrets can't be saved: {e.Message}"); }
         }
     }
 }

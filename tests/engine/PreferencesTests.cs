@@ -31,52 +31,100 @@ public sealed class PreferencesTests : IDisposable
         });
     }
 
+    /// One damaged file of the two loses nothing, whatever happened to it. With both gone the game still starts, and the old state is kept.
     [Fact]
-    public void A_damaged_file_is_kept_aside_and_the_state_before_loads()
+    public void Damage_is_noticed_and_kept_aside()
     {
-        using (var world = Start())
-            world.Run(() =>
+        var store = new PreferenceFile(file);
+        store.Save(State(1));
+        store.Save(State(2));
+        var good = File.ReadAllBytes(file);
+        var random = new Random(5);
+        Func<byte[]>[] damages =
+        [
+            () => [], () => "{}"u8.ToArray(), () => "null"u8.ToArray(), () => new byte[good.Length], () => good[..random.Next(good.Length)],
+            .. Enumerable.Repeat(() =>
             {
-                Preferences.SetInt("level", 1);
-                Preferences.Flush();
-                Preferences.SetInt("level", 2);
-                Preferences.Flush();
-            });
-        File.WriteAllText(file, File.ReadAllText(file)[..20]);
-        using var next = Start();
-        next.Run(() =>
+                var bytes = good.ToArray();
+                bytes[random.Next(bytes.Length)] ^= (byte)(1 << random.Next(8));
+                return bytes;
+            }, 300),
+        ];
+        foreach (var damage in damages)
         {
-            var lines = new List<LogLine>();
-            Log.Written += lines.Add;
-            Assert.Equal(1, Preferences.GetInt("level"));
-            Assert.Single(lines, l => l.Kind == LogKind.Error);
-            Assert.Single(Directory.GetFiles(folder, "*.unreadable-*"));
-        });
+            var bytes = damage();
+            File.WriteAllBytes(file, bytes);
+            Assert.Equal(2, new PreferenceFile(file).Load()["level"]);
+            Assert.Equal(bytes, File.ReadAllBytes(Assert.Single(Directory.GetFiles(folder, "*.unreadable-*"))));
+            foreach (var aside in Directory.GetFiles(folder, "*.unreadable-*")) File.Delete(aside);
+        }
+        File.WriteAllText(file, "{}");
+        File.WriteAllText(file + ".last", "");
+        var lost = new PreferenceFile(file);
+        Assert.Empty(lost.Load());
+        Assert.Equal("{}", File.ReadAllText(lost.Lost!));
     }
 
-    /// A write is a copy and two renames. Whatever part of it has happened when the machine dies, an old or the new state loads.
+    /// Whatever part of a write has happened when the machine dies, an old or the new state loads.
     [Fact]
     public void A_write_that_ends_anywhere_leaves_a_whole_state()
     {
-        var (old, now) = (State(1), State(2));
+        var store = new PreferenceFile(file);
+        store.Save(State(2));
+        var now = File.ReadAllBytes(file);
         for (var cut = 0; cut < 200; cut++)
         {
-            foreach (var left in Directory.GetFiles(folder)) File.Delete(left);
-            var store = new PreferenceFile(file);
-            store.Save(old);
-            switch (cut % 4)
+            store.Save(State(1));
+            var part = now[..(cut * now.Length / 200)];
+            if (cut % 2 == 0) File.WriteAllBytes(file + ".next", part);
+            else
             {
-                case 0: break;
-                case 1: File.WriteAllBytes(file + ".next", now[..(cut * now.Length / 200)]); break;
-                case 2:
-                    File.WriteAllBytes(file + ".next", now);
-                    File.Move(file, file + ".last", true);
-                    break;
-                case 3: store.Save(now); break;
+                File.WriteAllBytes(file, now);
+                File.WriteAllBytes(file + ".last", part);
             }
-            var level = new PreferenceFile(file).Load()["level"];
-            Assert.Equal(cut % 4 == 3 ? 2 : 1, level);
+            Assert.Equal(1 + cut % 2, new PreferenceFile(file).Load()["level"]);
         }
+    }
+
+    [Fact]
+    public void Older_files_load_and_what_newer_versions_add_stays()
+    {
+        File.WriteAllText(file, """{"int":{"a":1,"wide":5000000000},"float":{},"text":{"b":"x"},"long":{"c":7},"revision":3}""");
+        using (var world = Start())
+            world.Run(() =>
+            {
+                Assert.Equal((1, "x", 9), (Preferences.GetInt("a"), Preferences.GetString("b"), Preferences.GetInt("wide", 9)));
+                Preferences.SetInt("a", 2);
+            });
+        var text = File.ReadAllText(file);
+        Assert.Contains("\"a\":2", text);
+        Assert.Contains("\"wide\":5000000000", text);
+        Assert.Contains("\"long\":{\"c\":7}", text);
+    }
+
+    [Fact]
+    public void A_disk_that_refuses_is_noticed_and_tried_again()
+    {
+        using var world = Start();
+        world.Run(() =>
+        {
+            Directory.CreateDirectory(file + ".next");
+            Preferences.Together(() => Preferences.SetInt("level", 3));
+            Assert.False(Preferences.CanSave);
+            Directory.Delete(file + ".next");
+            Preferences.Flush();
+            Assert.True(Preferences.CanSave);
+            Assert.Equal(3, new PreferenceFile(file).Load()["level"]);
+        });
+    }
+
+    [Fact]
+    public void A_folder_holds_one_game()
+    {
+        using (var first = new PlayerFolder(folder))
+        using (var second = new PlayerFolder(folder)) Assert.Equal((false, true), (first.IsTaken, second.IsTaken));
+        using var next = new PlayerFolder(folder);
+        Assert.False(next.IsTaken);
     }
 
     /// Whatever moment a copy of the folder is taken at, it holds the payment and what was paid for, or neither.
@@ -123,5 +171,5 @@ public sealed class PreferencesTests : IDisposable
         Assert.All(copies, c => Assert.Equal((c.Item1, c.Item1), (c.Item2, c.Item3)));
     }
 
-    static byte[] State(int level) => PreferenceFile.Write(new Dictionary<string, object> { ["level"] = level, ["text"] = new string('x', 400) });
+    static Dictionary<string, object> State(int level) => new() { ["level"] = level, ["text"] = new string('x', 400) };
 }

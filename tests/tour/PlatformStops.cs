@@ -1,6 +1,7 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Shell;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Tour;
@@ -30,6 +31,15 @@ static class PlatformStops
         visitor.Wait(.3);
         visitor.Photograph("alert");
     }
+
+    [Stop("second-start", 5)]
+    static void SecondStart(Visitor visitor)
+    {
+        visitor.World.Run(Startup.Refuse);
+        visitor.Wait(.3);
+        visitor.Photograph();
+    }
+
     [Stop("lists", 6)]
     static void Lists(Visitor visitor)
     {

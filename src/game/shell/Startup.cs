@@ -1,3 +1,4 @@
+using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Shell.Loading;
@@ -32,8 +33,25 @@ public static class Startup
         };
         var scene = Templates.Make("LoadingScene", null)!;
         Phases.Current.Run(Phase.AfterSceneLoad);
+        Flow.Run(TellAboutSaves);
         ConnectionStepLogHelper.SendSessionStart();
         Flow.Run(() => Load(scene.Require<LoadingScene>()));
+    }
+
+    /// Two games in one folder would write over each other's progress.
+    public static void Refuse()
+    {
+        World.Current.Add(new Canvas { Name = "Stage", Children = [new Image("bg-loading") { TakesTouch = false }] });
+        Phone.Current.ShowAlert("Already open", "Glintmoor is open in another window. Play on there!", "OK", "", static _ => Phone.Current.Leave());
+    }
+
+    /// A player who could lose something hears of it, once and in plain words.
+    static async Task TellAboutSaves()
+    {
+        if (Preferences.Lost is { } file)
+            Phone.Current.ShowAlert("A new start", $"Your saved game is damaged and can't be read. It is kept in this file:\n{file}", "OK", "", static _ => { });
+        await Wait.Until(static () => !Preferences.CanSave);
+        Phone.Current.ShowAlert("Can't save", "The disk is full or protected. Play on: your progress is saved as soon as there's a way.", "OK", "", static _ => { });
     }
 
     /// The game takes over when everything is ready and the bar has arrived.

@@ -1,0 +1,162 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+
+namespace Glintmoor.Engine;
+
+/// The preferences on disk, twice: damage to one file loses nothing. A write goes to a copy that then takes the first
+/// one's place, so a crash leaves the old state or the new one. What a newer version has added stays in the file.
+public sealed class PreferenceFile(string path)
+{
+    const int CheckLength = 16, ReadTries = 10;
+    const string Check = "{\"check\":\"", Unchecked = "{\"int\":";
+    const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+
+    readonly List<string> unreadable = [];
+    readonly string aside = $".unreadable-{DateTime.UtcNow:yyyyMMddHHmmssfff}";
+
+    string Next => path + ".next";
+    string Second => path + ".last";
+
+    /// Where the player's old state lies if none could be read.
+    public string? Lost { get; private set; }
+
+    /// The newest state that can be read. What can't be is put aside, never overwritten.
+    public Dictionary<string, object> Load()
+    {
+        Dictionary<string, object>? found = null;
+        foreach (var candidate in new[] { path, Next, Second })
+        {
+            if (!File.Exists(candidate)) continue;
+            try
+            {
+                found = Read(ReadWhole(candidate));
+                break;
+            }
+            catch (Exception e)
+            {
+                // A write that was cut off is no loss.
+                if (candidate == Next) continue;
+                Log.Error($"'{Path.GetFileName(candidate)}' can't be read and is kept aside: {e.Message}");
+                unreadable.Add(candidate);
+            }
+        }
+        if (found == null) Lost = unreadable.Select(f => f + aside).FirstOrDefault();
+        try { PutAside(); }
+        catch (Exception e) { Log.Error($"The unreadable preferences can't be put aside yet: {e.Message}"); }
+        return found ?? [];
+    }
+
+    /// Somebody who looks at the file for a moment, a backup for instance, isn't damage.
+    static byte[] ReadWhole(string file)
+    {
+        for (var left = ReadTries; ; left--)
+            try { return File.ReadAllBytes(file); }
+            catch (IOException) when (left > 0) { Thread.Sleep(50); }
+    }
+
+    void PutAside()
+    {
+        while (unreadable.Count > 0)
+        {
+            if (File.Exists(unreadable[0])) File.Move(unreadable[0], unreadable[0] + aside, true);
+            unreadable.RemoveAt(0);
+        }
+    }
+
+    public void Save(IEnumerable<KeyValuePair<string, object>> values)
+    {
+        PutAside();
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        var bytes = Write(values);
+        Put(Next, bytes, true);
+        File.Move(Next, path, true);
+        Put(Second, bytes, false);
+    }
+
+    static void Put(string file, byte[] bytes, bool toDisk)
+    {
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.None };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = OwnerOnly;
+        using var stream = new FileStream(file, options);
+        stream.Write(bytes);
+        stream.Flush(toDisk);
+    }
+
+    /// Nothing of it stays, copies and damaged ones included.
+    public void Delete()
+    {
+        var folder = Path.GetDirectoryName(path)!;
+        if (!Directory.Exists(folder)) return;
+        foreach (var file in Directory.GetFiles(folder, Path.GetFileName(path) + "*")) File.Delete(file);
+    }
+
+    // ---- Its text: a check, then the entries by their kind ----
+
+    static readonly string[] known = ["int", "float", "text"];
+
+    /// An entry of a kind or size that this version doesn't know.
+    sealed record Foreign(string Kind, JsonElement Value);
+
+    static string CheckOf(ReadOnlySpan<byte> content) => Convert.ToHexString(SHA256.HashData(content))[..CheckLength];
+
+    static Dictionary<string, object> Read(byte[] bytes)
+    {
+        var start = Check.Length + CheckLength;
+        if (bytes.Length > start && bytes.AsSpan().StartsWith(Encoding.UTF8.GetBytes(Check)))
+        {
+            if (Encoding.ASCII.GetString(bytes, Check.Length, CheckLength) != CheckOf(bytes.AsSpan(start))) throw new InvalidDataException("its check doesn't match.");
+        }
+        else if (!bytes.AsSpan().StartsWith(Encoding.UTF8.GetBytes(Unchecked))) throw new InvalidDataException("it doesn't begin as preferences do.");
+        var values = new Dictionary<string, object>();
+        using var json = JsonDocument.Parse(bytes);
+        foreach (var kind in json.RootElement.EnumerateObject())
+            if (kind.Value.ValueKind == JsonValueKind.Object)
+                foreach (var entry in kind.Value.EnumerateObject())
+                    values[entry.Name] = (kind.Name, entry.Value.ValueKind) switch
+                    {
+                        ("int", JsonValueKind.Number) when entry.Value.TryGetInt32(out var number) => number,
+                        ("float", JsonValueKind.Number) => entry.Value.GetSingle(),
+                        ("text", JsonValueKind.String) => entry.Value.GetString()!,
+                        _ => new Foreign(kind.Name, entry.Value.Clone()),
+                    };
+        return values;
+    }
+
+    static byte[] Write(IEnumerable<KeyValuePair<string, object>> values)
+    {
+        var kinds = values.ToLookup(static e => KindOf(e.Value));
+        var bytes = new MemoryStream();
+        using (var json = new Utf8JsonWriter(bytes))
+        {
+            json.WriteStartObject();
+            json.WriteString("check", new string('0', CheckLength));
+            foreach (var kind in known.Union(kinds.Select(static k => k.Key)))
+            {
+                json.WriteStartObject(kind);
+                foreach (var (key, value) in kinds[kind]) Put(json, key, value);
+                json.WriteEndObject();
+            }
+            json.WriteEndObject();
+        }
+        var whole = bytes.ToArray();
+        Encoding.ASCII.GetBytes(CheckOf(whole.AsSpan(Check.Length + CheckLength)), whole.AsSpan(Check.Length));
+        return whole;
+    }
+
+    static string KindOf(object value) => value switch { int => known[0], float => known[1], Foreign foreign => foreign.Kind, _ => known[2] };
+
+    static void Put(Utf8JsonWriter json, string key, object value)
+    {
+        switch (value)
+        {
+            case int number: json.WriteNumber(key, number); break;
+            case float number when float.IsFinite(number): json.WriteNumber(key, number); break;
+            case string text: json.WriteString(key, text); break;
+            case Foreign foreign:
+                json.WritePropertyName(key);
+                foreign.Value.WriteTo(json);
+                break;
+        }
+    }
+}

@@ -4,6 +4,7 @@ using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Session.Tutorials;
 using Glintmoor.Game.Shell;
@@ -13,7 +14,7 @@ namespace Glintmoor.Game.Tests.Session;
 /// The whole game as a player has it, on one disk over several starts.
 public sealed class GameTests : IDisposable
 {
-    readonly string folder = Directory.CreateTempSubdirectory("glintmoor-game").FullName;
+    string folder = Directory.CreateTempSubdirectory("glintmoor-game").FullName;
     readonly List<string> errors = [];
     World world;
 
@@ -41,6 +42,17 @@ public sealed class GameTests : IDisposable
     {
         world.Run(() => ApplicationEvents.Current.Quit());
         world.Dispose();
+        world = Start();
+    }
+
+    /// Nothing is told to end: only what lies on the disk at this moment goes on.
+    void Kill()
+    {
+        var dead = (world, folder);
+        folder = Directory.CreateTempSubdirectory("glintmoor-game").FullName;
+        foreach (var file in Directory.GetFiles(dead.folder)) File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
+        dead.world.Dispose();
+        Directory.Delete(dead.folder, true);
         world = Start();
     }
 
@@ -129,18 +141,28 @@ public sealed class GameTests : IDisposable
         Assert.Empty(errors);
     }
 
+    /// Killed in the tick of the win, long before the chest opens.
     [Fact]
-    public void A_chest_is_the_players_from_the_moment_it_opens_and_opens_once()
+    public void A_win_holds_its_chest_and_what_was_used()
     {
         UntilPlayable();
-        world.Run(() => PopupManager.Show("RewardGetPopup", 8));
-        world.Tick();
-        Restart();
-        UntilPlayable();
-        world.Run(() =>
+        world.Run(static () =>
         {
-            Assert.Equal(1, Wallet.GetItemCount("hammer"));
-            Assert.True(DataManager.BaseTheme.levels[7].record.GainedReward);
+            DataManager.BaseTheme.levels[0].record.Cleared = true;
+            DataManager.BaseTheme.levels[0].SaveContext();
+            Wallet.Gain("hammer", 3);
+            Wallet.Save();
+            Wallet.Use("hammer", 1);
+            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[7]));
+        });
+        Until(static () => IsOn("PlayPage") && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, CurrentLevel.GlobalIndex: 8 });
+        End(true, 2);
+        Kill();
+        Until(static () => IsOn("LevelPage"));
+        world.Run(static () =>
+        {
+            Assert.Equal((70, 3), (Wallet.GetItemCount("coin"), Wallet.GetItemCount("hammer")));
+            Assert.True(DataManager.BaseTheme.levels[7].record is { Cleared: true, GainedReward: true });
             Assert.Equal(-1, RewardData.Instance.GetEpisodeRewardLevelIndex(8));
         });
     }

@@ -64,7 +64,7 @@ public sealed partial class PlayPage
 
     public void OnQuit()
     {
-        if (Object.IsActive && IsWon) SaveClear(Math.Max(1, GM.GetStarGrade()), (int)Math.Min(GM.Score, int.MaxValue));
+        if (Object.IsActive && IsWon) Preferences.Together(() => Clear(Math.Max(1, GM.GetStarGrade()), (int)Math.Min(GM.Score, int.MaxValue)));
     }
 
     void OnStartBonus() => GM.BeforeBonusTimeMoveCount = Math.Max(0, GM.RemainMoves);

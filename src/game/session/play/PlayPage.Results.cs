@@ -2,6 +2,7 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
@@ -20,14 +21,18 @@ public sealed partial class PlayPage
     void OnGameOver(bool isWin, int grade, int score)
     {
         ClearInfo? info = null;
-        if (isWin) info = SaveClear(Math.Clamp(grade, 0, 3), Math.Max(0, score));
-        else currentLevel.record.Played = true;
-        Flow.Run(() => OnGameOverDelayedAsync(info, score));
+        var saved = Preferences.Together(() =>
+        {
+            if (isWin) info = Clear(Math.Clamp(grade, 0, 3), Math.Max(0, score));
+            else currentLevel.record.Played = true;
+        });
+        Flow.Run(() => OnGameOverDelayedAsync(info, score, saved));
     }
 
-    async Task OnGameOverDelayedAsync(ClearInfo? info, int score)
+    async Task OnGameOverDelayedAsync(ClearInfo? info, int score, Task saved)
     {
         var play = GM.Play;
+        await saved;
         await Wait.Seconds(PlayOverlay.Instance is { IsBonusSkipped: true } ? SkippedDelay : ResultDelay);
         await Wait.Until(static () => !PopupManager.IsChanging);
         if (GM.Play != play || !Object.IsActive) return;
@@ -42,11 +47,11 @@ public sealed partial class PlayPage
 
     // ---- Won ----
 
-    /// Everything earned lies on the disk before the first star flies.
-    ClearInfo SaveClear(int grade, int score)
+    /// Everything that a win brings, its chest included, belongs in here: it lies on the disk before the first star flies.
+    ClearInfo Clear(int grade, int score)
     {
         var record = currentLevel.record;
-        var info = new ClearInfo(currentLevel, isPlayingMaster ? 0 : record.Grade, grade, score, currentLevel.GlobalIndex, isPlayingMaster, MasterData.LevelIndex);
+        var info = new ClearInfo(currentLevel, isPlayingMaster ? 0 : record.Grade, grade, score, currentLevel.GlobalIndex, isPlayingMaster, MasterData.LevelIndex, isPlayingMaster ? null : TakeChest());
         (record.Cleared, record.Played, record.ContinueCount) = (true, true, 0);
         if (currentLevel.Next == null && currentLevel.theme?.Next is { } nextTheme)
         {
@@ -62,11 +67,22 @@ public sealed partial class PlayPage
         currentLevel.SaveContext();
         IncreaseWinCount();
         if (info.isMasterLevel) MasterData.LevelIndex++;
-        Preferences.Flush();
         ActionEventManager.AddValue(Analytics.Constants.AEO_Events.CLEAR_LEVEL, 1);
         SendMilestones(true);
         ClearCounters();
         return info;
+    }
+
+    ChestStretch? TakeChest()
+    {
+        var (rewards, number) = (RewardData.Instance, currentLevel.GlobalIndex);
+        var (passed, goal) = (rewards.GetEpisodeRestLevel(number), rewards.GetEpisodeGoalLevel(number));
+        if (currentLevel.record.GainedReward || goal < 1) return null;
+        if (passed > 0) return new(passed, goal, null);
+        var reward = rewards.GetEpisodeRewardItem(number);
+        reward.DoTransaction();
+        currentLevel.record.GainedReward = true;
+        return new(goal, goal, reward);
     }
 
     void IncreaseWinCount()

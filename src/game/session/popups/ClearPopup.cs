@@ -22,15 +22,17 @@ public enum ClearResult
     Replay = 4,
 }
 
-/// What a won level was worth, as it stood before it was saved.
-public readonly record struct ClearInfo(Level level, int prevGrade, int currGrade, int score, int levelNumber, bool isMasterLevel, int masterLevelNumber);
+/// What a won level was worth, as it stood before it was saved. All of it is the player's already.
+public readonly record struct ClearInfo(Level level, int prevGrade, int currGrade, int score, int levelNumber, bool isMasterLevel, int masterLevelNumber, ChestStretch? chest = null);
+
+/// How much of the way to the next chest is done with this win, and what was in the chest if it ends here.
+public readonly record struct ChestStretch(int Passed, int Goal, RewardData.Item? Reward);
 
 /// The level is won: stars, score and the way to the next chest, one after the other.
 public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResult>
 {
     const float TallPage = 500, ShortPage = 360;
     ClearInfo info => Question;
-    (int Passed, int Goal) episode;
     bool isClick;
 
     protected override string EnterSound => "clear";
@@ -86,32 +88,26 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
 
     // ---- The way to the next chest ----
 
-    static RewardData rewards => RewardData.Instance;
-    int number => info.level.GlobalIndex;
-
     void SetRewardGauge()
     {
-        gaugeRoot.Active = !info.isMasterLevel && !info.level.record.GainedReward && rewards.GetEpisodeRewardLevelIndex(number) >= 0;
+        gaugeRoot.Active = info.chest != null;
         page.Height = gaugeRoot.Active ? TallPage : ShortPage;
-        if (!gaugeRoot.Active) return;
-        // Taken before a chest is opened: afterwards the next stretch counts.
-        episode = (rewards.GetEpisodeRestLevel(number), rewards.GetEpisodeGoalLevel(number));
-        Show((episode.Passed < 1 ? episode.Goal : episode.Passed) - 1);
-        gauge.Value = ((episode.Passed < 1 ? episode.Goal : episode.Passed) - 1f) / episode.Goal;
+        if (info.chest is not { } way) return;
+        Show(way.Passed - 1, way.Goal);
+        gauge.Value = (way.Passed - 1f) / way.Goal;
     }
 
-    void Show(int levels) => gaugeText.Text = $"{levels}/{episode.Goal}";
+    void Show(int passed, int goal) => gaugeText.Text = $"{passed}/{goal}";
 
     async Task FillRewardGauge()
     {
-        if (!gaugeRoot.Active) return;
+        if (info.chest is not { } way) return;
         await Wait.Seconds(.3);
-        var isFull = episode.Passed == 0;
-        await TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, isFull ? 1 : episode.Passed / (float)episode.Goal, isFull ? .2 : .5, gauge).SetEase(Ease.Linear);
-        Show(isFull ? episode.Goal : episode.Passed);
-        if (!isFull) return;
+        await TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, way.Passed / (float)way.Goal, way.Reward != null ? .2 : .5, gauge).SetEase(Ease.Linear);
+        Show(way.Passed, way.Goal);
+        if (way.Reward is not { } reward) return;
         await Wait.Seconds(.5);
-        await RewardGetPopup.Ask(number);
+        await RewardGetPopup.Ask(reward);
         gaugeRoot.Active = false;
         page.Height = ShortPage;
     }

@@ -52,9 +52,9 @@ public sealed class UIRewardDisplayItem : Component
 }
 
 /// What was in a chest, and how it looks.
-public sealed record ChestContent(IReadOnlyList<RewardData.Item> rewardItems, string title, string chest, HarrowbyStatus? status = null);
+public sealed record ChestContent(IReadOnlyList<RewardData.Item> rewardItems, string title, string chest);
 
-/// A chest opens and shows what was in it. The player owns it from the first moment; the button only lets it fly.
+/// A chest opens and shows what was in it. It gives nothing: that has happened together with what it was given for.
 public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, bool> where TSelf : ChestPopup<TSelf, TQuestion>
 {
     const float Spread = 132;
@@ -87,8 +87,6 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         isClaimed = false;
         claim.Active = false;
         title.Text = given.title;
-        var logger = new HarrowbyTransactionLogger();
-        foreach (var item in given.rewardItems) item.DoTransaction(false, logger, given.status);
         Arrange(given.rewardItems);
         Flow.Run(this, () => Open(given.chest));
     }
@@ -165,19 +163,8 @@ public sealed class ItemAcquisitionPopup : ChestPopup<ItemAcquisitionPopup, Ches
     protected override ChestContent Content => Question;
 }
 
-/// The chest at the end of an episode. Its reward depends on the level just won.
-public sealed class RewardGetPopup : ChestPopup<RewardGetPopup, int>
+/// The chest at the end of an episode.
+public sealed class RewardGetPopup : ChestPopup<RewardGetPopup, RewardData.Item>
 {
-    protected override ChestContent Content
-    {
-        get
-        {
-            var item = RewardData.Instance.GetEpisodeRewardItem(Question);
-            // Marked together with the gift: a reward is never lost and never given twice.
-            var level = DataManager.BaseTheme.levels[Question - 1];
-            level.record.GainedReward = true;
-            level.SaveContext();
-            return new([item], "Episode chest", "RedChest");
-        }
-    }
+    protected override ChestContent Content => new([Question], "Episode chest", "RedChest");
 }

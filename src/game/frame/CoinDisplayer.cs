@@ -12,7 +12,7 @@ namespace Glintmoor.Game.Frame;
 public sealed class CoinDisplayer : Component
 {
     const int CoinsInFlight = 3;
-    const float Step = .05f;
+    const float Step = .05f, CountSeconds = .4f;
     static readonly float[] bounceSeconds = [.1f, .11f, .1f, .12f], bounce = [1.2f, .9f, 1.25f, 1];
 
     public required Label coinText { get; init; }
@@ -36,12 +36,46 @@ public sealed class CoinDisplayer : Component
         return plate.With(displayer = new CoinDisplayer { coinText = text, coinIcon = icon, icons = icons });
     }
 
-    protected override void OnEnable() => UpdateCoin();
+    int shown, held;
 
+    protected override void OnEnable()
+    {
+        Wallet.itemChangedCallback += Follow;
+        UpdateCoin();
+    }
+
+    protected override void OnDisable() => Wallet.itemChangedCallback -= Follow;
+
+    void Follow(InventoryItem item, int change)
+    {
+        if (item.id == Goods.Coin) CountTo(Owned - held);
+    }
+
+    static int Owned => Wallet.IsValid() ? Wallet.GetItemCount(Goods.Coin) : 0;
+
+    /// So many of the player's coins will still fly here: they count when they land.
+    public void HoldBack(int coins)
+    {
+        held += Math.Max(0, coins);
+        Tweens.Current.KillTarget(coinText);
+        Show(Owned - held);
+    }
+
+    /// What the player has, without further ado.
     public void UpdateCoin()
     {
         CleanBox("MoveItemUi");
-        coinText.Text = Wallet.IsValid() ? Wallet.GetItemCount("coin").ToString("n0", CultureInfo.CurrentCulture) : "0";
+        held = 0;
+        Tweens.Current.KillTarget(coinText);
+        Show(Owned);
+    }
+
+    void Show(int coins) => coinText.Text = (shown = coins).ToString("n0", CultureInfo.CurrentCulture);
+
+    void CountTo(int coins)
+    {
+        Tweens.Current.KillTarget(coinText);
+        if (coins != shown) TweenVerbs.Count(shown, coins, Show, CountSeconds, coinText).SetEase(Ease.OutQuad);
     }
 
     /// Takes the copies of a template out of the air. Their tweens end with them.
@@ -65,7 +99,7 @@ public sealed class CoinDisplayer : Component
             VoskSoundHelper.Play("coin");
             Task last = Task.CompletedTask;
             var kinds = itemIds.Distinct().ToArray();
-            foreach (var id in kinds.Where(static k => k == "coin").SelectMany(static k => Enumerable.Repeat(k, CoinsInFlight)).Concat(kinds.Where(static k => k != "coin")))
+            foreach (var id in kinds.Where(static k => k == Goods.Coin).SelectMany(static k => Enumerable.Repeat(k, CoinsInFlight)).Concat(kinds.Where(static k => k != Goods.Coin)))
             {
                 if (Pool.GetItem<MoveItemUi>("MoveItemUi", icons) is not { } icon) break;
                 icon.SetItemImage(id);
@@ -77,9 +111,15 @@ public sealed class CoinDisplayer : Component
         }
         finally
         {
-            if (this.Exists()) UpdateCoin();
+            if (this.Exists()) Land();
             callback?.Invoke();
         }
+    }
+
+    void Land()
+    {
+        held = 0;
+        CountTo(Owned);
     }
 
     async Task DisplayCoinUpAsync()
@@ -106,15 +146,7 @@ public sealed class MoveItemUi : Recycler
     [Template("MoveItemUi")]
     static SceneObject Layout() => new Element { Children = [new Image { Width = 64, Height = 64, KeepsAspect = true, TakesTouch = false }.Into(out var image)] }.With(new MoveItemUi { image = image });
 
-    public void SetItemImage(string itemId) => image.Sprite = SpriteCacheHelper.Get(itemId switch
-    {
-        "coin" => "coin01",
-        "ready_linebreaker" or "ready_linebreaker_timer" => "line_r",
-        "ready_bombbreaker" or "ready_bombbreaker_timer" => "bomb_g",
-        "ready_rainbow" or "ready_rainbow_timer" => "ready_rainbow",
-        "adsfree" => "img_adsfree",
-        _ => itemId,
-    });
+    public void SetItemImage(string itemId) => image.Sprite = SpriteCacheHelper.Get(Goods.Of(itemId).Flying);
 
     public async Task MoveAndFadeOut(Vector2 start, Vector2 end, float scale)
     {

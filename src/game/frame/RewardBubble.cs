@@ -9,7 +9,7 @@ namespace Glintmoor.Game.Frame;
 /// Tells for a moment what a chest holds, beside it.
 public sealed class RewardBubble : Recycler
 {
-    static readonly string[] kinds = ["ready_linebreaker", "ready_bombbreaker", "ready_rainbow", "hammer", "cross_hammer", "rainbow", "coin"];
+    static readonly string[] kinds = [.. Goods.Boosters, Goods.Coin];
     static Dictionary<int, RewardBubble> Instances => World.Current.Get<Shown>().Instances;
     int key;
 
@@ -27,7 +27,7 @@ public sealed class RewardBubble : Recycler
             slots.Add(new Element
             {
                 Width = 62, Height = 82,
-                Children = [new Image(Sprite(kind, 1)) { Top = 0, Width = 56, Height = 56, KeepsAspect = true, TakesTouch = false, Name = "Icon" }, new Label("", TextStyle.Heading.At(20)) { Bottom = 0 }.Into(out var count)],
+                Children = [new Image(Goods.Of(kind).PictureOf(1)) { Top = 0, Width = 56, Height = 56, KeepsAspect = true, TakesTouch = false, Name = "Icon" }, new Label("", TextStyle.Heading.At(20)) { Bottom = 0 }.Into(out var count)],
             });
             counts.Add(count);
         }
@@ -41,8 +41,6 @@ public sealed class RewardBubble : Recycler
         };
         return bubble.With(new RewardBubble { slots = [.. slots], counts = [.. counts], pointer = tail });
     }
-
-    static string Sprite(string id, int count) => id == "coin" ? count < 100 ? "img_coin_s" : count < 200 ? "img_coin_m" : "img_coin_l" : id;
 
     public static RewardBubble? Show(IEnumerable<RewardData.Item> rewards, Vector2 localPosition, SceneObject parent, bool isRight, float localScale)
     {
@@ -63,7 +61,7 @@ public sealed class RewardBubble : Recycler
         foreach (var slot in slots) slot.Active = false;
         foreach (var reward in rewards)
         {
-            if (reward.coinCount > 0) Fill("coin", reward.coinCount);
+            if (reward.coinCount > 0) Fill(Goods.Coin, reward.coinCount);
             if (reward.itemCount > 0) Fill(reward.itemName ?? "", reward.itemCount);
         }
     }
@@ -72,7 +70,7 @@ public sealed class RewardBubble : Recycler
     {
         if (Array.IndexOf(kinds, id) is not (>= 0 and var slot)) return;
         slots[slot].Active = true;
-        ((Image)slots[slot].Find("Icon")!).Sprite = SpriteCacheHelper.Get(Sprite(id, count));
+        ((Image)slots[slot].Find("Icon")!).Sprite = SpriteCacheHelper.Get(Goods.Of(id).PictureOf(count));
         counts[slot].Text = count > RewardData.Item.TimerBase ? $"{count - RewardData.Item.TimerBase}M" : count.ToString();
     }
 

@@ -8,6 +8,8 @@ public static class RewardItemEx
     public static async Task DoAnimatedTransaction(this RewardData.Item item, SceneObject start)
     {
         item.DoTransaction();
-        if (MasterOverlay.Coin is { } coins) await coins.GainAnimationUiAsync(start.WorldPosition, item.coinCount > 0 ? "coin" : item.itemName!, null);
+        if (MasterOverlay.Coin is not { } coins) return;
+        coins.HoldBack(item.coinCount);
+        await coins.GainAnimationUiAsync(start.WorldPosition, item.coinCount > 0 ? "coin" : item.itemName!, null);
     }
 }

@@ -65,6 +65,8 @@ public sealed class HarrowbyInstance : IModuleContext, IApplicationEventListener
         var text = Resources.Text(Asset);
         Debugger.Assert(text != null, $"Cannot load the {Asset} resource. Check that it was created.");
         scriptable = Json.Read<HarrowbyScriptable>(text ?? "{}") ?? new();
+        foreach (var item in inventoryItems)
+            if (Goods.Find(item.id) is { } goods) (item.name, item.unitPrice) = (goods.Title, goods.Worth);
         World.Current.Get<State>().Instance = this;
         var wallet = new WalletInstance(this);
         Wallet.current = wallet;

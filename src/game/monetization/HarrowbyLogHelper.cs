@@ -12,17 +12,6 @@ public static class HarrowbyLogHelper
 {
     const int FirstDays = 3, LongTimer = 60;
 
-    static readonly Dictionary<string, float> normalValues = new()
-    {
-        ["coin"] = .028f, ["hammer"] = .663f, ["cross_hammer"] = 1.516f, ["rainbow"] = 1.706f, ["ready_linebreaker"] = .379f, ["ready_bombbreaker"] = .474f,
-        ["ready_rainbow"] = .569f, ["ready_linebreaker_timer"] = .0063f, ["ready_bombbreaker_timer"] = .0078f, ["ready_rainbow_timer"] = .0095f, ["eventplay"] = 0,
-    };
-
-    static readonly Dictionary<string, float> specialValues = new(normalValues)
-    {
-        ["ready_linebreaker_timer"] = .00158f, ["ready_bombbreaker_timer"] = .00195f, ["ready_rainbow_timer"] = .00237f,
-    };
-
     public static void SendIapLog(string where, string shopItemId) => HarrowbyLogger.SendIapLog(where, shopItemId);
 
     public static void InventoryLog(HarrowbyStatus status, string where, string itemId, int count) =>
@@ -41,24 +30,24 @@ public static class HarrowbyLogHelper
         logger.SendBuyLog(where, shopItemId, shopItemPriceString);
 
     public static void SetStageName(string stageName) => HarrowbyStage.SetStageName(stageName);
-    public static void SetNormalValues() => Load(normalValues);
-    public static void SetSpecialValues() => Load(specialValues);
+    public static void SetNormalValues() => Load(static g => g.Worth);
+    public static void SetSpecialValues() => Load(static g => g.LongWorth);
 
-    static void Load(Dictionary<string, float> values)
+    static void Load(Func<Goods, float> worth)
     {
-        foreach (var (id, value) in values) HarrowbyLogger.SetValue(id, value);
+        foreach (var goods in Goods.All) HarrowbyLogger.SetValue(goods.Id, worth(goods));
     }
 
     /// Whole days.
     public static int GetInstalledTimeSpan() => (World.Current.Clock.Now.DateTime - Profile.InstallTime).Days;
 
     public static bool IsExpensiveInfinityItem(string itemId, int itemCount) => itemId.EndsWith("_timer", StringComparison.Ordinal) && itemCount > LongTimer;
-    public static float GetInfiniteItemPrice(string itemId, int time) => (time < LongTimer ? normalValues : specialValues).GetValueOrDefault(itemId) * time;
+    public static float GetInfiniteItemPrice(string itemId, int time) => (Goods.Find(itemId) is { } goods ? time < LongTimer ? goods.Worth : goods.LongWorth : 0) * time;
 
     static void SaveAccumulateData(HarrowbyStatus status, string itemId, int count, bool isCounting)
     {
         var isSpending = status == HarrowbyStatus.USE && itemId == "coin";
-        if (count < 1 || !isSpending && status != HarrowbyStatus.EARN_AD || !normalValues.TryGetValue(itemId, out var value)) return;
+        if (count < 1 || !isSpending && status != HarrowbyStatus.EARN_AD || Goods.Find(itemId)?.Worth is not { } value) return;
         var kind = isSpending ? "" : "RewardEarn";
         Add(isSpending ? "Amount" : kind, value * count);
         if (isCounting) Add(kind + "Count", 1);

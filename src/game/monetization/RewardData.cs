@@ -10,7 +10,6 @@ public sealed class RewardData : Singleton<RewardData>
 {
     const int FirstRewardLevel = 8, Episode = DataManager.LevelCountPerEpisode;
     static readonly int[] coinCounts = [10, 15, 20, 25, 30], coinWeights = [24, 22, 20, 18, 16], itemWeights = [25, 20, 13, 20, 12, 10];
-    static readonly string[] itemNames = ["ready_linebreaker", "ready_bombbreaker", "ready_rainbow", "hammer", "cross_hammer", "rainbow"];
 
     List<int> rewardLevels = [];
 
@@ -34,32 +33,8 @@ public sealed class RewardData : Singleton<RewardData>
             if (!string.IsNullOrEmpty(itemName)) itemCount = 1;
         }
 
-        /// Gives it, and saves. Each call gives again.
-        public void DoTransaction(bool idDoubleCoinByAD = false, HarrowbyTransactionLogger? logger = null, HarrowbyStatus? status = null)
-        {
-            status ??= HarrowbyStatus.EARN;
-            logger ??= new HarrowbyTransactionLogger();
-            if (itemCount > TimerBase) GainTime(itemName!, itemCount - TimerBase, logger);
-            else if (itemCount > 0) Gain(itemName!, itemCount, Where);
-            if (coinCount < 1) return;
-            Gain("coin", coinCount * (idDoubleCoinByAD ? 2 : 1), idDoubleCoinByAD ? "ads" : Where);
-
-            void Gain(string id, int count, string? source)
-            {
-                Wallet.Gain(id, count, source);
-                Wallet.Save();
-                var doubled = source == "ads";
-                HarrowbyLogHelper.InventoryLog(logger, status, Where ?? "", id, doubled ? coinCount : count, true);
-                if (doubled) HarrowbyLogHelper.InventoryLog(logger, HarrowbyStatus.EARN_AD, Where ?? "", id, coinCount, true);
-            }
-        }
-
-        static void GainTime(string id, int minutes, HarrowbyTransactionLogger logger)
-        {
-            TimeManager.Prolong(TimeManager.InfiniteKey(id), minutes);
-            var price = id switch { "ready_linebreaker" => .198f, "ready_bombbreaker" => .264f, "ready_rainbow" => .33f, _ => 0 };
-            HarrowbyLogHelper.SendLog(logger, HarrowbyStatus.EARN, "SEASON_PREMIUMPASS", id, minutes, price * minutes / 5, minutes);
-        }
+        /// Each call gives again.
+        public void DoTransaction(bool idDoubleCoinByAD = false, HarrowbyTransactionLogger? logger = null, HarrowbyStatus? status = null) => Trade.Give([this], status, idDoubleCoinByAD, logger: logger);
     }
 
     public Item GetEpisodeRewardItem(int lvNum)
@@ -70,7 +45,7 @@ public sealed class RewardData : Singleton<RewardData>
     }
 
     public int GetRewardCoinCount() => Wallet.GetItemCount("coin") < 361 ? 30 : coinCounts[GetRandomRewardIndex(coinWeights)];
-    public string GetRewardItemName() => itemNames[GetRandomRewardIndex(itemWeights)];
+    public string GetRewardItemName() => Goods.Boosters[GetRandomRewardIndex(itemWeights)];
 
     public int GetRandomRewardIndex(int[] probabilities)
     {

@@ -124,8 +124,7 @@ public sealed class Director : Component
 
     static void GiveInitialPackToNewbie()
     {
-        new RewardData.Item(40) { Where = "initial" }.DoTransaction();
-        ContinuePopup.SetOneTimeFreeContinue();
+        Trade.Give([new(40) { Where = "initial" }], with: ContinuePopup.SetOneTimeFreeContinue);
     }
 
     // ---- While the game runs ----
@@ -142,13 +141,10 @@ public sealed class Director : Component
         FirebaseEvent.OnLogEvent -= OnLogEventToFirebase;
     }
 
-    /// Timed items turn into time at once and leave the wallet again.
     static void OnChangeItem(InventoryItem item, int change)
     {
         if (Preferences.GetInt(NewUserKey) == 1) SendItemEvent(item);
-        if (change < 1 || !item.id.Contains("_timer")) return;
-        TimeManager.Prolong(TimeManager.InfiniteKey(item.id.Replace("_timer", "")), change);
-        Wallet.Use(item.id, change);
+        Trade.TurnIntoTime(item, change);
     }
 
     /// Tells once that a player has begun to use an item.

@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Platform;
+using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Tests.Monetization;
 
@@ -61,6 +62,25 @@ public sealed class WalletTests : IDisposable
             Wallet.Gain("coin", 5);
             ApplicationEvents.Current.Pause(true);
             Assert.StartsWith("""["coin", 5, """, Preferences.GetString("wallet_inventory"));
+        });
+    }
+
+    [Fact]
+    public void A_trade_happens_whole_or_not_at_all()
+    {
+        Open();
+        world.Run(() =>
+        {
+            Wallet.Gain("coin", 60);
+            var isNoted = false;
+            Assert.False(Trade.Make("shop", pay: ("coin", 61), get: ("hammer", 3), with: () => isNoted = true));
+            Assert.Equal((60, 0, false), (Wallet.GetItemCount("coin"), Wallet.GetItemCount("hammer"), isNoted));
+            Assert.True(Trade.Make("shop", pay: ("coin", 60), get: ("hammer", 3), with: () => isNoted = true));
+            Assert.Equal((0, 3, true), (Wallet.GetItemCount("coin"), Wallet.GetItemCount("hammer"), isNoted));
+
+            Trade.Give([new(25) { Where = "test" }, new() { itemName = "ready_rainbow", itemCount = 1010 }], isDoubledByAd: true);
+            Assert.Equal((50, 0), (Wallet.GetItemCount("coin"), Wallet.GetItemCount("ready_rainbow")));
+            Assert.Equal(10, (TimeManager.GetTimer("Infiniteready_rainbow")!.endTime - TimeManager.GetTimer("Infiniteready_rainbow")!.startTime).TotalMinutes, 1);
         });
     }
 }

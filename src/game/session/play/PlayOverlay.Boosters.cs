@@ -148,8 +148,8 @@ public sealed partial class PlayOverlay
         var booster = Booster.Of(kind);
         if (infiniteItemType != kind)
         {
-            if (freeItemType != kind) Wallet.Use(booster.Id, 1);
-            HarrowbyLogHelper.InventoryLog(HarrowbyStatus.USE, "PLAYSCENE", booster.Id, 1);
+            if (freeItemType == kind) HarrowbyLogHelper.InventoryLog(HarrowbyStatus.USE, "PLAYSCENE", booster.Id, 1);
+            else Trade.Make("", pay: (booster.Id, 1), place: "PLAYSCENE");
             ClearInfoLogHelper.OnUseBooster(booster.Id);
             PlayPage.MarkOnUseItem(booster.LogName);
             UpdateItems();

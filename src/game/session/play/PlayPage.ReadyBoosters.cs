@@ -54,7 +54,7 @@ public sealed partial class PlayPage
     {
         if (state.usedItemDictionary is not { } reserved) return;
         state.usedItemDictionary = null;
-        foreach (var (id, count) in reserved) Wallet.Use(id, count);
+        Trade.Settle(reserved.Select(static r => new Amount(r.Key, r.Value)));
     }
 
     /// Comes large out of nowhere, shrinks into its cell and leaves a puff of smoke.

@@ -17,22 +17,10 @@ public abstract class CoinStorePopup<TSelf, TQuestion> : Popup<TSelf, TQuestion,
     protected static void Offer(Button button, int price)
     {
         button.Text = price.ToString(CultureInfo.InvariantCulture);
-        button.Enabled = Wallet.GetItemCount("coin") >= price;
+        button.Enabled = Wallet.GetItemCount(Goods.Coin) >= price;
     }
 
-    /// Pays and gives in one go, and saves both.
-    protected static bool Buy(string itemId, int count, int price, string source, string place)
-    {
-        if (Wallet.GetItemCount("coin") < price) return false;
-        var logger = new HarrowbyTransactionLogger();
-        Wallet.Use("coin", price, source);
-        Wallet.Gain(itemId, count, "coin");
-        Wallet.Save();
-        HarrowbyLogHelper.InventoryLog(logger, HarrowbyStatus.USE, place, "coin", price, true);
-        HarrowbyLogHelper.InventoryLog(logger, HarrowbyStatus.EARN, place, itemId, count, true);
-        MasterOverlay.Coin?.UpdateCoin();
-        return true;
-    }
+    protected static bool Buy(string itemId, int count, int price, string source, string place) => Trade.Make(source, pay: (Goods.Coin, price), get: (itemId, count), place);
 }
 
 /// One, three or ten boosters in the middle of a level. Answers whether any were bought.
@@ -117,9 +105,7 @@ public abstract class ThreePackPopup<TSelf, TQuestion> : CoinStorePopup<TSelf, T
 /// Boosters to take along into a level.
 public sealed class BoosterBuyPopup : ThreePackPopup<BoosterBuyPopup, int>
 {
-    static readonly string[] titles = ["Line Breaker", "Bomb Breaker", "Rainbow"];
-
-    protected override void Enter() => Show(titles[Question], ReadyPopup.readyIds[Question], 40 + 10 * Question);
+    protected override void Enter() => Show(Goods.Of(ReadyPopup.readyIds[Question]).Title, ReadyPopup.readyIds[Question], 40 + 10 * Question);
     protected override bool Purchase() => Buy(ReadyPopup.readyIds[Question], BOOSTER_ITEM_COUNT, price, "", "ready");
 }
 

@@ -11,7 +11,6 @@ namespace Glintmoor.Game.Session.Popups;
 /// A card with one of the three boosters that a player can take into a level.
 public sealed class ReadyBoosterButtonHandler : Component
 {
-    static readonly string[] titles = ["Line", "Burst", "Rainbow"];
     int boosterIndex;
     Action<float>? showLockedMessage;
 
@@ -42,7 +41,7 @@ public sealed class ReadyBoosterButtonHandler : Component
             [
                 new Card { Stretch = true, TakesTouch = false }.Into(out var card),
                 new Card("well") { Top = 12, Left = 12, Right = 12, Height = 98, TakesTouch = false, Children = [new Image(ReadyPopup.readyIds[slot]) { Width = 86, Height = 86, TakesTouch = false }.Into(out var icon), new Image("lock") { Width = 44, Height = 44, Opacity = .8f, TakesTouch = false }.Into(out var padlock)] },
-                new Label(titles[slot], TextStyle.Heading.At(22)) { Bottom = 12 },
+                new Label(Goods.Of(ReadyPopup.readyIds[slot]).Short, TextStyle.Heading.At(22)) { Bottom = 12 },
                 new CountBadge { Right = -8, Top = -8 }.Into(out var badge),
                 new Image("icon-plus") { Right = -8, Top = -8, Width = 42, Height = 42, TakesTouch = false }.Into(out var plus),
                 new Image("icon-check") { Right = -10, Top = -12, Width = 50, Height = 50, TakesTouch = false }.Into(out var check),

@@ -13,7 +13,6 @@ namespace Glintmoor.Game.Session.Popups;
 /// One kind of item that jumps out of a chest.
 public sealed class UIRewardDisplayItem : Component
 {
-    static readonly Dictionary<string, string> sprites = new() { ["coin"] = "img_coin_m", ["cross_hammer"] = "cross_hammer" };
     public required Image itemImage { get; init; }
     public required Label itemCountField { get; init; }
     public required Image shineObject { get; init; }
@@ -31,7 +30,7 @@ public sealed class UIRewardDisplayItem : Component
     public void Init(string itemKey, int displayItemCount, Vector2 place)
     {
         (ItemKey, home) = (itemKey, place);
-        itemImage.Sprite = SpriteCacheHelper.Get(sprites.GetValueOrDefault(itemKey, itemKey));
+        itemImage.Sprite = SpriteCacheHelper.Get(Goods.Of(itemKey).Picture);
         itemCountField.Text = displayItemCount > RewardData.Item.TimerBase ? $"{displayItemCount - RewardData.Item.TimerBase}M" : displayItemCount.ToString();
         itemCountField.Active = shineObject.Active = false;
         Object.Active = true;
@@ -87,6 +86,7 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         isClaimed = false;
         claim.Active = false;
         title.Text = given.title;
+        MasterOverlay.Coin?.HoldBack(given.rewardItems.Sum(static i => i.coinCount));
         Arrange(given.rewardItems);
         Flow.Run(this, () => Open(given.chest));
     }
@@ -95,7 +95,7 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     {
         OrderedDictionary<string, int> counts = [];
         foreach (var item in items.Where(static i => i.itemCount > 0 && i.itemName is { Length: > 0 })) counts[item.itemName!] = counts.GetValueOrDefault(item.itemName!) + item.itemCount;
-        if (items.Sum(static i => Math.Max(0, i.coinCount)) is > 0 and var coins) counts["coin"] = counts.GetValueOrDefault("coin") + coins;
+        if (items.Sum(static i => Math.Max(0, i.coinCount)) is > 0 and var coins) counts[Goods.Coin] = counts.GetValueOrDefault(Goods.Coin) + coins;
         foreach (var view in rewardDisplayItems) view.Object.Active = false;
         shown = rewardDisplayItems[..Math.Min(counts.Count, rewardDisplayItems.Length)];
         for (var i = 0; i < shown.Length; i++)

@@ -24,7 +24,7 @@ public static class LevelEx
 public static class ClearInfoLogHelper
 {
     const int NoLevel = int.MaxValue;
-    static readonly string[] items = [.. Booster.All.Select(static b => b.Id), "ready_linebreaker", "ready_bombbreaker", "ready_rainbow"];
+    static readonly string[] items = [.. Booster.All.Select(static b => b.Id), .. Goods.Ready];
     static State state => World.Current.Get<State>();
     static GameManager GM => GorvUtils.GM;
     static Level? CurrentLevel => GM.CurrentLevel;

@@ -1,0 +1,51 @@
+namespace Glintmoor.Game.Monetization;
+
+/// Something that players can own: how it's called, how it looks and what it is worth, in one row for the whole game.
+public sealed record Goods(string Id, string Title, string Picture, float Worth)
+{
+    public const string Coin = "coin";
+
+    public static readonly Goods[] All =
+    [
+        new(Coin, "Coin", "img_coin_m", .028f) { Flying = "coin01" },
+        new("hammer", "Hammer", "hammer", .663f),
+        new("cross_hammer", "Cross Hammer", "cross_hammer", 1.516f),
+        new("rainbow", "Rainbow", "rainbow", 1.706f),
+        new("ready_linebreaker", "Line Breaker", "ready_linebreaker", .379f) { Short = "Line", Flying = "line_r", PassWorth = .198f },
+        new("ready_bombbreaker", "Bomb Breaker", "ready_bombbreaker", .474f) { Short = "Burst", Flying = "bomb_g", PassWorth = .264f },
+        new("ready_rainbow", "Rainbow", "ready_rainbow", .569f) { PassWorth = .33f },
+        new("ready_linebreaker_timer", "Unlimited Line Breaker", "ready_linebreaker_timer", .0063f) { TimeOf = "ready_linebreaker", LongWorth = .00158f, Flying = "line_r" },
+        new("ready_bombbreaker_timer", "Unlimited Bomb Breaker", "ready_bombbreaker_timer", .0078f) { TimeOf = "ready_bombbreaker", LongWorth = .00195f, Flying = "bomb_g" },
+        new("ready_rainbow_timer", "Unlimited Rainbow", "ready_rainbow_timer", .0095f) { TimeOf = "ready_rainbow", LongWorth = .00237f, Flying = "ready_rainbow" },
+        new("eventplay", "Event game", "", 0),
+        new("adsfree", "No advertisements", "img_adsfree", 0),
+    ];
+
+    /// Boosters for the start of a level, then those for use in it.
+    public static readonly string[] Ready = ["ready_linebreaker", "ready_bombbreaker", "ready_rainbow"], Boosters = [.. Ready, "hammer", "cross_hammer", "rainbow"];
+
+    /// Where there's little room.
+    public string Short { get => field ?? Title; init; }
+
+    /// On its way to the top bar.
+    public string Flying { get => field ?? Picture; init; }
+
+    /// Its count is minutes without limit of this one; it never stays in the wallet.
+    public string? TimeOf { get; init; }
+
+    /// For the statistics: a minute of an hour or more, and five minutes that the season pass gives.
+    public float LongWorth { get => field > 0 ? field : Worth; init; }
+    public float PassWorth { get; init; }
+
+    public static Goods? Find(string? id) => Array.Find(All, g => g.Id == id);
+    public static Goods Of(string id) => Find(id) ?? new(id, id, id, 0);
+
+    /// A heap of coins grows with their number.
+    public string PictureOf(int count) => Id != Coin ? Picture : count < 100 ? "img_coin_s" : count < 200 ? Picture : "img_coin_l";
+}
+
+/// So many of one kind.
+public readonly record struct Amount(string Id, int Count)
+{
+    public static implicit operator Amount((string Id, int Count) pair) => new(pair.Id, pair.Count);
+}

@@ -1,0 +1,75 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Monetization;
+
+/// The only place where goods change hands. It checks, takes, gives and reports, and all of it reaches the disk in one write:
+/// <code>if (!Trade.Make("Continue", pay: (Goods.Coin, price))) return;</code>
+public static class Trade
+{
+    /// False, and nothing happens, when the player has too little.
+    /// <param name="where">tells the statistics who trades</param>
+    /// <param name="place">names the line in the economy log, where that isn't the same</param>
+    /// <param name="with">changes that belong to it: a record, a flag, a counter</param>
+    public static bool Make(string where, Amount? pay = null, Amount? get = null, string? place = null, Action? with = null)
+    {
+        if (pay is { Count: > 0 } price && Wallet.GetItemCount(price.Id) < price.Count) return false;
+        Preferences.Together(() =>
+        {
+            var logger = new HarrowbyTransactionLogger();
+            if (pay is { } paid) Take(paid, where, place ?? where, logger);
+            if (get is { } gained) Give(gained, pay?.Id ?? where, place ?? where, logger);
+            with?.Invoke();
+        });
+        return true;
+    }
+
+    static void Take(Amount paid, string where, string place, HarrowbyTransactionLogger logger)
+    {
+        if (paid.Count > 0) Wallet.Use(paid.Id, paid.Count, where);
+        HarrowbyLogHelper.InventoryLog(logger, HarrowbyStatus.USE, place, paid.Id, paid.Count, true);
+    }
+
+    static void Give(Amount gained, string where, string place, HarrowbyTransactionLogger logger, HarrowbyStatus? status = null)
+    {
+        Wallet.Gain(gained.Id, gained.Count, where);
+        HarrowbyLogHelper.InventoryLog(logger, status ?? HarrowbyStatus.EARN, place, gained.Id, gained.Count, true);
+    }
+
+    /// Rewards of one claim share a logger.
+    public static void Give(IEnumerable<RewardData.Item> rewards, HarrowbyStatus? status = null, bool isDoubledByAd = false, Action? with = null, HarrowbyTransactionLogger? logger = null) => Preferences.Together(() =>
+    {
+        logger ??= new();
+        foreach (var item in rewards)
+        {
+            var (where, coins) = (item.Where ?? "", item.coinCount);
+            if (item.itemCount > RewardData.Item.TimerBase) GiveTime(item.itemName!, item.itemCount - RewardData.Item.TimerBase, logger);
+            else if (item.itemCount > 0) Give((item.itemName!, item.itemCount), where, where, logger, status);
+            if (coins < 1) continue;
+            Wallet.Gain(Goods.Coin, isDoubledByAd ? coins * 2 : coins, isDoubledByAd ? "ads" : where);
+            HarrowbyLogHelper.InventoryLog(logger, status ?? HarrowbyStatus.EARN, where, Goods.Coin, coins, true);
+            if (isDoubledByAd) HarrowbyLogHelper.InventoryLog(logger, HarrowbyStatus.EARN_AD, where, Goods.Coin, coins, true);
+        }
+        with?.Invoke();
+    });
+
+    static void GiveTime(string id, int minutes, HarrowbyTransactionLogger logger)
+    {
+        TimeManager.Prolong(TimeManager.InfiniteKey(id), minutes);
+        HarrowbyLogHelper.SendLog(logger, HarrowbyStatus.EARN, "SEASON_PREMIUMPASS", id, minutes, Goods.Of(id).PassWorth * minutes / 5, minutes);
+    }
+
+    /// Timed goods turn into time at once and leave the wallet again.
+    public static void TurnIntoTime(InventoryItem item, int minutes)
+    {
+        if (minutes < 1 || Goods.Find(item.id)?.TimeOf is not { } booster) return;
+        TimeManager.Prolong(TimeManager.InfiniteKey(booster), minutes);
+        Wallet.Use(item.id, minutes);
+    }
+
+    /// What was reported when it was put to use is taken once it counts.
+    public static void Settle(IEnumerable<Amount> used) => Preferences.Together(() =>
+    {
+        foreach (var (id, count) in used) Wallet.Use(id, count);
+    });
+}

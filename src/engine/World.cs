@@ -123,7 +123,7 @@ public sealed class World : IDisposable
     }
 
     /// A failing part of the game is logged; what stands next to it goes on.
-    internal static void Guard(Action action)
+    public static void Guard(Action action)
     {
         try { action(); }
         catch (Exception e) { Log.Exception(e); }

@@ -6,8 +6,7 @@ namespace Glintmoor.Game.Lobby;
 
 partial class LevelPage
 {
-    [Template("LevelPage")]
-    static SceneObject Layout()
+    public static SceneObject Make(LobbyContent content)
     {
         var page = new Canvas
         {
@@ -21,10 +20,10 @@ partial class LevelPage
                 new Particles(fireflies) { Position = new(320, 330) }.Into(out var swarm),
             ],
         };
-        var main = MainFlowPage.Make();
-        page.Add(new Element { Stretch = true, Children = [main] }.Into(out var tabs));
-        var pages = new CoreFlowPages { coreFlowPages = [main.Require<MainFlowPage>()] };
-        return page.With(pages, new LevelPage { pages = pages }, new Drift { Far = far, Near = near, Fireflies = swarm });
+        page.Add(CoreFlowPages.Make(content.Tabs, out var pages));
+        var lobby = new LevelPage { pages = pages };
+        foreach (var step in content.Greetings) lobby.AddPopupFlow(step);
+        return page.With(lobby, new Drift { Far = far, Near = near, Fireflies = swarm });
     }
 
     static ParticleStyle fireflies => new()

@@ -68,8 +68,12 @@ public sealed partial class LevelPage : PageHandler
             await Wait.Until(static () => !PopupManager.IsChanging);
             // A player who has left doesn't want the lobby's popups over his level.
             if (token.IsCancellationRequested) return;
-            var result = parameter == null ? await step.OnLevelPageEnter() : await step.OnLevelPageContinue(parameter);
-            if (result == FlowResult.StopFlow) return;
+            try
+            {
+                var result = parameter == null ? await step.OnLevelPageEnter() : await step.OnLevelPageContinue(parameter);
+                if (result == FlowResult.StopFlow) return;
+            }
+            catch (Exception e) when (e is not OperationCanceledException) { Log.Exception(e); }
         }
     }
 

@@ -14,15 +14,11 @@ static class PlayScene
     [Template("Play")]
     static SceneObject Layout()
     {
-        var lobby = Templates.Make("LevelPage")!;
-        var page = lobby.Require<LevelPage>();
-        page.AddPopupFlow(new SorryPopup.Step());
-        page.AddPopupFlow(new ReadyPopup.Step());
         return new SceneObject
         {
             Children =
             [
-                new SceneObject { Name = "Pages", Children = [lobby, Templates.Make("PlayPage")!] }.With(new PageParent()),
+                new SceneObject { Name = "Pages", Children = [Templates.Make("LevelPage")!, Templates.Make("PlayPage")!] }.With(new PageParent()),
                 new SceneObject { Name = "Overlays", Children = [Templates.Make("MasterOverlay")!, Templates.Make("PlayOverlay")!, Templates.Make("TutorialOverlay")!] }.With(new OverlayParent()),
                 PageVeil.Make(),
             ],

@@ -31,7 +31,8 @@ static class RuntimeGeneratedInitializer
             CrashlyticsInitializer.InitCrashlytics,
             FacebookInitializer.Begin,
             ActionEventManager.Begin,
-            BootTimeLogger.RegisterEvent);
+            BootTimeLogger.RegisterEvent,
+            Features.Listen);
         phases.Add(Phase.AfterSceneLoad, Watchdog.Start, BackupHandler.AfterSceneLoad, PerformanceInfoLogger.Initialize);
     }
 

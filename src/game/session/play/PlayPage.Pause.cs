@@ -31,7 +31,7 @@ public sealed partial class PlayPage
         IncreaseFailCount();
         currentLevel.SaveContext();
         ClearInfoLogHelper.OnEndGame(false, currentLevel.record.Grade, (int)Math.Min(GM.Score, int.MaxValue), GameEndReason.CANCEL);
-        SendMilestones(false);
+        LevelEvents.TellLost(currentLevel, Mode, GameEndReason.CANCEL);
         PageManager.Change("LevelPage");
     }
 

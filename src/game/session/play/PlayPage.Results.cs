@@ -67,8 +67,7 @@ public sealed partial class PlayPage
         currentLevel.SaveContext();
         IncreaseWinCount();
         if (info.isMasterLevel) MasterData.LevelIndex++;
-        ActionEventManager.AddValue(Analytics.Constants.AEO_Events.CLEAR_LEVEL, 1);
-        SendMilestones(true);
+        LevelEvents.TellWon(info);
         ClearCounters();
         return info;
     }
@@ -97,13 +96,6 @@ public sealed partial class PlayPage
         currentLevel.StraightFailCount++;
     }
 
-    void SendMilestones(bool isClear)
-    {
-        AppsFlyerLogger.SendLevelPlayed(currentLevel, 1, isClear);
-        foreach (var n in (ReadOnlySpan<int>)[1, 25, 49, 89, 127, 187, 257]) AppsFlyerLogger.SendLevelCleared(currentLevel, n, isClear);
-        FirebaseLogger.SendLevelCleared(currentLevel, isClear);
-    }
-
     async Task ShowClear(ClearInfo info)
     {
         if (GM.isSolverMode) return;
@@ -128,7 +120,7 @@ public sealed partial class PlayPage
             ContinueGame(moves);
             return;
         }
-        SendMilestones(false);
+        LevelEvents.TellLost(currentLevel, Mode, GM.GameoverReason == GAMEOVER_REASON.TIMEBOMB ? GameEndReason.TIME_BOMB : GameEndReason.MOVE);
         ClearCounters();
         LevelGoal[] goals = [.. LevelGoals.Of(currentLevel)];
         await FailPopup.Ask(new(currentLevel.GlobalIndex, [.. goals.Select(static g => new MissionInfo(g.Sprite, g.IsMet))], currentLevel));

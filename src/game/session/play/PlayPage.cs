@@ -163,6 +163,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         if (GM.isSolverMode) return;
         if (Mode == GameMode.Default) TutorialOverlay.TryActivate(currentLevel.GlobalIndex);
         ClearInfoLogHelper.OnStartGame();
+        LevelEvents.TellBegun(currentLevel, Mode);
     }
 
     void UnlockBoosters()

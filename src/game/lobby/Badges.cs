@@ -1,0 +1,86 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Lobby;
+
+/// Decides by itself whether it's shown.
+public interface IBadge
+{
+    void UpdateActivation();
+    SceneObject Object { get; }
+}
+
+/// A feature's button at the edge of the lobby: a picture, a name, a line for its countdown and a number that asks for attention.
+public abstract class BadgeHandler(string icon, string title) : Component, IBadge
+{
+    internal const float Width = 120, Height = 150;
+    readonly Label info = new("", TextStyle.Label.At(18).In("#ffd56a")) { Bottom = 10, Width = 108 };
+    readonly NoticeDot notice = new() { Right = -10, Top = -10, Active = false };
+
+    /// Asks its feature anew, and sets <see cref="IsShown"/>, <see cref="Info"/> and <see cref="Notice"/>.
+    public virtual void UpdateActivation() { }
+    protected abstract void OnClickBadge();
+
+    protected bool IsShown { set => Object.Active = value; }
+    protected string Info { set => info.Text = value; }
+
+    /// Nothing hides the dot; an empty text shows it without a number.
+    protected string? Notice { set => (notice.Active, notice.Text) = (value != null, value ?? ""); }
+
+    internal Element Tree(float edge, bool isRight)
+    {
+        var face = new Element
+        {
+            Stretch = true,
+            Children =
+            [
+                new Image("hud-plate") { Left = -6, Right = -6, Top = -7, Bottom = -10, TakesTouch = false },
+                new Image(icon) { Top = 12, Width = 80, Height = 80, KeepsAspect = true, TakesTouch = false },
+                new Label(title, TextStyle.Label.At(20)) { Bottom = 32, Width = 112 },
+                info, notice,
+            ],
+        };
+        var badge = new Element { Width = Width, Height = Height, Active = false, Name = GetType().Name, Children = [new Button(face) { Stretch = true, Name = GetType().Name, Clicked = OnClickBadge }] };
+        if (isRight) badge.Right = edge;
+        else badge.Left = edge;
+        return badge.With(this);
+    }
+}
+
+/// The badges of both edges. Three a side are seen; one that has nothing to offer makes room for the next.
+public sealed class BadgeController : Component
+{
+    const int maxBadgeCountPerSide = 3;
+    const float Edge = 14, First = 236, Step = 164;
+    readonly BadgeHandler[] left, right;
+
+    BadgeController(BadgeHandler[] left, BadgeHandler[] right) => (this.left, this.right) = (left, right);
+
+    internal static Element Make(BadgeHandler[] left, BadgeHandler[] right, out BadgeController made)
+    {
+        var edges = new Element { Stretch = true, Name = "Badges" };
+        foreach (var badge in left) edges.Add(badge.Tree(Edge, isRight: false));
+        foreach (var badge in right) edges.Add(badge.Tree(Edge, isRight: true));
+        return edges.With(made = new BadgeController(left, right));
+    }
+
+    protected override void OnEnable() => PopupEvent.OnWillLeave += UpdateBadge;
+    protected override void OnDisable() => PopupEvent.OnWillLeave -= UpdateBadge;
+
+    public void UpdateBadge()
+    {
+        Arrange(left);
+        Arrange(right);
+    }
+
+    static void Arrange(BadgeHandler[] side)
+    {
+        var seen = 0;
+        foreach (var badge in side)
+        {
+            World.Guard(badge.UpdateActivation);
+            if (badge.Object.Active && seen == maxBadgeCountPerSide) badge.Object.Active = false;
+            if (badge.Object.Active) ((Element)badge.Object).Top = First + Step * seen++;
+        }
+    }
+}

@@ -1,0 +1,36 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Session.Popups;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Session.Play;
+
+/// Tells features how a player's levels go. One that fails is logged, and the others hear it all the same.
+public static class LevelEvents
+{
+    static State state => World.Current.Get<State>();
+
+    public static event Action<Level, GameMode> Begun { add => state.Begun += value; remove => state.Begun -= value; }
+
+    /// Comes in the middle of the win's own write: what a listener changes now is kept together with the stars, or not at all.
+    public static event Action<ClearInfo> Won { add => state.Won += value; remove => state.Won -= value; }
+
+    /// Once the player has given up, also in the middle of the level.
+    public static event Action<Level, GameMode, GameEndReason> Lost { add => state.Lost += value; remove => state.Lost -= value; }
+
+    public static void TellBegun(Level level, GameMode mode) => Each(state.Begun, hear => hear(level, mode));
+    public static void TellWon(ClearInfo win) => Each(state.Won, hear => hear(win));
+    public static void TellLost(Level level, GameMode mode, GameEndReason reason) => Each(state.Lost, hear => hear(level, mode, reason));
+
+    static void Each<T>(T? listeners, Action<T> tell) where T : Delegate
+    {
+        foreach (var listener in listeners?.GetInvocationList() ?? []) World.Guard(() => tell((T)listener));
+    }
+
+    sealed class State
+    {
+        public Action<Level, GameMode>? Begun;
+        public Action<ClearInfo>? Won;
+        public Action<Level, GameMode, GameEndReason>? Lost;
+    }
+}

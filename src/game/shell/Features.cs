@@ -1,0 +1,35 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Popups;
+
+namespace Glintmoor.Game.Shell;
+
+/// Everything that hangs into lobby and levels. A feature comes and goes with its folder and its lines here.
+/// The order is the one in which players meet them; where it doesn't matter, a line above the list says so.
+static class Features
+{
+    static LobbyTab[] Tabs =>
+    [
+        new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges)),
+    ];
+
+    static BadgeHandler[] LeftBadges => [];
+    static BadgeHandler[] RightBadges => [];
+
+    /// Each waits for the one before, and may end the row.
+    static IPopupFlow[] Greetings =>
+    [
+        new SorryPopup.Step(),
+        new ReadyPopup.Step(),
+    ];
+
+    /// Who hears of levels, in any order.
+    public static void Listen()
+    {
+        LevelEvents.Won += static win => LevelMilestones.OnWon(win.level);
+        LevelEvents.Lost += static (level, _, _) => LevelMilestones.OnLost(level);
+    }
+
+    [Template("LevelPage")]
+    static SceneObject Lobby() => LevelPage.Make(new(Tabs, Greetings));
+}

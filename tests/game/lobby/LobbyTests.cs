@@ -1,0 +1,87 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Lobby;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Popups;
+using Glintmoor.Game.Shell;
+
+namespace Glintmoor.Game.Tests.Lobby;
+
+public sealed class LobbyTests : IDisposable
+{
+    readonly World world = new();
+    readonly List<string> calls = [];
+
+    public LobbyTests() => world.Run(Startup.Prepare);
+    public void Dispose() => world.Dispose();
+
+    sealed class Offer(int count) : BadgeHandler("chest", "Gift")
+    {
+        public int Count { get; set; } = count;
+        protected override void OnClickBadge() => throw new InvalidOperationException("on purpose");
+        public override void UpdateActivation()
+        {
+            if (Count < 0) throw new InvalidOperationException("on purpose");
+            IsShown = Count > 0;
+            Notice = Count > 1 ? Count.ToString() : null;
+        }
+    }
+
+    sealed class Tab(CoreFlowPageType type, List<string> calls) : Component, ICoreFlowPage
+    {
+        public CoreFlowPageType PageType => type;
+        public void Init(CoreFlowPages pages) { }
+        public void OnEnter() => calls.Add($"{type} in");
+        public void OnExit() => calls.Add($"{type} out");
+    }
+
+    [Fact]
+    public void Three_badges_a_side_are_seen_and_one_without_an_offer_or_with_a_fault_makes_room()
+    {
+        world.Run(() =>
+        {
+            Offer[] offers = [new(1), new(0), new(2), new(-1), new(1), new(1)];
+            world.Add(new Canvas { Children = [MainFlowPage.Make(offers, [new Offer(1)]).Into(out var page)] });
+            var badges = page.Require<MainFlowPage>().badgeController;
+            badges.UpdateBadge();
+            Assert.Equal([true, false, true, false, true, false], offers.Select(static o => o.Object.Active));
+            var second = offers[2].Object.WorldPosition.Y;
+            (offers[0].Count, offers[1].Count) = (0, 1);
+            badges.UpdateBadge();
+            Assert.Equal(second, offers[2].Object.WorldPosition.Y);
+            offers[1].Count = 0;
+            badges.UpdateBadge();
+            Assert.True(offers[2].Object.WorldPosition.Y > second && offers[5].Object.Active);
+        });
+    }
+
+    [Fact]
+    public void Each_lobby_visit_begins_at_home_and_tabs_follow_in_their_places()
+    {
+        world.Run(() =>
+        {
+            LobbyTab Make(CoreFlowPageType type) => new("tab-home", type.ToString(), () => new Element { Stretch = true }.With(new Tab(type, calls)));
+            world.Add(new Canvas { Children = [CoreFlowPages.Make([Make(CoreFlowPageType.Store), Make(CoreFlowPageType.Main), Make(CoreFlowPageType.Team)], out var pages)] });
+            pages.Init();
+            pages.OnClickTab(CoreFlowPageType.Team);
+            pages.OnClickTab(CoreFlowPageType.Team);
+            pages.OnClickTab(CoreFlowPageType.Events);
+            world.Root.GetAllInChildren<Button>().First().Click();
+            pages.Current = CoreFlowPageType.None;
+            pages.Init();
+        });
+        Assert.Equal("Main in, Main out, Team in, Team out, Store in, Main in", string.Join(", ", calls));
+    }
+
+    [Fact]
+    public void A_listener_that_fails_keeps_no_other_from_hearing_of_a_win()
+    {
+        world.Run(() =>
+        {
+            LevelEvents.Won += static _ => throw new InvalidOperationException("on purpose");
+            LevelEvents.Won += win => calls.Add($"won {win.levelNumber}");
+            LevelEvents.TellWon(new ClearInfo { levelNumber = 7 });
+        });
+        Assert.Equal(["won 7"], calls);
+    }
+}

@@ -63,6 +63,31 @@ public class MechanismTests
         game.Move();
         game.Settle();
         Assert.Equal("ppo", Colors(game, (4, 5), (8, 3), (6, 1)));
+        // Where a pot or a potion has put something else, no jewel is pushed into it.
+        game.Run(() =>
+        {
+            game[8, 3].RemovePiece();
+            game[8, 3].ResetPanel(game.GM.GetPanelType<SnowPanel>(), 1, null, -1);
+            game.GM.OnPlayerMove();
+            game.GM.ActiveDropPump();
+        });
+        game.Settle();
+        Assert.Equal((false, "op"), (game[8, 3].IsFilled, Colors(game, (4, 5), (6, 1))));
+    }
+
+    /// The funnels complete a line, the only purple one, when no move is left.
+    [Fact]
+    public void What_a_mechanism_does_after_the_last_move_counts()
+    {
+        var level = TestGame.Calm().Put(5, 3, 0, 'o', 31).Put(6, 3, color: 'p').Put(7, 3, color: 'p').Put(5, 6, 0, 'p', 31);
+        LevelShapes.NumberSwitches(level);
+        (level.allowedMoves, level.numToGet) = (1, [0, 0, 0, 0, 3, 0]);
+        bool? won = null;
+        using var game = TestGame.Start(level, prepare: _ => GorvRelay.OnGameOver += (isWon, _, _) => won = isWon);
+        game.Settle();
+        game.Move();
+        game.Settle();
+        Assert.True(won);
     }
 
     [Fact]
@@ -78,6 +103,22 @@ public class MechanismTests
         game.Hit(8, 0);
         game.Settle();
         Assert.Equal(before, Colors(game, (8, 8), (4, 0), (8, 7)));
+    }
+
+    [Fact]
+    public void A_cell_below_a_way_in_takes_nothing_out_of_it()
+    {
+        var level = TestGame.Calm();
+        (level.portalTypes, level.portalIndices) = (new int[81], new int[81]);
+        (level.portalTypes[Index(4, 5)], level.portalTypes[Index(8, 8)]) = (1, 2);
+        level.portalIndices[Index(4, 5)] = level.portalIndices[Index(8, 8)] = 1;
+        using var game = TestGame.Start(level);
+        game.Settle();
+        var waiting = game[4, 5].Piece;
+        game.Hit(4, 4);
+        game.Settle();
+        Assert.True(game[4, 4].IsFilled);
+        Assert.Same(waiting, game[4, 5].Piece);
     }
 
     [Fact]
@@ -151,6 +192,24 @@ public class MechanismTests
         Assert.Equal(2, Smoke());
     }
 
+    /// A line sets off another, whose row takes the smoke. Until then nobody knows where it could go.
+    [Fact]
+    public void Smoke_waits_for_the_lines_that_still_clear()
+    {
+        var most = 0;
+        using var game = TestGame.Start(TestGame.Calm().Put(5, 0, panel: 7).Put(7, 0, 1, 'p').Put(7, 6, 2, 'o').Put(2, 4, 0, 'o', 35), prepare: _ => GorvRelay.OnChangeRemainSnowman += count => most = Math.Max(most, count));
+        game.Settle();
+        game.Run(() => SnowmanPanel.IsCreatedThisTurn = false);
+        game.Run(() =>
+        {
+            game[2, 4].Panel.GO!.Get<JamJar>()!.Durability = 0;
+            game.GM.OnPlayerMove();
+            game.GM.ActiveDropPump();
+        });
+        game.Settle();
+        Assert.Equal((false, false), (most > 1, game.GM.GetBoards<SnowmanPanel>().Any()));
+    }
+
     [Fact]
     public void A_scroll_rolls_up_by_one_cell_with_each_strike()
     {
@@ -163,7 +222,7 @@ public class MechanismTests
         {
             game.Run(() => MagicScrollPanel.Strike(game[6, 2]));
             game.Settle();
-            Assert.Equal(left, game.GM.GetBoards<MagicScrollPanel>().Count());
+            Assert.Equal((left, 81 - left), (game.GM.GetBoards<MagicScrollPanel>().Count(), game.GM.Boards.Count(static b => b.IsFilled)));
             Assert.Equal(left, game.World.Run(() => MagicScrollPanel.RemainCount));
         }
     }
@@ -203,6 +262,21 @@ public class MechanismTests
         game.Settle();
         Assert.IsAssignableFrom<LinePiece>(game[6, 3].PD);
         Assert.True(game[6, 3].PND is BasicPanel && game[6, 3].ColorIndex == 4);
+    }
+
+    /// Nothing has been earned before the first move.
+    [Theory]
+    [InlineData(35), InlineData(55)]
+    public void A_jewel_that_lies_there_from_the_start_fills_no_case_and_no_mould(int panel)
+    {
+        var level = BoardText.Plain();
+        for (var x = 0; x < 9; x++) level.Put(x, 3, 0, "rygbp"[x % 5], panel);
+        for (var seed = 1ul; seed < 9; seed++)
+        {
+            using var game = TestGame.Start(level, seed);
+            game.Settle();
+            Assert.All(Enumerable.Range(0, 9), x => Assert.Equal(3, panel == 35 ? game[x, 3].Panel.GO!.Get<JamJar>()!.Durability : game[x, 3].PND is CookieCutterPanel ? 3 : 0));
+        }
     }
 
     [Fact]
@@ -266,6 +340,22 @@ public class MechanismTests
         }
         game.Clear();
         Assert.Equal(4, game.GM.Boards.Count(b => b.PD is JollyfishPiece));
+    }
+
+    [Fact]
+    public void A_tree_rests_in_bonus_time()
+    {
+        var level = TestGame.Calm();
+        LevelShapes.PutSquare(level, Index(5, 3), 30);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        game.Run(() => game.GM.State = GORV_GAMESTATE.BONUS);
+        for (var blow = 1; blow <= 4; blow++)
+        {
+            game.Hit(5, 3);
+            game.Wait(1);
+        }
+        Assert.Equal(4, game[5, 3].Panel.GO!.Get<LavaCake>()!.Durability);
     }
 
     /// Two more cells of a tap with all its stones lit are struck at once: it still explodes once, and the board goes on.

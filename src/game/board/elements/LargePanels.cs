@@ -86,7 +86,6 @@ public abstract class BurstCakePanel : LargePanel
                 cell.Panel.Durability = -1;
                 cell.Panel.Invalidate();
             }
-            cell.IsNeedDropCheck = true;
             cell.UnstableCount--;
         }
         if (destroyScore > 0) GM.IncreaseScore(destroyScore, root.PT, 6);
@@ -124,7 +123,8 @@ public sealed class LavaCakePlatePanel : LargePanel
             onComplete();
             return;
         }
-        if (tree.CanDestroy)
+        // It would throw ever new pieces into bonus time.
+        if (tree.CanDestroy && GM.State != GORV_GAMESTATE.BONUS)
         {
             tree.CanDestroy = false;
             if (--tree.Durability < 1)

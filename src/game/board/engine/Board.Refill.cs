@@ -30,11 +30,14 @@ public sealed partial class Board
         if (!IsFillable) return IsStealable;
         var source = GetTopBoard();
         if (source == null) return SpawnFromAbove();
-        if (source.IsStealable && source.IsStable) return TakeFrom(source, false);
+        if (source.IsStealable && source.IsStable && IsFedBy(source)) return TakeFrom(source, false);
         var supplied = source.StealPiece(isCreatePieceInEmpty);
         if (supplied && source.IsDropable) return true;
         return GetSideBoardToSteal(this) is { } side && TakeFrom(side, true);
     }
+
+    /// What enters a portal comes out at its other end only.
+    bool IsFedBy(Board source) => source.PortalType != PORTAL_TYPE.IN || PortalType == PORTAL_TYPE.OUT;
 
     bool SpawnFromAbove()
     {
@@ -91,15 +94,12 @@ public sealed partial class Board
     /// The side from which a piece may slide in; the two sides take turns over the whole board.
     static Board? GetSideBoardToSteal(Board cell)
     {
-        var own = World.Current.Get<Sides>();
-        var (first, second) = own.TryRightFirst ? (cell.TopRight, cell.TopLeft) : (cell.TopLeft, cell.TopRight);
-        own.TryRightFirst = !own.TryRightFirst;
+        var (first, second) = cell.GM.TryRightFirst ? (cell.TopRight, cell.TopLeft) : (cell.TopLeft, cell.TopRight);
+        cell.GM.TryRightFirst = !cell.GM.TryRightFirst;
         return CanGive(first) ? first : CanGive(second) ? second : null;
     }
 
     static bool CanGive(Board? side) => side is { IsStealable: true, BottomUnfilledCount: 0 };
-
-    sealed class Sides { public bool TryRightFirst; }
 
     public void SpawnPiece(PieceDefinition pd, int colorIndex, float depth = 0, GamePiece? previous = null)
     {
@@ -143,6 +143,7 @@ public sealed partial class Board
     public void OnDropFinished()
     {
         IsNeedDropCheck = false;
+        piece?.ComeToRest();
         if (PortalType == PORTAL_TYPE.OUT) portalUsedInstanceIds.Clear();
     }
 

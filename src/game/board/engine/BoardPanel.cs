@@ -137,7 +137,12 @@ public sealed class BoardPanel
         else ChangePanel();
     }
 
-    public void ConvertBasicPanel() => PND = GM.Basic;
+    /// The cell is free, and asks for a piece.
+    public void ConvertBasicPanel()
+    {
+        PND = GM.Basic;
+        owner.IsNeedDropCheck = true;
+    }
 
     public void Remove()
     {

@@ -82,7 +82,7 @@ public sealed partial class GameManager
         ExtraMoves = 0;
         ExtraTimes = PlayTime = 0;
         ComboCount = 1;
-        CanMove = enabledPump = playMoved = isOperateMagicScroll = reserveDrop = false;
+        TryRightFirst = CanMove = enabledPump = playMoved = isOperateMagicScroll = reserveDrop = false;
         reserveTick = -1;
         bonusCoroutine = null;
         Array.Clear(TreasureCounts);

@@ -80,7 +80,7 @@ public sealed partial class GameManager
         cell.ResetPanel(pnd, durability, info, color);
     }
 
-    // ---- Lines that stand there from the start ----
+    // ---- What would go off by itself ----
 
     void EliminateStartMatch(Dictionary<Board, bool> fixedDict)
     {
@@ -100,7 +100,7 @@ public sealed partial class GameManager
     {
         if (!bd.IsMatchable || fixedDict.TryGetValue(bd, out var isFixed) && isFixed) return false;
         var color = bd.ColorIndex;
-        if (GetRowMatchableBoards(bd, color).Count < 2 && GetColMatchableBoards(bd, color).Count < 2) return false;
+        if (!CanBeMatched(bd, color, GORV_DIRECTION.NONE) && !IsAwaited(bd)) return false;
         var next = GetRandomColorIndex(color);
         if (next == color) return false;
         if (!fixedDict.ContainsKey(bd))
@@ -113,6 +113,9 @@ public sealed partial class GameManager
         if (kind is TimeBombPiece) bd.Piece!.FallBackTime = TimeOf(Definition, (8 - bd.Y) * 9 + bd.X);
         return true;
     }
+
+    /// A case or mould right below would take the jewel before the first move.
+    static bool IsAwaited(Board bd) => bd.PD is NormalPiece && bd.Bottom is { PND: WaitingPanel } below && below.Panel.ColorIndex == bd.ColorIndex;
 
     // ---- Portals and goal cells ----
 

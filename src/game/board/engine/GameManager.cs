@@ -100,6 +100,9 @@ public sealed partial class GameManager : Component
     public float SolverMoveFactor { get; set; } = 1;
 
     internal int UnstableBoards { get; set; }
+
+    /// From which side the next piece slides in.
+    internal bool TryRightFirst { get; set; }
     internal List<GamePiece> Moving { get; } = [];
 
     // ---- Cells ----

@@ -19,7 +19,7 @@ public sealed partial class GamePiece
     /// The view's scale at rest, and how much longer than wide its speed makes it.
     float fit = 1, stretch;
     float velocity;
-    bool lands;
+    bool lands, startsFromRest;
 
     /// Hides what is still behind the edge through which the piece comes or goes.
     readonly Cutout door = new() { Box = default };
@@ -29,6 +29,9 @@ public sealed partial class GamePiece
 
     /// Among the pieces that the controller steps.
     internal bool IsListed { get; set; }
+
+    /// Whoever slid aside last starts slowly again.
+    internal void ComeToRest() => velocity = GM.startVelocity;
 
     /// One step down to its owner's place.
     public void Drop(bool isEndOfDrop, bool isDropFromSide)
@@ -46,6 +49,7 @@ public sealed partial class GamePiece
 
     void Move(Motion kind, Vector2 target)
     {
+        startsFromRest = velocity <= GM.startVelocity;
         velocity = Math.Min(velocity + GM.gravity / Clock.TicksPerSecond, GM.maxVelocity);
         from = view!.WorldPosition;
         to = target;
@@ -77,7 +81,8 @@ public sealed partial class GamePiece
             case Motion.Landing: return Squash();
         }
         tick++;
-        view!.WorldPosition = Vector2.Lerp(from, to, (float)tick / ticks);
+        var way = (float)tick / ticks;
+        view!.WorldPosition = Vector2.Lerp(from, to, startsFromRest ? way * (1 + way) / 2 : way);
         Shape(stretch);
         FollowEdge();
         if (tick < ticks) return true;
@@ -103,7 +108,7 @@ public sealed partial class GamePiece
         if (lands)
         {
             VoskSoundHelper.Play("stack");
-            velocity = GM.startVelocity;
+            ComeToRest();
         }
         cell?.OnPieceArrived();
     }

@@ -117,11 +117,7 @@ public sealed class MagicScrollPump(GameManager gm) : GamePump(gm)
             var ends = GM.GetBoards<MagicScrollPanel>()
                 .Where(b => b.Panel.GO?.Get<MagicScroll>() is { IsHit: true, IsScrolled: false })
                 .Select(MagicScrollPanel.GetEndPanel).OfType<Board>().Distinct().ToList();
-            foreach (var end in ends)
-            {
-                end.Panel.Destroy(true, 0);
-                end.IsNeedDropCheck = true;
-            }
+            foreach (var end in ends) end.Panel.Destroy(true, 0);
             GM.isOperateMagicScroll = false;
         }
         return GM.idlePump;

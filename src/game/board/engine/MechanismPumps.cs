@@ -41,7 +41,6 @@ public sealed class JamJarPump(GameManager gm) : GamePump(gm)
             full.Panel.Durability = -1;
             full.Panel.Destroy(true, -1);
             full.Panel.ConvertBasicPanel();
-            full.IsNeedDropCheck = true;
         });
         return true;
     }
@@ -116,6 +115,8 @@ public sealed class SnowmanPump(GameManager gm) : GamePump(gm)
 
     public override GamePump Next()
     {
+        // A line that's still clearing may be on its way to where the smoke would go, or to the smoke.
+        if (!GM.IsAllBoardStable) return this;
         if (SnowmanPanel.IsCreatedThisTurn || SnowmanPanel.DestroyedCount > 0) SnowmanPanel.IsCreatedThisTurn = false;
         else Spread();
         SnowmanPanel.ResetDestroyedCount();
@@ -127,7 +128,7 @@ public sealed class SnowmanPump(GameManager gm) : GamePump(gm)
         var candidates = new List<(Board Cell, int Durability)>();
         foreach (var smoke in GM.GetBoards<SnowmanPanel>())
             foreach (var near in new[] { smoke.Top, smoke.Bottom, smoke.Left, smoke.Right })
-                if (near is { PND: BasicPanel, PD: NormalPiece, IsStable: true } && !candidates.Exists(c => c.Cell == near)) candidates.Add((near, smoke.Panel.Durability));
+                if (near is { PND: BasicPanel, PD: NormalPiece } && !candidates.Exists(c => c.Cell == near)) candidates.Add((near, smoke.Panel.Durability));
         if (candidates.Count == 0) return;
         var (cell, durability) = candidates[VoskTool.Rand(0, candidates.Count)];
         cell.CreateSnowMan(durability);

@@ -197,6 +197,9 @@ public sealed class WorldOptions
     /// Launch arguments, unchanged, with the program's own path first.
     public IReadOnlyList<string> Arguments { get; init; } = ["Glintmoor"];
 
+    /// The only door to the net: whatever the game sends goes through it. None: the machine's network.
+    public HttpMessageHandler? Net { get; init; }
+
     /// Where preferences and documents lie. None: they live in memory only.
     public string? DataFolder { get; init; }
 }

@@ -15,8 +15,23 @@ public static class GZipCompressor
 
     public static string Decompress(byte[] bytes)
     {
-        using var reader = new StreamReader(new GZipStream(new MemoryStream(bytes), CompressionMode.Decompress), Encoding.UTF8);
-        return reader.ReadToEnd();
+        using var zip = new GZipStream(new MemoryStream(bytes), CompressionMode.Decompress);
+        return Unpacked.Read(zip);
+    }
+}
+
+/// Text out of a packed stream. What was packed to fill the memory is refused.
+static class Unpacked
+{
+    public static string Read(Stream zip)
+    {
+        var (all, piece) = (new MemoryStream(), new byte[16 * 1024]);
+        while (zip.Read(piece) is > 0 and var count)
+        {
+            all.Write(piece, 0, count);
+            if (all.Length > WebRequest.MostBytes) throw new InvalidDataException("The text is too long.");
+        }
+        return Encoding.UTF8.GetString(all.GetBuffer(), 0, (int)all.Length);
     }
 }
 
@@ -32,9 +47,8 @@ public static class Compresser
 
     public static string Unzip(string compressedStr)
     {
-        var bytes = new MemoryStream();
-        using (var zip = new DeflateStream(new MemoryStream(Convert.FromBase64String(compressedStr)), CompressionMode.Decompress)) zip.CopyTo(bytes);
-        return Encoding.UTF8.GetString(bytes.ToArray());
+        using var zip = new DeflateStream(new MemoryStream(Convert.FromBase64String(compressedStr)), CompressionMode.Decompress);
+        return Unpacked.Read(zip);
     }
 }
 

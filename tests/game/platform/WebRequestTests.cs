@@ -1,7 +1,9 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
+using Glintmoor.Engine;
 using Glintmoor.Game.Platform;
+using WebRequest = Glintmoor.Engine.WebRequest;
 
 namespace Glintmoor.Game.Tests.Platform;
 
@@ -95,5 +97,34 @@ public class WebRequestTests
         Assert.True(Until(2));
         Assert.True(server.Heard.Count - before >= 3);
         Assert.Equal([true, false], verdicts);
+    }
+
+    /// Answers inside the process, as the game's own services will.
+    sealed class Near(Func<HttpRequestMessage, byte[]> answer) : HttpMessageHandler
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
+            Task.FromResult(new HttpResponseMessage { Content = new ByteArrayContent(answer(request)) { Headers = { ContentEncoding = { "gzip" } } } });
+    }
+
+    [Fact]
+    public void A_game_without_a_window_is_answered_within_the_tick_by_its_own_door_and_by_the_network()
+    {
+        using var server = new Loopback(Answer);
+        using var plain = new World();
+        using var near = new World(new WorldOptions { Net = new Near(static r => GZipCompressor.Compress(r.RequestUri!.AbsolutePath)) });
+        for (var i = 0; i < 8; i++)
+        {
+            var (far, own) = (plain.Run(() => WebRequestHelper.Get(server.Url + "gzip", 5)), near.Run(() => WebRequestHelper.Get("http://teams/list", 5)));
+            Assert.Equal(("Hallo, Möwe", "/list"), (far.Result.Item2, own.Result.Item2));
+        }
+    }
+
+    [Fact]
+    public void An_answer_that_unpacks_without_end_is_refused()
+    {
+        var bomb = GZipCompressor.Compress(new string(' ', WebRequest.MostBytes + 1));
+        using var world = new World(new WorldOptions { Net = new Near(_ => bomb) });
+        Assert.True(world.Run(() => WebRequestHelper.Get("http://teams/list", 5)).Result.Item1.isNetworkError);
+        Assert.Throws<InvalidDataException>(() => GZipCompressor.Decompress(bomb));
     }
 }

@@ -36,12 +36,11 @@ public sealed record ParticleStyle
     public bool Additive { get; init; }
 }
 
-/// A cloud of sprites. Where each one is follows from the time alone, so it costs nothing while nobody looks.
-public sealed class Particles : Visual
+/// A cloud of sprites.
+public sealed class Particles : Playable
 {
     static readonly Material additive = new() { Additive = true };
 
-    long started = -1;
     long stopped = long.MaxValue;
     uint seed;
 
@@ -53,32 +52,25 @@ public sealed class Particles : Visual
 
     public ParticleStyle Style { get; set; }
 
-    /// Time until the last particle of one run is gone.
-    public float Length => Style.Duration + Style.Life.Max;
+    public override float Length => Style.Duration + Style.Life.Max;
 
-    public bool IsPlaying => started >= 0 && World is { } world && (Style.Rate > 0 && Style.Duration <= 0
+    public bool IsPlaying => Started >= 0 && World is { } world && (Style.Rate > 0 && Style.Duration <= 0
         ? world.Clock.Ticks < (stopped == long.MaxValue ? long.MaxValue : stopped + Style.Life.Max * Clock.TicksPerSecond)
-        : world.Clock.Ticks - started < Length * Clock.TicksPerSecond);
+        : world.Clock.Ticks - Started < Length * Clock.TicksPerSecond);
 
-    public void Play()
+    public override void Play()
     {
-        started = World!.Clock.Ticks;
+        base.Play();
         stopped = long.MaxValue;
-        seed = (uint)World.Effects.NextBits();
+        seed = (uint)World!.Effects.NextBits();
     }
 
     /// No new ones; those in the air end by themselves.
     public void Stop() => stopped = Math.Min(stopped, World?.Clock.Ticks ?? 0);
 
-    public void Clear() => started = -1;
-
-    protected override void BecameInactive() => Clear();
-
-    protected internal override void Draw(Painter painter)
+    protected override void Draw(Painter painter, float now)
     {
-        if (started < 0) return;
-        var now = (World!.Clock.Ticks - started) / (float)Clock.TicksPerSecond;
-        var end = stopped == long.MaxValue ? float.MaxValue : (stopped - started) / (float)Clock.TicksPerSecond;
+        var end = stopped == long.MaxValue ? float.MaxValue : (stopped - Started) / (float)Clock.TicksPerSecond;
         if (Style.Rate <= 0)
         {
             for (var i = 0; i < Style.Count; i++)

@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Engine.Art;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards;
 using Glintmoor.Game.Data;
@@ -16,8 +15,7 @@ static class LevelSheet
     static void Levels(Visitor visitor)
     {
         var levels = visitor.World.Run(() => LevelLibrary.Read(Assets.Folder("levels")).Themes.SelectMany(t => t.Levels).ToArray());
-        var rows = (levels.Length + Across - 1) / Across;
-        var sheet = new Bitmap(Across * Width, rows * Tall, new byte[Across * Width * rows * Tall * 4]);
+        var sheet = new Sheet(Width, Tall, levels.Length, Across);
         var (board, number) = visitor.World.Run(() =>
         {
             var label = new Label("", TextStyle.Heading.At(44)) { Y = 346 };
@@ -33,14 +31,8 @@ static class LevelSheet
                 board.StartGame();
             });
             visitor.Wait(1);
-            Put(visitor.Look(Width, Height), sheet, i % Across * Width, i / Across * Tall);
+            sheet.Add(visitor.Look(Width, Height), Top);
         }
-        visitor.Save(sheet);
-    }
-
-    static void Put(Bitmap picture, Bitmap sheet, int x, int y)
-    {
-        for (var row = 0; row < Tall; row++)
-            picture.Pixels.AsSpan((Top + row) * Width * 4, Width * 4).CopyTo(sheet.Pixels.AsSpan(((y + row) * sheet.Width + x) * 4));
+        visitor.Save(sheet.Picture);
     }
 }

@@ -43,8 +43,8 @@ static class SpecialStops
         Merge<BombPiece, BombPiece>(visitor, "bombs");
         Merge<XPiece, HorizontalPiece>(visitor, "cross-line");
         Merge<SpecialFive, NormalPiece>(visitor, "rainbow", 24);
-        Merge<SpecialFive, HorizontalPiece>(visitor, "rainbow-line", 40);
-        Merge<SpecialFive, BombPiece>(visitor, "rainbow-bomb", 40);
+        Merge<SpecialFive, HorizontalPiece>(visitor, "rainbow-line", 60);
+        Merge<SpecialFive, BombPiece>(visitor, "rainbow-bomb", 60);
         Merge<SpecialFive, SpecialFive>(visitor, "rainbows", 36);
     }
 
@@ -74,7 +74,7 @@ static class SpecialStops
             foreach (var y in new[] { 8, 6, 4, 2 })
                 for (var x = 0; x < 9; x++) GM[x, y]!.Hit(matchColor: 2);
         });
-        visitor.Film("hit", 14);
+        visitor.Film("hit", 14, boardOnly: true);
     }
 
     static void Open(Visitor visitor) => visitor.World.Run(() =>
@@ -107,14 +107,14 @@ static class SpecialStops
     {
         Lay(visitor, add);
         new Robot(visitor).Swipe(middle, next, 0);
-        visitor.Film(name, pictures);
+        visitor.Film(name, pictures, boardOnly: true);
     }
 
     static void Strike<T>(Visitor visitor, string name) where T : PieceDefinition
     {
         Lay(visitor, static () => GM[middle]!.ResetPiece(GM.GetPieceType<T>(), 0));
         visitor.World.Run(static () => GM[middle]!.Hit());
-        visitor.Film(name, 16);
+        visitor.Film(name, 16, boardOnly: true);
     }
 
     static void Merge<TFirst, TSecond>(Visitor visitor, string name, int pictures = 20) where TFirst : PieceDefinition where TSecond : PieceDefinition => Act(visitor, name, pictures, static () =>

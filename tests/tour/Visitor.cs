@@ -112,29 +112,28 @@ public sealed class Visitor : IDisposable
     // ---- Pictures ----
 
     /// Saves what a player would see now as "stop.png" or "stop-detail.png".
-    public void Photograph(string? detail = null)
-    {
-        var name = detail == null ? stop : $"{stop}-{detail}";
-        studio.Photograph(World, Path.Combine(folder, name + ".png"), size.Width, size.Height);
-        Console.WriteLine($"  {name}.png");
-    }
+    public void Photograph(string? detail = null) => Save(Look(size.Width, size.Height), detail);
 
-    /// A motion, step by step.
-    public void Film(string detail, int pictures = 10, double every = .05)
+    /// A motion, step by step on one sheet: the whole window, or only the board.
+    public void Film(string detail, int pictures = 10, double every = .05, bool boardOnly = false)
     {
+        const int width = 400, height = width * 1136 / 640;
+        var sheet = boardOnly ? new Sheet(width, width, pictures, 5) : new Sheet(width, height, pictures, 8);
         for (var i = 0; i < pictures; i++)
         {
-            Photograph($"{detail}-{i:00}");
+            sheet.Add(Look(width, height), boardOnly ? width * 234 / 640 : 0);
             Wait(every);
         }
+        Save(sheet.Picture, detail);
     }
 
     public Bitmap Look(int width, int height) => studio.Photograph(World, width, height);
 
-    public void Save(Bitmap picture)
+    public void Save(Bitmap picture, string? detail = null)
     {
-        Png.Save(picture, Path.Combine(folder, stop + ".png"));
-        Console.WriteLine($"  {stop}.png");
+        var name = detail == null ? stop : $"{stop}-{detail}";
+        Png.Save(picture, Path.Combine(folder, name + ".png"));
+        Console.WriteLine($"  {name}.png");
     }
 
     public void Dispose() => World.Dispose();

@@ -1,4 +1,4 @@
-"""Draws the particles, beams and flashes. Their brightest parts stay small and tinted, so that layers never burn out to white."""
+"""Draws particles and flashes; beams and rings of light are drawn by the engine. Their brightest parts stay small and tinted, so that layers never burn out to white."""
 import math
 from jewels import *
 from panels import rect
@@ -35,7 +35,6 @@ def bits():
     write('leaf', 'leaf of the sweet tree', [outlined('M8,50 Q6,14 54,8 Q56,48 8,50Z', 'url(#leaf)', '#0a4238', 6), lines('M14,46 Q30,34 42,20', '#0a6a48', 3.5)], size=20, **one)
     write('air-bubble', 'bubble of a potion or the tap', ['<circle cx="32" cy="32" r="25" fill="url(#film)" stroke="#b5ecff" stroke-width="4"/>', lines('M17,30 Q19,18 30,15', '#fff', 5), '<circle cx="44" cy="43" r="3" fill="#fff"/>'],
           ['<radialGradient id="film"><stop offset=".5" stop-color="#8fdcff" stop-opacity=".1"/><stop offset="1" stop-color="#8fdcff" stop-opacity=".6"/></radialGradient>'], size=20, **one)
-    write('drop', 'drop of a potion; white, the game tints it', [facet([(32, 4), (50, 30), (48, 48), (32, 58), (16, 48), (14, 30)], '#fff', ' stroke="#fff" stroke-width="3" stroke-linejoin="round"'), '<path d="M32,58 L48,48 L50,30 L32,4Z" fill="#4a1f5e" opacity=".22"/>'], size=16, **one)
 
 
 def clouds():
@@ -44,17 +43,6 @@ def clouds():
           ['<radialGradient id="puff" cx=".35" cy=".3" r=".8"><stop offset="0" stop-color="#f6edff"/><stop offset="1" stop-color="#a385d8"/></radialGradient>'], folder=FOLDER, view=(64, 64), size=44)
     write('dust', 'dust of stone and shelves, soft; white, the game tints it', ['<circle cx="32" cy="32" r="30" fill="url(#soft-edge)"/>'], ['<radialGradient id="soft-edge"><stop offset="0" stop-color="#fff" stop-opacity=".7"/><stop offset=".6" stop-color="#fff" stop-opacity=".32"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient>'], folder=FOLDER, view=(64, 64), size=48)
     write('stardust', 'pinch of star dust', [glint(24, 26, 20, '#fff0b0'), glint(48, 46, 12, '#ffd0f0'), glint(50, 14, 8, '#c9f4ff')], folder=FOLDER, view=(64, 64), size=30)
-
-
-def beams():
-    """Three slices: the ends fade, the middle stretches."""
-    for k in COLORS:
-        c = tone(k, .5)
-        across = f'<linearGradient id="across" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="{c}" stop-opacity="0"/><stop offset=".28" stop-color="{c}" stop-opacity=".8"/><stop offset=".42" stop-color="{tone(k, .76)}"/><stop offset=".5" stop-color="{tone(k, .97)}"/><stop offset=".58" stop-color="{tone(k, .76)}"/><stop offset=".72" stop-color="{c}" stop-opacity=".8"/><stop offset="1" stop-color="{c}" stop-opacity="0"/></linearGradient>'
-        write('beam_' + k, 'line blast', [f'<path d="M0,32 Q40,2 80,0 H176 Q216,2 256,32 Q216,62 176,64 H80 Q40,62 0,32Z" fill="url(#across)"/>'], [across], view=(256, 64), size=256, folder=FOLDER, border='96 0 96 0')
-    stripes = list(zip('roygbp', range(8, 56, 8)))
-    write('rainbow-ray', 'ray from the orb to a jewel', ['<mask id="ends"><rect width="256" height="64" fill="url(#along)"/></mask>', '<g mask="url(#ends)">', [f'<rect y="{y}" width="256" height="8.5" fill="{tone(k, .6)}"/>' for k, y in stripes], '<rect y="29" width="256" height="6" fill="#fff" opacity=".7"/></g>'],
-          ['<linearGradient id="along"><stop offset="0" stop-color="#000"/><stop offset=".2" stop-color="#fff"/><stop offset=".8" stop-color="#fff"/><stop offset="1" stop-color="#000"/></linearGradient>'], view=(256, 64), size=128, folder=FOLDER, border='64 0 64 0')
 
 
 def comets():
@@ -69,12 +57,10 @@ def flashes():
         return [(64 + math.cos(math.tau * i / (2 * n) - math.pi / 2) * r, 64 + math.sin(math.tau * i / (2 * n) - math.pi / 2) * r) for i in range(2 * n) for r in [small if i % 2 else big]]
     write('bomb-flash', 'flash of an explosion', ['<circle cx="64" cy="64" r="64" fill="url(#heat)"/>', facet(star(10, 58, 34), '#ff8a1f', ' stroke="#c23a0c" stroke-width="4" stroke-linejoin="round"'), facet(star(10, 43, 26), '#ffc23a'), facet(star(10, 28, 17), '#fff0b0')],
           ['<radialGradient id="heat"><stop offset=".4" stop-color="#ff7d14" stop-opacity=".7"/><stop offset="1" stop-color="#f8506a" stop-opacity="0"/></radialGradient>'], size=204, folder=FOLDER)
-    arcs = ''.join('<path d="M%s,%s A52,52 0 0 1 %s,%s" fill="none" stroke="%s" stroke-width="11"/>' % (*[number(v) for a in (i * 60 - 120, i * 60 - 59) for v in (64 + math.cos(math.radians(a)) * 52, 64 + math.sin(math.radians(a)) * 52)], tone(k, .62)) for i, k in enumerate('roygbp'))
-    write('rainbow-ring', 'ring that opens when the orb fires', [arcs, '<circle cx="64" cy="64" r="46" fill="none" stroke="#fff" stroke-width="3" opacity=".7"/>'], size=136, folder=FOLDER)
     write('swirl', 'turns behind a jewel that changes', [f'<path d="M64,64 Q70,14 112,22 Q86,32 84,64Z" fill="{tone(k, .66)}" opacity=".85" transform="rotate({i * 60} 64 64)"/>' for i, k in enumerate('roygbp')], size=100, folder=FOLDER)
     write('hit', 'star of a hammer blow', [facet(star(8, 58, 30), '#fff0b0', ' stroke="#d2700f" stroke-width="7" stroke-linejoin="round"'), facet(star(8, 34, 18), '#fffbe0')], size=90, folder=FOLDER)
 
 
 if __name__ == '__main__':
-    for draw in (bits, clouds, beams, comets, flashes):
+    for draw in (bits, clouds, comets, flashes):
         draw()

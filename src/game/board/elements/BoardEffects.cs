@@ -1,13 +1,14 @@
 using System.Numerics;
 using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// The templates of the board's effects. Lengths are world units; one cell is 1.22.
+/// The templates of the board's effects. Lengths are world units.
 static class BoardEffects
 {
-    const float cell = 1.22f, rowLength = 24;
+    const float cell = GameManager.Size;
 
     static Sprite?[] Sprites(params string[] names) => [.. names.Select(SpriteCacheHelper.Get)];
 
@@ -19,159 +20,135 @@ static class BoardEffects
         Sprites = Sprites(sprites), Count = count, Speed = (speed * .4f, speed), Size = (size * .6f, size), Gravity = 9, Drag = .12f, Life = (.35f, .6f), EndSize = .5f,
     });
 
+    /// Clouds that shrink away.
     static Particles Puff(int count, float speed, float size, string sprite, Color? tint = null) => new(new ParticleStyle
     {
-        Sprites = Sprites(sprite), Count = count, Speed = (speed * .3f, speed), Size = (size * .6f, size), Drag = .1f, Life = (.35f, .7f), EndSize = 1.5f, FadesFrom = .2f, Tint = tint ?? Color.White, Spin = (-60, 60),
+        Sprites = Sprites(sprite), Count = count, Speed = (speed * .3f, speed), Size = (size * .7f, size * 1.2f), Drag = .1f, Life = (.3f, .6f), EndSize = 0, FadesFrom = 1, Tint = tint ?? Color.White, Spin = (-60, 60),
     });
 
-    /// A picture that appears, grows and fades.
-    static (Picture, Func<Tween>) Flash(string sprite, float from, float to, double seconds, float turn = 0)
-    {
-        var picture = new Picture(sprite) { Size = new(cell), Opacity = 0 };
-        return (picture, () =>
-        {
-            picture.Scale = new(from);
-            picture.Opacity = 1;
-            picture.Rotation = 0;
-            var motion = TweenVerbs.Sequence(picture).Append(picture.ScaleTo(to, seconds).SetEase(Ease.OutQuart)).Insert(seconds * .45, picture.FadeTo(0, seconds * .55).SetEase(Ease.InQuad));
-            if (turn != 0) motion.Insert(0, picture.RotateTo(turn, seconds));
-            return motion;
-        });
-    }
+    // ---- Light ----
 
-    static SceneObject Animated((Picture Picture, Func<Tween> Play) flash, params SceneObject[] more) =>
-        Effect([flash.Picture, .. more]).With(new Animator().State("play", flash.Play));
+    static readonly Material shining = new() { Additive = true };
+    static readonly Color[] rainbow = ["#ff5a6e", "#ff9a3c", "#ffe14a", "#6fe04a", "#4ab8ff", "#c46bff"];
 
     /// The light tone of a jewel.
-    static Color Light(string letter) => letter switch { "r" => "#ff9a86", "y" => "#ffe552", "g" => "#8bea48", "b" => "#5bd6ff", "p" => "#e088ff", _ => "#ffb347" };
+    static Color Light(string letter) => letter switch { "r" => "#ff6a5e", "y" => "#ffd02e", "g" => "#6ee03a", "b" => "#3fb4ff", "p" => "#c862ff", _ => "#ff9a2e" };
 
-    /// A ring of light that widens and fades.
-    static (Picture, Func<Tween>) Ring(Color tint, float from, float to, double seconds)
+    /// A ring that widens and gets thinner, after a while.
+    static Ring Wave(Color tint, float from, float to, float seconds, float thick = .5f, float after = 0, Color[]? colors = null) => new()
     {
-        var ring = new Picture("fx-ring") { Size = new(cell), Tint = tint, Opacity = 0 };
-        return (ring, () =>
+        Tint = tint, Colors = colors, Radius = Curve.From(from * cell).Hold(after).To(to * cell, seconds), Width = Curve.From(0).Hold(after).To(thick * cell, 0).To(0, seconds, Ease.InSine), Heat = .12f,
+    };
+
+    /// A glow that is there at once and goes quickly.
+    static Flash Glow(float size, float seconds, Color tint, float after = 0) => new("dust")
+    {
+        Tint = tint, Size = size * cell, Material = shining, Growth = Curve.From(0).Hold(after).To(.8f, 0).To(1, seconds), Fade = Curve.From(1).Hold(after).To(0, seconds, Ease.InSine),
+    };
+
+    /// It starts as a thin white-hot line, runs as fast as the jewels burst, swells, and ends by getting thinner.
+    static Beam Line(Color tint, float thick, float after, float secondsPerCell, float turn = 0, float beside = 0)
+    {
+        const int cells = 9;
+        Curve Run(float way) => Curve.From(0).Hold(after - .05f).To(way * .8f * cell, .05f).To(way * cells * cell, cells * secondsPerCell, Ease.Linear);
+        return new Beam
         {
-            (ring.Scale, ring.Opacity) = (new(from), .7f);
-            return TweenVerbs.Sequence(ring).Append(ring.ScaleTo(to, seconds).SetEase(Ease.OutQuad)).Join(ring.FadeTo(0, seconds).SetEase(Ease.InQuad));
-        });
+            Tint = tint, Rotation = turn, Position = Vector2.Transform(new(0, beside * cell), Matrix3x2.CreateRotation(turn * MathF.PI / 180)),
+            Back = Run(-1), Front = Run(1),
+            Width = Curve.From(0).Hold(after - .05f).To(.14f * cell, 0).To(.2f * cell, .08f).To(thick * cell, .1f).Hold(Math.Max(.03f, cells * secondsPerCell - .25f)).To(0, .17f, Ease.InQuad),
+            Heat = Curve.From(.8f).Hold(after + .05f).To(.2f, .12f),
+        };
     }
 
-    /// The same around a single jewel; many of them cost nothing.
-    static Particles Halo(Color tint) => new(new ParticleStyle
-    {
-        Sprites = Sprites("fx-ring"), Count = 1, Speed = (0, 0), Size = (cell, cell), EndSize = 1.6f, Life = (.22f, .22f), FadesFrom = 0, Spin = (0, 0), Tint = tint with { A = .7f },
-    });
+    // ---- Jewels ----
 
-    /// The jewel itself swells and is gone, and its splinters come out from under it.
+    /// The jewel lights up, swells and is gone, and its splinters come out from under it. One that becomes part of a special only glows.
     static SceneObject Crash(string letter)
     {
-        var jewel = new Picture($"block_{letter}") { Name = "Piece", Size = new(cell) };
-        Tween Pop()
+        static Curve Swell() => Curve.From(1).To(1.17f, .07f).To(0, .1f, Ease.InQuad);
+        var jewel = new SceneObject
         {
-            jewel.Scale = Vector2.One;
-            jewel.Opacity = 1;
-            return jewel.ScaleTo(0, .22).SetEase(Ease.InBack, 2.4f);
-        }
-        return Effect(Halo(Light(letter)), Burst(8, 7, .52f, $"shard_{letter}", $"shard02_{letter}", $"shard03_{letter}"), jewel).With(new Animator().State("play", Pop));
+            Name = "Piece",
+            Children =
+            [
+                Burst(8, 7, .52f, $"shard_{letter}", $"shard02_{letter}", $"shard03_{letter}"),
+                new Flash($"block_{letter}") { Size = cell, Growth = Swell() },
+                new Flash($"block_{letter}") { Size = cell, Growth = Swell(), Material = shining, Fade = Curve.From(.1f).To(.8f, .07f) },
+            ],
+        };
+        return Effect(Wave(Light(letter), .5f, .74f, .14f, .36f), jewel);
     }
 
-    /// A beam by its length, so that its ends keep their shape.
-    static Tween Extend(Picture beam, float from, float to, double seconds)
-    {
-        var length = from;
-        return TweenVerbs.Value(() => length, now => beam.Size = new(length = now, beam.Size.Y), to, seconds, beam);
-    }
+    static SceneObject Birth(string letter) => Effect(Star(3.4f, .3f), Glow(3.4f, .35f, Light(letter)), Wave(Light(letter), .5f, 1.3f, .3f, .7f));
 
-    /// Two sparks run outwards, as fast as the jewels burst, and draw a beam behind them.
-    static SceneObject Line(string letter)
-    {
-        const double start = .05, run = .48;
-        var beam = new Picture($"beam_{letter}") { Size = new(cell, cell * 1.5f) };
-        Picture[] sparks = [.. Enumerable.Range(0, 2).Select(_ => new Picture("fx-spark") { Size = new(cell * 1.25f), Tint = Light(letter) with { A = .95f }, Z = -1 })];
-        Tween Shine()
-        {
-            (beam.Opacity, beam.Scale, beam.Size) = (1, new(1, .4f), new(cell, beam.Size.Y));
-            var motion = TweenVerbs.Sequence(beam).Append(beam.ScaleTo(Vector2.One, .1))
-                .Insert(start, Extend(beam, cell, rowLength, run).SetEase(Ease.Linear))
-                .Insert(start + run * .55, beam.FadeTo(0, run * .45));
-            for (var i = 0; i < sparks.Length; i++)
-            {
-                sparks[i].Position = default;
-                motion.Insert(start, sparks[i].MoveTo(new((i - .5f) * rowLength, 0), run).SetEase(Ease.Linear));
-            }
-            return motion;
-        }
-        return Effect([beam, Burst(8, 6, .5f, $"shard_{letter}"), .. sparks]).With(new Animator().State("play", Shine));
-    }
+    /// A white-hot spark.
+    static Flash Star(float size, float seconds) =>
+        new("fx-spark") { Tint = "#fff6e0", Size = size * cell, Growth = Curve.From(.6f).To(1, seconds / 4).To(0, seconds * 3 / 4, Ease.InQuad), Turn = Curve.From(0).To(60, seconds) };
 
-    /// A bomb swells and trembles, then sends wide beams over three rows and three columns.
+    static SceneObject Line(string letter) => Effect(Line(Light(letter), 1.3f, .05f, .05f), Burst(8, 6, .5f, $"shard_{letter}"), Glow(2.6f, .2f, Light(letter)), Star(2.2f, .2f));
+
+    /// A bomb swells and trembles, then sends beams over three rows and three columns.
     static SceneObject WideLines(string letter)
     {
-        const double charge = .5, shine = .22;
-        var bomb = new Picture($"bomb_{letter}") { Size = new(cell) };
-        Picture[] beams = [.. new[] { 0, 90 }.Select(turn => new Picture($"beam_{letter}") { Size = new(cell, cell * 4.2f), Rotation = turn })];
-        var (flash, burst) = Flash("bomb-flash", 1, 4.6f, .4);
-        Tween Run()
-        {
-            (bomb.Opacity, bomb.Scale, bomb.Rotation, flash.Opacity) = (1, Vector2.One, -7, 0);
-            var motion = TweenVerbs.Sequence(bomb)
-                .Append(bomb.ScaleTo(1.9f, charge).SetEase(Ease.OutQuad))
-                .Join(bomb.RotateTo(7, charge / 10).SetEase(Ease.InOutSine).SetLoops(10, LoopKind.BackAndForth))
-                .Insert(charge, bomb.FadeTo(0, .08))
-                .InsertCallback(charge, static () => EffectManager.Shake(.16f))
-                .InsertCallback(charge, () => burst());
-            foreach (var beam in beams)
-            {
-                (beam.Opacity, beam.Scale) = (0, new(1, .2f));
-                motion.Insert(charge, beam.FadeTo(1, .03)).Insert(charge, Extend(beam, cell * 5, rowLength, .2)).Insert(charge, beam.ScaleTo(Vector2.One, .12))
-                    .Insert(charge + shine, beam.FadeTo(0, .2)).Insert(charge + shine, beam.ScaleTo(new Vector2(1, .3f), .2).SetEase(Ease.InQuad));
-            }
-            return motion;
-        }
-        return Effect([.. beams, flash, bomb]).With(new Animator().State("play", Run));
+        const float charge = .5f;
+        var bomb = new Flash($"bomb_{letter}") { Size = cell, Growth = Curve.From(1).To(1.35f, .08f).To(1.9f, charge - .08f, Ease.InQuad).To(0, .07f), Turn = Trembling(charge, 9) };
+        Beam[] beams = [.. from turn in new[] { 0, 90 } from beside in new[] { -1, 1, 0 } select Line(Light(letter), beside == 0 ? 1.5f : 1.1f, charge + Math.Abs(beside) * .04f, .022f, turn, beside)];
+        return Effect([Glow(2.2f, .22f, Light(letter)), .. Gathering(charge, Light(letter), 2), .. beams, bomb, Glow(6, .25f, "#ffd9a0", charge), Wave("#ffd27a", .6f, 3.4f, .35f, 1, charge)]);
     }
 
-    /// What flew up lies behind the flash until that fades.
-    static SceneObject Explosion()
+    /// Ever wider and to both sides.
+    static Curve Trembling(float seconds, float angle)
     {
-        var (flash, burst) = Flash("bomb-flash", .6f, 4.2f, .42);
-        var (ring, widen) = Ring("#ffe9a8", 1, 6.5f, .38);
-        return Effect(Puff(7, 4, 1.3f, "smoke-puff"), ring, flash, Burst(16, 12, .6f, "fx-spark")).With(new Animator().State("play", () => TweenVerbs.Sequence(flash).Append(burst()).Insert(0, widen())));
+        const float swing = .045f;
+        var curve = Curve.From(0);
+        var swings = (int)(seconds / swing);
+        for (var i = 1; i <= swings; i++) curve.To((i % 2 * 2 - 1) * angle * i / swings, swing, Ease.InOutSine);
+        return curve;
     }
 
-    /// Two rainbows grow into one that trembles, then its ring sweeps the board, as fast as the jewels burst.
+    /// Rings run inwards, faster and faster, to what is about to burst.
+    static IEnumerable<Ring> Gathering(float seconds, Color tint, float from, Color[]? colors = null)
+    {
+        for (float at = 0, each = Math.Min(.32f, seconds / 2); at + each <= seconds + .01f; at += each * .7f, each = Math.Max(.12f, each * .8f))
+            yield return new Ring { Tint = tint, Colors = colors, Radius = Curve.From(from * cell).Hold(at).To(.4f * cell, each, Ease.InQuad), Width = Curve.From(0).Hold(at).To(.45f * cell, each), Heat = .1f };
+    }
+
+    static SceneObject Explosion() => Effect(
+        Puff(9, 6, 1.5f, "smoke-puff", "#ffc9a0"),
+        new Flash("bomb-flash") { Size = 4.6f * cell, Growth = Curve.From(.35f).To(1, .12f, Ease.OutQuart).Hold(.04f).To(0, .1f, Ease.InQuad), Turn = Curve.From(-12).To(10, .26f) },
+        Wave("#ffb347", .8f, 3.3f, .36f, 1.1f), Glow(6, .18f, "#ffd9a0"), Burst(16, 13, .6f, "fx-spark"));
+
+    // ---- Rainbows ----
+
+    /// Two rainbows grow into one that draws light in, then its ring sweeps the board, as fast as the jewels burst.
     static SceneObject RainbowSweep()
     {
-        const double charge = 1, sweep = .9;
-        var orb = new Picture("rainbow-orb") { Size = new(cell) };
-        var ring = new Picture("rainbow-ring") { Size = new(cell) };
-        Tween Run()
-        {
-            (orb.Scale, orb.Rotation, ring.Scale, ring.Opacity) = (Vector2.One, -8, new(2.6f), 0);
-            return TweenVerbs.Sequence(orb)
-                .Append(orb.ScaleTo(2.6f, charge).SetEase(Ease.InOutQuad))
-                .Join(orb.RotateTo(8, charge / 16).SetEase(Ease.InOutSine).SetLoops(16, LoopKind.BackAndForth))
-                .Append(orb.ScaleTo(0, .12).SetEase(Ease.InQuad))
-                .Insert(0, ring.FadeTo(.8f, charge)).Insert(0, ring.ScaleTo(1.6f, charge).SetEase(Ease.InQuad)).Insert(0, ring.RotateBy(540, charge + sweep))
-                .Insert(charge, ring.ScaleTo(15, sweep).SetEase(Ease.OutQuad)).Insert(charge + sweep / 2, ring.FadeTo(0, sweep / 2));
-        }
-        return Effect(ring, orb).With(new Animator().State("play", Run));
+        const float charge = 1, perRing = .05f;
+        var orb = new Flash("rainbow-orb") { Size = cell, Growth = Curve.From(1).To(1.4f, .12f, Ease.OutBack).To(2.7f, charge - .12f, Ease.InQuad).To(0, .1f), Turn = Trembling(charge, 12) };
+        var radius = Curve.From(0).Hold(charge);
+        for (var ring = 1; ring <= 8; ring++) radius.To((ring + .3f) * 1.08f * cell, ring * perRing, Ease.Linear);
+        var sweep = new Ring { Colors = rainbow, Radius = radius, Heat = .15f, Width = Curve.From(0).Hold(charge).To(.6f * cell, 0).To(1.8f * cell, .2f).To(1.1f * cell, .4f).To(0, .5f, Ease.InQuad) };
+        return Effect([.. Gathering(charge, Color.White, 3.6f, rainbow), sweep, orb, Glow(7, .25f, "#c8a0ff", charge)]);
     }
 
-    /// A ray runs to a jewel and lights it up.
+    /// A ray runs to a jewel and lights it up. Its length is set when it's shown.
     static SceneObject Ray()
     {
-        const double run = .14;
-        var ray = new Picture("rainbow-ray") { Name = "Ray", Pivot = new(0, .5f), Size = new(1, .5f) };
-        var (spot, widen) = Ring("#fff0b0", .6f, 1.7f, .3);
+        var ray = new Beam { Above = "#ff8a4a", Below = "#4ab8ff", Width = Curve.From(.12f).To(.16f, .1f).To(.55f, .08f).To(0, .22f, Ease.InQuad), Heat = Curve.From(.8f).Hold(.1f).To(.2f, .1f), Back = Curve.From(0).Hold(.16f).To(1, .24f, Ease.InQuad), Front = Curve.From(0).To(1, EffectManager.RaySeconds, Ease.Linear) };
+        var spot = Wave(Color.White, .3f, .85f, .22f, .5f, EffectManager.RaySeconds, rainbow);
         spot.Name = "Spot";
-        Tween Shoot()
-        {
-            (ray.Opacity, ray.Scale, spot.Opacity) = (1, new(0, 1), 0);
-            return TweenVerbs.Sequence(ray).Append(ray.ScaleTo(new Vector2(1, 1), run)).AppendCallback(() => widen()).AppendInterval(.2).Append(ray.FadeTo(0, .2)).Join(ray.ScaleTo(new Vector2(1, .2f), .2));
-        }
-        return Effect(ray, spot).With(new Animator().State("play", Shoot));
+        return Effect(ray, spot);
     }
+
+    /// The rainbow itself, turning while its rays leave it. How long is set when it's shown.
+    static SceneObject Source() => Effect(new Flash("rainbow-orb") { Name = "Orb", Size = cell, Turn = Curve.From(0).To(900, 2, Ease.InQuad) });
+
+    /// A cross of four short arms.
+    static SceneObject Cross() => Effect([.. new[] { 45, -45 }.Select(static turn => new Beam
+    {
+        Tint = "#ffb0f0", Rotation = turn, Back = Curve.From(0).To(-3.4f * cell, .15f), Front = Curve.From(0).To(3.4f * cell, .15f),
+        Width = Curve.From(.2f).To(1.1f * cell, .12f).To(0, .2f, Ease.InQuad), Heat = Curve.From(.8f).To(.2f, .12f),
+    }), Wave(Color.White, .3f, 1.1f, .3f, .5f, colors: rainbow), Burst(8, 8, .4f, "stardust")]);
 
     static SceneObject Player(params SceneObject[] inside) => new SceneObject { Children = inside }.With(new ParticlePlayer());
 
@@ -188,14 +165,20 @@ static class BoardEffects
         return new SceneObject { Children = [hammer, .. blow] }.With(new HammerEffect(), new Animator().State("play", Swing));
     }
 
+    static SceneObject Blow(float size) => new SceneObject
+    {
+        Children = [new Flash("hit") { Size = size * cell, Growth = Curve.From(.5f).To(1, .06f).To(0, .12f, Ease.InQuad), Turn = Curve.From(-10).To(15, .18f) }, Wave("#ffe9a8", .5f, size * .8f, .25f)],
+    };
+
     public static void Register()
     {
-        Templates.Register("ItemHammerOneEffect", () => Hammer("hammer", Burst(8, 6, .4f, "stardust")));
-        Templates.Register("ItemHammerCrossEffect", () => Hammer("cross_hammer", Burst(14, 9, .45f, "stardust")));
+        Templates.Register("ItemHammerOneEffect", () => Hammer("hammer", Blow(1.5f), Burst(8, 6, .4f, "stardust")));
+        Templates.Register("ItemHammerCrossEffect", () => Hammer("cross_hammer", Blow(2.1f), Burst(14, 9, .45f, "stardust")));
         var names = new[] { "red", "yellow", "green", "blue", "purple", "orange" };
         foreach (var (name, letter) in names.Zip(BoardViews.Letters))
         {
             Templates.Register($"Crash_{name}", () => Crash(letter));
+            Templates.Register($"Birth_{name}", () => Birth(letter));
             Templates.Register($"Line_{name}", () => Line(letter));
             Templates.Register($"Line_{name}3x3", () => WideLines(letter));
         }
@@ -207,15 +190,16 @@ static class BoardEffects
             Templates.Register($"Crash_cracker_{i}", () => Effect(Burst(count, 4, .4f, "shard-stone"), Puff(4, 1.5f, .7f, "dust", "#b9b4e0")));
         }
         Templates.Register("Crash_bomb", Explosion);
-        Templates.Register("XBreakerEffect", () => Animated(Flash("rainbow-ring", .4f, 2.6f, .45, 90), Burst(8, 8, .4f, "stardust")));
-        Templates.Register("RainbowEffect", () => Animated(Flash("rainbow-ring", .5f, 1.5f, .45, 120), Burst(6, 5, .4f, "stardust")));
+        Templates.Register("XBreakerEffect", Cross);
+        Templates.Register("RainbowEffect", () => Effect(Wave(Color.White, .3f, .85f, .2f, .5f, colors: rainbow), Burst(6, 5, .4f, "stardust")));
         Templates.Register("RainbowBeamEffect", Ray);
+        Templates.Register("RainbowSource", Source);
         Templates.Register("RainbowTwoEffect", RainbowSweep);
-        Templates.Register("ColorChangerEffect", () => Animated(Flash("swirl", .4f, 1.4f, .45, 270)));
+        Templates.Register("ColorChangerEffect", () => Effect(new Flash("swirl") { Size = cell, Growth = Curve.From(.4f).To(1.4f, .2f, Ease.OutBack).To(0, .25f, Ease.InQuad), Turn = Curve.From(0).To(270, .45f) }));
         Templates.Register("MagicBookCrash", () => Effect(Burst(8, 5, .5f, "page"), Puff(3, 1.2f, .7f, "dust", "#fff0d0")));
         Templates.Register("MagicPotionCrash", () => Effect(Burst(6, 5, .4f, "shard-glass"), Puff(8, 2.5f, .5f, "air-bubble")));
-        Templates.Register("ItemChooseEffect", () => Animated(Flash("select", 1.05f, 1.6f, .6)));
-        Templates.Register("MagicStoneGetEffect", () => Animated(Flash("fx-ring", .3f, 1.2f, .4), Burst(6, 4, .35f, "stardust")));
+        Templates.Register("ItemChooseEffect", () => Effect(new Flash("select") { Size = cell, Growth = Curve.From(1.05f).To(1.5f, .3f), Fade = Curve.From(1).To(0, .3f) }));
+        Templates.Register("MagicStoneGetEffect", () => Effect(Wave("#fff0b0", .2f, .7f, .3f), Burst(6, 4, .35f, "stardust")));
         Templates.Register("CrashMetalEffect", () => Effect(Burst(9, 6, .45f, "shard-metal")));
         Templates.Register("CrashIceEffect", () => Effect(Burst(9, 6, .45f, "shard-ice"), Puff(3, 1.5f, .6f, "dust", "#d8f4ff")));
         Templates.Register("GrowthSmokeCrashEffect", () => Effect(Puff(9, 3, .9f, "smoke-puff")));

@@ -71,6 +71,7 @@ public static class BoardViews
         Templates.Register("BLOCKER_INCREASER_HOLDER", Piece("magicpot"));
         Templates.Register("BLOCKER_CHANGER_TO_NORMALBLOCK", Piece("crystal"));
         Templates.Register("DummyPiece", () => new Picture("block_r").With(new Recycler()));
+        Templates.Register("Charge", Charge.Make);
         Templates.Register("GainedMissionItem", () => new Picture("block_r").With(new Recycler()));
     }
 

@@ -14,10 +14,12 @@ public enum COLOR_TYPE { RED, YELLOW, GREEN, BLUE, PURPLE, ORANGE }
 /// Shows the board's effects: each is taken from the pool by name and goes back after its time.
 public static class EffectManager
 {
+    /// How long a rainbow's ray takes to its jewel.
+    public const float RaySeconds = .13f;
     const float depth = -50;
 
     static readonly string[] colors = [.. Enum.GetNames<COLOR_TYPE>().Select(n => n.ToLowerInvariant())];
-    static readonly string[] crashes = [.. colors.Select(c => $"Crash_{c}")], lines = [.. colors.Select(c => $"Line_{c}")], lineBombs = [.. lines.Select(l => l + "3x3")];
+    static readonly string[] crashes = [.. colors.Select(c => $"Crash_{c}")], births = [.. colors.Select(c => $"Birth_{c}")], lines = [.. colors.Select(c => $"Line_{c}")], lineBombs = [.. lines.Select(l => l + "3x3")];
     static readonly string[] cracks = ["Crash_cracker_0", "Crash_cracker_1", "Crash_cracker_2"];
 
     static string Of(string[] names, int colorIndex) => names[Math.Clamp(colorIndex, 0, 5)];
@@ -40,6 +42,12 @@ public static class EffectManager
     public static void CrashNormalBlock(Vector2 position, int colorIndex, BLOCK_EFFECT_TYPE type)
     {
         if (Show(Of(crashes, colorIndex), position, .8) is { } effect && effect.Find("Piece") is { } piece) piece.Active = type != BLOCK_EFFECT_TYPE.GLOW;
+    }
+
+    /// Light behind a special piece that comes into being.
+    public static void ShowBirth(Vector2 position, int colorIndex)
+    {
+        if (Show(Of(births, colorIndex), position, .5) is { } light) light.Z = -.45f;
     }
 
     public static void CrushIncreaserHolder(Vector2 position) => Show("Crash_increaserHolder", position, .6);
@@ -83,9 +91,22 @@ public static class EffectManager
     public static void ShowRainbowBeamEffect(Vector2 from, Vector2 to)
     {
         var way = to - from;
-        if (Show("RainbowBeamEffect", from, .7, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI) is not { } effect) return;
-        if (effect.Find("Ray") is Picture ray) ray.Size = new(way.Length(), .5f);
-        if (effect.Find("Spot") is { } spot) spot.Position = new(way.Length(), 0);
+        if (Show("RainbowBeamEffect", from, .6, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI) is not { } effect) return;
+        var length = way.Length();
+        if (effect.GetInChildren<Beam>() is { } ray)
+        {
+            ray.Front = Curve.From(0).To(length, RaySeconds, Ease.Linear);
+            ray.Back = Curve.From(0).Hold(RaySeconds).To(length, .27f, Ease.InQuad);
+        }
+        if (effect.Find("Spot") is { } spot) spot.Position = new(length, 0);
+    }
+
+    /// The rainbow stays for so long, though its cell is free already.
+    public static void ShowRainbowSource(Vector2 position, float seconds)
+    {
+        const float leaves = .15f;
+        if (Show("RainbowSource", position, seconds + leaves)?.GetInChildren<Flash>() is { } orb)
+            orb.Growth = Curve.From(1).To(1.35f, .12f, Ease.OutBack).Hold(Math.Max(.01f, seconds - .12f)).To(0, leaves, Ease.InBack);
     }
 
     /// Flies from one place to another, above everything.
@@ -114,32 +135,39 @@ public static class EffectManager
             camera.Shift = way * (part * part * MathF.Sin(part * swings * MathF.PI));
         }, 0, .35, camera).SetEase(Ease.Linear);
     }
-
-    /// Trembles, ever more, as something that's about to burst.
-    public static void Tremble(SceneObject? view, float seconds)
-    {
-        const float swings = 11, angle = 11;
-        if (view == null) return;
-        var part = 0f;
-        TweenVerbs.Value(() => part, now =>
-        {
-            part = now;
-            view.Rotation = angle * now * MathF.Sin(now * seconds * swings * MathF.Tau);
-        }, 1, seconds, view).SetEase(Ease.Linear).OnKill(() => view.Rotation = 0);
-    }
 }
 
 /// Plays everything in it when it's shown.
 public class DefaultEffect : Recycler
 {
-    readonly List<Particles> clouds = [];
+    /// The board's frame, from its middle.
+    const float Edge = 4.62f * GameManager.Size;
 
-    protected override void OnWake() => clouds.AddRange(Object.GetAllInChildren<Particles>(inactiveToo: true));
+    List<Playable> parts = [];
+
+    protected override void OnWake() => parts = Object.GetAllInChildren<Playable>(inactiveToo: true);
 
     public void ShowEffect()
     {
-        foreach (var cloud in clouds) cloud.Play();
-        Object.Get<Animator>()?.Play("play");
+        foreach (var part in parts)
+        {
+            if (part is Beam beam) Confine(beam);
+            part.Play();
+        }
+    }
+
+    /// Beams end at the frame.
+    static void Confine(Beam beam)
+    {
+        var m = beam.Matrix;
+        float back = float.MinValue, front = float.MaxValue;
+        foreach (var (at, way) in ((float, float)[])[(m.M31, m.M11), (m.M32, m.M12)])
+        {
+            if (MathF.Abs(way) < 1e-3f) continue;
+            float a = (-Edge - at) / way, b = (Edge - at) / way;
+            (back, front) = (Math.Max(back, Math.Min(a, b)), Math.Min(front, Math.Max(a, b)));
+        }
+        beam.Reach = (back, front);
     }
 }
 
@@ -156,7 +184,7 @@ public sealed class HammerEffect : Recycler
         Object.Get<Animator>()!.Play("play");
         TweenVerbs.Later(Landing, () =>
         {
-            Object.GetAllInChildren<Particles>().ForEach(static p => p.Play());
+            Object.GetAllInChildren<Playable>().ForEach(static p => p.Play());
             EffectManager.Shake(.08f);
         }, this);
         TweenVerbs.Later(Seconds, () => Pool.Abandon(Object), this);
@@ -172,7 +200,7 @@ public sealed class ParticlePlayer : DefaultEffect
         Object.Z = -20;
         Object.Scale = Vector2.One;
         ShowEffect();
-        var length = Object.GetAllInChildren<Particles>().Max(p => p.Length);
+        var length = Object.GetAllInChildren<Playable>().Max(static p => p.Length);
         TweenVerbs.Later(length, () => Pool.Abandon(Object), this);
         return length;
     }

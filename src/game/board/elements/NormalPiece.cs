@@ -20,7 +20,7 @@ public sealed class NormalPiece : PieceDefinition
     static float Crash(GamePiece gp, PieceDefinition? hitPD, BLOCK_EFFECT_TYPE type)
     {
         if (hitPD is SpecialFive) EffectManager.ShowRainbowEffect(gp.Position, gp.ColorIndex);
-        else EffectManager.CrashNormalBlock(gp.Position, gp.ColorIndex, type);
+        EffectManager.CrashNormalBlock(gp.Position, gp.ColorIndex, type);
         return effectTime;
     }
 

@@ -15,6 +15,7 @@ public class Block : Recycler
     {
         Object.Opacity = 1;
         Object.Rotation = 0;
+        if (Object is Visual view) view.IsShown = true;
         base.Reset();
     }
 

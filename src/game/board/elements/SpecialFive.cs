@@ -25,13 +25,14 @@ public sealed class SpecialFive : SpecialPiece
 
     void PerformRainbowPower(Board bd, int colorIndex)
     {
+        var struck = new List<(GamePiece, Sprite?)>();
         foreach (var cell in GM.Boards)
         {
             if (cell.PD is not { isMatchable: true } || cell.ColorIndex != colorIndex) continue;
-            EffectManager.ShowRainbowBeamEffect(bd.Position, cell.Position);
-            EffectManager.Tremble(cell.Piece!.GO, startDelay);
+            struck.Add((cell.Piece!, null));
             cell.Hit(delay: startDelay, hitPD: this);
         }
+        Charge.All(bd.Position, struck, startDelay);
         VoskSoundHelper.Play("rainbow");
     }
 
@@ -68,6 +69,7 @@ public sealed class SpecialFive : SpecialPiece
             LinePiece => (SJ_COMBINE_TYPE.L, SJ_COMBINE_TYPE.LR), BombPiece => (SJ_COMBINE_TYPE.B, SJ_COMBINE_TYPE.BR), _ => (SJ_COMBINE_TYPE.X, SJ_COMBINE_TYPE.RX),
         };
         PieceDefinition? free = other.PD switch { BombPiece => GM.GetPieceType<RainbowBombPiece>(), XPiece => GM.GetPieceType<RainbowXPiece>(), _ => null };
+        var changed = new List<(GamePiece, Sprite?)> { (other, Look(other)) };
         if (free != null) to.ResetPiece(free, 0);
         var deathNote = new List<GamePiece> { other };
         foreach (var cell in GM.Boards)
@@ -75,15 +77,16 @@ public sealed class SpecialFive : SpecialPiece
             if (cell.PD is not NormalPiece || cell.ColorIndex != color) continue;
             deathNote.Add(cell.Piece!);
             if (cell.PND is CagePanel or LockedPanel) continue;
+            changed.Add((cell.Piece!, Look(cell.Piece!)));
             cell.ResetPiece(free ?? (VoskTool.Rand(0, 2) == 1 ? GM.GetPieceType<VerticalPiece>() : GM.GetPieceType<HorizontalPiece>()), free == null ? color : 0);
-            EffectManager.ShowRainbowBeamEffect(to.Position, cell.Position);
-            EffectManager.ShowRainbowEffect(cell.Position, color);
-            EffectManager.Tremble(cell.Piece!.GO, chainWait);
         }
+        Charge.All(to.Position, changed, conversionWait);
         StartRoutine(CoChainDestroy(deathNote));
         Report(to, other.PD!, single, SJ_COMBINE_TYPE.R, both);
         VoskSoundHelper.Play("rainbow");
     }
+
+    static Sprite? Look(GamePiece piece) => (piece.GO as Picture)?.Sprite;
 
     /// When the board has come to rest all of them go off together.
     static IEnumerator<object?> CoChainDestroy(List<GamePiece> deathNote)

@@ -39,33 +39,37 @@ public abstract class SpecialPiece : PieceDefinition
         var (cell, before, color) = (bd, bd.PD, bd.ColorIndex);
         score = createScore;
         var jewels = MakeCollectJewelInfo(bd, copiesCount ? linkX : [], copiesCount ? linkY : [], color);
+        var isSeen = false;
         ShowCreateEffect(bd, linkX, linkY, () =>
         {
             Pool.GetItem<ParticlePlayer>("ConvertToSpecial_02", GM.Object)?.Play(cell.Position);
-            if (before is not MysteryPiece || ReplacesMystery) Announce(cell, color);
+            isSeen = (before is not MysteryPiece || ReplacesMystery) && Announce(cell, color);
             foreach (var jewel in jewels) GM.CollectJewel(jewel.pos, jewel.sprite, color);
         });
         score += bd.Hit(isByMatch: true, isShowEffect: !IsMergeEffect(bd), onComplete: () =>
         {
             if (before is MysteryPiece && !ReplacesMystery) return;
             cell.ResetPiece(this, ColorOfNew(color));
-            AnimationNormalToSpecial(cell);
+            if (!isSeen) AnimationNormalToSpecial(cell);
         });
         return true;
     }
 
     /// The copies become the new piece before the eyes; it takes its cell when the old one's time is over.
-    void Announce(Board cell, int color)
+    bool Announce(Board cell, int color)
     {
-        const double untilThere = .3;
-        if (cell.PD == this || Pool.GetItem("DummyPiece", GM.Object) is not Picture coming) return;
+        const double springs = .1, settles = .2;
+        if (cell.PD == this || Pool.GetItem("DummyPiece", GM.Object) is not Picture coming) return false;
+        VoskSoundHelper.Play("special");
+        EffectManager.ShowBirth(cell.Position, color);
         coming.Sprite = GetSprite(ColorOfNew(color));
         coming.WorldPosition = cell.Position;
         coming.Z = -.5f;
         GorvUtils.autoScale(coming, 1);
         var full = coming.Scale;
-        coming.Scale = full * .5f;
-        GM.Own(coming.ScaleTo(full, untilThere)).SetEase(Ease.OutBack).OnKill(() => Pool.Abandon(coming));
+        coming.Scale = full * .8f;
+        GM.Own(TweenVerbs.Sequence().Append(coming.ScaleTo(full * 1.45f, springs)).Append(coming.ScaleTo(full, settles).SetEase(Ease.InOutSine))).OnKill(() => Pool.Abandon(coming));
+        return true;
     }
 
     /// A potion gives its place to the first jewel of the runs, so that the new piece lands on that.
@@ -100,18 +104,26 @@ public abstract class SpecialPiece : PieceDefinition
             arrived = true;
             callback();
         }
+        // What they run to stays in sight until then.
+        if (bd.PD is NormalPiece) Send(bd, bd.Position, -.5f);
         var sent = 0;
         foreach (var cell in (UsesX ? linkX : []).Concat(UsesY ? linkY : []))
-        {
-            if (IsMergeEffect(cell) || cell.Piece?.GO is not Picture original || Pool.GetItem("DummyPiece", GM.Object) is not Picture copy) continue;
-            sent++;
-            copy.Sprite = original.Sprite;
-            copy.WorldPosition = original.WorldPosition;
-            copy.Scale = original.Scale;
-            copy.Z = -.5f - sent * .01f;
-            GM.Own(copy.MoveWorldTo(bd.Position, .2)).SetEase(Ease.InQuad).OnComplete(Arrive).OnKill(() => Pool.Abandon(copy));
-        }
+            if (!IsMergeEffect(cell) && Send(cell, bd.Position, -.51f - sent * .01f) is { } run)
+            {
+                sent++;
+                run.OnComplete(Arrive);
+            }
         if (sent == 0) Arrive();
+    }
+
+    static Tween? Send(Board from, Vector2 to, float depth)
+    {
+        if (from.Piece?.GO is not Picture original || Pool.GetItem("DummyPiece", GM.Object) is not Picture copy) return null;
+        copy.Sprite = original.Sprite;
+        copy.WorldPosition = original.WorldPosition;
+        copy.Scale = original.Scale;
+        copy.Z = depth;
+        return GM.Own(copy.MoveWorldTo(to, .2)).SetEase(Ease.InQuad).OnKill(() => Pool.Abandon(copy));
     }
 
     static void AnimationNormalToSpecial(Board bd)

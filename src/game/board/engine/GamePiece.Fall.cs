@@ -146,8 +146,19 @@ public sealed partial class GamePiece
 
     // ---- Shape ----
 
+    /// How much larger than its cell allows it is drawn.
+    internal float Swell
+    {
+        get;
+        set
+        {
+            field = value;
+            if (view != null && motion == Motion.None) Shape(0);
+        }
+    } = 1;
+
     /// Longer than wide, or the other way round if it's negative.
-    void Shape(float longer) => view!.Scale = fit * new Vector2(1 - longer, 1 + longer);
+    void Shape(float longer) => view!.Scale = fit * Swell * new Vector2(1 - longer, 1 + longer);
 
     /// Flatter and wider for a moment, its foot staying on the floor. What only passes through takes its own shape again.
     bool Squash()

@@ -212,14 +212,8 @@ public sealed partial class PlayOverlay
         Spend(GAME_ITEM.RAINBOW);
         var color = cell.ColorIndex;
         var targets = GM.Boards.Where(b => b.Piece is { } piece && piece.IsMatchable && b.ColorIndex == color).ToArray();
-        foreach (var (i, same) in targets.Index())
-        {
-            EffectManager.ShowRainbowBeamEffect(cell.Position, same.Position);
-            same.Hit(delay: RainbowDelay);
-            // Charged one after the other, they tremble until they burst.
-            same.Piece!.GO?.PunchRotation(9, RainbowDelay, 12);
-            TweenVerbs.Later(.4 + .5 * i / targets.Length, () => EffectManager.ShowRainbowEffect(same.Position, color), this);
-        }
+        foreach (var same in targets) same.Hit(delay: RainbowDelay);
+        Charge.All(cell.Position, targets.Select(static t => (t.Piece!, (Sprite?)null)), RainbowDelay);
         VoskSoundHelper.Play("rainbow");
         yield return WaitFor.Seconds(RainbowDelay);
         GM.reserveDrop = true;

@@ -1,0 +1,23 @@
+namespace Glintmoor.Engine;
+
+/// Shows something from the moment when it's played. How it looks follows from its age alone, so it costs nothing while nobody looks.
+public abstract class Playable : Visual
+{
+    protected long Started { get; private set; } = -1;
+
+    /// Time until nothing of it is left.
+    public abstract float Length { get; }
+
+    public virtual void Play() => Started = World!.Clock.Ticks;
+
+    public void Clear() => Started = -1;
+
+    protected override void BecameInactive() => Clear();
+
+    protected internal sealed override void Draw(Painter painter)
+    {
+        if (Started >= 0) Draw(painter, (World!.Clock.Ticks - Started) / (float)Clock.TicksPerSecond);
+    }
+
+    protected abstract void Draw(Painter painter, float age);
+}

@@ -1,0 +1,114 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Elements;
+
+/// A piece that a rainbow's ray has reached: it trembles, swells and brightens until it bursts.
+/// Its picture is a second, shining one on the piece; before the ray arrives it shows what the piece was.
+public sealed class Charge : Recycler
+{
+    const float Depth = -.4f, Swelling = .24f, Kick = .3f, KickSeconds = .22f;
+
+    static readonly Material shining = new() { Additive = true };
+
+    GamePiece piece = null!;
+    Picture? view;
+    Sprite? before;
+    long reached, burst;
+    float note, phase;
+    bool isLit;
+
+    Picture Gleam => (Picture)Object;
+    Picture Halo => (Picture)Object.Children[0];
+
+    internal static SceneObject Make() => new Picture { Children = [new Picture("dust") { Tint = "#ffc27a", Material = shining }] }.With(new Charge());
+
+    /// Rays run from a place to the pieces, one after the other and clockwise, within half of the time until these burst.
+    /// Pieces that have become something else already keep their old look until then.
+    public static void All(Vector2 from, IEnumerable<(GamePiece Piece, Sprite? Before)> pieces, float seconds)
+    {
+        var sorted = pieces.OrderBy(p => Angle(p.Piece.Position - from)).ToArray();
+        var each = Math.Min(.09f, (seconds * .55f - EffectManager.RaySeconds) / Math.Max(1, sorted.Length - 1));
+        EffectManager.ShowRainbowSource(from, Math.Max(0, each) * sorted.Length + EffectManager.RaySeconds);
+        for (var i = 0; i < sorted.Length; i++)
+        {
+            var (piece, before) = sorted[i];
+            var after = i * Math.Max(0, each);
+            TweenVerbs.Later(after, () => EffectManager.ShowRainbowBeamEffect(from, piece.Position), GorvUtils.GM);
+            Pool.GetItem<Charge>("Charge", GorvUtils.GM.Object)?.Begin(piece, before, after + EffectManager.RaySeconds, seconds, Notes.Rising(i, sorted.Length));
+        }
+    }
+
+    /// From the top, clockwise; what stands on the place itself comes first.
+    static float Angle(Vector2 way) => way.LengthSquared() < .1f ? -1 : (MathF.Atan2(way.X, way.Y) + MathF.Tau) % MathF.Tau;
+
+    void Begin(GamePiece charged, Sprite? look, float reachedAfter, float burstAfter, float pitch)
+    {
+        (piece, view, before, note, isLit) = (charged, charged.GO as Picture, look, pitch, false);
+        var now = World.Clock.Ticks;
+        (reached, burst) = (now + (long)Clock.TicksOf(reachedAfter), now + (long)Clock.TicksOf(burstAfter));
+        phase = World.Effects.Range(0, MathF.Tau);
+        Gleam.Sprite = look;
+        Gleam.Material = null;
+        Gleam.Opacity = 1;
+        Gleam.Z = Depth;
+        Halo.Active = false;
+        if (view != null) view.IsShown = look == null;
+        Follow();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        var now = World.Clock.Ticks;
+        // A cage may take the blow; what was changed bursts later, when the board has come to rest.
+        if (view == null || piece.GO != view || before == null && now > burst)
+        {
+            Pool.Abandon(Object);
+            return;
+        }
+        if (now >= reached) Shine((now - reached) / (float)Clock.TicksPerSecond, Math.Clamp((now - reached) / (float)Math.Max(1, burst - reached), 0, 1));
+        Follow();
+    }
+
+    void Shine(float age, float strength)
+    {
+        if (!isLit)
+        {
+            isLit = view!.IsShown = true;
+            Gleam.Sprite = view.Sprite;
+            Gleam.Material = shining;
+            Halo.Active = true;
+            Halo.Size = view.Size * 2;
+            VoskSoundHelper.Play("charge", pitch: note);
+        }
+        var kick = Math.Max(0, 1 - age / KickSeconds);
+        // Its heart beats ever faster.
+        var beat = strength * MathF.Pow(MathF.Sin(phase + age * (6 + 7 * strength)), 2);
+        piece.Swell = 1 + Swelling * (strength + beat) / 2 + Kick * kick * kick;
+        view!.Rotation = (2 + 7 * strength) * MathF.Sin(phase + age * 55);
+        Gleam.Opacity = Math.Clamp(kick + .3f * strength + .6f * beat, 0, 1);
+    }
+
+    void Follow()
+    {
+        if (view == null) return;
+        Gleam.WorldPosition = view.WorldPosition;
+        Gleam.Scale = view.Scale;
+        Gleam.Rotation = view.Rotation;
+        if (!isLit && before != null) GorvUtils.autoScale(Gleam, 1);
+    }
+
+    public override void Release()
+    {
+        if (view != null)
+        {
+            piece.Swell = 1;
+            view.IsShown = true;
+            if (piece.GO == view) view.Rotation = 0;
+        }
+        view = null;
+        base.Release();
+    }
+}

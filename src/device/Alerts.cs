@@ -3,7 +3,12 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Device;
 
-sealed record Alert(string Title, string Message, string Yes, string No, Action<bool> Answered);
+sealed record Alert(string Title, string Message, string Yes, string No, Action<bool> Answered)
+{
+    /// What is for sale, and for how much.
+    public string Subject { get; init; } = "";
+    public string Price { get; init; } = "";
+}
 
 /// Questions in front of everything else, one after the other. Each gets its answer, also when it's swept away.
 sealed class Alerts
@@ -59,8 +64,8 @@ sealed class AlertView : Component
         var buttons = new Row { Spacing = 18, Bottom = 34, Height = 84 };
         if (!string.IsNullOrEmpty(alert.No)) buttons.Add(Choice(alert.No, ButtonStyle.Secondary, false));
         buttons.Add(Choice(alert.Yes, ButtonStyle.Primary, true));
-        var text = new Label(alert.Message, TextStyle.Body.At(24)) { Width = 430, Wraps = true, ReadsTags = false, Top = 92 };
-        var height = Label.Measure(alert.Message, TextStyle.Body.At(24), 430).Y + 92 + 40 + 84 + 34;
+        var text = new Column { Top = 84, Spacing = 12, Children = [.. Lines()] };
+        var height = text.Size.Y + 84 + 34 + 84 + 34;
         return new Canvas
         {
             Name = "Alert", Layer = SortingLayer.Popup, Order = InFront, Survives = true,
@@ -74,6 +79,15 @@ sealed class AlertView : Component
             ],
         };
     }
+
+    IEnumerable<Label> Lines()
+    {
+        if (alert.Subject.Length > 0) yield return Line(alert.Subject, TextStyle.Heading.At(30));
+        if (alert.Price.Length > 0) yield return Line(alert.Price, TextStyle.Number.At(54));
+        yield return Line(alert.Message, TextStyle.Body.At(24));
+    }
+
+    static Label Line(string text, TextStyle style) => new(text, style) { Width = 430, Wraps = true, ReadsTags = false };
 
     Button Choice(string label, ButtonStyle style, bool yes) =>
         new(label, style) { Width = 210, Height = 84, Clicked = () => answer(alert, yes) };

@@ -85,6 +85,7 @@ public sealed class OutsideServices : IDisposable
     public ICrashReporter CrashReporter { get; set; }
     public ISocialNetwork SocialNetwork { get; set; }
     public IPushMessages PushMessages { get; set; } = new NoMessages();
+    public IStore Store { get; set; } = new DesktopStore();
     public IRemoteValues RemoteValues { get; set; } = new ShippedValues();
 
     public void Dispose() => log.Dispose();

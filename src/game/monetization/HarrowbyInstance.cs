@@ -29,6 +29,12 @@ public sealed class ShopItem
 
     [JsonIgnore] public string ServerPriceKey => "Qarn_SISP_" + id;
 
+    public void SetServerPrice(string text)
+    {
+        serverPrice = text;
+        Preferences.SetString(ServerPriceKey, text);
+    }
+
     /// As the store writes it; else the catalogue's in dollars.
     public string GetPriceString()
     {

@@ -56,7 +56,7 @@ public static class HarrowbyLogger
         var logger = new HarrowbyTransactionLogger();
         if (HarrowbyInstance.Instance?.GetShopItemByID(shopItemId) is not { } shopItem) return;
         PurchasingCount++;
-        logger.SendBuyLog(where, shopItemId, shopItem.GetPriceString());
+        logger.SendBuyLog(where, shopItemId, shopItem.price);
         foreach (var package in shopItem.rewards) logger.SendInventoryLog(HarrowbyStatus.EARN_IAP, where, package.itemId, package.count);
     }
 

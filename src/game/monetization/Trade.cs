@@ -59,6 +59,9 @@ public static class Trade
         HarrowbyLogHelper.SendLog(logger, HarrowbyStatus.EARN, "SEASON_PREMIUMPASS", id, minutes, Goods.Of(id).PassWorth * minutes / 5, minutes);
     }
 
+    /// What was bought for money.
+    public static void Receive(ShopItem item, string where) => Preferences.Together(() => Wallet.Gain(item, where));
+
     /// Timed goods turn into time at once and leave the wallet again.
     public static void TurnIntoTime(InventoryItem item, int minutes)
     {

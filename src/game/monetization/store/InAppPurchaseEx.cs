@@ -1,0 +1,90 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Monetization.Store;
+
+/// The one way to buy something for money. What an item brings besides its goods stands in <see cref="Extras"/>.
+public static class InAppPurchaseEx
+{
+    const string InAppPurchaseInfoKey = "InAppPurchaseInfoKey", TimeForm = "yyyyMMddHHmmss";
+    const int HistoryLength = 3;
+
+    public sealed record PurchaseData(string shopId, string purchaseTime);
+
+    /// By the item's id: a bonus, a flag, an end of an offer. They belong to the purchase's own write, also when it is delivered at a later start.
+    public static Dictionary<string, Action> Extras => World.Current.Get<State>().Extras;
+
+    /// True when the goods are the player's, and on the disk.
+    public static async Task<bool> PurchaseAsync(string shopItemId, string where)
+    {
+        if (HarrowbyInstance.Instance?.GetShopItemByID(shopItemId) is not { } item)
+        {
+            Debugger.Assert(false, $"Nobody sells '{shopItemId}'.");
+            return false;
+        }
+        PurchaseOutput output;
+        using (new ScreenMultiLock("Loading")) output = await Harrowby.Purchase(item.productId, where);
+        if (!output.ok) await PurchaseFailedPopup.Ask(output.reason == Reason.NetworkNotReachable ? PurchaseFailedPopup.FailReason.Network : PurchaseFailedPopup.FailReason.Cancel);
+        return output.ok;
+    }
+
+    /// Gives what was bought. Runs inside the write that also marks the transaction.
+    public static void Purchase(ShopItem item, string where)
+    {
+        Trade.Receive(item, "iap");
+        if (Extras.TryGetValue(item.id, out var extra)) extra();
+        if (item.rewards.Any(static r => HarrowbyLogHelper.IsExpensiveInfinityItem(r.itemId, r.count))) HarrowbyLogHelper.SetSpecialValues();
+        else HarrowbyLogHelper.SetNormalValues();
+        SaveInAppPurchaseInfo(item.id);
+        HarrowbyLogHelper.SendIapLog(where, item.id);
+        DataManager.IsRich = true;
+    }
+
+    public static void UpdateItemServerPrice(ShopItem? item, Label? text)
+    {
+        if (text != null) text.Text = item?.GetPriceString().Trim() ?? "";
+    }
+
+    // ---- What was bought before ----
+
+    /// The newest first.
+    public static List<PurchaseData> GetInAppPurchaseInfo()
+    {
+        try { return Preferences.GetString(InAppPurchaseInfoKey) is { Length: > 0 } text ? Serializer.DeserializeWithBinaryFormatter<List<PurchaseData>>(text) : []; }
+        catch (Exception e) when (e is FormatException or System.Text.Json.JsonException) { return []; }
+    }
+
+    public static void SaveInAppPurchaseInfo(string shopItemId)
+    {
+        PurchaseData newest = new(shopItemId, World.Current.Clock.Now.ToString(TimeForm, CultureInfo.InvariantCulture));
+        Preferences.SetString(InAppPurchaseInfoKey, Serializer.SerializeWithBinaryFormatter(GetInAppPurchaseInfo().Prepend(newest).Take(HistoryLength).ToList()));
+    }
+
+    public static string GetLastInAppPurchaseTime() => GetInAppPurchaseInfo().FirstOrDefault(static p => !string.IsNullOrWhiteSpace(p.purchaseTime))?.purchaseTime ?? "";
+
+    /// Whole days; the most there can be for a player who never bought anything.
+    public static int IsDayAfterInAppPurchase() => DateTime.TryParseExact(GetLastInAppPurchaseTime(), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time)
+        ? (World.Current.Clock.Now.DateTime - time).Days : int.MaxValue;
+
+    sealed class State { public readonly Dictionary<string, Action> Extras = []; }
+}
+
+/// Tells why nothing was bought.
+public sealed class PurchaseFailedPopup : Popup<PurchaseFailedPopup, PurchaseFailedPopup.FailReason, bool>
+{
+    public enum FailReason { Network, Cancel }
+
+    readonly Ribbon title = new("");
+    readonly Label message = new("", TextStyle.Body.At(24)) { Top = 206, Width = 400, Wraps = true };
+
+    public override SceneObject Tree() => Page(480, 430, title, true,
+        new Glint(120) { Top = 66, Mood = GlintMood.Sad }, message,
+        new Button("OK") { Bottom = 30, Width = 220, Height = 88, Name = "OK", Clicked = OnClickClose });
+
+    protected override void Enter() => (title.Text, message.Text) = Question == FailReason.Network
+        ? ("No connection", "The shop can't be reached. Please try again later.")
+        : ("Not bought", "Nothing was bought, and nothing has changed.");
+}

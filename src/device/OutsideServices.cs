@@ -86,6 +86,7 @@ public sealed class OutsideServices : IDisposable
     public ISocialNetwork SocialNetwork { get; set; }
     public IPushMessages PushMessages { get; set; } = new NoMessages();
     public IStore Store { get; set; } = new DesktopStore();
+    public IAdService Ads { get; set; } = new DesktopAds();
     public IRemoteValues RemoteValues { get; set; } = new ShippedValues();
 
     public void Dispose() => log.Dispose();

@@ -1,4 +1,6 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 
@@ -27,6 +29,7 @@ static class Features
     public static void Listen()
     {
         LevelEvents.Won += static win => LevelMilestones.OnWon(win.level);
+        RewardCapHelper.Counted += FirebaseLogger.SendRewardWatchCount;
         LevelEvents.Lost += static (level, _, _) => LevelMilestones.OnLost(level);
     }
 

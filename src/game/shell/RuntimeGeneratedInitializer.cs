@@ -3,6 +3,7 @@ using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Analytics.CommonLog;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Platform;
 using AnalyticsHelper = Glintmoor.Game.Analytics.AnalyticsHelper;
 
@@ -24,6 +25,7 @@ static class RuntimeGeneratedInitializer
             static () => Module.AddModuleContext(new AppsFlyerManager()),
             static () => Module.AddModuleContext(new PlatformContext()),
             static () => Module.AddModuleContext(new HarrowbyInstance()),
+            static () => Module.AddModuleContext(AdManager.Instance),
             RegisterSenders,
             AnalyticsManager.BindEvents,
             FirebaseInitializer.Bind,

@@ -2,6 +2,7 @@ using System.Globalization;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Platform;
 using Pf = Glintmoor.Game.Platform.Platform;
 
@@ -82,6 +83,7 @@ public sealed class IAPHelper : Singleton<IAPHelper>
     {
         // Coming back from the store is no return from elsewhere.
         Pf.SetRecoverPoint("harrowby");
+        AdManager.Instance.SkipInterstitial(50);
         AnalyticsHelper.LogEvent("purchase", "try", productID, Profile.LastStageName);
         var item = catalogue?.GetShopItemByProductID(productID);
         if (Refuse(item) is not Reason.None and var reason) return new(false, reason);

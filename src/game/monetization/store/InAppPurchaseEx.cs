@@ -2,6 +2,7 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Monetization.Store;
@@ -40,6 +41,8 @@ public static class InAppPurchaseEx
         else HarrowbyLogHelper.SetNormalValues();
         SaveInAppPurchaseInfo(item.id);
         HarrowbyLogHelper.SendIapLog(where, item.id);
+        RewardVideoAds.AddIapPurchaseCount();
+        AdManager.Instance.Stop();
         DataManager.IsRich = true;
     }
 

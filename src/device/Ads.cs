@@ -1,0 +1,127 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Device;
+
+public enum AdUnit { Interstitial, Video }
+
+public enum AdStep { Loaded, LoadFailed, Displayed, DisplayFailed, Clicked, Rewarded, Hidden }
+
+/// Shows advertisements, one unit of each kind. What happens to them is told in steps, from any thread.
+public interface IAdService
+{
+    event Action<AdUnit, AdStep> Stepped;
+
+    /// Dollars for one display, and who paid them.
+    event Action<AdUnit, double, string> RevenuePaid;
+
+    Task Start(string? key);
+    void SetConsent(bool isGiven);
+    bool IsReady(AdUnit unit);
+    void Load(AdUnit unit);
+    void Show(AdUnit unit);
+}
+
+/// No advertisement reaches a desktop. A card of the game's own stands in for a video: whoever stays until its end has earned the reward.
+sealed class DesktopAds : IAdService
+{
+    readonly HashSet<AdUnit> ready = [];
+
+    public event Action<AdUnit, AdStep>? Stepped;
+    public event Action<AdUnit, double, string>? RevenuePaid { add { } remove { } }
+
+    public Task Start(string? key) => Task.CompletedTask;
+    public void SetConsent(bool isGiven) { }
+    public bool IsReady(AdUnit unit) => ready.Contains(unit);
+
+    public void Load(AdUnit unit)
+    {
+        if (unit == AdUnit.Video) ready.Add(unit);
+        Stepped?.Invoke(unit, unit == AdUnit.Video ? AdStep.Loaded : AdStep.LoadFailed);
+    }
+
+    public void Show(AdUnit unit)
+    {
+        if (!ready.Remove(unit))
+        {
+            Stepped?.Invoke(unit, AdStep.DisplayFailed);
+            return;
+        }
+        World.Current.Add(new VideoCard(isWhole =>
+        {
+            if (isWhole) Stepped?.Invoke(unit, AdStep.Rewarded);
+            Stepped?.Invoke(unit, AdStep.Hidden);
+        }).Screen);
+        Stepped?.Invoke(unit, AdStep.Displayed);
+    }
+}
+
+/// Glint, a countdown, and a way out at any time.
+sealed class VideoCard : Component
+{
+    const int InFront = 30000, Seconds = 10;
+    readonly Label left = new("", TextStyle.Number.At(72)) { Top = 330 };
+    readonly ProgressBar bar = new() { Top = 430, Width = 360 };
+    readonly Action<bool> closed;
+    double began;
+    bool isClosed;
+
+    public VideoCard(Action<bool> closed)
+    {
+        this.closed = closed;
+        Screen = new Canvas
+        {
+            Name = "Video", Layer = SortingLayer.Popup, Order = InFront, Survives = true,
+            Children =
+            [
+                new Shade { Opacity = .94f },
+                new PopupPanel(540, 560)
+                {
+                    Children =
+                    [
+                        new Ribbon("A short rest") { Top = -46 },
+                        new Glint(150) { Top = 78, Mood = GlintMood.Happy },
+                        new Label("Elsewhere an advertisement would play here. Stay with Glint for a moment instead.", TextStyle.Body.At(22)) { Top = 240, Width = 440, Wraps = true },
+                        left, bar,
+                        new CloseButton { Top = -26, Right = -20, Name = "CloseVideo", Clicked = () => Close(false) },
+                    ],
+                },
+            ],
+        }.With(this);
+    }
+
+    public SceneObject Screen { get; }
+
+    protected override void OnEnable()
+    {
+        began = World.Clock.RealTime;
+        TextField.BlurAny();
+        Input.Current.IsTyping = true;
+    }
+
+    protected override void OnDisable() => Input.Current.IsTyping = false;
+
+    protected override void OnUpdate()
+    {
+        var passed = World.Clock.RealTime - began;
+        var seconds = (int)Math.Ceiling(Seconds - passed);
+        left.Text = Math.Max(0, seconds).ToString();
+        bar.Value = (float)(passed / Seconds);
+        if (passed >= Seconds) Close(true);
+        else if (Input.Current.IsKeyUp(Key.Escape)) Close(false);
+    }
+
+    /// Also when it's swept away: somebody waits for the answer.
+    protected override void OnDestroy()
+    {
+        if (World.Root.IsActive) Close(false);
+    }
+
+    void Close(bool isWhole)
+    {
+        if (isClosed) return;
+        isClosed = true;
+        SceneObject.Destroy(Screen);
+        closed(isWhole);
+    }
+}

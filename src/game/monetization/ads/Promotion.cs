@@ -1,0 +1,59 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Monetization.Ads;
+
+/// Where interstitials may show, and how long after the last display.
+public sealed record InterstitialZone(string Name, [property: JsonConverter(typeof(JsonStringEnumConverter))] InterstitialZone.WHEN When, int Interval)
+{
+    public enum WHEN { NONE, IN, OUT }
+}
+
+/// One advertisement unit.
+public sealed record Order(string adNetwork, AdManager.AdType adType, string primaryKey);
+
+public static class Promotion
+{
+    /// Which units there are, and the zones.
+    public sealed class Configuration
+    {
+        const string ZoneKey = "InterstitialZone";
+        static readonly JsonSerializerOptions reading = new() { PropertyNameCaseInsensitive = true, Converters = { new JsonStringEnumConverter() } };
+
+        public string mediation { get; set; } = "";
+        public string? mediationKey { get; set; }
+        public List<Order> order { get; set; } = [];
+        [JsonIgnore] public InterstitialZone[] zoneList { get; private set; } = [];
+
+        /// None when the game has none, or one that can't be read.
+        public static Configuration? GetConfig()
+        {
+            if (Read<Configuration>(Resources.Text("adconfig.android")) is not { } config) return null;
+            config.UpdateZoneList();
+            return config;
+        }
+
+        /// The preferences keep a copy, renewed by each new version.
+        void UpdateZoneList()
+        {
+            if (Profile.IsVersionChanged || !Preferences.HasKey(ZoneKey)) Preferences.SetString(ZoneKey, Resources.Text(ZoneKey) ?? "");
+            zoneList = Read<InterstitialZone[]>(Preferences.GetString(ZoneKey)) ?? [];
+            Debugger.Assert(zoneList.Length > 0, "Configuration.LoadZoneList zone is null or empty!!");
+        }
+
+        static T? Read<T>(string? text)
+        {
+            try { return string.IsNullOrEmpty(text) ? default : JsonSerializer.Deserialize<T>(text, reading); }
+            catch (JsonException e)
+            {
+                Debugger.Error("AdManager.LoadFromJson JsonSerializationException : " + e.Message);
+                return default;
+            }
+        }
+
+        public InterstitialZone? GetZoneByCondition(string name, bool isEnter) =>
+            Array.Find(zoneList, z => z.Name == name && z.When == (isEnter ? InterstitialZone.WHEN.IN : InterstitialZone.WHEN.OUT));
+    }
+}

@@ -1,0 +1,148 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Monetization.Ads;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Shell;
+
+namespace Glintmoor.Game.Tests.Monetization;
+
+public sealed class VideoTests : IDisposable
+{
+    readonly World world = new();
+
+    public void Dispose() => world.Dispose();
+
+    void Open() => world.Run(() =>
+    {
+        Startup.Prepare();
+        new HarrowbyInstance().Initialize();
+        AdManager.Instance.Initialize();
+    });
+
+    [Theory]
+    [InlineData(0, Video.Result.USER_CANCELED)]
+    [InlineData(9, Video.Result.USER_CANCELED)]
+    [InlineData(11, Video.Result.COMPLETE_SHOW)]
+    public void A_video_pays_only_who_stays_until_its_end(int seconds, Video.Result expected)
+    {
+        Open();
+        var isPaused = false;
+        var shown = world.Run(() => AdManager.Instance.ShowVideo("test"));
+        for (var i = 0; i < seconds * 60; i++)
+        {
+            world.Tick();
+            isPaused |= world.Run(static () => SoundOutput.Current.IsPaused);
+        }
+        if (!shown.IsCompleted) world.Run(() => world.Root.GetAllInChildren<Button>().Single(static b => b.Name == "CloseVideo").Click());
+        world.Tick(3);
+        Assert.Equal(expected, shown.Result);
+        world.Run(() => Assert.True(AdManager.Instance.IsPossibleToShowVideo() && !SoundOutput.Current.IsPaused && !ScreenLock.IsLock));
+        Assert.Equal(seconds > 0, isPaused);
+    }
+
+    [Fact]
+    public void A_video_that_is_swept_away_answers_too()
+    {
+        Open();
+        var shown = world.Run(() => AdManager.Instance.ShowVideo("test"));
+        world.Tick(5);
+        world.Run(() => SceneObject.DestroyNow(world.Root.Find("Video")!));
+        world.Tick(3);
+        Assert.Equal(Video.Result.USER_CANCELED, shown.Result);
+    }
+
+    sealed class Scripted : IAdService
+    {
+        public event Action<AdUnit, AdStep>? Stepped;
+        public event Action<AdUnit, double, string>? RevenuePaid { add { } remove { } }
+        public Task Start(string? key) => Task.CompletedTask;
+        public void SetConsent(bool isGiven) { }
+        public bool IsReady(AdUnit unit) => true;
+        public void Load(AdUnit unit) => Stepped?.Invoke(unit, AdStep.Loaded);
+        public void Show(AdUnit unit)
+        {
+            Stepped?.Invoke(unit, AdStep.Displayed);
+            if (unit == AdUnit.Interstitial) Stepped?.Invoke(unit, AdStep.Hidden);
+            else Stepped?.Invoke(unit, AdStep.DisplayFailed);
+        }
+    }
+
+    [Fact]
+    public void Interstitials_keep_their_zone_their_pause_and_their_distance()
+    {
+        world.Run(() => OutsideServices.Current.Ads = new Scripted());
+        world.Run(static () => Resources.Replace("InterstitialZone", """[{"Name":"ClearPopup","When":"OUT","Interval":60}]"""));
+        Open();
+        bool Shows(string zone = "ClearPopup")
+        {
+            var shown = new List<Interstitial.Result>();
+            world.Run(() => AdManager.Instance.ShowInterstitial(zone, false, shown.Add));
+            world.Tick(70);
+            return Assert.Single(shown) == Interstitial.Result.CLOSED;
+        }
+        Assert.False(Shows());
+        world.Run(() => AdManager.Instance.Run(AdManager.AdManagerMode.Interstitial));
+        world.Run(static () => AdManager.Instance.SkipInterstitialOnce());
+        Assert.Equal([false, false, true, false], [Shows(), Shows("elsewhere"), Shows(), Shows()]);
+        world.Tick(61 * 60);
+        Assert.True(Shows());
+        world.Run(static () => AdManager.Instance.Stop());
+        world.Tick(61 * 60);
+        Assert.False(Shows());
+    }
+
+    [Fact]
+    public void Two_videos_that_do_not_show_rest_their_button_and_are_made_up_for_once_a_day()
+    {
+        world.Run(() => OutsideServices.Current.Ads = new Scripted());
+        Open();
+        for (var i = 0; i < 2; i++)
+        {
+            var shown = world.Run(() => AdManager.Instance.ShowVideo("FailPopup"));
+            world.Tick(3);
+            world.Run(() => VideoShowFailHandleGuide.RecordVideoShowResult(shown.Result, "FailPopup"));
+        }
+        world.Run(() =>
+        {
+            Assert.False(VideoShowFailHandleGuide.IsVideoButtonEnabled("FailPopup"));
+            Assert.True(VideoShowFailHandleGuide.IsVideoButtonEnabled("elsewhere") && VideoShowFailHandleGuide.IsRewardNeed());
+            VideoShowFailHandleGuide.RecordAfterFailRewardGranted();
+            Assert.False(VideoShowFailHandleGuide.IsRewardNeed());
+            world.Clock.Shift += TimeSpan.FromDays(1);
+            RewardVideoAds.AddDailyFreeCoinCount();
+            Assert.True(VideoShowFailHandleGuide.IsRewardNeed() && RewardVideoAds.GetDailyFreeCoinCount() == 1);
+            world.Clock.Shift += TimeSpan.FromDays(1);
+            Assert.Equal(0, RewardVideoAds.GetDailyFreeCoinCount());
+        });
+    }
+
+    /// Level index, tries, and what came before: then the offer.
+    [Theory]
+    [InlineData(18, 2, "", ContinueVideoStatus.BeforeUnlockLevel)]
+    [InlineData(19, 2, "", ContinueVideoStatus.CanShow)]
+    [InlineData(19, 5, "", ContinueVideoStatus.PassThisTry)]
+    [InlineData(19, 6, "", ContinueVideoStatus.CanShow)]
+    [InlineData(19, 2, "coins", ContinueVideoStatus.ContinuedWithCoin)]
+    [InlineData(19, 2, "video", ContinueVideoStatus.ContinuedWithVideo)]
+    public void A_continue_for_a_video_follows_its_rules(int level, int tries, string before, ContinueVideoStatus expected)
+    {
+        Open();
+        world.Run(() =>
+        {
+            for (var i = 0; i < tries; i++)
+            {
+                ContinueVideoGuide.OnLevelStartWithoutContinue(level);
+                ContinueVideoGuide.OnEnterContinuePopup();
+            }
+            if (before == "coins") ContinueVideoGuide.OnContinueWithCoin();
+            if (before == "video")
+            {
+                ContinueVideoGuide.OnShowVideo();
+                ContinueVideoGuide.OnContinueWithVideo();
+            }
+            Assert.Equal(expected, ContinueVideoGuide.CanShowVideo());
+        });
+    }
+}

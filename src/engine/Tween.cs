@@ -210,4 +210,7 @@ public abstract class Tween
     protected abstract void Show(double part, bool callbacks);
 
     protected virtual void Rewind() { }
+
+    /// What lies between start and end is only for the eye.
+    protected static bool IsSeen(double part) => part is <= 0 or >= 1 || World.Current.IsWatched;
 }

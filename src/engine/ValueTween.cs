@@ -52,8 +52,10 @@ public sealed class ValueTween : Tween
         if (speed > 0) Length = Clock.TicksOf((to - from).Length() / speed);
     }
 
-    protected override void Show(double part, bool callbacks) =>
-        set(subject, from + (to - from) * Eases.At(EaseKind, (float)part, Overshoot));
+    protected override void Show(double part, bool callbacks)
+    {
+        if (IsSeen(part)) set(subject, from + (to - from) * Eases.At(EaseKind, (float)part, Overshoot));
+    }
 }
 
 /// A value that follows a function of progress: paths, jumps, punches.
@@ -76,8 +78,10 @@ sealed class CurveTween : Tween
 
     protected override void Capture() => from = get(subject);
 
-    protected override void Show(double part, bool callbacks) =>
-        set(subject, curve(from, Eases.At(EaseKind, (float)part, Overshoot)));
+    protected override void Show(double part, bool callbacks)
+    {
+        if (IsSeen(part)) set(subject, curve(from, Eases.At(EaseKind, (float)part, Overshoot)));
+    }
 }
 
 /// Nothing but a span of time: for delayed calls.

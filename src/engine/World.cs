@@ -48,6 +48,9 @@ public sealed class World : IDisposable
     /// Chance for everything that only looks or sounds.
     public RandomSource Effects { get; }
 
+    /// Somebody sees and hears it. Else effects, sounds and bounces are left out, and the same happens without them.
+    public bool IsWatched { get; set; } = true;
+
     internal Scheduler Scheduler { get; }
     internal bool Ended { get; private set; }
 

@@ -45,7 +45,7 @@ public static class Trial
         try
         {
             VoskTool.Seed = seed;
-            (manager.isSolverMode, manager.SolverPlaysBonus) = (true, true);
+            (manager.isSolverMode, manager.SolverPlaysBonus, world.IsWatched) = (true, true, false);
             manager.Reset(level);
             manager.StartGame();
             for (var ticks = 0; !over; ticks++)

@@ -52,7 +52,7 @@ public static class VoskSoundHelper
 
     public static void Play(string clipName, float volume, bool loop = false, float pitch = 1)
     {
-        if (EnableSFX) sound.Play(clipName, VolumeSFX * volume, loop, pitch);
+        if (EnableSFX && World.Current.IsWatched) sound.Play(clipName, VolumeSFX * volume, loop, pitch);
     }
 
     /// Not while the clip is still heard.

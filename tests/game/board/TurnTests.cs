@@ -1,5 +1,6 @@
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Levels;
 
 namespace Glintmoor.Game.Tests.Boards;
 
@@ -40,16 +41,22 @@ public class TurnTests
         Assert.DoesNotContain(game.GM.Boards, b => !b.IsFilled);
     }
 
+    /// Boards of all kinds, with and without their effects, sounds and bounces.
     [Fact]
-    public void The_same_seed_and_moves_give_the_same_game()
+    public void The_same_seed_gives_the_same_game_whether_anybody_watches_or_not()
     {
-        string Play()
+        var boards = new RandomLevels(21);
+        for (var i = 0; i < 12; i++)
         {
-            using var game = TestGame.Start(BoardText.Plain(), 21, gm => gm.isSolverMode = true);
-            game.Settle(60_000);
-            return string.Join('\n', game.Picture()) + game.GM.Score;
+            var level = boards.Next();
+            string Play(bool isWatched)
+            {
+                using var game = TestGame.Start(level, 21, gm => (gm.isSolverMode, gm.SolverPlaysBonus, gm.World.IsWatched) = (true, true, isWatched));
+                game.Settle(60_000);
+                return $"{string.Join('\n', game.Picture())} {game.GM.Score} {string.Join(' ', game.GM.solver.moveCoordinates)}";
+            }
+            Assert.Equal(Play(true), Play(false));
         }
-        Assert.Equal(Play(), Play());
     }
 
     [Fact]

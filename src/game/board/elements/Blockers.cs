@@ -45,7 +45,7 @@ public abstract class BlockerPiece : SpawningPiece
     protected static float Sparkle(GamePiece gp)
     {
         VoskSoundHelper.Play("compass");
-        Pool.GetItem<ParticlePlayer>("StarDust", GM.Object)?.Play(gp.Position);
+        EffectManager.Sparkle(gp.Position);
         return .2f;
     }
 }

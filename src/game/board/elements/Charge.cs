@@ -29,6 +29,7 @@ public sealed class Charge : Recycler
     /// Pieces that have become something else already keep their old look until then.
     public static void All(Vector2 from, IEnumerable<(GamePiece Piece, Sprite? Before)> pieces, float seconds)
     {
+        if (!World.Current.IsWatched) return;
         var sorted = pieces.OrderBy(p => Angle(p.Piece.Position - from)).ToArray();
         var each = Math.Min(.09f, (seconds * .55f - EffectManager.RaySeconds) / Math.Max(1, sorted.Length - 1));
         EffectManager.ShowRainbowSource(from, Math.Max(0, each) * sorted.Length + EffectManager.RaySeconds);

@@ -26,8 +26,7 @@ public static class EffectManager
 
     static SceneObject? Show(string name, Vector2 position, double seconds, float rotation = 0, float scale = 1)
     {
-        var effect = Pool.GetItem(name, GorvUtils.GM.Object);
-        if (effect == null) return null;
+        if (!World.Current.IsWatched || Pool.GetItem(name, GorvUtils.GM.Object) is not { } effect) return null;
         effect.WorldPosition = position;
         effect.Z = depth;
         effect.Rotation = rotation;
@@ -38,6 +37,12 @@ public static class EffectManager
     }
 
     public static void ShowEffect(Vector2 position, string name, float seconds) => Show(name, position, seconds);
+
+    /// Particles that go back by themselves.
+    public static void Sparkle(Vector2 position, string name = "StarDust")
+    {
+        if (World.Current.IsWatched) Pool.GetItem<ParticlePlayer>(name, GorvUtils.GM.Object)?.Play(position);
+    }
 
     public static void CrashNormalBlock(Vector2 position, int colorIndex, BLOCK_EFFECT_TYPE type)
     {
@@ -124,6 +129,7 @@ public static class EffectManager
     public static void Shake(float strength)
     {
         const int swings = 5;
+        if (!World.Current.IsWatched) return;
         var camera = Cameras.Main;
         var (sin, cos) = MathF.SinCos(World.Current.Effects.Range(0, MathF.Tau));
         var way = new Vector2(cos, sin) * strength;
@@ -204,8 +210,6 @@ public sealed class ParticlePlayer : DefaultEffect
         TweenVerbs.Later(length, () => Pool.Abandon(Object), this);
         return length;
     }
-
-    public float PlaySubParticle(Vector2 position) => Play(position);
 }
 
 /// What flies out of a full jewel case.

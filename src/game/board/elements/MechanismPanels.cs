@@ -182,7 +182,7 @@ public sealed class MagicScrollPanel : PanelDefinition
         {
             previous.Panel.info = InfoText.Write(info with { Type = TYPE.END });
             previous.Panel.ChangePanel();
-            Pool.GetItem<ParticlePlayer>("StarDust", GM.Object)?.Play(previous.Position);
+            EffectManager.Sparkle(previous.Position);
         }
         else GM.CollectMagicScroll(bp.Owner);
     }

@@ -112,7 +112,7 @@ public sealed class TimeBomb : CountingBlock<TimeBomb>
 
     public void LargeExplosion()
     {
-        Pool.GetItem<ParticlePlayer>("BombExplosion_L", GorvUtils.GM.Object)?.Play(Object.WorldPosition);
+        EffectManager.Sparkle(Object.WorldPosition, "BombExplosion_L");
         VoskSoundHelper.Play("timebomb_explode");
     }
 }

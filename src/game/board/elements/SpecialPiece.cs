@@ -42,7 +42,7 @@ public abstract class SpecialPiece : PieceDefinition
         var isSeen = false;
         ShowCreateEffect(bd, linkX, linkY, () =>
         {
-            Pool.GetItem<ParticlePlayer>("ConvertToSpecial_02", GM.Object)?.Play(cell.Position);
+            EffectManager.Sparkle(cell.Position, "ConvertToSpecial_02");
             isSeen = (before is not MysteryPiece || ReplacesMystery) && Announce(cell, color);
             foreach (var jewel in jewels) GM.CollectJewel(jewel.pos, jewel.sprite, color);
         });
@@ -59,7 +59,7 @@ public abstract class SpecialPiece : PieceDefinition
     bool Announce(Board cell, int color)
     {
         const double springs = .1, settles = .2;
-        if (cell.PD == this || Pool.GetItem("DummyPiece", GM.Object) is not Picture coming) return false;
+        if (!World.IsWatched || cell.PD == this || Pool.GetItem("DummyPiece", GM.Object) is not Picture coming) return false;
         VoskSoundHelper.Play("special");
         EffectManager.ShowBirth(cell.Position, color);
         coming.Sprite = GetSprite(ColorOfNew(color));
@@ -118,18 +118,21 @@ public abstract class SpecialPiece : PieceDefinition
 
     static Tween? Send(Board from, Vector2 to, float depth)
     {
-        if (from.Piece?.GO is not Picture original || Pool.GetItem("DummyPiece", GM.Object) is not Picture copy) return null;
+        const double seconds = .2;
+        if (from.Piece?.GO is not Picture original) return null;
+        if (!original.World!.IsWatched) return GM.Later(seconds, static () => { });
+        if (Pool.GetItem("DummyPiece", GM.Object) is not Picture copy) return null;
         copy.Sprite = original.Sprite;
         copy.WorldPosition = original.WorldPosition;
         copy.Scale = original.Scale;
         copy.Z = depth;
-        return GM.Own(copy.MoveWorldTo(to, .2)).SetEase(Ease.InQuad).OnKill(() => Pool.Abandon(copy));
+        return GM.Own(copy.MoveWorldTo(to, seconds)).SetEase(Ease.InQuad).OnKill(() => Pool.Abandon(copy));
     }
 
     static void AnimationNormalToSpecial(Board bd)
     {
         VoskSoundHelper.Play("special");
-        if (bd.Piece?.GO is not { } view) return;
+        if (bd.Piece?.GO is not { } view || !view.World!.IsWatched) return;
         var scale = view.Scale;
         TweenVerbs.Sequence(view).Append(view.ScaleTo(scale * 1.5f, .2).SetEase(Ease.OutQuad)).Append(view.ScaleTo(scale, .2).SetEase(Ease.InQuad));
     }

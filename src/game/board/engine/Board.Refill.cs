@@ -21,8 +21,15 @@ public sealed partial class Board
         return above;
     }
 
+    /// The cell's turn in a pass over the board. Most cells hold a piece and need nothing.
+    internal void Refill()
+    {
+        if (IsFillable) StealPiece();
+        else (IsNeedDropCheck, IsStolen) = (false, true);
+    }
+
     /// Fills the cell if it can be filled now. True when it holds or will get a piece for the cell below.
-    public bool StealPiece(bool isCreatePieceInEmpty)
+    public bool StealPiece()
     {
         IsNeedDropCheck = false;
         if (IsStolen) return false;
@@ -31,7 +38,7 @@ public sealed partial class Board
         var source = GetTopBoard();
         if (source == null) return SpawnFromAbove();
         if (source.IsStealable && source.IsStable && IsFedBy(source)) return TakeFrom(source, false);
-        var supplied = source.StealPiece(isCreatePieceInEmpty);
+        var supplied = source.StealPiece();
         if (supplied && source.IsDropable) return true;
         return GetSideBoardToSteal(this) is { } side && TakeFrom(side, true);
     }

@@ -52,7 +52,7 @@ public sealed partial class GameManager
         if (!IsPlayersTurn) return;
         if (this[pt1] is not { } from || this[pt2] is not { } to) return;
         if (!from.IsFilled || !to.IsFilled || !from.IsSwitchable() || !to.IsSwitchable()) return;
-        Pool.GetItem<ParticlePlayer>("StarDust", Object)?.PlaySubParticle(from.Position);
+        EffectManager.Sparkle(from.Position);
         StopSuggestPiece();
         StopSuggestSpecialToSpecialPiece();
         var (a, b) = (from.Piece!, to.Piece!);

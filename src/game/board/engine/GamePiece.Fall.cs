@@ -81,6 +81,7 @@ public sealed partial class GamePiece
             case Motion.Landing: return Squash();
         }
         tick++;
+        if (tick < ticks && !GM.World.IsWatched) return true;
         var way = (float)tick / ticks;
         view!.WorldPosition = Vector2.Lerp(from, to, startsFromRest ? way * (1 + way) / 2 : way);
         Shape(stretch);
@@ -105,6 +106,7 @@ public sealed partial class GamePiece
         ForgetEdge();
         tick = 0;
         motion = Motion.Landing;
+        if (!GM.World.IsWatched) StopBounce();
         if (lands)
         {
             VoskSoundHelper.Play("stack");

@@ -153,7 +153,7 @@ public sealed partial class GamePiece
     /// What no effect stands in for swells and is gone.
     static void Vanish(SceneObject? old, float seconds)
     {
-        if (old is { Opacity: > 0 }) old.ScaleTo(0, seconds).SetEase(Ease.InBack, 2.4f);
+        if (old is { Opacity: > 0, World.IsWatched: true }) old.ScaleTo(0, seconds).SetEase(Ease.InBack, 2.4f);
     }
 
     float EffectTime(PieceDefinition kind, PieceDefinition? hitPD, bool isShowEffect)

@@ -156,20 +156,15 @@ public sealed class FailPump(GameManager gm) : GamePump(gm)
 /// Refills the board, one pass a tick, until everything has come to rest.
 public sealed class DropPump(GameManager gm) : GamePump(gm)
 {
-    const int patience = 30;
-    int retryCount;
-
     public override PUMP_STATE State => PUMP_STATE.DROP;
 
     public override GamePump Next()
     {
-        var isCreatePieceInEmpty = ++retryCount >= patience;
         for (var x = 0; x < GameManager.WIDTH; x++)
-            for (var y = 0; y < GameManager.HEIGHT; y++) GM[x, y]!.StealPiece(isCreatePieceInEmpty);
+            for (var i = x; i < 81; i += GameManager.WIDTH) GM[i].Refill();
         for (var i = 0; i < 81; i++) GM[i].IsStolen = false;
         if (!GM.IsAllBoardStable) return this;
         for (var i = 0; i < 81; i++) GM[i].OnDropFinished();
-        retryCount = 0;
         if (GM.CollectTreasure()) return this;
         foreach (var cell in GM.Boards)
             if (cell.PND is PancakeFountainPlatePanel or BurstCakePanel) ((IArmedPanel)cell.PND).SetAvailableDestroy(cell.Panel);
@@ -178,7 +173,6 @@ public sealed class DropPump(GameManager gm) : GamePump(gm)
 
     public override void ResetPump()
     {
-        retryCount = 0;
         if (Board.GetSpawnableTopBoards(GM).Count == 0) Platform.Debugger.Assert(false, $"LevelNumber : {GM.CurrentLevel?.GlobalIndex} spawnableTopBoards count error");
     }
 }

@@ -1,3 +1,4 @@
+using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
@@ -17,9 +18,20 @@ static class MotionStops
         visitor.Wait(1);
         robot.Swipe(new(4, 5), new(4, 6), 0);
         visitor.Film("match", 16);
-        robot.WaitForBoard();
-        visitor.Press("Pause", 0);
-        visitor.Film("pause", 6);
+    }
+
+    /// Popups open, cover one another, follow one another and close.
+    [Stop("popups", 32)]
+    static void Popups(Visitor visitor)
+    {
+        Robot.InFirstLevel(visitor);
+        visitor.Wait(1);
+        foreach (var (button, name) in new[] { ("Pause", "open"), ("Quit", "cover"), ("Close", "close") })
+        {
+            visitor.Press(button, 0);
+            visitor.Film(name, 16, 2.0 / Clock.TicksPerSecond);
+            visitor.Wait(.5);
+        }
     }
 
     /// Any level at play: "./tour out --only level --level=40".

@@ -1,3 +1,4 @@
+using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards;
 using Glintmoor.Game.Boards.Elements;
@@ -32,6 +33,22 @@ static class SpecialStops
         Strike<VerticalPiece>(visitor, "column");
         Strike<BombPiece>(visitor, "bomb");
         Strike<XPiece>(visitor, "cross");
+    }
+
+    /// Every second tick of three columns that come down.
+    [Stop("fall", 35)]
+    static void Fall(Visitor visitor)
+    {
+        Open(visitor);
+        Lay(visitor, static () => { });
+        visitor.World.Run(static () =>
+        {
+            for (var x = 3; x < 6; x++)
+                for (var y = 0; y < x; y++) GM[x, y]!.Hit();
+            GM.ActiveDropPump();
+        });
+        visitor.Wait(.15);
+        visitor.Film("down", 30, 2.0 / Clock.TicksPerSecond, boardOnly: true);
     }
 
     [Stop("pairs", 36)]

@@ -33,14 +33,34 @@ public abstract class GamePopup : BasePopupHandler, ITemplate
     {
         var covered = PopupManager.GetOpenedPopups.Contains(this) && PopupManager.CurrentPopup != this;
         if (covered == isCovered) return;
+        Cover(covered);
+        if (!covered) Flow.Run(this, ComeBack);
+    }
+
+    void Cover(bool covered)
+    {
         isCovered = covered;
-        Object.Find("Root")?.FadeTo(covered ? 0 : 1, .15);
+        if (Object.Find("Curtain") is Visual curtain) curtain.IsShown = !covered;
+        if (covered && Root is { } root) root.IsShown = false;
+    }
+
+    Visual? Root => Object.Find("Root") as Visual;
+
+    /// Unless the answer of the popup above has closed this one, too.
+    async Task ComeBack()
+    {
+        await Wait.Tick();
+        if (isCovered || PopupManager.CurrentPopup != this || Root is not { } root) return;
+        root.IsShown = true;
+        root.Scale = new(.9f);
+        _ = root.ScaleTo(1, .2).SetEase(Ease.OutBack);
     }
 
     public override void OnWillEnter(object? param)
     {
         base.OnWillEnter(param);
-        isCovered = false;
+        Cover(false);
+        if (Root is { } root) root.IsShown = true;
         if (TopBar is { } mode) MasterOverlay.SetMode(mode);
         VoskSoundHelper.Play(EnterSound);
         Enter();

@@ -4,18 +4,50 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Navigation;
 
+/// The dusk behind popups. It stays down from one popup to the next, and lifts when none follows.
 static class Curtain
 {
-    static readonly Color night = "#150b38";
+    const double Lifts = .18;
 
-    /// Darkens what lies behind a popup.
-    public static void Fade(Element? curtain, float alpha, double seconds) => Own(curtain)?.FadeTo(alpha, seconds).SetEase(Ease.Linear);
+    static State state => World.Current.Get<State>();
 
-    static Element? Own(Element? curtain)
+    /// Goes on from the darkness that's there already.
+    public static void Lower(Element? curtain, float alpha, double seconds)
     {
-        if (curtain != null) curtain.Tint = night;
-        return curtain;
+        if (curtain == null) return;
+        curtain.Tint = Shade.Night;
+        curtain.Opacity = Math.Max(Take(), Below(curtain));
+        Fade(curtain, alpha, seconds);
     }
+
+    public static void Fade(Element? curtain, float alpha, double seconds) => curtain?.FadeTo(alpha, seconds).SetEase(Ease.Linear);
+
+    /// The popup goes; whoever comes in this tick takes the darkness over.
+    public static void Leave(Element? curtain)
+    {
+        if (curtain == null || PopupManager.CurrentPopup != null) return;
+        if (state.Dusk.OrNone() is not { } dusk)
+            World.Current.Add(state.Dusk = dusk = new Canvas { Layer = SortingLayer.Popup, Order = BasePopupHandler.BaseSortingOrder, Name = "Dusk", Children = [new Shade { TakesTouch = false }] });
+        Tweens.Current.KillTarget(dusk);
+        (dusk.Active, dusk.Opacity) = (true, curtain.Opacity);
+        dusk.FadeTo(0, Lifts).SetEase(Ease.Linear).OnComplete(() => dusk.Active = false);
+    }
+
+    static float Take()
+    {
+        if (state.Dusk.OrNone() is not { Active: true } dusk) return 0;
+        dusk.Active = false;
+        return dusk.Opacity;
+    }
+
+    /// Of the popup that this one covers.
+    static float Below(Element own)
+    {
+        var open = PopupManager.GetOpenedPopups;
+        return open.Count > 1 && (open[^2] as Component)?.Get<ScaleAnimation>()?._curtain is { } other && other != own ? other.Opacity : 0;
+    }
+
+    sealed class State { public Canvas? Dusk; }
 }
 
 /// Pops in with a slight swing; leaves at once.
@@ -29,8 +61,7 @@ public sealed class DefaultAnimation : Component, IPopupAnimation
 
     public async Task AnimationIn()
     {
-        if (_curtain != null) _curtain.Opacity = 0;
-        Curtain.Fade(_curtain, _inCurtainAlpha, _inCurtainDuration);
+        Curtain.Lower(_curtain, _inCurtainAlpha, _inCurtainDuration);
         _root.Scale = default;
         await TweenVerbs.Sequence(_root)
             .Append(_root.ScaleTo(1.02f, _inDuration * .48))
@@ -41,9 +72,11 @@ public sealed class DefaultAnimation : Component, IPopupAnimation
     public Task AnimationOut() => Task.CompletedTask;
 }
 
-/// Grows in and shrinks out, as its template says.
+/// Grows in and shrinks out, as its template says. It's solid almost at once: a half transparent page looks like a ghost.
 public sealed class ScaleAnimation : Component, IPopupAnimation
 {
+    const double FadeIn = 2.0 / Clock.TicksPerSecond, FadeOut = 3.0 / Clock.TicksPerSecond;
+
     public Element? _curtain { get; init; }
     required public SceneObject _root { get; init; }
     public float _inCurtainAlpha { get; init; } = .66f;
@@ -52,7 +85,7 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
     public float _inDuration { get; init; } = .25f;
     public Ease _inEaseType { get; init; } = Ease.OutBack;
     public bool _inFadeRoot { get; init; } = true;
-    public Vector2 _outEndScale { get; init; } = new(.9f);
+    public Vector2 _outEndScale { get; init; } = new(.6f);
     public float _outDuration { get; init; } = .15f;
     public Ease _outEaseType { get; init; } = Ease.InQuad;
     public bool _outFadeRoot { get; init; } = true;
@@ -62,12 +95,11 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
 
     public async Task AnimationIn()
     {
-        if (_curtain != null) _curtain.Opacity = 0;
-        Curtain.Fade(_curtain, _inCurtainAlpha, _inCurtainDuration);
+        Curtain.Lower(_curtain, _inCurtainAlpha, _inCurtainDuration);
         if (_inFadeRoot)
         {
-            _root.Opacity = 0;
-            _ = _root.FadeTo(1, _inDuration * .6);
+            _root.Opacity = .4f;
+            _ = _root.FadeTo(1, FadeIn).SetEase(Ease.Linear);
         }
         _root.Scale = _inStartScale;
         await _root.ScaleTo(1, _inDuration).SetEase(_inEaseType);
@@ -75,9 +107,10 @@ public sealed class ScaleAnimation : Component, IPopupAnimation
 
     public async Task AnimationOut()
     {
-        Curtain.Fade(_curtain, _outCurtainAlpha, _outDuration);
-        if (_outFadeRoot) _ = _root.FadeTo(0, _outDuration);
+        if (_outCurtainAlpha > 0) Curtain.Fade(_curtain, _outCurtainAlpha, _outDuration);
+        if (_outFadeRoot) _ = _root.FadeTo(0, FadeOut).SetEase(Ease.Linear).SetDelay(Math.Max(0, _outDuration - FadeOut));
         await _root.ScaleTo(_outEndScale, _outDuration).SetEase(_outEaseType);
+        Curtain.Leave(_curtain);
         _root.Opacity = 1;
     }
 }

@@ -10,6 +10,9 @@ static class BoardEffects
 {
     const float cell = GameManager.Size;
 
+    /// The name of beams that end with the board.
+    public const string AlongCells = "AlongCells";
+
     static Sprite?[] Sprites(params string[] names) => [.. names.Select(SpriteCacheHelper.Get)];
 
     static SceneObject Effect(params SceneObject[] inside) => new SceneObject { Children = inside }.With(new DefaultEffect());
@@ -53,7 +56,7 @@ static class BoardEffects
         Curve Run(float way) => Curve.From(0).Hold(after - .05f).To(way * .8f * cell, .05f).To(way * cells * cell, cells * secondsPerCell, Ease.Linear);
         return new Beam
         {
-            Tint = tint, Rotation = turn, Position = Vector2.Transform(new(0, beside * cell), Matrix3x2.CreateRotation(turn * MathF.PI / 180)),
+            Name = AlongCells, Tint = tint, Rotation = turn, Position = Vector2.Transform(new(0, beside * cell), Matrix3x2.CreateRotation(turn * MathF.PI / 180)),
             Back = Run(-1), Front = Run(1),
             Width = Curve.From(0).Hold(after - .05f).To(.14f * cell, 0).To(.2f * cell, .08f).To(thick * cell, .1f).Hold(Math.Max(.03f, cells * secondsPerCell - .25f)).To(0, .17f, Ease.InQuad),
             Heat = Curve.From(.8f).Hold(after + .05f).To(.2f, .12f),

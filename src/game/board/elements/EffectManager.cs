@@ -146,9 +146,6 @@ public static class EffectManager
 /// Plays everything in it when it's shown.
 public class DefaultEffect : Recycler
 {
-    /// The board's frame, from its middle.
-    const float Edge = 4.62f * GameManager.Size;
-
     List<Playable> parts = [];
 
     protected override void OnWake() => parts = Object.GetAllInChildren<Playable>(inactiveToo: true);
@@ -157,23 +154,27 @@ public class DefaultEffect : Recycler
     {
         foreach (var part in parts)
         {
-            if (part is Beam beam) Confine(beam);
+            if (part is Beam { Name: BoardEffects.AlongCells } beam) Confine(beam);
             part.Play();
         }
     }
 
-    /// Beams end at the frame.
+    /// It ends where the board's cells end.
     static void Confine(Beam beam)
     {
+        const float pitch = GameManager.Size * (1 + GameManager.BOARD_PADDING);
         var m = beam.Matrix;
-        float back = float.MinValue, front = float.MaxValue;
-        foreach (var (at, way) in ((float, float)[])[(m.M31, m.M11), (m.M32, m.M12)])
+        Vector2 from = new(m.M31, m.M32), way = new(m.M11, m.M12);
+        // One step leads to the next cell, also slantwise.
+        var step = way / Math.Max(MathF.Abs(way.X), MathF.Abs(way.Y)) * pitch;
+        float Last(int side)
         {
-            if (MathF.Abs(way) < 1e-3f) continue;
-            float a = (-Edge - at) / way, b = (Edge - at) / way;
-            (back, front) = (Math.Max(back, Math.Min(a, b)), Math.Min(front, Math.Max(a, b)));
+            var last = 0;
+            for (var i = 1; i < GameManager.WIDTH; i++)
+                if (GorvUtils.GM.CellAt(from + step * (i * side)) is { PND: not EmptyPanel }) last = i;
+            return side * (last + .55f) * step.Length() / way.Length();
         }
-        beam.Reach = (back, front);
+        beam.Reach = (Last(-1), Last(1));
     }
 }
 

@@ -10,7 +10,7 @@ public sealed class NormalPiece : PieceDefinition
 
     public override int OnPieceDestroy(GamePiece gp, bool isByMatch)
     {
-        VoskSoundHelper.Play("3m");
+        VoskSoundHelper.Play("3m", isByMatch ? 1 : .45f);
         return (isByMatch ? 0 : destroyScore) + HitBackLayer(gp.Owner);
     }
 

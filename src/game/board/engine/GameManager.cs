@@ -110,6 +110,9 @@ public sealed partial class GameManager : Component
     public Board this[int index] => boards[index];
     public Board? this[int x, int y] => (uint)x < WIDTH && (uint)y < HEIGHT ? boards[x + WIDTH * y] : null;
     public Board? this[Point point] => this[point.x, point.y];
+
+    /// The cell at a place in the world.
+    public Board? CellAt(Vector2 place) => this[(int)MathF.Round(place.X / (Size * (1 + BOARD_PADDING))) + WIDTH / 2, (int)MathF.Round(place.Y / (Size * (1 + BOARD_PADDING))) + HEIGHT / 2];
     public IReadOnlyList<Board> Boards => boards;
 
     public bool IsAllBoardStable => UnstableBoards == 0;

@@ -10,7 +10,7 @@ public sealed partial class GamePiece
 {
     enum Motion { None, Falling, Landing, Leaving }
 
-    const float SquashTicks = 8, Squeeze = .08f, MostStretch = .08f, RelaxTicks = 4;
+    const float SquashTicks = 12, LeastSqueeze = .05f, MostSqueeze = .12f, MostStretch = .1f, RelaxTicks = 3;
 
     Motion motion;
     Vector2 from, to;
@@ -46,6 +46,9 @@ public sealed partial class GamePiece
         receiver = owner;
         Move(Motion.Falling, owner.Position);
     }
+
+    /// Of its last step, from 0 to 1.
+    float Speed => stretch / MostStretch;
 
     void Move(Motion kind, Vector2 target)
     {
@@ -109,7 +112,7 @@ public sealed partial class GamePiece
         if (!GM.World.IsWatched) StopBounce();
         if (lands)
         {
-            VoskSoundHelper.Play("stack");
+            VoskSoundHelper.Play("stack", .4f + .6f * Speed);
             ComeToRest();
         }
         cell?.OnPieceArrived();
@@ -162,11 +165,13 @@ public sealed partial class GamePiece
     /// Longer than wide, or the other way round if it's negative.
     void Shape(float longer) => view!.Scale = fit * Swell * new Vector2(1 - longer, 1 + longer);
 
-    /// Flatter and wider for a moment, its foot staying on the floor. What only passes through takes its own shape again.
+    /// Flatter and wider for a moment, the more the faster it came, then a little longer than at rest. Its foot stays on the floor.
+    /// What only passes through takes its own shape again.
     bool Squash()
     {
         tick++;
-        var squeeze = lands ? Squeeze * MathF.Sin(tick / SquashTicks * MathF.PI) * (1 - tick / SquashTicks * .35f) : 0;
+        var part = tick / SquashTicks;
+        var squeeze = lands ? (LeastSqueeze + (MostSqueeze - LeastSqueeze) * Speed) * MathF.Sin(part * 1.6f * MathF.PI) * (1 - part) * 1.5f : 0;
         Shape(stretch * Math.Max(0, 1 - tick / RelaxTicks) - squeeze);
         view!.WorldPosition = owner.Position - new Vector2(0, GameManager.Size * squeeze / 2);
         if (tick < SquashTicks) return true;

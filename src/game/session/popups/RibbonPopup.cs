@@ -39,7 +39,7 @@ public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
                 missionRoot, titleText,
             ],
         };
-        var shade = new Shade();
+        var shade = new Shade { Name = "Curtain" };
         return new Canvas { Layer = SortingLayer.Popup, Children = [shade, band] }
             .With(this, new ScaleAnimation { _curtain = shade, _root = band, _inStartScale = new(1, .1f), _outEndScale = new(1, .1f), _inCurtainAlpha = .4f });
     }

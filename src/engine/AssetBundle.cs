@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.IO.Hashing;
 
 namespace Glintmoor.Engine;
 
@@ -21,9 +22,10 @@ public sealed class AssetBundle
         {
             if (archive.GetEntry(name) is not { } entry) return null;
             using var stream = entry.Open();
-            var bytes = new byte[entry.Length];
-            stream.ReadExactly(bytes);
-            return bytes;
+            using var read = new MemoryStream();
+            stream.CopyTo(read);
+            var bytes = read.ToArray();
+            return Crc32.HashToUInt32(bytes) == entry.Crc32 ? bytes : throw new InvalidDataException($"'{name}' is damaged.");
         }
     }
 

@@ -1,11 +1,12 @@
+using System.IO.Hashing;
 using System.Security.Cryptography;
 
 namespace Glintmoor.Engine.Art;
 
-/// Pixels of earlier starts, one file for each sprite and size. Its name holds a hash of the art it was made from.
+/// Pixels of earlier starts and their checksum, one file for each sprite and size. Its name holds a hash of the art it was made from.
 sealed class ArtCache
 {
-    const string Version = "2";
+    const string Version = "3";
     const int KeptScales = 4;
 
     readonly string folder;
@@ -31,8 +32,11 @@ sealed class ArtCache
     {
         try
         {
-            var pixels = File.ReadAllBytes(FileOf(name, source, width, height));
-            return pixels.Length == width * height * 4 ? new Bitmap(width, height, pixels) : null;
+            using var file = File.OpenHandle(FileOf(name, source, width, height));
+            var (pixels, check) = (new byte[width * height * 4], new byte[sizeof(ulong)]);
+            // Power cuts leave files of the right length that hold nothing.
+            return RandomAccess.Read(file, pixels, 0) == pixels.Length && RandomAccess.Read(file, check, pixels.Length) == check.Length
+                && XxHash3.Hash(pixels).AsSpan().SequenceEqual(check) ? new Bitmap(width, height, pixels) : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return null; }
     }
@@ -41,7 +45,11 @@ sealed class ArtCache
     {
         var file = FileOf(name, source, bitmap.Width, bitmap.Height);
         var partial = $"{file}.{System.Environment.ProcessId}-{System.Environment.CurrentManagedThreadId}";
-        File.WriteAllBytes(partial, bitmap.Pixels);
+        using (var written = File.Create(partial))
+        {
+            written.Write(bitmap.Pixels);
+            written.Write(XxHash3.Hash(bitmap.Pixels));
+        }
         File.Move(partial, file, true);
         foreach (var outdated in Directory.GetFiles(folder, $"{name}.{bitmap.Width}x{bitmap.Height}.*"))
             if (outdated != file && Path.GetExtension(outdated).Length == Path.GetExtension(file).Length) File.Delete(outdated);

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Text.Json;
 using System.Text.Json.Serialization.Metadata;
 using Glintmoor.Engine;
@@ -71,13 +72,25 @@ public abstract class ContextHolder<T> : IContextHolder where T : class, new()
     }
 }
 
-/// One member a property, in their order; texts without content are left out.
+/// One member a property, in their order; texts without content are left out. What a newer version has added stays.
 static class ContextJson
 {
     public static JsonSerializerOptions Options { get; } = new(Json.Options)
     {
-        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { LeaveOutEmptyTexts } },
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { LeaveOutEmptyTexts, KeepForeignMembers } },
     };
+
+    static readonly ConditionalWeakTable<object, Dictionary<string, JsonElement>> foreign = [];
+
+    static void KeepForeignMembers(JsonTypeInfo type)
+    {
+        if (type.Kind != JsonTypeInfoKind.Object) return;
+        var rest = type.CreateJsonPropertyInfo(typeof(Dictionary<string, JsonElement>), "");
+        rest.IsExtensionData = true;
+        rest.Get = static record => foreign.TryGetValue(record, out var members) ? members : null;
+        rest.Set = static (record, members) => foreign.AddOrUpdate(record, (Dictionary<string, JsonElement>)members!);
+        type.Properties.Add(rest);
+    }
 
     static void LeaveOutEmptyTexts(JsonTypeInfo type)
     {

@@ -9,10 +9,11 @@ public sealed partial class DataManager : Singleton<DataManager>
 {
     public const int LevelCountPerEpisode = 20;
     public const string IsRichKey = "CustomIsRich";
-    const string PlayableMaxLevelKey = "PlayableMaxLevel", DataSetKey = DataSetHandler.DatasetKey;
+    const string DataSetKey = DataSetHandler.DatasetKey;
 
     IDataServices services = new NoDataServices();
     MasterData? masterData;
+    int playableMaxLevel = int.MaxValue;
 
     public PlayerConfig PlayerConfig { get; } = new();
     public bool IsInitialized { get; private set; }
@@ -35,10 +36,11 @@ public sealed partial class DataManager : Singleton<DataManager>
     public static int MaxEpisode => MaxLevel / LevelCountPerEpisode;
     public static int CurrentEpisode => PlayedMaxLevel / LevelCountPerEpisode;
 
+    /// All levels there are, unless somebody sets fewer for this run. It isn't stored: an update brings levels.
     public static int PlayableMaxLevel
     {
-        get => Config.Get(PlayableMaxLevelKey, MaxLevel);
-        set => Config.Set(PlayableMaxLevelKey, value);
+        get => Math.Min(Instance.playableMaxLevel, MaxLevel);
+        set => Instance.playableMaxLevel = value;
     }
 
     /// The highest level that was ever cleared; gaps below don't count.

@@ -33,6 +33,14 @@ public sealed partial class Level
         [ProtoMember(193)] public int[]? pieceStrengths;
         [ProtoMember(121)] public int[]? startBlockers;
 
+        public const int Cells = 81;
+
+        /// What lies on the cells is told for each of them, or for none.
+        public bool IsWhole => panels != null && new Array?[]
+        {
+            panels, strengths, backlayers, pieces, colors, panelInfos, startPieces, fallBackTime, portalTypes, portalIndices, conveyorInfos, magicScrollInfos, puzzleInfos, pieceStrengths, startBlockers,
+        }.All(static a => a is null or { Length: Cells });
+
         // ---- Moves, time and score ----
 
         [ProtoMember(10)] public bool isMaxMovesGame;

@@ -32,7 +32,13 @@ public sealed class LevelDataLoader : Level.IGameDataLoader
         }
         var path = FileOf(DataSetHandler.Instance.GetLevelPostfix(), themeId, index - theme.baseIndex);
         if (AssetBundleHelper.LoadAsset<byte[]>(Bundle, path, false) is not { } bytes) return null;
-        try { return DataBuilder.Decode<Level.GameData>(bytes); }
+        try
+        {
+            var board = DataBuilder.Decode<Level.GameData>(bytes);
+            if (board.IsWhole) return board;
+            Log.Error($"'{path}' holds no board of {Level.GameData.Cells} cells.");
+            return null;
+        }
         catch (Exception e) when (DataBuilder.IsDamage(e))
         {
             Log.Exception(e);

@@ -14,6 +14,9 @@ public sealed class WalletInstance
     readonly HarrowbyInstance context;
     readonly List<InventoryItem> items;
 
+    /// What a newer version has sold, and how much of it. Kept for the day when this game knows it, too.
+    readonly List<(string Id, JsonElement Count)> foreign = [];
+
     public WalletInstance(HarrowbyInstance context)
     {
         this.context = context;
@@ -114,7 +117,7 @@ public sealed class WalletInstance
     // ---- Keeping it ----
 
     /// Ids and counts in turns.
-    public string ToJson() => JsonSerializer.Serialize(Checked(items).SelectMany(i => new object[] { i.id, i.IsInfinite ? int.MaxValue : i.count })).Replace(",", ", ");
+    public string ToJson() => JsonSerializer.Serialize(Checked(items).SelectMany(i => new object[] { i.id, i.IsInfinite ? int.MaxValue : i.count }).Concat(foreign.SelectMany(static f => new object[] { f.Id, f.Count }))).Replace(",", ", ");
 
     public bool Save()
     {
@@ -140,6 +143,7 @@ public sealed class WalletInstance
     public bool LoadFromJson(string json, bool ignoreChangedEvent)
     {
         loaded = true;
+        foreign.Clear();
         try
         {
             using var document = JsonDocument.Parse(json);
@@ -168,6 +172,7 @@ public sealed class WalletInstance
         if (Find(id) == null && context.GetInventoryItemByID(id) == null)
         {
             Debugger.Warning($"Wallet.Load ItemID Not Found : {id}");
+            foreign.Add((id, number.Clone()));
             return;
         }
         var item = Own(id);

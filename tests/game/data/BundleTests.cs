@@ -1,3 +1,4 @@
+using System.Text;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Data.Bundles;
@@ -32,6 +33,26 @@ public sealed class BundleTests : IDisposable
         using var inside = world.Enter();
         Assert.Equal(expected, Offer((9, "99.0", false), (1, "0.9", false), (3, "1.0", true), (5, "broken", true)).GetHighestAvailableVersion("extra", withTests));
         Assert.Equal(0, Offer((9, "99.0", false)).GetHighestAvailableVersion("extra", withTests));
+    }
+
+    /// Whichever bit of it turns, a file comes out as it went in, or not at all.
+    [Fact]
+    public void A_damaged_bundle_gives_no_wrong_file()
+    {
+        var text = Encoding.UTF8.GetBytes(string.Concat(Enumerable.Range(0, 60).Select(static i => $"{i * i} jewels ")));
+        var file = Path.GetTempFileName();
+        var packed = AssetBundle.Pack([("a", text)]);
+        var refused = 0;
+        for (var bit = 0; bit < packed.Length * 8; bit++)
+        {
+            var damaged = packed.ToArray();
+            damaged[bit / 8] ^= (byte)(1 << bit % 8);
+            File.WriteAllBytes(file, damaged);
+            try { Assert.Equal(text, AssetBundle.Load(file).Read("a") ?? text); }
+            catch (InvalidDataException) { refused++; }
+        }
+        File.Delete(file);
+        Assert.True(refused > packed.Length * 4);
     }
 
     [Fact]

@@ -60,6 +60,13 @@ public sealed class ProgressTests : IDisposable
         Assert.Equal((2, 4), (first.ClearedLevelCount, DataManager.PlayedMaxLevel));
         DataManager.PlayableMaxLevel = 3;
         Assert.Equal(3, DataManager.PlayedMaxLevel);
+        // What an older or a larger game stored closes no level and opens none that isn't there.
+        foreach (var stored in (int[])[2, 500])
+        {
+            DataManager.Config.Set("PlayableMaxLevel", stored);
+            DataManager.PlayableMaxLevel = int.MaxValue;
+            Assert.Equal(5, DataManager.PlayableMaxLevel);
+        }
     }
 
     [Fact]
@@ -75,6 +82,16 @@ public sealed class ProgressTests : IDisposable
         level.SaveContext(ignoreOnSaveContext: true);
         Assert.Equal(["""{"Grade":0,"Score":700,"Cleared":false,"Played":false,"StraightFailCount":0,"GainedReward":false,"UsedCoinContinue":false,"ContinueCount":0}"""], saved);
         Assert.Equal(700, Catalogue(Land("a", 2)).themes[0].levels[0].record.Score);
+    }
+
+    [Fact]
+    public void What_a_newer_version_recorded_stays()
+    {
+        Preferences.SetString("a.0", """{"Grade":3,"Medal":{"kind":"gold"}}""");
+        var level = Catalogue(Land("a", 1)).themes[0].levels[0];
+        level.record.Score = 5;
+        level.SaveContext();
+        Assert.EndsWith("""ContinueCount":0,"Medal":{"kind":"gold"}}""", Preferences.GetString("a.0"));
     }
 
     [Fact]

@@ -49,6 +49,8 @@ public sealed class WalletTests : IDisposable
             Assert.Equal((coins, hammers), (Wallet.GetItemCount("coin"), Wallet.GetItemCount("hammer")));
             Wallet.Save();
             Assert.Equal(isDamaged ? stored : "", Preferences.GetString("wallet_inventory_unreadable"));
+            // What a newer version sells waits for it.
+            Assert.Equal(stored.Contains("unknown"), Preferences.GetString("wallet_inventory").Contains("\"unknown\", 4"));
         });
     }
 

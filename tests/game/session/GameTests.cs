@@ -141,6 +141,21 @@ public sealed class GameTests : IDisposable
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void A_level_without_a_board_leads_back_to_the_lobby()
+    {
+        UntilPlayable();
+        world.Run(static () =>
+        {
+            var level = DataManager.BaseTheme.levels[4];
+            level.key = "gone";
+            level.theme = new Theme { id = "nowhere" };
+            PageManager.Change("PlayPage", new PlayPage.Parameter(level));
+        });
+        Until(static () => IsOn("LevelPage"));
+        Assert.NotNull(world.Root.Find("Alert"));
+    }
+
     /// Killed in the tick of the win, long before the chest opens.
     [Fact]
     public void A_win_holds_its_chest_and_what_was_used()

@@ -1,3 +1,4 @@
+using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Analytics.CommonLog;
@@ -53,6 +54,11 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
             Debugger.Assert(false, "PlayPage.OnWillEnter : Param is wrong.");
             return;
         }
+        if (parameter.Level.GetGameData() == null)
+        {
+            Flow.Run(() => LeaveEmptyLevel(parameter.Level));
+            return;
+        }
         ConnectionStepLogHelper.SendEnterLevel(parameter.Level.GlobalIndex);
         Mode = parameter.Mode;
         OverlayManager.Show("PlayOverlay");
@@ -62,6 +68,14 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         ReadyGame(parameter.Level);
         Flow.Run(() => ShowGoals(parameter));
         RefreshBGM();
+    }
+
+    /// Its file is missing or damaged: there's nothing to play.
+    static async Task LeaveEmptyLevel(Level level)
+    {
+        await Wait.Until(static () => !PageManager.IsChanging);
+        Phone.Current.ShowAlert($"Level {level.GlobalIndex}", "This level is damaged and can't be played. Installing the game again brings it back; your progress stays.", "OK", "", static _ => { });
+        PageManager.Change("LevelPage");
     }
 
     /// The ribbon tells the goals; when it has gone, the level begins.

@@ -13,7 +13,11 @@ public sealed class ServerTime : Singleton<ServerTime>
 
     public delegate void ServerTimeChanged(ServerTimeState state);
 
+    /// Seconds by which the device's clock and the running time may part before the time is asked for again.
+    const double MaxDrift = 10;
+
     readonly Clock clock = World.Current.Clock;
+    double clockAhead;
     DateTime serverDate;
     double realtimeSinceStartupSecWhenServerTimeFetched;
     ServerTimeState state;
@@ -26,6 +30,20 @@ public sealed class ServerTime : Singleton<ServerTime>
         IsCheater = Profile.IsEnableCheat;
         realtimeSinceStartupSecWhenServerTimeFetched = clock.RealTime;
         SwitchToPellorin();
+        Flow.Run(NoticeSleep);
+    }
+
+    double ClockAhead => (clock.Now - DateTimeOffset.UnixEpoch).TotalSeconds - clock.RealTime;
+
+    /// The running time stands still while the computer sleeps, and the trusted time with it.
+    async Task NoticeSleep()
+    {
+        while (true)
+        {
+            clockAhead = ClockAhead;
+            await Wait.Until(() => Math.Abs(ClockAhead - clockAhead) > MaxDrift);
+            RunGetServerTime(0);
+        }
     }
 
     /// Hears of every change, also of one to the same state.

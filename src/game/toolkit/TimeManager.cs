@@ -6,48 +6,53 @@ using Glintmoor.Game.Platform;
 namespace Glintmoor.Game.Toolkit;
 
 /// Countdowns by name. They run on trusted time, and those of unlimited boosters outlive the program.
+/// Times are kept in UTC, so that no journey ends or prolongs them; an end of another kind counts as the player's local time.
 public sealed class TimeManager : Singleton<TimeManager>
 {
+    const string LastPauseKey = "RecentLocalTime", StoredInUtcKey = "BoosterTimersInUtc";
     static readonly string[] boosters = ["ready_linebreaker", "ready_bombbreaker", "ready_rainbow"];
     readonly Dictionary<string, Timer> runtimeTimers = [];
 
-    public sealed class Timer(DateTime start, DateTime end)
+    public sealed class Timer(DateTime start, DateTime end, Func<DateTime> clock)
     {
         internal readonly CancellationTokenSource cancellationTokenSource = new();
         public DateTime startTime { get; } = start;
         public DateTime endTime { get; } = end;
+        public TimeSpan Left => endTime - clock();
     }
 
     static Dictionary<string, Timer> timers => Instance.runtimeTimers;
-    static DateTime trustedNow => Local(ServerTime.Instance.GetServerTime());
-    static DateTime clientNow => Local(ServerTime.Instance.GetClientTime());
+    static DateTime trustedNow => ServerTime.Instance.GetServerTime();
+    static DateTime clientNow => ServerTime.Instance.GetClientTime();
     static DateTime deviceNow => World.Current.Clock.Now.UtcDateTime;
-    static DateTime Local(DateTime utc) => TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(utc, DateTimeKind.Utc), World.Current.Clock.Zone);
+
+    static DateTime ToUtc(DateTime time) => time.Kind == DateTimeKind.Utc
+        ? time : DateTime.SpecifyKind(time - World.Current.Clock.Zone.GetUtcOffset(DateTime.SpecifyKind(time, DateTimeKind.Unspecified)), DateTimeKind.Utc);
 
     public static string InfiniteKey(string boosterId) => "Infinite" + boosterId;
-    public static DateTime TodayEndTime => trustedNow.Date.AddDays(1);
+    public static DateTime TodayEndTime => Midnight.Today.AddDays(1);
 
     /// A name that is taken, by a running or an ended timer, stays as it is.
     public static void StartTimer(string name, DateTime end, Label? text = null, bool useLocalTimer = false, Action? ended = null) =>
-        Start(name, end, text, useLocalTimer ? static () => deviceNow : static () => trustedNow, trustedNow, ended);
+        Start(name, end, text, useLocalTimer ? static () => deviceNow : static () => trustedNow, ended);
 
     public static void StartTimerClient(string name, DateTime end, Label? text = null, bool useLocalTimer = false, Action? ended = null) =>
-        Start(name, end, text, static () => clientNow, ServerTime.Instance.GetClientTime(), ended);
+        Start(name, end, text, static () => clientNow, ended);
 
-    static void Start(string name, DateTime end, Label? text, Func<DateTime> clock, DateTime start, Action? ended)
+    static void Start(string name, DateTime end, Label? text, Func<DateTime> clock, Action? ended)
     {
         if (timers.ContainsKey(name)) return;
-        var timer = timers[name] = new Timer(start, end);
-        Preferences.SetInt(name, (int)(end - DateTime.UnixEpoch).TotalSeconds);
-        Flow.Run(() => Count(name, timer, text, clock, ended));
+        var timer = timers[name] = new Timer(clock(), ToUtc(end), clock);
+        Preferences.SetInt(name, (int)(timer.endTime - DateTime.UnixEpoch).TotalSeconds);
+        Flow.Run(() => Count(name, timer, text, ended));
     }
 
-    static async Task Count(string name, Timer timer, Label? text, Func<DateTime> clock, Action? ended)
+    static async Task Count(string name, Timer timer, Label? text, Action? ended)
     {
         var token = timer.cancellationTokenSource.Token;
         try
         {
-            for (var remaining = timer.endTime - clock(); remaining >= TimeSpan.FromSeconds(1); remaining = timer.endTime - clock())
+            for (var remaining = timer.Left; remaining >= TimeSpan.FromSeconds(1); remaining = timer.Left)
             {
                 if (text.Exists()) text.Text = remaining.Days > 0 ? $"{remaining.Days}d {remaining.Hours}h" : $"{remaining.Hours}h {remaining.Minutes}m";
                 await Wait.RealSeconds(1, token);
@@ -96,8 +101,18 @@ public sealed class TimeManager : Singleton<TimeManager>
     /// Unlimited boosters go on where they were.
     public static void Init()
     {
-        foreach (var name in boosters.Select(InfiniteKey).Where(Preferences.HasKey)) StartTimer(name, DateTime.UnixEpoch.AddSeconds(Preferences.GetInt(name)));
+        // Older versions stored the time on the wall clock.
+        var kind = Preferences.HasKey(StoredInUtcKey) ? DateTimeKind.Utc : DateTimeKind.Unspecified;
+        foreach (var name in boosters.Select(InfiniteKey).Where(Preferences.HasKey)) StartTimer(name, DateTime.SpecifyKind(DateTime.UnixEpoch.AddSeconds(Preferences.GetInt(name)), kind));
+        Preferences.SetInt(StoredInUtcKey, 1);
+        ApplicationEvents.Current.Paused += static paused =>
+        {
+            if (paused) PrefsUtil.SetDateTime(LastPauseKey, trustedNow);
+        };
     }
+
+    /// Without a network nobody knows whether the clock was turned back, but not to before the last pause.
+    public static bool IsClockBelievable => Reachability.Current.IsReachable || PrefsUtil.GetDateTime(LastPauseKey, DateTime.MinValue) <= trustedNow;
 
     public static string GenerateRemainTimeText(TimeSpan remaining, int dayThreshold, string endText) =>
         remaining <= TimeSpan.Zero ? endText : remaining.Days > dayThreshold ? $"{remaining.Days} days left"
@@ -114,6 +129,7 @@ public static class DatePrefsUtils
 {
     public const string SavedDateFormat = "yyyy/MM/dd HH:mm:ss";
 
+    /// Trusted time on the player's own clock face.
     public static DateTime GetStandardTime() =>
         TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(ServerTime.Instance.GetClientTime(), DateTimeKind.Utc), World.Current.Clock.Zone);
 

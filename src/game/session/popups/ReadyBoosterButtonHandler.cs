@@ -66,7 +66,7 @@ public sealed class ReadyBoosterButtonHandler : Component
         card.Parent!.Opacity = isLocked ? .75f : 1;
         UnSelect();
         if (isLocked) countIcon.Active = plusIcon.Active = false;
-        else if (CheckToUseInfiniteBooster(BoosterID)) Flow.Run(this, SelectWithInfinite);
+        else if (CheckToUseInfiniteBooster(BoosterID) && TimeManager.IsClockBelievable) Flow.Run(this, SelectWithInfinite);
     }
 
     void OnClick()
@@ -123,7 +123,7 @@ public sealed class ReadyBoosterButtonHandler : Component
         Hold("∞");
         while (TimeManager.GetTimer(GetInfiniteKey(BoosterID)) is { } timer)
         {
-            var left = timer.endTime - TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(ServerTime.Instance.GetServerTime(), DateTimeKind.Utc), World.Clock.Zone);
+            var left = timer.Left;
             tagText.Text = left.TotalHours >= 1 ? $"{(int)left.TotalHours}h {left.Minutes}m" : $"{left.Minutes:00}m {left.Seconds:00}s";
             await Wait.RealSeconds(1);
         }

@@ -1,0 +1,37 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Toolkit;
+
+/// The player's day: trusted time, his own zone. Whatever comes once a day asks here.
+public static class Midnight
+{
+    public static DateTime Today => DatePrefsUtils.GetStandardTime().Date;
+
+    /// A new day has begun. It comes also in a game that was never closed, and after a night asleep.
+    public static event Action Passed
+    {
+        add => World.Current.Get<State>().Passed += value;
+        remove => World.Current.Get<State>().Passed -= value;
+    }
+
+    sealed class State
+    {
+        public Action? Passed;
+
+        public State() => Flow.Run(Watch);
+
+        async Task Watch()
+        {
+            for (var day = Today; ; )
+            {
+                await Wait.Until(() => Today != day);
+                // A clock that was ahead and is put right brings no new day.
+                var isNew = Today > day;
+                day = Today;
+                foreach (var listener in isNew ? Passed?.GetInvocationList().Cast<Action>() ?? [] : [])
+                    try { listener(); }
+                    catch (Exception e) { Log.Exception(e); }
+            }
+        }
+    }
+}

@@ -1,0 +1,95 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Tests.Toolkit;
+
+public sealed class TimeManagerTests : IDisposable
+{
+    static readonly TimeZoneInfo tokyo = TimeZoneInfo.CreateCustomTimeZone("Tokyo", TimeSpan.FromHours(9), null, null), newYork = TimeZoneInfo.CreateCustomTimeZone("New York", TimeSpan.FromHours(-5), null, null);
+    const string Booster = "ready_rainbow";
+
+    readonly string folder = Directory.CreateTempSubdirectory("glintmoor-time").FullName;
+    readonly Machine machine = new();
+
+    /// A computer that sleeps: its clock goes on, its running time doesn't.
+    sealed class Machine : ITimeSource
+    {
+        public double RealSeconds { get; set; }
+        public DateTimeOffset Now { get; set; } = new(2026, 3, 1, 22, 0, 0, TimeSpan.FromHours(9));
+        public TimeZoneInfo Zone { get; set; } = tokyo;
+
+        public void Pass(double seconds) => (RealSeconds, Now) = (RealSeconds + seconds, Now.AddSeconds(seconds));
+    }
+
+    public void Dispose() => Directory.Delete(folder, true);
+
+    void Play(Action<World> game)
+    {
+        using var world = new World(new WorldOptions { DataFolder = folder, Time = machine });
+        world.Run(() => game(world));
+    }
+
+    static double MinutesLeft => TimeManager.GetTimer(TimeManager.InfiniteKey(Booster))?.Left.TotalMinutes ?? 0;
+
+    [Fact]
+    public void A_flight_neither_ends_nor_prolongs_unlimited_boosters()
+    {
+        Play(_ =>
+        {
+            TimeManager.Init();
+            TimeManager.Prolong(TimeManager.InfiniteKey(Booster), 60);
+            machine.Pass(600);
+            Assert.Equal(50, MinutesLeft, 3);
+        });
+        machine.Zone = newYork;
+        Play(_ =>
+        {
+            TimeManager.Init();
+            Assert.Equal(50, MinutesLeft, 3);
+            // As older versions left it: the wall clock's time.
+            Preferences.DeleteKey("BoosterTimersInUtc");
+            Preferences.SetInt(TimeManager.InfiniteKey(Booster), (int)(machine.Now.ToOffset(newYork.BaseUtcOffset).DateTime.AddMinutes(20) - DateTime.UnixEpoch).TotalSeconds);
+        });
+        Play(_ =>
+        {
+            TimeManager.Init();
+            Assert.Equal(20, MinutesLeft, 1);
+        });
+    }
+
+    [Fact]
+    public void Countdowns_compare_like_with_like_on_every_clock() => Play(_ =>
+    {
+        foreach (var end in (DateTime[])[machine.Now.DateTime.AddHours(1.01), machine.Now.UtcDateTime.AddHours(1.01)])
+            foreach (var isDevice in (bool[])[true, false])
+            {
+                var text = new Label("", TextStyle.Body);
+                TimeManager.StartTimer($"{end.Kind}{isDevice}", end, text, isDevice);
+                Assert.Equal("1h 0m", text.Text);
+            }
+    });
+
+    [Fact]
+    public void A_night_asleep_brings_the_right_time_and_one_new_day() => Play(world =>
+    {
+        var days = new List<DateTime>();
+        Midnight.Passed += () => throw new InvalidOperationException("on purpose");
+        Midnight.Passed += () => days.Add(Midnight.Today);
+        Tick(2);
+        machine.Now = machine.Now.AddHours(9);
+        Tick(2);
+        Assert.Equal(machine.Now.UtcDateTime, ServerTime.Instance.GetServerTime(), TimeSpan.FromSeconds(1));
+        Assert.Equal([new(2026, 3, 2)], days);
+        // Nobody closes the game: the next day comes as well.
+        for (var hour = 0; hour < 24; hour++) Tick(3600);
+        Assert.Equal([new(2026, 3, 2), new(2026, 3, 3)], days);
+
+        void Tick(double seconds)
+        {
+            machine.Pass(seconds);
+            world.Tick();
+        }
+    });
+}

@@ -66,7 +66,7 @@ public abstract class ActionEventBase
 
     public int Value
     {
-        get => Preferences.GetInt(Key + "_Value");
+        get => Math.Max(0, Preferences.GetInt(Key + "_Value"));
         set
         {
             Keep("_Value", value);
@@ -75,7 +75,7 @@ public abstract class ActionEventBase
         }
     }
 
-    public int SentIndex { get => Preferences.GetInt(Key + "_SentIndex", -1); set => Keep("_SentIndex", value); }
+    public int SentIndex { get => Math.Max(-1, Preferences.GetInt(Key + "_SentIndex", -1)); set => Keep("_SentIndex", value); }
     public int SendValue { get => Preferences.GetInt(Key + "_SendValue"); set => Keep("_SendValue", value); }
     public string CurrentEventName => UsePostfix ? $"{Key}_{SendValue}" : Key;
     public TimeSpan SinceInstallDate => now - Profile.InstallTime.Date;

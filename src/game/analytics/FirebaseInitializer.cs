@@ -138,7 +138,7 @@ public static class FirebaseInitializer
     static async Task SendDeviceTokenDaily()
     {
         var today = World.Current.Clock.Now.Date;
-        if (ApplicationUtil.IsAmazonStore || Preferences.HasKey(DEVICE_TOKEN_SENDDATE) && (today - PrefsUtil.GetDateTime(DEVICE_TOKEN_SENDDATE)).Days == 0) return;
+        if (ApplicationUtil.IsAmazonStore || (today - PrefsUtil.GetDateTime(DEVICE_TOKEN_SENDDATE, DateTime.MinValue)).Days == 0) return;
         try
         {
             Debugger.Verbose("FirebaseInitializer.SendDeviceTokenDaily: GetTokenAsync");

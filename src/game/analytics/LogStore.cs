@@ -40,7 +40,7 @@ public sealed class LogStore : IDisposable
     LiteDatabase? database;
     ILiteCollection<LogSchema>? logs;
     int inserted;
-    volatile bool isDisposed;
+    volatile bool isDisposed, isRenewed;
 
     public LogStore(string? path) => this.path = path;
 
@@ -52,7 +52,17 @@ public sealed class LogStore : IDisposable
         return true;
     });
 
-    public Task<T> Do<T>(Func<ILiteCollection<LogSchema>, T> step) => worker.StartNew(() => step(logs ??= Open()));
+    /// Damage may show long after the start. Events are no reason to keep the player waiting: the queue begins anew, once.
+    public Task<T> Do<T>(Func<ILiteCollection<LogSchema>, T> step) => worker.StartNew(() =>
+    {
+        try { return step(logs ??= Open(path)); }
+        catch (Exception e) when (!isRenewed && !isDisposed)
+        {
+            isRenewed = true;
+            Log.Warning($"The queue of events can't be used and starts anew: {e.Message}");
+            return step(logs = Open(PutAside() ? path : null));
+        }
+    });
 
     public void Insert(LogSchema record) => Do(logs =>
     {
@@ -65,16 +75,10 @@ public sealed class LogStore : IDisposable
         foreach (var id in logs.Query().OrderBy(l => l.TimeStamp).Limit(count).ToArray().Select(l => l.LogSchemaId)) logs.Delete(id);
     }
 
-    ILiteCollection<LogSchema> Open()
+    ILiteCollection<LogSchema> Open(string? file)
     {
-        try { database = OpenFile(); }
-        catch (Exception e) when (path != null && e is LiteException or IOException or InvalidOperationException or InvalidCastException)
-        {
-            // Events are no reason to keep the player waiting: a damaged file is put aside.
-            Log.Warning($"The queue of events can't be read and starts anew: {e.Message}");
-            File.Move(path!, path + ".unreadable", true);
-            database = OpenFile();
-        }
+        if (file != null) Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        database = file == null ? new LiteDatabase(new MemoryStream()) : new LiteDatabase(file);
         database.UtcDate = true;
         var opened = database.GetCollection<LogSchema>(DatabaseCollectionName);
         opened.EnsureIndex(l => l.TimeStamp);
@@ -83,11 +87,24 @@ public sealed class LogStore : IDisposable
         return opened;
     }
 
-    LiteDatabase OpenFile()
+    /// With the journal that lies beside it. Where even that fails, the events of this run live in memory.
+    bool PutAside()
     {
-        if (path == null) return new LiteDatabase(new MemoryStream());
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        return new LiteDatabase(path);
+        try
+        {
+            Close();
+            if (path == null) return false;
+            if (File.Exists(path)) File.Move(path, path + ".unreadable", true);
+            File.Delete(Path.ChangeExtension(path, null) + "-log" + Path.GetExtension(path));
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return false; }
+    }
+
+    void Close()
+    {
+        try { database?.Dispose(); }
+        catch (Exception e) { Log.Warning($"The queue of events didn't close well: {e.Message}"); }
     }
 
     /// What was handed in so far is still written.
@@ -95,6 +112,6 @@ public sealed class LogStore : IDisposable
     {
         if (isDisposed) return;
         isDisposed = true;
-        worker.StartNew(() => database?.Dispose()).Wait(TimeSpan.FromSeconds(2));
+        worker.StartNew(Close).Wait(TimeSpan.FromSeconds(2));
     }
 }

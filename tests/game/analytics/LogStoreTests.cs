@@ -1,0 +1,33 @@
+using Glintmoor.Game.Analytics;
+
+namespace Glintmoor.Game.Tests.Analytics;
+
+public class LogStoreTests
+{
+    /// Wherever the damage lies, and whenever it's found.
+    [Fact]
+    public void A_damaged_queue_takes_events_again()
+    {
+        var folder = Directory.CreateTempSubdirectory("glintmoor-events").FullName;
+        var file = Path.Combine(folder, "events.db");
+        using (var store = new LogStore(file))
+            for (var i = 0; i < 300; i++) store.Insert(New());
+        var good = File.ReadAllBytes(file);
+        for (var round = 0; round < 60; round++)
+        {
+            var random = new Random(round);
+            var bytes = good.ToArray();
+            random.NextBytes(bytes.AsSpan(random.Next(bytes.Length - 8192), random.Next(1, 8192)));
+            File.WriteAllBytes(file, bytes);
+            using var store = new LogStore(file);
+            store.Insert(New());
+            var record = New();
+            store.Insert(record);
+            var found = store.Do(logs => logs.Exists(l => l.LogSchemaId == record.LogSchemaId));
+            Assert.True(found.Wait(10000) && found.Result, $"round {round}");
+        }
+        Directory.Delete(folder, true);
+    }
+
+    static LogSchema New() => new() { LogSchemaId = Guid.NewGuid(), TimeStamp = DateTime.UtcNow, EventName = "played", Log = { ["level"] = "7" } };
+}

@@ -55,7 +55,7 @@ public sealed class World : IDisposable
     internal bool Ended { get; private set; }
 
     /// From here on whoever still waits is let go.
-    internal bool IsEnding { get; private set; }
+    public bool IsEnding { get; private set; }
 
     /// True on the thread that runs this world at the moment.
     public bool IsMainThread => mainThread == System.Environment.CurrentManagedThreadId;

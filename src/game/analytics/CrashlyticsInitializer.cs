@@ -14,18 +14,27 @@ public static class CrashlyticsInitializer
         Debugger.OnSendAllowedLog += OnSendAllowedLog;
         var world = World.Current;
         AppDomain.CurrentDomain.UnhandledException += (_, arguments) => world.Run(() => OnUnresolvedExceptionHandler(arguments));
-        FirebaseInitializer.InvokeWithInitSafety(static () =>
+    }
+
+    /// Nothing leaves without the player's consent. The first line after it says whose game it is.
+    static void Tell(Action line) => FirebaseInitializer.InvokeWithInitSafety(() =>
+    {
+        if (!AnalyticsManager.IsConsentGiven) return;
+        var state = World.Current.Get<State>();
+        if (!state.IsIntroduced)
         {
+            state.IsIntroduced = true;
             reporter.SetUserId(Profile.VID);
             reporter.SetKey("it", Profile.InstallTimeStr);
             reporter.SetKey("iv", Profile.InstallVersion + Profile.InstallPrefix);
-        });
-    }
+        }
+        line();
+    });
 
     static void OnSendAllowedLog(LogLevel level, string message)
     {
         if (level == LogLevel.Assert) ReportCrashlyticsNonFatal(new Exception(message));
-        else FirebaseInitializer.InvokeWithInitSafety(() => reporter.Log(message));
+        else Tell(() => reporter.Log(message));
     }
 
     static void OnUnresolvedExceptionHandler(UnhandledExceptionEventArgs? arguments)
@@ -37,7 +46,9 @@ public static class CrashlyticsInitializer
         catch (Exception) { Log.Error("CrashlyticsInitializer.OnUnresolvedExceptionHandler:: Failed to resolve exception"); }
     }
 
-    public static void ReportCrashlyticsNonFatal(Exception exception) => FirebaseInitializer.InvokeWithInitSafety(() => reporter.Record(exception));
+    public static void ReportCrashlyticsNonFatal(Exception exception) => Tell(() => reporter.Record(exception));
+
+    sealed class State { public bool IsIntroduced; }
 }
 
 /// Tells the social network once that it may make limited use only of the player's data.

@@ -44,6 +44,14 @@ public static class Watchdog
         return stacktrace.Length > 0;
     }
 
+    /// A game that hangs can't tell; its next start does.
+    public static void ReportLastHang()
+    {
+        if (!TryGetStacktrace(out var stacktrace)) return;
+        Debugger.Verbose($"[timeout : {Timeout}]{stacktrace}");
+        Debugger.Assert(false, "Watchdog Exit");
+    }
+
     sealed class State { public IWatchdog? Watchdog; }
 }
 

@@ -4,6 +4,7 @@ using Glintmoor.Game.Analytics.CommonLog;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
+using Glintmoor.Game.Navigation.Badges;
 using Glintmoor.Game.Platform;
 using AnalyticsHelper = Glintmoor.Game.Analytics.AnalyticsHelper;
 
@@ -20,6 +21,7 @@ static class RuntimeGeneratedInitializer
         phases.Add(Phase.BeforeSceneLoad,
             StandardSimpleJsonSerializer.Initialize,
             PublisherTransfer.Init,
+            BadgeManager.Initialize,
             ApplicationEventHelper.Initialize,
             static () => DataManager.Services = new DataServices(),
             static () => Module.AddModuleContext(new AppsFlyerManager()),
@@ -35,7 +37,7 @@ static class RuntimeGeneratedInitializer
             ActionEventManager.Begin,
             BootTimeLogger.RegisterEvent,
             Features.Listen);
-        phases.Add(Phase.AfterSceneLoad, Watchdog.Start, BackupHandler.AfterSceneLoad, PerformanceInfoLogger.Initialize);
+        phases.Add(Phase.AfterSceneLoad, Watchdog.Start, Watchdog.ReportLastHang, BackupHandler.AfterSceneLoad, PerformanceInfoLogger.Initialize);
     }
 
     /// The bounded events look for those that they watch, which come after them.

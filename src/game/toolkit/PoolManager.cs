@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Toolkit;
@@ -51,6 +52,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
             return null;
         }
         recycler.itemName = name;
+        pool.PooledObjects.RemoveAll(static r => !r.Exists());
         pool.PooledObjects.Add(recycler);
         return recycler;
     }
@@ -82,6 +84,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         recycler.State = RECYCLE_STATE.ABANDONED;
         recycler.Release();
         Prepare(recycler);
+        if (obj is Element) prepareQueue.Enqueue(recycler);
     }
 
     /// A free copy waits where it was used last: most are wanted there again.
@@ -99,7 +102,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         return recycler;
     }
 
-    /// After the tick's updates whatever was returned becomes free.
+    /// After the tick's updates whatever was returned becomes free. What lies on a screen comes home, or it would end with it.
     IEnumerator<object?> CoRecycle()
     {
         while (true)
@@ -111,8 +114,8 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
                     Debugger.LogWarning("There is a null in prepareQueue ! Please check the life cycle of Pool !");
                     continue;
                 }
-                if (recycler.State != RECYCLE_STATE.ABANDONED) continue;
-                Prepare(recycler);
+                if (recycler.State == RECYCLE_STATE.ABANDONED) Prepare(recycler);
+                if (recycler.IsPrepared && recycler.Object is Element element && element.Parent != Object) Object.Add(element, keepWorldPlace: true);
             }
             yield return null;
         }

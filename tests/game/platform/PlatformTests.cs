@@ -57,6 +57,51 @@ public sealed class PlatformTests : IDisposable
             Assert.True(ApplicationUtil.IsRuntimeGoogleStore);
             Assert.Equal(1, steps[^1], 3);
             Assert.DoesNotContain(lines, l => l.Kind != LogKind.Log);
+            world.Tick(600);
+            ApplicationEvents.Current.Quit();
+        });
+        using var second = Start();
+        second.Run(() =>
+        {
+            Initialize(second);
+            Assert.Equal("2026-01-05 09:00:00", Preferences.GetString("installed"));
+            Assert.Equal((2026, 9), (PlatformContext.Instance!.lastPlayed.Year, PlatformContext.Instance.lastPlayed.Hour));
+        });
+    }
+
+    [Fact]
+    public void Without_consent_no_service_learns_who_plays()
+    {
+        var id = "";
+        bool IsKnown() => File.Exists(Path.Combine(folder, "services.log")) && File.ReadAllText(Path.Combine(folder, "services.log")).Contains(id);
+        foreach (var agrees in (bool[])[false, true])
+        {
+            using (var world = Start("--country=DE"))
+                world.Run(() =>
+                {
+                    Agreement.IsTOSAgreed = agrees;
+                    Initialize(world);
+                    world.Tick(60);
+                    Debugger.Error("something is wrong");
+                    id = Profile.VID;
+                    ApplicationEvents.Current.Quit();
+                });
+            Assert.Equal(agrees, IsKnown());
+        }
+    }
+
+    [Fact]
+    public void A_hang_of_the_last_run_is_reported()
+    {
+        using var world = Start("--country=KR");
+        world.Run(() =>
+        {
+            var reported = new List<string>();
+            Debugger.OnSendAllowedLog += (level, text) => { if (level == LogLevel.Assert) reported.Add(text); };
+            Preferences.SetString("Device.HangReport", "It stood still.");
+            Phases.Current.Run(Phase.AfterSceneLoad);
+            Assert.Contains(reported, static text => text.Contains("Watchdog_Exit"));
+            Assert.False(Preferences.HasKey("Device.HangReport"));
         });
     }
 

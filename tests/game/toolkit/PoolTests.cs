@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Tests.Toolkit;
@@ -26,6 +27,25 @@ public class PoolTests
             Assert.Same(first, Pool.GetItem("coin"));
             SceneObject.DestroyNow(first);
             Assert.NotSame(first, Pool.GetItem("coin"));
+        });
+    }
+
+    [Fact]
+    public void A_returned_copy_outlives_the_screen_that_it_lay_on()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            Templates.Register("Icon", () => new Element().With(new Recycler()));
+            var screen = new Canvas();
+            world.Add(screen);
+            var icons = (Pool.GetItem("Icon", screen), Pool.GetItem("Icon", screen));
+            Pool.Abandon(icons.Item1!);
+            Pool.AbandonImmediate(icons.Item2!);
+            world.Tick(2);
+            screen.Destroy();
+            world.Tick(2);
+            Assert.Equal(2, Pool.GetPreparedItemCount("Icon"));
         });
     }
 

@@ -57,7 +57,7 @@ public sealed partial class LoadingScene : Component
                 await step.Run().WaitAsync(longest);
                 return;
             }
-            catch (Exception e) when (e is not OperationCanceledException)
+            catch (Exception e) when (!World.Current.IsEnding)
             {
                 Log.Exception(e);
                 if (step.IsOptional) return;

@@ -90,7 +90,7 @@ sealed class AlertView : Component
     static Label Line(string text, TextStyle style) => new(text, style) { Width = 430, Wraps = true, ReadsTags = false };
 
     Button Choice(string label, ButtonStyle style, bool yes) =>
-        new(label, style) { Width = 210, Height = 84, Clicked = () => answer(alert, yes) };
+        new(label, style) { Width = 210, Height = 84, Name = label, Clicked = () => answer(alert, yes) };
 
     /// The keys of what lies behind rest meanwhile; Escape is a no.
     protected override void OnEnable()

@@ -45,7 +45,7 @@ public class Image : Element
     protected internal override void Draw(Painter painter)
     {
         if (Sprite == null) return;
-        if (Sprite.Size.X > 2 * Engine.Camera.Stage.X) GoOn(painter, Sprite);
+        if (Sprite.Size.X > 2 * Engine.Camera.Stage.X && Sprite.Size.Y >= Engine.Camera.Stage.Y) GoOn(painter, Sprite);
         if (FillFrom == FillDirection.None || Fill >= 1) painter.Sprite(Sprite, PictureBounds, Tint);
         else if (Fill > 0) painter.SpritePart(Sprite, PictureBounds, Shown, Tint);
     }

@@ -20,6 +20,9 @@ public sealed class CoinDisplayer : Component
     public required Element icons { get; init; }
     public SceneObject IconTransform => coinIcon;
 
+    /// Where coins come from; hidden where nobody can go there.
+    public required Button plus { get; init; }
+
     internal static SceneObject Make(out CoinDisplayer displayer)
     {
         var plate = new Element
@@ -30,10 +33,11 @@ public sealed class CoinDisplayer : Component
                 new Image("bar-track") { Left = 22, Right = 0, Top = 6, Bottom = 6, TakesTouch = false },
                 new Label("0", TextStyle.Number.At(30)) { Left = 70, Right = 22, Height = 40, Name = "Text" }.Into(out var text),
                 new Image("coin01") { Left = 0, Width = 64, Height = 64, TakesTouch = false, Name = "Icon" }.Into(out var icon),
+                new Button(new Image("icon-plus") { Width = 48, Height = 48, TakesTouch = false }) { Right = -26, Width = 60, Height = 60, Name = "Plus" }.Into(out var plus),
                 new Element { Left = 32, Name = "Flight" }.Into(out var icons),
             ],
         };
-        return plate.With(displayer = new CoinDisplayer { coinText = text, coinIcon = icon, icons = icons });
+        return plate.With(displayer = new CoinDisplayer { coinText = text, coinIcon = icon, icons = icons, plus = plus });
     }
 
     int shown, held;
@@ -53,10 +57,13 @@ public sealed class CoinDisplayer : Component
 
     static int Owned => Wallet.IsValid() ? Wallet.GetItemCount(Goods.Coin) : 0;
 
-    /// So many of the player's coins will still fly here: they count when they land.
+    /// So many coins are about to come, and will fly here: they count when they land, or when somebody says that none came.
+    public void Expect(int coins) => held += Math.Max(0, coins);
+
+    /// So many of the player's coins will still fly here.
     public void HoldBack(int coins)
     {
-        held += Math.Max(0, coins);
+        Expect(coins);
         Tweens.Current.KillTarget(coinText);
         Show(Owned - held);
     }
@@ -116,7 +123,7 @@ public sealed class CoinDisplayer : Component
         }
     }
 
-    void Land()
+    public void Land()
     {
         held = 0;
         CountTo(Owned);

@@ -36,15 +36,20 @@ public sealed partial class MasterOverlay : OverlayHandler
             content.Active = value != OverlayMode.Hide;
             if (value == OverlayMode.Hide) return;
             packageButton.Active = settingsButton.Active = value == OverlayMode.VisibleAll;
+            coinDisplayer.plus.Active = value != OverlayMode.VisibleCoinWithoutPlus && state.WantsCoins != null;
             coinDisplayer.UpdateCoin();
         }
     }
+
+    /// Told when the player wants more coins than he has.
+    public static Action? WantsCoins { get => state.WantsCoins; set => state.WantsCoins = value; }
 
     protected override void OnWake()
     {
         state.Instance ??= this;
         packageButton.Clicked = () => Open("PackagePopup");
         settingsButton.Clicked = () => Open("SettingPopup");
+        coinDisplayer.plus.Clicked = static () => WantsCoins?.Invoke();
     }
 
     protected override void OnDestroy()
@@ -77,6 +82,7 @@ public sealed partial class MasterOverlay : OverlayHandler
     sealed class State
     {
         public MasterOverlay? Instance;
+        public Action? WantsCoins;
         public bool IsReady;
     }
 

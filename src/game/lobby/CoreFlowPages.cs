@@ -27,8 +27,13 @@ public sealed class CoreFlowPages : Component
     readonly ScrollPage? scrollPage;
     readonly TabBar? bar;
 
+    /// Behind tabs that don't stand in the open.
+    readonly Shade ground = new() { Tint = "#2a1b6e", TakesTouch = false, Opacity = 0 };
+    readonly LobbyTab[] tabs;
+
     CoreFlowPages(LobbyTab[] tabs, Element[] pages)
     {
+        this.tabs = tabs;
         coreFlowPages = [.. pages.Select(static p => p.Require<ICoreFlowPage>())];
         if (tabs.Length < 2) return;
         scrollPage = new ScrollPage { Stretch = true, Pages = pages, onMoveTo = i => UpdateScenes(coreFlowPages[i].PageType) };
@@ -39,7 +44,10 @@ public sealed class CoreFlowPages : Component
     {
         Element[] pages = [.. tabs.Select(static t => t.Make())];
         made = new CoreFlowPages(tabs, pages);
-        return new Element { Stretch = true, Name = "Tabs", Children = made is { scrollPage: { } pager, bar: { } bar } ? [pager, bar] : pages }.With(made);
+        var root = new Element { Stretch = true, Name = "Tabs" };
+        if (made.scrollPage != null) return root.Holding(made.ground, made.scrollPage, made.bar!).With(made);
+        pages[0].Stretch = true;
+        return root.Holding(pages[0]).With(made);
     }
 
     public CoreFlowPageType Current { get; set; } = CoreFlowPageType.None;
@@ -61,6 +69,12 @@ public sealed class CoreFlowPages : Component
         else UpdateScenes(target);
     }
 
+    /// From anywhere: only in the lobby, and with no popup before it.
+    public void OnMoveToSceneByIndex(CoreFlowPageType target)
+    {
+        if (PageManager.CurrentPage?.GetName().Contains("LevelPage") == true && !PopupHelper.IsPopupOpen()) OnClickTab(target);
+    }
+
     public void UpdateScenes(CoreFlowPageType target)
     {
         if (target == Current || Place(target) is not (>= 0 and var next)) return;
@@ -68,6 +82,7 @@ public sealed class CoreFlowPages : Component
         World.Guard(coreFlowPages[next].OnEnter);
         Current = target;
         if (bar != null) bar.Selected = next;
+        ground.FadeTo(tabs[next].IsIndoors ? 1 : 0, .2);
         World.Get<State>().Entered?.Invoke(target);
     }
 
@@ -86,7 +101,7 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
         var button = MainSceneCurrentLevButton.Make(out var level);
         return new Element
         {
-            Stretch = true, Name = "Main",
+            Name = "Main",
             Children = [new Image("logo") { Top = 104, Scale = new(.86f), TakesTouch = false }, button, BadgeController.Make(left, right, out var badges)],
         }.With(new MainFlowPage { currentLevButton = level, badgeController = badges });
     }

@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Monetization.Ads;
+using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 
@@ -12,6 +13,7 @@ static class Features
 {
     static LobbyTab[] Tabs =>
     [
+        new("tab-store", "Shop", StoreFlowPage.Make) { IsIndoors = true },
         new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges)),
     ];
 
@@ -28,9 +30,27 @@ static class Features
     /// Who hears of levels, in any order.
     public static void Listen()
     {
+        Grant();
         LevelEvents.Won += static win => LevelMilestones.OnWon(win.level);
+        MasterOverlay.WantsCoins = static () =>
+        {
+            LevelPage.coreFlowPage?.OnMoveToSceneByIndex(CoreFlowPageType.Store);
+            StoreRePopup.CheckStoreRePopup();
+        };
         RewardCapHelper.Counted += FirebaseLogger.SendRewardWatchCount;
         LevelEvents.Lost += static (level, _, _) => LevelMilestones.OnLost(level);
+    }
+
+    /// What purchases bring besides their goods.
+    static void Grant()
+    {
+        var extras = InAppPurchaseEx.Extras;
+        extras["starterbundle"] = static () =>
+        {
+            PackSaleHelper.TakeStarterBundle();
+            AppsFlyerLogger.SendSimpleLog("starterbundle");
+        };
+        extras["brightrubybundle"] = static () => AppsFlyerLogger.SendSimpleLog("brightrubybundle");
     }
 
     [Template("LevelPage")]

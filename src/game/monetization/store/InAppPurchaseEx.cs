@@ -18,16 +18,20 @@ public static class InAppPurchaseEx
     /// By the item's id: a bonus, a flag, an end of an offer. They belong to the purchase's own write, also when it is delivered at a later start.
     public static Dictionary<string, Action> Extras => World.Current.Get<State>().Extras;
 
-    /// True when the goods are the player's, and on the disk.
-    public static async Task<bool> PurchaseAsync(string shopItemId, string where)
+    /// True when the goods are the player's, and on the disk. Then they fly from their picture into the top bar.
+    public static async Task<bool> PurchaseAsync(string shopItemId, string where, SceneObject? picture = null, Action? landed = null)
     {
         if (HarrowbyInstance.Instance?.GetShopItemByID(shopItemId) is not { } item)
         {
             Debugger.Assert(false, $"Nobody sells '{shopItemId}'.");
             return false;
         }
+        var bar = MasterOverlay.Coin;
+        bar?.Expect(item.rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count));
         PurchaseOutput output;
         using (new ScreenMultiLock("Loading")) output = await Harrowby.Purchase(item.productId, where);
+        if (output.ok && picture.Exists() && bar != null) bar.GainAnimationUi(picture!.WorldPosition, item.rewards.Select(static r => r.itemId), landed);
+        else bar?.Land();
         if (!output.ok) await PurchaseFailedPopup.Ask(output.reason == Reason.NetworkNotReachable ? PurchaseFailedPopup.FailReason.Network : PurchaseFailedPopup.FailReason.Cancel);
         return output.ok;
     }

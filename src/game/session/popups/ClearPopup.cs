@@ -5,6 +5,7 @@ using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Shell;

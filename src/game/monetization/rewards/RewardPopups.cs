@@ -8,7 +8,7 @@ using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Toolkit;
 
-namespace Glintmoor.Game.Session.Popups;
+namespace Glintmoor.Game.Monetization.Rewards;
 
 /// One kind of item that jumps out of a chest.
 public sealed class UIRewardDisplayItem : Component

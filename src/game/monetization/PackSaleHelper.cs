@@ -1,0 +1,75 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Game.Monetization;
+
+/// When the timed offers are open. All of it by the device's own clock.
+public static class PackSaleHelper
+{
+    public const string BEGINNER_BUNDLE_BUY = "BEGINNER_BUNDLE_BUY", DONT_GIVEUP_SHOW = "DGU_BUNDLE_SHOW",
+        DONT_GIVEUP_PREMIUM_TIMING = "DONT_GIVEUP_PREMIUM_TIMING", DONT_GIVEUP_PURCHASE_TIMING = "DONT_GIVEUP_PURCHASE_TIMING";
+    public const int BEGINNER_BUNDLE_SHOW_LEV = 9;
+    const string StarterShownKey = "StarterBundlePopupShowTime", WeekendViewsKey = "weekend2ViewCount", WeekendKey = "lastWeekendTime", DayForm = "yyyyMMdd", TimeForm = "yyyyMMddHHmmss";
+    const int FewCoins = 300, StarterBonus = 30;
+
+    static DateTime now => World.Current.Clock.Now.DateTime;
+    static string Text(DateTime time, string form) => time.ToString(form, CultureInfo.InvariantCulture);
+
+    // ---- Weekend ----
+
+    public static bool IsWeekendDay => now.DayOfWeek is DayOfWeek.Saturday or DayOfWeek.Sunday;
+
+    /// The midnight after Sunday; on other days the sale is over.
+    public static DateTime WeekendBundleSaleEndTime => now.DayOfWeek switch { DayOfWeek.Saturday => now.Date.AddDays(2), DayOfWeek.Sunday => now.Date.AddDays(1), _ => now };
+
+    /// Whoever has bought before sees the larger one twice a weekend.
+    public static string SelectWeekendBundle() => Preferences.GetInt(WeekendViewsKey) < 2 && DataManager.IsRich ? "weekendbundle2" : "weekendbundle1";
+
+    public static void CountWeekendView()
+    {
+        ForgetLastWeekend();
+        Preferences.SetInt(WeekendViewsKey, Preferences.GetInt(WeekendViewsKey) + 1);
+    }
+
+    public static void ForgetWeekendViews() => Preferences.SetInt(WeekendViewsKey, 0);
+
+    /// Each weekend counts anew.
+    public static void ForgetLastWeekend()
+    {
+        var end = WeekendBundleSaleEndTime.Day;
+        if (Preferences.GetInt(WeekendKey) == end) return;
+        Preferences.SetInt(WeekendKey, end);
+        ForgetWeekendViews();
+    }
+
+    // ---- Starter ----
+
+    public static DateTime StarterBundleSpecialOfferEndTime => now.Date.AddDays(7);
+    public static bool IsStarterBundleBought => DataManager.Config.Get(BEGINNER_BUNDLE_BUY, 0) == 1;
+
+    /// Once a day, for players who have looked around and paid nothing yet.
+    public static bool IsStarterBundlePopupShowTime() =>
+        Root.Data!.TotalClearedLevelCount >= BEGINNER_BUNDLE_SHOW_LEV && !IsStarterBundleBought && Preferences.GetString(StarterShownKey) != Text(now, DayForm) && UserTierInfo.Instance.IsNonPUTargetUser();
+
+    /// It comes once in a lifetime, with more coins for those whom it's meant for.
+    public static void TakeStarterBundle()
+    {
+        if (UserTierInfo.Instance.IsNonPUTargetUser()) Trade.Give([new(StarterBonus) { Where = "iap" }]);
+        DataManager.Config.Set(BEGINNER_BUNDLE_BUY, 1);
+    }
+
+    public static void SaveStarterBundlePopupShowTime() => Preferences.SetString(StarterShownKey, Text(now, DayForm));
+
+    // ---- After a lost level ----
+
+    public static bool IsDontGiveupPopupShowTime()
+    {
+        var next = Preferences.GetString(DONT_GIVEUP_SHOW);
+        if (next.Length == 0 || string.CompareOrdinal(Text(now, TimeForm), next) > 0) return true;
+        return DateTime.TryParseExact(Preferences.GetString(DONT_GIVEUP_PURCHASE_TIMING), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var bought)
+            && Wallet.GetItemCount(Goods.Coin) < FewCoins && (now - bought).TotalMinutes >= 15;
+    }
+
+    public static string GetNextDontGiveupPopupShowTime(bool isPurchased) => Text(isPurchased ? now.AddHours(6) : now.AddMinutes(15), TimeForm);
+}

@@ -1,0 +1,162 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Monetization.Store;
+
+/// A card of the store, for one thing on sale.
+public abstract class StoreCard : Recycler, ITemplate
+{
+    protected ShopItem Item { get; private set; } = new();
+    protected Label Price => price ??= Buy.GetInChildren<Label>()!;
+    protected Button Buy { get; } = new("", ButtonStyle.Gold) { TextSize = 28 };
+    Label? price;
+
+    /// Told when the goods have landed, and the list may look different.
+    public Action? OnCompleteBuy { get; set; }
+
+    protected abstract SceneObject Picture { get; }
+    protected abstract Element Face();
+
+    public SceneObject Tree()
+    {
+        Buy.Clicked = () => Flow.Run(() => InAppPurchaseEx.PurchaseAsync(Item.id, "shop", Picture, () => OnCompleteBuy?.Invoke()));
+        return Face().With(this);
+    }
+
+    public virtual void UpdateUI(ShopItem item)
+    {
+        Item = item;
+        (Buy.Name, Buy.Text) = (item.id, item.GetPriceString().Trim());
+    }
+
+    public override void Release()
+    {
+        OnCompleteBuy = null;
+        base.Release();
+    }
+}
+
+/// Coins.
+public sealed class StoreItem : StoreCard
+{
+    internal const float Width = 196, Height = 212;
+    readonly Image icon = new() { Top = 22, Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false };
+    readonly Label coinText = new("", TextStyle.Number.At(30)) { Top = 100, Height = 40 };
+
+    protected override SceneObject Picture => icon;
+
+    protected override Element Face()
+    {
+        (Buy.Bottom, Buy.Width, Buy.Height) = (14, 168, 60);
+        return new Card { Width = Width, Height = Height, Children = [new Card("well") { Left = 14, Right = 14, Top = 14, Height = 122, TakesTouch = false }, icon, coinText, Buy] };
+    }
+
+    public override void UpdateUI(ShopItem item)
+    {
+        base.UpdateUI(item);
+        var count = item.rewards[0].count;
+        coinText.Text = count.ToString("n0", CultureInfo.CurrentCulture);
+        icon.Sprite = SpriteCacheHelper.Get(count < 100 ? "img_coin_s" : count < 1000 ? "img_coin_m" : "img_coin_l");
+    }
+}
+
+/// A bundle: its picture, what's in it, and how long it is there.
+public sealed class StoreSpecialItem : StoreCard
+{
+    internal const float Width = 608, Height = 222;
+    const int MostGoods = 4;
+
+    readonly Card background = new(), itemBackground = new("bg_bundle_item") { Left = 198, Top = 62, Width = 394, Height = 82, TakesTouch = false };
+    readonly Image icon = new() { Left = 4, Top = 18, Width = 192, Height = 192, KeepsAspect = true, TakesTouch = false };
+    readonly Image badge = new() { Left = -12, Top = -12, Width = 96, Height = 96, Rotation = 10, TakesTouch = false };
+    readonly Label badgeText = new("", TextStyle.Label.At(24)) { Left = -12, Top = 20, Width = 96, Height = 32, Rotation = 10 };
+    readonly Label titleText = new("", TextStyle.Title.At(34)) { Left = 198, Top = 14, Width = 394, Height = 42 };
+    readonly Label coinText = new("", TextStyle.Number.At(34));
+    readonly GoodsView[] goods = [.. Enumerable.Range(0, MostGoods).Select(static _ => new GoodsView())];
+    readonly Image purchaseTimerIcon = new("icon-clock") { Width = 28, Height = 28, TakesTouch = false };
+    readonly Label purchaseText = new("", TextStyle.Label.At(22));
+    BundleLook? look;
+
+    protected override SceneObject Picture => icon;
+
+    protected override Element Face()
+    {
+        (Buy.Right, Buy.Bottom, Buy.Width, Buy.Height) = (14, 12, 192, 64);
+        itemBackground.Add(new Row { Spacing = 14, Children = [new Row { Spacing = 4, Children = [new Image("coin01") { Width = 52, Height = 52, TakesTouch = false }, coinText] }, .. goods] });
+        background.Stretch = true;
+        return new Element
+        {
+            Width = Width, Height = Height,
+            Children = [background, itemBackground, icon, badge, badgeText, titleText, new Row { Left = 200, Bottom = 26, Width = 186, Height = 36, Spacing = 6, Children = [purchaseTimerIcon, purchaseText] }, Buy],
+        };
+    }
+
+    public override void UpdateUI(ShopItem item)
+    {
+        base.UpdateUI(item);
+        look = BundleLook.StoreSpecialItemSetUpStrategies[item.id];
+        (background.Sprite, itemBackground.Sprite) = (look.Background, look.Field);
+        icon.Sprite = SpriteCacheHelper.Get(look.Picture);
+        titleText.Text = look.Title;
+        badge.Active = look.Badge != null;
+        if (look.Badge != null) badge.Sprite = SpriteCacheHelper.Get(look.Badge);
+        badgeText.Text = look.BadgeText?.Invoke() ?? "";
+        coinText.Text = item.rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count).ToString(CultureInfo.CurrentCulture);
+        foreach (var view in goods) view.Active = false;
+        foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(reward.itemId, reward.count);
+        purchaseTimerIcon.Active = look.End != null;
+        purchaseText.Text = look.Info ?? "";
+        CountDown();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (World.Clock.Ticks % Clock.TicksPerSecond == 0) CountDown();
+    }
+
+    void CountDown()
+    {
+        if (look?.End is not { } end) return;
+        var left = end() - World.Clock.Now.DateTime;
+        purchaseText.Text = left <= TimeSpan.Zero ? "00:00:00" : (left.Days > 0 ? $"{left.Days}D " : "") + left.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
+    }
+}
+
+/// One kind of goods with its number; hours for what is unlimited.
+public sealed class GoodsView : Element
+{
+    readonly Image icon = new() { Top = 0, Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false };
+    readonly Label count = new("", TextStyle.Number.At(22)) { Right = -4, Bottom = -2, Width = 46, Height = 28, Align = Align.End };
+
+    public GoodsView()
+    {
+        (Width, Height) = (62, 68);
+        Add(icon);
+        Add(count);
+    }
+
+    public void Show(string id, int number)
+    {
+        Active = true;
+        var goods = Goods.Of(id);
+        icon.Sprite = SpriteCacheHelper.Get(goods.Picture);
+        count.Text = goods.TimeOf != null ? $"{number / 60}h" : $"x{number}";
+    }
+}
+
+/// Ends what stands between two screens.
+public sealed class StoreAdsFreeItem : StoreCard
+{
+    internal const float Width = 608, Height = 88;
+    readonly Image icon = new("img_adsfree") { Left = 14, Width = 76, Height = 76, TakesTouch = false };
+
+    protected override SceneObject Picture => icon;
+
+    protected override Element Face()
+    {
+        (Buy.Right, Buy.Width, Buy.Height) = (14, 192, 64);
+        return new Card("bg_defaultbundle") { Width = Width, Height = Height, Children = [icon, new Label("No more ads", TextStyle.Title.At(30)) { Left = 106, Width = 260, Align = Align.Start }, Buy] };
+    }
+}

@@ -1,0 +1,220 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Monetization.Store;
+
+/// The list of the store: what this player is offered now. It begins short; a button brings the rest.
+public sealed class StoreComponentHandler : ScrollView
+{
+    public enum DISPLAY_MODE { SHORT, LONG }
+
+    const int FewSpecials = 2, FewCards = 3, PerRow = 3;
+    const float Gap = 10, RowHeight = StoreItem.Height + 24, MoreHeight = 64, Appearing = .04f;
+
+    /// What a bundle, a pack of coins and the rest are called in the catalogue, in the order of the list.
+    static readonly string[] timed = ["starterbundle", "weekendbundle1", "weekendbundle2"], rising = ["crystal", "amethyst", "ruby", "emerald", "sapphire", "diamond"];
+    static readonly string[] coins = ["70coins", "new350coins", "new700coins", "new1750coins", "new3500coins", "new7000coins"];
+
+    public static readonly string[]
+        SHOP_ITEM_KEYS = [.. timed, .. rising.Select(Bright), "adsfree2", "7", .. coins],
+        WHALE_USER_SHOP_ITEM_KEYS_FOLDED = [.. timed, .. new[] { "ruby", "emerald", "crystal", "amethyst", "sapphire", "diamond" }.Select(Bright), "adsfree2", "7", coins[2], coins[3], coins[0], coins[1], coins[4], coins[5]],
+        WHALE_USER_SHOP_ITEM_KEYS_OPENED = [.. timed, .. rising.Reverse().Select(Bright), "adsfree2", "7", .. coins];
+
+    static string Bright(string jewel) => $"bright{jewel}bundle";
+
+    readonly List<SceneObject> poolItems = [];
+    readonly float top;
+    DISPLAY_MODE displayMode;
+    float height;
+    int specials, normals;
+
+    /// The cards begin that far below its upper edge.
+    public StoreComponentHandler(float top) : base(new Element { Name = "Cards" }) => this.top = top;
+
+    /// Cards that other folders add: by their key, whether they are there and how they look.
+    public static Dictionary<string, Func<SceneObject, Element?>> Others => World.Current.Get<State>().Others;
+
+    static string[] Keys(DISPLAY_MODE mode) => !DataManager.IsRich ? SHOP_ITEM_KEYS : mode == DISPLAY_MODE.LONG ? WHALE_USER_SHOP_ITEM_KEYS_OPENED : WHALE_USER_SHOP_ITEM_KEYS_FOLDED;
+
+    // ---- Coming and going ----
+
+    public void StoreOpen()
+    {
+        displayMode = DISPLAY_MODE.SHORT;
+        MakeStoreItems(true);
+        Offset = default;
+    }
+
+    public void Refresh() => MakeStoreItems(false);
+
+    public void ClearItems()
+    {
+        foreach (var item in poolItems) Pool.AbandonImmediate(item);
+        poolItems.Clear();
+    }
+
+    // ---- The list ----
+
+    void MakeStoreItems(bool isNew)
+    {
+        ClearItems();
+        (height, specials, normals) = (top, 0, 0);
+        List<Element> packs = [];
+        var hasMore = false;
+        foreach (var key in Keys(displayMode))
+        {
+            hasMore = displayMode == DISPLAY_MODE.SHORT && normals == FewCards;
+            if (hasMore) break;
+            if (Others.TryGetValue(key, out var make))
+            {
+                if (make(Content) is { } card) AddPack(card, packs);
+            }
+            else if (HarrowbyInstance.Instance?.GetShopItemByID(key) is { enabled: true } item) Add(item, packs);
+        }
+        foreach (var row in packs.Chunk(PerRow)) PlaceRow(row);
+        if (hasMore) PlaceMore();
+        Content.Size = new(640, height + Gap);
+        if (isNew) Flow.Run(this.Require<Component>(), Appear);
+    }
+
+    void Add(ShopItem item, List<Element> packs)
+    {
+        if (BundleLook.StoreSpecialItemSetUpStrategies.ContainsKey(item.id))
+        {
+            if (!IsOffered(item.id)) return;
+            specials++;
+            Place(Take<StoreSpecialItem>(item));
+        }
+        else if (item.id == "adsfree2")
+        {
+            if (!DataManager.IsRich) Place(Take<StoreAdsFreeItem>(item));
+        }
+        else AddPack(Take<StoreItem>(item), packs);
+    }
+
+    bool IsOffered(string bundle) => !(displayMode == DISPLAY_MODE.SHORT && specials == FewSpecials) && bundle switch
+    {
+        "starterbundle" => !PackSaleHelper.IsStarterBundleBought,
+        "weekendbundle1" or "weekendbundle2" => PackSaleHelper.IsWeekendDay && bundle == PackSaleHelper.SelectWeekendBundle(),
+        _ => true,
+    };
+
+    Element Take<T>(ShopItem item) where T : StoreCard
+    {
+        var card = Pool.GetItem<T>(typeof(T).Name, Content)!;
+        card.UpdateUI(item);
+        card.OnCompleteBuy = Refresh;
+        return (Element)card.Object;
+    }
+
+    void AddPack(Element card, List<Element> packs)
+    {
+        normals++;
+        packs.Add(card);
+    }
+
+    void Place(Element card)
+    {
+        (card.Left, card.Top) = ((640 - card.Width) / 2, height);
+        poolItems.Add(card);
+        height += card.Height + Gap;
+    }
+
+    void PlaceRow(Element[] row)
+    {
+        var shelf = Pool.GetItem("StoreShelf", Content)!;
+        shelf.SiblingIndex = 0;
+        ((Element)shelf).Top = height + StoreItem.Height - 12;
+        poolItems.Add(shelf);
+        for (var i = 0; i < row.Length; i++)
+        {
+            (row[i].Left, row[i].Top) = (16 + i * 206, height);
+            poolItems.Add(row[i]);
+        }
+        height += RowHeight;
+    }
+
+    void PlaceMore()
+    {
+        var more = Pool.GetItem("QarnMoreOfferItem", Content)!;
+        more.GetInChildren<Button>()!.Clicked = () =>
+        {
+            displayMode = DISPLAY_MODE.LONG;
+            Refresh();
+        };
+        ((Element)more).Top = height;
+        poolItems.Add(more);
+        height += MoreHeight;
+    }
+
+    /// The cards come in from below, one after the other.
+    async Task Appear()
+    {
+        foreach (var card in poolItems.Where(static c => c.Name != "StoreShelf").Take(8).ToArray())
+        {
+            card.Opacity = 0;
+            var place = card.Position;
+            card.Position = place - new System.Numerics.Vector2(0, 60);
+            _ = card.FadeTo(1, .2);
+            _ = card.MoveTo(place, .25).SetEase(Ease.OutCubic);
+            await Wait.Seconds(Appearing);
+        }
+    }
+
+    [Template("StoreShelf")]
+    static SceneObject Shelf() => new Element { Left = -816, Width = 2272, Height = 40, Children = [new Image("store-shelf") { TakesTouch = false }] }.With(new Recycler());
+
+    [Template("QarnMoreOfferItem")]
+    static SceneObject More() => new Element { Left = 0, Width = 640, Height = MoreHeight, Children = [new Button("More offers", ButtonStyle.Secondary, "icon-arrow-down") { Width = 250, Height = 56, TextSize = 26, Name = "MoreOffers" }] }.With(new Recycler());
+
+    sealed class State { public readonly Dictionary<string, Func<SceneObject, Element?>> Others = []; }
+}
+
+/// The store as a tab of the lobby: a market stall.
+public sealed class StoreFlowPage : Component, ICoreFlowPage
+{
+    const float Awning = 84, FirstCard = 72;
+    readonly StoreComponentHandler list = new(FirstCard) { Left = 0, Right = 0, Top = Awning, Bottom = 112, Name = "Store" };
+
+    public CoreFlowPageType PageType => CoreFlowPageType.Store;
+
+    public static Element Make()
+    {
+        var page = new StoreFlowPage();
+        return new Element { Name = "StorePage", Children = [page.list, new Image("store-awning") { Top = Awning, TakesTouch = false }] }.With(page);
+    }
+
+    public void Init(CoreFlowPages pages) { }
+
+    public void OnEnter()
+    {
+        ConnectionStepLogHelper.SendEnterStore();
+        list.StoreOpen();
+    }
+
+    public void OnExit() => list.ClearItems();
+}
+
+/// The store wherever coins run out.
+public sealed class StoreRePopup : Popup<StoreRePopup, bool>
+{
+    readonly StoreComponentHandler list = new(14) { Left = -34, Width = 640, Top = 60, Bottom = 20, Name = "Store" };
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
+
+    public override SceneObject Tree() => Page(528, 900, new Ribbon("Shop"), true, list);
+    protected override void Enter() => list.StoreOpen();
+    public override void OnDidLeave() => list.ClearItems();
+
+    /// In the lobby its tab does the same.
+    public static void CheckStoreRePopup()
+    {
+        if (PopupHelper.IsPopupOpen(nameof(StoreRePopup)) || PageManager.CurrentPage?.GetName().Contains("LevelPage") == true && !PopupHelper.IsPopupOpen()) return;
+        Flow.Run(Ask);
+    }
+}

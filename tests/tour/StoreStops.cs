@@ -1,0 +1,49 @@
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Tour;
+
+/// Everything that's for sale, and what it looks like to get it.
+static class StoreStops
+{
+    [Stop("store", 40)]
+    static void Store(Visitor visitor)
+    {
+        InLobby(visitor, 14);
+        visitor.Press("Plus");
+        visitor.Wait(1);
+        visitor.Photograph("short");
+        visitor.Press("MoreOffers");
+        visitor.Wait(.6);
+        visitor.Photograph("long");
+        visitor.Scroll(-30);
+        visitor.Wait(.6);
+        visitor.Photograph("end");
+        visitor.Scroll(60);
+        visitor.Wait(.6);
+        visitor.Press("starterbundle");
+        visitor.Photograph("dialog");
+        visitor.Press("Buy", .1);
+        visitor.Film("bought", 16, .1);
+    }
+
+    /// A player who has cleared so many levels stands in the lobby.
+    internal static void InLobby(Visitor visitor, int levels)
+    {
+        Robot.InFirstLevel(visitor);
+        visitor.World.Run(() =>
+        {
+            foreach (var level in DataManager.BaseTheme.levels.Take(levels))
+            {
+                (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 1 + level.Index % 3);
+                level.SaveContext();
+            }
+        });
+        visitor.Press("Pause");
+        visitor.Wait(.4);
+        visitor.Press("Quit");
+        visitor.Wait(.4);
+        visitor.Press("Exit");
+        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+        visitor.Wait(1.5);
+    }
+}

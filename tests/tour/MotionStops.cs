@@ -70,7 +70,11 @@ static class MotionStops
             robot.Move(.1);
             visitor.WaitFor(static () => Robot.IsMyTurn || GM.State != GORV_GAMESTATE.PLAY);
         }
-        visitor.Film("end", 90, .05);
+        visitor.WaitFor(static () => GM.State == GORV_GAMESTATE.BONUS);
+        visitor.Film("ribbon", 48);
+        visitor.Film("bonus", 16, .1);
+        visitor.WaitFor(static () => PopupManager.CurrentPopup?.GetName() == "ClearPopup", 60);
+        visitor.Film("result", 88);
     }
 
     /// The moves run out.

@@ -16,9 +16,10 @@ FACES = {
  'face': [EYES, MOUTH, CHEEKS],
  'face-happy': [line('M43,83 Q50,71 57,83 M71,83 Q78,71 85,83', 5), '<path d="M52,88 H76 Q75,105 64,105 Q53,105 52,88Z" fill="#b8234f" stroke="#4a1f3f" stroke-width="3" stroke-linejoin="round"/><path d="M57,100 Q64,94 71,100 Q68,104 64,104 Q60,104 57,100Z" fill="#ff8a9a"/>', CHEEKS],
  'face-sad': [EYES, line('M41,69 Q46,64 53,65 M87,69 Q82,64 75,65', 3.5), line('M56,98 Q64,90 72,98', 4), '<path d="M88,86 Q95,95 91,100 Q87,104 83,100 Q81,95 88,86Z" fill="#8fe3ff" stroke="#2380e0" stroke-width="2"/>', '<ellipse cx="40" cy="93" rx="6.5" ry="4" fill="#ff7a5c" opacity=".5"/>'],
+ 'face-worried': [EYES.replace('ry="8"', 'ry="9.5"').replace('cy="80"', 'cy="79"'), line('M40,66 Q46,60 54,62 M88,66 Q82,60 74,62', 3.5), '<ellipse cx="64" cy="97" rx="5.5" ry="6.5" fill="#b8234f" stroke="#4a1f3f" stroke-width="3"/>', '<path d="M99,56 Q106,65 102,70 Q98,74 94,70 Q92,65 99,56Z" fill="#8fe3ff" stroke="#2380e0" stroke-width="2"/>', CHEEKS],
  'face-blink': [line('M43,80 Q50,86 57,80 M71,80 Q78,86 85,80', 4.5), MOUTH, CHEEKS],
 }
-NOTES = {'face': 'his face at rest', 'face-happy': 'won, or praised', 'face-sad': 'lost; never for long', 'face-blink': 'eyes shut'}
+NOTES = {'face': 'his face at rest', 'face-happy': 'won, or praised', 'face-sad': 'lost; never for long', 'face-worried': 'few moves left', 'face-blink': 'eyes shut'}
 def part(name, body, defs=(), note=''): write('scenery', name, '0 0 128 128', (190, 190), body, defs, None, note)
 
 def logo():

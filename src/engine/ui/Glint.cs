@@ -2,29 +2,84 @@ using System.Numerics;
 
 namespace Glintmoor.Engine.Ui;
 
-public enum GlintMood { Calm, Happy, Sad }
+public enum GlintMood { Calm, Happy, Worried, Sad }
 
 /// The host of the game, a small flame with a face: it hovers, breathes and blinks by itself.
 public sealed class Glint : Element
 {
-    readonly Element figure;
+    readonly Element body, figure;
     readonly Image halo, face;
-    Tween? blinking;
+    readonly Vector2 home;
+    Tween? blinking, cheering;
 
     public Glint(float size = 190)
     {
         Width = Height = size;
-        Add(halo = new Image("glint-halo") { Stretch = true, TakesTouch = false });
-        Add(figure = new Element
+        Add(body = new Element
         {
-            Stretch = true,
-            Children = [new Image("glint-body") { Stretch = true, TakesTouch = false }, face = new Image("glint-face") { Stretch = true, TakesTouch = false }],
+            Width = size, Height = size, Pivot = new(.5f, .1f), Position = home = new(0, -.4f * size),
+            Children =
+            [
+                halo = new Image("glint-halo") { Stretch = true, TakesTouch = false },
+                figure = new Element
+                {
+                    Stretch = true,
+                    Children = [new Image("glint-body") { Stretch = true, TakesTouch = false }, face = new Image("glint-face") { Stretch = true, TakesTouch = false }],
+                },
+            ],
         });
     }
 
-    public GlintMood Mood { get; set { field = value; ShowFace(); } }
+    /// How it feels until somebody says otherwise.
+    public GlintMood Mood
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            ShowFace();
+            if (IsActive) React();
+        }
+    }
 
-    void ShowFace() => face.Sprite = Sprites.Find(Mood switch { GlintMood.Happy => "glint-face-happy", GlintMood.Sad => "glint-face-sad", _ => "glint-face" });
+    GlintMood Shown => cheering is { IsActive: true } ? GlintMood.Happy : Mood;
+
+    void ShowFace() => face.Sprite = Sprites.Find(Shown switch { GlintMood.Happy => "glint-face-happy", GlintMood.Sad => "glint-face-sad", GlintMood.Worried => "glint-face-worried", _ => "glint-face" });
+
+    /// Is glad for a moment, and jumps.
+    public void Cheer(double seconds = 1.4)
+    {
+        if (!IsActive) return;
+        cheering?.Kill();
+        cheering = TweenVerbs.Later(seconds, ShowFace, this);
+        ShowFace();
+        Jump();
+    }
+
+    void React()
+    {
+        if (Mood == GlintMood.Happy) Jump();
+        else if (Mood != GlintMood.Calm) Land().Append(body.PunchPosition(new(Size.X * .05f, 0), .5, 14));
+    }
+
+    /// It bends its knees, flies up and gives as it lands.
+    public void Jump(int times = 1)
+    {
+        var jump = Land();
+        var up = Size.Y * .38f;
+        for (var i = 0; i < times; i++, up *= .7f)
+            jump.Append(body.ScaleTo(new Vector2(1.14f, .84f), .07)).Append(body.MoveBy(new(0, up), .17).SetEase(Ease.OutQuad)).Join(body.ScaleTo(new Vector2(.93f, 1.1f), .1))
+                .Append(body.MoveBy(new(0, -up), .15).SetEase(Ease.InQuad)).Append(body.ScaleTo(new Vector2(1.16f, .82f), .06)).Append(body.ScaleTo(1, .2).SetEase(Ease.OutBack));
+    }
+
+    /// At rest, ready for the next motion.
+    Sequence Land()
+    {
+        Tweens.Current.KillTarget(body);
+        (body.Position, body.Scale) = (home, Vector2.One);
+        return TweenVerbs.Sequence(body);
+    }
 
     protected override void BecameActive()
     {
@@ -35,12 +90,13 @@ public sealed class Glint : Element
         figure.RotateTo(2, 2.3).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
         halo.Scale = new(.94f);
         halo.ScaleTo(1.05f, 1.6).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+        ShowFace();
         blinking = BlinkLater();
     }
 
     Tween BlinkLater() => TweenVerbs.Later(World!.Effects.Range(3f, 5f), () =>
     {
-        if (Mood == GlintMood.Calm) face.Sprite = Sprites.Find("glint-face-blink");
+        if (Shown == GlintMood.Calm) face.Sprite = Sprites.Find("glint-face-blink");
         blinking = TweenVerbs.Later(.12, () =>
         {
             ShowFace();
@@ -52,7 +108,9 @@ public sealed class Glint : Element
     {
         base.BecameInactive();
         blinking?.Kill();
+        cheering?.Kill();
         Tweens.Current.KillTarget(figure);
         Tweens.Current.KillTarget(halo);
+        Tweens.Current.KillTarget(body);
     }
 }

@@ -5,14 +5,14 @@ using Glintmoor.Engine.Ui;
 namespace Glintmoor.Game.Navigation;
 
 /// The dusk behind popups. It stays down from one popup to the next, and lifts when none follows.
-static class Curtain
+public static class Curtain
 {
     const double Lifts = .18;
 
     static State state => World.Current.Get<State>();
 
     /// Goes on from the darkness that's there already.
-    public static void Lower(Element? curtain, float alpha, double seconds)
+    internal static void Lower(Element? curtain, float alpha, double seconds)
     {
         if (curtain == null) return;
         curtain.Tint = Shade.Night;
@@ -20,17 +20,31 @@ static class Curtain
         Fade(curtain, alpha, seconds);
     }
 
-    public static void Fade(Element? curtain, float alpha, double seconds) => curtain?.FadeTo(alpha, seconds).SetEase(Ease.Linear);
+    internal static void Fade(Element? curtain, float alpha, double seconds) => curtain?.FadeTo(alpha, seconds).SetEase(Ease.Linear);
+
+    /// Falls slowly before a popup that comes after so many seconds.
+    public static void Announce(double seconds, float alpha = .5f)
+    {
+        if (PopupManager.CurrentPopup != null) return;
+        var dusk = Dusk(0);
+        TweenVerbs.Sequence(dusk).Append(dusk.FadeTo(alpha, seconds).SetEase(Ease.InOutSine)).AppendInterval(.2).Append(dusk.FadeTo(0, Lifts)).OnComplete(() => dusk.Active = false);
+    }
 
     /// The popup goes; whoever comes in this tick takes the darkness over.
-    public static void Leave(Element? curtain)
+    internal static void Leave(Element? curtain)
     {
         if (curtain == null || PopupManager.CurrentPopup != null) return;
+        var dusk = Dusk(curtain.Opacity);
+        dusk.FadeTo(0, Lifts).SetEase(Ease.Linear).OnComplete(() => dusk.Active = false);
+    }
+
+    static Canvas Dusk(float opacity)
+    {
         if (state.Dusk.OrNone() is not { } dusk)
             World.Current.Add(state.Dusk = dusk = new Canvas { Layer = SortingLayer.Popup, Order = BasePopupHandler.BaseSortingOrder, Name = "Dusk", Children = [new Shade { TakesTouch = false }] });
         Tweens.Current.KillTarget(dusk);
-        (dusk.Active, dusk.Opacity) = (true, curtain.Opacity);
-        dusk.FadeTo(0, Lifts).SetEase(Ease.Linear).OnComplete(() => dusk.Active = false);
+        (dusk.Active, dusk.Opacity) = (true, opacity);
+        return dusk;
     }
 
     static float Take()

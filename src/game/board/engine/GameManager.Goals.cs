@@ -41,6 +41,7 @@ public sealed partial class GameManager
             SJ_COMBINE_TYPE.L => DayOfWeek.Tuesday, SJ_COMBINE_TYPE.B => DayOfWeek.Thursday, SJ_COMBINE_TYPE.R => DayOfWeek.Saturday, _ => null,
         };
         if (day is { } known) DailyProgress?.Invoke(known, 1);
+        if (combineType is not (SJ_COMBINE_TYPE.L or SJ_COMBINE_TYPE.B or SJ_COMBINE_TYPE.R or SJ_COMBINE_TYPE.X)) Display?.OnCombination(combineType);
     }
 
     public void CollectBlocker(BlockerPiece pd, int colorIndex, Point pt)

@@ -262,6 +262,9 @@ public interface IBoardDisplay
     void PlayShuffleText();
     void OnStartClearRibbon();
 
+    /// Two specials were joined.
+    void OnCombination(SJ_COMBINE_TYPE pair);
+
     /// A move that was left became a special there.
     void ShowBonusMove(Vector2 position);
 }

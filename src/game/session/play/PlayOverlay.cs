@@ -64,6 +64,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         GorvRelay.OnPlayerMove += Disarm;
         GorvRelay.OnGameOver += OnGameOver;
         GorvRelay.OnStartBonus += OnStartBonus;
+        Follow();
         Wallet.itemChangedCallback += OnItemChanged;
         foreach (var button in itemToggleButtons) button.freeLabel.Active = false;
         PopupsChanged();
@@ -77,6 +78,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         GorvRelay.OnPlayerMove -= Disarm;
         GorvRelay.OnGameOver -= OnGameOver;
         GorvRelay.OnStartBonus -= OnStartBonus;
+        Unfollow();
         Wallet.itemChangedCallback -= OnItemChanged;
         ResetToggleItem();
         mission.DeleteEvent();
@@ -90,6 +92,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     {
         Disarm();
         host.Mood = isWin ? GlintMood.Happy : GlintMood.Sad;
+        if (!isWin) moves.textMesh.PunchRotation(14, .8, 10);
     }
 
     public void OnGameReady(int number)
@@ -188,47 +191,4 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     }
 
     sealed class State { public PlayOverlay? Instance; }
-}
-
-/// The band that runs across the stage when a level is won.
-public sealed class ClearRibbon : Recycler
-{
-    const float Seconds = 2.2f;
-
-    [Template("ClearRibbonEffect")]
-    static SceneObject Layout()
-    {
-        var band = new Element
-        {
-            Width = 640, Height = 186, Name = "Band",
-            Children =
-            [
-                new Image("ribbon-goal-side") { Left = -1600, Width = 1604, Height = 186, TakesTouch = false },
-                new Image("ribbon-goal-side") { Right = -1600, Width = 1604, Height = 186, TakesTouch = false },
-                new Image("ribbon-goal") { TakesTouch = false },
-                new Label("Level clear!", TextStyle.Praise.At(68)) { Y = 4 },
-            ],
-        };
-        var sparks = new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 36, Speed = (200, 900), Size = (18, 44), Life = (.6f, 1.2f), Gravity = 500, Drag = .2f });
-        Tween Run()
-        {
-            (band.Scale, band.Opacity) = (new(1, .05f), 0);
-            sparks.Play();
-            return TweenVerbs.Sequence(band).Append(band.FadeTo(1, .12)).Join(band.ScaleTo(1, .28).SetEase(Ease.OutBack)).AppendInterval(1.3).Append(band.FadeTo(0, .25)).Join(band.ScaleTo(new Vector2(1, .4f), .25).SetEase(Ease.InQuad));
-        }
-        return new Element { Children = [band, sparks] }.With(new ClearRibbon(), new Animator().State("play", Run));
-    }
-
-    public void ShowClearRibbon()
-    {
-        VoskSoundHelper.Play("bonus_time");
-        Get<Animator>()!.Play("play");
-        TweenVerbs.Later(Seconds, () => Pool.AbandonImmediate(Object), this);
-    }
-
-    public override void Reset()
-    {
-        base.Reset();
-        Object.Position = default;
-    }
 }

@@ -33,7 +33,9 @@ public sealed partial class PlayPage
     {
         var play = GM.Play;
         await saved;
-        await Wait.Seconds(PlayOverlay.Instance is { IsBonusSkipped: true } ? SkippedDelay : ResultDelay);
+        var delay = PlayOverlay.Instance is { IsBonusSkipped: true } ? SkippedDelay : ResultDelay;
+        if (!GM.isSolverMode) Curtain.Announce(delay);
+        await Wait.Seconds(delay);
         await Wait.Until(static () => !PopupManager.IsChanging);
         if (GM.Play != play || !Object.IsActive) return;
         if (PopupHelper.IsPopupOpen("PausePopup"))

@@ -13,12 +13,16 @@ partial class ClearPopup
     readonly Label scoreText = new("0", new TextStyle { Size = 66, Top = "#7a3fa0", Bottom = "#4a1f5e" }) { Top = 100, Width = 440 };
     readonly Image[] stars = Stars();
     readonly Particles[] starEffects = [.. Stars().Select(static s => new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Count = 14, Speed = (120, 420), Size = (16, 34), Life = (.4f, .8f), Drag = .15f }) { Position = s.Position })];
+    readonly Ring[] starWaves = [.. Stars().Select(static s => new Ring { Position = s.Position, Tint = "#ffc23a", Radius = Curve.From(50).To(230, .45f), Width = Curve.From(90).To(0, .45f, Ease.InSine), Heat = .12f })];
+    readonly Image rays = new("fx-rays") { Width = 1500, Height = 1500, Tint = "#ffd28a", TakesTouch = false };
+    readonly Image chest = new("chest") { Right = 12, Width = 104, Height = 104, TakesTouch = false };
+    readonly Glint host = new(124) { Right = -46, Bottom = -44, Mood = GlintMood.Happy };
     readonly Label gaugeText = new("", TextStyle.Number.At(24));
     readonly ProgressBar gauge = new() { Width = 300 };
     readonly Card gaugeRoot = new("inset") { Top = 204, Width = 456, Height = 126 };
     readonly Button nextButton = new("") { Bottom = 34, Width = 326, Height = 104, Name = "Next" };
     readonly CloseButton closeButton = new() { Top = -26, Right = -26, Name = "Close" };
-    readonly PopupPanel page = new(554, TallPage) { Y = -90 };
+    readonly PopupPanel page = new(554, TallPage) { Y = PageHeight };
     readonly Particles firework = new(new ParticleStyle
     {
         Sprites = [.. confetti.Select(Sprites.Find)], Rate = 22, Duration = 3, Life = (1.6f, 2.6f), Speed = (60, 260), Angle = (200, 340), Size = (14, 30), Area = new(560, 40), Gravity = 120, FadesFrom = .8f, EndSize = 1,
@@ -28,14 +32,12 @@ partial class ClearPopup
     {
         (nextButton.Clicked, closeButton.Clicked) = (OnClickNext, OnClickClose);
         gauge.Add(gaugeText);
-        gaugeRoot.Holding(new Label("Episode chest", TextStyle.Heading.At(24)) { Left = 28, Top = 16, Height = 34 }, new Element { Left = 24, Bottom = 26, Width = 300, Height = 40, Children = [gauge] }, new Image("chest") { Right = 12, Width = 104, Height = 104, TakesTouch = false });
+        gaugeRoot.Holding(new Label("Episode chest", TextStyle.Heading.At(24)) { Left = 28, Top = 16, Height = 34 }, new Element { Left = 24, Bottom = 26, Width = 300, Height = 40, Children = [gauge] }, chest);
         page.Holding(
             // What a star is landing on stays in sight.
-            new Element { Top = -224, Width = 520, Height = 200, Children = [.. Stars(), .. stars, .. starEffects] },
+            new Element { Top = -224, Width = 520, Height = 200, Children = [.. Stars(), .. starWaves, .. stars, .. starEffects] },
             new Label("Score", TextStyle.Heading) { Top = 64 }, scoreText, gaugeRoot, nextButton,
-            new Glint(124) { Right = -46, Bottom = -44, Mood = GlintMood.Happy },
-            closeButton, title);
-        var rays = new Image("fx-rays") { Width = 1500, Height = 1500, Opacity = .16f, Tint = "#ffd28a", TakesTouch = false };
+            host, closeButton, title);
         rays.Add(new ShineRotate { zSpeed = -12 });
         return Over(new Element { Width = 640, Height = 1136, Children = [rays, page, firework] });
     }

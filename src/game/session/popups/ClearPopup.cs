@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
@@ -32,7 +33,7 @@ public readonly record struct ChestStretch(int Passed, int Goal, RewardData.Item
 /// The level is won: stars, score and the way to the next chest, one after the other.
 public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResult>
 {
-    const float TallPage = 500, ShortPage = 360;
+    const float TallPage = 500, ShortPage = 360, PageHeight = -90;
     ClearInfo info => Question;
     bool isClick;
 
@@ -47,6 +48,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         nextButton.Active = closeButton.Active = false;
         SetRewardGauge();
         for (var i = 0; i < stars.Length; i++) stars[i].Sprite = Sprites.Find(i < info.prevGrade ? "star-on" : "star-off");
+        rays.Opacity = .16f;
         Flow.Run(this, ProcessMainDisplayProgress);
         ClearInfoLogHelper.OnEndGame(true, info.currGrade, info.score, GameEndReason.WIN);
         ConnectionStepLogHelper.SendClearLevel(info.levelNumber);
@@ -75,16 +77,36 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         await Wait.Seconds(.5);
         for (var i = info.prevGrade; i < info.currGrade; i++)
         {
-            var star = stars[i];
-            star.Sprite = Sprites.Find("star-on");
-            (star.Scale, star.Opacity) = (new(6), 0);
-            _ = star.FadeTo(1, seconds).SetEase(Ease.InCubic);
-            await star.ScaleTo(1, seconds).SetEase(Ease.InQuart);
+            await Fall(stars[i], seconds);
             VoskSoundHelper.Play($"starAchieved{i + 1}");
-            starEffects[i].Play();
-            _ = star.PunchScale(new(.15f), .3, 6);
+            Land(i);
         }
         firework.Play();
+        host.Jump(info.currGrade);
+    }
+
+    /// It comes down from above and before the page, and turns as it falls.
+    static async Task Fall(Image star, double seconds)
+    {
+        var (place, turn) = (star.Position, star.Rotation);
+        star.Sprite = Sprites.Find("star-on");
+        (star.Opacity, star.Scale, star.Position, star.Rotation) = (0, new(2.6f), place + new Vector2(0, 420), turn - 70);
+        _ = star.FadeTo(1, .05);
+        _ = star.MoveTo(place, seconds).SetEase(Ease.InCubic);
+        _ = star.RotateTo(turn, seconds).SetEase(Ease.InQuad);
+        await star.ScaleTo(1, seconds).SetEase(Ease.InCubic);
+    }
+
+    /// The star gives, and so does the page under its weight; light breaks out behind it.
+    void Land(int i)
+    {
+        starEffects[i].Play();
+        starWaves[i].Play();
+        _ = TweenVerbs.Sequence(stars[i]).Append(stars[i].ScaleTo(new Vector2(1.25f, .78f), .05)).Append(stars[i].ScaleTo(new Vector2(.9f, 1.14f), .09)).Append(stars[i].ScaleTo(1, .16).SetEase(Ease.OutBack));
+        Tweens.Current.KillTarget(page);
+        (page.Y, page.Rotation) = (PageHeight, 0);
+        _ = TweenVerbs.Sequence(page).Append(page.MoveBy(new(0, -10 - 5 * i), .05)).Join(page.RotateTo((1 - i) * 1.2f, .05)).Append(page.MoveBy(new(0, 10 + 5 * i), .25).SetEase(Ease.OutBack, 3)).Join(page.RotateTo(0, .25).SetEase(Ease.OutBack, 3));
+        _ = rays.FadeTo(.16f + .1f * (i + 1), .2);
     }
 
     // ---- The way to the next chest ----
@@ -104,8 +126,10 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     {
         if (info.chest is not { } way) return;
         await Wait.Seconds(.3);
-        await TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, way.Passed / (float)way.Goal, way.Reward != null ? .2 : .5, gauge).SetEase(Ease.Linear);
+        await TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, way.Passed / (float)way.Goal, way.Reward != null ? .2 : .5, gauge).SetEase(Ease.InOutSine);
         Show(way.Passed, way.Goal);
+        _ = gaugeText.PunchScale(new(.3f), .3, 4, .4f);
+        _ = chest.PunchScale(new(.16f), .4, 6, .5f);
         if (way.Reward is not { } reward) return;
         await Wait.Seconds(.5);
         await RewardGetPopup.Ask(reward);

@@ -29,11 +29,12 @@ if (stops.Count == 0)
 }
 
 var failed = 0;
+var album = new Album(folder);
 Studio.Run(studio =>
 {
     foreach (var (name, walk) in stops)
     {
-        using var visitor = new Visitor(studio, folder, name, size, forGame);
+        using var visitor = new Visitor(studio, album, name, size, forGame);
         string? failure = null;
         try { walk(visitor); }
         catch (Exception e) { failure = e.ToString(); }
@@ -43,6 +44,7 @@ Studio.Run(studio =>
         foreach (var problem in visitor.Problems.Append(failure).OfType<string>().Distinct().Take(8)) Console.WriteLine($"    {problem.ReplaceLineEndings("\n    ")}");
     }
 });
+album.Finish();
 Console.WriteLine(failed == 0 ? $"{stops.Count} stops, all well" : $"{stops.Count} stops, {failed} with errors");
 return failed == 0 ? 0 : 1;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Glintmoor.Engine;
-using Glintmoor.Engine.Art;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Shell;
 using Glintmoor.Window;
@@ -11,14 +10,15 @@ namespace Glintmoor.Tour;
 public sealed class Visitor : IDisposable
 {
     readonly Studio studio;
-    readonly string folder, stop;
+    readonly Album album;
+    readonly string stop;
     readonly (int Width, int Height) size;
     readonly List<string> problems = [];
     Vector2 hand;
 
-    public Visitor(Studio studio, string folder, string stop, (int, int) size, params string[] arguments)
+    public Visitor(Studio studio, Album album, string stop, (int, int) size, params string[] arguments)
     {
-        (this.studio, this.folder, this.stop, this.size) = (studio, folder, stop, size);
+        (this.studio, this.album, this.stop, this.size) = (studio, album, stop, size);
         World = new World(new WorldOptions { Seed = 7, Arguments = arguments });
         World.Run(() =>
         {
@@ -129,12 +129,7 @@ public sealed class Visitor : IDisposable
 
     public Bitmap Look(int width, int height) => studio.Photograph(World, width, height);
 
-    public void Save(Bitmap picture, string? detail = null)
-    {
-        var name = detail == null ? stop : $"{stop}-{detail}";
-        Png.Save(picture, Path.Combine(folder, name + ".png"));
-        Console.WriteLine($"  {name}.png");
-    }
+    public void Save(Bitmap picture, string? detail = null) => album.Add(detail == null ? stop : $"{stop}-{detail}", picture);
 
     public void Dispose() => World.Dispose();
 }

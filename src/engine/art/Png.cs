@@ -5,7 +5,7 @@ namespace Glintmoor.Engine.Art;
 
 public static class Png
 {
-    /// Saves opaque pixels, making the folder if need be.
+    /// Saves opaque pixels, making the folder if need be. Quick to write rather than small.
     public static void Save(Bitmap bitmap, string file)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
@@ -14,9 +14,9 @@ public static class Png
         {
             using var picture = new SKBitmap();
             picture.InstallPixels(new SKImageInfo(bitmap.Width, bitmap.Height, SKColorType.Rgba8888, SKAlphaType.Opaque), pin.AddrOfPinnedObject());
-            using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
+            using var pixels = picture.PeekPixels();
             using var output = File.Create(file);
-            data.SaveTo(output);
+            pixels.Encode(output, new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 1));
         }
         finally { pin.Free(); }
     }

@@ -1,0 +1,26 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Art;
+
+namespace Glintmoor.Tour;
+
+/// The folder of the pictures. They are written in the background while the next ones are taken.
+public sealed class Album(string folder)
+{
+    /// A large sheet takes 30 MB until it's written.
+    readonly SemaphoreSlim hands = new(System.Environment.ProcessorCount);
+    readonly List<Task> written = [];
+
+    public void Add(string name, Bitmap picture)
+    {
+        hands.Wait();
+        written.Add(Task.Run(() =>
+        {
+            try { Png.Save(picture, Path.Combine(folder, name + ".png")); }
+            finally { hands.Release(); }
+        }));
+        Console.WriteLine($"  {name}.png");
+    }
+
+    /// What couldn't be written is told here.
+    public void Finish() => Task.WaitAll(written);
+}

@@ -121,9 +121,8 @@ static class MotionStops
         visitor.Press("ready_linebreaker");
         visitor.WaitFor(static () => Robot.IsOpen("BoosterBuyPopup"));
         visitor.Photograph("buy");
-        visitor.Press("Buy");
-        visitor.Wait(.5);
-        visitor.Photograph("bought");
+        visitor.Press("Buy", 0);
+        visitor.Film("bought", 16);
         visitor.Press("ready_linebreaker");
         visitor.Photograph("picked");
         visitor.Press("Play", 0);
@@ -135,9 +134,8 @@ static class MotionStops
         visitor.Press("item_hammer/Button");
         visitor.Wait(.6);
         visitor.Photograph("store");
-        visitor.Press("Buy1");
-        visitor.Wait(.6);
-        visitor.Photograph("stocked");
+        visitor.Press("Buy2", 0);
+        visitor.Film("stocked", 16);
         visitor.Press("item_hammer/Button", 0);
         visitor.Film("arm", 8);
         visitor.Photograph("armed");

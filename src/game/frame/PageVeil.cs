@@ -29,7 +29,7 @@ public sealed class PageVeil : Component, IPageTransition
     {
         Tweens.Current.KillTarget(veil);
         veil.Active = true;
-        veil.Opacity = .75f;
+        veil.Opacity = Math.Max(.75f, Curtain.Take());
         veil.FadeTo(0, Seconds).SetEase(Ease.OutQuad).OnComplete(() => veil.Active = false);
         return Task.CompletedTask;
     }

@@ -47,7 +47,8 @@ public static class Curtain
         return dusk;
     }
 
-    static float Take()
+    /// How dark it still is; whoever asks goes on from there.
+    internal static float Take()
     {
         if (state.Dusk.OrNone() is not { Active: true } dusk) return 0;
         dusk.Active = false;

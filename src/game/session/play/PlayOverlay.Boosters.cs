@@ -59,7 +59,10 @@ public sealed partial class PlayOverlay
     async Task OfferMore(GAME_ITEM kind)
     {
         GM.Pause();
-        try { await BoosterBundleStorePopup.Ask(kind); }
+        try
+        {
+            if (await BoosterBundleStorePopup.Ask(kind) && ButtonOf(kind) is { } button) _ = Parcel.Bring(button.icon);
+        }
         finally
         {
             UpdateItems();

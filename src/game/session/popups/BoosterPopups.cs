@@ -61,6 +61,7 @@ public sealed class BoosterBundleStorePopup : CoinStorePopup<BoosterBundleStoreP
         var (price, count) = (booster.Prices[i], Booster.Counts[i]);
         if (!Buy(booster.Id, count, price, booster.Kind.ToString(), "PLAYSCENE")) return;
         AnalyticsHelper.LogEvent("Booster_purchase", booster.Id, string.Join('/', booster.Prices), GorvUtils.GM.CurrentLevel?.GlobalIndex, Wallet.GetItemCount("coin"), count, price);
+        Parcel.Take(icons[i], count);
         Answer(true);
     }
 }
@@ -96,6 +97,7 @@ public abstract class ThreePackPopup<TSelf, TQuestion> : CoinStorePopup<TSelf, T
     {
         if (isClick || !Purchase()) return;
         isClick = true;
+        Parcel.Take(icon, BOOSTER_ITEM_COUNT);
         Answer(true);
     }
 

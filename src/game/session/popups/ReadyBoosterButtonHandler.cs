@@ -131,7 +131,7 @@ public sealed class ReadyBoosterButtonHandler : Component
 
     public void OpenStore() => Flow.Run(this, async () =>
     {
-        await BoosterBuyPopup.Ask(boosterIndex);
+        if (await BoosterBuyPopup.Ask(boosterIndex)) await Parcel.Bring(icon);
         if (!IsSelected) UnSelect();
     });
 }

@@ -52,7 +52,12 @@ public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
         titleText.Active = titleText.Text.Length > 0;
         missionRoot.Active = Question.type == RIBBON_TYPE.MISSION;
         foreach (var slot in missions) slot.Active = false;
-        foreach (var (goal, slot) in LevelGoals.Of(level).Zip(missions)) slot.UpdateUI(goal.Sprite, $"x{goal.Target}");
+        foreach (var (i, (goal, slot)) in LevelGoals.Of(level).Zip(missions).Index())
+        {
+            slot.UpdateUI(goal.Sprite, $"x{goal.Target}");
+            slot.Scale = default;
+            slot.ScaleTo(1, .25).SetEase(Ease.OutBack).SetDelay(.1 + i * .07);
+        }
     }
 
     public override void OnDidEnter(object? param) => Flow.Run(this, CloseRibbonPopup);
@@ -61,6 +66,9 @@ public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
     {
         await Wait.Seconds(Seconds);
         await Wait.Until(() => PopupManager.CurrentPopup == (IPopupHandler)this && !PopupManager.IsChanging);
+        if (Question.type == RIBBON_TYPE.MISSION && PlayOverlay.Instance is { } overlay)
+            foreach (var (i, (shown, slot)) in missions.Zip(overlay.mission.multiTargets).Index())
+                if (shown.Active && slot.Active) Parcel.Send(shown.IconTransform, slot.IconTransform, i * .06);
         Answer(true);
     }
 }

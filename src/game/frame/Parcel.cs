@@ -1,0 +1,101 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Frame;
+
+/// What flies from a popup to where it belongs. Things just bought jump out and wait while their popup closes.
+public static class Parcel
+{
+    const int MostThings = 3, AboveAll = 16000;
+    const float Large = 1.15f;
+    const double Springs = .16, Flies = .45, Gap = .08;
+
+    static State state => World.Current.Get<State>();
+
+    /// Takes up to three copies of the picture out, exactly where it stands.
+    public static void Take(Image picture, int count)
+    {
+        Drop();
+        count = Math.Min(count, MostThings);
+        for (var i = 0; i < count; i++)
+        {
+            var thing = Copy(picture);
+            thing.ScaleTo(Large, Springs).SetEase(Ease.OutBack);
+            thing.MoveBy(new Vector2((i - (count - 1) / 2f) * .45f, .12f) * thing.Size, Springs);
+            state.Things.Add(thing);
+        }
+    }
+
+    static Image Copy(Image picture)
+    {
+        if (state.Layer.OrNone() is not { } layer) World.Current.Add(state.Layer = layer = new Canvas { Layer = SortingLayer.Popup, Order = AboveAll, Name = "Parcels" });
+        var size = picture.Bounds.Size;
+        var thing = new Image { Sprite = picture.Sprite, Width = size.X, Height = size.Y, KeepsAspect = true, TakesTouch = false };
+        layer.Add(thing);
+        thing.WorldPosition = picture.WorldPosition;
+        return thing;
+    }
+
+    /// A picture flies to another one that shows the same.
+    public static void Send(Image picture, Element to, double after) => Flow.Run(() => Fly(Copy(picture), to, after, "touch"));
+
+    /// Goes on when the first one has arrived.
+    public static async Task Bring(Element to)
+    {
+        var things = state.Things.ToArray();
+        state.Things.Clear();
+        Task? first = null;
+        foreach (var (i, thing) in things.Index())
+        {
+            var flight = Fly(thing, to, i * Gap, "coin_get");
+            first ??= flight;
+        }
+        if (first != null) await first;
+    }
+
+    /// Its goal may move meanwhile: popups come back with a little swing.
+    static async Task Fly(Image thing, Element to, double after, string sound)
+    {
+        Tweens.Current.KillTarget(thing);
+        var (from, size, scale, part) = (thing.WorldPosition, thing.Size.X, thing.Scale.X, 0f);
+        var side = new Vector2((from.Y - to.WorldPosition.Y) * .35f, 140);
+        await TweenVerbs.Value(() => part, t =>
+        {
+            part = t;
+            var goal = to.WorldPosition;
+            thing.WorldPosition = (1 - t) * (1 - t) * from + 2 * t * (1 - t) * ((from + goal) / 2 + side) + t * t * goal;
+            thing.Scale = new(scale + (to.Bounds.Width / size - scale) * t);
+        }, 1, Flies, thing).SetEase(Ease.InOutSine).SetDelay(after);
+        thing.Destroy();
+        if (!to.Exists()) return;
+        VoskSoundHelper.Play(sound);
+        Shine(to);
+        Tweens.Current.CompleteTarget(to);
+        _ = to.PunchScale(new(.28f), .35, 6, .5f);
+    }
+
+    static void Shine(Element at)
+    {
+        if (state.Layer.OrNone() is not { } layer) return;
+        var size = at.Bounds.Width;
+        var light = new Ring { Tint = "#ffc23a", Radius = Curve.From(size * .3f).To(size * .9f, .3f), Width = Curve.From(size * .35f).To(0, .3f, Ease.InSine) };
+        layer.Add(light);
+        light.WorldPosition = at.WorldPosition;
+        light.Play();
+        TweenVerbs.Later(light.Length, light.Destroy, light);
+    }
+
+    /// What nobody has fetched goes.
+    static void Drop()
+    {
+        foreach (var thing in state.Things) thing.Destroy();
+        state.Things.Clear();
+    }
+
+    sealed class State
+    {
+        public readonly List<Image> Things = [];
+        public Canvas? Layer;
+    }
+}

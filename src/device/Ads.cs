@@ -60,8 +60,8 @@ sealed class DesktopAds : IAdService
 sealed class VideoCard : Component
 {
     const int InFront = 30000, Seconds = 10;
-    readonly Label left = new("", TextStyle.Number.At(72)) { Top = 330 };
-    readonly ProgressBar bar = new() { Top = 430, Width = 360 };
+    readonly Label left = new("", TextStyle.Number.At(72)) { Top = 348 };
+    readonly ProgressBar bar = new() { Top = 448, Width = 360 };
     readonly Action<bool> closed;
     double began;
     bool isClosed;
@@ -80,8 +80,8 @@ sealed class VideoCard : Component
                     Children =
                     [
                         new Ribbon("A short rest") { Top = -46 },
-                        new Glint(150) { Top = 78, Mood = GlintMood.Happy },
-                        new Label("Elsewhere an advertisement would play here. Stay with Glint for a moment instead.", TextStyle.Body.At(22)) { Top = 240, Width = 440, Wraps = true },
+                        new Glint(150) { Top = 60, Mood = GlintMood.Happy },
+                        new Label("Elsewhere an advertisement would play here. Stay with Glint for a moment instead.", TextStyle.Body.At(22)) { Top = 248, Width = 440, Wraps = true },
                         left, bar,
                         new CloseButton { Top = -26, Right = -20, Name = "CloseVideo", Clicked = () => Close(false) },
                     ],

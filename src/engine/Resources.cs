@@ -3,7 +3,7 @@ namespace Glintmoor.Engine;
 /// Texts and data that ship with the game, by exact name: "name" or "folder/name", never a file's path.
 public static class Resources
 {
-    static readonly string[] folders = ["config", "tables", "strings", "built/resources"];
+    static readonly string[] folders = ["paths", "config", "tables", "strings", "built/resources"];
     static readonly Lazy<Dictionary<string, string>> index = new(Index);
 
     public static bool Has(string name) => Own.TryGetValue(name, out var own) ? own != null : index.Value.ContainsKey(name);

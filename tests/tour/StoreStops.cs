@@ -1,3 +1,4 @@
+using Glintmoor.Engine;
 using Glintmoor.Game.Data;
 
 namespace Glintmoor.Tour;
@@ -8,7 +9,7 @@ static class StoreStops
     [Stop("store", 40)]
     static void Store(Visitor visitor)
     {
-        InLobby(visitor, 14);
+        InLobby(visitor, 10);
         visitor.Press("Plus");
         visitor.Wait(1);
         visitor.Photograph("short");
@@ -24,6 +25,46 @@ static class StoreStops
         visitor.Photograph("dialog");
         visitor.Press("Buy", .1);
         visitor.Film("bought", 16, .1);
+    }
+
+    [Stop("bank", 41)]
+    static void Bank(Visitor visitor)
+    {
+        InLobby(visitor, 30);
+        visitor.Photograph("lobby");
+        visitor.WaitFor(static () => Robot.IsOpen("PiggyPopup"));
+        visitor.Photograph("opened");
+        visitor.Press("OK");
+        visitor.World.Run(static () => Preferences.SetInt("PiggyBank_SumCoin", 340));
+        visitor.Wait(.5);
+        visitor.Press("PiggyBankBadge");
+        visitor.Wait(.4);
+        visitor.Photograph("filled");
+        visitor.Press("BuyBank");
+        visitor.Press("Buy", .1);
+        visitor.Film("emptied", 24, .1);
+    }
+
+    [Stop("daily-box", 42)]
+    static void DailyBox(Visitor visitor)
+    {
+        InLobby(visitor, 8);
+        visitor.Press("DailyRewardBoxBadge");
+        visitor.Wait(.4);
+        visitor.Photograph("open");
+        visitor.Press("Watch");
+        visitor.Wait(3);
+        visitor.Photograph("video");
+        visitor.Press("CloseVideo");
+        visitor.Wait(.5);
+        visitor.Press("Watch");
+        visitor.Wait(11);
+        visitor.WaitFor(() => visitor.Find("Claim") != null);
+        visitor.Wait(.5);
+        visitor.Photograph("chest");
+        visitor.Press("Claim");
+        visitor.Wait(2);
+        visitor.Photograph("after");
     }
 
     /// A player who has cleared so many levels stands in the lobby.

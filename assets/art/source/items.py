@@ -57,6 +57,7 @@ EMBLEM = {  # on the shield, middle (64, 70)
 CHEST = {
  'Red': (('#ffa48a', '#ee2f48', '#a00d3c', '#4a0526'), BRASS, 'glint'), 'Blue': (('#a8eaff', '#2f93f5', '#1650b4', '#0d2366'), BRASS, 'drop'), 'Star': (('#dcb6ff', '#9a4be8', '#54209f', '#260a5c'), BRASS, 'star'),
  'Green': (('#cbf67a', '#3dba48', '#127050', '#073a33'), BRASS, 'leaf'), 'Black': (('#9182c8', '#463a80', '#251a50', '#120a30'), BRASS, 'moon'), 'White': (('#ffffff', '#ebe8ff', '#b3aee0', '#2a2760'), BRASS, 'heart'), 'Brown': (('#ffc98c', '#c0702e', '#7a3d18', '#3d1a0c'), SILVER, 'key'),
+ 'Sky': (('#c9f4ff', '#5cc4f2', '#2478c4', '#0d3566'), SILVER, 'drop'), 'Violet': (('#e2bcff', '#8d55e6', '#4b2a9c', '#24105a'), BRASS, 'moon'), 'Gold': (('#fff0a0', '#ffc23a', '#d2700f', '#5a2a0c'), SILVER, 'star'),
  'Pink': (('#ff9ac8', '#e0478f', '#98206a', '#4d0a3c'), BRASS, 'glint'),
 }
 def tints(c, m): return [lin('lid', (0, c[0]), (.5, c[1]), (1, c[2]), x1='.1', x2='.9'), lin('box', (0, c[1]), (1, c[2]), x1='.1', x2='.9'), lin('band', (0, m[0]), (.45, m[1]), (1, m[2]), x1='.1', x2='.9')]
@@ -81,7 +82,7 @@ def chests():
     for k, (c, m, e) in CHEST.items():
         inner = lin('in', (0, c[3]), (.5, '#b5520f'), (1, '#ffe07a')); t = tints(c, m)
         if k == 'Pink': item('chest', closed(c, m, e), [SOFT] + t, 'reward chest, closed'); continue
-        body, cap = (f'img_{k}Chest_bottom', f'img_{k}Chest_top_open') if k in ('Red', 'Blue', 'Star') else (f'box_{k.lower()}_bottom', f'box_{k.lower()}_open')
+        body, cap = (f'img_{k}Chest_bottom', f'img_{k}Chest_top_open') if k in ('Red', 'Blue', 'Star', 'Sky', 'Violet', 'Gold') else (f'box_{k.lower()}_bottom', f'box_{k.lower()}_open')
         item(f'img_{k}Chest_small', closed(c, m, e), [SOFT] + t, 'closed chest')
         item(body, bottom(c, m, e), [SOFT] + t[1:] + [inner], 'open chest: lies on its lid in the same square', 160); item(cap, lid(c, m), [t[0], t[2], inner], 'open lid, behind the chest in the same square', 160)
 

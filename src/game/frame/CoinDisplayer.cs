@@ -77,7 +77,8 @@ public sealed class CoinDisplayer : Component
         Show(Owned);
     }
 
-    void Show(int coins) => coinText.Text = (shown = coins).ToString("n0", CultureInfo.CurrentCulture);
+    /// While coins arrive one by one.
+    public void Show(int coins) => coinText.Text = (shown = coins).ToString("n0", CultureInfo.CurrentCulture);
 
     void CountTo(int coins)
     {

@@ -11,14 +11,14 @@ public static class Trade
     /// <param name="where">tells the statistics who trades</param>
     /// <param name="place">names the line in the economy log, where that isn't the same</param>
     /// <param name="with">changes that belong to it: a record, a flag, a counter</param>
-    public static bool Make(string where, Amount? pay = null, Amount? get = null, string? place = null, Action? with = null)
+    public static bool Make(string where, Amount? pay = null, Amount? get = null, string? place = null, HarrowbyStatus? earned = null, Action? with = null)
     {
         if (pay is { Count: > 0 } price && Wallet.GetItemCount(price.Id) < price.Count) return false;
         Preferences.Together(() =>
         {
             var logger = new HarrowbyTransactionLogger();
             if (pay is { } paid) Take(paid, where, place ?? where, logger);
-            if (get is { } gained) Give(gained, pay?.Id ?? where, place ?? where, logger);
+            if (get is { } gained) Give(gained, pay?.Id ?? where, place ?? where, logger, earned);
             with?.Invoke();
         });
         return true;

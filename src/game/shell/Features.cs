@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Monetization.Ads;
+using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
@@ -17,13 +18,14 @@ static class Features
         new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges)),
     ];
 
-    static BadgeHandler[] LeftBadges => [];
+    static BadgeHandler[] LeftBadges => [new DailyRewardBoxBadge(), new PiggyBankBadge()];
     static BadgeHandler[] RightBadges => [];
 
     /// Each waits for the one before, and may end the row.
     static IPopupFlow[] Greetings =>
     [
         new SorryPopup.Step(),
+        new PiggyPopup.Step(),
         new ReadyPopup.Step(),
     ];
 
@@ -50,6 +52,8 @@ static class Features
             PackSaleHelper.TakeStarterBundle();
             AppsFlyerLogger.SendSimpleLog("starterbundle");
         };
+        extras[PiggyBankInfo.ShopID] = PiggyBankInfo.Empty;
+        InAppPurchaseEx.Contents[PiggyBankInfo.ShopID] = PiggyBankInfo.Contents;
         extras["brightrubybundle"] = static () => AppsFlyerLogger.SendSimpleLog("brightrubybundle");
     }
 

@@ -18,6 +18,14 @@ public static class InAppPurchaseEx
     /// By the item's id: a bonus, a flag, an end of an offer. They belong to the purchase's own write, also when it is delivered at a later start.
     public static Dictionary<string, Action> Extras => World.Current.Get<State>().Extras;
 
+    /// What an item holds just now, for those whose contents change.
+    public static Dictionary<string, Func<ShopItem.Package[]>> Contents => World.Current.Get<State>().Contents;
+
+    static void Fill(ShopItem item)
+    {
+        if (Contents.TryGetValue(item.id, out var now)) item.rewards = now();
+    }
+
     /// True when the goods are the player's, and on the disk. Then they fly from their picture into the top bar.
     public static async Task<bool> PurchaseAsync(string shopItemId, string where, SceneObject? picture = null, Action? landed = null)
     {
@@ -26,6 +34,7 @@ public static class InAppPurchaseEx
             Debugger.Assert(false, $"Nobody sells '{shopItemId}'.");
             return false;
         }
+        Fill(item);
         var bar = MasterOverlay.Coin;
         bar?.Expect(item.rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count));
         PurchaseOutput output;
@@ -39,6 +48,7 @@ public static class InAppPurchaseEx
     /// Gives what was bought. Runs inside the write that also marks the transaction.
     public static void Purchase(ShopItem item, string where)
     {
+        Fill(item);
         Trade.Receive(item, "iap");
         if (Extras.TryGetValue(item.id, out var extra)) extra();
         if (item.rewards.Any(static r => HarrowbyLogHelper.IsExpensiveInfinityItem(r.itemId, r.count))) HarrowbyLogHelper.SetSpecialValues();
@@ -76,7 +86,11 @@ public static class InAppPurchaseEx
     public static int IsDayAfterInAppPurchase() => DateTime.TryParseExact(GetLastInAppPurchaseTime(), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time)
         ? (World.Current.Clock.Now.DateTime - time).Days : int.MaxValue;
 
-    sealed class State { public readonly Dictionary<string, Action> Extras = []; }
+    sealed class State
+    {
+        public readonly Dictionary<string, Action> Extras = [];
+        public readonly Dictionary<string, Func<ShopItem.Package[]>> Contents = [];
+    }
 }
 
 /// Tells why nothing was bought.

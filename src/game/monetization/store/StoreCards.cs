@@ -76,8 +76,7 @@ public sealed class StoreSpecialItem : StoreCard
     readonly Label coinText = new("", TextStyle.Number.At(34));
     readonly GoodsView[] goods = [.. Enumerable.Range(0, MostGoods).Select(static _ => new GoodsView())];
     readonly Image purchaseTimerIcon = new("icon-clock") { Width = 28, Height = 28, TakesTouch = false };
-    readonly Label purchaseText = new("", TextStyle.Label.At(22));
-    BundleLook? look;
+    readonly Countdown purchaseText = new(TextStyle.Label.At(22));
 
     protected override SceneObject Picture => icon;
 
@@ -96,7 +95,7 @@ public sealed class StoreSpecialItem : StoreCard
     public override void UpdateUI(ShopItem item)
     {
         base.UpdateUI(item);
-        look = BundleLook.StoreSpecialItemSetUpStrategies[item.id];
+        var look = BundleLook.StoreSpecialItemSetUpStrategies[item.id];
         (background.Sprite, itemBackground.Sprite) = (look.Background, look.Field);
         icon.Sprite = SpriteCacheHelper.Get(look.Picture);
         titleText.Text = look.Title;
@@ -107,42 +106,7 @@ public sealed class StoreSpecialItem : StoreCard
         foreach (var view in goods) view.Active = false;
         foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(reward.itemId, reward.count);
         purchaseTimerIcon.Active = look.End != null;
-        purchaseText.Text = look.Info ?? "";
-        CountDown();
-    }
-
-    protected override void OnUpdate()
-    {
-        if (World.Clock.Ticks % Clock.TicksPerSecond == 0) CountDown();
-    }
-
-    void CountDown()
-    {
-        if (look?.End is not { } end) return;
-        var left = end() - World.Clock.Now.DateTime;
-        purchaseText.Text = left <= TimeSpan.Zero ? "00:00:00" : (left.Days > 0 ? $"{left.Days}D " : "") + left.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
-    }
-}
-
-/// One kind of goods with its number; hours for what is unlimited.
-public sealed class GoodsView : Element
-{
-    readonly Image icon = new() { Top = 0, Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false };
-    readonly Label count = new("", TextStyle.Number.At(22)) { Right = -4, Bottom = -2, Width = 46, Height = 28, Align = Align.End };
-
-    public GoodsView()
-    {
-        (Width, Height) = (62, 68);
-        Add(icon);
-        Add(count);
-    }
-
-    public void Show(string id, int number)
-    {
-        Active = true;
-        var goods = Goods.Of(id);
-        icon.Sprite = SpriteCacheHelper.Get(goods.Picture);
-        count.Text = goods.TimeOf != null ? $"{number / 60}h" : $"x{number}";
+        purchaseText.Show(look.End, look.Info ?? "");
     }
 }
 

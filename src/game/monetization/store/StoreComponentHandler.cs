@@ -3,6 +3,8 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization.Ads;
+using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Toolkit;
 
@@ -21,9 +23,11 @@ public sealed class StoreComponentHandler : ScrollView
     static readonly string[] coins = ["70coins", "new350coins", "new700coins", "new1750coins", "new3500coins", "new7000coins"];
 
     public static readonly string[]
-        SHOP_ITEM_KEYS = [.. timed, .. rising.Select(Bright), "adsfree2", "7", .. coins],
-        WHALE_USER_SHOP_ITEM_KEYS_FOLDED = [.. timed, .. new[] { "ruby", "emerald", "crystal", "amethyst", "sapphire", "diamond" }.Select(Bright), "adsfree2", "7", coins[2], coins[3], coins[0], coins[1], coins[4], coins[5]],
-        WHALE_USER_SHOP_ITEM_KEYS_OPENED = [.. timed, .. rising.Reverse().Select(Bright), "adsfree2", "7", .. coins];
+        SHOP_ITEM_KEYS = [.. timed, .. rising.Select(Bright), "adsfree2", DailyBox, .. coins],
+        WHALE_USER_SHOP_ITEM_KEYS_FOLDED = [.. timed, .. new[] { "ruby", "emerald", "crystal", "amethyst", "sapphire", "diamond" }.Select(Bright), "adsfree2", DailyBox, coins[2], coins[3], coins[0], coins[1], coins[4], coins[5]],
+        WHALE_USER_SHOP_ITEM_KEYS_OPENED = [.. timed, .. rising.Reverse().Select(Bright), "adsfree2", DailyBox, .. coins];
+
+    const string DailyBox = "7";
 
     static string Bright(string jewel) => $"bright{jewel}bundle";
 
@@ -35,9 +39,6 @@ public sealed class StoreComponentHandler : ScrollView
 
     /// The cards begin that far below its upper edge.
     public StoreComponentHandler(float top) : base(new Element { Name = "Cards" }) => this.top = top;
-
-    /// Cards that other folders add: by their key, whether they are there and how they look.
-    public static Dictionary<string, Func<SceneObject, Element?>> Others => World.Current.Get<State>().Others;
 
     static string[] Keys(DISPLAY_MODE mode) => !DataManager.IsRich ? SHOP_ITEM_KEYS : mode == DISPLAY_MODE.LONG ? WHALE_USER_SHOP_ITEM_KEYS_OPENED : WHALE_USER_SHOP_ITEM_KEYS_FOLDED;
 
@@ -70,9 +71,9 @@ public sealed class StoreComponentHandler : ScrollView
         {
             hasMore = displayMode == DISPLAY_MODE.SHORT && normals == FewCards;
             if (hasMore) break;
-            if (Others.TryGetValue(key, out var make))
+            if (key == DailyBox)
             {
-                if (make(Content) is { } card) AddPack(card, packs);
+                if (RewardBoxStoreItem.Take(Content, Refresh) is { } card) AddPack(card, packs);
             }
             else if (HarrowbyInstance.Instance?.GetShopItemByID(key) is { enabled: true } item) Add(item, packs);
         }
@@ -171,8 +172,6 @@ public sealed class StoreComponentHandler : ScrollView
 
     [Template("QarnMoreOfferItem")]
     static SceneObject More() => new Element { Left = 0, Width = 640, Height = MoreHeight, Children = [new Button("More offers", ButtonStyle.Secondary, "icon-arrow-down") { Width = 250, Height = 56, TextSize = 26, Name = "MoreOffers" }] }.With(new Recycler());
-
-    sealed class State { public readonly Dictionary<string, Func<SceneObject, Element?>> Others = []; }
 }
 
 /// The store as a tab of the lobby: a market stall.

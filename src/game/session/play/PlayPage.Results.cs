@@ -3,6 +3,7 @@ using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
@@ -53,7 +54,7 @@ public sealed partial class PlayPage
     ClearInfo Clear(int grade, int score)
     {
         var record = currentLevel.record;
-        var info = new ClearInfo(currentLevel, isPlayingMaster ? 0 : record.Grade, grade, score, currentLevel.GlobalIndex, isPlayingMaster, MasterData.LevelIndex, isPlayingMaster ? null : TakeChest());
+        var info = new ClearInfo(currentLevel, isPlayingMaster ? 0 : record.Grade, grade, score, currentLevel.GlobalIndex, isPlayingMaster, MasterData.LevelIndex, isPlayingMaster ? null : TakeChest()) { bank = PayIn(grade) };
         (record.Cleared, record.Played, record.ContinueCount) = (true, true, 0);
         if (currentLevel.Next == null && currentLevel.theme?.Next is { } nextTheme)
         {
@@ -72,6 +73,13 @@ public sealed partial class PlayPage
         LevelEvents.TellWon(info);
         ClearCounters();
         return info;
+    }
+
+    (int, int)? PayIn(int grade)
+    {
+        if (!PiggyBankInfo.CanShowPiggyBank(Mode, currentLevel)) return null;
+        var before = PiggyBankInfo.AddCoinToPiggyBank(Mode, currentLevel, PiggyBankInfo.CalcPiggyEarnCoin(grade, GM.BeforeBonusTimeMoveCount));
+        return (before, PiggyBankInfo.GetSumCoin);
     }
 
     ChestStretch? TakeChest()

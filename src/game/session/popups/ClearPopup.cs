@@ -25,7 +25,11 @@ public enum ClearResult
 }
 
 /// What a won level was worth, as it stood before it was saved. All of it is the player's already.
-public readonly record struct ClearInfo(Level level, int prevGrade, int currGrade, int score, int levelNumber, bool isMasterLevel, int masterLevelNumber, ChestStretch? chest = null);
+public readonly record struct ClearInfo(Level level, int prevGrade, int currGrade, int score, int levelNumber, bool isMasterLevel, int masterLevelNumber, ChestStretch? chest = null)
+{
+    /// What the coin bank held before and holds now; nothing when this level pays nothing in.
+    public (int Before, int Now)? bank { get; init; }
+}
 
 /// How much of the way to the next chest is done with this win, and what was in the chest if it ends here.
 public readonly record struct ChestStretch(int Passed, int Goal, RewardData.Item? Reward);

@@ -1,0 +1,26 @@
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Frame;
+
+/// One kind of goods with its number; hours for what is unlimited.
+public sealed class GoodsView : Element
+{
+    readonly Image icon = new() { Top = 0, Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false };
+    readonly Label count = new("", TextStyle.Number.At(22)) { Right = -4, Bottom = -2, Width = 46, Height = 28, Align = Align.End };
+
+    public GoodsView()
+    {
+        (Width, Height) = (62, 68);
+        Add(icon);
+        Add(count);
+    }
+
+    public void Show(string id, int number)
+    {
+        Active = true;
+        var goods = Goods.Of(id);
+        icon.Sprite = SpriteCacheHelper.Get(goods.Picture);
+        count.Text = goods.TimeOf != null ? $"{number / 60}h" : $"x{number}";
+    }
+}

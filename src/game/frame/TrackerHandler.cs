@@ -1,0 +1,93 @@
+using System.Formats.Nrbf;
+using System.Numerics;
+using System.Runtime.Serialization;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Frame;
+
+/// A way that was drawn once: offsets along and across the line from its start to its end, and sizes.
+public sealed record TrackerInfo(float Length, float[] up, float[] right, float[] scale)
+{
+    /// None for a file that is missing, damaged or holds anything else.
+    public static TrackerInfo? Load(string name)
+    {
+        if (Resources.Bytes($"ObjectTracker/TrackerBinary/{name}") is not { } bytes) return null;
+        try
+        {
+            using var stream = new MemoryStream(bytes);
+            var root = NrbfDecoder.DecodeClassRecord(stream);
+            if (root.TypeName.Name != nameof(TrackerInfo)) return null;
+            float[] Numbers(string member) => ((SZArrayRecord<float>)root.GetArrayRecord(member)!).GetArray();
+            var path = new TrackerInfo(root.GetSingle(nameof(Length)), Numbers(nameof(up)), Numbers(nameof(right)), Numbers(nameof(scale)));
+            return path.up.Length > 1 && path.right.Length == path.up.Length && path.scale.Length == path.up.Length ? path : null;
+        }
+        catch (Exception e) when (e is SerializationException or FormatException or IOException or InvalidCastException or KeyNotFoundException or NullReferenceException or NotSupportedException)
+        {
+            Log.Error($"The path '{name}' can't be read: {e.Message}");
+            return null;
+        }
+    }
+
+    /// Between two places of the stage.
+    public Vector2 GetPos(int sample, Vector2 from, Vector2 to)
+    {
+        var way = to - from;
+        var ratio = Length < .0001f ? 1 : way.Length() / Length;
+        var axis = way.Length() <= .00001f ? default : Vector2.Normalize(way);
+        return from + axis * up[sample] * ratio + new Vector2(axis.Y, -axis.X) * right[sample] * ratio;
+    }
+}
+
+/// Lets copies of something fly along a recorded way, one after the other.
+public sealed class TrackerHandler : Component
+{
+    public required string trackerName { get; init; }
+    public required Func<SceneObject> createObject { get; init; }
+    public float duration { get; init; } = 1;
+    public int objCount { get; init; } = 7;
+    public float createDelay { get; init; } = .2f;
+
+    /// Told for each that arrives, with its number from 1.
+    public Action<int>? FinishEachCallback { get; set; }
+
+    TrackerInfo? path;
+
+    public float GetTotalDuration => duration + createDelay * (objCount - 1);
+
+    /// Ends when the last one has arrived; also when there is no way to fly.
+    public async Task StartTracking(Vector2 from, Vector2 to)
+    {
+        path ??= TrackerInfo.Load(trackerName);
+        if (path == null) return;
+        List<Task> flights = [];
+        for (var i = 0; i < objCount; i++)
+        {
+            flights.Add(Fly(path, createObject(), from, to));
+            if (i + 1 < objCount) await Wait.Seconds(createDelay);
+        }
+        var arrived = 0;
+        foreach (var flight in flights)
+        {
+            await flight;
+            FinishEachCallback?.Invoke(++arrived);
+        }
+    }
+
+    async Task Fly(TrackerInfo path, SceneObject copy, Vector2 from, Vector2 to)
+    {
+        Object.Add(copy);
+        var size = copy.Scale;
+        var part = 0f;
+        try
+        {
+            await TweenVerbs.Value(() => part, t =>
+            {
+                part = t;
+                var sample = Math.Min((int)(t * path.up.Length), path.up.Length - 1);
+                copy.WorldPosition = path.GetPos(sample, from, to);
+                copy.Scale = size * path.scale[sample];
+            }, 1, duration, copy).SetEase(Ease.Linear);
+        }
+        finally { SceneObject.Destroy(copy); }
+    }
+}

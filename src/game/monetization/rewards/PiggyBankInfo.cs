@@ -1,0 +1,82 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Monetization.Rewards;
+
+/// Coins that wins put aside. Whoever buys the bank gets them all.
+public static class PiggyBankInfo
+{
+    public const string ShopID = "coinbank", PiggyBankSumCoinKey = "PiggyBank_SumCoin";
+    const string PIGGYBANK_GETCOIN_PREFIX = "PiggyBank_GetCoin_", SizeKey = PIGGYBANK_GETCOIN_PREFIX + "_SIZEUP", GradeKey = "PiggyBank_Grade", DateKey = "PiggyBank_Date", OpenedKey = "PiggyBank_Clear_11", BuyCountKey = "PiggyBank_BuyCount";
+    const int FirstLevel = 11;
+
+    public static int GetMinCoin => 200;
+    public static int GetMaxCoin => IsPiggySizeUp ? 500 : 400;
+    public static bool IsPiggySizeUp => Preferences.GetInt(SizeKey) == 1;
+    public static void SetIsPiggySizeUp(int value) => Preferences.SetInt(SizeKey, value);
+
+    /// Two copies: the larger one counts.
+    public static int GetSumCoin => Math.Min(GetMaxCoin, Math.Max(Preferences.GetInt(PiggyBankSumCoinKey), DataManager.Config.Get(PiggyBankSumCoinKey, 0)));
+    public static bool IsFull => GetSumCoin >= GetMaxCoin;
+
+    /// 0 can't be bought, 2 is full.
+    public static int Grade => IsFull ? 2 : GetSumCoin >= GetMinCoin ? 1 : 0;
+
+    static void SetSum(int coins)
+    {
+        Preferences.SetInt(PiggyBankSumCoinKey, coins);
+        DataManager.Config.Set(PiggyBankSumCoinKey, coins);
+    }
+
+    // ---- Paying in ----
+
+    public static int CalcPiggyEarnCoin(int grade, int remainMoves) => grade switch { 1 => 10, 2 => 20, _ => 30 } + remainMoves / 2;
+
+    /// From the twelfth level on, once for each in the ordinary game.
+    public static bool CanShowPiggyBank(GameMode mode, Level level) =>
+        mode != GameMode.Challenge && level.Index >= FirstLevel && (mode != GameMode.Default || Preferences.GetInt(PIGGYBANK_GETCOIN_PREFIX + level.GlobalIndex) == 0);
+
+    /// Belongs to the win's own write. Answers what was there before.
+    public static int AddCoinToPiggyBank(GameMode mode, Level level, int coins)
+    {
+        var before = GetSumCoin;
+        if (mode == GameMode.Default) Preferences.SetInt(PIGGYBANK_GETCOIN_PREFIX + level.GlobalIndex, 1);
+        SetSum(Math.Clamp(before + coins, 0, GetMaxCoin));
+        return before;
+    }
+
+    // ---- Buying ----
+
+    public static ShopItem.Package[] Contents() => [new() { itemId = Goods.Coin, count = GetSumCoin }];
+
+    public static void Empty()
+    {
+        SetSum(0);
+        Preferences.SetInt(BuyCountKey, Preferences.GetInt(BuyCountKey) + 1);
+    }
+
+    // ---- When it comes by itself ----
+
+    public static bool IsClearPiggyBank()
+    {
+        if (DataManager.PlayedMaxLevel < FirstLevel || Preferences.GetInt(OpenedKey) == 1) return false;
+        Preferences.SetInt(OpenedKey, 1);
+        return true;
+    }
+
+    /// Once a day when it can be bought, and once more when it's full.
+    public static bool CheckPiggyBankPopup()
+    {
+        var today = Midnight.Today.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+        if (Preferences.GetString(DateKey) != today)
+        {
+            Preferences.SetString(DateKey, today);
+            Preferences.SetInt(GradeKey, 0);
+        }
+        if (Grade == 0 || Grade == Preferences.GetInt(GradeKey)) return false;
+        Preferences.SetInt(GradeKey, Grade);
+        return true;
+    }
+}

@@ -1,0 +1,112 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Monetization.Ads;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Monetization.Rewards;
+
+/// A video that a screen offers, with everything that may go wrong on the way.
+public static class RewardVideo
+{
+    /// True when the player has earned what was promised.
+    public static async Task<bool> Watch(string zone)
+    {
+        if (!RewardVideoAds.IsAvailableRewardVideoAds())
+        {
+            RewardVideoAds.WriteRewardVideoCustomLog(zone, Video.Result.NOT_POSSIBLE_TO_SHOW);
+            await RewardAdFailPopup.Ask("ErrNetwork");
+            return false;
+        }
+        var result = await AdManager.Instance.ShowVideo(zone);
+        VideoShowFailHandleGuide.RecordVideoShowResult(result, zone);
+        RewardVideoAds.WriteRewardVideoCustomLog(zone, result);
+        if (result == Video.Result.COMPLETE_SHOW) RewardCapHelper.CountAdView();
+        else if (VideoShowFailHandleGuide.IsRewardNeed()) await VideoShowFailRewardPopup.Ask(zone);
+        else if (result != Video.Result.USER_CANCELED) await RewardAdFailPopup.Ask("ErrVideoAD");
+        return result == Video.Result.COMPLETE_SHOW;
+    }
+}
+
+/// The button that plays it. After two failures it rests, and says so.
+public sealed class VideoButton : Button
+{
+    readonly string zone;
+    Action? wanted;
+
+    public VideoButton(string text, string zone) : base(text, ButtonStyle.Primary, "icon-video")
+    {
+        (this.zone, Name) = (zone, "Watch");
+        Clicked = () =>
+        {
+            if (Style == ButtonStyle.Grey) MessageBoxAnim.Show("No video right now.\nPlease try again later.", 1500, 50);
+            else wanted?.Invoke();
+        };
+    }
+
+    public Action? Watch { set => wanted = value; }
+
+    public void Refresh() => Style = VideoShowFailHandleGuide.IsVideoButtonEnabled(zone) ? ButtonStyle.Primary : ButtonStyle.Grey;
+}
+
+/// Why there was no video.
+public sealed class RewardAdFailPopup : Popup<RewardAdFailPopup, string, bool>
+{
+    readonly Label description = new("", TextStyle.Body.At(24)) { Top = 206, Width = 400, Wraps = true };
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+
+    public override SceneObject Tree() => Page(480, 450, new Ribbon("No video"), true,
+        new Glint(120) { Top = 66, Mood = GlintMood.Sad }, description,
+        new Button("OK") { Bottom = 30, Width = 220, Height = 88, Name = "OK", Clicked = OnClickClose });
+
+    protected override void Enter() => description.Text = Question == "ErrVideoAD"
+        ? "Video AD is currently unavailable,\ncould you try again in a minute?"
+        : "Please check\nyour internet connection\nand try again.";
+}
+
+/// Makes up for videos that didn't show: time with a booster, a booster or coins, in turns.
+public sealed class VideoShowFailRewardPopup : Popup<VideoShowFailRewardPopup, string, bool>
+{
+    const string showFailRewardKey = "SHOW_FAIL_REWARD_KEY";
+    const int Kinds = 3, Coins = 21, Minutes = 15;
+
+    readonly GoodsView reward = new() { Top = 226, Scale = new(1.8f) };
+    Amount given;
+    bool isLeaving;
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+
+    public override SceneObject Tree() => Page(480, 560, new Ribbon("Sorry!"), true,
+        new Glint(110) { Top = 60, Mood = GlintMood.Happy },
+        new Label("No video came. Take this instead!", TextStyle.Body.At(24)) { Top = 178, Width = 420 },
+        new Card("well") { Top = 222, Width = 190, Height = 150 }, reward,
+        new Button("Get") { Bottom = 34, Width = 260, Height = 96, Name = "Get", Clicked = OnClickClose });
+
+    /// The player's from the moment he sees it.
+    protected override void Enter()
+    {
+        isLeaving = false;
+        var kind = Preferences.GetInt(showFailRewardKey);
+        var booster = World.Effects.Range(1, 100) switch { < 45 => Goods.Ready[0], < 80 => Goods.Ready[1], _ => Goods.Ready[2] };
+        given = kind == 2 ? (Goods.Coin, Coins) : kind == 1 ? (booster, 1) : (booster + "_timer", Minutes);
+        Trade.Make(nameof(VideoShowFailRewardPopup), get: given, place: Question + "_showfail", earned: HarrowbyStatus.EARN_AD, with: () =>
+        {
+            Preferences.SetInt(showFailRewardKey, (kind + 1) % Kinds);
+            VideoShowFailHandleGuide.RecordAfterFailRewardGranted();
+        });
+        reward.Show(given.Id, given.Count);
+    }
+
+    public override void OnClickClose()
+    {
+        if (isLeaving) return;
+        isLeaving = true;
+        MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleCoinWithoutPlus);
+        if (MasterOverlay.Coin is { } bar)
+        {
+            bar.HoldBack(given.Id == Goods.Coin ? given.Count : 0);
+            bar.GainAnimationUi(reward.WorldPosition, given.Id);
+        }
+        Answer(true);
+    }
+}

@@ -1,0 +1,119 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization.Rewards;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Monetization.Store;
+
+/// The coin bank: how full it is, and the way to its coins. Asked whether it has just opened.
+public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
+{
+    const string Place = "iap_coinbank";
+    static readonly string[] pictures = ["icon_coinbank_empty", "icon_coinbank_mid", "icon_coinbank_full"];
+    static readonly string[] descriptions = ["Keep winning to fill it!", "It can be yours now!", "It's full! Nothing more fits in."];
+
+    readonly Ribbon titleText = new("");
+    readonly Image piggyBankIcon = new() { Top = 70, Width = 190, Height = 190, KeepsAspect = true, TakesTouch = false };
+    readonly Label sumCoinText = new("", TextStyle.Number.At(54)) { Top = 250 };
+    readonly ProgressBar slider = new() { Top = 326, Width = 400 };
+    readonly Label minCoinText = new("", TextStyle.Label.At(20)), maxCoinText = new("", TextStyle.Label.At(20)) { Top = 372, Right = 40, Width = 80 };
+    readonly Label description = new("", TextStyle.Heading.At(26)) { Top = 404 };
+    readonly Button buy = new("", ButtonStyle.Gold) { Bottom = 34, Width = 300, Height = 100, Name = "BuyBank" }, ok = new("OK") { Bottom = 34, Width = 260, Height = 100, Name = "OK" };
+    readonly TrackerHandler trackerHandler = new() { trackerName = "coinbank", createObject = static () => new Image("coin01") { Width = 52, Height = 52, TakesTouch = false }, objCount = 12, createDelay = .07f, duration = .8f };
+    bool isBuying;
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
+
+    public override SceneObject Tree()
+    {
+        buy.Clicked = () => Flow.Run(OnClickBuy);
+        ok.Clicked = OnClickClose;
+        minCoinText.Top = 372;
+        return Page(500, 620, titleText, true, piggyBankIcon, sumCoinText, slider, minCoinText, maxCoinText, description,
+            new Label($"Clear levels and save bonus coins.\nCollect {PiggyBankInfo.GetMinCoin} or more coins to buy it!", TextStyle.Body.At(20)) { Top = 442, Width = 440 },
+            buy, ok).With(trackerHandler);
+    }
+
+    protected override void Enter()
+    {
+        isBuying = false;
+        titleText.Text = Question ? "Coin Bank has opened!" : "Coin Bank";
+        (ok.Active, buy.Active) = (Question, !Question);
+        minCoinText.Text = PiggyBankInfo.GetMinCoin.ToString();
+        maxCoinText.Text = PiggyBankInfo.GetMaxCoin.ToString();
+        minCoinText.X = 400 * (PiggyBankInfo.GetMinCoin / (float)PiggyBankInfo.GetMaxCoin - .5f);
+        var item = HarrowbyInstance.Instance?.GetShopItemByID(PiggyBankInfo.ShopID);
+        buy.Text = item?.GetPriceString().Trim() ?? "";
+        buy.Enabled = PiggyBankInfo.Grade > 0;
+        Show(PiggyBankInfo.GetSumCoin);
+        var grade = PiggyBankInfo.Grade;
+        (piggyBankIcon.Sprite, description.Text) = (SpriteCacheHelper.Get(pictures[grade]), descriptions[grade]);
+    }
+
+    void Show(int coins)
+    {
+        sumCoinText.Text = coins.ToString();
+        slider.Value = coins == 0 ? 0 : MathF.Max(.1f, coins / (float)PiggyBankInfo.GetMaxCoin);
+    }
+
+    /// While its coins fly it stays.
+    public override void OnClickClose()
+    {
+        if (!isBuying) Answer(false);
+    }
+
+    async Task OnClickBuy()
+    {
+        if (isBuying || PiggyBankInfo.Grade == 0) return;
+        isBuying = true;
+        var (coins, had) = (PiggyBankInfo.GetSumCoin, Wallet.GetItemCount(Goods.Coin));
+        if (!await InAppPurchaseEx.PurchaseAsync(PiggyBankInfo.ShopID, Place))
+        {
+            isBuying = false;
+            return;
+        }
+        piggyBankIcon.Sprite = SpriteCacheHelper.Get(pictures[0]);
+        if (MasterOverlay.Coin is { } bar)
+        {
+            bar.HoldBack(coins);
+            trackerHandler.FinishEachCallback = arrived =>
+            {
+                VoskSoundHelper.Play("coin_collect");
+                var landed = coins * arrived / trackerHandler.objCount;
+                Show(coins - landed);
+                bar.Show(had + landed);
+            };
+            await trackerHandler.StartTracking(piggyBankIcon.WorldPosition, bar.IconTransform.WorldPosition);
+            bar.Land();
+        }
+        Answer(true);
+    }
+
+    public sealed class Step : IPopupFlow
+    {
+        public Task<FlowResult> OnLevelPageEnter() => CheckPiggyBankPopup();
+        public Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter) => CheckPiggyBankPopup();
+
+        static async Task<FlowResult> CheckPiggyBankPopup()
+        {
+            var isNew = PiggyBankInfo.IsClearPiggyBank();
+            if (!isNew && !PiggyBankInfo.CheckPiggyBankPopup()) return FlowResult.WorkNothing;
+            await Ask(isNew);
+            return FlowResult.GoToNext;
+        }
+    }
+}
+
+/// The bank at the lobby's edge.
+public sealed class PiggyBankBadge() : BadgeHandler("icon_coinbank_mid", "Coin bank")
+{
+    public override void UpdateActivation()
+    {
+        IsShown = DataManager.PlayedMaxLevel > 10;
+        Info = PiggyBankInfo.IsFull ? "FULL" : PiggyBankInfo.GetSumCoin.ToString();
+        Notice = PiggyBankInfo.IsFull ? "" : null;
+    }
+
+    protected override void OnClickBadge() => Flow.Run(static () => PiggyPopup.Ask(false));
+}

@@ -2,6 +2,7 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Tour;
@@ -74,7 +75,25 @@ static class MotionStops
         visitor.Film("ribbon", 48);
         visitor.Film("bonus", 16, .1);
         visitor.WaitFor(static () => PopupManager.CurrentPopup?.GetName() == "ClearPopup", 60);
-        visitor.Film("result", 88);
+        visitor.Film("result", 80);
+        visitor.Press("Next", 0);
+        visitor.Film("next", 16, 2.0 / Clock.TicksPerSecond);
+    }
+
+    /// What was in a chest flies to where it's counted.
+    [Stop("chest", 38)]
+    static void Chest(Visitor visitor)
+    {
+        Robot.InFirstLevel(visitor);
+        visitor.World.Run(static () =>
+        {
+            var gift = new RewardData.Item(50, "hammer");
+            gift.DoTransaction();
+            Flow.Run(() => ItemAcquisitionPopup.Ask(new([gift], "Daily gift", "StarChest")));
+        });
+        visitor.Film("open", 32);
+        visitor.Press("Claim", 0);
+        visitor.Film("claim", 48);
     }
 
     /// The moves run out.

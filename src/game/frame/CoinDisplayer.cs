@@ -11,9 +11,8 @@ namespace Glintmoor.Game.Frame;
 /// Shows the player's coins; what he gains flies here.
 public sealed class CoinDisplayer : Component
 {
-    const int CoinsInFlight = 3;
+    const int CoinsInFlight = 6;
     const float Step = .05f, CountSeconds = .4f;
-    static readonly float[] bounceSeconds = [.1f, .11f, .1f, .12f], bounce = [1.2f, .9f, 1.25f, 1];
 
     public required Label coinText { get; init; }
     public required Image coinIcon { get; init; }
@@ -99,23 +98,22 @@ public sealed class CoinDisplayer : Component
     public void GainAnimationUi(Vector2 from, string itemId, Action? callback = null) => GainAnimationUi(from, [itemId], callback);
     public Task GainAnimationUiAsync(Vector2 from, string itemId, Action? callback) => GainAnimationUiAsync(from, [itemId], 1, callback);
 
-    /// Each kind flies once, coins several times. The callback always comes: screens wait for it.
+    /// Each kind flies once, coins several times; they count as soon as the first one lands. The callback always comes: screens wait for it.
     public async Task GainAnimationUiAsync(Vector2 from, IEnumerable<string> itemIds, float scale, Action? callback)
     {
         try
         {
             VoskSoundHelper.Play("coin");
-            Task last = Task.CompletedTask;
+            List<Task> flights = [];
             var kinds = itemIds.Distinct().ToArray();
             foreach (var id in kinds.Where(static k => k == Goods.Coin).SelectMany(static k => Enumerable.Repeat(k, CoinsInFlight)).Concat(kinds.Where(static k => k != Goods.Coin)))
             {
                 if (Pool.GetItem<MoveItemUi>("MoveItemUi", icons) is not { } icon) break;
                 icon.SetItemImage(id);
-                last = icon.MoveAndFadeOut(from, icons.WorldPosition, scale);
+                flights.Add(Arrive(icon.MoveAndFadeOut(from, icons.WorldPosition, scale), id == Goods.Coin));
                 await Wait.Seconds(Step);
             }
-            await DisplayCoinUpAsync();
-            await last;
+            foreach (var flight in flights) await flight;
         }
         finally
         {
@@ -124,18 +122,20 @@ public sealed class CoinDisplayer : Component
         }
     }
 
+    async Task Arrive(Task flight, bool isCoin)
+    {
+        await flight;
+        if (!this.Exists()) return;
+        VoskSoundHelper.Play("coin_collect");
+        Tweens.Current.CompleteTarget(coinIcon);
+        _ = coinIcon.PunchScale(new(.22f), .25, 8, .5f);
+        if (isCoin && held > 0) Land();
+    }
+
     public void Land()
     {
         held = 0;
         CountTo(Owned);
-    }
-
-    async Task DisplayCoinUpAsync()
-    {
-        Tweens.Current.CompleteTarget(coinIcon);
-        coinIcon.Scale = Vector2.One;
-        ScaleUpDown(coinIcon, bounceSeconds, bounce);
-        await Wait.Seconds(bounceSeconds.Sum() + .5);
     }
 
     public static void ScaleUpDown(SceneObject obj, float[] durations, float[] factors)
@@ -156,21 +156,17 @@ public sealed class MoveItemUi : Recycler
 
     public void SetItemImage(string itemId) => image.Sprite = SpriteCacheHelper.Get(Goods.Of(itemId).Flying);
 
+    /// It jumps out, hangs for a moment, and is drawn into its place.
     public async Task MoveAndFadeOut(Vector2 start, Vector2 end, float scale)
     {
-        Object.Opacity = 0;
-        Object.Scale = new(scale * 1.3f);
-        Object.WorldPosition = start;
-        Object.SiblingIndex = 0;
-        _ = Object.FadeTo(1, .2);
-        await Wait.Seconds(.2);
-        if (State != RECYCLE_STATE.OCCUPIED) return;
-        _ = Object.MoveWorldTo(end, 1).SetEase(Ease.InQuad);
-        _ = Object.ScaleTo(1, 1);
-        await Wait.Seconds(.9);
-        if (State != RECYCLE_STATE.OCCUPIED) return;
-        _ = Object.FadeTo(0, .2);
-        await Wait.Seconds(.2);
+        const double jumps = .2, flies = .45;
+        var chance = World.Effects;
+        var away = start + new Vector2(chance.Range(-95f, 95f), chance.Range(30f, 120f));
+        (Object.Opacity, Object.Scale, Object.WorldPosition, Object.SiblingIndex) = (1, new(scale * .5f), start, 0);
+        var turn = chance.Range(-40f, 40f);
+        await TweenVerbs.Sequence(Object)
+            .Append(Object.MoveWorldTo(away, jumps).SetEase(Ease.OutQuad)).Join(Object.ScaleTo(scale * 1.3f, jumps).SetEase(Ease.OutBack)).Join(Object.RotateTo(turn, jumps))
+            .Append(Object.MoveWorldTo(end, flies).SetEase(Ease.InCubic)).Join(Object.ScaleTo(.8f, flies).SetEase(Ease.InQuad)).Join(Object.RotateTo(0, flies));
         if (State == RECYCLE_STATE.OCCUPIED) Pool.Abandon(Object);
     }
 

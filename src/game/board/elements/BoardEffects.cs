@@ -158,11 +158,11 @@ static class BoardEffects
     /// A hammer that swings from the right down on the cell, and what it strikes off.
     static SceneObject Hammer(string sprite, params SceneObject[] blow)
     {
-        var hammer = new Picture(sprite) { Size = new(1.7f), Pivot = new(.2f, .1f), Position = new(1.05f, -.65f) };
+        var hammer = new Picture(sprite) { Size = new(2.1f), Pivot = new(.2f, .1f), Position = new(1.05f, -.65f) };
         Tween Swing()
         {
             (hammer.Opacity, hammer.Rotation, hammer.Scale) = (0, 20, new(.6f));
-            return TweenVerbs.Sequence(hammer).Append(hammer.FadeTo(1, .1)).Join(hammer.ScaleTo(1, .2).SetEase(Ease.OutBack)).Join(hammer.RotateTo(-15, .3).SetEase(Ease.OutQuad))
+            return TweenVerbs.Sequence(hammer).Append(hammer.FadeTo(1, .1)).Join(hammer.ScaleTo(1, .2).SetEase(Ease.OutBack)).Join(hammer.RotateTo(-35, .3).SetEase(Ease.OutQuad))
                 .Append(hammer.RotateTo(95, HammerEffect.Landing - .3).SetEase(Ease.InCubic)).Append(hammer.RotateTo(80, .12).SetEase(Ease.OutQuad)).Append(hammer.FadeTo(0, .15));
         }
         return new SceneObject { Children = [hammer, .. blow] }.With(new HammerEffect(), new Animator().State("play", Swing));

@@ -100,11 +100,22 @@ public sealed partial class GameManager
         {
             a.Z = 0;
             bdA.State = bdB.State = Board.STATE.STABLE;
-            if (!matches) return;
+            if (!matches)
+            {
+                Refuse(a);
+                Refuse(b);
+                return;
+            }
             (bdA.Piece, bdB.Piece) = (bdB.Piece, bdA.Piece);
             bdA.IsNeedMatchCheck = bdB.IsNeedMatchCheck = true;
             OnPlayerMove();
         });
+    }
+
+    /// It shakes its head.
+    static void Refuse(SceneObject view)
+    {
+        if (view.World!.IsWatched) view.PunchRotation(10, .3, 14);
     }
 
     public void OnPlayerMove()

@@ -44,9 +44,13 @@ public sealed class UIRewardDisplayItem : Component
 
     public async Task Play()
     {
-        _ = Object.MoveTo(home, .4).SetEase(Ease.OutQuad);
+        _ = Object.JumpTo(home, 150, 1, .4);
         await Object.ScaleTo(1, .4).SetEase(Ease.OutBack);
         itemCountField.Active = shineObject.Active = true;
+        shineObject.Scale = new(.3f);
+        _ = shineObject.ScaleTo(1, .3).SetEase(Ease.OutBack);
+        itemCountField.Scale = new(.3f);
+        _ = itemCountField.ScaleTo(1, .2).SetEase(Ease.OutBack);
     }
 }
 
@@ -61,6 +65,9 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     readonly Ribbon title = new("") { Top = 190 };
     readonly Button claim = new("Claim") { Bottom = 210, Width = 300, Height = 108, Name = "Claim" };
     readonly Image lid = Part(), body = Part(), closed = Part();
+    readonly Ring burst = new() { Position = new(0, -60), Tint = "#ffc23a", Radius = Curve.From(60).To(420, .5f), Width = Curve.From(150).To(0, .5f, Ease.InSine), Heat = .12f };
+    readonly Flash flash = new("dust") { Position = new(0, -60), Tint = "#ffe9b0", Size = 620, Growth = Curve.From(.3f).To(1, .12f).To(0, .3f, Ease.InQuad) };
+    readonly Particles sparks = new(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 30, Speed = (250, 900), Angle = (50, 130), Size = (16, 40), Life = (.6f, 1.2f), Gravity = 900, Drag = .3f }) { Position = new(0, -60) };
     readonly UIRewardDisplayItem[] rewardDisplayItems = new UIRewardDisplayItem[7];
     UIRewardDisplayItem[] shown = [];
     bool isClaimed;
@@ -75,7 +82,7 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         claim.Clicked = OnClickClose;
         var rays = new Image("fx-rays") { Width = 1300, Height = 1300, Opacity = .2f, Tint = "#ffd28a", TakesTouch = false }.With(new ShineRotate { zSpeed = -12 });
         Element[] items = [.. Enumerable.Range(0, rewardDisplayItems.Length).Select(i => UIRewardDisplayItem.Make(out rewardDisplayItems[i]))];
-        return Over(new Element { Width = 640, Height = 1136, Children = [rays, lid, body, closed, .. items, title, claim] });
+        return Over(new Element { Width = 640, Height = 1136, Children = [rays, burst, lid, flash, body, closed, sparks, .. items, title, claim] });
     }
 
     static Image Part() => new() { Y = -110, Width = 240, Height = 240, TakesTouch = false };
@@ -113,13 +120,20 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         if (hasChest)
         {
             closed.Sprite = SpriteCacheHelper.Get($"img_{chest}_small");
-            await closed.PunchRotation(8, .5, 8);
+            closed.Scale = Vector2.One;
+            _ = closed.ScaleTo(new Vector2(1.12f, .9f), .5).SetEase(Ease.InQuad);
+            await closed.PunchRotation(9, .5, 14);
             closed.Active = false;
             lid.Active = body.Active = true;
             lid.Sprite = SpriteCacheHelper.Get($"img_{chest}_top_open");
             body.Sprite = SpriteCacheHelper.Get($"img_{chest}_bottom");
-            _ = body.PunchScale(new(.15f), .3, 6);
+            body.Scale = lid.Scale = new(.92f, 1.12f);
+            _ = body.ScaleTo(1, .3).SetEase(Ease.OutBack);
+            _ = lid.ScaleTo(1, .3).SetEase(Ease.OutBack);
         }
+        burst.Play();
+        flash.Play();
+        sparks.Play();
         foreach (var view in shown)
         {
             view.Ready(new(0, hasChest ? -60 : -150));

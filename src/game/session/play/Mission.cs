@@ -155,8 +155,10 @@ public sealed class Mission : Component
         slot.CompleteObj.Active = shown < 1;
         slot.Count.Active = shown > 0;
         AnimateGain(slot.IconTransform);
+        VoskSoundHelper.Play("coin_collect", .7f);
         if (shown > 0) return;
-        VoskSoundHelper.Play("goal_get");
+        // Each goal that's met sounds a step higher.
+        VoskSoundHelper.Play("goal_get", pitch: Notes.Up(multiTargets.Count(static t => t is { Active: true, CompleteObj.Active: true }) - 1));
         AnimateGain(slot.CompleteObj);
     }
 

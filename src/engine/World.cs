@@ -14,6 +14,7 @@ public sealed class World : IDisposable
     readonly WorldContext context;
     object?[] states = new object?[64];
     int mainThread;
+    bool isStepping;
 
     public World(WorldOptions? options = null)
     {
@@ -109,13 +110,42 @@ public sealed class World : IDisposable
     /// One sixtieth of a second of game time.
     public void Tick()
     {
-        using (Enter()) Scheduler.Tick();
+        using (Enter()) Step();
     }
 
     public void Tick(int count)
     {
         using (Enter())
-            for (var i = 0; i < count && !Ended; i++) Scheduler.Tick();
+            for (var i = 0; i < count && !Ended; i++) Step();
+    }
+
+    void Step()
+    {
+        // Whoever asks for a tick from inside of one has it already.
+        if (isStepping) return;
+        isStepping = true;
+        try
+        {
+            Scheduler.Tick();
+            if (goal != null) Hurry();
+        }
+        finally { isStepping = false; }
+    }
+
+    // ---- Ahead of time ----
+
+    /// What a frame can hold without being felt; the next tick goes on with the rest.
+    const int MostAhead = 3000;
+    Func<bool>? goal;
+
+    /// Time runs on at once, right after this tick and watched by nobody, until the condition holds.
+    public void RunAhead(Func<bool> until) => (goal, IsWatched) = (until, false);
+
+    void Hurry()
+    {
+        for (var left = MostAhead; left > 0 && !Ended && !goal!(); left--) Scheduler.Tick();
+        if (!Ended && !goal!()) return;
+        (goal, IsWatched) = (null, true);
     }
 
     /// Runs at once on the main thread, else at the start of the next tick, in order.

@@ -8,6 +8,7 @@ const string usage = """
     levels stars 1-20            measures the scores for the stars and writes them into the texts
     levels sheet [FOLDER]        draws all boards in one picture, "levels.png"
     levels soak [N]              tries the rules on N random boards and tells what went wrong
+    levels hurry [N]             an impatient player tries the whole game N times and tells what went wrong
     """;
 
 using var world = new World();
@@ -16,7 +17,8 @@ return world.Run(() => args switch
     ["build"] => Build(),
     ["play", var range, .. var rest] => Play(range, Plays(rest, 50)),
     ["stars", var range, .. var rest] => SetStars(range, Plays(rest, 200)),
-    ["soak", .. var rest] => Soak(rest is [var count] ? int.Parse(count) : 10_000),
+    ["soak", .. var rest] => Tell("boards", Trial.Soak, rest),
+    ["hurry", .. var rest] => Tell("games", ImpatientPlayer.Play, rest),
     _ => Explain(),
 });
 
@@ -73,10 +75,11 @@ static int SetStars(string range, int plays)
     return 0;
 }
 
-static int Soak(int boards)
+static int Tell(string what, Func<int, string[]> attempt, string[] rest)
 {
-    var troubles = Trial.Soak(boards);
+    var count = rest is [var given] ? int.Parse(given) : 10_000;
+    var troubles = attempt(count);
     foreach (var trouble in troubles) Console.WriteLine(trouble);
-    Console.WriteLine($"{boards} boards, {troubles.Length} in trouble");
+    Console.WriteLine($"{count} {what}, {troubles.Length} in trouble");
     return troubles.Length == 0 ? 0 : 1;
 }

@@ -129,6 +129,37 @@ public class LevelLifeTests
         Assert.True(end.Score > 29_000);
     }
 
+    /// Whoever taps to skip has his result in the same tick, and not a point less.
+    [Fact]
+    public void Skipping_bonus_time_costs_nothing()
+    {
+        var level = TestGame.Calm();
+        level.numToGet = [0, 0, 0, 0, 0, 3];
+        (int Stars, int Score) Play(bool isImpatient)
+        {
+            (int, int) end = default;
+            var begun = false;
+            using var game = TestGame.Start(level, prepare: _ =>
+            {
+                GorvRelay.OnGameOver += (_, stars, score) => end = (stars, score);
+                GorvRelay.OnStartBonus += () => begun = true;
+            });
+            game.Settle();
+            game.Move();
+            while (!begun) game.Wait(.1);
+            game.Wait(1);
+            if (isImpatient)
+            {
+                game.Run(game.GM.StopBonusTime);
+                game.World.Tick();
+                Assert.Equal((GORV_GAMESTATE.OVER, true), (game.GM.State, game.World.IsWatched));
+            }
+            game.Settle(20_000);
+            return end;
+        }
+        Assert.Equal(Play(false), Play(true));
+    }
+
     [Fact]
     public void A_lost_level_goes_on_with_more_moves()
     {

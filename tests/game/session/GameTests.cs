@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
@@ -100,6 +101,85 @@ public sealed class GameTests : IDisposable
         Restart();
         Until(static () => IsOn("LevelPage"));
         world.Run(static () => Assert.Equal((true, 1), (DataManager.BaseTheme.levels[0].record.Cleared, DataManager.BaseTheme.levels[0].record.Grade)));
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_level_whose_goals_are_met_is_won_also_by_who_quits()
+    {
+        UntilPlayable();
+        world.Run(static () =>
+        {
+            TutorialOverlay.Deactivate();
+            var best = ((SolverIdle)GorvUtils.GM.solver).FindBest()!.Value;
+            GorvUtils.GM.Swipe(best.From.PT, best.To.PT);
+            GorvUtils.GM.Definition.numToGet!.CopyTo(GorvUtils.GM.JewelMatchCounts, 0);
+        });
+        Quit();
+        Until(static () => IsOpen("ClearPopup"));
+        // The bonus of all moves that were left is in it.
+        world.Run(static () => Assert.True(DataManager.BaseTheme.levels[0].record is { Cleared: true, Score: > 10_000 }));
+        Assert.Empty(errors);
+    }
+
+    void Quit()
+    {
+        world.Run(static () => ((PlayPage)PageManager.CurrentPage!).ShowPausePopup());
+        Until(static () => IsOpen("PausePopup"));
+        world.Run(static () => PausePopup.ClosePausePopup(true));
+    }
+
+    void Enter(int level, params bool[] boosters)
+    {
+        Until(static () => IsOn("LevelPage"));
+        world.Run(() => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[level - 1], OnBoosters: boosters)));
+        Until(() => IsOn("PlayPage") && GorvUtils.GM is { IsPlayersTurn: true } gm && gm.CurrentLevel!.GlobalIndex == level);
+        world.Run(TutorialOverlay.Deactivate);
+    }
+
+    void Move()
+    {
+        world.Run(static () =>
+        {
+            var best = ((SolverIdle)GorvUtils.GM.solver).FindBest()!.Value;
+            GorvUtils.GM.Swipe(best.From.PT, best.To.PT);
+        });
+        Until(static () => GorvUtils.GM is { Moves: 1, IsPlayersTurn: true });
+    }
+
+    [Fact]
+    public void Boosters_cost_something_only_when_they_do_something()
+    {
+        UntilPlayable();
+        world.Run(static () =>
+        {
+            TutorialOverlay.Deactivate();
+            Wallet.Gain(Goods.Ready[0], 1);
+            Wallet.Gain("hammer", 1);
+        });
+        Quit();
+        Enter(10, true, false, false);
+        Until(static () => GorvUtils.GM.GetPieces<LinePiece>().Any());
+        // Left before the first move, the line wasn't used.
+        Quit();
+        Enter(11);
+        Move();
+        Assert.Equal(1, world.Run(static () => Wallet.GetItemCount(Goods.Ready[0])));
+
+        // The hammer swings, and nobody may swipe in between. Whoever leaves before it lands has it still.
+        void Swing() => world.Run(static () =>
+        {
+            PlayOverlay.Instance!.Equipment = GAME_ITEM.HAMMER;
+            GorvRelay.FireOnClickPanel(GorvUtils.GM.Boards.First(static b => b.FeelsBlow).PT);
+            Assert.Equal((false, 1), (GorvUtils.GM.IsPlayersTurn, Wallet.GetItemCount("hammer")));
+        });
+        Swing();
+        Quit();
+        Enter(12);
+        Assert.Equal(1, world.Run(static () => Wallet.GetItemCount("hammer")));
+        Swing();
+        Until(static () => Wallet.GetItemCount("hammer") == 0);
+        Until(static () => GorvUtils.GM.IsPlayersTurn);
         Assert.Empty(errors);
     }
 

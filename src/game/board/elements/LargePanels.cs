@@ -9,11 +9,18 @@ namespace Glintmoor.Game.Boards.Elements;
 public enum BURST_CAKE_TYPE { C, D, B, A, MAX }
 
 /// Solid, and reached by hits in a way of its own.
-public abstract class LargePanel : PanelDefinition, IArmedPanel
+public abstract class LargePanel : PanelDefinition
 {
     public override bool IsSolid(BoardPanel bp) => true;
     public override bool IsSplashHitable(BoardPanel bp) => true;
-    public abstract void SetAvailableDestroy(BoardPanel bp);
+
+    protected abstract IArmed? Answering(BoardPanel bp);
+    public bool IsArmed(BoardPanel bp) => Answering(bp) is { CanDestroy: true };
+
+    public void SetAvailableDestroy(BoardPanel bp)
+    {
+        if (Answering(bp) is { } view) view.CanDestroy = true;
+    }
 
     /// One hit; the callback runs exactly once.
     public abstract void DestroyPanel(BoardPanel bp, Action onComplete);
@@ -43,10 +50,7 @@ public abstract class BurstCakePanel : LargePanel
 
     static BurstCakePlate? PlateOf(Board? root) => root?.Panel.GO?.Get<BurstCakePlate>();
 
-    public override void SetAvailableDestroy(BoardPanel bp)
-    {
-        if (PlateOf(GetRootCake(bp)) is { } plate) plate.CanDestroy = true;
-    }
+    protected override IArmed? Answering(BoardPanel bp) => PlateOf(GetRootCake(bp));
 
     public override void DestroyPanel(BoardPanel bp, Action onComplete)
     {
@@ -109,10 +113,7 @@ public sealed class LavaCakePlatePanel : LargePanel
     BoardPanel? RootPanel(BoardPanel bp) => RootOf(bp.Owner, (bp.info as Info)?.Index ?? 0)?.Panel;
     static LavaCake? TreeOf(BoardPanel? root) => root?.GO?.Get<LavaCake>();
 
-    public override void SetAvailableDestroy(BoardPanel bp)
-    {
-        if (TreeOf(RootPanel(bp)) is { } tree) tree.CanDestroy = true;
-    }
+    protected override IArmed? Answering(BoardPanel bp) => TreeOf(RootPanel(bp));
 
     public override void DestroyPanel(BoardPanel bp, Action onComplete)
     {
@@ -190,14 +191,11 @@ public sealed class PancakeFountainPlatePanel : LargePanel
 
     Board? Root(BoardPanel bp) => RootOf(bp.Owner, (bp.info as Info)?.Index ?? 0);
 
-    public override void SetAvailableDestroy(BoardPanel bp)
-    {
-        if (Root(bp)?.Panel.GO?.Get<ArmedView>() is { } view) view.CanDestroy = true;
-    }
+    protected override IArmed? Answering(BoardPanel bp) => Root(bp)?.Panel.GO?.Get<ArmedView>();
 
     public override void DestroyPanel(BoardPanel bp, Action onComplete)
     {
-        if (Root(bp) is not { } root || root.Panel.GO?.Get<ArmedView>() is not { CanDestroy: true } view)
+        if (Answering(bp) is not { CanDestroy: true } view || Root(bp) is not { } root)
         {
             onComplete();
             return;
@@ -210,14 +208,11 @@ public sealed class PancakeFountainPlatePanel : LargePanel
 /// A cushion that gives a gem for each armed hit.
 public sealed class MagicGemCushionPanel : LargePanel
 {
-    public override void SetAvailableDestroy(BoardPanel bp)
-    {
-        if (bp.GO?.Get<ArmedView>() is { } view) view.CanDestroy = true;
-    }
+    protected override IArmed? Answering(BoardPanel bp) => bp.GO?.Get<ArmedView>();
 
     public override void DestroyPanel(BoardPanel bp, Action onComplete)
     {
-        if (bp.GO?.Get<ArmedView>() is not { CanDestroy: true } view)
+        if (Answering(bp) is not { CanDestroy: true } view)
         {
             onComplete();
             return;

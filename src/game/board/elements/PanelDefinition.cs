@@ -53,15 +53,8 @@ public abstract class PanelDefinition : Component
     protected static int Count<T>(BoardPanel? except = null) where T : PanelDefinition => GM.Boards.Count(b => b.PND is T && b.Panel != except);
 }
 
-/// Panels that answer one hit and then have to be armed again.
-interface IArmedPanel
-{
-    void SetAvailableDestroy(BoardPanel bp);
-}
-
 /// An ordinary cell.
 public class BasicPanel : PanelDefinition;
-
 
 /// Plain floor at the ids that no kind has.
 public sealed class DummyPanel : BasicPanel;

@@ -95,8 +95,14 @@ public sealed class MagicScroll : Panel
     }
 }
 
-/// Answers one hit, then rests until the next move.
-public class ArmedView : Panel
+/// Answers one hit, then has to be armed again.
+public interface IArmed
+{
+    bool CanDestroy { get; set; }
+}
+
+/// Armed by every move.
+public class ArmedView : Panel, IArmed
 {
     public bool CanDestroy { get; set; }
 
@@ -154,7 +160,7 @@ public sealed class BurstCakePlate : ArmedView
 }
 
 /// The tree's fruits show how often it was hit.
-public sealed class LavaCake : Recycler
+public sealed class LavaCake : Recycler, IArmed
 {
     const int fruits = 4;
     int durability = fruits;

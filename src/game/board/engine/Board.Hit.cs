@@ -29,6 +29,15 @@ public sealed partial class Board
         if (!IsPieceHit || PD!.isSplashHitable) Hit(isSplashHit: true, matchColor: matchColor);
     }
 
+    /// Whether a blow would change anything here.
+    public bool FeelsBlow => IsPieceHit ? PD is not SugarCookiePiece : PND switch
+    {
+        MagicScrollPanel or JamJarPanel => true,
+        LampPanel => !panel.lampOn,
+        LargePanel large => large.IsArmed(panel),
+        _ => panel.IsDestroyable() || ShadedDurability >= 0,
+    };
+
     /// The piece takes the next hit, not what lies around it.
     bool IsPieceHit => IsFilled && panel.IsDestroyablePiece() && piece!.IsDestroyable && piece.IsStable;
 

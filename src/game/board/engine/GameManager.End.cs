@@ -7,7 +7,6 @@ namespace Glintmoor.Game.Boards.Engine;
 /// How a level ends: lost, or won with the bonus of the moves that are left.
 public sealed partial class GameManager
 {
-    Routine? bonusCoroutine;
     int startRemainMove;
 
     /// Moves left when bonus time began.
@@ -63,7 +62,7 @@ public sealed partial class GameManager
     {
         Score = Math.Max(score, FirstStar);
         if (isSolverMode && !SolverPlaysBonus) EndGame(GAMEOVER_REASON.NONE, true, 3);
-        else bonusCoroutine = StartRoutine(RunBonus());
+        else StartRoutine(RunBonus());
     }
 
     /// Trial runs that measure scores play the bonus too.
@@ -136,14 +135,12 @@ public sealed partial class GameManager
     public bool ExistBonusTime() =>
         (Definition.isTimerGame ? GivenTime > PlayTime : Moves < AllowedMoves) || GetDestroyableSpecialPiece() != null;
 
-    /// The player skips bonus time: every move left is worth the same as if it had been played out, roughly.
+    /// The player skips bonus time. It's played out all the same, unseen, so that impatience costs no star.
     public void StopBonusTime()
     {
-        if (bonusCoroutine == null) return;
-        bonusCoroutine.Stop();
-        bonusCoroutine = null;
-        var remaining = RemainMoves;
-        Score += (startRemainMove - remaining) * 200 + remaining * (bonusScore + 100);
-        EndGame(GAMEOVER_REASON.NONE, true, GetStarGrade());
+        if (State == GORV_GAMESTATE.BONUS) PlayOut();
     }
+
+    /// Brings a level whose goals are met to its end at once.
+    public void PlayOut() => World.RunAhead(() => State == GORV_GAMESTATE.OVER || IsPlayersTurn);
 }

@@ -49,7 +49,7 @@ public sealed partial class GameManager
     /// A move that came in between goes first.
     void TickReservedDrop()
     {
-        if (reserveTick < 0 || !reserveDrop) return;
+        if (reserveTick < 0 || !reserveDrop || AwaitsBlow) return;
         reserveTick = Math.Max(0, reserveTick - 1f / Clock.TicksPerSecond);
         if (reserveTick > 0 || !IsStable || !IsAllBoardStable) return;
         reserveDrop = false;
@@ -82,9 +82,8 @@ public sealed partial class GameManager
         ExtraMoves = 0;
         ExtraTimes = PlayTime = 0;
         ComboCount = 1;
-        TryRightFirst = CanMove = enabledPump = playMoved = isOperateMagicScroll = reserveDrop = false;
+        AwaitsBlow = TryRightFirst = CanMove = enabledPump = playMoved = isOperateMagicScroll = reserveDrop = false;
         reserveTick = -1;
-        bonusCoroutine = null;
         Array.Clear(TreasureCounts);
         Array.Clear(JewelMatchCounts);
         Array.Clear(BlockerCounts);

@@ -9,7 +9,11 @@ public sealed partial class GameManager
 {
     static readonly List<Board> none = [];
 
-    bool IsPlayersTurn => IsStable && State == GORV_GAMESTATE.PLAY && IsAllBoardStable && canMove && Moves < AllowedMoves;
+    /// The board rests and waits for a move or a booster.
+    public bool IsPlayersTurn => IsStable && State == GORV_GAMESTATE.PLAY && canMove && !AwaitsBlow && Moves < AllowedMoves && !isOperateMagicScroll && IsFinishDropAndMatch;
+
+    /// A booster is on its way down: until it strikes, the board keeps still and takes no move.
+    public bool AwaitsBlow { get; set; }
 
     /// A piece that can be moved stirs under the finger; it's at rest again before a swap ends.
     public void AnswerTouch(Point pt)

@@ -41,7 +41,7 @@ public sealed class IdlePump(GameManager gm) : GamePump(gm)
 
     public override GamePump Next()
     {
-        if (GM.State == GORV_GAMESTATE.OVER || !GM.IsAllBoardStable) return this;
+        if (GM.State == GORV_GAMESTATE.OVER || !GM.IsAllBoardStable || GM.AwaitsBlow) return this;
         bool drop = false, match = false;
         for (var i = 0; i < 81; i++)
         {
@@ -167,7 +167,7 @@ public sealed class DropPump(GameManager gm) : GamePump(gm)
         for (var i = 0; i < 81; i++) GM[i].OnDropFinished();
         if (GM.CollectTreasure()) return this;
         foreach (var cell in GM.Boards)
-            if (cell.PND is PancakeFountainPlatePanel or BurstCakePanel) ((IArmedPanel)cell.PND).SetAvailableDestroy(cell.Panel);
+            if (cell.PND is PancakeFountainPlatePanel or BurstCakePanel) ((LargePanel)cell.PND).SetAvailableDestroy(cell.Panel);
         return GM.matchPump;
     }
 

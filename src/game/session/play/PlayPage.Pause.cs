@@ -20,7 +20,14 @@ public sealed partial class PlayPage
         {
             var answer = await PausePopup.Ask();
             if (GM.State == GORV_GAMESTATE.PAUSE) GM.Resume();
-            if (answer == PAUSE_EXIT_TYPE.QUIT) QuitGame();
+            if (answer != PAUSE_EXIT_TYPE.QUIT) return;
+            if (!IsWon) QuitGame();
+            else
+            {
+                GM.PlayOut();
+                await Wait.Until(static () => GM.State == GORV_GAMESTATE.OVER || GM.IsPlayersTurn);
+                TakeWin();
+            }
         });
     }
 
@@ -59,12 +66,23 @@ public sealed partial class PlayPage
         });
     }
 
-    /// A level whose goals are met is won, also for a player who leaves in the last cascade or during the bonus.
+    /// A level whose goals are met is won, also for a player who leaves in the last cascade or during the bonus. The rest is played out for him.
     static bool IsWon => GM.State == GORV_GAMESTATE.BONUS || GM.State is GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE or GORV_GAMESTATE.FINAL && GM.IsClearedLevel();
 
     public void OnQuit()
     {
-        if (Object.IsActive && IsWon) Preferences.Together(() => Clear(Math.Max(1, GM.GetStarGrade()), (int)Math.Min(GM.Score, int.MaxValue)));
+        const int longest = 10;
+        if (!Object.IsActive || !IsWon) return;
+        if (GM.State == GORV_GAMESTATE.PAUSE) GM.Resume();
+        GM.PlayOut();
+        for (var i = 0; i < longest && GM.State != GORV_GAMESTATE.OVER && !GM.IsPlayersTurn; i++) World.Tick();
+        TakeWin();
+    }
+
+    /// Should the last cascade have undone a goal, it was met all the same.
+    static void TakeWin()
+    {
+        if (GM.State != GORV_GAMESTATE.OVER) GM.EndGame(GAMEOVER_REASON.NONE, true, Math.Max(1, GM.GetStarGrade()));
     }
 
     void OnStartBonus() => GM.BeforeBonusTimeMoveCount = Math.Max(0, GM.RemainMoves);

@@ -16,7 +16,7 @@ public sealed partial class PlayPage
     {
         if (onBoosters == null || !onBoosters.Contains(true)) return;
         var play = GM.Play;
-        await Wait.Until(() => GM.IsStable || GM.Play != play);
+        await Wait.Until(() => GM.IsPlayersTurn || GM.Play != play);
         if (GM.Play != play) return;
         List<int> cells = [];
         var surplus = onBoosters.Count(on => on) - GM.CountUseAbleReadyBoosters(cells);

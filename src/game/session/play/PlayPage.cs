@@ -82,12 +82,9 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     async Task ShowGoals(Parameter parameter)
     {
         var play = GM.Play;
-        if (PopupManager.CurrentPopup?.GetName() == "RibbonPopup")
-        {
-            Debugger.Verbose("Duplication RibbonPopup");
-            return;
-        }
-        await RibbonPopup.AskLater(new(RIBBON_TYPE.MISSION, currentLevel));
+        // One that still tells the goals of the play before is enough.
+        if (PopupHelper.IsPopupOpen(nameof(RibbonPopup))) await Wait.Until(static () => !PopupHelper.IsPopupOpen(nameof(RibbonPopup)));
+        else await RibbonPopup.AskLater(new(RIBBON_TYPE.MISSION, currentLevel));
         if (!Object.IsActive || GM.Play != play) return;
         // It waits for a board at rest, which comes only with the start.
         _ = SetReadyBoosters(parameter.OnBoosters, parameter.FreeBoosterIndex, true);
@@ -124,6 +121,8 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     public void ReadyGame(Level level)
     {
         currentLevel = level;
+        // Whoever left before his first move hasn't used them.
+        state.usedItemDictionary = null;
         var root = Root.Data!;
         HarrowbyStage.SetStageName(LevelEx.GetLogInfo(level, Mode));
         root.gameData.record.RecentPlayedLevel = level.GlobalIndex;

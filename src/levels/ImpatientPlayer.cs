@@ -1,0 +1,217 @@
+using System.Collections.Concurrent;
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Tutorials;
+using Glintmoor.Game.Shell;
+
+namespace Glintmoor.Levels;
+
+/// Plays the whole game with mouse and keys and never waits for anything: swipes, boosters, pauses and answers come at any tick.
+public sealed class ImpatientPlayer : IDisposable
+{
+    const int LongestGame = 60 * 60 * 15, LongestStandstill = 60 * 40, Together = 10;
+
+    readonly World world;
+    readonly Random hand;
+    readonly RandomLevels boards;
+    readonly List<string> troubles = [];
+    readonly Queue<InputEvent> gesture = new();
+    string lastSight = "", paidBefore = "", paidFor = "";
+    int still, dead;
+    bool wasMyTurn;
+
+    static GameManager GM => GorvUtils.GM;
+    static bool IsPlaying => PageManager.CurrentPage is PlayPage;
+
+    public ImpatientPlayer(int seed)
+    {
+        (hand, boards) = (new Random(seed), new RandomLevels((ulong)seed));
+        world = new World(new WorldOptions { Seed = (ulong)seed });
+        world.Run(() =>
+        {
+            Log.Written += line =>
+            {
+                if (line.Kind >= LogKind.Error) lock (troubles) troubles.Add($"{line.Text}\n{line.Stack}");
+            };
+            Startup.Prepare();
+            Startup.Begin();
+        });
+    }
+
+    public void Dispose() => world.Dispose();
+
+    /// Plays so many games, on the game's levels and on random boards, and returns what went wrong.
+    public static string[] Play(int games)
+    {
+        var found = new ConcurrentQueue<string>();
+        Parallel.For(0, (games + Together - 1) / Together, batch =>
+        {
+            using var player = new ImpatientPlayer(batch + 1);
+            foreach (var trouble in player.PlaySome(Math.Min(Together, games - batch * Together))) found.Enqueue($"Player {batch + 1}, {trouble}");
+        });
+        return [.. found.Order(StringComparer.Ordinal)];
+    }
+
+    /// The first trouble ends it: what follows would only be its consequence.
+    public IReadOnlyList<string> PlaySome(int games)
+    {
+        if (!Reach(static () => PageManager.CurrentPage is PlayPage or LevelPage && !PageManager.IsChanging)) return ["start: The game never opens."];
+        world.Run(Equip);
+        for (var game = 0; game < games; game++)
+        {
+            var name = world.Run(Choose);
+            PlayOne();
+            lock (troubles)
+                if (troubles.Count > 0) return [$"game {game + 1} ({name}): {troubles[0]}"];
+        }
+        return [];
+    }
+
+    bool Reach(Func<bool> condition)
+    {
+        const int patience = 60_000;
+        for (var begun = System.Environment.TickCount64; System.Environment.TickCount64 - begun < patience; Thread.Sleep(1))
+        {
+            if (world.Run(condition)) return true;
+            // Files are read on other threads.
+            world.Tick(4);
+        }
+        return false;
+    }
+
+    void Equip()
+    {
+        var own = Root.Data!.gameData.record;
+        own.HammerUnlocked = own.CrossHammerUnlocked = own.RainbowUnlocked = true;
+        foreach (var booster in Booster.All) Wallet.Gain(booster.Id, 100_000);
+        foreach (var id in Goods.Ready) Wallet.Gain(id, 100_000);
+        Wallet.Gain(Goods.Coin, 100_000_000);
+        Wallet.itemChangedCallback += (item, change) =>
+        {
+            if (change >= 0 || Array.TrueForAll(Booster.All, b => b.Id != item.id)) return;
+            (paidFor, paidBefore) = (item.id, Describe());
+        };
+    }
+
+    /// Two of three games are the game's own.
+    string Choose()
+    {
+        var theme = DataManager.BaseTheme;
+        var level = hand.Next(3) > 0 ? theme.levels[hand.Next(theme.levels.Length)] : new Level(boards.Next(), hand.Next(1, theme.levels.Length));
+        bool[] boosters = [.. Enumerable.Range(0, 3).Select(_ => hand.Next(4) == 0)];
+        PageManager.Change("PlayPage", new PlayPage.Parameter(level, GameMode.Default, boosters));
+        return level.theme == null ? "random board" : $"level {level.GlobalIndex}";
+    }
+
+    void PlayOne()
+    {
+        (still, dead, paidFor) = (0, 0, "");
+        var hasBegun = false;
+        for (var ticks = 0; ticks < LongestGame; ticks++)
+        {
+            world.Run(() =>
+            {
+                if (gesture.Count == 0) Decide();
+                // A quick hand presses and releases within a tick.
+                for (var quick = hand.Next(1, 4); quick > 0 && gesture.TryDequeue(out var next); quick--) Input.Current.Report(next);
+            });
+            world.Tick();
+            var isOver = world.Run(() =>
+            {
+                Watch();
+                hasBegun |= IsPlaying;
+                return hasBegun && !IsPlaying && !PageManager.IsChanging && PopupManager.CurrentPopup == null;
+            });
+            lock (troubles)
+                if (isOver || troubles.Count > 0) return;
+        }
+        Report("The game never ends");
+    }
+
+    // ---- What he does ----
+
+    void Decide()
+    {
+        if (hand.Next(5) > 0) return;
+        if (PopupManager.CurrentPopup is Component popup) Press(popup.Object);
+        else if (IsPlaying && TutorialOverlay.IsActive() && hand.Next(3) == 0) Press(world.Root);
+        else if (IsPlaying) Play();
+    }
+
+    void Play()
+    {
+        var (x, y) = (hand.Next(9), hand.Next(9));
+        if (PlayOverlay.Instance is { Equipment: not GAME_ITEM.NONE } && hand.Next(3) == 0) Swipe(new(x, y), new(x, y));
+        else if (PlayOverlay.Instance is { tapToSkip.IsActive: true } overlay && hand.Next(60) == 0) Drag(overlay.tapToSkip.Bounds.Center, null);
+        else switch (hand.Next(1000))
+        {
+            case 0: Hit(Key.Escape); break;
+            case < 5: Press(world.Root); break;
+            case < 40: Press(PlayOverlay.Instance?.itemToggleButtons[hand.Next(3)].Object); break;
+            case < 150: Swipe(new(x, y), new(x, y)); break;
+            case < 400: Swipe(new(x, y), hand.Next(2) == 0 ? new(x + 1, y) : new(x, y + 1)); break;
+            default:
+                if (GM.IsPlayersTurn && ((SolverIdle)GM.solver).FindBest() is { } best) Swipe(best.From.PT, best.To.PT);
+                break;
+        }
+    }
+
+    void Hit(Key key)
+    {
+        gesture.Enqueue(new(InputKind.KeyDown, Key: key));
+        gesture.Enqueue(new(InputKind.KeyUp, Key: key));
+    }
+
+    /// Any button that can be seen there.
+    void Press(SceneObject? place)
+    {
+        var buttons = place?.GetAllInChildren<Button>().FindAll(static b => b.IsActive && b.IsInteractable && b.Bounds.Center is { X: > 0 and < 640, Y: > 0 and < 1136 });
+        if (buttons is { Count: > 0 }) Drag(buttons[hand.Next(buttons.Count)].Bounds.Center, null);
+    }
+
+    void Swipe(Point from, Point to)
+    {
+        if (GM[from] is { } a && GM[to] is { } b) Drag(Cameras.Main.ToScreen(a.Position), Cameras.Main.ToScreen(b.Position));
+    }
+
+    void Drag(Vector2 from, Vector2? to)
+    {
+        gesture.Enqueue(new(InputKind.PointerMove, from));
+        gesture.Enqueue(new(InputKind.PointerDown, from, 1));
+        if (to is { } end) gesture.Enqueue(new(InputKind.PointerMove, end, 1));
+        gesture.Enqueue(new(InputKind.PointerUp, to ?? from, 1));
+    }
+
+    // ---- What he sees ----
+
+    void Watch()
+    {
+        var sight = $"{PageManager.CurrentPage?.GetName()} {PopupManager.CurrentPopup?.GetName()} {GM.State} {GM.CurrentLevel?.GlobalIndex} {GM.Moves} {GM.Score}";
+        still = sight == lastSight && !GM.IsPlayersTurn ? still + 1 : 0;
+        lastSight = sight;
+        if (still > LongestStandstill) Report("Nothing goes on");
+        if (!IsPlaying) return;
+        var isMyTurn = GM.IsPlayersTurn;
+        if (isMyTurn && !wasMyTurn && RestingBoard.Find(GM) is { Length: > 0 } trouble) Report(trouble);
+        wasMyTurn = isMyTurn;
+        dead = GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, IsFinishDropAndMatch: true, AwaitsBlow: false } && (GM.Moves >= GM.AllowedMoves || !GM.IsSuggestablePieces()) ? dead + 1 : 0;
+        if (dead > Clock.TicksPerSecond) Report("No move is left, and nobody says so");
+        if (paidFor.Length == 0 || !isMyTurn && GM.State != GORV_GAMESTATE.OVER) return;
+        if (GM.State != GORV_GAMESTATE.OVER && Describe() == paidBefore) Report($"Paid for nothing: {paidFor}");
+        paidFor = "";
+    }
+
+    void Report(string trouble)
+    {
+        var busy = GM.Boards.Where(static b => !b.IsStable).Select(static b => $"{b.PT} {b.State} {b.UnstableCount} {b.PND?.ClassName} {b.PD?.ClassName}");
+        lock (troubles) troubles.Add($"{trouble}. {lastSight} {GM.Pump.State} {string.Join("; ", busy)}");
+    }
+
+    static string Describe() => $"{GM.Score} " + string.Concat(GM.Boards.Select(static b =>
+        $"{b.Piece?.PieceInstanceId} {b.PD?.ClassName} {b.PND?.ClassName} {b.Panel.Durability} {b.Panel.lampOn} {b.ShadedDurability} {b.Panel.GO?.Get<JamJar>()?.Durability} {b.Panel.GO?.Get<BurstCakePlate>()?.LitCount} {b.Panel.GO?.Get<LavaCake>()?.Durability};"));
+}

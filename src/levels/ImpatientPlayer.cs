@@ -138,8 +138,7 @@ public sealed class ImpatientPlayer : IDisposable
     void Decide()
     {
         if (hand.Next(5) > 0) return;
-        if (PopupManager.CurrentPopup is Component popup) Press(popup.Object);
-        else if (IsPlaying && TutorialOverlay.IsActive() && hand.Next(3) == 0) Press(world.Root);
+        if (PopupManager.CurrentPopup != null || TutorialOverlay.IsActive() && hand.Next(3) == 0) Press();
         else if (IsPlaying) Play();
     }
 
@@ -151,8 +150,8 @@ public sealed class ImpatientPlayer : IDisposable
         else switch (hand.Next(1000))
         {
             case 0: Hit(Key.Escape); break;
-            case < 5: Press(world.Root); break;
-            case < 40: Press(PlayOverlay.Instance?.itemToggleButtons[hand.Next(3)].Object); break;
+            case < 5: Press(); break;
+            case < 40: Drag(PlayOverlay.Instance!.itemToggleButtons[hand.Next(3)].button.Bounds.Center, null); break;
             case < 150: Swipe(new(x, y), new(x, y)); break;
             case < 400: Swipe(new(x, y), hand.Next(2) == 0 ? new(x + 1, y) : new(x, y + 1)); break;
             default:
@@ -167,11 +166,11 @@ public sealed class ImpatientPlayer : IDisposable
         gesture.Enqueue(new(InputKind.KeyUp, Key: key));
     }
 
-    /// Any button that can be seen there.
-    void Press(SceneObject? place)
+    /// Any button that isn't covered.
+    void Press()
     {
-        var buttons = place?.GetAllInChildren<Button>().FindAll(static b => b.IsActive && b.IsInteractable && b.Bounds.Center is { X: > 0 and < 640, Y: > 0 and < 1136 });
-        if (buttons is { Count: > 0 }) Drag(buttons[hand.Next(buttons.Count)].Bounds.Center, null);
+        var buttons = world.Root.GetAllInChildren<Button>().FindAll(static b => b.IsActive && Pointer.Current.HitTest(b.Bounds.Center)?.GetInParents<Button>() == b);
+        if (buttons.Count > 0) Drag(buttons[hand.Next(buttons.Count)].Bounds.Center, null);
     }
 
     void Swipe(Point from, Point to)

@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
@@ -19,6 +20,14 @@ static class MotionStops
         visitor.Wait(1);
         robot.Swipe(new(4, 5), new(4, 6), 0);
         visitor.Film("match", 16);
+        robot.WaitForBoard();
+        visitor.World.Run(static () =>
+        {
+            GM[3, 4]!.ResetPiece(GM.GetPieceType<SpecialFive>(), 0);
+            GM[4, 4]!.ResetPiece(GM.GetPieceType<BombPiece>(), 0);
+        });
+        robot.Swipe(new(3, 4), new(4, 4), 0);
+        visitor.Film("praise", 64);
     }
 
     /// Popups open, cover one another, follow one another and close.

@@ -5,7 +5,7 @@ namespace Glintmoor.Engine.Ui;
 public enum GlintMood { Calm, Happy, Worried, Sad }
 
 /// The host of the game, a small flame with a face: it hovers, breathes and blinks by itself.
-public sealed class Glint : Element
+public sealed class Glint : Element, IPointerClick
 {
     readonly Element body, figure;
     readonly Image halo, face;
@@ -46,6 +46,9 @@ public sealed class Glint : Element
     GlintMood Shown => cheering is { IsActive: true } ? GlintMood.Happy : Mood;
 
     void ShowFace() => face.Sprite = Sprites.Find(Shown switch { GlintMood.Happy => "glint-face-happy", GlintMood.Sad => "glint-face-sad", GlintMood.Worried => "glint-face-worried", _ => "glint-face" });
+
+    /// Where he can be touched, he likes it.
+    public void OnPointerClick(PointerEvent e) => Cheer(.8);
 
     /// Is glad for a moment, and jumps.
     public void Cheer(double seconds = 1.4)

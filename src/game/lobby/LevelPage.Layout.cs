@@ -16,12 +16,12 @@ partial class LevelPage
                 new Image("bg-lobby") { TakesTouch = false },
                 new Image("cloud02") { Position = new(-700, 300), Opacity = .6f, TakesTouch = false }.Into(out var far),
                 new Image("cloud01") { Position = new(-260, 210), Opacity = .8f, TakesTouch = false }.Into(out var near),
-                new Glint(170) { Position = new(0, -42) },
+                new Glint(170) { Position = new(0, -42), TakesTouch = true }.Into(out var host),
                 new Particles(fireflies) { Position = new(320, 330) }.Into(out var swarm),
             ],
         };
         page.Add(CoreFlowPages.Make(content.Tabs, out var pages));
-        var lobby = new LevelPage { pages = pages };
+        var lobby = new LevelPage { pages = pages, host = host };
         foreach (var step in content.Greetings) lobby.AddPopupFlow(step);
         return page.With(lobby, new Drift { Far = far, Near = near, Fireflies = swarm });
     }

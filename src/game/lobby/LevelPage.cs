@@ -38,6 +38,7 @@ public sealed partial class LevelPage : PageHandler
     CancellationTokenSource? cts;
 
     public required CoreFlowPages pages { get; init; }
+    public required Glint host { get; init; }
 
     /// Others switch tabs through it.
     public static CoreFlowPages? coreFlowPage => World.Current.Get<State>().Pages;
@@ -63,6 +64,7 @@ public sealed partial class LevelPage : PageHandler
         PlayBGM();
         MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleAll);
         pages.Init();
+        if (parameter is { gainGrade: > 0 }) host.Cheer(2.5);
         foreach (var step in popupflows)
         {
             await Wait.Until(static () => !PopupManager.IsChanging);

@@ -7,7 +7,8 @@ namespace Glintmoor.Game.Boards.Elements;
 /// The rainbow piece: takes every piece of one colour.
 public sealed class SpecialFive : SpecialPiece
 {
-    const float conversionWait = 2, chainWait = 1.3f;
+    public const float conversionWait = 2;
+    const float chainWait = 1.3f;
 
     public SpecialFive() => startDelay = .5f;
 

@@ -27,7 +27,7 @@ partial class PlayOverlay
                         MovesPlate(out var moves, out var level).Into(out var left),
                         GoalPlate(slots, out var score).Into(out var right),
                         new IconButton("icon-pause", 64) { Left = 564, Top = 18, Name = "Pause" }.Into(out var pause),
-                        new Glint(98) { Left = 547, Top = 102 }.Into(out var host),
+                        new Glint(98) { Left = 547, Top = 102, TakesTouch = true }.Into(out var host),
                         boosters,
                         ArmedText(out var armed, out var armedText),
                     ],

@@ -1,3 +1,4 @@
+using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
@@ -38,8 +39,13 @@ public sealed partial class PlayOverlay
         if (cascade is 3 or 5 or 7) Praise(cascade / 2 - 1);
     }
 
-    public void OnCombination(SJ_COMBINE_TYPE pair) =>
-        Praise(pair is SJ_COMBINE_TYPE.LR or SJ_COMBINE_TYPE.BR or SJ_COMBINE_TYPE.RX or SJ_COMBINE_TYPE.RR ? 2 : 1);
+    /// A rainbow is praised when it bursts, not while it charges its jewels.
+    public void OnCombination(SJ_COMBINE_TYPE pair)
+    {
+        var burst = pair switch { SJ_COMBINE_TYPE.LR or SJ_COMBINE_TYPE.BR or SJ_COMBINE_TYPE.RX => SpecialFive.conversionWait + .1f, SJ_COMBINE_TYPE.RR => 0, _ => -1 };
+        if (burst <= 0) Praise(burst < 0 ? 1 : 2);
+        else TweenVerbs.Later(burst, () => Praise(2), this);
+    }
 
     /// One word at a time.
     void Praise(int greatness)

@@ -3,6 +3,7 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Art;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Boards;
+using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Shell;
@@ -68,6 +69,38 @@ static class BoardBench
         times.Sort();
         Program.Print("a frame of a cascade", times[times.Count / 2], bytes / ticks);
         Program.Print("the slowest of a hundred of them", times[times.Count * 99 / 100]);
+    }
+
+    /// A rainbow and a bomb: the most that can burst at once.
+    public static void GreatestBlow(Studio studio)
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        Startup.Prepare();
+        var board = BoardScene.Make();
+        var (list, art) = (new DrawList(), studio.ArtAt(1));
+        var most = 0;
+        List<double> times = [];
+        for (var game = 0; game < 3; game++)
+        {
+            board.Reset(new Level(BoardText.Plain()));
+            board.StartGame();
+            while (!board.IsPlayersTurn) world.Tick();
+            board[3, 4]!.ResetPiece(board.GetPieceType<SpecialFive>(), 0);
+            board[4, 4]!.ResetPiece(board.GetPieceType<BombPiece>(), 0);
+            while (!board.IsPlayersTurn) world.Tick();
+            board.DragFromHere(new(3, 4), new(4, 4));
+            (most, times) = (0, []);
+            for (var i = 0; i < 240; i++)
+            {
+                var start = Stopwatch.GetTimestamp();
+                world.Tick();
+                list.Build(world, art, 1);
+                times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+                most = Math.Max(most, list.VertexCount);
+            }
+        }
+        Program.Print($"the slowest frame of the greatest blow ({most} vertices)", times.Max());
     }
 
     public static void Events()

@@ -38,6 +38,7 @@ Studio.Run(studio =>
     Frame(studio, "a level waiting for its player", board);
     BareQuads(1340);
     BoardBench.Cascades(studio);
+    BoardBench.GreatestBlow(studio);
 });
 BoardBench.Events();
 Ticks();

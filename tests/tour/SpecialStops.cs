@@ -51,6 +51,20 @@ static class SpecialStops
         visitor.Film("down", 30, 2.0 / Clock.TicksPerSecond, boardOnly: true);
     }
 
+    [Stop("shuffle", 35)]
+    static void Shuffle(Visitor visitor)
+    {
+        Open(visitor);
+        visitor.World.Run(() =>
+        {
+            GM.Reset(new Level(BoardText.Plain()));
+            Pattern();
+            GM.StartGame();
+        });
+        visitor.WaitFor(static () => GM.State == GORV_GAMESTATE.SHUFFLE);
+        visitor.Film("whirl", 20, boardOnly: true);
+    }
+
     [Stop("pairs", 36)]
     static void Pairs(Visitor visitor)
     {
@@ -106,13 +120,19 @@ static class SpecialStops
         visitor.World.Run(() =>
         {
             GM.Reset(new Level(BoardText.Plain()));
-            foreach (var cell in GM.Boards) cell.ResetPiece(GM.Normal, (cell.X + 2 * cell.Y) % 5);
+            Pattern();
             // One move is left for the player.
             GM[1, 1]!.ResetPiece(GM.Normal, 2);
             add();
             GM.StartGame();
         });
         new Robot(visitor).WaitForBoard();
+    }
+
+    /// No line stands on it, and no move makes one.
+    static void Pattern()
+    {
+        foreach (var cell in GM.Boards) cell.ResetPiece(GM.Normal, (cell.X + 2 * cell.Y) % 5);
     }
 
     static void Jewels(params (int X, int Y)[] places)

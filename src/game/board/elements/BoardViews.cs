@@ -72,6 +72,7 @@ public static class BoardViews
         Templates.Register("BLOCKER_CHANGER_TO_NORMALBLOCK", Piece("crystal"));
         Templates.Register("DummyPiece", () => new Picture("block_r").With(new Recycler()));
         Templates.Register("Charge", Charge.Make);
+        Templates.Register("Whirl", static () => new SceneObject().With(new Whirl()));
         Templates.Register("GainedMissionItem", () => new Picture("block_r").With(new Recycler()));
     }
 

@@ -150,6 +150,7 @@ public sealed partial class GameManager
         var cells = IsSuggestablePieces() ? none : boards.FindAll(b => b.PD is { isMatchable: true, ignoreShuffle: false });
         var hasMove = cells == none || Deal(cells);
         var dealt = cells.ConvertAll(b => b.ColorIndex);
+        Whirl.Show(cells, .5f);
         for (var frame = 0; frame < 10; frame++)
         {
             foreach (var cell in cells) cell.ResetPiece(Normal, GetRandomColorIndex(-1));

@@ -15,7 +15,7 @@ public static class LevelChecks
     public static IEnumerable<LevelProblem> Find(Level.GameData level)
     {
         var broken = Sizes(level).ToList();
-        return broken.Count > 0 ? broken : [.. Numbers(level), .. Kinds(level), .. Wholes(level), .. Portals(level), .. Belts(level), .. Goals(level)];
+        return broken.Count > 0 ? broken : [.. Numbers(level), .. Kinds(level), .. Wholes(level), .. Portals(level), .. Belts(level), .. Switches(level), .. DryCells(level), .. Goals(level)];
     }
 
     public static bool HasFloor(Level.GameData level, int cell) => floors.Contains(level.panels![cell]);
@@ -66,7 +66,8 @@ public static class LevelChecks
         {
             if (!Game.Boards.Elements.Kinds.KnownPanels.Contains(level.panels![i])) yield return new($"There is no panel {level.panels[i]}.", "panels", i);
             if (!Game.Boards.Elements.Kinds.KnownPieces.Contains(level.pieces![i])) yield return new($"There is no piece {level.pieces[i]}.", "pieces", i);
-            if (level.pieces[i] != 0 && !HasFloor(level, i)) yield return new("A piece stands where none can.", "pieces", i);
+            if (level.colors![i] > 0 && level.panels[i] is (1 or 2)) yield return new("A jewel stands where there is no cell.", "pieces", i);
+            else if (level.pieces[i] != 0 && !HasFloor(level, i)) yield return new("A piece stands where none can.", "pieces", i);
             if (level.backlayers![i] > 2) yield return new("Stones have one to three layers.", "stones", i);
             if (level.backlayers[i] >= 0 && level.panels[i] is 1 or 2) yield return new("A stone lies where there is no cell.", "stones", i);
             if (level.pieces[i] == 14 && (level.fallBackTime?[i] ?? 0) + level.defaultFallBackTime < 1) yield return new("A time bomb needs its moves: 'time9', or a header 'fuse'.", "pieces", i);
@@ -99,6 +100,9 @@ public static class LevelChecks
             if (types[i] == 0) continue;
             if (Enumerable.Range(0, Cells).Count(j => types[j] == 3 - types[i] && pairs[j] == pairs[i]) != 1) yield return new($"Portal {pairs[i]} needs one way in and one way out.", "portals", i);
             if (!HasFloor(level, i)) yield return new("A portal stands where no piece can.", "portals", i);
+            // Pieces pass over what lets them through, so the next cell below counts, however far it is.
+            if (types[i] == 1 && Below(i).SkipWhile(c => level.panels![c] is 1 or 65 or 66).FirstOrDefault(-1) is >= 0 and var next && level.panels![next] != 2 && types[next] != 2)
+                yield return new("The cell below a portal's way in would take the jewel as well: put a wall there, or a way out.", "portals", i);
         }
     }
 
@@ -115,6 +119,32 @@ public static class LevelChecks
         }
     }
 
+    static IEnumerable<int> Below(int cell)
+    {
+        for (var i = cell + 9; i < Cells; i += 9) yield return i;
+    }
+
+    static IEnumerable<LevelProblem> Switches(Level.GameData level) =>
+        Enumerable.Range(0, Cells).Where(i => level.panels![i] == Legend.Switch).GroupBy(i => level.strengths![i]).Where(g => g.Count() == 1)
+            .Select(g => new LevelProblem($"Switch funnel {g.Key} is alone: jewels go round a group.", "panels", g.First()));
+
+    /// Floor to which nothing ever falls, even when all that can be cleared is gone.
+    static IEnumerable<LevelProblem> DryCells(Level.GameData level)
+    {
+        var wet = new bool[Cells];
+        bool IsOpen(int i) => level.panels![i] is not (1 or 2 or Legend.Shelf or Legend.Tree or 34 or 35 or 55 or 3 or 4);
+        bool IsWet(int i)
+        {
+            if (level.portalTypes?[i] == 2 || level.conveyorInfos![i].Length > 0 || level.panels![i] == Legend.Switch) return true;
+            var above = i - 9;
+            while (above >= 0 && level.panels![above] is 1 or 65 or 66) above -= 9;
+            if (above < 0 ? level.defaultSpawnColumn?.Contains(i % 9) != false : level.panels![above] is 3 or 4 || IsOpen(above) && wet[above]) return true;
+            return i >= 9 && (i % 9 > 0 && IsOpen(i - 10) && wet[i - 10] || i % 9 < 8 && IsOpen(i - 8) && wet[i - 8]);
+        }
+        for (var i = 0; i < Cells; i++) wet[i] = IsOpen(i) && IsWet(i);
+        return Enumerable.Range(0, Cells).Where(i => HasFloor(level, i) && !wet[i]).Take(1).Select(i => new LevelProblem("No jewel ever falls to this cell.", "panels", i));
+    }
+
     // ---- Goals ----
 
     static IEnumerable<LevelProblem> Goals(Level.GameData level)
@@ -122,38 +152,48 @@ public static class LevelChecks
         var goals = GoalList(level).ToList();
         if (goals.Count == 0) yield return new("Without a goal the level is won before the first move.", "goal");
         if (goals.Count > GoalSlots) yield return new($"The goals need {goals.Count} places; there are {GoalSlots}.", "goal");
-        foreach (var (name, isReachable) in goals)
-            if (!isReachable) yield return new($"The goal '{name}' can't be reached.", "goal");
+        foreach (var (name, why) in goals)
+            if (why.Length > 0) yield return new($"The goal '{name}' can't be reached: {why}.", "goal");
     }
 
-    /// One entry for each place of the goal display.
-    static IEnumerable<(string Name, bool IsReachable)> GoalList(Level.GameData level)
+    /// No cascade brings more of a colour with each move.
+    const int mostJewels = 12;
+
+    /// One entry for each place of the goal display, and why it can't be reached.
+    static IEnumerable<(string Name, string Why)> GoalList(Level.GameData level)
     {
         int Panels(int kind) => level.panels!.Count(p => p == kind);
-        int Pieces(int kind) => level.pieces!.Count(p => p == kind);
-        bool IsSpawned(BLOCKER_TYPE type) => level.blockerInfos?.ElementAtOrDefault((int)type) is { enable: true };
+        int Pieces(params int[] kinds) => level.pieces!.Count(kinds.Contains);
+        static string Unless(bool reachable, string why) => reachable ? "" : why;
+        bool IsMixed(params int[] kinds) => Panels(4) > 0 && level.specificBlockGenerate?.Where((kind, i) => i % 2 == 0 && kinds.Contains(kind)).Any() == true;
+        string Collected(string name, BLOCKER_TYPE type, params int[] kinds) =>
+            Unless(Pieces(kinds) >= level.blockers![(int)type] || IsMixed(kinds) || level.blockerInfos?.ElementAtOrDefault((int)type) is { enable: true, maxCount: > 0 },
+                $"the board has {Pieces(kinds)} of {level.blockers[(int)type]}, and no 'spawn {name}' brings more");
         if (level.isClearNormalBlockGame)
             for (var color = 0; color < 6; color++)
-                if (level.numToGet![color] > 0) yield return ($"jewels {Legend.Colors[color]}", level.normalProbability is not { } weights || weights[color] > 0);
-        if (level.isClearUnderLayerGame) yield return ("stones", level.backlayersCount > 0);
-        if (level.isClearIncreaserGame) yield return ("smoke", level.SnowmanCount + Pieces(28) > 0);
-        if (level.isClearCageGame) yield return ("cages", level.CageCount > 0);
-        if (level.isClearIceBrickGame) yield return ("ice", level.IceBrickCount > 0);
-        if (level.isClearMetalBrickGame) yield return ("metal", level.MetalBrickCount > 0);
-        if (level.isClearColorMatchBlocker) yield return ("coloredbooks", level.ColorMatchblockerCount > 0 && CanOpenBooks(level));
-        if (level.isClearMoveBombGame) yield return ("bombs", level.MoveBombCount > 0);
-        if (level.isClearRandomChangerGame) yield return ("flasks", level.RandomChangerCount > 0);
-        if (level.isClearSpiderWebGame) yield return ("curtains", level.SpiderWebCount > 0);
-        if (level.isClearMagicScrollGame) yield return ("scrolls", Panels(Legend.Scroll) > 0);
-        if (level.isClearFixedMultiBlocker) yield return ("books", Panels(Legend.Shelf) > 0 || Layers(level, 6) >= level.fixedMultiBlockerTargetCount);
-        if (level.isClearClimberGame) yield return ("butterflies", Pieces(19) >= level.climberTargetCount || level.climberMaxOnScreen > 0 && level.climberSpawn is { Length: > 0 });
-        if (level.isCollectSinkerGame && level.sinkers![0] > 0) yield return ("keys", level.sinkerGoal is { Length: > 0 } && (Pieces(Legend.Key) >= level.sinkers[0] || level.sinkerEnable));
-        if (level.isCollectSinkerGame && level.sinkers![1] > 0) yield return ("gems", Panels(34) > 0);
+                if (level.numToGet![color] is > 0 and var count)
+                    yield return ($"jewels {Legend.Colors[color]}", level.normalProbability is { } weights && weights[color] == 0 ? "the header 'colors' leaves this colour out" : Unless(count <= level.allowedMoves * mostJewels, "that's more than so many moves bring"));
+        if (level.isClearUnderLayerGame) yield return ("stones", Unless(level.backlayersCount > 0, "there are none"));
+        if (level.isClearIncreaserGame) yield return ("smoke", Unless(level.SnowmanCount + Pieces(28) > 0, "there is none"));
+        if (level.isClearCageGame) yield return ("cages", Unless(level.CageCount > 0, "there are none"));
+        if (level.isClearIceBrickGame) yield return ("ice", Unless(level.IceBrickCount > 0, "there is none"));
+        if (level.isClearMetalBrickGame) yield return ("metal", Unless(level.MetalBrickCount > 0, "there is none"));
+        if (level.isClearColorMatchBlocker) yield return ("coloredbooks", level.ColorMatchblockerCount == 0 ? "there are none" : Unless(CanOpenBooks(level), "one has a colour that the header 'colors' leaves out"));
+        if (level.isClearMoveBombGame) yield return ("bombs", Unless(level.MoveBombCount > 0, "there are none"));
+        if (level.isClearRandomChangerGame) yield return ("flasks", Unless(level.RandomChangerCount > 0, "there are none"));
+        if (level.isClearSpiderWebGame) yield return ("curtains", Unless(level.SpiderWebCount > 0, "there are none"));
+        if (level.isClearMagicScrollGame) yield return ("scrolls", Unless(Panels(Legend.Scroll) > 0, "there are none"));
+        if (level.isClearFixedMultiBlocker) yield return ("books", Unless(Panels(Legend.Shelf) > 0 || Layers(level, 6) >= level.fixedMultiBlockerTargetCount, $"the board has {Layers(level, 6)} of {level.fixedMultiBlockerTargetCount}, and no shelf"));
+        if (level.isClearClimberGame)
+            yield return ("butterflies", Unless(Pieces(19) >= level.climberTargetCount || level.climberMaxOnScreen > 0 && level.climberSpawn is { Length: > 0 }, "more have to come, which takes a header 'spawn butterflies' and 'fly' among the marks"));
+        if (level.isCollectSinkerGame && level.sinkers![0] > 0)
+            yield return ("keys", level.sinkerGoal is not { Length: > 0 } ? "nothing collects them; put 'key' among the marks" : Unless(Pieces(Legend.Key) >= level.sinkers[0] || level.sinkerEnable || IsMixed(Legend.Key), $"the board has {Pieces(Legend.Key)} of {level.sinkers[0]}, and no 'spawn keys' brings more"));
+        if (level.isCollectSinkerGame && level.sinkers![1] > 0) yield return ("gems", Unless(Panels(34) > 0, "there is no cushion"));
         if (!level.isClearBlockerGame) yield break;
-        if (level.blockers![0] > 0) yield return ("compasses", Pieces(26) + Pieces(27) >= level.blockers[0] || IsSpawned(BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE));
-        if (level.blockers[2] > 0) yield return ("pots", Pieces(28) >= level.blockers[2] || IsSpawned(BLOCKER_TYPE.INCREASER_HOLDER));
-        if (level.blockers[3] > 0) yield return ("crystals", Pieces(29) >= level.blockers[3] || IsSpawned(BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK));
-        if (level.blockers[4] > 0) yield return ("helms", Pieces(37) >= level.blockers[4] || IsSpawned(BLOCKER_TYPE.HELM));
+        if (level.blockers![0] > 0) yield return ("compasses", Collected("compasses", BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE, 26, 27));
+        if (level.blockers[2] > 0) yield return ("pots", Collected("pots", BLOCKER_TYPE.INCREASER_HOLDER, 28));
+        if (level.blockers[3] > 0) yield return ("crystals", Collected("crystals", BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK, 29));
+        if (level.blockers[4] > 0) yield return ("helms", Collected("helms", BLOCKER_TYPE.HELM, 37));
     }
 
     static int Layers(Level.GameData level, int panel) => level.panels!.Select((p, i) => p == panel ? level.strengths![i] : 0).Sum();

@@ -8,6 +8,8 @@ namespace Glintmoor.Levels;
 /// All levels as they lie in their folders: a folder per theme, a numbered file per level, and "theme.txt" with the name and the episodes.
 public sealed class LevelLibrary
 {
+    /// The road that everybody walks; all other themes come after it.
+    public const string Road = "grassland";
     const string Set = DataSetHandler.MasterName;
     readonly string folder;
 
@@ -20,7 +22,7 @@ public sealed class LevelLibrary
     public static LevelLibrary Read(string folder)
     {
         var library = new LevelLibrary(folder);
-        foreach (var theme in Directory.GetDirectories(folder).Order(StringComparer.Ordinal)) library.ReadTheme(theme);
+        foreach (var theme in Directory.GetDirectories(folder).OrderBy(f => Path.GetFileName(f) != Road).ThenBy(f => f, StringComparer.Ordinal)) library.ReadTheme(theme);
         if (library.Themes.Count == 0) library.Errors.Add($"{folder}: error LEVEL: There are no levels.");
         return library;
     }
@@ -38,13 +40,13 @@ public sealed class LevelLibrary
             Errors.Add($"{files[i]}(1): error LEVEL: Level {i + 1:D3} is missing before this one.");
             break;
         }
-        var theme = new Theme { key = id, id = id, name = id, levels = [.. files.Select((_, i) => new Level { key = $"{id}.{i + 1}" })] };
-        ReadEpisodes(theme, Path.Combine(path, "theme.txt"));
+        var theme = new Theme { key = id, id = id, name = id };
+        ReadEpisodes(theme, Path.Combine(path, "theme.txt"), ref levels);
         Themes.Add((theme, levels));
     }
 
-    /// "episode 20 Lantern Gate": how many levels, and a name.
-    void ReadEpisodes(Theme theme, string file)
+    /// "episode 20 Lantern Gate": how many levels, and a name. "repeat 4": all of them, so many times.
+    void ReadEpisodes(Theme theme, string file, ref LevelText[] texts)
     {
         var lines = File.Exists(file) ? File.ReadAllLines(file) : [];
         var found = new List<Episode>();
@@ -57,10 +59,12 @@ public sealed class LevelLibrary
                 found.Add(new Episode { key = $"{theme.id}.episode{found.Count + 1}", Index = found.Count, count = count });
                 episodes.Add(new EpisodeName { Theme = theme.id!, Episode = found.Count, Name = string.Join(' ', title) });
             }
-            else if (words.Length > 0 && words[0][0] != '#') Errors.Add($"{file}({i + 1}): error LEVEL: Expected 'name NAME' or 'episode LEVELS NAME'.");
+            else if (words is ["repeat", var times] && int.TryParse(times, out var repeats) && repeats is > 0 and < 100) texts = [.. Enumerable.Repeat(texts, repeats).SelectMany(t => t)];
+            else if (words.Length > 0 && words[0][0] != '#') Errors.Add($"{file}({i + 1}): error LEVEL: Expected 'name NAME', 'episode LEVELS NAME' or 'repeat TIMES'.");
         }
+        theme.levels = [.. texts.Select((_, i) => new Level { key = $"{theme.id}.{i + 1}" })];
         theme.episodes = [.. found];
-        if (found.Sum(e => e.LevelCount) != theme.levels.Length) Errors.Add($"{file}({Math.Max(1, lines.Length)}): error LEVEL: The episodes hold {found.Sum(e => e.LevelCount)} levels, the folder {theme.levels.Length}.");
+        if (found.Sum(e => e.LevelCount) != theme.levels.Length) Errors.Add($"{file}({Math.Max(1, lines.Length)}): error LEVEL: The episodes hold {found.Sum(e => e.LevelCount)} levels; there are {theme.levels.Length}.");
     }
 
     // ---- Compiling ----

@@ -19,11 +19,20 @@ public sealed class LevelText
     public int Difficulty { get; private set; } = 1;
     public List<string> Errors { get; } = [];
 
+    /// The first two remarks: what the level is called, and its idea in one sentence.
+    public string Name { get; private set; } = "";
+    public string Idea { get; private set; } = "";
+
+    /// What each goal line asks for, in their order.
+    public List<string> Goals { get; } = [];
+
     public static LevelText Read(string file) => Read(file, System.IO.File.ReadAllLines(file));
 
     public static LevelText Read(string file, string[] text)
     {
         var level = new LevelText(file);
+        var remarks = text.TakeWhile(line => line.StartsWith('#')).Select(line => line[1..].Trim()).ToArray();
+        (level.Name, level.Idea) = (remarks.ElementAtOrDefault(0) ?? "", remarks.ElementAtOrDefault(1) ?? "");
         for (var at = 0; at < text.Length; at++)
         {
             var words = text[at].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
@@ -42,13 +51,15 @@ public sealed class LevelText
         return level;
     }
 
-    /// Changes the line with the stars in the file, or adds one after the moves.
-    public void WriteStars(int[] scores)
+    /// Changes a header's line in the file, or adds one below the moves. Nothing takes it away.
+    public void Write(string header, string? value)
     {
         var text = System.IO.File.ReadAllLines(File).ToList();
-        var line = $"stars      {string.Join(' ', scores)}";
-        if (lines.TryGetValue("stars", out var at)) text[at] = line;
-        else text.Insert(lines["moves"] + 1, line);
+        var at = text.FindIndex(line => line.Split((char[]?)null)[0] == header);
+        var line = $"{header,-10} {value}".TrimEnd();
+        if (value == null && at >= 0) text.RemoveAt(at);
+        else if (value != null && at >= 0) text[at] = line;
+        else if (value != null) text.Insert(text.FindIndex(l => l.StartsWith("moves")) + 1, line);
         System.IO.File.WriteAllLines(File, text);
     }
 
@@ -75,7 +86,8 @@ public sealed class LevelText
 
     void TakeHeader(string[] words, int line)
     {
-        lines[words[0]] = line;
+        if (!lines.TryAdd(words[0], line) && words[0] is not ("goal" or "spawn")) throw new LevelException($"A second line of '{words[0]}'.");
+        if (words[0] == "goal") Goals.Add(words.ElementAtOrDefault(1) ?? "");
         if (words[0] == "difficulty") Difficulty = Legend.Number(words.ElementAtOrDefault(1) ?? "");
         else LevelHeaders.Take(Board, words);
     }
@@ -91,7 +103,7 @@ public sealed class LevelText
             if (codes.Length != 9)
             {
                 cells.Remove(name);
-                Complain(Math.Min(line, text.Length - 1), $"Row {row + 1} of the {name} has {codes.Length} cells, not 9.");
+                Complain(Math.Min(line, text.Length - 1), codes.Length == 0 ? $"Row {row + 1} of the {name} is missing: a grid has nine rows, without an empty line." : $"Row {row + 1} of the {name} has {codes.Length} cells, not 9.");
                 while (line < text.Length && text[line].Trim().Length > 0) line++;
                 return line;
             }

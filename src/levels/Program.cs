@@ -1,30 +1,45 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Data;
 using Glintmoor.Levels;
+using Glintmoor.Levels.Making;
 
 const string usage = """
-    levels build                 compiles all levels under assets/levels
-    levels play 1-20 [--plays N] lets the automatic player try them, N times each
-    levels stars 1-20            measures the scores for the stars and writes them into the texts
-    levels sheet [FOLDER]        draws all boards in one picture, "levels.png"
-    levels soak [N]              tries the rules on N random boards and tells what went wrong
-    levels hurry [N]             an impatient player tries the whole game N times and tells what went wrong
+    levels build                  compiles all levels under assets/levels
+    levels play WHICH [--plays N] lets the automatic player try them, N times each, and tells why it loses
+    levels check WHICH            tells which rules they break (--plays 0 only reads)
+    levels fit WHICH [--wins N]   finds moves, stars and difficulty for the wished share of wins, and writes them into the texts
+    levels make 101-200           drafts levels from src/levels/drawings; what somebody has written or changed stays as it is
+    levels stars WHICH            measures the stars alone
+    levels sheet [FOLDER]         draws all boards, a picture for each hundred
+    levels soak [N]               tries the rules on N random boards and tells what went wrong
+    levels hurry [N]              an impatient player tries the whole game N times and tells what went wrong
+
+    WHICH is 21, 1-20, summerchallenge/1-15, or level files. --seed N tries other games than the usual ones.
     """;
 
 using var world = new World();
-return world.Run(() => args switch
+return world.Run(() =>
 {
-    ["build"] => Build(),
-    ["play", var range, .. var rest] => Play(range, Plays(rest, 50)),
-    ["stars", var range, .. var rest] => SetStars(range, Plays(rest, 200)),
-    ["soak", .. var rest] => Tell("boards", Trial.Soak, rest),
-    ["hurry", .. var rest] => Tell("games", ImpatientPlayer.Play, rest),
-    _ => Explain(),
+    try
+    {
+        return args switch
+        {
+            ["build"] => Build(),
+            ["play", .. var rest] => Measuring.Play(new(rest, "plays", "seed")),
+            ["check", .. var rest] => Measuring.Check(new(rest, "plays", "seed")),
+            ["fit", .. var rest] => Measuring.Fit(new(rest, "plays", "wins")),
+            ["stars", .. var rest] => Measuring.Stars(new(rest, "plays")),
+            ["make", .. var rest] => Make(new(rest, "cores")),
+            ["soak", .. var rest] => Tell("boards", Trial.Soak, rest),
+            ["hurry", .. var rest] => Tell("games", ImpatientPlayer.Play, rest),
+            _ => Explain(usage),
+        };
+    }
+    catch (LevelException e) { return Explain(e.Message); }
 });
 
-static int Explain()
+static int Explain(string text)
 {
-    Console.Error.WriteLine(usage);
+    Console.Error.WriteLine(text);
     return 2;
 }
 
@@ -40,44 +55,17 @@ static int Build()
     return 0;
 }
 
-static int Plays(string[] rest, int usual) => rest is ["--plays", var count] ? int.Parse(count) : usual;
-
-static IEnumerable<(int Number, LevelText Level, Outcome[] Outcomes)> Try(string range, int plays)
+static int Make(Arguments said)
 {
-    var ends = range.Split('-').Select(int.Parse).ToArray();
-    var levels = LevelLibrary.Read(Assets.Folder("levels")).Themes.SelectMany(t => t.Levels).ToArray();
-    for (var number = ends[0]; number <= Math.Min(ends[^1], levels.Length); number++)
-    {
-        var level = levels[number - 1];
-        yield return (number, level, Trial.Play(DataBuilder.Encode(level.Board), number, plays));
-    }
-}
-
-static int Play(string range, int plays)
-{
-    Console.WriteLine(Trial.Heading);
-    foreach (var (number, _, outcomes) in Try(range, plays)) Console.WriteLine(Trial.Describe(number, outcomes));
-    return 0;
-}
-
-static int SetStars(string range, int plays)
-{
-    foreach (var (number, level, outcomes) in Try(range, plays))
-    {
-        if (Trial.Stars(outcomes) is not { } stars)
-        {
-            Console.WriteLine($"{number,4} was never won");
-            continue;
-        }
-        level.WriteStars(stars);
-        Console.WriteLine($"{number,4} {string.Join(' ', stars)}");
-    }
+    var (first, last) = Arguments.Range(said.Words.SingleOrDefault() ?? "");
+    var maker = new Maker(Path.Combine(AppContext.BaseDirectory, "drawings"), new(Measuring.Road()), said.Number("cores", -1));
+    maker.Make(Path.Combine(Assets.Folder("levels"), LevelLibrary.Road), Enumerable.Range(first, last - first + 1));
     return 0;
 }
 
 static int Tell(string what, Func<int, string[]> attempt, string[] rest)
 {
-    var count = rest is [var given] ? int.Parse(given) : 10_000;
+    var count = rest is [var given] ? Arguments.Range(given).First : 10_000;
     var troubles = attempt(count);
     foreach (var trouble in troubles) Console.WriteLine(trouble);
     Console.WriteLine($"{count} {what}, {troubles.Length} in trouble");

@@ -111,6 +111,7 @@ public sealed class RandomLevels(ulong seed)
                 var cell = chance.Pick(free);
                 free.Remove(cell);
                 (level.portalTypes[cell], level.portalIndices[cell]) = (type, pair);
+                if (type == 1 && cell < 72 && free.Remove(cell + 9)) level.panels![cell + 9] = 2;
             }
     }
 
@@ -130,7 +131,7 @@ public sealed class RandomLevels(ulong seed)
                     if (LevelChecks.HasFloor(level, cell)) level.pieces![cell] = kind;
         if (!Sometimes()) return;
         foreach (var cell in Some(10))
-            if (level.colors![cell] == 0) level.colors[cell] = chance.Range(1, 8);
+            if (level.colors![cell] == 0 && level.panels![cell] is not (1 or 2)) level.colors[cell] = chance.Range(1, 8);
         level.startPieces = [.. Enumerable.Range(0, 81).Select(_ => !Sometimes(.1f))];
     }
 

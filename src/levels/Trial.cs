@@ -7,35 +7,16 @@ using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Levels;
 
-/// How one game of the automatic player ended.
-public sealed record Outcome(bool IsWon, int Score, int MovesLeft, int Shuffles, int Cascades, string Trouble);
-
-/// Plays levels by themselves, without a window, as often as it takes to know them.
+/// Plays single games: by themselves, on random boards, or under somebody's mouse.
 public static class Trial
 {
     const int LongestGame = 60 * 60 * 20;
 
-    /// Each game has its own seed, so the same call gives the same answers.
-    public static Outcome[] Play(byte[] board, int number, int plays)
+    /// Plays to the end and returns what went wrong. The check looks at the board whenever it waits for a move.
+    public static string Play(GameManager manager, Level level, int seed, Func<GameManager, string>? check = null)
     {
-        var outcomes = new Outcome[plays];
-        Parallel.ForEach(Partitioner.Create(0, plays, Math.Max(1, plays / (2 * System.Environment.ProcessorCount))), range =>
-        {
-            using var world = new World(new WorldOptions { Seed = (ulong)(range.Item1 + 1) });
-            using (world.Enter())
-            {
-                var manager = BoardScene.Make();
-                for (var i = range.Item1; i < range.Item2; i++) outcomes[i] = Play(manager, new Level(DataBuilder.Decode<Level.GameData>(board), number), i + 1);
-            }
-        });
-        return outcomes;
-    }
-
-    /// The check looks at the board whenever it waits for a move.
-    public static Outcome Play(GameManager manager, Level level, int seed, Func<GameManager, string>? check = null)
-    {
-        var (world, won, score, over, trouble) = (World.Current, false, 0, false, "");
-        void End(bool isWin, int grade, int points) => (over, won, score) = (true, isWin, points);
+        var (world, over, trouble) = (World.Current, false, "");
+        void End(bool isWin, int grade, int points) => over = true;
         void Listen(LogLine line)
         {
             if (line.Kind >= LogKind.Error && trouble.Length == 0) trouble = $"{line.Text} {line.Stack}";
@@ -62,7 +43,7 @@ public static class Trial
             GorvRelay.OnGameOver -= End;
             Log.Written -= Listen;
         }
-        return new(won, score, won ? manager.modMoves : 0, manager.useSolverShuffleCount, manager.cascadeHappenCount, trouble);
+        return trouble;
     }
 
     /// Lets somebody play a level's text with the mouse. After its end it begins anew, as the file then reads.
@@ -98,34 +79,8 @@ public static class Trial
             using var inside = world.Enter();
             var (manager, source) = (BoardScene.Make(), new RandomLevels((ulong)batch + 1));
             for (var i = 0; i < together; i++)
-                if (Play(manager, new Level(source.Next()), i + 1, RestingBoard.Find).Trouble is { Length: > 0 } trouble) troubles.Enqueue($"Batch {batch}, board {i}: {trouble}");
+                if (Play(manager, new Level(source.Next()), i + 1, RestingBoard.Find) is { Length: > 0 } trouble) troubles.Enqueue($"Batch {batch}, board {i}: {trouble}");
         });
         return [.. troubles.Order(StringComparer.Ordinal)];
-    }
-
-    /// The score that a part of all wins stay below.
-    static int ScoreAt(Outcome[] outcomes, double part)
-    {
-        var scores = outcomes.Where(o => o.IsWon).Select(o => o.Score).Order().ToArray();
-        return scores.Length == 0 ? 0 : scores[(int)((scores.Length - 1) * part)];
-    }
-
-    /// Every win has the first star, half of them the second, and few the third.
-    public static int[]? Stars(Outcome[] outcomes)
-    {
-        const int step = 100;
-        int Round(double score) => (int)(score / step) * step;
-        int[] stars = [Round(ScoreAt(outcomes, .1) * .4), Round(ScoreAt(outcomes, .5)), Round(ScoreAt(outcomes, .85))];
-        return stars[0] > 0 && stars[0] < stars[1] && stars[1] < stars[2] ? stars : null;
-    }
-
-    public const string Heading = "level    won   left  shuffles  cascades   score of 10 %, 50 %, 85 %";
-
-    /// One line of what a designer wants to know.
-    public static string Describe(int number, Outcome[] outcomes)
-    {
-        var won = outcomes.Where(o => o.IsWon).ToArray();
-        return $"{number,4} {100.0 * won.Length / outcomes.Length,6:F1} % {(won.Length == 0 ? 0 : won.Average(o => o.MovesLeft)),6:F1} {outcomes.Average(o => o.Shuffles),6:F2} {outcomes.Average(o => o.Cascades),9:F1}   "
-            + $"{ScoreAt(outcomes, .1),7} {ScoreAt(outcomes, .5),7} {ScoreAt(outcomes, .85),7}   {outcomes.FirstOrDefault(o => o.Trouble.Length > 0)?.Trouble}";
     }
 }

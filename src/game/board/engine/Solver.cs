@@ -21,6 +21,18 @@ public sealed record SolverPreferences
     public int HasButterFlyScore { get; init; } = 100;
     public int AroundMagicScroll { get; init; } = 100;
     public int AroundMagicScrollNotObjective { get; init; } = 10;
+    public int AroundCurtainScore { get; init; } = 100;
+    public int AroundBookshelfScore { get; init; } = 100;
+    public int AroundGemCushionScore { get; init; } = 100;
+    public int AroundTapScore { get; init; } = 30;
+    public int AroundTreeScore { get; init; } = 30;
+    public int AroundLampScore { get; init; } = 20;
+    public int HasTimeBombScore { get; init; } = 300;
+    public int HasPotionScore { get; init; } = 100;
+    public int KeyFurtherUpScore { get; init; } = 100;
+
+    /// For a match that makes a special jewel where nothing else helps.
+    public int NeededSpecialScore { get; init; } = 200;
 }
 
 /// A possible move and what it's worth.
@@ -98,6 +110,7 @@ public sealed class SolverIdle(GameManager gm) : Solver(gm)
     {
         var (level, p) = (GM.Definition, preferences);
         long value = line.Count >= 4 ? line.Count * p.SpecialMatchScore : 0;
+        if (line.Count >= 3 && (level.isClearMetalBrickGame || level.isClearBlockerGame && level.blockers![(int)BLOCKER_TYPE.HELM] > 0)) value += p.NeededSpecialScore;
         if (level.isClearNormalBlockGame && level.numToGet![color] - GM.JewelMatchCounts[color] is >= 1 and var need) value += p.MissionColorMultiplier * Math.Min(line.Count, need);
         foreach (var cell in line)
         {
@@ -105,7 +118,11 @@ public sealed class SolverIdle(GameManager gm) : Solver(gm)
             if (level.isClearUnderLayerGame && cell.ShadedDurability >= 0) value += p.HasStoneLayerScore;
             if (level.isClearCageGame && cell.PND is CagePanel) value += p.HasCageScore;
             if (level.isCollectSinkerGame && cell.Top?.PD is TreasurePiece) value += p.TreasureOnTopScore;
+            for (var above = level.isCollectSinkerGame ? cell.Top?.Top : null; above != null; above = above.Top)
+                if (above.PD is TreasurePiece) value += p.KeyFurtherUpScore;
             if (level.isClearClimberGame && cell.PD is PenguinPiece) value += p.HasButterFlyScore;
+            if (cell.PD is TimeBombPiece) value += p.HasTimeBombScore;
+            if (level.isClearRandomChangerGame && cell.PD is MysteryPiece) value += p.HasPotionScore;
         }
         return value;
     }
@@ -113,17 +130,30 @@ public sealed class SolverIdle(GameManager gm) : Solver(gm)
     long ValueAround(int color)
     {
         var (level, p) = (GM.Definition, preferences);
-        long value = 0;
+        var (value, large) = (0L, 0);
         foreach (var cell in GM.GetAroundBoards(line))
+        {
+            // Large objects lie beside a line with several cells, and take one hit.
+            large = Math.Max(large, cell.PND switch
+            {
+                PancakeFountainPlatePanel when level.isClearFixedMultiBlocker => p.AroundBookshelfScore,
+                BurstCakePanel => p.AroundTapScore,
+                LavaCakePlatePanel => p.AroundTreeScore,
+                _ => 0,
+            });
             value += cell.PND switch
             {
                 MagicScrollPanel => level.isClearMagicScrollGame ? p.AroundMagicScroll : p.AroundMagicScrollNotObjective,
                 SnowmanPanel when level.isClearIncreaserGame => p.AroundSmokeScore,
                 SnowPanel when level.isClearFixedMultiBlocker => p.AroundMagicBookScore,
+                MagicGemCushionPanel when level.isCollectSinkerGame => p.AroundGemCushionScore,
+                SpiderWebPanel when level.isClearSpiderWebGame => p.AroundCurtainScore,
+                LampPanel => p.AroundLampScore,
                 ColorIcingPanel when level.isClearColorMatchBlocker && cell.Panel.ColorIndex == color => p.AroundColorBookScore,
                 _ => (level.isClearBlockerGame || level.isClearIceBrickGame) && cell.PD is BlockerPiece ? p.AroundBlockerPieceScore : 0,
             };
-        return value;
+        }
+        return value + large;
     }
 }
 

@@ -1,0 +1,44 @@
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Levels;
+
+/// What a player sees of a level at a glance: its outline, and what lies on it.
+public sealed class LevelFace
+{
+    /// Outlines that differ in fewer cells look the same.
+    const int least = 3;
+    readonly bool[] floor;
+    readonly string[] marks;
+
+    public LevelFace(Level.GameData level)
+    {
+        floor = [.. level.panels!.Select(p => p is not (1 or 2))];
+        marks = [.. Enumerable.Range(0, 81).Select(i => Mark(level, i))];
+    }
+
+    static string Mark(Level.GameData level, int i)
+    {
+        var (panel, piece, belt) = (level.panels![i], level.pieces![i], level.conveyorInfos![i]);
+        return $"{(panel is 0 or 1 or 2 ? "" : panel)}{(piece == 0 ? "" : $"p{piece}")}{(level.backlayers![i] < 0 ? "" : "s")}{(belt.Length == 0 ? "" : "b")}{(level.portalTypes?[i] > 0 ? "o" : "")}";
+    }
+
+    public bool HasOutlineOf(LevelFace other) => floor.Zip(other.floor).Count(c => c.First != c.Second) < least;
+
+    /// From 0 to 1: half for the outline, half for what lies on it.
+    public double Likeness(LevelFace other)
+    {
+        int shared = 0, either = 0, same = 0, marked = 0;
+        for (var i = 0; i < 81; i++)
+        {
+            if (floor[i] && other.floor[i]) shared++;
+            if (floor[i] || other.floor[i]) either++;
+            if (marks[i] + other.marks[i] == "") continue;
+            marked++;
+            if (marks[i] == other.marks[i]) same++;
+        }
+        return (double)shared / either / 2 + (marked == 0 ? 0 : (double)same / marked / 2);
+    }
+
+    /// Half of a board is for plain jewels.
+    public double PlainPart => floor.Where((isFloor, i) => isFloor && marks[i] is "" or "s").Count() / (double)floor.Count(f => f);
+}

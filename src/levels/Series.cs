@@ -1,0 +1,154 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Session.Play;
+
+namespace Glintmoor.Levels;
+
+/// How one game went that was played on until it was won, or beyond hope.
+public sealed record PlayedGame
+{
+    /// The moves it took; 0 if it was never won.
+    public int Needed { get; init; }
+
+    /// The part of each goal that was open after so many moves, from 0 to 1.
+    public required List<float[]> Open { get; init; }
+
+    /// A time bomb ended it.
+    public bool HasExploded { get; init; }
+    public int Score { get; init; }
+    public int Shuffles { get; init; }
+    public bool IsDeadAtStart { get; init; }
+    public string Trouble { get; init; } = "";
+}
+
+/// Many games of one level. Those that are lost go on with more moves, so one series tells how often any number of moves would do.
+public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
+{
+    /// Who hasn't won with so many moves never will.
+    public const int Patience = 60;
+    const int longestGame = 60 * 60 * 20;
+
+    /// Each game has a world of its own, so the answer depends on nothing but the level and the seed.
+    /// Only with bonus time are the scores those that players see.
+    public static Series Play(Level.GameData level, int plays, int firstSeed = 1, bool withBonus = false, int cores = -1)
+    {
+        var (board, games) = (DataBuilder.Encode(level), new PlayedGame[plays]);
+        List<LevelGoal> goals = [];
+        Parallel.For(0, plays, new ParallelOptions { MaxDegreeOfParallelism = cores }, i => games[i] = Play(board, firstSeed + i, withBonus, out goals));
+        return new([.. goals.Select(g => NameOf(g.Key))], [.. goals.Select(g => g.Target)], games);
+    }
+
+    static PlayedGame Play(byte[] board, int seed, bool withBonus, out List<LevelGoal> goals)
+    {
+        using var world = new World(new WorldOptions { Seed = (ulong)seed });
+        using var inside = world.Enter();
+        var (manager, level) = (BoardScene.Make(), new Level(DataBuilder.Decode<Level.GameData>(board)));
+        var (over, won, dead, points, trouble, open) = (false, false, false, 0, "", new List<float[]>());
+        Log.Written += line => trouble = trouble.Length == 0 && line.Kind >= LogKind.Error ? $"{line.Text} {line.Stack}" : trouble;
+        GorvRelay.OnGameOver += (isWin, _, score) => (over, won, points) = (true, isWin, score);
+        (manager.isSolverMode, manager.SolverPlaysBonus) = (true, withBonus);
+        manager.Reset(level);
+        manager.StartGame();
+        var (all, moves) = (LevelGoals.Of(level), 0);
+        goals = all;
+        void Look() => open.Add([.. all.Select(g => Math.Clamp(g.Remain() / (float)Math.Max(1, g.Target), 0, 1))]);
+        for (var tick = 0; tick < longestGame; tick++)
+        {
+            world.Tick();
+            // A move counts when it begins: what is open then, the moves before have left.
+            if (manager.State == GORV_GAMESTATE.PLAY)
+                for (; moves < manager.Moves; moves++) Look();
+            dead |= moves == 0 && manager.useSolverShuffleCount > 0;
+            if (moves == 0 && manager.Score > 0 && trouble.Length == 0) trouble = "It moves before the player does.";
+            if (!over) continue;
+            if (won || manager.GameoverReason != GAMEOVER_REASON.MOVE || manager.Moves >= Patience) break;
+            over = manager.SolverPlaysBonus = false;
+            manager.AddExtraMoves(Patience - manager.Moves);
+            manager.ContinueGame();
+        }
+        if (!over) trouble = $"The game never ends: {manager.Pump.State}";
+        Look();
+        return new()
+        {
+            Needed = won ? Math.Max(1, moves) : 0, Open = open, HasExploded = manager.GameoverReason == GAMEOVER_REASON.TIMEBOMB,
+            Score = points, IsDeadAtStart = dead, Shuffles = manager.useSolverShuffleCount, Trouble = trouble,
+        };
+    }
+
+    static string NameOf(string goal) => goal switch
+    {
+        "ICE" => "stones", "CAGE" => "cages", "ICEBRICK" => "ice", "METALBRICK" => "metal", "SNOW" => "books", "ICING" => "coloredbooks", "TIMEBOMB" => "bombs", "MYSTERY" => "flasks",
+        "PENGUIN" => "butterflies", "SPIDER_WEB" => "curtains", "MAGIC_SCROLL" => "scrolls", "BUBBLE" => "smoke", "INGREDIENT_ICE_POP" => "keys", "INGREDIENT_MAGIC_GEM" => "gems",
+        "BLOCKER_MOVABLE_BLOCKER_PIECE" => "compasses", "BLOCKER_INCREASER_HOLDER" => "pots", "BLOCKER_CHANGER_TO_NORMALBLOCK" => "crystals", "BLOCKER_HELM" => "helms",
+        _ => $"jewels {Legend.Colors[goal[^1] - '0']}",
+    };
+
+    // ---- What it tells ----
+
+    public string Trouble => games.FirstOrDefault(g => g.Trouble.Length > 0)?.Trouble ?? "";
+    public double Shuffles => games.Average(g => g.Shuffles);
+    public int DeadStarts => games.Count(g => g.IsDeadAtStart);
+    public double MovesLeft(int moves) => Won(moves).Select(g => moves - g.Needed).DefaultIfEmpty().Average();
+    public double WinsWith(int moves) => (double)Won(moves).Length / games.Length;
+
+    /// The moves that come closest to a share of wins.
+    public int MovesFor(double wins) => Enumerable.Range(1, Patience).MinBy(m => Math.Abs(WinsWith(m) - wins));
+
+    /// Games that more moves wouldn't have won either.
+    public double Hopeless => (double)games.Count(g => g.Needed == 0 && !g.HasExploded) / games.Length;
+    public double Exploded(int moves) => (double)games.Count(g => HasExploded(g, moves)) / games.Length;
+
+    PlayedGame[] Won(int moves) => [.. games.Where(g => g.Needed > 0 && g.Needed <= moves)];
+    PlayedGame[] Lost(int moves) => [.. games.Where(g => g.Needed == 0 || g.Needed > moves)];
+    static bool HasExploded(PlayedGame game, int moves) => game.HasExploded && game.Open.Count <= moves + 1;
+    static float[] OpenAfter(PlayedGame game, int moves) => game.Open[Math.Min(moves, game.Open.Count - 1)];
+
+    /// How many of the lost games missed no goal by more than a fifth, or by a single thing: those make players try again.
+    public double Close(int moves) => Lost(moves) is { Length: > 0 } lost ? (double)lost.Count(g => OpenAfter(g, moves).Index().All(o => o.Item <= Math.Max(.2f, 1.01f / targets[o.Index]))) / lost.Length : 1;
+
+    /// Which goal was furthest from done, as shares of the lost games.
+    public (string Goal, double Share)[] LostBy(int moves)
+    {
+        var lost = Lost(moves);
+        return [.. goals.Select((goal, i) => (goal, lost.Length == 0 ? 0 : (double)lost.Count(g => Decides(g, moves, i)) / lost.Length))];
+    }
+
+    /// The part of the lost games that nothing but jewels decided.
+    public double LostByJewels(int moves)
+    {
+        var lost = Lost(moves);
+        return lost.Length == 0 ? 0 : (double)lost.Count(g => !HasExploded(g, moves) && !goals.Index().Any(goal => !goal.Item.StartsWith("jewels") && Decides(g, moves, goal.Index))) / lost.Length;
+    }
+
+    bool Decides(PlayedGame game, int moves, int goal)
+    {
+        if (HasExploded(game, moves)) return goals[goal] == "bombs";
+        var open = OpenAfter(game, moves);
+        return open[goal] > 0 && open[goal] >= open.Max();
+    }
+
+    // ---- Stars ----
+
+    int[] Scores(int moves) => [.. Won(moves).Select(g => g.Score).Order()];
+
+    /// Of the wins, how many have two stars, and how many three.
+    public (double Two, double Three) Stars(int moves, int[] needed)
+    {
+        var scores = Scores(moves);
+        double With(int score) => scores.Length == 0 ? 0 : (double)scores.Count(s => s >= score) / scores.Length;
+        return (With(needed[1]), With(needed[2]));
+    }
+
+    /// The scores that give so many wins two stars, and so many three. One star has every win.
+    public int[]? StarsFor(int moves, (double Two, double Three) parts)
+    {
+        const int step = 100;
+        var scores = Scores(moves);
+        if (scores.Length < 10) return null;
+        int At(double part) => scores[(int)((scores.Length - 1) * (1 - part))] / step * step;
+        int[] stars = [Math.Max(step, At(1) / 2 / step * step), At(parts.Two), At(parts.Three)];
+        return stars[0] < stars[1] && stars[1] < stars[2] ? stars : null;
+    }
+}

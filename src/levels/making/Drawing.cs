@@ -1,0 +1,45 @@
+namespace Glintmoor.Levels.Making;
+
+/// Nine rows by hand. In an outline '#' is floor; in a scene each letter stands for what a recipe puts there.
+/// Rows of five are mirrored.
+public sealed record Drawing(string Name, string[] Rows)
+{
+    const int size = 9;
+
+    /// Blocks with an empty line between them: a name, then the rows.
+    public static Drawing[] Read(string file) => [.. Blocks(file).Select(block => new Drawing(block[0], [.. block[1..].Select(Whole)]).Checked())];
+
+    internal static IEnumerable<string[]> Blocks(string file) =>
+        File.ReadAllText(file).ReplaceLineEndings("\n").Split("\n\n", StringSplitOptions.RemoveEmptyEntries).Select(b => b.Split('\n', StringSplitOptions.RemoveEmptyEntries));
+
+    static string Whole(string row) => row.Length == size ? row : row + string.Concat(row[..^1].Reverse());
+
+    Drawing Checked() => Rows.Length == size && Rows.All(r => r.Length == size) ? this : throw new LevelException($"The drawing '{Name}' isn't nine rows of five or nine cells.");
+
+    public char this[int y, int x] => Rows[y][x];
+
+    public Drawing Lowered(int by) => this with { Rows = [.. Enumerable.Range(0, size).Select(y => y - by is >= 0 and < size and var from ? Rows[from] : new string('.', size))] };
+
+    /// Hardly a cell of the scene may be cut off.
+    public bool Holds(Drawing scene)
+    {
+        const double least = .93;
+        var marked = Enumerable.Range(0, size * size).Where(i => scene[i / size, i % size] != '.').ToArray();
+        return marked.Count(i => this[i / size, i % size] == '#') >= marked.Length * least;
+    }
+
+    /// Scenes that an outline has by itself: its core, its heart within it, and its feet.
+    public IEnumerable<Drawing> Natural()
+    {
+        var (core, rows) = (Shrunk(Rows), Rows);
+        var heart = Shrunk(core);
+        yield return new("Core", [.. Enumerable.Range(0, size).Select(y => string.Concat(Enumerable.Range(0, size).Select(x => heart[y][x] == '#' ? 'a' : core[y][x] == '#' ? 'b' : '.')))]);
+        yield return new("Feet", [.. Enumerable.Range(0, size).Select(y => string.Concat(Enumerable.Range(0, size).Select(x => rows[y][x] != '#' ? '.' : Depth(y, x) < 2 ? 'a' : '.')))]);
+        int Depth(int y, int x) => Enumerable.Range(y + 1, size - 1 - y).Count(below => rows[below][x] == '#');
+    }
+
+    /// Without the cells at its rim.
+    static string[] Shrunk(string[] rows) =>
+        [.. Enumerable.Range(0, size).Select(y => string.Concat(Enumerable.Range(0, size).Select(x =>
+            (from a in new[] { -1, 0, 1 } from b in new[] { -1, 0, 1 } select y + a is >= 0 and < size && x + b is >= 0 and < size && rows[y + a][x + b] == '#').All(f => f) ? '#' : '.')))];
+}

@@ -1,0 +1,180 @@
+using System.Collections.Concurrent;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Levels.Making;
+
+/// Drafts many levels for each number, lets the automatic player judge them, and keeps the best.
+public sealed class Maker
+{
+    /// Rounds of drafts for a number, and how many games tell whether a draft is worth more of them.
+    const int rounds = 12, tries = 32, glance = 24, games = 160;
+
+    sealed record Judged(Draft Draft, string[] Text, double Score, string Notes);
+
+    readonly Drawing[] outlines, scenes;
+    readonly Recipe[] recipes;
+    readonly Review review;
+    readonly int cores;
+    readonly ConcurrentDictionary<string, int> refusals = new();
+
+    public Maker(string drawings, Review review, int cores)
+    {
+        (this.review, this.cores) = (review, cores);
+        outlines = Drawing.Read(Path.Combine(drawings, "outlines.txt"));
+        scenes = Drawing.Read(Path.Combine(drawings, "scenes.txt"));
+        recipes = Recipe.Read(Path.Combine(drawings, "recipes.txt"));
+        var errors = new ConcurrentBag<string>();
+        Parallel.ForEach(recipes, recipe =>
+        {
+            try { recipe.Kinds = Probe(recipe); }
+            catch (LevelException e) { errors.Add(e.Message); }
+        });
+        if (!errors.IsEmpty) throw new LevelException(string.Join('\n', errors));
+    }
+
+    /// A few drafts tell what a recipe holds, and whether it can be cooked at all.
+    IReadOnlySet<string> Probe(Recipe recipe)
+    {
+        var (chance, error) = (new RandomSource(1), "it finds no place");
+        for (var i = 0; i < 400; i++)
+        {
+            if (Sketch(chance, recipe, outlines) is not { } draft) continue;
+            var text = LevelText.Read("draft", draft.Text(1));
+            if (text.Errors.Count == 0) return LevelKind.In(text.Board);
+            error = text.Errors[0];
+        }
+        throw new LevelException($"The recipe '{recipe.Words[0]}' gives no level: {error}");
+    }
+
+    Draft? Sketch(RandomSource chance, Recipe recipe, IReadOnlyList<Drawing> from)
+    {
+        var outline = chance.Pick(from);
+        var fitting = (from scene in scenes
+                       where recipe.Letters.Keys.All(letter => scene.Rows.Any(row => row.Contains(letter)))
+                       from lower in new[] { 0, -1, 1 }
+                       select scene.Lowered(lower)).Where(outline.Holds).Concat(outline.Natural()).ToArray();
+        if (fitting.Length == 0) return null;
+        var draft = new Draft(chance, outline, chance.Pick(fitting), recipe);
+        return draft.Fill() ? draft : null;
+    }
+
+    /// Writes the best draft for each number that nobody has written by hand.
+    public void Make(string folder, IEnumerable<int> numbers)
+    {
+        foreach (var number in numbers)
+        {
+            var file = Path.Combine(folder, $"{number:D3}.txt");
+            if (File.Exists(file) && !Signature.IsUntouched(File.ReadAllLines(file)))
+            {
+                Console.WriteLine($"{number}: somebody's own, left alone");
+                continue;
+            }
+            var wanted = Wanted(number);
+            var good = new ConcurrentBag<Judged>();
+            for (var round = 0; round < rounds && good.Count < 3; round++)
+            {
+                // What can't be had for long is wished for no more.
+                var now = round < rounds / 2 ? wanted : "";
+                Parallel.For(0, tries, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
+                {
+                    if (good.Count < 3 && Try(number, new RandomSource((ulong)((number * rounds + round) * tries + i + 1)), now) is { } judged) good.Add(judged);
+                });
+            }
+            if (good.MaxBy(j => j.Score) is not { } best)
+            {
+                Console.WriteLine($"{number}: none");
+                continue;
+            }
+            File.WriteAllLines(file, Signature.Sign(best.Text));
+            review[number] = new(LevelText.Read(file));
+            Console.WriteLine($"{number}: {best.Notes}");
+        }
+        foreach (var (why, count) in refusals.OrderByDescending(r => r.Value).Take(20)) Console.WriteLine($"{count,6} {why}");
+    }
+
+    /// The episode's newest kind comes in the first levels and then again and again; between them what hasn't been seen for long.
+    string Wanted(int number)
+    {
+        const int absence = 36;
+        var place = (number - 1) % 20;
+        if (place is < 6 or 8 or 11 or 14 or 17 && LevelKind.NewIn(number) is { } newest) return newest.Name;
+        int Since(LevelKind kind) => Enumerable.Range(1, 60).FirstOrDefault(back => review[number - back]?.Kinds.Contains(kind.Name) == true, 60);
+        var known = LevelKind.All.Where(k => k.From < number && recipes.Any(r => r.IsTreat == Wish.IsTreat(number) && r.Kinds.Contains(k.Name) && r.From <= number)).ToArray();
+        return known.MaxBy(Since) is { } longest && Since(longest) > absence ? longest.Name : "";
+    }
+
+    Judged? Try(int number, RandomSource chance, string wanted)
+    {
+        Judged? No(string why)
+        {
+            refusals.AddOrUpdate(why, 1, (_, n) => n + 1);
+            return null;
+        }
+
+        var recent = Enumerable.Range(Math.Max(1, number - 14), 14).Select(n => review[n]?.Text.Idea.Split(' ').Take(3)).OfType<IEnumerable<string>>().Select(w => string.Join(' ', w)).ToHashSet();
+        var fitting = recipes.Where(r => r.From <= number && r.IsTreat == Wish.IsTreat(number) && (wanted.Length == 0 || r.Kinds.Contains(wanted)) && !recent.Contains(string.Join(' ', r.Idea.Split(' ').Take(3)))).ToArray();
+        if (fitting.Length == 0) fitting = [.. recipes.Where(r => r.From <= number && r.IsTreat == Wish.IsTreat(number))];
+        // What came late is met more often.
+        var recipe = fitting.OrderBy(r => r.From).ElementAt(Math.Max(chance.Range(0, fitting.Length), chance.Range(0, fitting.Length)));
+        if (Sketch(chance, recipe, outlines) is not { } draft) return No("no scene fits");
+        if (number > 80 && chance.Range(0, 6) == 0) draft.Colors = "rygbpo";
+
+        var text = LevelText.Read("draft", draft.Text(number));
+        if (text.Errors.Count > 0) return No("the compiler refuses it");
+        if (review.Read(number, new(text)).FirstOrDefault() is { } seen) return No(seen.Split(" level ")[0]);
+
+        var wish = Wish.Wins(number);
+        var quick = Series.Play(text.Board, glance, cores: 1);
+        if (quick.Trouble.Length > 0 || quick.DeadStarts > 0 || quick.Shuffles > .3) return No("dead starts, shuffles or errors");
+        var moves = quick.MovesFor(wish);
+        if (moves > 38 || quick.WinsWith(Series.Patience) < .9) return No("too hard");
+
+        // Jewels fill the time: as many as the obstacles leave room for.
+        var wantsJewels = moves < 18 || !Wish.IsTreat(number) && chance.Range(0, 3) == 0;
+        if (wantsJewels && text.Goals.Contains("jewels")) return No("too short");
+        var (length, rate) = (Math.Max(moves, chance.Range(18, 23)), draft.Colors.Length == 6 ? 1.05 : 1.35);
+        for (var step = 0; step < 3; step++)
+        {
+            if (wantsJewels) draft.Jewels = $"{chance.Pick(draft.Colors.ToCharArray())}{(int)(length * rate)}";
+            text = LevelText.Read("draft", draft.Text(number));
+            if (text.Errors.Count > 0) return No("the compiler refuses it");
+            var series = Series.Play(text.Board, games, cores: 1);
+            moves = draft.Moves = series.MovesFor(wish);
+            if (moves is < 16 or > 33) return No("too short or too long");
+            if (Math.Abs(series.WinsWith(moves) - wish) > .06) return No("a move is worth too much");
+            if (Review.Judge(number, series, moves).ToArray() is { Length: > 0 } faults)
+            {
+                if (!wantsJewels || !faults.All(f => f.StartsWith("jewels decide"))) return No(faults[0].TrimStart("0123456789., %".ToCharArray()));
+                rate *= series.LostByJewels(moves) > .5 ? .82 : 1.15;
+                continue;
+            }
+            text.Board.allowedMoves = moves;
+            var scored = Series.Play(text.Board, games, cores: 1, withBonus: true);
+            if (scored.StarsFor(moves, Wish.Stars(number)) is not { } stars) return No("no stars");
+            var written = draft.Text(number).ToList();
+            written.Insert(written.FindIndex(l => l.StartsWith("moves")) + 1, $"stars      {string.Join(' ', stars)}");
+            written.Insert(written.FindIndex(l => l.StartsWith("stars")) + 1, $"difficulty {(wish >= .65 ? 1 : wish >= .48 ? 2 : 3)}");
+            var plain = new LevelFace(text.Board).PlainPart;
+            var score = series.Close(moves) + 2 * Math.Min(plain, .5) + .3 * chance.Value;
+            return new(draft, [.. written], score, $"{moves} moves, {series.WinsWith(moves):P0} won of {wish:P0}, {series.Close(moves):P0} close: {draft.Name}");
+        }
+        return No("jewels decide too much or nothing");
+    }
+}
+
+/// The last line of a made level tells whether somebody has changed it since.
+public static class Signature
+{
+    const string sign = "# made by machine ";
+
+    public static string[] Sign(string[] text) => [.. text, "", sign + Hash(text)];
+
+    public static bool IsUntouched(string[] text) => text.Length > 0 && text[^1].StartsWith(sign) && text[^1][sign.Length..] == Hash(text[..^1]);
+
+    /// Measured numbers don't count.
+    static string Hash(string[] text)
+    {
+        var kept = text.Where(l => l.Trim().Length > 0 && !l.StartsWith("moves") && !l.StartsWith("stars") && !l.StartsWith("difficulty")).Select(l => string.Join(' ', l.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)));
+        return Convert.ToHexStringLower(System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(string.Join('\n', kept))))[..8];
+    }
+}

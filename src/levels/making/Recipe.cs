@@ -1,0 +1,43 @@
+namespace Glintmoor.Levels.Making;
+
+/// Kinds that make something of each other. The first line has words for the names of its levels, the second says its idea;
+/// then what each letter of a scene becomes, in the codes of level texts, what else takes part, and headers.
+public sealed class Recipe
+{
+    public required string[] Words { get; init; }
+    public required string Idea { get; init; }
+
+    /// For each letter how many cells it may have, and the codes that lie on them; alternatives stand between bars.
+    public Dictionary<char, (int Least, int Most, string[] Codes)> Letters { get; } = [];
+
+    /// Shapes that look for a place of their own.
+    public List<string> Forms { get; } = [];
+    public List<string> Headers { get; } = [];
+
+    /// Only for the levels that reward a hard one.
+    public bool IsTreat { get; private set; }
+
+    /// The kinds in its levels, known once one was drafted.
+    public IReadOnlySet<string> Kinds { get; set; } = new HashSet<string>();
+    public int From => LevelKind.All.Where(k => Kinds.Contains(k.Name)).Select(k => k.From).DefaultIfEmpty(1).Max();
+
+    public static Recipe[] Read(string file) => [.. Drawing.Blocks(file).Select(Read)];
+
+    static Recipe Read(string[] lines)
+    {
+        var recipe = new Recipe { Words = lines[0].Split(", "), Idea = lines[1] };
+        foreach (var line in lines[2..])
+        {
+            var words = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+            if (words[0] == "treat") recipe.IsTreat = true;
+            else if (words[0] == "with") recipe.Forms.AddRange(words[1..]);
+            else if (words[0].Length == 1)
+            {
+                var (least, most) = words[1].Contains('-') ? Arguments.Range(words[1]) : (1, 81);
+                recipe.Letters[words[0][0]] = (least, most, words[1].Contains('-') ? words[2..] : words[1..]);
+            }
+            else recipe.Headers.Add(line);
+        }
+        return recipe;
+    }
+}

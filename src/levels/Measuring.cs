@@ -24,7 +24,7 @@ static class Measuring
             var (series, moves) = (level.Play(plays, seed, true), level.Moves);
             var (two, three) = series.Stars(moves, level.Text.Board.scoreToReach!);
             var lost = string.Join(", ", series.LostBy(moves).Where(g => g.Share > 0).Select(g => $"{g.Goal} {g.Share:P0}"));
-            Console.WriteLine($"{level.Label,-8}{series.WinsWith(moves),5:P0} {level.Wish,5:P0} {moves,5} {series.MovesLeft(moves),6:F1} {series.Shuffles,8:F2} {series.Hopeless,9:P0} {series.Exploded(moves),9:P0} {series.Close(moves),8:P0} {two,8:P0} {three,7:P0}   {lost}   {series.Trouble}");
+            Console.WriteLine($"{level.Label,-8}{series.WinsWith(moves),5:P0} {level.Wish,5:P0} {moves,5} {series.MovesLeft(moves),6:F1} {series.Shuffles(moves),8:F2} {series.Hopeless,9:P0} {series.Exploded(moves),9:P0} {series.Close(moves),8:P0} {two,8:P0} {three,7:P0}   {lost}   {series.Trouble}");
             off.Add(Math.Abs(series.WinsWith(moves) - level.Wish));
         }
         if (off.Count > 1) Console.WriteLine($"{off.Count(o => o <= .1)} of {off.Count} within ten points of their wish, the furthest {off.Max():P0} off");
@@ -34,17 +34,19 @@ static class Measuring
     /// Finds the moves for the wished share of wins, then the stars and the difficulty that follow.
     public static int Fit(Arguments said)
     {
-        var plays = said.Number("plays", fitted);
-        foreach (var level in Choose(said))
-        {
-            var wish = said.Number("wins", (int)Math.Round(level.Wish * 100)) / 100d;
-            var moves = level.Play(plays, 1).MovesFor(wish);
-            level.Text.Write("moves", $"{moves}");
-            level.Text.Board.allowedMoves = moves;
-            level.Text.Write("difficulty", $"{(wish >= .65 ? 1 : wish >= .48 ? 2 : 3)}");
-            SetStars(level, plays);
-        }
+        foreach (var level in Choose(said)) Fit(level, said.Number("wins", (int)Math.Round(level.Wish * 100)) / 100d, said.Number("plays", fitted));
         return 0;
+    }
+
+    public static void Fit(int number, string file) => Fit(new($"{number}", number, LevelText.Read(file), Wish.Wins(number)), Wish.Wins(number), fitted);
+
+    static void Fit(Chosen level, double wish, int plays)
+    {
+        var moves = level.Play(plays, 1).MovesFor(wish);
+        level.Text.Write("moves", $"{moves}");
+        level.Text.Board.allowedMoves = moves;
+        level.Text.Write("difficulty", $"{(wish >= .65 ? 1 : wish >= .48 ? 2 : 3)}");
+        SetStars(level, plays);
     }
 
     public static int Stars(Arguments said)

@@ -5,7 +5,8 @@ namespace Glintmoor.Levels;
 /// What a level of the road must pass before players see it.
 public sealed class Review
 {
-    const int fewestMoves = 16, mostMoves = 35, memory = 100, episode = 20, longestAbsence = 60, showings = 8;
+    const int fewestMoves = 16, mostMoves = 35, episode = 20, longestAbsence = 60, showings = 8;
+    public const int Memory = 100;
     const double alike = .8, mostShuffles = .05, mostHopeless = .05, leastClose = .4, leastOfObstacles = .5, decoration = 1 / 12d;
 
     /// A level as others are compared with it.
@@ -46,7 +47,7 @@ public sealed class Review
         if (number >= Wish.FirstWave && (text.Name.Length == 0 || text.Idea.Length == 0)) yield return "its first two lines are its name and its idea";
         if (text.Name.Length > 0 && road.FirstOrDefault(r => r.Key != number && r.Value.Text.Name == text.Name).Key is > 0 and var namesake) yield return $"level {namesake} has its name";
         if (number > 20 && !Wish.IsFirst(number))
-            foreach (var other in Enumerable.Range(Math.Max(1, number - memory + 1), Math.Min(number, memory) - 1))
+            foreach (var other in Enumerable.Range(Math.Max(1, number - Memory + 1), Math.Min(number, Memory) - 1))
             {
                 if (!road.TryGetValue(other, out var earlier)) continue;
                 if (level.Face.HasOutlineOf(earlier.Face)) yield return $"it has the outline of level {other}";
@@ -75,7 +76,7 @@ public sealed class Review
         if (series.Trouble.Length > 0) yield return series.Trouble;
         if (series.DeadStarts > 0) yield return "it starts without a possible move";
         if (series.Hopeless > mostHopeless) yield return $"{series.Hopeless:P0} can't be won";
-        if (series.Shuffles > mostShuffles) yield return $"{series.Shuffles:F2} shuffles a game";
+        if (series.Shuffles(moves) is var shuffles && shuffles > mostShuffles) yield return $"{shuffles:F2} shuffles a game";
         if (IsFree(number)) yield break;
         if (series.Close(moves) < leastClose) yield return $"only {series.Close(moves):P0} of the losses are close";
         var lost = series.LostBy(moves);

@@ -1,8 +1,10 @@
+using System.Collections.Concurrent;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Levels;
 
@@ -18,8 +20,9 @@ public sealed record PlayedGame
     /// A time bomb ended it.
     public bool HasExploded { get; init; }
     public int Score { get; init; }
-    public int Shuffles { get; init; }
-    public bool IsDeadAtStart { get; init; }
+
+    /// After how many moves the jewels had to be shuffled, each time.
+    public required List<int> Shuffles { get; init; }
     public string Trouble { get; init; } = "";
 }
 
@@ -30,51 +33,77 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     public const int Patience = 60;
     const int longestGame = 60 * 60 * 20;
 
-    /// Each game has a world of its own, so the answer depends on nothing but the level and the seed.
+    /// Each game is decided by the level and its seed alone.
     /// Only with bonus time are the scores those that players see.
     public static Series Play(Level.GameData level, int plays, int firstSeed = 1, bool withBonus = false, int cores = -1)
     {
         var (board, games) = (DataBuilder.Encode(level), new PlayedGame[plays]);
         List<LevelGoal> goals = [];
-        Parallel.For(0, plays, new ParallelOptions { MaxDegreeOfParallelism = cores }, i => games[i] = Play(board, firstSeed + i, withBonus, out goals));
+        Parallel.For(0, plays, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
+        {
+            var table = Table.Take();
+            games[i] = table.Play(new Level(DataBuilder.Decode<Level.GameData>(board)), firstSeed + i, withBonus, out goals);
+            table.GiveBack();
+        });
         return new([.. goals.Select(g => NameOf(g.Key))], [.. goals.Select(g => g.Target)], games);
     }
 
-    static PlayedGame Play(byte[] board, int seed, bool withBonus, out List<LevelGoal> goals)
+    /// A world with a board, where one game follows the other.
+    sealed class Table
     {
-        using var world = new World(new WorldOptions { Seed = (ulong)seed });
-        using var inside = world.Enter();
-        var (manager, level) = (BoardScene.Make(), new Level(DataBuilder.Decode<Level.GameData>(board)));
-        var (over, won, dead, points, trouble, open) = (false, false, false, 0, "", new List<float[]>());
-        Log.Written += line => trouble = trouble.Length == 0 && line.Kind >= LogKind.Error ? $"{line.Text} {line.Stack}" : trouble;
-        GorvRelay.OnGameOver += (isWin, _, score) => (over, won, points) = (true, isWin, score);
-        (manager.isSolverMode, manager.SolverPlaysBonus) = (true, withBonus);
-        manager.Reset(level);
-        manager.StartGame();
-        var (all, moves) = (LevelGoals.Of(level), 0);
-        goals = all;
-        void Look() => open.Add([.. all.Select(g => Math.Clamp(g.Remain() / (float)Math.Max(1, g.Target), 0, 1))]);
-        for (var tick = 0; tick < longestGame; tick++)
+        static readonly ConcurrentBag<Table> free = [];
+
+        readonly World world = new();
+        readonly GameManager manager;
+        bool over, won;
+        int points;
+        string trouble = "";
+
+        Table()
         {
-            world.Tick();
-            // A move counts when it begins: what is open then, the moves before have left.
-            if (manager.State == GORV_GAMESTATE.PLAY)
-                for (; moves < manager.Moves; moves++) Look();
-            dead |= moves == 0 && manager.useSolverShuffleCount > 0;
-            if (moves == 0 && manager.Score > 0 && trouble.Length == 0) trouble = "It moves before the player does.";
-            if (!over) continue;
-            if (won || manager.GameoverReason != GAMEOVER_REASON.MOVE || manager.Moves >= Patience) break;
-            over = manager.SolverPlaysBonus = false;
-            manager.AddExtraMoves(Patience - manager.Moves);
-            manager.ContinueGame();
+            using var inside = world.Enter();
+            manager = BoardScene.Make();
+            Log.Written += line => trouble = trouble.Length == 0 && line.Kind >= LogKind.Error ? $"{line.Text} {line.Stack}" : trouble;
+            GorvRelay.OnGameOver += (isWin, _, score) => (over, won, points) = (true, isWin, score);
         }
-        if (!over) trouble = $"The game never ends: {manager.Pump.State}";
-        Look();
-        return new()
+
+        public static Table Take() => free.TryTake(out var table) ? table : new();
+        public void GiveBack() => free.Add(this);
+
+        public PlayedGame Play(Level level, int seed, bool withBonus, out List<LevelGoal> goals)
         {
-            Needed = won ? Math.Max(1, moves) : 0, Open = open, HasExploded = manager.GameoverReason == GAMEOVER_REASON.TIMEBOMB,
-            Score = points, IsDeadAtStart = dead, Shuffles = manager.useSolverShuffleCount, Trouble = trouble,
-        };
+            using var inside = world.Enter();
+            (over, won, trouble) = (false, false, "");
+            world.Rules.Seed((ulong)seed);
+            VoskTool.Seed = seed;
+            (manager.isSolverMode, manager.SolverPlaysBonus) = (true, withBonus);
+            manager.Reset(level);
+            manager.StartGame();
+            var (all, open, shuffles, moves) = (LevelGoals.Of(level), new List<float[]>(), new List<int>(), 0);
+            goals = all;
+            void Look() => open.Add([.. all.Select(g => Math.Clamp(g.Remain() / (float)Math.Max(1, g.Target), 0, 1))]);
+            for (var tick = 0; tick < longestGame; tick++)
+            {
+                world.Tick();
+                // A move counts when it begins: what is open then, the moves before have left.
+                if (manager.State == GORV_GAMESTATE.PLAY)
+                    for (; moves < manager.Moves; moves++) Look();
+                while (shuffles.Count < manager.useSolverShuffleCount) shuffles.Add(moves);
+                if (moves == 0 && shuffles.Count == 0 && manager.Score > 0 && trouble.Length == 0) trouble = "It moves before the player does.";
+                if (!over) continue;
+                if (won || manager.GameoverReason != GAMEOVER_REASON.MOVE || manager.Moves >= Patience) break;
+                over = manager.SolverPlaysBonus = false;
+                manager.AddExtraMoves(Patience - manager.Moves);
+                manager.ContinueGame();
+            }
+            if (!over) trouble = $"The game never ends: {manager.Pump.State}";
+            Look();
+            return new()
+            {
+                Needed = won ? Math.Max(1, moves) : 0, Open = open, HasExploded = manager.GameoverReason == GAMEOVER_REASON.TIMEBOMB,
+                Score = points, Shuffles = shuffles, Trouble = trouble,
+            };
+        }
     }
 
     static string NameOf(string goal) => goal switch
@@ -88,8 +117,8 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     // ---- What it tells ----
 
     public string Trouble => games.FirstOrDefault(g => g.Trouble.Length > 0)?.Trouble ?? "";
-    public double Shuffles => games.Average(g => g.Shuffles);
-    public int DeadStarts => games.Count(g => g.IsDeadAtStart);
+    public double Shuffles(int moves) => games.Average(g => g.Shuffles.Count(s => s < moves));
+    public int DeadStarts => games.Count(g => g.Shuffles.Contains(0));
     public double MovesLeft(int moves) => Won(moves).Select(g => moves - g.Needed).DefaultIfEmpty().Average();
     public double WinsWith(int moves) => (double)Won(moves).Length / games.Length;
 

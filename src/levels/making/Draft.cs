@@ -11,8 +11,6 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     readonly Dictionary<string, string[,]> grids = new() { ["panels"] = Plain() };
     readonly List<string> extra = [];
 
-    public Drawing Outline => outline;
-    public Drawing Scene => scene;
     public Recipe Recipe => recipe;
     public string Name { get; private set; } = "";
     public int Moves { get; set; } = 30;
@@ -39,6 +37,23 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
         var grid = Grid(char.IsDigit(code[0]) && code != "0" ? "stones" : Legend.IsPanel(code) ? "panels" : "pieces");
         // An underscore is any colour, the same on both sides.
         foreach (var (y, x) in cells) grid[y, x] = code.Replace('_', Colors[(y * 5 + Math.Min(x, size - 1 - x) * 3 + Name.Length) % Colors.Length]);
+    }
+
+    /// One layer more, or less, on everything that has layers; false when nothing changes.
+    public bool Thicken(int by)
+    {
+        var changed = false;
+        foreach (var name in new[] { "panels", "stones" })
+        {
+            if (!grids.TryGetValue(name, out var grid)) continue;
+            for (var i = 0; i < size * size; i++)
+            {
+                var code = grid[i / size, i % size];
+                if (code is ['s' or 'b' or 'c' or 'm', 'm' or 'k' or 'g' or 'u' or 't', _] or [>= '1' and <= '3'] && code[^1] - '0' + by is >= 1 and <= 3 and var layers)
+                    (grid[i / size, i % size], changed) = ($"{code[..^1]}{layers}", true);
+            }
+        }
+        return changed;
     }
 
     // ---- Shapes ----

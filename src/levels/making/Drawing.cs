@@ -18,6 +18,8 @@ public sealed record Drawing(string Name, string[] Rows)
 
     public char this[int y, int x] => Rows[y][x];
 
+    public IEnumerable<bool> Floor => Rows.SelectMany(row => row.Select(c => c == '#'));
+
     public Drawing Lowered(int by) => this with { Rows = [.. Enumerable.Range(0, size).Select(y => y - by is >= 0 and < size and var from ? Rows[from] : new string('.', size))] };
 
     /// Hardly a cell of the scene may be cut off.

@@ -6,10 +6,13 @@ namespace Glintmoor.Levels.Making;
 /// Drafts many levels for each number, lets the automatic player judge them, and keeps the best.
 public sealed class Maker
 {
-    /// Rounds of drafts for a number, and how many games tell whether a draft is worth more of them.
-    const int rounds = 12, tries = 32, glance = 24, games = 160;
+    /// Rounds of drafts for a number; then how many games tell whether a draft is worth more of them, and what it's like.
+    const int rounds = 12, tries = 48, glance = 20, games = 90;
 
-    sealed record Judged(Draft Draft, string[] Text, double Score, string Notes);
+    /// Places for a line of three, below which most boards need shuffles.
+    const int narrow = 36;
+
+    sealed record Judged(string[] Text, double Score, string Notes);
 
     readonly Drawing[] outlines, scenes;
     readonly Recipe[] recipes;
@@ -58,6 +61,8 @@ public sealed class Maker
         return draft.Fill() ? draft : null;
     }
 
+    static string Opening(string idea) => string.Join(' ', idea.Split(' ').Take(3));
+
     /// Writes the best draft for each number that nobody has written by hand.
     public void Make(string folder, IEnumerable<int> numbers)
     {
@@ -70,6 +75,7 @@ public sealed class Maker
                 continue;
             }
             var wanted = Wanted(number);
+            var free = outlines.Where(o => !Recent(number, Review.Memory).Any(e => e.Face.HasOutline(o.Floor))).ToArray();
             var good = new ConcurrentBag<Judged>();
             for (var round = 0; round < rounds && good.Count < 3; round++)
             {
@@ -77,7 +83,7 @@ public sealed class Maker
                 var now = round < rounds / 2 ? wanted : "";
                 Parallel.For(0, tries, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
                 {
-                    if (good.Count < 3 && Try(number, new RandomSource((ulong)((number * rounds + round) * tries + i + 1)), now) is { } judged) good.Add(judged);
+                    if (good.Count < 3 && Try(number, new RandomSource((ulong)((number * rounds + round) * tries + i + 1)), now, free) is { } judged) good.Add(judged);
                 });
             }
             if (good.MaxBy(j => j.Score) is not { } best)
@@ -86,6 +92,7 @@ public sealed class Maker
                 continue;
             }
             File.WriteAllLines(file, Signature.Sign(best.Text));
+            Measuring.Fit(number, file);
             review[number] = new(LevelText.Read(file));
             Console.WriteLine($"{number}: {best.Notes}");
         }
@@ -103,7 +110,9 @@ public sealed class Maker
         return known.MaxBy(Since) is { } longest && Since(longest) > absence ? longest.Name : "";
     }
 
-    Judged? Try(int number, RandomSource chance, string wanted)
+    IEnumerable<Review.Entry> Recent(int number, int levels) => Enumerable.Range(1, levels - 1).Select(back => review[number - back]).OfType<Review.Entry>();
+
+    Judged? Try(int number, RandomSource chance, string wanted, Drawing[] free)
     {
         Judged? No(string why)
         {
@@ -111,23 +120,33 @@ public sealed class Maker
             return null;
         }
 
-        var recent = Enumerable.Range(Math.Max(1, number - 14), 14).Select(n => review[n]?.Text.Idea.Split(' ').Take(3)).OfType<IEnumerable<string>>().Select(w => string.Join(' ', w)).ToHashSet();
-        var fitting = recipes.Where(r => r.From <= number && r.IsTreat == Wish.IsTreat(number) && (wanted.Length == 0 || r.Kinds.Contains(wanted)) && !recent.Contains(string.Join(' ', r.Idea.Split(' ').Take(3)))).ToArray();
+        var recent = Recent(number, 15).Select(e => Opening(e.Text.Idea)).ToHashSet();
+        var fitting = recipes.Where(r => r.From <= number && r.IsTreat == Wish.IsTreat(number) && (wanted.Length == 0 || r.Kinds.Contains(wanted)) && !recent.Contains(Opening(r.Idea))).ToArray();
         if (fitting.Length == 0) fitting = [.. recipes.Where(r => r.From <= number && r.IsTreat == Wish.IsTreat(number))];
         // What came late is met more often.
         var recipe = fitting.OrderBy(r => r.From).ElementAt(Math.Max(chance.Range(0, fitting.Length), chance.Range(0, fitting.Length)));
-        if (Sketch(chance, recipe, outlines) is not { } draft) return No("no scene fits");
+        if (Sketch(chance, recipe, free) is not { } draft) return No("no scene fits");
         if (number > 80 && chance.Range(0, 6) == 0) draft.Colors = "rygbpo";
 
         var text = LevelText.Read("draft", draft.Text(number));
         if (text.Errors.Count > 0) return No("the compiler refuses it");
-        if (review.Read(number, new(text)).FirstOrDefault() is { } seen) return No(seen.Split(" level ")[0]);
+        var entry = new Review.Entry(text);
+        if (entry.Face.Room < narrow) return No("too narrow");
+        if (review.Read(number, entry).FirstOrDefault() is { } seen) return No(seen.Split(" level ")[0]);
 
         var wish = Wish.Wins(number);
-        var quick = Series.Play(text.Board, glance, cores: 1);
-        if (quick.Trouble.Length > 0 || quick.DeadStarts > 0 || quick.Shuffles > .3) return No("dead starts, shuffles or errors");
-        var moves = quick.MovesFor(wish);
-        if (moves > 38 || quick.WinsWith(Series.Patience) < .9) return No("too hard");
+        var moves = 0;
+        for (var look = 0; ; look++)
+        {
+            var quick = Series.Play(text.Board, glance, cores: 1);
+            if (quick.Trouble.Length > 0) return No(quick.Trouble.Split('\n')[0]);
+            moves = quick.WinsWith(Series.Patience) < .9 ? Series.Patience : quick.MovesFor(wish);
+            if (quick.DeadStarts > 0 || quick.Shuffles(Math.Min(moves, 30)) > .1) return No("dead starts or shuffles");
+            // Layers make an obstacle worth its moves, or spare some.
+            if (look == 2 || moves is >= 18 and <= 34 || !draft.Thicken(moves < 18 ? 1 : -1)) break;
+            text = LevelText.Read("draft", draft.Text(number));
+        }
+        if (moves > 36) return No("too hard");
 
         // Jewels fill the time: as many as the obstacles leave room for.
         var wantsJewels = moves < 18 || !Wish.IsTreat(number) && chance.Range(0, 3) == 0;
@@ -138,6 +157,7 @@ public sealed class Maker
             if (wantsJewels) draft.Jewels = $"{chance.Pick(draft.Colors.ToCharArray())}{(int)(length * rate)}";
             text = LevelText.Read("draft", draft.Text(number));
             if (text.Errors.Count > 0) return No("the compiler refuses it");
+            if (step == 0 && Series.Play(text.Board, games / 3, glance + 1, cores: 1).Shuffles(moves) > .06) return No("shuffles");
             var series = Series.Play(text.Board, games, cores: 1);
             moves = draft.Moves = series.MovesFor(wish);
             if (moves is < 16 or > 33) return No("too short or too long");
@@ -148,15 +168,10 @@ public sealed class Maker
                 rate *= series.LostByJewels(moves) > .5 ? .82 : 1.15;
                 continue;
             }
-            text.Board.allowedMoves = moves;
-            var scored = Series.Play(text.Board, games, cores: 1, withBonus: true);
-            if (scored.StarsFor(moves, Wish.Stars(number)) is not { } stars) return No("no stars");
-            var written = draft.Text(number).ToList();
-            written.Insert(written.FindIndex(l => l.StartsWith("moves")) + 1, $"stars      {string.Join(' ', stars)}");
-            written.Insert(written.FindIndex(l => l.StartsWith("stars")) + 1, $"difficulty {(wish >= .65 ? 1 : wish >= .48 ? 2 : 3)}");
             var plain = new LevelFace(text.Board).PlainPart;
-            var score = series.Close(moves) + 2 * Math.Min(plain, .5) + .3 * chance.Value;
-            return new(draft, [.. written], score, $"{moves} moves, {series.WinsWith(moves):P0} won of {wish:P0}, {series.Close(moves):P0} close: {draft.Name}");
+            // Neither the shortest levels nor the longest are the best.
+            var score = series.Close(moves) - .04 * Math.Abs(moves - 23) + 2 * Math.Min(plain, .5) + .3 * chance.Value;
+            return new(draft.Text(number), score, $"{moves} moves, {series.WinsWith(moves):P0} won of {wish:P0}, {series.Close(moves):P0} close: {draft.Name}");
         }
         return No("jewels decide too much or nothing");
     }

@@ -30,6 +30,7 @@ public sealed partial class GameManager
         ClearTreasureGoal();
         if (level.isCollectSinkerGame) UpdateTreasureGoal();
         EliminateStartMatch(fixedDict);
+        GiveFirstMove(fixedDict);
     }
 
     void SetupCell(Level.GameData level, int i, Board cell, int setupColor, Dictionary<Board, bool> fixedDict)
@@ -81,6 +82,18 @@ public sealed partial class GameManager
     }
 
     // ---- What would go off by itself ----
+
+    /// Nobody begins with a shuffle: the free jewels are dealt anew until there is a move.
+    void GiveFirstMove(Dictionary<Board, bool> fixedDict)
+    {
+        const int most = 20;
+        for (var deal = 0; deal < most && !IsSuggestablePieces(); deal++)
+        {
+            foreach (var cell in boards)
+                if (cell.PD is NormalPiece && !fixedDict.ContainsKey(cell)) cell.ResetPiece(Normal, GetRandomColorIndex(-1));
+            EliminateStartMatch(fixedDict);
+        }
+    }
 
     void EliminateStartMatch(Dictionary<Board, bool> fixedDict)
     {

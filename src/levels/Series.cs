@@ -76,7 +76,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             (over, won, trouble) = (false, false, "");
             world.Rules.Seed((ulong)seed);
             VoskTool.Seed = seed;
-            (manager.isSolverMode, manager.SolverPlaysBonus) = (true, withBonus);
+            (manager.isSolverMode, manager.SolverPlaysBonus, world.IsWatched) = (true, withBonus, false);
             manager.Reset(level);
             manager.StartGame();
             var (all, open, shuffles, moves) = (LevelGoals.Of(level), new List<float[]>(), new List<int>(), 0);

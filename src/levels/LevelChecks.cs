@@ -142,7 +142,7 @@ public static class LevelChecks
             return i >= 9 && (i % 9 > 0 && IsOpen(i - 10) && wet[i - 10] || i % 9 < 8 && IsOpen(i - 8) && wet[i - 8]);
         }
         for (var i = 0; i < Cells; i++) wet[i] = IsOpen(i) && IsWet(i);
-        return Enumerable.Range(0, Cells).Where(i => HasFloor(level, i) && !wet[i]).Take(1).Select(i => new LevelProblem("No jewel ever falls to this cell.", "panels", i));
+        return !Enumerable.Range(0, 9).Any(x => IsFed(level, x)) ? [] : Enumerable.Range(0, Cells).Where(i => HasFloor(level, i) && !wet[i]).Take(1).Select(i => new LevelProblem("No jewel ever falls to this cell.", "panels", i));
     }
 
     // ---- Goals ----
@@ -153,7 +153,7 @@ public static class LevelChecks
         if (goals.Count == 0) yield return new("Without a goal the level is won before the first move.", "goal");
         if (goals.Count > GoalSlots) yield return new($"The goals need {goals.Count} places; there are {GoalSlots}.", "goal");
         foreach (var (name, why) in goals)
-            if (why.Length > 0) yield return new($"The goal '{name}' can't be reached: {why}.", "goal");
+            if (why.Length > 0) yield return new($"The goal '{name}' can't be reached: {why}.", $"goal {name.Split(' ')[0]}");
     }
 
     /// No cascade brings more of a colour with each move.

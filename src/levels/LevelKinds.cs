@@ -18,7 +18,7 @@ public sealed record LevelKind(string Name, int From)
 
     static readonly Dictionary<int, string> panels = new()
     {
-        [3] = "funnels", [4] = "funnels", [6] = "books", [7] = "smoke", [8] = "chains", [9] = "cages", [22] = "taps", [26] = "coloured books", [27] = "colour tiles", [30] = "trees", [31] = "switches",
+        [3] = "funnels", [4] = "funnels", [6] = "books", [7] = "smoke", [8] = "chains", [9] = "cages", [22] = "taps", [23] = "taps", [24] = "taps", [25] = "taps", [26] = "coloured books", [27] = "colour tiles", [30] = "trees", [31] = "switches",
         [33] = "shelves", [34] = "gems", [35] = "cases", [55] = "moulds", [65] = "scrolls", [66] = "curtains", [67] = "lamps", [68] = "metal",
     };
 
@@ -31,23 +31,28 @@ public sealed record LevelKind(string Name, int From)
     /// The kind that is new in a level's episode; none where nothing is.
     public static LevelKind? NewIn(int number) => All.FirstOrDefault(k => (k.From - 1) / 20 == (number - 1) / 20 && (number > 100 || k.From <= number));
 
+    /// What lies on a cell at the start.
+    public static IEnumerable<string> At(Level.GameData level, int cell)
+    {
+        if (panels.TryGetValue(level.panels![cell], out var panel)) yield return panel;
+        if (pieces.TryGetValue(level.pieces![cell], out var piece)) yield return piece;
+        if (level.backlayers![cell] >= 0) yield return "stones";
+        if (level.portalTypes?[cell] > 0) yield return "portals";
+        if (level.conveyorInfos![cell] is { Length: > 0 } belt) yield return ConveyorControl.ConvertToPanelInfo(belt).ImageType == ConveyorControl.IMAGE_TYPE.DEFAULT ? "belts" : "plates";
+        if (level.sinkerGoal?.Chunk(2).Any(place => place[0] == cell % 9 && place[1] == 8 - cell / 9) == true) yield return "keys";
+    }
+
     /// All that a level holds at its start or can bring during play.
     public static IReadOnlySet<string> In(Level.GameData level)
     {
-        var found = new HashSet<string>();
-        foreach (var panel in level.panels!) Add(panels, panel);
-        foreach (var piece in level.pieces!) Add(pieces, piece);
-        if (level.backlayersCount > 0) found.Add("stones");
-        if (level.portalTypes?.Any(t => t > 0) == true) found.Add("portals");
-        foreach (var belt in level.conveyorInfos!)
-            if (belt.Length > 0) found.Add(ConveyorControl.ConvertToPanelInfo(belt)!.ImageType == ConveyorControl.IMAGE_TYPE.DEFAULT ? "belts" : "plates");
+        var found = Enumerable.Range(0, 81).SelectMany(cell => At(level, cell)).ToHashSet();
         if (level.sinkerEnable) found.Add("keys");
         if (level.moveBombEnable) found.Add("time bombs");
         if (level.randomchangerEnable) found.Add("potions");
         if (level.climberSpawn is { Length: > 0 }) found.Add("butterflies");
         foreach (var info in level.blockerInfos!)
             if (info.enable) Add(pieces, info.spawnType);
-        if (level.panels.Contains(4))
+        if (level.panels!.Contains(4))
             for (var i = 0; i + 1 < level.specificBlockGenerate?.Length; i += 2) Add(pieces, level.specificBlockGenerate[i]);
         if (found.Contains("trees")) Add(pieces, level.blockSpreaderGeneratePiece);
         if (found.Contains("potions"))

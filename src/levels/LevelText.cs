@@ -87,7 +87,11 @@ public sealed class LevelText
     void TakeHeader(string[] words, int line)
     {
         if (!lines.TryAdd(words[0], line) && words[0] is not ("goal" or "spawn")) throw new LevelException($"A second line of '{words[0]}'.");
-        if (words[0] == "goal") Goals.Add(words.ElementAtOrDefault(1) ?? "");
+        if (words is ["goal", var goal, ..])
+        {
+            Goals.Add(goal);
+            lines["goal"] = lines[$"goal {goal}"] = line;
+        }
         if (words[0] == "difficulty") Difficulty = Legend.Number(words.ElementAtOrDefault(1) ?? "");
         else LevelHeaders.Take(Board, words);
     }
@@ -104,7 +108,7 @@ public sealed class LevelText
             {
                 cells.Remove(name);
                 Complain(Math.Min(line, text.Length - 1), codes.Length == 0 ? $"Row {row + 1} of the {name} is missing: a grid has nine rows, without an empty line." : $"Row {row + 1} of the {name} has {codes.Length} cells, not 9.");
-                while (line < text.Length && text[line].Trim().Length > 0) line++;
+                while (line < text.Length && (text[line].Trim().Length > 0 || line + 1 < text.Length && text[line + 1].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).Length == 9)) line++;
                 return line;
             }
             codes.CopyTo(cells[name], row * 9);

@@ -17,9 +17,10 @@ static class Measuring
     public static int Play(Arguments said)
     {
         var (plays, seed) = (said.Number("plays", 50), said.Number("seed", 1));
+        var chosen = Choose(said).ToArray();
         Console.WriteLine("level     won  wish  moves  left  shuffles  hopeless  exploded  close   2 stars 3 stars   lost by");
         var off = new List<double>();
-        foreach (var level in Choose(said))
+        foreach (var level in chosen)
         {
             var (series, moves) = (level.Play(plays, seed, true), level.Moves);
             var (two, three) = series.Stars(moves, level.Text.Board.scoreToReach!);
@@ -66,7 +67,7 @@ static class Measuring
     /// Tells for each level which rules it breaks.
     public static int Check(Arguments said)
     {
-        var (plays, seed, broken) = (said.Number("plays", judged), said.Number("seed", 1), 0);
+        var (plays, seed, broken) = (said.Number("plays", judged, 0), said.Number("seed", 1), 0);
         var chosen = Choose(said).ToArray();
         var review = new Review(Road());
         foreach (var level in chosen)
@@ -141,12 +142,13 @@ sealed class Arguments
     }
 
     public string[] Words { get; }
-    public int Number(string option, int usual) => options.GetValueOrDefault(option, usual);
+    public int Number(string option, int usual, int least = 1) =>
+        options.GetValueOrDefault(option, usual) is var number && number >= least ? number : throw new LevelException($"'--{option}' begins at {least}.");
 
     public static (int First, int Last) Range(string word)
     {
         var ends = word.Split('-');
-        return ends.Length <= 2 ? (Whole(ends[0]), Whole(ends[^1])) : throw new LevelException($"'{word}' is no range.");
+        return ends.Length <= 2 && ends.All(end => end.Length > 0 && end.All(char.IsAsciiDigit)) ? (Whole(ends[0]), Whole(ends[^1])) : throw new LevelException($"'{word}' is neither a number, a range like '1-20', nor a file.");
     }
 
     static int Whole(string word) => int.TryParse(word, out var number) && number >= 0 ? number : throw new LevelException($"'{word}' is no number.");

@@ -169,7 +169,7 @@ public sealed class RandomLevels(ulong seed)
         {
             var before = DataBuilder.Encode(level);
             chance.Pick(all)();
-            if (LevelChecks.Find(level).Any(p => p.About == "goal")) level = DataBuilder.Decode<Level.GameData>(before);
+            if (LevelChecks.Find(level).Any(p => p.About.StartsWith("goal"))) level = DataBuilder.Decode<Level.GameData>(before);
             else wanted--;
         }
     }

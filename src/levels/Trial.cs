@@ -7,7 +7,7 @@ using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Levels;
 
-/// Plays single games: by themselves, on random boards, or under somebody's mouse.
+/// Plays single games by themselves, on random boards above all.
 public static class Trial
 {
     const int LongestGame = 60 * 60 * 20;
@@ -44,28 +44,6 @@ public static class Trial
             Log.Written -= Listen;
         }
         return trouble;
-    }
-
-    /// Lets somebody play a level's text with the mouse. After its end it begins anew, as the file then reads.
-    public static void Show(string file)
-    {
-        const double pause = 2;
-        var manager = BoardScene.Make();
-        GorvRelay.OnGameOver += (isWin, grade, score) =>
-        {
-            Log.Info($"{(isWin ? "Won" : "Lost")}: {grade} stars, {score} points");
-            TweenVerbs.Later(pause, Begin);
-        };
-        Begin();
-
-        void Begin()
-        {
-            var text = LevelText.Read(file);
-            foreach (var error in text.Errors) Log.Error(error);
-            if (text.Errors.Count > 0) return;
-            manager.Reset(new Level(text.Board));
-            manager.StartGame();
-        }
     }
 
     /// Plays random boards, each once, and returns what went wrong.

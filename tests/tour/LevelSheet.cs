@@ -17,7 +17,7 @@ static class LevelSheet
         var themes = visitor.World.Run(() => LevelLibrary.Read(Assets.Folder("levels")).Themes);
         var (board, number) = visitor.World.Run(() =>
         {
-            var label = new Label("", TextStyle.Heading.At(44)) { Y = 346 };
+            var label = new Label("", TextStyle.Number.At(40)) { Y = 346 };
             visitor.World.Add(new Canvas { Order = 5, Children = [label] });
             return (BoardScene.Make(), label);
         });

@@ -22,10 +22,13 @@ public sealed record Drawing(string Name, string[] Rows)
 
     public Drawing Lowered(int by) => this with { Rows = [.. Enumerable.Range(0, size).Select(y => y - by is >= 0 and < size and var from ? Rows[from] : new string('.', size))] };
 
-    /// Hardly a cell of the scene may be cut off.
+    bool IsMirrored => Rows.All(row => row.SequenceEqual(row.Reverse()));
+
+    /// Hardly a cell of the scene may be cut off, and a slanted one looks crooked in a calm outline.
     public bool Holds(Drawing scene)
     {
         const double least = .93;
+        if (IsMirrored && !scene.IsMirrored) return false;
         var marked = Enumerable.Range(0, size * size).Where(i => scene[i / size, i % size] != '.').ToArray();
         return marked.Count(i => this[i / size, i % size] == '#') >= marked.Length * least;
     }

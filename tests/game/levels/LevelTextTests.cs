@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards;
 using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Session.Tutorials;
 using Glintmoor.Levels;
 using Level = Glintmoor.Game.Data.Level;
 
@@ -47,8 +48,14 @@ public class LevelTextTests
         { Header + "colors r y b", 4, "Too few colours" },
         { Header + "colors r90 y g b", 4, "too much of one" },
         { Header + "mix . 1 key 2\n" + Grid("panels", "1 4 mix"), 4, "At least half" },
-        { Header + "colors y g b p", 3, "'jewels r' can't be reached" },
-        { Header + "goal keys 1", 4, "'keys' can't be reached" },
+        { Header + "colors y g b p", 3, "'jewels r' can't be reached: the header 'colors' leaves" },
+        { Header + "colors rygb", 4, "Colours stand apart: 'r y g b'" },
+        { Header + "goal keys 1", 4, "'keys' can't be reached: nothing collects them" },
+        { Header + "goal compasses 4\n" + Grid("pieces", "5 5 cmp"), 4, "the board has 1 of 4, and no 'spawn compasses'" },
+        { "moves 20\nstars 100 200 300\ngoal jewels r900", 3, "more than so many moves bring" },
+        { Header + "moves 30", 4, "A second line of 'moves'" },
+        { Header + "fuse 99999999999", 4, "'99999999999' is too large" },
+        { Header + "panels\n. . . . . . . . .\n\n. . . . . . . . .", 6, "without an empty line" },
         { Header + "goal jewels r1 y1 g1 b1 p1", 4, "5 places" },
         { Header + "goal dragons 3", 4, "'dragons' can't be collected" },
         { Header + "wind 3", 4, "'wind' is no header" },
@@ -57,7 +64,11 @@ public class LevelTextTests
         { Header + Grid("panels", "2 3 bk6"), 6, "outside 1 to 5" },
         { Header + Grid("panels", "9 9 tap"), 13, "isn't whole" },
         { Header + Grid("panels", "4 4 bk1") + Grid("pieces", "4 4 key"), 18, "where none can" },
-        { Header + Grid("portals", "3 3 i1"), 7, "one way in and one way out" },
+        { Header + Grid("panels", "4 4 -") + Grid("pieces", "4 4 r"), 18, "where there is no cell" },
+        { Header + Grid("panels", "4 4 sw1"), 8, "Switch funnel 1 is alone" },
+        { Header + Grid("panels", [.. Enumerable.Range(1, 9).Select(x => $"4 {x} wall")]), 9, "No jewel ever falls to this cell" },
+        { Header + Grid("portals", "9 3 i1"), 13, "one way in and one way out" },
+        { Header + Grid("panels", "7 3 -") + Grid("portals", "6 3 i1", "1 4 o1"), 20, "would take the jewel as well" },
         { Header + Grid("belts", "3 3 >", "3 5 <", "3 4 ^", "2 4 ^"), 7, "Two belts" },
         { Header + Grid("belts", "3 3 >"), 7, "at least two cells" },
         { Header + Grid("belts", "3 3 >4", "3 4 >"), 7, "Belt 4 needs" },
@@ -105,17 +116,41 @@ public class LevelTextTests
         Assert.All(Kinds.KnownPieces.Except([6, 7]), kind => Assert.InRange(pieces.GetValueOrDefault(kind), boards / 20, boards));
     }
 
-    /// What the lessons of these levels point at. The same letter is the same colour; a colon begins the next lesson's cells.
-    [Theory]
-    [InlineData(1, "a36 a56 a45 b46")]
-    [InlineData(2, "a27 a37 b47 a57 a46 a48 c84 d85 c86 c87 c75 c65")]
-    [InlineData(3, "a28 a38 a58 a68 a47 b48")]
-    public void The_first_lessons_find_their_jewels(int level, string cells)
+    /// What each lesson speaks of, step by step: a kind that lies on all cells that stay bright, or on some of them,
+    /// or jewels in the order of the cells, where the same letter is the same colour.
+    static readonly Dictionary<int, string> lessons = new()
     {
-        var board = LevelText.Read(Path.Combine(Assets.Folder("levels"), "grassland", $"{level:D3}.txt")).Board;
-        var colors = cells.Split(' ').Select(c => (c[0], board.colors![(8 - (c[2] - '0')) * 9 + c[1] - '0'])).Distinct().ToList();
-        Assert.All(colors, c => Assert.InRange(c.Item2, 1, 6));
-        Assert.Equal(colors.Select(c => c.Item1).Distinct().Count(), colors.Count);
+        [1] = "aaba", [2] = "aabaaaccdccc", [3] = "aaabaa", [6] = "stones", [7] = "", [8] = "/stones", [9] = "", [13] = "some compasses", [16] = "portals", [21] = "scrolls", [31] = "covered compasses",
+        [41] = "keys", [51] = "plates", [61] = "cages", [81] = "belts", [101] = "curtains/abaa", [121] = "aaba+some butterflies", [141] = "coloured books", [161] = "colour tiles", [181] = "potions",
+        [201] = "time bombs", [221] = "some moulds", [241] = "taps", [261] = "smoke", [281] = "shelves", [301] = "lamps", [341] = "metal", [381] = "ice", [421] = "pots", [461] = "switches",
+        [501] = "crystals", [601] = "cases", [701] = "trees",
+    };
+
+    [Fact]
+    public void Every_lesson_finds_what_it_speaks_of()
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        var road = LevelLibrary.Read(Assets.Folder("levels")).Themes[0].Levels;
+        for (var number = 1; number <= road.Length; number++)
+        {
+            var phases = TutorialScripts.Find(number)?.Phases ?? [];
+            Assert.Equal(phases.Length > 0, lessons.ContainsKey(number));
+            foreach (var (phase, things) in phases.Zip(lessons.GetValueOrDefault(number, "").Split('/')))
+                foreach (var thing in things.Split('+', StringSplitOptions.RemoveEmptyEntries)) Assert.True(Holds(road[number - 1].Board, phase.blks!, thing), $"Level {number}: {thing}");
+            Assert.All(phases.SelectMany(p => p.blks ?? []), cell => Assert.False(road[number - 1].Board.panels![Index(cell)] is 1 or 2, $"Level {number} has no cell {cell}."));
+        }
+    }
+
+    static int Index(Point cell) => (8 - cell.Y) * 9 + cell.X;
+
+    static bool Holds(Level.GameData board, Point[] cells, string thing)
+    {
+        bool Has(Point cell, string kind) => LevelKind.At(board, Index(cell)).Contains(kind);
+        if (thing.StartsWith("some ")) return cells.Any(cell => Has(cell, thing[5..]));
+        if (thing.Length != cells.Length || thing.Any(letter => letter > 'd')) return cells.All(cell => Has(cell, thing));
+        var colors = cells.Select((cell, i) => (thing[i], board.colors![Index(cell)])).Distinct().ToList();
+        return colors.All(c => c.Item2 is > 0 and < 7) && colors.Select(c => c.Item1).Distinct().Count() == colors.Count;
     }
 
     [Fact]
@@ -124,7 +159,7 @@ public class LevelTextTests
         using var world = new World(new WorldOptions { Seed = 3 });
         using var inside = world.Enter();
         var manager = BoardScene.Make();
-        foreach (var file in Directory.GetFiles(Path.Combine(Assets.Folder("levels"), "grassland"), "0*.txt"))
+        foreach (var file in Directory.GetFiles(Path.Combine(Assets.Folder("levels"), "grassland"), "???.txt"))
         {
             manager.Reset(new Level(LevelText.Read(file).Board));
             manager.StartGame();

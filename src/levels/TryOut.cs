@@ -1,0 +1,52 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Levels;
+
+/// A level's text under somebody's mouse, with its name, moves and goals.
+public static class TryOut
+{
+    /// After its end it begins anew, as the file then reads.
+    public static void Show(string file)
+    {
+        const double pause = 2;
+        var manager = BoardScene.Make();
+        var (name, moves, well) = (new Label("", TextStyle.Number.At(26)) { Top = 34 }, new Label("", TextStyle.Number.At(64)) { Width = 120 }, new GoalWell());
+        World.Current.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });
+        World.Current.Add(new Canvas { Order = 10, Children = [name, new Row { Top = 74, Spacing = 10, Children = [moves, well] }] });
+        List<LevelGoal> goals = [];
+        GorvRelay.OnPlayerMove += Update;
+        GorvRelay.OnBoardStable += Update;
+        GorvRelay.OnGameOver += (isWin, grade, score) =>
+        {
+            Update();
+            name.Text = $"{(isWin ? "Won" : "Lost")}: {grade} stars, {score} points";
+            TweenVerbs.Later(pause, Begin);
+        };
+        Begin();
+
+        void Begin()
+        {
+            var text = LevelText.Read(file);
+            foreach (var error in text.Errors) Log.Error(error);
+            if (text.Errors.Count > 0) return;
+            var level = new Level(text.Board);
+            manager.Reset(level);
+            manager.StartGame();
+            name.Text = text.Name;
+            goals = LevelGoals.Of(level);
+            Update();
+        }
+
+        void Update()
+        {
+            moves.Text = $"{manager.RemainMoves}";
+            well.Show(goals, static (slot, goal) => slot.UpdateUI(goal.Sprite, $"{Math.Max(0, goal.Remain())}"));
+        }
+    }
+}

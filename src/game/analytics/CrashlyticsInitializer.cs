@@ -12,8 +12,7 @@ public static class CrashlyticsInitializer
     public static void InitCrashlytics()
     {
         Debugger.OnSendAllowedLog += OnSendAllowedLog;
-        var world = World.Current;
-        AppDomain.CurrentDomain.UnhandledException += (_, arguments) => world.Run(() => OnUnresolvedExceptionHandler(arguments));
+        World.Current.Get<State>().Watch(World.Current);
     }
 
     /// Nothing leaves without the player's consent. The first line after it says whose game it is.
@@ -48,7 +47,21 @@ public static class CrashlyticsInitializer
 
     public static void ReportCrashlyticsNonFatal(Exception exception) => Tell(() => reporter.Record(exception));
 
-    sealed class State { public bool IsIntroduced; }
+    /// The process outlives a world, and would keep it for ever.
+    sealed class State : IDisposable
+    {
+        public bool IsIntroduced;
+        UnhandledExceptionEventHandler? handler;
+
+        public void Watch(World world)
+        {
+            Dispose();
+            handler = (_, arguments) => world.Run(() => OnUnresolvedExceptionHandler(arguments));
+            AppDomain.CurrentDomain.UnhandledException += handler;
+        }
+
+        public void Dispose() => AppDomain.CurrentDomain.UnhandledException -= handler;
+    }
 }
 
 /// Tells the social network once that it may make limited use only of the player's data.

@@ -184,6 +184,18 @@ public sealed class GameTests : IDisposable
     }
 
     [Fact]
+    public void Behind_a_level_that_is_played_again_comes_the_next_one()
+    {
+        UntilPlayable();
+        world.Run(static () => Array.ForEach(DataManager.BaseTheme.levels, static level => level.record.Cleared = true));
+        End(true, 3);
+        Until(static () => IsOpen("ClearPopup") && World.Current.Root.GetAllInChildren<Button>().Exists(static b => b is { IsActive: true, Name: "Next" }));
+        Press("Next");
+        Until(static () => IsOpen("ReadyPopup"));
+        Assert.Equal(2, world.Run(static () => GorvUtils.GM.CurrentLevel!.GlobalIndex));
+    }
+
+    [Fact]
     public void A_level_begins_soon_after_the_click()
     {
         UntilPlayable();

@@ -122,7 +122,8 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
         }
     }
 
-    internal static LevelChoice ParameterAfter(Level level) => MasterData.IsMaster
+    /// Whoever plays a level again goes on behind it, even if there's nothing new for him any more.
+    internal static LevelChoice ParameterAfter(Level level) => MasterData.IsMaster && (PlayPage.Mode == GameMode.Master || level.Next == null)
         ? new(Root.Data!.currentTheme!, MasterData.CurrentLevel, GameMode.Master)
         : new(Root.Data!.currentTheme!, level.Next ?? level, GameMode.Default);
 }

@@ -4,6 +4,7 @@ using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Rewards;
+using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Tour;
@@ -137,8 +138,7 @@ static class MotionStops
         visitor.Wait(.4);
         visitor.Press("Exit", 0);
         visitor.Film("quit", 12, .1);
-        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
-        visitor.Wait(1);
+        robot.Arrive();
         visitor.Photograph("lobby");
         visitor.Press("Package");
         visitor.Wait(1);
@@ -170,5 +170,17 @@ static class MotionStops
         robot.Tap(new(4, 4), 0);
         visitor.Film("hammer", 16);
         robot.WaitForBoard();
+        visitor.World.Run(static () =>
+        {
+            foreach (var booster in Booster.All) Wallet.Gain(booster.Id, 1, "tour");
+        });
+        foreach (var (booster, pictures) in new[] { ("cross_hammer", 24), ("rainbow", 40) })
+        {
+            visitor.Wait(1);
+            visitor.Press($"item_{booster}/Button");
+            robot.Tap(new(4, 4), 0);
+            visitor.Film(booster, pictures, boardOnly: true);
+            robot.WaitForBoard();
+        }
     }
 }

@@ -32,6 +32,13 @@ sealed class Robot(Visitor visitor)
 
     public void WaitForBoard() => visitor.WaitFor(static () => IsMyTurn || IsOver, 30);
 
+    /// Closes what greets a player in the lobby.
+    public void Arrive()
+    {
+        visitor.WaitFor(static () => IsOn("LevelPage"));
+        for (visitor.Wait(1); visitor.World.Run(static () => PopupManager.CurrentPopup != null) && visitor.Find("Close") != null; visitor.Wait(1)) visitor.Press("Close");
+    }
+
     public void Swipe(Point from, Point to, double wait = .4)
     {
         var (a, b) = visitor.World.Run(() => (Cameras.Main.ToScreen(GM[from]!.Position), Cameras.Main.ToScreen(GM[to]!.Position)));

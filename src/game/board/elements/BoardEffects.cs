@@ -183,6 +183,7 @@ static class BoardEffects
             Templates.Register($"Crash_{name}", () => Crash(letter));
             Templates.Register($"Birth_{name}", () => Birth(letter));
             Templates.Register($"Line_{name}", () => Line(letter));
+            Templates.Register($"Blow_{name}", () => Effect(Line(Light(letter), 1.3f, .05f, .008f), Line(Light(letter), 1.3f, .05f, .008f, 90)));
             Templates.Register($"Line_{name}3x3", () => WideLines(letter));
         }
         Templates.Register("Comet", () => new Picture("comet_y") { Size = new(.7f, 1.4f), Pivot = new(.5f, .75f) }.With(new DefaultEffect()));

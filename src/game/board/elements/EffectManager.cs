@@ -19,7 +19,7 @@ public static class EffectManager
     const float depth = -50;
 
     static readonly string[] colors = [.. Enum.GetNames<COLOR_TYPE>().Select(n => n.ToLowerInvariant())];
-    static readonly string[] crashes = [.. colors.Select(c => $"Crash_{c}")], births = [.. colors.Select(c => $"Birth_{c}")], lines = [.. colors.Select(c => $"Line_{c}")], lineBombs = [.. lines.Select(l => l + "3x3")];
+    static readonly string[] crashes = [.. colors.Select(c => $"Crash_{c}")], births = [.. colors.Select(c => $"Birth_{c}")], lines = [.. colors.Select(c => $"Line_{c}")], blows = [.. colors.Select(c => $"Blow_{c}")], lineBombs = [.. lines.Select(l => l + "3x3")];
     static readonly string[] cracks = ["Crash_cracker_0", "Crash_cracker_1", "Crash_cracker_2"];
 
     static string Of(string[] names, int colorIndex) => names[Math.Clamp(colorIndex, 0, 5)];
@@ -59,6 +59,9 @@ public static class EffectManager
     public static void CrashCracker(Vector2 position, int durability) => Show(cracks[Math.Clamp(durability + 1, 0, 2)], position, .8);
     public static void ShowHorizontalLineEffect(Vector2 position, int colorIndex, bool isBig) => Show(Of(lines, colorIndex), position, .6, 0, isBig ? 2 : 1);
     public static void ShowVerticalLineEffect(Vector2 position, int colorIndex, bool isBig) => Show(Of(lines, colorIndex), position, .6, 90, isBig ? 2 : 1);
+
+    /// A row and a column that burst in one moment.
+    public static void ShowCrossBlow(Vector2 position, int colorIndex) => Show(Of(blows, colorIndex), position, .6);
 
     public static void ShowXLineEffect(Vector2 position, int colorIndex, bool isSmall)
     {

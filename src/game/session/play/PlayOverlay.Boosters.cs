@@ -211,8 +211,7 @@ public sealed partial class PlayOverlay
     {
         Strike(cell);
         VoskSoundHelper.Play("line");
-        EffectManager.ShowHorizontalLineEffect(cell.Position, cell.ColorIndex, false);
-        EffectManager.ShowVerticalLineEffect(cell.Position, cell.ColorIndex, false);
+        EffectManager.ShowCrossBlow(cell.Position, cell.ColorIndex);
         foreach (var hit in CrossOf(cell).ToArray())
         {
             MagicScrollPanel.Strike(hit);

@@ -137,7 +137,7 @@ static class MotionStops
         visitor.Press("Quit");
         visitor.Wait(.4);
         visitor.Press("Exit", 0);
-        visitor.Film("quit", 12, .1);
+        visitor.Film("quit", 24);
         robot.Arrive();
         visitor.Photograph("lobby");
         visitor.Press("Package");

@@ -30,6 +30,7 @@ public interface IPopupFlow
 public sealed partial class LevelPage : PageHandler
 {
     public const string Music = "intro_bgm";
+    const double Glance = .5;
 
     /// What a won level brings back: its new stars, and whether the player wants to go on at once.
     public sealed record Parameter(int gainGrade, Level currentLevel, bool isClickNext);
@@ -65,6 +66,9 @@ public sealed partial class LevelPage : PageHandler
         MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleAll);
         pages.Init();
         if (parameter is { gainGrade: > 0 }) host.Cheer(2.5);
+        // The player sees where he is before anybody speaks to him.
+        if (parameter is not { isClickNext: true }) await Wait.Seconds(Glance);
+        await Wait.Until(() => token.IsCancellationRequested || PopupManager.CurrentPopup == null);
         foreach (var step in popupflows)
         {
             await Wait.Until(static () => !PopupManager.IsChanging);

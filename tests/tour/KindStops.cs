@@ -12,14 +12,14 @@ static class KindStops
 
     const string Panels = Head + """
         panels
-        bk1 bk2 bk3 bk4 bk5 . sm1 sm2 sm3
-        ch1 ch2 ch3 cg1 cg2 cg3 cu1 cu2 cu3
-        mt1 mt2 mt3 cbr cby cbg cbb cbp cbo
-        tap tap tree tree shelf shelf lamp1 lamp2 gem
-        tap tap tree tree shelf shelf tile tile gem
-        caser casey caseg caseb casep caseo . in .
-        . . . . . . . . .
-        mouldr mouldy mouldg mouldb mouldp mouldo . mix .
+        ch1 ch2 ch3 cg1 cg2 cg3 tile tile .
+        bk1 bk2 bk3 bk4 bk5 sm1 sm2 sm3 lamp1
+        mt1 mt2 mt3 cu1 cu2 cu3 lamp2 gem cbr
+        tap tap tree tree shelf shelf cby cbg cbb
+        tap tap tree tree shelf shelf cbp cbo casep
+        caser casey caseg caseb caseo mouldr mouldy mouldg mouldb
+        mouldp mouldo - - - - - - -
+        in mix in in in in in in in
         sw1 sw1 sw2 sw2 sw3 sw3 sw4 sw4 .
         mix . 3 key 1
         """;

@@ -9,19 +9,49 @@ def polar(cx, cy, r, degrees):
     return cx + math.cos(a) * r, cy + math.sin(a) * r
 
 
-# ---- belts: full cells without a margin, so that neighbours join -------------------------------------------
-BED, RAIL, CHEVRON = '#1a3d6b', '#7fa6d8', '#4fc3e0'
+# ---- stones: a step for each layer, so that their number can be counted in the corners -------------------------
+def stones():
+    line = '#27265a'
+    faces = [('#8fd070', '#3f8f5b', '#d8f7a8'), ('#98a2d6', '#6b74ae', '#cdd6fb'), ('#d6dcf7', '#a3acd9', '#ffffff')]  # the lowest of three is mossy
+    moss = lambda places, r, fill: ''.join(f'<circle cx="{x}" cy="{y}" r="{number(s * r)}" fill="{fill}"/>' for x, y, s in places)
+    tufts = [(99, 10, 6), (108, 13, 8), (116, 20, 8), (118, 30, 6), (29, 118, 6), (20, 115, 8), (12, 108, 8), (10, 98, 6)]
+    for count, note in ((1, 'the last layer, cracked'), (2, 'two layers'), (3, 'three layers, the lowest mossy')):
+        body, defs = [], []
+        for step in range(count):
+            light, dark, rim = faces[3 - count + step]
+            inset, corner = 2 + 10 * step, 24 - 5 * step
+            width = 128 - 2 * inset
+            defs.append(gradient(f's{step}', light, dark))
+            body += [rect(inset, inset, width, width, corner, line), rect(inset + 3.5, inset + 3.5, width - 7, width - 7, corner - 3.5, f'url(#s{step})'),
+                     lines(f'M{inset + 5.5},{128 - inset - corner} V{inset + corner} Q{inset + 5.5},{inset + 5.5} {inset + corner},{inset + 5.5} H{128 - inset - corner}', rim, 3)]
+        body += [glint(66, 68, 27, '#fff'), glint(64, 65, 27, '#7f89bf')]
+        if count == 1:
+            cracks = 'M77,7 L71,26 L84,38 M121,71 L104,67 L94,80 L99,121 M7,83 L26,75 L36,87 L33,121 M7,36 L22,40 L34,22 L30,7'
+            body += [f'<path d="{cracks}" transform="translate(-2.5 -2.5)" fill="none" stroke="#fff" stroke-width="3" opacity=".9"/>', lines(cracks, line, 6.5)]
+        if count == 3:
+            body += [moss(tufts, 1.35, '#0f4a45'), moss(tufts, 1, '#5fb862'), moss([(x - 1.5, y - 2, s) for x, y, s in tufts], .55, '#b5ea7c')]
+        write(f'tile0{count}', f'moor stone: {note}', body, defs)
+
+
+# ---- belts and plates: full cells without a margin, so that neighbours join. Their arrows stand on the edges,
+# ---- where the pieces leave room ----------------------------------------------------------------------------
+BED, RAIL = ('#2d6aa8', '#1b3f78'), '#a9c6ee'
+
+
+def chevron(x, y, turn=0):
+    """Points to the right; its middle lies on the edge between two cells."""
+    d = 'M-17,-36 H-3 L15,0 L-3,36 H-17 L1,0Z'
+    return f'<g transform="translate({x} {y}) rotate({turn})">' + ''.join(outlined(d, 'url(#way)', '#14295c', 8)) + '</g>'
 
 
 def belts():
-    chevrons = ''.join(f'M{x},22 L{x + 26},64 L{x},106 H{x + 18} L{x + 44},64 L{x + 18},22Z ' for x in (-54, 10, 74))
+    defs = ['<clipPath id="cell"><rect width="128" height="128"/></clipPath>', '<linearGradient id="way" x1="0" x2="0" y2="1"><stop stop-color="#fff3c4"/><stop offset="1" stop-color="#ffb92e"/></linearGradient>']
     rails = ''.join(f'<path d="M0,{y} H128" stroke="{IRON}" stroke-width="13"/><path d="M0,{y} H128" stroke="{RAIL}" stroke-width="6"/>' for y in (8, 120))
-    write('belt-straight', 'belt from the left to the right; repeats every 64 units, so it can scroll', [rect(0, 2, 128, 124, 0, BED), f'<clipPath id="cell"><rect width="128" height="128"/></clipPath><path d="{chevrons}" fill="{CHEVRON}" opacity=".8" clip-path="url(#cell)"/>', rails])
+    write('belt-straight', 'belt from the left to the right; repeats with the cells, so it can scroll', ['<g clip-path="url(#cell)">', rect(0, 2, 128, 124, 0, 'url(#bed)'), chevron(0, 64), chevron(128, 64), '</g>', rails], [*defs, gradient('bed', *BED, x2='.2')])
     arc = lambda r: f'M0,{128 - r} A{r},{r} 0 0 1 {r},128'
-    signs = [facet([polar(0, 128, r, a + d) for r, d in ((30, 0), (66, 19), (106, 0), (106, 12), (66, 33), (30, 16))], CHEVRON, ' opacity=".8"') for a in (-84, -39)]
-    corner = [f'<path d="M0,2 A126,126 0 0 1 126,128 H2 A2,2 0 0 0 0,126Z" fill="{BED}"/>', signs,
+    corner = ['<g clip-path="url(#cell)">', '<path d="M0,2 A126,126 0 0 1 126,128 H2 A2,2 0 0 0 0,126Z" fill="url(#bed)"/>', chevron(0, 64), chevron(64, 128, 90), '</g>',
               [f'<path d="{arc(r)}" fill="none" stroke="{IRON}" stroke-width="13"/><path d="{arc(r)}" fill="none" stroke="{RAIL}" stroke-width="6"/>' for r in (8, 120)]]
-    write('belt-corner', 'belt from the left to the bottom; upside down it goes from the left to the top', corner)
+    write('belt-corner', 'belt from the left to the bottom; upside down it goes from the left to the top', corner, [*defs, gradient('bed', *BED, x2='.2')])
     lights = ''.join(f'<circle cx="{x}" cy="{y}" r="10" fill="url(#glow)"/><circle cx="{x}" cy="{y}" r="4" fill="#fffbe0"/>' for x in (16, 64, 112) for y in (8, 120))
     write('belt-light', 'lights of a moving straight belt, drawn over it', [lights], ['<radialGradient id="glow"><stop offset=".2" stop-color="#ffd75a"/><stop offset="1" stop-color="#ffb020" stop-opacity="0"/></radialGradient>'])
     write('belt-gate', 'mouth at the left edge, where a belt comes out of the ground or goes into it', [outlined('M0,4 H12 Q26,4 26,20 V108 Q26,124 12,124 H0Z', 'url(#brass)', BRASS, 7), '<path d="M0,16 H8 Q15,16 15,24 V104 Q15,112 8,112 H0Z" fill="#1d1145"/>', lines('M20,22 V64', '#fff', 3, .85)])
@@ -31,50 +61,50 @@ def plates():
     """One quarter of a disc: the cell at the upper left, entered from below and left to the right."""
     c = (128, 128)
     pie = lambda r: f'M128,128 V{128 - r} A{r},{r} 0 0 0 {128 - r},128Z'
-    arc = [polar(*c, 76, a) for a in range(190, 252, 6)]
-    inner = [polar(*c, 56, a) for a in range(190, 252, 6)]
-    head = [polar(*c, 92, 246), polar(*c, 66, 268), polar(*c, 40, 246)]
-    arrow = facet(arc + head + inner[::-1], CHEVRON, f' stroke="{IRON}" stroke-width="6" stroke-linejoin="round"')
-    quarter = [f'<path d="{pie(125)}" fill="{IRON}"/>', f'<path d="{pie(118)}" fill="url(#steel)"/>', f'<path d="{pie(103)}" fill="{BED}" stroke="{IRON}" stroke-width="4"/>', arrow, facet(arc + head + inner[::-1], CHEVRON),
-               f'<path d="M128,128 H3 M128,128 V3" stroke="{IRON}" stroke-width="5"/>', f'<path d="{pie(26)}" fill="{BRASS}"/><path d="{pie(20)}" fill="#ffc23a"/>',
-               lines('M%s,%s A111,111 0 0 1 %s,%s' % (*map(number, polar(*c, 111, 205)), *map(number, polar(*c, 111, 235))), '#fff', 4, .85)]
-    steel = [gradient('steel', '#dfe9fa', '#7f97c4')]
-    write('turnplate-quarter', 'upper left quarter of a turning plate, clockwise; turned by quarters for the other cells, mirrored for the other way', quarter, steel)
+    point = lambda r, a: ','.join(map(number, polar(*c, r, a)))
+    arrow = f'M{point(21, 186)} A21,21 0 0 1 {point(21, 222)} L{point(15, 222)} L{point(26, 262)} L{point(38, 222)} L{point(31, 222)} A31,31 0 0 0 {point(31, 186)}Z'
+    quarter = ['<g clip-path="url(#cell)">', f'<path d="{pie(126)}" fill="{IRON}"/>', f'<path d="{pie(119)}" fill="{RAIL}"/>', f'<path d="{pie(108)}" fill="url(#bed)" stroke="{IRON}" stroke-width="6"/>',
+               chevron(128, 64), chevron(64, 128, -90), f'<path d="{pie(43)}" fill="{BRASS}"/><path d="{pie(38.5)}" fill="url(#hub)"/>', f'<path d="{arrow}" fill="#5a2a0c"/>', '</g>',
+               lines(f'M{point(113.5, 203)} A113.5,113.5 0 0 1 {point(113.5, 236)}', '#fff', 4, .85)]
+    defs = ['<clipPath id="cell"><rect width="128" height="128"/></clipPath>', '<linearGradient id="way" x1="0" x2="0" y2="1"><stop stop-color="#fff3c4"/><stop offset="1" stop-color="#ffb92e"/></linearGradient>', gradient('bed', *BED), '<radialGradient id="hub" gradientUnits="userSpaceOnUse" cx="128" cy="128" r="38"><stop stop-color="#ffb92e"/><stop offset="1" stop-color="#ffe27a"/></radialGradient>']
+    write('turnplate-quarter', 'upper left quarter of a turning plate, clockwise; turned by quarters for the other cells, mirrored for the other way', quarter, defs)
     whole = [['<g%s>' % (f' transform="rotate({a} 128 128)"' if a else ''), quarter, '</g>'] for a in (0, 90, 180, 270)]
-    write('turnplate', 'turning plate of 2x2 cells, clockwise; mirrored it turns the other way', whole, steel, view=(256, 256), size=136)
+    write('turnplate', 'turning plate of 2x2 cells, clockwise; mirrored it turns the other way', whole, defs, view=(256, 256), size=136)
 
 
 def portals():
-    looks = {'': ('#3a0b5c', '#c24df0', '#ffb8ff'), '02': ('#053f52', '#25c4c0', '#c9fff5'), '03': ('#6b2c08', '#ff9a1f', '#ffe9a0')}
+    """A whirl around the piece, in the colour of its pair; pieces leave through the lower edge and arrive through the upper one."""
+    looks = {'': ('#3a0b5c', '#b23cf0', '#ffc4ff'), '02': ('#053f52', '#17b3b4', '#c9fff5'), '03': ('#6b2408', '#ff8a1f', '#ffe9a0')}
     for n, (line, middle, pale) in looks.items():
-        glow = [f'<radialGradient id="hole"><stop offset=".1" stop-color="{pale}"/><stop offset=".55" stop-color="{middle}"/><stop offset="1" stop-color="{line}"/></radialGradient>']
-        mouth = lambda y: f'<ellipse cx="64" cy="{y}" rx="58" ry="15" fill="{line}"/><ellipse cx="64" cy="{y}" rx="54" ry="11.5" fill="{pale}"/><ellipse cx="64" cy="{y}" rx="47" ry="7.5" fill="url(#hole)"/>'
-        tip = lambda x, y: outlined(f'M{x - 10},{y} H{x + 10} L{x},{y + 11}Z', pale, line, 6)
-        write('portal-in' + n, 'entry at the lower edge of a cell: pieces fall into it', [mouth(31), tip(20, 4), tip(108, 4)], glow, view=(128, 48))
-        write('portal-out' + n, 'exit at the upper edge of a cell: pieces fall out of it', [mouth(17), tip(20, 32), tip(108, 32)], glow, view=(128, 48))
-        arm = 'M32,32 Q34,12 52,14 Q40,18 42,32Z'
-        write('portal-swirl' + n, 'turns in the middle of a portal', [f'<circle cx="32" cy="32" r="29" fill="{line}"/><circle cx="32" cy="32" r="24" fill="{middle}"/>', [f'<path d="{arm}" fill="{pale}" transform="rotate({a} 32 32)"/>' for a in range(0, 360, 72)], f'<circle cx="32" cy="32" r="6" fill="#fff"/>'], view=(64, 64), size=22)
+        ring = f'<circle cx="64" cy="64" r="58" fill="none" stroke="{line}" stroke-width="11"/><circle cx="64" cy="64" r="58" fill="none" stroke="{pale}" stroke-width="4.5"/>'
+        arrow = lambda y: outlined(f'M36,{y - 10} L64,{y} L92,{y - 10} V{y + 3} L64,{y + 14} L36,{y + 3}Z', pale, line, 9)
+        write('portal-in' + n, 'way in: pieces leave the cell through its lower edge', [ring, arrow(110)])
+        write('portal-out' + n, 'way out: pieces come through the upper edge', [ring, arrow(13)])
+        arm = 'M64,64 Q70,30 106,24 Q117,34 120,52 Q92,36 64,64Z'
+        write('portal-swirl' + n, 'turns behind both', [f'<circle cx="64" cy="64" r="58" fill="url(#deep)"/>', [f'<path d="{arm}" fill="{pale}" opacity=".85" transform="rotate({a} 64 64)"/>' for a in range(0, 360, 60)]],
+              [f'<radialGradient id="deep"><stop offset=".4" stop-color="{line}"/><stop offset="1" stop-color="{middle}"/></radialGradient>'])
 
 
 def switches():
     groups = [('teal', 'M0,-7 A7,7 0 1 1 0,7 A7,7 0 1 1 0,-7Z'), ('heather', 'M0,-9 L9,0 L0,9 L-9,0Z'), ('y', 'M0,-8 L9,7 H-9Z'), ('crystal', 'M-3,-8 H3 V-3 H8 V3 H3 V8 H-3 V3 H-8 V-3 H-3Z')]
     for i, (k, mark) in enumerate(groups, 1):
         line = tone(k, 0)
-        plate = [box(6, 6, 116, 116, 26, 'url(#plate)', line, 8), rect(15, 15, 98, 98, 18, tone(k, .13), f' stroke="{line}" stroke-width="3"'), lines('M10,54 V32 Q10,10 32,10 H60', '#fff', 3.5, .85),
-                 [f'<path d="{mark}" fill="{tone(k, .97)}" stroke="{line}" stroke-width="4.5" stroke-linejoin="round" transform="translate({x} {y})"/>' for x in (27, 101) for y in (27, 101)]]
-        defs = [gradient('plate', tone(k, .8), tone(k, .5), tone(k, .3))]
-        pit = ''.join(f'<circle cx="64" cy="{64 + d}" r="{r}" fill="{tone(k, t)}"/>' for d, r, t in ((0, 48, 0), (0, 43, .42), (2, 36, .28), (4, 28, .14), (6, 19, 0)))
-        write(f'switch0{i}', f'funnel of group {i}, open: its piece moves on to the next funnel of the group', [plate, pit], defs)
-        blades = [facet([polar(64, 64, 43, a), polar(64, 64, 44, a + 30), polar(64, 64, 43, a + 60), polar(64, 64, 9, a + 110)], mix(tone(k, .2), tone(k, .72), shade([polar(64, 64, 43, a + 30)], 64)), f' stroke="{line}" stroke-width="3.5" stroke-linejoin="round"') for a in range(0, 360, 60)]
-        write(f'switch0{i}-closed', f'funnel of group {i}, closed', [plate, f'<circle cx="64" cy="64" r="48" fill="{line}"/>', blades], defs)
+        plate = [box(6, 6, 116, 116, 26, 'url(#plate)', line, 8), lines('M10,54 V32 Q10,10 32,10 H60', '#fff', 3.5, .85),
+                 [f'<path d="{mark}" fill="#fff" stroke="{line}" stroke-width="4.5" stroke-linejoin="round" transform="translate({x} {y}) scale(1.15)"/>' for x in (22, 106) for y in (22, 106)]]
+        defs = [gradient('plate', tone(k, .85), tone(k, .55), tone(k, .35))]
+        pit = ''.join(f'<circle cx="64" cy="{64 + d}" r="{r}" fill="{tone(k, t)}"/>' for d, r, t in ((0, 57, 0), (0, 52.5, .62), (1, 48, .2), (3, 38, .1), (5, 26, 0)))
+        write(f'switch0{i}', f'funnel of group {i}, open: its piece moves on to the next funnel of the group', [plate[0], pit, plate[1:]], defs)
+        blades = [facet([polar(64, 64, 50, a), polar(64, 64, 51, a + 30), polar(64, 64, 50, a + 60), polar(64, 64, 10, a + 110)], mix(tone(k, .2), tone(k, .72), shade([polar(64, 64, 43, a + 30)], 64)), f' stroke="{line}" stroke-width="3.5" stroke-linejoin="round"') for a in range(0, 360, 60)]
+        write(f'switch0{i}-closed', f'funnel of group {i}, closed', [plate[0], f'<circle cx="64" cy="64" r="57" fill="{line}"/>', blades, plate[1:]], defs)
 
 
 def color_changer():
     wedge = lambda i, r: [(64, 64), polar(64, 64, r, i * 60 - 120), polar(64, 64, r, i * 60 - 90), polar(64, 64, r, i * 60 - 60)]
     tile = '<clipPath id="tile"><rect x="8" y="8" width="112" height="112" rx="20"/></clipPath>'
-    arrow = 'M34,60 A30,30 0 0 1 84,42 L91,34 L95,61 L69,56 L76,50 A19,19 0 0 0 45,61Z'
-    write('colorchanger', 'shimmering tile: its jewel changes colour after every move', [rect(4, 4, 120, 120, 24, '#2b1560'), tile, ['<g clip-path="url(#tile)">', [facet(wedge(i, 96), tone(k, .56)) for i, k in enumerate('royg' + 'bp')], [facet(wedge(i, 96)[:3], tone(k, .72)) for i, k in enumerate('roygbp')], '</g>'],
-        rect(22, 22, 84, 84, 15, '#2b1560'), rect(26, 26, 76, 76, 12, '#5f4bc0'), outlined(arrow, '#fffbe0', '#2b1560', 7), f'<g transform="rotate(180 64 64)">', outlined(arrow, '#fffbe0', '#2b1560', 7), '</g>', glint(19, 19, 11, '#fff'), glint(109, 109, 11, '#fff')])
+    point = lambda r, a: ','.join(map(number, polar(64, 64, r, a)))
+    arrow = f'M{point(55, 24)} A55,55 0 0 1 {point(55, 44)} L{point(49, 44)} L{point(61, 68)} L{point(73, 44)} L{point(66, 44)} A66,66 0 0 0 {point(66, 24)}Z'
+    write('colorchanger', 'shimmering tile: its jewel changes colour after every move', [rect(4, 4, 120, 120, 24, '#2b1560'), tile, ['<g clip-path="url(#tile)">', [facet(wedge(i, 96), tone(k, .56)) for i, k in enumerate('roygbp')], [facet(wedge(i, 96)[:3], tone(k, .72)) for i, k in enumerate('roygbp')], '</g>'],
+        [outlined(arrow, '#fff', '#2b1560', 6, f' transform="rotate({a} 64 64)"') for a in (0, 90, 180, 270)]])
 
 
 def outlines():
@@ -100,5 +130,5 @@ def marks():
 
 
 if __name__ == '__main__':
-    for draw in (belts, plates, portals, switches, color_changer, outlines, marks):
+    for draw in (stones, belts, plates, portals, switches, color_changer, outlines, marks):
         draw()

@@ -137,10 +137,10 @@ public static class BoardViews
         Children = [new Picture("belt-gate") { Name = "Gate", Size = new(cell), Z = -.2f }, new Picture("belt-light") { Name = "Light", Size = new(cell), Z = -.1f, Active = false }],
     }.With(new Conveyor());
 
-    static SceneObject Mouth(string sprite, float down) => new Picture
+    static SceneObject Mouth(string sprite) => new Picture
     {
-        Sprite = SpriteCacheHelper.Get(sprite), Z = -2.5f, Size = new(cell),
-        Children = [Part("portal-swirl", 22 * unit, new(0, -down * unit), "Swirl")],
+        Sprite = SpriteCacheHelper.Get(sprite), Size = new(cell),
+        Children = [new Picture("portal-swirl") { Name = "Swirl", Size = new(cell), Z = .1f }],
     }.With(new PortalAnimation());
 
     static void RegisterPanels()
@@ -171,8 +171,8 @@ public static class BoardViews
         Templates.Register("Bookshelf", () => Large(new ArmedView(), "bookshelf"));
         Templates.Register("BlockSpreader", FruitTree);
         Templates.Register("Conveyor", BeltCell);
-        Templates.Register("PortalA", () => Mouth("portal-in", 27));
-        Templates.Register("PortalB", () => Mouth("portal-out", -27));
+        Templates.Register("PortalA", () => Mouth("portal-in"));
+        Templates.Register("PortalB", () => Mouth("portal-out"));
         Templates.Register("Triangle", () => new Picture("sinker-goal") { Scale = new(GameManager.Size / cell) }.With(new Recycler()));
         Templates.Register("SpecialMatchNoticeEffect", () => new Picture("hint-pair") { Scale = new(GameManager.Size / cell) }.With(new SpecialMatchNoticeEffect()));
         Templates.Register("Fragments", () => new Picture("comet_r") { Size = new(.9f) }.With(new Fragments()));

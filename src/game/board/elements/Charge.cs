@@ -98,7 +98,7 @@ public sealed class Charge : Recycler
         Gleam.WorldPosition = view.WorldPosition;
         Gleam.Scale = view.Scale;
         Gleam.Rotation = view.Rotation;
-        if (!isLit && before != null) GorvUtils.autoScale(Gleam, 1);
+        if (!isLit && before != null) GorvUtils.autoScale(Gleam, piece.Owner.Room);
     }
 
     public override void Release()

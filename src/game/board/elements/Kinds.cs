@@ -39,7 +39,7 @@ public static class Kinds
         new(44, () => new IceBrickVerticalPiece(), "FMKD", Colored("linev"), Colored("IceBrickVertical"), Destroy: 200),
     ];
 
-    /// The number of skins caps a panel's layers. f: in front of the piece, b: plain floor behind, n: no view of its own.
+    /// The number of skins caps a panel's layers. f: in front of the piece, a: around it, b: plain floor behind, n: no view of its own.
     sealed record PanelKind(int Id, Func<PanelDefinition> Make, string Flags, string[] Skin, int Destroy = 0);
 
     static string[] Layers(string name, int count) => [.. Enumerable.Range(1, count).Select(i => $"{name}{i}")];
@@ -54,15 +54,15 @@ public static class Kinds
         new(6, () => new SnowPanel(), "b", Layers("Books", 5), 150),
         new(7, () => new SnowmanPanel(), "b", Layers("Smoke", 3), 200),
         new(8, () => new LockedPanel(), "bf", Layers("Chain", 3), 150),
-        new(9, () => new CagePanel(), "bf", Layers("Cage", 3), 200),
+        new(9, () => new CagePanel(), "bfa", Layers("Cage", 3), 200),
         new(22, () => new BurstCakePanelA(), "b", ["StoneTap"], 500),
         new(23, () => new BurstCakePanelB(), "b", ["StoneTap"], 0),
         new(24, () => new BurstCakePanelC(), "b", ["StoneTap"], 0),
         new(25, () => new BurstCakePanelD(), "b", ["StoneTap"], 0),
         new(26, () => new ColorIcingPanel(), "b", Colored("ColorBook"), 200),
-        new(27, () => new ColorChangerPanel(), "b", ["ColorTile"]),
+        new(27, () => new ColorChangerPanel(), "ba", ["ColorTile"]),
         new(30, () => new LavaCakePlatePanel(), "b", ["BlockSpreader"], 100),
-        new(31, () => new SwitchPanel(), "b", Layers("Switch", 4)),
+        new(31, () => new SwitchPanel(), "ba", Layers("Switch", 4)),
         new(33, () => new PancakeFountainPlatePanel(), "b", ["Bookshelf"], 150),
         new(34, () => new MagicGemCushionPanel(), "b", ["GemCushion"], 150),
         new(35, () => new JamJarPanel(), "b", ["JewelCase"]),
@@ -109,7 +109,8 @@ public static class Kinds
         foreach (var kind in panels)
         {
             var made = kind.Make();
-            (made.isFront, made.hasDefaultPanel, made.hasNoSkin) = (kind.Flags.Contains('f'), kind.Flags.Contains('b'), kind.Flags.Contains('n'));
+            bool Has(char flag) => kind.Flags.Contains(flag);
+            (made.isFront, made.isAround, made.hasDefaultPanel, made.hasNoSkin) = (Has('f'), Has('a'), Has('b'), Has('n'));
             (made.skin, made.destroyScore) = (kind.Skin, kind.Destroy);
             table[kind.Id] = owner.Add(made);
         }

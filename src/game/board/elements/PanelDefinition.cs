@@ -8,6 +8,9 @@ public abstract class PanelDefinition : Component
 {
     /// Its view stands in front of the piece.
     public bool isFront;
+
+    /// It is seen around the piece, which is therefore smaller.
+    public bool isAround;
     public bool hasNoSkin;
 
     /// The plain floor shows behind it.

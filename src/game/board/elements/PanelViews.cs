@@ -258,7 +258,7 @@ public sealed class Belt : Picture
     }
 }
 
-/// The mouth of a portal, with its swirl.
+/// A portal, with its whirl.
 public sealed class PortalAnimation : Panel
 {
     const float degreesPerTick = 3;
@@ -267,6 +267,7 @@ public sealed class PortalAnimation : Panel
     {
         var suffix = pair switch { 2 => "02", 3 => "03", _ => "" };
         Picture.Sprite = SpriteCacheHelper.Get((Object.Name == "PortalA" ? "portal-in" : "portal-out") + suffix);
+        if (Object.Find("Swirl") is Picture swirl) swirl.Sprite = SpriteCacheHelper.Get("portal-swirl" + suffix);
     }
 
     protected override void OnUpdate()

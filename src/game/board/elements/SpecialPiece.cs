@@ -65,7 +65,7 @@ public abstract class SpecialPiece : PieceDefinition
         coming.Sprite = GetSprite(ColorOfNew(color));
         coming.WorldPosition = cell.Position;
         coming.Z = -.5f;
-        GorvUtils.autoScale(coming, 1);
+        GorvUtils.autoScale(coming, cell.Room);
         var full = coming.Scale;
         coming.Scale = full * .8f;
         GM.Own(TweenVerbs.Sequence().Append(coming.ScaleTo(full * 1.45f, springs)).Append(coming.ScaleTo(full, settles).SetEase(Ease.InOutSine))).OnKill(() => Pool.Abandon(coming));

@@ -139,7 +139,7 @@ public sealed partial class Board
         Conveyor.UpdatePanel(ConveyorInfo);
         Conveyor.Object.Position = LocalPosition;
         Conveyor.Object.Z = 6;
-        GorvUtils.autoScale(Conveyor.Object, 1);
+        GorvUtils.autoScale(Conveyor.Object, 1 + GameManager.BOARD_PADDING);
     }
 
     // ---- What it holds ----
@@ -213,6 +213,7 @@ public sealed partial class Board
     {
         Return(ref backLayers);
         if (backLayersDurability is >= 0 and <= 2) backLayers = Take(shadedNames[backLayersDurability], 8);
+        piece?.Refit();
     }
 
     static readonly string[] shadedNames = ["Shaded1", "Shaded2", "Shaded3"];
@@ -223,6 +224,10 @@ public sealed partial class Board
     public bool IsPortal => PortalType != PORTAL_TYPE.NONE;
     public bool IsConveyor => ConveyorInfo != null;
     public bool IsFilled => piece is { PD: not null };
+
+    /// How much of the cell its piece may cover, so that one sees what lies there.
+    public float Room => backLayersDurability >= 0 || IsConveyor || IsPortal || PND is { isAround: true } ? .85f : 1;
+
     public int ColorIndex => IsFilled ? piece!.ColorIndex : 0;
     public PieceDefinition? PD => piece?.PD;
     public PanelDefinition? PND => panel?.PND;

@@ -158,6 +158,7 @@ public sealed class BoardPanel
     public void ChangePanel()
     {
         Remove();
+        owner.Piece?.Refit();
         if (pnd == null) return;
         if (pnd.hasDefaultPanel) Put(TYPE.DEFAULT, "DefaultPanel", 12);
         if (pnd.hasNoSkin) return;

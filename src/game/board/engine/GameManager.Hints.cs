@@ -21,7 +21,7 @@ public sealed partial class GameManager
 
     static readonly (GORV_DIRECTION Way, GORV_DIRECTION Back)[] bestSwapOrder = [sides[1], sides[0], sides[3], sides[2]];
 
-    List<SceneObject>? suggestedPieces;
+    List<GamePiece>? suggestedPieces;
     SceneObject? suggestedSpecialPiece;
     int movesAtDeal = -1;
 
@@ -83,17 +83,16 @@ public sealed partial class GameManager
     /// False when there is no move.
     public bool SuggestPiece()
     {
-        var views = GetBigSuggestablePieces().Select(b => b.Piece?.GO).OfType<SceneObject>().ToList();
-        if (views.Count == 0) return false;
-        if (suggestedPieces?.Count == views.Count && views.All(suggestedPieces.Contains)) return true;
+        var pieces = GetBigSuggestablePieces().Select(b => b.Piece).OfType<GamePiece>().ToList();
+        if (pieces.Count == 0) return false;
+        if (suggestedPieces?.Count == pieces.Count && pieces.All(suggestedPieces.Contains)) return true;
         StopSuggestPiece();
-        suggestedPieces = views;
+        suggestedPieces = pieces;
         if (isSolverMode) return true;
-        foreach (var view in views)
+        foreach (var piece in pieces)
         {
-            var scale = GorvUtils.GetScaleRatio(view, 1);
-            view.Scale = new Vector2(scale);
-            view.ScaleTo(scale * 1.2f, .7).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+            piece.RestoreSize();
+            piece.GO?.ScaleTo(piece.GO.Scale * 1.2f, .7).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
         }
         return true;
     }
@@ -101,11 +100,11 @@ public sealed partial class GameManager
     public void StopSuggestPiece()
     {
         if (suggestedPieces == null) return;
-        foreach (var view in suggestedPieces)
+        foreach (var piece in suggestedPieces)
         {
-            if (!view.Exists()) continue;
+            if (piece.GO is not { } view) continue;
             Tweens.Current.KillTarget(view);
-            if (view.IsActive) GorvUtils.autoScalePadded(view);
+            piece.RestoreSize();
         }
         suggestedPieces = null;
     }

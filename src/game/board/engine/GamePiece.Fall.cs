@@ -60,6 +60,11 @@ public sealed partial class GamePiece
         stretch = MostStretch * Math.Clamp((velocity - GM.startVelocity) / (GM.maxVelocity - GM.startVelocity), 0, 1);
         ticks = Math.Max(1, (int)Clock.TicksOf(Vector2.Distance(from, to) / velocity));
         motion = kind;
+        List();
+    }
+
+    void List()
+    {
         if (IsListed) return;
         IsListed = true;
         GM.Moving.Add(this);
@@ -78,11 +83,13 @@ public sealed partial class GamePiece
     /// False when it has come to rest.
     internal bool Step()
     {
-        switch (motion)
+        var resizes = Resize();
+        if (motion == Motion.None)
         {
-            case Motion.None: return false;
-            case Motion.Landing: return Squash();
+            if (resizes) Shape(0);
+            return resizes;
         }
+        if (motion == Motion.Landing) return Squash() || resizes;
         tick++;
         if (tick < ticks && !GM.World.IsWatched) return true;
         var way = (float)tick / ticks;
@@ -151,6 +158,29 @@ public sealed partial class GamePiece
 
     // ---- Shape ----
 
+    /// How much of a cell it fills.
+    float room = 1;
+
+    /// Grows or shrinks to what its cell allows.
+    internal void Refit()
+    {
+        if (view != null && room != owner.Room) List();
+    }
+
+    bool Resize()
+    {
+        const float perTick = .03f;
+        if (view == null || room == owner.Room) return false;
+        room += Math.Clamp(owner.Room - room, -perTick, perTick);
+        return true;
+    }
+
+    /// At its proper size, whatever was done to it.
+    internal void RestoreSize()
+    {
+        if (view != null) Shape(0);
+    }
+
     /// How much larger than its cell allows it is drawn.
     internal float Swell
     {
@@ -163,7 +193,7 @@ public sealed partial class GamePiece
     } = 1;
 
     /// Longer than wide, or the other way round if it's negative.
-    void Shape(float longer) => view!.Scale = fit * Swell * new Vector2(1 - longer, 1 + longer);
+    void Shape(float longer) => view!.Scale = fit * room * Swell * new Vector2(1 - longer, 1 + longer);
 
     /// Flatter and wider for a moment, the more the faster it came, then a little longer than at rest. Its foot stays on the floor.
     /// What only passes through takes its own shape again.

@@ -49,6 +49,7 @@ public sealed partial class GamePiece
             if (owner == value) return;
             owner = value;
             Block?.Follow(value.PT);
+            Refit();
         }
     }
 
@@ -94,7 +95,8 @@ public sealed partial class GamePiece
         taken.Z = 0;
         Block?.Follow(owner.PT);
         GorvUtils.autoScale(taken, 1);
-        fit = taken.Scale.X;
+        (fit, room) = (taken.Scale.X, owner.Room);
+        Shape(0);
         PieceInstanceId = previous?.PieceInstanceId ?? GM.NextPieceId();
         PD!.OnPieceCreate(this);
     }

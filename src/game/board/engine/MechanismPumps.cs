@@ -208,7 +208,7 @@ public sealed class SwitchPump(GameManager gm) : GamePump(gm)
                 coming.Rotation = 0;
                 coming.Scale = new Vector2(.01f);
                 coming.RotateBy(360, time).OnComplete(() => coming.Rotation = 0);
-                coming.ScaleTo(GorvUtils.GetScaleRatio(coming, 1), time).SetEase(Ease.Linear);
+                coming.ScaleTo(GorvUtils.GetScaleRatio(coming, bd.Room), time).SetEase(Ease.Linear);
             }
             GM.Later(time, () =>
             {

@@ -25,20 +25,33 @@ public sealed class Charge : Recycler
 
     internal static SceneObject Make() => new Picture { Children = [new Picture("dust") { Tint = "#ffc27a", Material = shining }] }.With(new Charge());
 
-    /// Rays run from a place to the pieces, one after the other and clockwise, within half of the time until these burst.
+    /// Rays run from a place to the pieces, one after the other and clockwise; all are charged some time before they burst.
     /// Pieces that have become something else already keep their old look until then.
     public static void All(Vector2 from, IEnumerable<(GamePiece Piece, Sprite? Before)> pieces, float seconds)
     {
         if (!World.Current.IsWatched) return;
         var sorted = pieces.OrderBy(p => Angle(p.Piece.Position - from)).ToArray();
-        var each = Math.Min(.09f, (seconds * .55f - EffectManager.RaySeconds) / Math.Max(1, sorted.Length - 1));
-        EffectManager.ShowRainbowSource(from, Math.Max(0, each) * sorted.Length + EffectManager.RaySeconds);
+        var each = Math.Clamp((seconds * .65f - EffectManager.RaySeconds) / Math.Max(1, sorted.Length - 1), 0, .14f);
+        var charged = each * sorted.Length + EffectManager.RaySeconds;
+        EffectManager.ShowRainbowSource(from, charged);
         for (var i = 0; i < sorted.Length; i++)
         {
             var (piece, before) = sorted[i];
-            var after = i * Math.Max(0, each);
+            var after = i * each;
             TweenVerbs.Later(after, () => EffectManager.ShowRainbowBeamEffect(from, piece.Position), GorvUtils.GM);
             Pool.GetItem<Charge>("Charge", GorvUtils.GM.Object)?.Begin(piece, before, after + EffectManager.RaySeconds, seconds, Notes.Rising(i, sorted.Length));
+        }
+        Throb(charged, seconds);
+    }
+
+    /// They are heard until they burst, ever faster and louder.
+    static void Throb(float since, float until)
+    {
+        var gap = .19f;
+        for (var at = since + gap; at < until; at += gap, gap = Math.Max(.07f, gap * .85f))
+        {
+            var volume = .3f + .5f * (at - since) / (until - since);
+            TweenVerbs.Later(at, () => VoskSoundHelper.Play("charge", volume, pitch: Notes.Up(3)), GorvUtils.GM);
         }
     }
 

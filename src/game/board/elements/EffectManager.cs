@@ -84,7 +84,12 @@ public static class EffectManager
         Shake(.1f * size);
     }
 
-    public static void ShowLineBombEffect(Vector2 position, int colorIndex) => Show(Of(lineBombs, colorIndex), position, 1.2);
+    public static void ShowLineBombEffect(Vector2 position, int colorIndex)
+    {
+        Show(Of(lineBombs, colorIndex), position, 1.2);
+        Rise(.5, 6);
+    }
+
     public static void ShowRainbowBombEffect(Vector2 position) => ShowBombEffect(position, LINE_EFFECT_TYPE.SMALL);
     public static void ShowRainbowXEffect(Vector2 position) => Show("XBreakerEffect", position, .7);
     public static void ShowRainbowEffect(Vector2 position, int colorIndex) => Show("RainbowEffect", position, .7);
@@ -94,7 +99,23 @@ public static class EffectManager
     public static SceneObject? ShowItemChooseEffect(Vector2 position) => Show("ItemChooseEffect", position, 1);
     public static void ShowMagicStoneGetEffect(Vector2 position) => Show("MagicStoneGetEffect", position, .7);
 
-    public static void ShowRainbowTwoEffect(Vector2 position, bool isColumn) => Show("RainbowTwoEffect", position, 2, isColumn ? 90 : 0);
+    public static void ShowRainbowTwoEffect(Vector2 position, bool isColumn)
+    {
+        Show("RainbowTwoEffect", position, 2.5, isColumn ? 90 : 0);
+        Rise(1, 11);
+        TweenVerbs.Later(1, static () => VoskSoundHelper.Play("bomb"), GorvUtils.GM);
+    }
+
+    /// Something is charged until it bursts: notes climb, faster and faster.
+    static void Rise(double seconds, int notes)
+    {
+        if (!World.Current.IsWatched) return;
+        for (var i = 0; i < notes; i++)
+        {
+            var pitch = Notes.Rising(i, notes);
+            TweenVerbs.Later(seconds * MathF.Pow(i / (float)notes, .7f), () => VoskSoundHelper.Play("charge", pitch: pitch), GorvUtils.GM);
+        }
+    }
 
     public static void ShowRainbowBeamEffect(Vector2 from, Vector2 to)
     {

@@ -84,7 +84,8 @@ public sealed class SpecialFive : SpecialPiece
         Charge.All(to.Position, changed, conversionWait);
         StartRoutine(CoChainDestroy(deathNote));
         Report(to, other.PD!, single, SJ_COMBINE_TYPE.R, both);
-        VoskSoundHelper.Play("rainbow");
+        // The notes of the jewels that it charges are heard above it.
+        VoskSoundHelper.Play("rainbow", .5f);
     }
 
     static Sprite? Look(GamePiece piece) => (piece.GO as Picture)?.Sprite;

@@ -215,7 +215,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
         board.Position = new(Camera.Stage.X / 2, Math.Clamp(y, half, Camera.Stage.Y - half + 30));
         board.Scale = new(.7f);
         board.Opacity = 0;
-        board.FadeTo(1, .2);
+        board.FadeTo(1, .04);
         board.ScaleTo(1, TUTORIAL_IN_OUT_DURATION * .6).SetEase(Ease.OutBack);
     }
 

@@ -130,4 +130,24 @@ public sealed class ScreenTests : IDisposable
         world.Tick(5);
         Assert.Equal(("now", null), (first.Result, queued.Result));
     }
+
+    [Fact]
+    public void It_stays_dark_from_one_popup_to_the_next_and_gets_light_after_the_last()
+    {
+        static float Opacity(SceneObject? part) => part == null ? 1 : part is Visual { IsShown: false } ? 0 : part.Opacity * Opacity(part.Parent);
+        float Darkness() => world.Run(() => world.Root.GetAllInChildren<Shade>().Select(static s => s.Tint.A * Opacity(s)).DefaultIfEmpty().Max());
+        Run(() => PopupManager.Show("A", _ => PopupManager.Show("B")));
+        world.Tick(40);
+        var dark = Darkness();
+        Run(() => PopupManager.Close());
+        for (var tick = 0; tick < 40; tick++)
+        {
+            Assert.Equal(dark, Darkness(), .02f);
+            world.Tick();
+        }
+        Run(() => Assert.Equal("B", PopupManager.CurrentPopup?.GetName()));
+        Run(() => PopupManager.Close());
+        world.Tick(40);
+        Assert.Equal(0, Darkness());
+    }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Tests.Boards;
@@ -50,5 +51,28 @@ public class RestTests
                 game.GM.DragFromHere(best.From.PT, best.To.PT);
             });
         }
+    }
+
+    [Fact]
+    public void What_a_rainbow_has_changed_stirs_until_it_bursts()
+    {
+        const int bomb = 3, rainbow = 4;
+        using var game = TestGame.Start(TestGame.Calm().Put(3, 4, rainbow).Put(4, 4, bomb, 'p'));
+        game.Settle();
+        game.Drag((3, 4), (4, 4));
+        game.Wait(.6);
+        game.Run(() =>
+        {
+            (float, Vector2)[] Look() => [.. game.GM.GetPieces<RainbowBombPiece>().Select(static p => (p.GO!.Rotation, p.GO.Scale))];
+            Assert.NotEmpty(Look());
+            for (var ticks = 0; Look().Length > 0; ticks += 3)
+            {
+                Assert.True(ticks < 300, "They never burst.");
+                var before = Look();
+                game.World.Tick(3);
+                Assert.NotEqual(before, Look());
+            }
+        });
+        game.Settle();
     }
 }

@@ -5,7 +5,10 @@ public abstract class Playable : Visual
 {
     protected long Started { get; private set; } = -1;
 
-    /// Time until nothing of it is left.
+    /// How long after the others of its effect it begins.
+    public float After { get; init; }
+
+    /// Time from its beginning until nothing of it is left.
     public abstract float Length { get; }
 
     public virtual void Play() => Started = World!.Clock.Ticks;
@@ -16,7 +19,9 @@ public abstract class Playable : Visual
 
     protected internal sealed override void Draw(Painter painter)
     {
-        if (Started >= 0) Draw(painter, (World!.Clock.Ticks - Started) / (float)Clock.TicksPerSecond);
+        if (Started < 0) return;
+        var age = (World!.Clock.Ticks - Started) / (float)Clock.TicksPerSecond - After;
+        if (age >= 0) Draw(painter, age);
     }
 
     protected abstract void Draw(Painter painter, float age);

@@ -6,12 +6,9 @@ using Glintmoor.Game.Toolkit;
 namespace Glintmoor.Game.Boards.Elements;
 
 /// The templates of the board's effects. Lengths are world units.
-static class BoardEffects
+static partial class BoardEffects
 {
     const float cell = GameManager.Size;
-
-    /// The name of beams that end with the board.
-    public const string AlongCells = "AlongCells";
 
     static Sprite?[] Sprites(params string[] names) => [.. names.Select(SpriteCacheHelper.Get)];
 
@@ -28,42 +25,6 @@ static class BoardEffects
     {
         Sprites = Sprites(sprite), Count = count, Speed = (speed * .3f, speed), Size = (size * .7f, size * 1.2f), Drag = .1f, Life = (.3f, .6f), EndSize = 0, FadesFrom = 1, Tint = tint ?? Color.White, Spin = (-60, 60),
     });
-
-    // ---- Light ----
-
-    static readonly Material shining = new() { Additive = true };
-    static readonly Color[] rainbow = ["#ff5a6e", "#ff9a3c", "#ffe14a", "#6fe04a", "#4ab8ff", "#c46bff"];
-
-    /// The light tone of a jewel.
-    static Color Light(string letter) => letter switch { "r" => "#ff6a5e", "y" => "#ffd02e", "g" => "#6ee03a", "b" => "#3fb4ff", "p" => "#c862ff", _ => "#ff9a2e" };
-
-    /// A ring that widens and gets thinner, after a while.
-    static Ring Wave(Color tint, float from, float to, float seconds, float thick = .5f, float after = 0, Color[]? colors = null) => new()
-    {
-        Tint = tint, Colors = colors, Radius = Curve.From(from * cell).Hold(after).To(to * cell, seconds), Width = Curve.From(0).Hold(after).To(thick * cell, 0).To(0, seconds, Ease.InSine), Heat = .12f,
-    };
-
-    /// A glow that is there at once and goes quickly.
-    static Flash Glow(float size, float seconds, Color tint, float after = 0) => new("dust")
-    {
-        Tint = tint, Size = size * cell, Material = shining, Growth = Curve.From(0).Hold(after).To(.8f, 0).To(1, seconds), Fade = Curve.From(1).Hold(after).To(0, seconds, Ease.InSine),
-    };
-
-    /// It starts as a thin white-hot line, runs as fast as the jewels burst, swells, and ends by getting thinner.
-    static Beam Line(Color tint, float thick, float after, float secondsPerCell, float turn = 0, float beside = 0)
-    {
-        const int cells = 9;
-        Curve Run(float way) => Curve.From(0).Hold(after - .05f).To(way * .8f * cell, .05f).To(way * cells * cell, cells * secondsPerCell, Ease.Linear);
-        return new Beam
-        {
-            Name = AlongCells, Tint = tint, Rotation = turn, Position = Vector2.Transform(new(0, beside * cell), Matrix3x2.CreateRotation(turn * MathF.PI / 180)),
-            Back = Run(-1), Front = Run(1),
-            Width = Curve.From(0).Hold(after - .05f).To(.14f * cell, 0).To(.2f * cell, .08f).To(thick * cell, .1f).Hold(Math.Max(.03f, cells * secondsPerCell - .25f)).To(0, .17f, Ease.InQuad),
-            Heat = Curve.From(.8f).Hold(after + .05f).To(.2f, .12f),
-        };
-    }
-
-    // ---- Jewels ----
 
     /// The jewel lights up, swells and is gone, and its splinters come out from under it. One that becomes part of a special only glows.
     static SceneObject Crash(string letter)
@@ -84,36 +45,15 @@ static class BoardEffects
 
     static SceneObject Birth(string letter) => Effect(Star(3.4f, .3f), Glow(3.4f, .35f, Light(letter)), Wave(Light(letter), .5f, 1.3f, .3f, .7f));
 
-    /// A white-hot spark.
-    static Flash Star(float size, float seconds) =>
-        new("fx-spark") { Tint = "#fff6e0", Size = size * cell, Growth = Curve.From(.6f).To(1, seconds / 4).To(0, seconds * 3 / 4, Ease.InQuad), Turn = Curve.From(0).To(60, seconds) };
-
-    static SceneObject Line(string letter) => Effect(Line(Light(letter), 1.3f, .05f, .05f), Burst(8, 6, .5f, $"shard_{letter}"), Glow(2.6f, .2f, Light(letter)), Star(2.2f, .2f));
+    static SceneObject Line(string letter) => Effect(Line(Light(letter), 1.3f, .05f), Burst(8, 6, .5f, $"shard_{letter}"), Glow(2.6f, .2f, Light(letter)), Star(2.2f, .2f));
 
     /// A bomb swells and trembles, then sends beams over three rows and three columns.
     static SceneObject WideLines(string letter)
     {
         const float charge = .5f;
         var bomb = new Flash($"bomb_{letter}") { Size = cell, Growth = Curve.From(1).To(1.35f, .08f).To(1.9f, charge - .08f, Ease.InQuad).To(0, .07f), Turn = Trembling(charge, 9) };
-        Beam[] beams = [.. from turn in new[] { 0, 90 } from beside in new[] { -1, 1, 0 } select Line(Light(letter), beside == 0 ? 1.5f : 1.1f, charge + Math.Abs(beside) * .04f, .022f, turn, beside)];
+        Beam[] beams = [.. from turn in new[] { 0, 90 } from beside in new[] { -1, 1, 0 } select Line(Light(letter), beside == 0 ? 1.5f : 1.1f, .022f, charge - .05f + Math.Abs(beside) * .04f, turn, beside)];
         return Effect([Glow(2.2f, .22f, Light(letter)), .. Gathering(charge, Light(letter), 2), .. beams, bomb, Glow(6, .25f, "#ffd9a0", charge), Wave("#ffd27a", .6f, 3.4f, .35f, 1, charge)]);
-    }
-
-    /// Ever wider and to both sides.
-    static Curve Trembling(float seconds, float angle)
-    {
-        const float swing = .045f;
-        var curve = Curve.From(0);
-        var swings = (int)(seconds / swing);
-        for (var i = 1; i <= swings; i++) curve.To((i % 2 * 2 - 1) * angle * i / swings, swing, Ease.InOutSine);
-        return curve;
-    }
-
-    /// Rings run inwards, faster and faster, to what is about to burst.
-    static IEnumerable<Ring> Gathering(float seconds, Color tint, float from, Color[]? colors = null)
-    {
-        for (float at = 0, each = Math.Min(.32f, seconds / 2); at + each <= seconds + .01f; at += each * .7f, each = Math.Max(.12f, each * .8f))
-            yield return new Ring { Tint = tint, Colors = colors, Radius = Curve.From(from * cell).Hold(at).To(.4f * cell, each, Ease.InQuad), Width = Curve.From(0).Hold(at).To(.45f * cell, each), Heat = .1f };
     }
 
     static SceneObject Explosion() => Effect(
@@ -128,16 +68,16 @@ static class BoardEffects
     {
         const float charge = 1, perRing = .05f;
         var orb = new Flash("rainbow-orb") { Size = cell, Growth = Curve.From(1).To(1.4f, .12f, Ease.OutBack).To(2.7f, charge - .12f, Ease.InQuad).To(0, .1f), Turn = Trembling(charge, 12) };
-        var radius = Curve.From(0).Hold(charge);
+        var radius = Curve.From(0);
         for (var ring = 1; ring <= 8; ring++) radius.To((ring + .3f) * 1.08f * cell, ring * perRing, Ease.Linear);
-        var sweep = new Ring { Colors = rainbow, Radius = radius, Heat = .15f, Width = Curve.From(0).Hold(charge).To(.6f * cell, 0).To(1.8f * cell, .2f).To(1.1f * cell, .4f).To(0, .5f, Ease.InQuad) };
+        var sweep = new Ring { After = charge, Colors = rainbow, Radius = radius, Heat = .15f, Width = Curve.From(.6f * cell).To(1.8f * cell, .2f).To(1.1f * cell, .4f).To(0, .5f, Ease.InQuad) };
         return Effect([.. Gathering(charge, Color.White, 3.6f, rainbow), sweep, orb, Glow(7, .25f, "#c8a0ff", charge)]);
     }
 
     /// A ray runs to a jewel and lights it up. Its length is set when it's shown.
     static SceneObject Ray()
     {
-        var ray = new Beam { Above = "#ff8a4a", Below = "#4ab8ff", Width = Curve.From(.12f).To(.16f, .1f).To(.55f, .08f).To(0, .22f, Ease.InQuad), Heat = Curve.From(.8f).Hold(.1f).To(.2f, .1f), Back = Curve.From(0).Hold(.16f).To(1, .24f, Ease.InQuad), Front = Curve.From(0).To(1, EffectManager.RaySeconds, Ease.Linear) };
+        var ray = new Beam { Above = "#ff8a4a", Below = "#4ab8ff", Width = Curve.From(.12f).To(.16f, .1f).To(.55f, .08f).To(0, .22f, Ease.InQuad), Heat = Curve.From(.8f).Hold(.1f).To(.2f, .1f) };
         var spot = Wave(Color.White, .3f, .85f, .22f, .5f, EffectManager.RaySeconds, rainbow);
         spot.Name = "Spot";
         return Effect(ray, spot);
@@ -183,7 +123,7 @@ static class BoardEffects
             Templates.Register($"Crash_{name}", () => Crash(letter));
             Templates.Register($"Birth_{name}", () => Birth(letter));
             Templates.Register($"Line_{name}", () => Line(letter));
-            Templates.Register($"Blow_{name}", () => Effect(Line(Light(letter), 1.3f, .05f, .008f), Line(Light(letter), 1.3f, .05f, .008f, 90)));
+            Templates.Register($"Blow_{name}", () => Effect(Line(Light(letter), 1.3f, .008f), Line(Light(letter), 1.3f, .008f, turn: 90)));
             Templates.Register($"Line_{name}3x3", () => WideLines(letter));
         }
         Templates.Register("Comet", () => new Picture("comet_y") { Size = new(.7f, 1.4f), Pivot = new(.5f, .75f) }.With(new DefaultEffect()));

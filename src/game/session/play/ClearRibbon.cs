@@ -44,7 +44,7 @@ public sealed class ClearRibbon : Recycler
         }) { Position = new(side * 330, -110) };
         Ring Wave(string tint, float after) => new()
         {
-            Tint = tint, Radius = Curve.From(60).Hold(after).To(720, .6f), Width = Curve.From(0).Hold(after).To(150, 0).To(0, .6f, Ease.InSine), Heat = .1f,
+            After = after, Tint = tint, Radius = Curve.From(60).To(720, .6f), Width = Curve.From(150).To(0, .6f, Ease.InSine), Heat = .1f,
         };
         return new Element { Children = [dusk, rays, Wave("#ffc23a", 0), Wave("#ff8fc0", .14f), glint, band, Fountain(-1), Fountain(1), word] }.With(this);
     }

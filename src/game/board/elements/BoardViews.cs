@@ -73,6 +73,7 @@ public static class BoardViews
         Templates.Register("DummyPiece", () => new Picture("block_r").With(new Recycler()));
         Templates.Register("Charge", Charge.Make);
         Templates.Register("Whirl", static () => new SceneObject().With(new Whirl()));
+        Templates.Register("Pull", static () => new SceneObject().With(new Pull()));
         Templates.Register("GainedMissionItem", () => new Picture("block_r").With(new Recycler()));
     }
 

@@ -102,6 +102,7 @@ public static class EffectManager
     public static void ShowRainbowTwoEffect(Vector2 position, bool isColumn)
     {
         Show("RainbowTwoEffect", position, 2.5, isColumn ? 90 : 0);
+        Pull.Show(GorvUtils.GM.Boards, position, 1);
         Rise(1, 11);
         TweenVerbs.Later(1, static () => VoskSoundHelper.Play("bomb"), GorvUtils.GM);
     }

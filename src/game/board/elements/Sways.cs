@@ -1,0 +1,65 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Boards.Elements;
+
+/// Moves many jewels for a while, though they stay on their cells.
+public abstract class Sway : Recycler
+{
+    IReadOnlyList<Board> cells = [];
+    long started;
+    float ticks;
+
+    protected Vector2 Middle { get; private set; }
+
+    protected static void Begin(string name, IReadOnlyList<Board> cells, Vector2 middle, float seconds)
+    {
+        if (!World.Current.IsWatched || cells.Count == 0 || Pool.GetItem<Sway>(name, GorvUtils.GM.Object) is not { } sway) return;
+        (sway.cells, sway.Middle, sway.started, sway.ticks) = (cells, middle, sway.World.Clock.Ticks, (float)Clock.TicksOf(seconds));
+    }
+
+    /// After the tick's routines, which may have put new jewels on their cells.
+    protected override void OnLateUpdate()
+    {
+        var part = Math.Min(1, (World.Clock.Ticks - started) / ticks);
+        foreach (var cell in cells)
+        {
+            if (cell.Piece is not { GO: { } view, IsStable: true } piece) continue;
+            (view.WorldPosition, piece.Swell) = part < 1 ? Place(cell.Position, part) : (cell.Position, 1);
+        }
+        if (part >= 1) Pool.Abandon(Object);
+    }
+
+    /// Where a jewel is at a part of the time, and how large.
+    protected abstract (Vector2 Place, float Size) Place(Vector2 home, float part);
+}
+
+/// Jewels that are dealt anew run together in a spiral and out again, so that nobody sees how they change.
+public sealed class Whirl : Sway
+{
+    public static void Show(IReadOnlyList<Board> cells, float seconds) => Begin("Whirl", cells, default, seconds);
+
+    protected override (Vector2, float) Place(Vector2 home, float part)
+    {
+        part = Eases.At(Ease.InOutSine, part);
+        var inwards = MathF.Sin(part * MathF.PI);
+        return (Vector2.Transform(home, Matrix3x2.CreateRotation(-part * MathF.Tau)) * (1 - .85f * inwards), 1 - .3f * inwards);
+    }
+}
+
+/// Everything is drawn to what is about to burst, and trembles.
+public sealed class Pull : Sway
+{
+    public static void Show(IReadOnlyList<Board> cells, Vector2 middle, float seconds) => Begin("Pull", cells, middle, seconds);
+
+    protected override (Vector2, float) Place(Vector2 home, float part)
+    {
+        const float most = .45f, tremor = .05f;
+        var way = Middle - home;
+        var strength = part * part;
+        var phase = home.X * 7 + home.Y * 13 + part * 90;
+        return (home + way / (1 + way.Length()) * most * strength + new Vector2(MathF.Sin(phase), MathF.Cos(phase * 1.3f)) * tremor * strength, 1);
+    }
+}

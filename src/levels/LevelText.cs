@@ -15,6 +15,9 @@ public sealed class LevelText
     LevelText(string file) => File = file;
 
     public string File { get; }
+
+    /// The level's, as its file is called; 0 for other files.
+    public int Number => int.TryParse(Path.GetFileNameWithoutExtension(File), out var number) ? number : 0;
     public Level.GameData Board { get; } = Blank();
     public int Difficulty { get; private set; } = 1;
     public List<string> Errors { get; } = [];

@@ -105,8 +105,7 @@ static class Measuring
             {
                 var text = LevelText.Read(word);
                 foreach (var error in text.Errors) Console.Error.WriteLine(error);
-                var number = int.TryParse(Path.GetFileNameWithoutExtension(word), out var named) ? named : 0;
-                if (text.Errors.Count == 0) yield return new(Path.GetFileNameWithoutExtension(word), number, text, number > 0 ? Wish.Wins(number) : .55);
+                if (text.Errors.Count == 0) yield return new(Path.GetFileNameWithoutExtension(word), text.Number, text, text.Number > 0 ? Wish.Wins(text.Number) : .55);
                 continue;
             }
             var parts = word.Split('/');
@@ -114,13 +113,13 @@ static class Measuring
             if (theme.Levels == null) throw new LevelException($"There is neither a theme nor a file '{word}'.");
             var isRoad = theme.Theme == themes[0].Theme;
             var (first, last) = Arguments.Range(parts[^1]);
-            for (var number = first; number <= Math.Min(last, theme.Levels.Length); number++)
-                yield return new($"{number}", isRoad ? number : 0, theme.Levels[number - 1], isRoad ? Wish.Wins(number) : Wish.WinsAtWeekend(number));
+            foreach (var text in theme.Levels.DistinctBy(l => l.File))
+                if (text.Number is var number && number >= first && number <= last) yield return new($"{number}", isRoad ? number : 0, text, isRoad ? Wish.Wins(number) : Wish.WinsAtWeekend(number));
         }
     }
 }
 
-/// What stands behind a command: words, then options with a number each.
+/// What stands behind a command: words, and options that may have a number.
 sealed class Arguments
 {
     readonly Dictionary<string, int> options = [];
@@ -130,20 +129,17 @@ sealed class Arguments
         var words = new List<string>();
         string? option = null;
         foreach (var word in said)
-        {
-            if (option != null) options[option] = Whole(word);
+            if (option != null && !word.StartsWith("--")) (options[option], option) = (Whole(word), null);
             else if (!word.StartsWith("--")) words.Add(word);
             else if (!known.Contains(word[2..])) throw new LevelException($"There is no option '{word}'.");
-            if (option == null && word.StartsWith("--")) option = word[2..];
-            else option = null;
-        }
-        if (option != null) throw new LevelException($"'--{option}' needs a number.");
+            else options[option = word[2..]] = -1;
         Words = [.. words];
     }
 
+    public bool Has(string option) => options.ContainsKey(option);
     public string[] Words { get; }
     public int Number(string option, int usual, int least = 1) =>
-        options.GetValueOrDefault(option, usual) is var number && number >= least ? number : throw new LevelException($"'--{option}' begins at {least}.");
+        options.GetValueOrDefault(option, usual) is var number && number >= least ? number : throw new LevelException($"'--{option}' needs a number from {least} on.");
 
     public static (int First, int Last) Range(string word)
     {

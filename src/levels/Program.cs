@@ -7,7 +7,8 @@ const string usage = """
     levels play WHICH [--plays N] lets the automatic player try them, N times each, and tells why it loses
     levels check WHICH            tells which rules they break (--plays 0 only reads)
     levels fit WHICH [--wins N]   finds moves, stars and difficulty for the wished share of wins, and writes them into the texts
-    levels make 101-200           drafts levels from src/levels/drawings; what somebody has written or changed stays as it is
+    levels make 101-200           drafts levels from src/levels/drawings; what somebody has written stays, unless --over is there
+    levels refill 101-200         keeps names and outlines, and finds something new for them
     levels stars WHICH            measures the stars alone
     levels sheet [FOLDER]         draws all boards, a picture for each hundred
     levels soak [N]               tries the rules on N random boards and tells what went wrong
@@ -28,7 +29,8 @@ return world.Run(() =>
             ["check", .. var rest] => Measuring.Check(new(rest, "plays", "seed")),
             ["fit", .. var rest] => Measuring.Fit(new(rest, "plays", "wins")),
             ["stars", .. var rest] => Measuring.Stars(new(rest, "plays")),
-            ["make", .. var rest] => Make(new(rest, "cores")),
+            ["make", .. var rest] => Make(new(rest, "cores", "seed", "over"), static (maker, folder, numbers, said) => maker.Make(folder, numbers, said.Has("over"))),
+            ["refill", .. var rest] => Make(new(rest, "cores", "seed"), static (maker, folder, numbers, _) => maker.Refill(folder, numbers)),
             ["soak", .. var rest] => Tell("boards", Trial.Soak, rest),
             ["hurry", .. var rest] => Tell("games", ImpatientPlayer.Play, rest),
             _ => Explain(usage),
@@ -55,11 +57,12 @@ static int Build()
     return 0;
 }
 
-static int Make(Arguments said)
+static int Make(Arguments said, Action<Maker, string, IEnumerable<int>, Arguments> make)
 {
-    var (first, last) = Arguments.Range(said.Words.SingleOrDefault() ?? "");
-    var maker = new Maker(Path.Combine(AppContext.BaseDirectory, "drawings"), new(Measuring.Road()), said.Number("cores", -1));
-    maker.Make(Path.Combine(Assets.Folder("levels"), LevelLibrary.Road), Enumerable.Range(first, last - first + 1));
+    var numbers = said.Words.Select(Arguments.Range).SelectMany(range => Enumerable.Range(range.First, range.Last - range.First + 1)).ToArray();
+    if (numbers.Length == 0) throw new LevelException("Which levels? '140-160', or some numbers.");
+    var maker = new Maker(Path.Combine(AppContext.BaseDirectory, "drawings"), new(Measuring.Road()), said.Number("cores", System.Environment.ProcessorCount), said.Number("seed", 1));
+    make(maker, Path.Combine(Assets.Folder("levels"), LevelLibrary.Road), numbers, said);
     return 0;
 }
 

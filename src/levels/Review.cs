@@ -21,7 +21,7 @@ public sealed class Review
 
     public Review(IReadOnlyList<LevelText> levels)
     {
-        for (var i = 0; i < levels.Count; i++) road[i + 1] = new(levels[i]);
+        foreach (var text in levels) road[text.Number] = new(text);
     }
 
     public Entry? this[int number]

@@ -12,7 +12,8 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     readonly List<string> extra = [];
 
     public Recipe Recipe => recipe;
-    public string Name { get; private set; } = "";
+    /// Made from the recipe's words and the outline's, unless it's given.
+    public string Name { get; set; } = "";
     public int Moves { get; set; } = 30;
     public string Colors { get; set; } = "rygbp";
 
@@ -22,7 +23,7 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     /// False when something finds no place.
     public bool Fill()
     {
-        Name = $"The {chance.Pick(recipe.Words)} {outline.Name}";
+        if (Name.Length == 0) Name = $"The {chance.Pick(recipe.Words)} {outline.Name}";
         foreach (var (letter, (least, most, codes)) in recipe.Letters)
         {
             var cells = Cells(letter).ToArray();
@@ -216,9 +217,12 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
         ? grids["panels"].Cast<string>().Where(c => c.StartsWith("bk")).Sum(c => c[2] - '0')
         : Grid("pieces").Cast<string>().Count(c => c.StartsWith(name switch { "compasses" => "cmp", "pots" => "pot", "crystals" => "cry", "helms" => "helm", "butterflies" => "fly", _ => "key" }));
 
+    /// What the idea calls the place.
+    string Place => $"the {(outline.Name.StartsWith("The ") ? outline.Name[4..] : outline.Name).ToLowerInvariant()}";
+
     public string[] Text(int number)
     {
-        List<string> text = [$"# {Name}", $"# {recipe.Idea.Replace("{it}", $"the {outline.Name.ToLowerInvariant()}")}", "author     Moth", $"moves      {Moves}"];
+        List<string> text = [$"# {Name}", $"# {recipe.Idea.Replace("{it}", Place)}", "author     Moth", $"moves      {Moves}"];
         if (!recipe.Headers.Any(h => h.StartsWith("colors"))) text.Add($"colors     {string.Join(' ', Colors.ToCharArray())}");
         text.AddRange([.. recipe.Headers.Where(h => h.StartsWith("goal")).Select(Count)]);
         if (Jewels.Length > 0) text.Add($"goal       jewels {Jewels}");

@@ -12,6 +12,9 @@ public sealed record Drawing(string Name, string[] Rows)
     internal static IEnumerable<string[]> Blocks(string file) =>
         File.ReadAllText(file).ReplaceLineEndings("\n").Split("\n\n", StringSplitOptions.RemoveEmptyEntries).Select(b => b.Split('\n', StringSplitOptions.RemoveEmptyEntries));
 
+    /// The outline of a level that's there already.
+    public static Drawing Of(LevelText level) => new(level.Name, [.. level.Board.panels!.Select(p => p is 1 or 2 ? '.' : '#').Chunk(size).Select(row => new string(row))]);
+
     static string Whole(string row) => row.Length == size ? row : row + string.Concat(row[..^1].Reverse());
 
     Drawing Checked() => Rows.Length == size && Rows.All(r => r.Length == size) ? this : throw new LevelException($"The drawing '{Name}' isn't nine rows of five or nine cells.");

@@ -17,12 +17,13 @@ public sealed class Maker
     readonly Drawing[] outlines, scenes;
     readonly Recipe[] recipes;
     readonly Review review;
-    readonly int cores;
+    readonly int cores, seed;
     readonly ConcurrentDictionary<string, int> refusals = new();
 
-    public Maker(string drawings, Review review, int cores)
+    /// With another seed other drafts come out.
+    public Maker(string drawings, Review review, int cores, int seed)
     {
-        (this.review, this.cores) = (review, cores);
+        (this.review, this.cores, this.seed) = (review, cores, seed);
         outlines = Drawing.Read(Path.Combine(drawings, "outlines.txt"));
         scenes = Drawing.Read(Path.Combine(drawings, "scenes.txt"));
         recipes = Recipe.Read(Path.Combine(drawings, "recipes.txt"));
@@ -49,7 +50,7 @@ public sealed class Maker
         throw new LevelException($"The recipe '{recipe.Words[0]}' gives no level: {error}");
     }
 
-    Draft? Sketch(RandomSource chance, Recipe recipe, IReadOnlyList<Drawing> from)
+    Draft? Sketch(RandomSource chance, Recipe recipe, IReadOnlyList<Drawing> from, string name = "")
     {
         var outline = chance.Pick(from);
         var fitting = (from scene in scenes
@@ -57,46 +58,60 @@ public sealed class Maker
                        from lower in new[] { 0, -1, 1 }
                        select scene.Lowered(lower)).Where(outline.Holds).Concat(outline.Natural()).ToArray();
         if (fitting.Length == 0) return null;
-        var draft = new Draft(chance, outline, chance.Pick(fitting), recipe);
+        var draft = new Draft(chance, outline, chance.Pick(fitting), recipe) { Name = name };
         return draft.Fill() ? draft : null;
     }
 
     static string Opening(string idea) => string.Join(' ', idea.Split(' ').Take(3));
 
-    /// Writes the best draft for each number that nobody has written by hand.
-    public void Make(string folder, IEnumerable<int> numbers)
+    /// Writes the best draft for each number. What somebody has written by hand stays, unless he wants it over.
+    public void Make(string folder, IEnumerable<int> numbers, bool over)
     {
         foreach (var number in numbers)
         {
             var file = Path.Combine(folder, $"{number:D3}.txt");
-            if (File.Exists(file) && !Signature.IsUntouched(File.ReadAllLines(file)))
-            {
-                Console.WriteLine($"{number}: somebody's own, left alone");
-                continue;
-            }
-            var wanted = Wanted(number);
-            var free = outlines.Where(o => !Recent(number, Review.Memory).Any(e => e.Face.HasOutline(o.Floor))).ToArray();
-            var good = new ConcurrentBag<Judged>();
-            for (var round = 0; round < rounds && good.Count < 3; round++)
-            {
-                // What can't be had for long is wished for no more.
-                var now = round < rounds / 2 ? wanted : "";
-                Parallel.For(0, tries, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
-                {
-                    if (good.Count < 3 && Try(number, new RandomSource((ulong)((number * rounds + round) * tries + i + 1)), now, free) is { } judged) good.Add(judged);
-                });
-            }
-            if (good.MaxBy(j => j.Score) is not { } best)
-            {
-                Console.WriteLine($"{number}: none");
-                continue;
-            }
-            File.WriteAllLines(file, Signature.Sign(best.Text));
-            Measuring.Fit(number, file);
-            review[number] = new(LevelText.Read(file));
-            Console.WriteLine($"{number}: {best.Notes}");
+            if (!over && File.Exists(file) && !Signature.IsUntouched(File.ReadAllLines(file))) Console.WriteLine($"{number}: somebody's own, left alone");
+            else if (Find(number, [.. outlines.Where(o => !Recent(number, Review.Memory).Any(e => e.Face.HasOutline(o.Floor)))]) is { } text) Write(number, file, Signature.Sign(text));
         }
+        Explain();
+    }
+
+    /// Keeps the name and the outline, and finds something new for them.
+    public void Refill(string folder, IEnumerable<int> numbers)
+    {
+        foreach (var number in numbers)
+            if (review[number] is { } old && Find(number, [Drawing.Of(old.Text)], old.Text.Name) is { } text) Write(number, Path.Combine(folder, $"{number:D3}.txt"), text);
+        Explain();
+    }
+
+    void Write(int number, string file, string[] text)
+    {
+        File.WriteAllLines(file, text);
+        Measuring.Fit(number, file);
+        review[number] = new(LevelText.Read(file));
+    }
+
+    void Explain()
+    {
         foreach (var (why, count) in refusals.OrderByDescending(r => r.Value).Take(20)) Console.WriteLine($"{count,6} {why}");
+    }
+
+    string[]? Find(int number, Drawing[] free, string name = "")
+    {
+        var wanted = Wanted(number);
+        var good = new ConcurrentBag<Judged>();
+        for (var round = 0; round < rounds && good.Count < 3; round++)
+        {
+            // What can't be had for long is wished for no more.
+            var now = round < rounds / 2 ? wanted : "";
+            Parallel.For(0, tries, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
+            {
+                if (good.Count < 3 && Try(number, new RandomSource((ulong)(((seed * 1000 + number) * rounds + round) * tries + i + 1)), now, free, name) is { } judged) good.Add(judged);
+            });
+        }
+        var best = good.MaxBy(j => j.Score);
+        Console.WriteLine($"{number}: {best?.Notes ?? "none"}");
+        return best?.Text;
     }
 
     /// The episode's newest kind comes in the first levels and then again and again; between them what hasn't been seen for long.
@@ -112,7 +127,7 @@ public sealed class Maker
 
     IEnumerable<Review.Entry> Recent(int number, int levels) => Enumerable.Range(1, levels - 1).Select(back => review[number - back]).OfType<Review.Entry>();
 
-    Judged? Try(int number, RandomSource chance, string wanted, Drawing[] free)
+    Judged? Try(int number, RandomSource chance, string wanted, Drawing[] free, string name)
     {
         Judged? No(string why)
         {
@@ -125,14 +140,14 @@ public sealed class Maker
         if (fitting.Length == 0) fitting = [.. recipes.Where(r => r.From <= number && r.IsTreat == Wish.IsTreat(number))];
         // What came late is met more often.
         var recipe = fitting.OrderBy(r => r.From).ElementAt(Math.Max(chance.Range(0, fitting.Length), chance.Range(0, fitting.Length)));
-        if (Sketch(chance, recipe, free) is not { } draft) return No("no scene fits");
+        if (Sketch(chance, recipe, free, name) is not { } draft) return No("no scene fits");
         if (number > 80 && chance.Range(0, 6) == 0) draft.Colors = "rygbpo";
 
         var text = LevelText.Read("draft", draft.Text(number));
         if (text.Errors.Count > 0) return No("the compiler refuses it");
         var entry = new Review.Entry(text);
         if (entry.Face.Room < narrow) return No("too narrow");
-        if (review.Read(number, entry).FirstOrDefault() is { } seen) return No(seen.Split(" level ")[0]);
+        if (review.Read(number, entry).FirstOrDefault(fault => name.Length == 0 || !fault.StartsWith("it has the outline")) is { } seen) return No(seen.Split(" level ")[0]);
 
         var wish = Wish.Wins(number);
         var moves = 0;

@@ -9,7 +9,7 @@ namespace Glintmoor.Levels;
 public sealed class LevelLibrary
 {
     /// The road that everybody walks; all other themes come after it.
-    public const string Road = "grassland";
+    public const string Road = "grassland", Weekends = LevelDataLoader.ChallengeTheme;
     const string Set = DataSetHandler.MasterName;
     readonly string folder;
 
@@ -72,7 +72,7 @@ public sealed class LevelLibrary
     /// Writes the boards and the catalogue as a bundle, the catalogue's copy for the package, and the tables that follow from the levels.
     public void Write(string target)
     {
-        var challenges = Themes.Where(t => t.Theme.id == LevelDataLoader.ChallengeTheme).Select(t => t.Theme).ToArray();
+        var challenges = Themes.Where(t => t.Theme.id == Weekends).Select(t => t.Theme).ToArray();
         var root = new Root { gameData = new GameData { key = "game" }, themes = [.. Themes.Select(t => t.Theme).Except(challenges)], challengeThemes = challenges };
         var catalogue = DataBuilder.Encode(root);
         var boards = Themes.SelectMany(t => t.Levels.Select((level, i) => (LevelDataLoader.FileOf(Set, t.Theme.id!, i + 1), DataBuilder.Encode(level.Board))));

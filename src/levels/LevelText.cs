@@ -18,6 +18,7 @@ public sealed class LevelText
 
     /// The level's, as its file is called; 0 for other files.
     public int Number => int.TryParse(Path.GetFileNameWithoutExtension(File), out var number) ? number : 0;
+    public Wish Wish => Wish.Of(Path.GetFileName(Path.GetDirectoryName(File)), Number);
     public Level.GameData Board { get; } = Blank();
     public int Difficulty { get; private set; } = 1;
     public List<string> Errors { get; } = [];

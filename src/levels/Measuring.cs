@@ -7,13 +7,6 @@ static class Measuring
 {
     const int judged = 200, fitted = 300;
 
-    /// A level, and its number on the road; 0 for those of other themes.
-    sealed record Chosen(string Label, int Number, LevelText Text, double Wish)
-    {
-        public int Moves => Text.Board.allowedMoves;
-        public Series Play(int plays, int seed, bool withBonus = false) => Series.Play(Text.Board, plays, seed, withBonus);
-    }
-
     public static int Play(Arguments said)
     {
         var (plays, seed) = (said.Number("plays", 50), said.Number("seed", 1));
@@ -22,11 +15,11 @@ static class Measuring
         var off = new List<double>();
         foreach (var level in chosen)
         {
-            var (series, moves) = (level.Play(plays, seed, true), level.Moves);
-            var (two, three) = series.Stars(moves, level.Text.Board.scoreToReach!);
+            var (series, moves) = (Series.Play(level.Board, plays, seed, true), level.Board.allowedMoves);
+            var (two, three) = series.Stars(moves, level.Board.scoreToReach!);
             var lost = string.Join(", ", series.LostBy(moves).Where(g => g.Share > 0).Select(g => $"{g.Goal} {g.Share:P0}"));
-            Console.WriteLine($"{level.Label,-8}{series.WinsWith(moves),5:P0} {level.Wish,5:P0} {moves,5} {series.MovesLeft(moves),6:F1} {series.Shuffles(moves),8:F2} {series.Hopeless,9:P0} {series.Exploded(moves),9:P0} {series.Close(moves),8:P0} {two,8:P0} {three,7:P0}   {lost}   {series.Trouble}");
-            off.Add(Math.Abs(series.WinsWith(moves) - level.Wish));
+            Console.WriteLine($"{Label(level),-8}{series.WinsWith(moves),5:P0} {level.Wish.Wins,5:P0} {moves,5} {series.MovesLeft(moves),6:F1} {series.Shuffles(moves),8:F2} {series.Hopeless,9:P0} {series.Exploded(moves),9:P0} {series.Close(moves),8:P0} {two,8:P0} {three,7:P0}   {lost}   {series.Trouble}");
+            off.Add(Math.Abs(series.WinsWith(moves) - level.Wish.Wins));
         }
         if (off.Count > 1) Console.WriteLine($"{off.Count(o => o <= .1)} of {off.Count} within ten points of their wish, the furthest {off.Max():P0} off");
         return 0;
@@ -35,18 +28,17 @@ static class Measuring
     /// Finds the moves for the wished share of wins, then the stars and the difficulty that follow.
     public static int Fit(Arguments said)
     {
-        foreach (var level in Choose(said)) Fit(level, said.Number("wins", (int)Math.Round(level.Wish * 100)) / 100d, said.Number("plays", fitted));
+        foreach (var level in Choose(said)) Fit(level, said.Number("wins", (int)Math.Round(level.Wish.Wins * 100)) / 100d, said.Number("plays", fitted));
         return 0;
     }
 
-    public static void Fit(int number, string file) => Fit(new($"{number}", number, LevelText.Read(file), Wish.Wins(number)), Wish.Wins(number), fitted);
+    public static void Fit(LevelText level) => Fit(level, level.Wish.Wins, fitted);
 
-    static void Fit(Chosen level, double wish, int plays)
+    static void Fit(LevelText level, double wins, int plays)
     {
-        var moves = level.Play(plays, 1).MovesFor(wish);
-        level.Text.Write("moves", $"{moves}");
-        level.Text.Board.allowedMoves = moves;
-        level.Text.Write("difficulty", $"{(wish >= .65 ? 1 : wish >= .48 ? 2 : 3)}");
+        var moves = level.Board.allowedMoves = Series.Play(level.Board, plays).MovesFor(wins);
+        level.Write("moves", $"{moves}");
+        level.Write("difficulty", $"{level.Wish.Difficulty}");
         SetStars(level, plays);
     }
 
@@ -56,12 +48,12 @@ static class Measuring
         return 0;
     }
 
-    static void SetStars(Chosen level, int plays)
+    static void SetStars(LevelText level, int plays)
     {
-        var series = level.Play(plays, 1, true);
-        var stars = series.StarsFor(level.Moves, Wish.Stars(level.Number));
-        if (stars != null) level.Text.Write("stars", string.Join(' ', stars));
-        Console.WriteLine($"{level.Label,-8} {level.Moves} moves, {series.WinsWith(level.Moves):P0} won, {(stars == null ? "too few wins for stars" : string.Join(' ', stars))}");
+        var (series, moves) = (Series.Play(level.Board, plays, withBonus: true), level.Board.allowedMoves);
+        var stars = series.StarsFor(moves, level.Wish.Stars);
+        if (stars != null) level.Write("stars", string.Join(' ', stars));
+        Console.WriteLine($"{Label(level),-8} {moves} moves, {series.WinsWith(moves):P0} won, {(stars == null ? "too few wins for stars" : string.Join(' ', stars))}");
     }
 
     /// Tells for each level which rules it breaks.
@@ -69,53 +61,53 @@ static class Measuring
     {
         var (plays, seed, broken) = (said.Number("plays", judged, 0), said.Number("seed", 1), 0);
         var chosen = Choose(said).ToArray();
-        var review = new Review(Road());
-        foreach (var level in chosen)
+        foreach (var theme in chosen.GroupBy(l => Path.GetDirectoryName(l.File)))
         {
-            string[] faults = [.. level.Number > 0 ? review.Read(level.Number) : [], .. plays > 0 ? Judge(level, plays, seed) : []];
-            if (faults.Length > 0) Console.WriteLine($"{level.Label,-8} {string.Join("; ", faults)}");
-            broken += faults.Length > 0 ? 1 : 0;
+            var review = new Review(Theme(Path.GetFileName(theme.Key)!));
+            foreach (var level in theme)
+            {
+                string[] faults = [.. review.Read(level.Number), .. plays > 0 ? Judge(level, plays, seed) : []];
+                if (faults.Length > 0) Console.WriteLine($"{Label(level),-8} {string.Join("; ", faults)}");
+                broken += faults.Length > 0 ? 1 : 0;
+            }
+            foreach (var first in theme.Where(l => l.Wish.IsOnRoad).Select(l => (l.Number - 1) / 20 * 20 + 1).Distinct())
+                foreach (var fault in review.ReadEpisode(first)) Console.WriteLine($"{first}-{first + 19}  {fault}");
         }
-        foreach (var first in chosen.Where(l => l.Number > 0).Select(l => (l.Number - 1) / 20 * 20 + 1).Distinct())
-            foreach (var fault in review.ReadEpisode(first)) Console.WriteLine($"{first}-{first + 19}  {fault}");
         Console.WriteLine($"{chosen.Length} levels, {broken} break a rule");
         return 0;
     }
 
-    static IEnumerable<string> Judge(Chosen level, int plays, int seed)
+    static IEnumerable<string> Judge(LevelText level, int plays, int seed)
     {
         const double most = .1;
-        var series = level.Play(plays, seed);
-        foreach (var fault in Review.Judge(level.Number, series, level.Moves)) yield return fault;
-        if (Math.Abs(series.WinsWith(level.Moves) - level.Wish) > most) yield return $"{series.WinsWith(level.Moves):P0} won, not {level.Wish:P0}";
+        var (series, moves) = (Series.Play(level.Board, plays, seed), level.Board.allowedMoves);
+        foreach (var fault in Review.Judge(level.Wish, series, moves)) yield return fault;
+        if (Math.Abs(series.WinsWith(moves) - level.Wish.Wins) > most) yield return $"{series.WinsWith(moves):P0} won, not {level.Wish.Wins:P0}";
     }
 
     // ---- Choosing ----
 
-    public static LevelText[] Road() => LevelLibrary.Read(Assets.Folder("levels")).Themes[0].Levels;
+    static string Label(LevelText level) => Path.GetFileNameWithoutExtension(level.File);
+
+    /// The levels of a theme, each once.
+    public static LevelText[] Theme(string name) => [.. LevelLibrary.Read(Assets.Folder("levels")).Themes.FirstOrDefault(t => t.Theme.id == name).Levels?.DistinctBy(l => l.File) ?? []];
 
     /// "21", "1-20", "summerchallenge/1-15", or files.
-    static IEnumerable<Chosen> Choose(Arguments said)
+    static IEnumerable<LevelText> Choose(Arguments said)
     {
         if (said.Words.Length == 0) throw new LevelException("Which levels? '21', '1-20', 'summerchallenge/1-15' or files.");
-        var themes = LevelLibrary.Read(Assets.Folder("levels")).Themes;
         foreach (var word in said.Words)
-        {
             if (File.Exists(word))
             {
                 var text = LevelText.Read(word);
                 foreach (var error in text.Errors) Console.Error.WriteLine(error);
-                if (text.Errors.Count == 0) yield return new(Path.GetFileNameWithoutExtension(word), text.Number, text, text.Number > 0 ? Wish.Wins(text.Number) : .55);
-                continue;
+                if (text.Errors.Count == 0) yield return text;
             }
-            var parts = word.Split('/');
-            var theme = themes.FirstOrDefault(t => t.Theme.id == (parts.Length == 2 ? parts[0] : LevelLibrary.Road));
-            if (theme.Levels == null) throw new LevelException($"There is neither a theme nor a file '{word}'.");
-            var isRoad = theme.Theme == themes[0].Theme;
-            var (first, last) = Arguments.Range(parts[^1]);
-            foreach (var text in theme.Levels.DistinctBy(l => l.File))
-                if (text.Number is var number && number >= first && number <= last) yield return new($"{number}", isRoad ? number : 0, text, isRoad ? Wish.Wins(number) : Wish.WinsAtWeekend(number));
-        }
+            else
+            {
+                var (theme, numbers) = Arguments.Levels(word);
+                foreach (var text in Theme(theme).Where(l => numbers.Contains(l.Number))) yield return text;
+            }
     }
 }
 
@@ -140,6 +132,13 @@ sealed class Arguments
     public string[] Words { get; }
     public int Number(string option, int usual, int least = 1) =>
         options.GetValueOrDefault(option, usual) is var number && number >= least ? number : throw new LevelException($"'--{option}' needs a number from {least} on.");
+
+    /// "summerchallenge/1-15", or the road's "1-15".
+    public static (string Theme, int[] Numbers) Levels(string word)
+    {
+        var (first, last) = Range(word[(word.IndexOf('/') + 1)..]);
+        return (word.Contains('/') ? word[..word.IndexOf('/')] : LevelLibrary.Road, [.. Enumerable.Range(first, last - first + 1)]);
+    }
 
     public static (int First, int Last) Range(string word)
     {

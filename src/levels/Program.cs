@@ -27,10 +27,10 @@ return world.Run(() =>
             ["build"] => Build(),
             ["play", .. var rest] => Measuring.Play(new(rest, "plays", "seed")),
             ["check", .. var rest] => Measuring.Check(new(rest, "plays", "seed")),
-            ["fit", .. var rest] => Measuring.Fit(new(rest, "plays", "wins")),
+            ["fit", .. var rest] => Measuring.Fit(new Arguments(rest, "plays", "wins")),
             ["stars", .. var rest] => Measuring.Stars(new(rest, "plays")),
-            ["make", .. var rest] => Make(new(rest, "cores", "seed", "over"), static (maker, folder, numbers, said) => maker.Make(folder, numbers, said.Has("over"))),
-            ["refill", .. var rest] => Make(new(rest, "cores", "seed"), static (maker, folder, numbers, _) => maker.Refill(folder, numbers)),
+            ["make", .. var rest] => Make(new(rest, "cores", "seed", "over"), static (maker, numbers, said) => maker.Make(numbers, said.Has("over"))),
+            ["refill", .. var rest] => Make(new(rest, "cores", "seed"), static (maker, numbers, _) => maker.Refill(numbers)),
             ["soak", .. var rest] => Tell("boards", Trial.Soak, rest),
             ["hurry", .. var rest] => Tell("games", ImpatientPlayer.Play, rest),
             _ => Explain(usage),
@@ -57,12 +57,11 @@ static int Build()
     return 0;
 }
 
-static int Make(Arguments said, Action<Maker, string, IEnumerable<int>, Arguments> make)
+static int Make(Arguments said, Action<Maker, int[], Arguments> make)
 {
-    var numbers = said.Words.Select(Arguments.Range).SelectMany(range => Enumerable.Range(range.First, range.Last - range.First + 1)).ToArray();
-    if (numbers.Length == 0) throw new LevelException("Which levels? '140-160', or some numbers.");
-    var maker = new Maker(Path.Combine(AppContext.BaseDirectory, "drawings"), new(Measuring.Road()), said.Number("cores", System.Environment.ProcessorCount), said.Number("seed", 1));
-    make(maker, Path.Combine(Assets.Folder("levels"), LevelLibrary.Road), numbers, said);
+    if (said.Words.Length == 0) throw new LevelException("Which levels? '140-160', or some numbers.");
+    foreach (var theme in said.Words.Select(Arguments.Levels).GroupBy(w => w.Theme))
+        make(new Maker(Path.Combine(AppContext.BaseDirectory, "drawings"), theme.Key, said.Number("cores", System.Environment.ProcessorCount), said.Number("seed", 1)), [.. theme.SelectMany(w => w.Numbers)], said);
     return 0;
 }
 

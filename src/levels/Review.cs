@@ -2,10 +2,10 @@ using System.Collections.Concurrent;
 
 namespace Glintmoor.Levels;
 
-/// What a level of the road must pass before players see it.
+/// What the levels of a theme must pass before players see them.
 public sealed class Review
 {
-    const int fewestMoves = 16, mostMoves = 35, episode = 20, longestAbsence = 60, showings = 8;
+    const int episode = 20, longestAbsence = 60, showings = 8;
     public const int Memory = 100;
     const double alike = .8, mostShuffles = .05, mostHopeless = .05, leastClose = .4, leastOfObstacles = .5, decoration = 1 / 12d;
 
@@ -30,39 +30,36 @@ public sealed class Review
         set => road[number] = value!;
     }
 
-    /// Lessons, treats and the first twenty needn't be demanding.
-    static bool IsFree(int number) => number <= 20 || Wish.IsFirst(number) || Wish.IsTreat(number);
-
     // ---- What can be read ----
 
-    public IEnumerable<string> Read(int number) => road.TryGetValue(number, out var level) ? Read(number, level) : [];
+    public IEnumerable<string> Read(int number) => road.TryGetValue(number, out var level) ? Read(level.Text.Wish, level) : [];
 
-    /// As if the level had this number already.
-    public IEnumerable<string> Read(int number, Entry level)
+    /// As if the level had this place already.
+    public IEnumerable<string> Read(Wish wish, Entry level)
     {
-        var text = level.Text;
-        foreach (var kind in LevelKind.All.Where(k => k.From > number && level.Kinds.Contains(k.Name))) yield return $"{kind.Name} are new in level {kind.From}";
-        if (text.Board.isSuperHardLevel != Wish.IsSuperHard(number) || text.Board.isHardLevel != Wish.IsHard(number))
-            yield return Wish.IsSuperHard(number) ? "it has to be superhard" : Wish.IsHard(number) ? "it has to be hard" : "it can't be hard";
-        if (number >= Wish.FirstWave && (text.Name.Length == 0 || text.Idea.Length == 0)) yield return "its first two lines are its name and its idea";
+        var (text, number) = (level.Text, wish.Number);
+        foreach (var kind in LevelKind.All.Where(k => wish.IsOnRoad && k.From > number && level.Kinds.Contains(k.Name))) yield return $"{kind.Name} are new in level {kind.From}";
+        if (wish.Only is { } only && level.Kinds.FirstOrDefault(k => k != only && k != "stones") is { } other) yield return $"{other} have no place among {only}";
+        if (text.Board.isSuperHardLevel != wish.IsSuperHard || text.Board.isHardLevel != wish.IsHard)
+            yield return wish.IsSuperHard ? "it has to be superhard" : wish.IsHard ? "it has to be hard" : "it can't be hard";
+        if ((number >= Wish.FirstTreated || !wish.IsOnRoad) && (text.Name.Length == 0 || text.Idea.Length == 0)) yield return "its first two lines are its name and its idea";
         if (text.Name.Length > 0 && road.FirstOrDefault(r => r.Key != number && r.Value.Text.Name == text.Name).Key is > 0 and var namesake) yield return $"level {namesake} has its name";
-        if (number > 20 && !Wish.IsFirst(number))
-            foreach (var other in Enumerable.Range(Math.Max(1, number - Memory + 1), Math.Min(number, Memory) - 1))
-            {
-                if (!road.TryGetValue(other, out var earlier)) continue;
-                if (level.Face.HasOutlineOf(earlier.Face)) yield return $"it has the outline of level {other}";
-                else if (level.Face.Likeness(earlier.Face) > alike) yield return $"it looks like level {other}";
-            }
-        if (IsFree(number)) yield break;
-        if (text.Board.allowedMoves is < fewestMoves or > mostMoves) yield return $"{text.Board.allowedMoves} moves aren't {fewestMoves} to {mostMoves}";
-        if (text.Goals.FirstOrDefault() == "jewels") yield return "an obstacle has to give the first goal";
+        if (text.Board.allowedMoves < wish.FewestMoves && !wish.IsFree || text.Board.allowedMoves > wish.MostMoves) yield return $"{text.Board.allowedMoves} moves aren't {wish.FewestMoves} to {wish.MostMoves}";
+        if (!wish.IsFree && text.Goals.FirstOrDefault() == "jewels") yield return "an obstacle has to give the first goal";
+        if (wish.IsFirst || wish.IsOnRoad && number <= 20) yield break;
+        foreach (var before in Enumerable.Range(Math.Max(1, number - Memory + 1), Math.Min(number, Memory) - 1))
+        {
+            if (!road.TryGetValue(before, out var earlier)) continue;
+            if (level.Face.HasOutlineOf(earlier.Face)) yield return $"it has the outline of level {before}";
+            else if (level.Face.Likeness(earlier.Face) > alike) yield return $"it looks like level {before}";
+        }
     }
 
     /// What holds for the twenty levels of an episode together.
     public IEnumerable<string> ReadEpisode(int first)
     {
         int With(LevelKind kind) => Enumerable.Range(first, episode).Count(n => road.TryGetValue(n, out var level) && level.Kinds.Contains(kind.Name));
-        if (first < Wish.FirstWave) yield break;
+        if (first < Wish.FirstTreated) yield break;
         if (LevelKind.NewIn(first) is { } newest && With(newest) is var shown and < showings) yield return $"{newest.Name} are in {shown} levels, not {showings}";
         foreach (var kind in LevelKind.All.Where(k => k.From < first))
             if (!Enumerable.Range(first + episode - longestAbsence, longestAbsence).Any(n => road.TryGetValue(n, out var level) && level.Kinds.Contains(kind.Name)))
@@ -71,13 +68,13 @@ public sealed class Review
 
     // ---- What only games tell ----
 
-    public static IEnumerable<string> Judge(int number, Series series, int moves)
+    public static IEnumerable<string> Judge(Wish wish, Series series, int moves)
     {
         if (series.Trouble.Length > 0) yield return series.Trouble;
         if (series.DeadStarts > 0) yield return "it starts without a possible move";
         if (series.Hopeless > mostHopeless) yield return $"{series.Hopeless:P0} can't be won";
         if (series.Shuffles(moves) is var shuffles && shuffles > mostShuffles) yield return $"{shuffles:F2} shuffles a game";
-        if (IsFree(number)) yield break;
+        if (wish.IsFree) yield break;
         if (series.Close(moves) < leastClose) yield return $"only {series.Close(moves):P0} of the losses are close";
         var lost = series.LostBy(moves);
         if (series.LostByJewels(moves) is var jewels && jewels > 1 - leastOfObstacles) yield return $"jewels decide {jewels:P0} of the losses";

@@ -1,43 +1,75 @@
 namespace Glintmoor.Levels;
 
-/// How a level of this number should feel: the part of its games that the automatic player wins.
-public static class Wish
+/// What a level should be like, by its theme and number.
+public sealed record Wish(int Number, double Wins)
 {
+    /// Levels above 100 follow the newer wave, in which each ninth is a treat.
+    public const int FirstTreated = 101;
+
     /// From the first level of a ten to its last.
     static readonly int[] wave = [15, 8, 3, -2, 0, -5, 2, -15, 12, 0], earlyWave = [6, 3, 0, -2, -2, -5, -2, -17, 8, -4];
 
-    /// The episodes before the new ones, from gentle to demanding.
+    /// The first hundred by tens, from gentle to demanding.
     static readonly int[] early = [98, 92, 80, 80, 70, 70, 64, 64, 60, 60];
 
-    public const int FirstWave = 101;
+    /// What each five boards of the weekends are about: nothing that needs words.
+    static readonly string[] weekends =
+    [
+        "stones", "compasses", "cages", "curtains", "scrolls", "ice", "butterflies", "belts", "books", "covered compasses", "coloured books", "shelves", "plates",
+        "crystals", "smoke", "portals", "keys", "gems", "taps", "chains", "trees", "time bombs", "lamps", "pots", "funnels", "cases",
+    ];
 
-    public static bool IsSuperHard(int number) => number % 50 == 0 || number == 75;
-    public static bool IsHard(int number) => number % 10 == 8 || IsSuperHard(number);
-    public static bool IsTreat(int number) => number >= FirstWave && number % 10 == 9;
+    public bool IsOnRoad { get; init; }
+    public bool IsHard { get; init; }
+    public bool IsSuperHard { get; init; }
 
-    /// A kind that is new gets a board of its own.
-    public static bool IsFirst(int number) => LevelKind.All.Any(k => k.From == number);
+    /// The reward for a hard one: four colours, or special jewels that lie ready.
+    public bool IsTreat { get; init; }
 
-    public static double Wins(int number) => number switch
+    /// The level in which a kind is new.
+    public bool IsFirst { get; init; }
+
+    /// The only kind that may come beside stones.
+    public string? Only { get; init; }
+    public int FewestMoves { get; init; } = 16;
+    public int MostMoves { get; init; } = 35;
+
+    /// Of the wins, how many have two stars, and how many three.
+    public (double Two, double Three) Stars { get; init; } = (.7, .3);
+
+    /// Lessons, treats and the first twenty needn't be demanding, nor need the weekends.
+    public bool IsFree => !IsOnRoad || Number <= 20 || IsFirst || IsTreat;
+    public int Difficulty => Wins >= .65 ? 1 : Wins >= .48 ? 2 : 3;
+
+    public static Wish Of(string? theme, int number) => number < 1 ? new(0, .55) : theme == LevelLibrary.Weekends ? AtWeekend(number) : OnRoad(number);
+
+    static Wish OnRoad(int number)
+    {
+        var (isSuperHard, isFirst) = (number % 50 == 0 || number == 75, LevelKind.All.Any(k => k.From == number));
+        return new(number, WinsOnRoad(number, isFirst, isSuperHard))
+        {
+            IsOnRoad = true, IsSuperHard = isSuperHard, IsHard = isSuperHard || number % 10 == 8, IsFirst = isFirst,
+            IsTreat = number >= FirstTreated && number % 10 == 9, Stars = number <= 20 ? (.9, .6) : (.7, .3),
+        };
+    }
+
+    static double WinsOnRoad(int number, bool isFirst, bool isSuperHard) => number switch
     {
         8 => .88,
         16 => .96,
         < 10 => .98,
         50 or 75 => .42,
         100 => .36,
-        < FirstWave => Math.Min(98, early[(number - 1) / 10] + earlyWave[(number - 1) % 10]) / 100d,
-        _ when IsFirst(number) => .9,
-        _ when IsSuperHard(number) => .38,
+        < FirstTreated => Math.Min(98, early[(number - 1) / 10] + earlyWave[(number - 1) % 10]) / 100d,
+        _ when isFirst => .9,
+        _ when isSuperHard => .38,
         _ => (55 + wave[(number - 1) % 10]) / 100d,
     };
 
-    /// Three times five boards a weekend; each five begin gently, and a loss costs all lanterns.
-    public static double WinsAtWeekend(int number) => ((number - 1) % 15) switch
+    /// Three times five boards. Each five begin gently, and a loss costs all lanterns.
+    static Wish AtWeekend(int number)
     {
-        < 10 and var at => .95 - .25 * (at % 5) / 4,
-        var at => .9 - .3 * (at % 5) / 4,
-    };
-
-    /// Of the wins, how many have two stars, and how many three.
-    public static (double Two, double Three) Stars(int number) => number <= 20 ? (.9, .6) : (.7, .3);
+        var (five, step) = ((number - 1) / 5, (number - 1) % 5 / 4d);
+        return new(number, five % 3 < 2 ? .95 - .25 * step : .9 - .3 * step) { Only = weekends[five % weekends.Length], FewestMoves = 12, MostMoves = 22 };
+    }
 }

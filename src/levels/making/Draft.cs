@@ -220,14 +220,14 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     /// What the idea calls the place.
     string Place => $"the {(outline.Name.StartsWith("The ") ? outline.Name[4..] : outline.Name).ToLowerInvariant()}";
 
-    public string[] Text(int number)
+    public string[] Text(Wish wish)
     {
         List<string> text = [$"# {Name}", $"# {recipe.Idea.Replace("{it}", Place)}", "author     Moth", $"moves      {Moves}"];
         if (!recipe.Headers.Any(h => h.StartsWith("colors"))) text.Add($"colors     {string.Join(' ', Colors.ToCharArray())}");
         text.AddRange([.. recipe.Headers.Where(h => h.StartsWith("goal")).Select(Count)]);
         if (Jewels.Length > 0) text.Add($"goal       jewels {Jewels}");
         text.AddRange([.. recipe.Headers.Where(h => !h.StartsWith("goal")).Select(Count), .. extra]);
-        if (Wish.IsHard(number)) text.Add(Wish.IsSuperHard(number) ? "superhard" : "hard");
+        if (wish.IsHard) text.Add(wish.IsSuperHard ? "superhard" : "hard");
         foreach (var name in order)
             if (grids.TryGetValue(name, out var grid) && (name == "panels" || grid.Cast<string>().Any(c => c != "."))) text.AddRange(["", name, .. Rows(grid)]);
         return [.. text];

@@ -17,13 +17,14 @@ public sealed class Maker
     readonly Drawing[] outlines, scenes;
     readonly Recipe[] recipes;
     readonly Review review;
+    readonly string folder;
     readonly int cores, seed;
     readonly ConcurrentDictionary<string, int> refusals = new();
 
     /// With another seed other drafts come out.
-    public Maker(string drawings, Review review, int cores, int seed)
+    public Maker(string drawings, string theme, int cores, int seed)
     {
-        (this.review, this.cores, this.seed) = (review, cores, seed);
+        (review, folder, this.cores, this.seed) = (new(Measuring.Theme(theme)), Path.Combine(Assets.Folder("levels"), theme), cores, seed);
         outlines = Drawing.Read(Path.Combine(drawings, "outlines.txt"));
         scenes = Drawing.Read(Path.Combine(drawings, "scenes.txt"));
         recipes = Recipe.Read(Path.Combine(drawings, "recipes.txt"));
@@ -43,7 +44,7 @@ public sealed class Maker
         for (var i = 0; i < 400; i++)
         {
             if (Sketch(chance, recipe, outlines) is not { } draft) continue;
-            var text = LevelText.Read("draft", draft.Text(1));
+            var text = LevelText.Read("draft", draft.Text(new(0, 0)));
             if (text.Errors.Count == 0) return LevelKind.In(text.Board);
             error = text.Errors[0];
         }
@@ -65,30 +66,33 @@ public sealed class Maker
     static string Opening(string idea) => string.Join(' ', idea.Split(' ').Take(3));
 
     /// Writes the best draft for each number. What somebody has written by hand stays, unless he wants it over.
-    public void Make(string folder, IEnumerable<int> numbers, bool over)
+    public void Make(IEnumerable<int> numbers, bool over)
     {
         foreach (var number in numbers)
         {
-            var file = Path.Combine(folder, $"{number:D3}.txt");
+            var file = FileOf(number);
             if (!over && File.Exists(file) && !Signature.IsUntouched(File.ReadAllLines(file))) Console.WriteLine($"{number}: somebody's own, left alone");
-            else if (Find(number, [.. outlines.Where(o => !Recent(number, Review.Memory).Any(e => e.Face.HasOutline(o.Floor)))]) is { } text) Write(number, file, Signature.Sign(text));
+            else if (Find(number, [.. outlines.Where(o => !Recent(number, Review.Memory).Any(e => e.Face.HasOutline(o.Floor)))]) is { } text) Write(number, Signature.Sign(text));
         }
         Explain();
     }
 
     /// Keeps the name and the outline, and finds something new for them.
-    public void Refill(string folder, IEnumerable<int> numbers)
+    public void Refill(IEnumerable<int> numbers)
     {
         foreach (var number in numbers)
-            if (review[number] is { } old && Find(number, [Drawing.Of(old.Text)], old.Text.Name) is { } text) Write(number, Path.Combine(folder, $"{number:D3}.txt"), text);
+            if (review[number] is { } old && Find(number, [Drawing.Of(old.Text)], old.Text.Name) is { } text) Write(number, text);
         Explain();
     }
 
-    void Write(int number, string file, string[] text)
+    string FileOf(int number) => Path.Combine(folder, $"{number:D3}.txt");
+    Wish WishFor(int number) => Wish.Of(Path.GetFileName(folder), number);
+
+    void Write(int number, string[] text)
     {
-        File.WriteAllLines(file, text);
-        Measuring.Fit(number, file);
-        review[number] = new(LevelText.Read(file));
+        File.WriteAllLines(FileOf(number), text);
+        Measuring.Fit(LevelText.Read(FileOf(number)));
+        review[number] = new(LevelText.Read(FileOf(number)));
     }
 
     void Explain()
@@ -98,7 +102,8 @@ public sealed class Maker
 
     string[]? Find(int number, Drawing[] free, string name = "")
     {
-        var wanted = Wanted(number);
+        var wish = WishFor(number);
+        var wanted = wish.IsOnRoad ? Wanted(wish) : "";
         var good = new ConcurrentBag<Judged>();
         for (var round = 0; round < rounds && good.Count < 3; round++)
         {
@@ -106,7 +111,7 @@ public sealed class Maker
             var now = round < rounds / 2 ? wanted : "";
             Parallel.For(0, tries, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
             {
-                if (good.Count < 3 && Try(number, new RandomSource((ulong)(((seed * 1000 + number) * rounds + round) * tries + i + 1)), now, free, name) is { } judged) good.Add(judged);
+                if (good.Count < 3 && Try(wish, new RandomSource((ulong)(((seed * 1000 + number) * rounds + round) * tries + i + 1)), now, free, name) is { } judged) good.Add(judged);
             });
         }
         var best = good.MaxBy(j => j.Score);
@@ -115,19 +120,24 @@ public sealed class Maker
     }
 
     /// The episode's newest kind comes in the first levels and then again and again; between them what hasn't been seen for long.
-    string Wanted(int number)
+    string Wanted(Wish wish)
     {
         const int absence = 36;
+        var number = wish.Number;
         var place = (number - 1) % 20;
         if (place is < 6 or 8 or 11 or 14 or 17 && LevelKind.NewIn(number) is { } newest) return newest.Name;
         int Since(LevelKind kind) => Enumerable.Range(1, 60).FirstOrDefault(back => review[number - back]?.Kinds.Contains(kind.Name) == true, 60);
-        var known = LevelKind.All.Where(k => k.From < number && recipes.Any(r => r.IsTreat == Wish.IsTreat(number) && r.Kinds.Contains(k.Name) && r.From <= number)).ToArray();
+        var known = LevelKind.All.Where(k => k.From < number && recipes.Any(r => Suits(r, wish, k.Name))).ToArray();
         return known.MaxBy(Since) is { } longest && Since(longest) > absence ? longest.Name : "";
     }
 
+    static bool Suits(Recipe recipe, Wish wish, string wanted = "") => wish.Only is { } only
+        ? recipe.Kinds.Contains(only) && recipe.Kinds.All(k => k == only || k == "stones")
+        : recipe.IsTreat == wish.IsTreat && recipe.From <= wish.Number && (wanted.Length == 0 || recipe.Kinds.Contains(wanted));
+
     IEnumerable<Review.Entry> Recent(int number, int levels) => Enumerable.Range(1, levels - 1).Select(back => review[number - back]).OfType<Review.Entry>();
 
-    Judged? Try(int number, RandomSource chance, string wanted, Drawing[] free, string name)
+    Judged? Try(Wish wish, RandomSource chance, string wanted, Drawing[] free, string name)
     {
         Judged? No(string why)
         {
@@ -135,49 +145,48 @@ public sealed class Maker
             return null;
         }
 
-        var recent = Recent(number, 15).Select(e => Opening(e.Text.Idea)).ToHashSet();
-        var fitting = recipes.Where(r => r.From <= number && r.IsTreat == Wish.IsTreat(number) && (wanted.Length == 0 || r.Kinds.Contains(wanted)) && !recent.Contains(Opening(r.Idea))).ToArray();
-        if (fitting.Length == 0) fitting = [.. recipes.Where(r => r.From <= number && r.IsTreat == Wish.IsTreat(number))];
+        var recent = Recent(wish.Number, 15).Select(e => Opening(e.Text.Idea)).ToHashSet();
+        var fitting = recipes.Where(r => Suits(r, wish, wanted) && !recent.Contains(Opening(r.Idea))).ToArray();
+        if (fitting.Length == 0) fitting = [.. recipes.Where(r => Suits(r, wish))];
         // What came late is met more often.
         var recipe = fitting.OrderBy(r => r.From).ElementAt(Math.Max(chance.Range(0, fitting.Length), chance.Range(0, fitting.Length)));
         if (Sketch(chance, recipe, free, name) is not { } draft) return No("no scene fits");
-        if (number > 80 && chance.Range(0, 6) == 0) draft.Colors = "rygbpo";
+        if (wish is { IsOnRoad: true, Number: > 80 } && chance.Range(0, 6) == 0) draft.Colors = "rygbpo";
 
-        var text = LevelText.Read("draft", draft.Text(number));
+        var text = LevelText.Read("draft", draft.Text(wish));
         if (text.Errors.Count > 0) return No("the compiler refuses it");
         var entry = new Review.Entry(text);
         if (entry.Face.Room < narrow) return No("too narrow");
-        if (review.Read(number, entry).FirstOrDefault(fault => name.Length == 0 || !fault.StartsWith("it has the outline")) is { } seen) return No(seen.Split(" level ")[0]);
+        if (review.Read(wish, entry).FirstOrDefault(fault => name.Length == 0 || !fault.StartsWith("it has the outline")) is { } seen) return No(seen.Split(" level ")[0]);
 
-        var wish = Wish.Wins(number);
         var moves = 0;
         for (var look = 0; ; look++)
         {
             var quick = Series.Play(text.Board, glance, cores: 1);
             if (quick.Trouble.Length > 0) return No(quick.Trouble.Split('\n')[0]);
-            moves = quick.WinsWith(Series.Patience) < .9 ? Series.Patience : quick.MovesFor(wish);
+            moves = quick.WinsWith(Series.Patience) < .9 ? Series.Patience : quick.MovesFor(wish.Wins);
             if (quick.DeadStarts > 0 || quick.Shuffles(Math.Min(moves, 30)) > .1) return No("dead starts or shuffles");
             // Layers make an obstacle worth its moves, or spare some.
-            if (look == 2 || moves is >= 18 and <= 34 || !draft.Thicken(moves < 18 ? 1 : -1)) break;
-            text = LevelText.Read("draft", draft.Text(number));
+            if (look == 2 || moves >= wish.FewestMoves + 2 && moves < wish.MostMoves || !draft.Thicken(moves < wish.MostMoves ? 1 : -1)) break;
+            text = LevelText.Read("draft", draft.Text(wish));
         }
-        if (moves > 36) return No("too hard");
+        if (moves > wish.MostMoves + 1) return No("too hard");
 
         // Jewels fill the time: as many as the obstacles leave room for.
-        var wantsJewels = moves < 18 || !Wish.IsTreat(number) && chance.Range(0, 3) == 0;
+        var wantsJewels = moves < wish.FewestMoves + 2 || !wish.IsTreat && chance.Range(0, 3) == 0;
         if (wantsJewels && text.Goals.Contains("jewels")) return No("too short");
-        var (length, rate) = (Math.Max(moves, chance.Range(18, 23)), draft.Colors.Length == 6 ? 1.05 : 1.35);
+        var (length, rate) = (Math.Max(moves, wish.FewestMoves + chance.Range(2, 7)), draft.Colors.Length == 6 ? 1.05 : 1.35);
         for (var step = 0; step < 3; step++)
         {
             if (wantsJewels) draft.Jewels = $"{chance.Pick(draft.Colors.ToCharArray())}{(int)(length * rate)}";
-            text = LevelText.Read("draft", draft.Text(number));
+            text = LevelText.Read("draft", draft.Text(wish));
             if (text.Errors.Count > 0) return No("the compiler refuses it");
             if (step == 0 && Series.Play(text.Board, games / 3, glance + 1, cores: 1).Shuffles(moves) > .06) return No("shuffles");
             var series = Series.Play(text.Board, games, cores: 1);
-            moves = draft.Moves = series.MovesFor(wish);
-            if (moves is < 16 or > 33) return No("too short or too long");
-            if (Math.Abs(series.WinsWith(moves) - wish) > .06) return No("a move is worth too much");
-            if (Review.Judge(number, series, moves).ToArray() is { Length: > 0 } faults)
+            moves = draft.Moves = series.MovesFor(wish.Wins);
+            if (moves < wish.FewestMoves || moves > wish.MostMoves - 2) return No("too short or too long");
+            if (Math.Abs(series.WinsWith(moves) - wish.Wins) > .06) return No("a move is worth too much");
+            if (Review.Judge(wish, series, moves).ToArray() is { Length: > 0 } faults)
             {
                 if (!wantsJewels || !faults.All(f => f.StartsWith("jewels decide"))) return No(faults[0].TrimStart("0123456789., %".ToCharArray()));
                 rate *= series.LostByJewels(moves) > .5 ? .82 : 1.15;
@@ -185,8 +194,8 @@ public sealed class Maker
             }
             var plain = new LevelFace(text.Board).PlainPart;
             // Neither the shortest levels nor the longest are the best.
-            var score = series.Close(moves) - .04 * Math.Abs(moves - 23) + 2 * Math.Min(plain, .5) + .3 * chance.Value;
-            return new(draft.Text(number), score, $"{moves} moves, {series.WinsWith(moves):P0} won of {wish:P0}, {series.Close(moves):P0} close: {draft.Name}");
+            var score = series.Close(moves) - .04 * Math.Abs(moves - (wish.FewestMoves + wish.MostMoves - 5) / 2) + 2 * Math.Min(plain, .5) + .3 * chance.Value;
+            return new(draft.Text(wish), score, $"{moves} moves, {series.WinsWith(moves):P0} won of {wish.Wins:P0}, {series.Close(moves):P0} close: {draft.Name}");
         }
         return No("jewels decide too much or nothing");
     }

@@ -32,7 +32,7 @@ static class Measuring
         return 0;
     }
 
-    public static void Fit(LevelText level) => Fit(level, level.Wish.Wins, fitted);
+    public static void Fit(LevelText level) => Fit(level, level.Wish.Wins, judged);
 
     static void Fit(LevelText level, double wins, int plays)
     {
@@ -66,12 +66,12 @@ static class Measuring
             var review = new Review(Theme(Path.GetFileName(theme.Key)!));
             foreach (var level in theme)
             {
-                string[] faults = [.. review.Read(level.Number), .. plays > 0 ? Judge(level, plays, seed) : []];
+                string[] faults = [.. review.Read(level.Wish, new(level)), .. plays > 0 ? Judge(level, plays, seed) : []];
                 if (faults.Length > 0) Console.WriteLine($"{Label(level),-8} {string.Join("; ", faults)}");
                 broken += faults.Length > 0 ? 1 : 0;
             }
-            foreach (var first in theme.Where(l => l.Wish.IsOnRoad).Select(l => (l.Number - 1) / 20 * 20 + 1).Distinct())
-                foreach (var fault in review.ReadEpisode(first)) Console.WriteLine($"{first}-{first + 19}  {fault}");
+            foreach (var episode in theme.Where(l => l.Wish.IsOnRoad).GroupBy(l => (l.Number - 1) / Review.Episode).Where(e => e.Count() == Review.Episode))
+                foreach (var fault in review.ReadEpisode(episode.Min(l => l.Number))) Console.WriteLine($"{episode.Min(l => l.Number)}-{episode.Max(l => l.Number)}  {fault}");
         }
         Console.WriteLine($"{chosen.Length} levels, {broken} break a rule");
         return 0;

@@ -5,8 +5,8 @@ namespace Glintmoor.Levels;
 /// What the levels of a theme must pass before players see them.
 public sealed class Review
 {
-    const int episode = 20, longestAbsence = 60, showings = 8;
-    public const int Memory = 100;
+    const int longestAbsence = 60, showings = 8;
+    public const int Memory = 100, Episode = 20;
     const double alike = .8, mostShuffles = .05, mostHopeless = .05, leastClose = .4, leastOfObstacles = .5, decoration = 1 / 12d;
 
     /// A level as others are compared with it.
@@ -32,8 +32,6 @@ public sealed class Review
 
     // ---- What can be read ----
 
-    public IEnumerable<string> Read(int number) => road.TryGetValue(number, out var level) ? Read(level.Text.Wish, level) : [];
-
     /// As if the level had this place already.
     public IEnumerable<string> Read(Wish wish, Entry level)
     {
@@ -58,11 +56,11 @@ public sealed class Review
     /// What holds for the twenty levels of an episode together.
     public IEnumerable<string> ReadEpisode(int first)
     {
-        int With(LevelKind kind) => Enumerable.Range(first, episode).Count(n => road.TryGetValue(n, out var level) && level.Kinds.Contains(kind.Name));
+        int With(LevelKind kind) => Enumerable.Range(first, Episode).Count(n => road.TryGetValue(n, out var level) && level.Kinds.Contains(kind.Name));
         if (first < Wish.FirstTreated) yield break;
         if (LevelKind.NewIn(first) is { } newest && With(newest) is var shown and < showings) yield return $"{newest.Name} are in {shown} levels, not {showings}";
         foreach (var kind in LevelKind.All.Where(k => k.From < first))
-            if (!Enumerable.Range(first + episode - longestAbsence, longestAbsence).Any(n => road.TryGetValue(n, out var level) && level.Kinds.Contains(kind.Name)))
+            if (!Enumerable.Range(first + Episode - longestAbsence, longestAbsence).Any(n => road.TryGetValue(n, out var level) && level.Kinds.Contains(kind.Name)))
                 yield return $"{kind.Name} didn't come for {longestAbsence} levels";
     }
 

@@ -35,14 +35,14 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
 
     /// Each game is decided by the level and its seed alone.
     /// Only with bonus time are the scores those that players see.
-    public static Series Play(Level.GameData level, int plays, int firstSeed = 1, bool withBonus = false, int cores = -1)
+    public static Series Play(Level.GameData level, int plays, int firstSeed = 1, bool withBonus = false, int cores = -1, int patience = Patience)
     {
         var (board, games) = (DataBuilder.Encode(level), new PlayedGame[plays]);
         List<LevelGoal> goals = [];
         Parallel.For(0, plays, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
         {
             var table = Table.Take();
-            games[i] = table.Play(new Level(DataBuilder.Decode<Level.GameData>(board)), firstSeed + i, withBonus, out goals);
+            games[i] = table.Play(new Level(DataBuilder.Decode<Level.GameData>(board)), firstSeed + i, withBonus, patience, out goals);
             table.GiveBack();
         });
         return new([.. goals.Select(g => NameOf(g.Key))], [.. goals.Select(g => g.Target)], games);
@@ -70,7 +70,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         public static Table Take() => free.TryTake(out var table) ? table : new();
         public void GiveBack() => free.Add(this);
 
-        public PlayedGame Play(Level level, int seed, bool withBonus, out List<LevelGoal> goals)
+        public PlayedGame Play(Level level, int seed, bool withBonus, int patience, out List<LevelGoal> goals)
         {
             using var inside = world.Enter();
             (over, won, trouble) = (false, false, "");
@@ -91,9 +91,9 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
                 while (shuffles.Count < manager.useSolverShuffleCount) shuffles.Add(moves);
                 if (moves == 0 && shuffles.Count == 0 && manager.Score > 0 && trouble.Length == 0) trouble = "It moves before the player does.";
                 if (!over) continue;
-                if (won || manager.GameoverReason != GAMEOVER_REASON.MOVE || manager.Moves >= Patience) break;
+                if (won || manager.GameoverReason != GAMEOVER_REASON.MOVE || manager.Moves >= patience) break;
                 over = manager.SolverPlaysBonus = false;
-                manager.AddExtraMoves(Patience - manager.Moves);
+                manager.AddExtraMoves(patience - manager.Moves);
                 manager.ContinueGame();
             }
             if (!over) trouble = $"The game never ends: {manager.Pump.State}";

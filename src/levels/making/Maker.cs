@@ -7,7 +7,10 @@ namespace Glintmoor.Levels.Making;
 public sealed class Maker
 {
     /// Rounds of drafts for a number; then how many games tell whether a draft is worth more of them, and what it's like.
-    const int rounds = 12, tries = 48, glance = 20, games = 90;
+    const int rounds = 12, tries = 48, glance = 16, games = 80;
+
+    /// Among so many good drafts the best is taken.
+    const int enough = 2;
 
     /// Places for a line of three, below which most boards need shuffles.
     const int narrow = 36;
@@ -105,13 +108,13 @@ public sealed class Maker
         var wish = WishFor(number);
         var wanted = wish.IsOnRoad ? Wanted(wish) : "";
         var good = new ConcurrentBag<Judged>();
-        for (var round = 0; round < rounds && good.Count < 3; round++)
+        for (var round = 0; round < rounds && good.Count < enough; round++)
         {
             // What can't be had for long is wished for no more.
             var now = round < rounds / 2 ? wanted : "";
             Parallel.For(0, tries, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
             {
-                if (good.Count < 3 && Try(wish, new RandomSource((ulong)(((seed * 1000 + number) * rounds + round) * tries + i + 1)), now, free, name) is { } judged) good.Add(judged);
+                if (good.Count < enough && Try(wish, new RandomSource((ulong)(((seed * 1000 + number) * rounds + round) * tries + i + 1)), now, free, name) is { } judged) good.Add(judged);
             });
         }
         var best = good.MaxBy(j => j.Score);
@@ -162,9 +165,10 @@ public sealed class Maker
         var moves = 0;
         for (var look = 0; ; look++)
         {
-            var quick = Series.Play(text.Board, glance, cores: 1);
+            if (look == 0 && Series.Play(text.Board, glance / 4, games, cores: 1, patience: 20).Shuffles(20) > .25) return No("shuffles at once");
+            var quick = Series.Play(text.Board, glance, cores: 1, patience: wish.MostMoves + 5);
             if (quick.Trouble.Length > 0) return No(quick.Trouble.Split('\n')[0]);
-            moves = quick.WinsWith(Series.Patience) < .9 ? Series.Patience : quick.MovesFor(wish.Wins);
+            moves = quick.WinsWith(wish.MostMoves + 5) < wish.Wins ? Series.Patience : quick.MovesFor(wish.Wins);
             if (quick.DeadStarts > 0 || quick.Shuffles(Math.Min(moves, 30)) > .1) return No("dead starts or shuffles");
             // Layers make an obstacle worth its moves, or spare some.
             if (look == 2 || moves >= wish.FewestMoves + 2 && moves < wish.MostMoves || !draft.Thicken(moves < wish.MostMoves ? 1 : -1)) break;

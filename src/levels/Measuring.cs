@@ -36,21 +36,28 @@ static class Measuring
 
     static void Fit(LevelText level, double wins, int plays)
     {
-        var moves = level.Board.allowedMoves = Series.Play(level.Board, plays).MovesFor(wins);
+        // Near the right number of moves the first series tells all.
+        var series = Series.Play(level.Board, plays, withBonus: true);
+        var moves = series.MovesFor(wins);
+        if (moves != level.Board.allowedMoves)
+        {
+            level.Board.allowedMoves = moves;
+            series = Series.Play(level.Board, plays, withBonus: true);
+        }
         level.Write("moves", $"{moves}");
         level.Write("difficulty", $"{level.Wish.Difficulty}");
-        SetStars(level, plays);
+        SetStars(level, series);
     }
 
     public static int Stars(Arguments said)
     {
-        foreach (var level in Choose(said)) SetStars(level, said.Number("plays", fitted));
+        foreach (var level in Choose(said)) SetStars(level, Series.Play(level.Board, said.Number("plays", fitted), withBonus: true));
         return 0;
     }
 
-    static void SetStars(LevelText level, int plays)
+    static void SetStars(LevelText level, Series series)
     {
-        var (series, moves) = (Series.Play(level.Board, plays, withBonus: true), level.Board.allowedMoves);
+        var moves = level.Board.allowedMoves;
         var stars = series.StarsFor(moves, level.Wish.Stars);
         if (stars != null) level.Write("stars", string.Join(' ', stars));
         Console.WriteLine($"{Label(level),-8} {moves} moves, {series.WinsWith(moves):P0} won, {(stars == null ? "too few wins for stars" : string.Join(' ', stars))}");

@@ -42,7 +42,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         Parallel.For(0, plays, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
         {
             var table = Table.Take();
-            games[i] = table.Play(new Level(DataBuilder.Decode<Level.GameData>(board)), firstSeed + i, withBonus, patience, out goals);
+            games[i] = table.Play(board, firstSeed + i, withBonus, patience, out goals);
             table.GiveBack();
         });
         return new([.. goals.Select(g => NameOf(g.Key))], [.. goals.Select(g => g.Target)], games);
@@ -70,9 +70,10 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         public static Table Take() => free.TryTake(out var table) ? table : new();
         public void GiveBack() => free.Add(this);
 
-        public PlayedGame Play(Level level, int seed, bool withBonus, int patience, out List<LevelGoal> goals)
+        public PlayedGame Play(byte[] board, int seed, bool withBonus, int patience, out List<LevelGoal> goals)
         {
             using var inside = world.Enter();
+            var level = new Level(DataBuilder.Decode<Level.GameData>(board));
             (over, won, trouble) = (false, false, "");
             world.Rules.Seed((ulong)seed);
             VoskTool.Seed = seed;

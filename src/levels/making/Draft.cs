@@ -24,12 +24,8 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     public bool Fill()
     {
         if (Name.Length == 0) Name = $"The {chance.Pick(recipe.Words)} {outline.Name}";
-        foreach (var (letter, (least, most, codes)) in recipe.Letters)
-        {
-            var cells = Cells(letter).ToArray();
-            if (cells.Length < least || cells.Length > most) return false;
-            foreach (var code in codes) Lay(cells, chance.Pick(code.Split('|')));
-        }
+        foreach (var (letter, part) in recipe.Letters)
+            foreach (var code in part.Codes) Lay([.. Cells(letter)], chance.Pick(code.Split('|')));
         return recipe.Forms.All(form => Enumerable.Range(0, 24).Any(_ => Put(form)));
     }
 

@@ -36,6 +36,10 @@ public sealed record Drawing(string Name, string[] Rows)
         return marked.Count(i => this[i / size, i % size] == '#') >= marked.Length * least;
     }
 
+    /// How many cells each letter of a scene has here.
+    public Dictionary<char, int> Count(Drawing scene) =>
+        Enumerable.Range(0, size * size).Where(i => this[i / size, i % size] == '#').GroupBy(i => scene[i / size, i % size]).ToDictionary(g => g.Key, g => g.Count());
+
     /// Scenes that an outline has by itself: its core, its heart within it, and its feet.
     public IEnumerable<Drawing> Natural()
     {

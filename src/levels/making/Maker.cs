@@ -22,6 +22,7 @@ public sealed class Maker
     readonly Review review;
     readonly string folder;
     readonly int cores, seed;
+    readonly ConcurrentDictionary<Drawing, Place[]> places = new();
     readonly ConcurrentDictionary<string, int> refusals = new();
 
     /// With another seed other drafts come out.
@@ -56,15 +57,22 @@ public sealed class Maker
 
     Draft? Sketch(RandomSource chance, Recipe recipe, IReadOnlyList<Drawing> from, string name = "")
     {
-        var outline = chance.Pick(from);
-        var fitting = (from scene in scenes
-                       where recipe.Letters.Keys.All(letter => scene.Rows.Any(row => row.Contains(letter)))
-                       from lower in new[] { 0, -1, 1 }
-                       select scene.Lowered(lower)).Where(outline.Holds).Concat(outline.Natural()).ToArray();
-        if (fitting.Length == 0) return null;
-        var draft = new Draft(chance, outline, chance.Pick(fitting), recipe) { Name = name };
-        return draft.Fill() ? draft : null;
+        for (var tries = 0; tries < 8; tries++)
+        {
+            var fitting = places.GetOrAdd(chance.Pick(from), PlacesIn).Where(p => recipe.Fits(p.Cells)).ToArray();
+            if (fitting.Length == 0) continue;
+            var place = chance.Pick(fitting);
+            var draft = new Draft(chance, place.Outline, place.Scene, recipe) { Name = name };
+            if (draft.Fill()) return draft;
+        }
+        return null;
     }
+
+    /// A scene on an outline, and how many cells each letter has there.
+    sealed record Place(Drawing Outline, Drawing Scene, Dictionary<char, int> Cells);
+
+    Place[] PlacesIn(Drawing outline) =>
+        [.. (from scene in scenes from lower in new[] { 0, -1, 1 } select scene.Lowered(lower)).Where(outline.Holds).Concat(outline.Natural()).Select(scene => new Place(outline, scene, outline.Count(scene)))];
 
     static string Opening(string idea) => string.Join(' ', idea.Split(' ').Take(3));
 

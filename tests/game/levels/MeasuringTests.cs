@@ -1,0 +1,62 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Levels;
+using Glintmoor.Levels.Making;
+
+namespace Glintmoor.Game.Tests.Levels;
+
+public class MeasuringTests
+{
+    const string Head = "# A Name\n# An idea.\nmoves 12\nstars 100 200 300\ncolors r y g b p\n", Stones = "goal stones\nstones\n. . . . . . . . .\n. . . . . . . . .\n. . 1 1 1 1 1 . .\n. . 1 1 1 1 1 . .\n"
+        + ". . 1 1 1 1 1 . .\n. . . . . . . . .\n. . . . . . . . .\n. . . . . . . . .\n. . . . . . . . .";
+
+    static LevelText Read(string file, string text)
+    {
+        var level = LevelText.Read(file, text.Split('\n'));
+        Assert.Empty(level.Errors);
+        return level;
+    }
+
+    /// So one series tells what any number of moves would give.
+    [Fact]
+    public void A_lost_game_goes_on_as_if_it_had_had_more_moves()
+    {
+        var board = Read("a.txt", Head + Stones).Board;
+        var brief = Series.Play(board, 24, cores: 3);
+        board.allowedMoves = 40;
+        var patient = Series.Play(board, 24, cores: 1);
+        Assert.InRange(brief.WinsWith(12), .05, .95);
+        for (var moves = 1; moves <= Series.Patience; moves++) Assert.Equal(patient.WinsWith(moves), brief.WinsWith(moves));
+        Assert.Equal(1, brief.LostBy(12).Single().Share);
+    }
+
+    [Fact]
+    public void The_review_finds_what_comes_too_early_or_again()
+    {
+        var before = Read("grassland/130.txt", Head + Stones);
+        string Faults(int number, string text) => string.Join("; ", new Review([before]).Read(Wish.Of("grassland", number), new(Read($"grassland/{number}.txt", text))));
+        Assert.Equal("level 130 has its name; 12 moves aren't 16 to 35; it has the outline of level 130", Faults(132, Head + Stones));
+        Assert.Equal("level 130 has its name; 12 moves aren't 16 to 35", Faults(230, Head + Stones));
+        Assert.Contains("ice are new in level 381; it has to be hard", Faults(238, Head + "goal stones\nflask Cage 1\npieces\n" + string.Join('\n', Enumerable.Repeat("ice . . . . . . . .", 9)) + Stones[11..]));
+        Assert.Contains("books are new in level 361", Faults(190, Head + "spawn flasks every 2 most 1\n" + Stones));
+    }
+
+    /// Whoever adds an outline, a scene or a recipe sees here whether it works.
+    [Fact]
+    public void Every_recipe_finds_its_place()
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        _ = new Maker(Path.Combine(AppContext.BaseDirectory, "drawings"), LevelLibrary.Road, 2, 1);
+    }
+
+    [Fact]
+    public void Only_a_change_of_measured_numbers_leaves_a_draft_to_the_machine()
+    {
+        var text = Signature.Sign((Head + Stones).Split('\n'));
+        string[] Changed(string from, string to) => [.. text.Select(line => line.Replace(from, to))];
+        Assert.True(Signature.IsUntouched(Changed("moves 12", "moves      20")));
+        Assert.False(Signature.IsUntouched(Changed("An idea", "My idea")));
+        Assert.False(Signature.IsUntouched(text[..^1]));
+    }
+}

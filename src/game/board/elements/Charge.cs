@@ -16,7 +16,7 @@ public sealed class Charge : Recycler
     GamePiece piece = null!;
     Picture? view;
     Sprite? before;
-    long reached, burst;
+    long reached, burst, ends;
     float note, phase;
     bool isLit;
 
@@ -39,10 +39,19 @@ public sealed class Charge : Recycler
             var (piece, before) = sorted[i];
             var after = i * each;
             TweenVerbs.Later(after, () => EffectManager.ShowRainbowBeamEffect(from, piece.Position), GorvUtils.GM);
-            Pool.GetItem<Charge>("Charge", GorvUtils.GM.Object)?.Begin(piece, before, after + EffectManager.RaySeconds, seconds, Notes.Rising(i, sorted.Length));
+            Pool.GetItem<Charge>("Charge", GorvUtils.GM.Object)?.Begin(piece, before, after + EffectManager.RaySeconds, seconds, before == null ? seconds : float.MaxValue, Notes.Rising(i, sorted.Length));
         }
         Throb(charged, seconds);
     }
+
+    /// A piece that has become something else shows it a little later, lights up for a moment, and rests.
+    public static void Turn(GamePiece piece, Sprite? before, float after, float pitch)
+    {
+        if (World.Current.IsWatched) Pool.GetItem<Charge>("Charge", GorvUtils.GM.Object)?.Begin(piece, before, after, after + 1, after + KickSeconds, pitch);
+    }
+
+    /// How a piece looks now.
+    public static Sprite? LookOf(GamePiece piece) => (piece.GO as Picture)?.Sprite;
 
     /// They are heard until they burst, ever faster and louder.
     static void Throb(float since, float until)
@@ -58,11 +67,13 @@ public sealed class Charge : Recycler
     /// From the top, clockwise; what stands on the place itself comes first.
     static float Angle(Vector2 way) => way.LengthSquared() < .1f ? -1 : (MathF.Atan2(way.X, way.Y) + MathF.Tau) % MathF.Tau;
 
-    void Begin(GamePiece charged, Sprite? look, float reachedAfter, float burstAfter, float pitch)
+    void Begin(GamePiece charged, Sprite? look, float reachedAfter, float burstAfter, float endsAfter, float pitch)
     {
         (piece, view, before, note, isLit) = (charged, charged.GO as Picture, look, pitch, false);
         var now = World.Clock.Ticks;
         (reached, burst) = (now + (long)Clock.TicksOf(reachedAfter), now + (long)Clock.TicksOf(burstAfter));
+        // A cage may take the blow; what was changed bursts later, when the board has come to rest.
+        ends = endsAfter < float.MaxValue ? now + (long)Clock.TicksOf(endsAfter) : long.MaxValue;
         phase = World.Effects.Range(0, MathF.Tau);
         Gleam.Sprite = look;
         Gleam.Material = null;
@@ -76,8 +87,7 @@ public sealed class Charge : Recycler
     protected override void OnLateUpdate()
     {
         var now = World.Clock.Ticks;
-        // A cage may take the blow; what was changed bursts later, when the board has come to rest.
-        if (view == null || piece.GO != view || before == null && now > burst)
+        if (view == null || piece.GO != view || now > ends)
         {
             Pool.Abandon(Object);
             return;

@@ -16,6 +16,7 @@ public static class EffectManager
 {
     /// How long a rainbow's ray takes to its jewel.
     public const float RaySeconds = .13f;
+    public const float CometSeconds = .17f;
     const float depth = -50;
 
     static readonly string[] colors = [.. Enum.GetNames<COLOR_TYPE>().Select(n => n.ToLowerInvariant())];
@@ -142,7 +143,7 @@ public static class EffectManager
     /// Flies from one place to another, above everything.
     public static void ShowComet(Vector2 from, Vector2 to)
     {
-        const double seconds = .17;
+        const double seconds = CometSeconds;
         var way = to - from;
         if (Show("Comet", from, seconds + .1, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI - 90) is not Visual comet) return;
         comet.Order = 500;

@@ -70,7 +70,7 @@ public sealed class SpecialFive : SpecialPiece
             LinePiece => (SJ_COMBINE_TYPE.L, SJ_COMBINE_TYPE.LR), BombPiece => (SJ_COMBINE_TYPE.B, SJ_COMBINE_TYPE.BR), _ => (SJ_COMBINE_TYPE.X, SJ_COMBINE_TYPE.RX),
         };
         PieceDefinition? free = other.PD switch { BombPiece => GM.GetPieceType<RainbowBombPiece>(), XPiece => GM.GetPieceType<RainbowXPiece>(), _ => null };
-        var changed = new List<(GamePiece, Sprite?)> { (other, Look(other)) };
+        var changed = new List<(GamePiece, Sprite?)> { (other, Charge.LookOf(other)) };
         if (free != null) to.ResetPiece(free, 0);
         var deathNote = new List<GamePiece> { other };
         foreach (var cell in GM.Boards)
@@ -78,7 +78,7 @@ public sealed class SpecialFive : SpecialPiece
             if (cell.PD is not NormalPiece || cell.ColorIndex != color) continue;
             deathNote.Add(cell.Piece!);
             if (cell.PND is CagePanel or LockedPanel) continue;
-            changed.Add((cell.Piece!, Look(cell.Piece!)));
+            changed.Add((cell.Piece!, Charge.LookOf(cell.Piece!)));
             cell.ResetPiece(free ?? (VoskTool.Rand(0, 2) == 1 ? GM.GetPieceType<VerticalPiece>() : GM.GetPieceType<HorizontalPiece>()), free == null ? color : 0);
         }
         Charge.All(to.Position, changed, conversionWait);
@@ -87,8 +87,6 @@ public sealed class SpecialFive : SpecialPiece
         // The notes of the jewels that it charges are heard above it.
         VoskSoundHelper.Play("rainbow", .5f);
     }
-
-    static Sprite? Look(GamePiece piece) => (piece.GO as Picture)?.Sprite;
 
     /// When the board has come to rest all of them go off together.
     static IEnumerator<object?> CoChainDestroy(List<GamePiece> deathNote)

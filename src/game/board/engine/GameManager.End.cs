@@ -114,12 +114,18 @@ public sealed partial class GameManager
     public bool ConvertNormalToSpecial()
     {
         if (GetBonusTargetBoard() is not { } cell) return false;
+        var before = Charge.LookOf(cell.Piece!);
         cell.ResetPiece(VoskTool.Rand(0, 2) == 0 ? GetPieceType<HorizontalPiece>() : GetPieceType<VerticalPiece>(), cell.ColorIndex);
         IncreaseScore(bonusScore, cell.PT, 6);
-        EffectManager.ShowRainbowEffect(cell.Position, cell.ColorIndex);
-        EffectManager.ShowColorChangeEffect(cell.Position);
+        // The move flies there first.
         Display?.ShowBonusMove(cell.Position);
-        VoskSoundHelper.Play("change_block");
+        Charge.Turn(cell.Piece!, before, EffectManager.CometSeconds, Notes.Up((startRemainMove - RemainMoves) % 11 - 5));
+        var (place, color) = (cell.Position, cell.ColorIndex);
+        Later(EffectManager.CometSeconds, () =>
+        {
+            EffectManager.ShowRainbowEffect(place, color);
+            VoskSoundHelper.Play("change_block", .5f);
+        });
         return true;
     }
 

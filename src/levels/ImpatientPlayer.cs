@@ -14,7 +14,7 @@ namespace Glintmoor.Levels;
 /// Plays the whole game with mouse and keys and never waits for anything: swipes, boosters, pauses and answers come at any tick.
 public sealed class ImpatientPlayer : IDisposable
 {
-    const int LongestGame = 60 * 60 * 15, LongestStandstill = 60 * 40, Together = 10;
+    const int LongestGame = 60 * 60 * 15, LongestStandstill = 60 * 40, Together = 20;
 
     readonly World world;
     readonly Random hand;
@@ -43,7 +43,12 @@ public sealed class ImpatientPlayer : IDisposable
         });
     }
 
-    public void Dispose() => world.Dispose();
+    /// A whole game is large, and the collector in no hurry.
+    public void Dispose()
+    {
+        world.Dispose();
+        GC.Collect();
+    }
 
     /// Plays so many games, on the game's levels and on random boards, and returns what went wrong.
     public static string[] Play(int games)

@@ -69,6 +69,30 @@ public sealed class ScreenTests : IDisposable
         world.Tick(40);
     }
 
+    sealed class Asking : Popup<Asking, int>
+    {
+        public override SceneObject Tree() => Page(300, 200, null, false);
+        public void Say(int answer) => Answer(answer);
+    }
+
+    /// Else it would stay for ever: its buttons take one click.
+    [Fact]
+    public void An_answer_isnt_lost_while_another_popup_comes()
+    {
+        Run(() => Templates.Register(typeof(Asking).Assembly));
+        var answer = world.Run(static () => Asking.Ask());
+        world.Tick(40);
+        Run(static () =>
+        {
+            PopupManager.Show("A");
+            ((Asking)PopupManager.GetOpenedPopups[0]).Say(7);
+        });
+        world.Tick(80);
+        Assert.True(answer.IsCompleted);
+        Assert.Equal(7, answer.Result);
+        Run(static () => Assert.Equal("A", PopupManager.CurrentPopup!.GetName()));
+    }
+
     [Fact]
     public void A_page_that_fails_or_isnt_there_never_leaves_a_dead_screen()
     {

@@ -20,7 +20,7 @@ public static class RestingBoard
             if (!cell.IsFilled) continue;
             if (cell.Piece!.GO is not { IsActive: true } view) return $"{cell} has a piece that nobody sees.";
             if (Vector2.Distance(view.WorldPosition, cell.Position) > squash) return $"The piece of {cell} lies beside it.";
-            if (view.Scale.X / GorvUtils.GetScaleRatio(view, cell.Room) is < 1 - squash or > 1 + 2 * squash && !Tweens.Current.IsRunningOn(view)) return $"The piece of {cell} has a wrong size.";
+            if (view.Scale.X / GorvUtils.GetScaleRatio(view, cell.Room) is (< 1 - squash or > 1 + 2 * squash) and var size && !Tweens.Current.IsRunningOn(view)) return $"The piece of {cell} has {size:F2} of its size.";
             if (cell.IsMatchable && manager.CanBeMatched(cell, cell.ColorIndex, GORV_DIRECTION.NONE)) return $"{cell} stands in a line.";
         }
         return "";

@@ -132,9 +132,13 @@ public abstract class SpecialPiece : PieceDefinition
     static void AnimationNormalToSpecial(Board bd)
     {
         VoskSoundHelper.Play("special");
-        if (bd.Piece?.GO is not { } view || !view.World!.IsWatched) return;
+        if (bd.Piece is not { GO: { } view } piece || !view.World!.IsWatched) return;
         var scale = view.Scale;
-        TweenVerbs.Sequence(view).Append(view.ScaleTo(scale * 1.5f, .2).SetEase(Ease.OutQuad)).Append(view.ScaleTo(scale, .2).SetEase(Ease.InQuad));
+        // The stone under it may have gone in the meantime, and given it more room.
+        TweenVerbs.Sequence(view).Append(view.ScaleTo(scale * 1.5f, .2).SetEase(Ease.OutQuad)).Append(view.ScaleTo(scale, .2).SetEase(Ease.InQuad)).OnKill(() =>
+        {
+            if (piece.GO == view) piece.RestoreSize();
+        });
     }
 
     /// Ends a combination: the stone under it and the score of both pieces.

@@ -35,13 +35,13 @@ public sealed partial class GameManager
     }
 
     /// Turns one random cell of the list into that piece and takes it off the list.
-    public SceneObject? SetReadyBoosters(List<int> iList, PieceDefinition pd)
+    public GamePiece SetReadyBoosters(List<int> iList, PieceDefinition pd)
     {
         var at = World.Rules.Range(0, iList.Count);
         var cell = boards[iList[at]];
         cell.ResetPiece(pd, cell.ColorIndex);
         iList.RemoveAt(at);
-        return cell.Piece!.GO;
+        return cell.Piece!;
     }
 
     public void AllocateStartItemsStep1(Dictionary<Board, bool>? fixedDict)

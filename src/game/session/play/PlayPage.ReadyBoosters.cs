@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Toolkit;
@@ -20,7 +21,7 @@ public sealed partial class PlayPage
         if (GM.Play != play) return;
         List<int> cells = [];
         var surplus = onBoosters.Count(on => on) - GM.CountUseAbleReadyBoosters(cells);
-        List<SceneObject> placed = [];
+        List<GamePiece> placed = [];
         for (var i = 0; i < onBoosters.Length; i++)
         {
             if (!onBoosters[i] || surplus-- > 0) continue;
@@ -30,7 +31,7 @@ public sealed partial class PlayPage
                 1 => GM.GetPieceType<BombPiece>(),
                 _ => GM.GetPieceType<SpecialFive>(),
             };
-            if (GM.SetReadyBoosters(cells, kind) is { } piece) placed.Add(piece);
+            placed.Add(GM.SetReadyBoosters(cells, kind));
             if (isTransaction) Charge(ReadyPopup.readyIds[i % 3], i % 3 == freeIndex);
         }
         for (var p = 0; p < placed.Count; p++) Appear(placed[p], p * appearStep);
@@ -58,26 +59,27 @@ public sealed partial class PlayPage
     }
 
     /// Comes large out of nowhere, shrinks into its cell and leaves a puff of smoke.
-    static void Appear(SceneObject piece, float delay)
+    static void Appear(GamePiece piece, float delay)
     {
-        var full = piece.Scale;
-        piece.Opacity = 0;
+        if (piece.GO is not { } view) return;
+        view.Opacity = 0;
         TweenVerbs.Later(delay, () =>
         {
             var time = 0f;
-            piece.Opacity = 1;
-            piece.Z -= 10;
+            view.Opacity = 1;
+            view.Z -= 10;
             TweenVerbs.Value(() => time, t =>
             {
                 time = t;
                 var fromPeak = t - .3f * appearSeconds;
-                piece.Scale = full * 1.5f * (1.5f - 1.4f / (.7f * appearSeconds * .7f * appearSeconds) * fromPeak * fromPeak);
-            }, appearSeconds, appearSeconds, piece).SetEase(Ease.Linear).OnComplete(() =>
-            {
-                piece.Scale = full;
-                piece.Z += 10;
-                EffectManager.ShowEffect(piece.WorldPosition, "GrowthSmokeCrashEffect", 1);
-            });
-        }, piece);
+                piece.Swell = 1.5f * (1.5f - 1.4f / (.7f * appearSeconds * .7f * appearSeconds) * fromPeak * fromPeak);
+            }, appearSeconds, appearSeconds, view).SetEase(Ease.Linear)
+                .OnComplete(() => EffectManager.ShowEffect(view.WorldPosition, "GrowthSmokeCrashEffect", 1))
+                .OnKill(() =>
+                {
+                    piece.Swell = 1;
+                    view.Z += 10;
+                });
+        }, view).OnKill(() => view.Opacity = 1);
     }
 }

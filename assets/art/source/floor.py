@@ -74,7 +74,8 @@ def plates():
 
 def portals():
     """A whirl around the piece, in the colour of its pair; pieces leave through the lower edge and arrive through the upper one."""
-    looks = {'': ('#3a0b5c', '#b23cf0', '#ffc4ff'), '02': ('#053f52', '#17b3b4', '#c9fff5'), '03': ('#6b2408', '#ff8a1f', '#ffe9a0')}
+    looks = {'': ('#3a0b5c', '#b23cf0', '#ffc4ff'), '02': ('#053f52', '#17b3b4', '#c9fff5'), '03': ('#6b2408', '#ff8a1f', '#ffe9a0'),
+             '04': ('#07402f', '#3fb545', '#e0ffb0'), '05': ('#5a0630', '#f2345c', '#ffd0d0'), '06': ('#14236e', '#4f86ff', '#ffffff')}
     for n, (line, middle, pale) in looks.items():
         ring = f'<circle cx="64" cy="64" r="58" fill="none" stroke="{line}" stroke-width="11"/><circle cx="64" cy="64" r="58" fill="none" stroke="{pale}" stroke-width="4.5"/>'
         arrow = lambda y: outlined(f'M36,{y - 10} L64,{y} L92,{y - 10} V{y + 3} L64,{y + 14} L36,{y + 3}Z', pale, line, 9)

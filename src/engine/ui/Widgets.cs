@@ -90,6 +90,7 @@ public sealed class CountBadge : Element
 /// A bar that fills from the left.
 public sealed class ProgressBar : Element
 {
+    const float rim = 6;
     readonly Image fill;
     readonly float least;
     float part;
@@ -114,10 +115,13 @@ public sealed class ProgressBar : Element
         }
     }
 
+    /// Where the filling ends, from the left edge, when so much is full.
+    public float TipAt(float part) => least + (Size.X - least) * part - rim;
+
     void Show()
     {
         fill.Opacity = part > 0 ? 1 : 0;
-        fill.Width = least + (Size.X - least) * part;
+        fill.Width = TipAt(part) + rim;
     }
 
     protected override void Resized() => Show();

@@ -261,11 +261,13 @@ public sealed class Belt : Picture
 /// A portal, with its whirl.
 public sealed class PortalAnimation : Panel
 {
+    const int looks = 6;
     const float degreesPerTick = 3;
 
     public void Show(int pair)
     {
-        var suffix = pair switch { 2 => "02", 3 => "03", _ => "" };
+        var look = (pair - 1) % looks + 1;
+        var suffix = look == 1 ? "" : $"0{look}";
         Picture.Sprite = SpriteCacheHelper.Get((Object.Name == "PortalA" ? "portal-in" : "portal-out") + suffix);
         if (Object.Find("Swirl") is Picture swirl) swirl.Sprite = SpriteCacheHelper.Get("portal-swirl" + suffix);
     }

@@ -81,9 +81,11 @@ partial class PlayOverlay
     {
         Image[] stars = [.. Enumerable.Range(0, 3).Select(static _ => new Image("star-off") { Anchor = new(0, .5f), Width = ScoreProgressUi.StarSize, Height = ScoreProgressUi.StarSize, TakesTouch = false })];
         var bar = new ProgressBar { Left = 18, Right = 26, Top = 17 };
+        var glint = new Image("fx-spark") { Anchor = new(0, .5f), Width = 52, Height = 52, Opacity = 0, TakesTouch = false };
+        bar.Add(glint);
         foreach (var star in stars) bar.Add(star);
         var points = new Label("", TextStyle.Number.At(20)) { Left = 26, Top = 24, Width = 100, Align = Align.Start };
-        score = new ScoreProgressUi { slider = bar, stars = stars, devScoreText = points };
+        score = new ScoreProgressUi { slider = bar, stars = stars, glint = glint, devScoreText = points };
         return new Element
         {
             Left = 148, Top = 20, Width = 398, Height = 186,

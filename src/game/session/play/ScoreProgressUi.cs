@@ -5,16 +5,19 @@ using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// The score as a bar, with a star at each of the level's three marks.
+/// The score as a bar, with a star at each of the level's three marks. Both stand on one scale: a star lights as the bar reaches it.
 public sealed class ScoreProgressUi : Component
 {
     public const float StarSize = 42;
-    const float Least = .2f;
     static GameManager GM => GorvUtils.GM;
-    readonly bool[] isAchievedScores = new bool[3];
+
+    /// How far the bar is filled at each mark.
+    readonly float[] stops = new float[3];
+    int earned, lit;
 
     public required ProgressBar slider { get; init; }
     public required Image[] stars { get; init; }
+    public required Image glint { get; init; }
     public required Label devScoreText { get; init; }
 
     static int[] Marks => GM.Definition.scoreToReach is { Length: >= 3 } marks ? marks : [1, 2, 3];
@@ -35,15 +38,15 @@ public sealed class ScoreProgressUi : Component
 
     public void OnGameReady()
     {
-        Array.Clear(isAchievedScores);
+        Tweens.Current.KillTarget(slider);
+        (earned, lit) = (0, 0);
         var marks = Marks;
-        var length = slider.Size.X;
-        var right = float.MaxValue;
+        var room = StarSize * 1.05f / (slider.TipAt(1) - slider.TipAt(0));
         for (var i = stars.Length - 1; i >= 0; i--)
         {
             // Stars whose marks lie close together stand side by side.
-            right = Math.Min(length * marks[i] / Math.Max(1, marks[2]) - 6, right - StarSize * 1.05f);
-            stars[i].AnchoredPosition = new(right, 0);
+            stops[i] = i == 2 ? 1 : Math.Min(marks[i] / (float)Math.Max(1, marks[2]), stops[i + 1] - room);
+            stars[i].AnchoredPosition = new(slider.TipAt(stops[i]), 0);
             stars[i].Sprite = Sprites.Find("star-off");
         }
         slider.Value = 0;
@@ -51,27 +54,57 @@ public sealed class ScoreProgressUi : Component
         devScoreText.Text = "0";
     }
 
+    /// Between two stars the bar grows evenly.
+    float PartOf(long score)
+    {
+        var (mark, stop) = (0, 0f);
+        for (var i = 0; i < stops.Length; i++)
+        {
+            var next = Marks[i];
+            if (score < next) return stop + (stops[i] - stop) * (score - mark) / (next - mark);
+            (mark, stop) = (next, stops[i]);
+        }
+        return 1;
+    }
+
     void OnChangeScore(long score)
     {
         if (GM.State == GORV_GAMESTATE.OVER) return;
-        var ratio = Math.Clamp(score / (float)Math.Max(1, Marks[2]), 0, 1);
         devScoreText.Text = score.ToString();
-        var shown = ratio > 0 ? Math.Max(ratio, Least) : 0;
         Tweens.Current.KillTarget(slider);
-        TweenVerbs.Value(() => slider.Value, v => slider.Value = v, shown, .25, slider).SetEase(Ease.OutQuad);
+        TweenVerbs.Value(() => slider.Value, Fill, PartOf(Math.Max(0, score)), .25, slider).SetEase(Ease.OutQuad);
+        Gleam();
+    }
+
+    void Fill(float part)
+    {
+        const float rounding = 1e-4f;
+        slider.Value = part;
+        glint.AnchoredPosition = new(slider.TipAt(part) - 8, 0);
+        for (; lit < earned && part >= stops[lit] - rounding; lit++)
+        {
+            var star = stars[lit];
+            star.Sprite = Sprites.Find("star-on");
+            star.Scale = new(2);
+            star.ScaleTo(1, .3).SetEase(Ease.OutBack);
+        }
+    }
+
+    /// A light on the tip of the bar for every gain.
+    void Gleam()
+    {
+        Tweens.Current.KillTarget(glint);
+        (glint.Opacity, glint.Scale, glint.Rotation) = (1, new(.5f), 0);
+        glint.ScaleTo(1.2f, .18).SetEase(Ease.OutQuad);
+        glint.RotateTo(45, .5);
+        glint.FadeTo(0, .5).SetEase(Ease.InQuad);
     }
 
     void OnAchieveStar(int n)
     {
         if (GM.State == GORV_GAMESTATE.OVER) return;
-        for (var i = 0; i < stars.Length; i++)
-        {
-            if (i >= n || isAchievedScores[i]) continue;
-            isAchievedScores[i] = true;
-            stars[i].Sprite = Sprites.Find("star-on");
-            stars[i].Scale = new(2);
-            stars[i].ScaleTo(1, .3).SetEase(Ease.OutBack);
-        }
+        earned = Math.Max(earned, Math.Min(n, stars.Length));
+        Fill(slider.Value);
     }
 }
 

@@ -87,8 +87,8 @@ public sealed class Glint : Element, IPointerClick
     protected override void BecameActive()
     {
         base.BecameActive();
-        figure.Position = Vector2.Zero;
-        figure.MoveTo(new Vector2(0, Size.Y * .05f), 1.6).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+        figure.AnchoredPosition = Vector2.Zero;
+        figure.MoveAnchoredTo(new Vector2(0, Size.Y * .05f), 1.6).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
         figure.Rotation = -2;
         figure.RotateTo(2, 2.3).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
         halo.Scale = new(.94f);

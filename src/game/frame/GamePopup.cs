@@ -8,7 +8,7 @@ namespace Glintmoor.Game.Frame;
 /// It holds its widgets as fields and puts them together in <see cref="Tree"/>. One that is asked something or answers derives from Popup.
 public abstract class GamePopup : BasePopupHandler, ITemplate
 {
-    /// None leaves the bar as it is.
+    /// None leaves the bar as it is, but for the buttons of a page that lies behind now.
     protected virtual MasterOverlay.OverlayMode? TopBar => null;
     protected virtual string EnterSound => "pop_up";
 
@@ -62,6 +62,7 @@ public abstract class GamePopup : BasePopupHandler, ITemplate
         Cover(false);
         if (Root is { } root) root.IsShown = true;
         if (TopBar is { } mode) MasterOverlay.SetMode(mode);
+        else if (MasterOverlay.Instance?.Mode == MasterOverlay.OverlayMode.VisibleAll) MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleCoinWithoutPlus);
         VoskSoundHelper.Play(EnterSound);
         Enter();
     }

@@ -2,6 +2,7 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Toolkit;
@@ -133,9 +134,9 @@ public sealed class EpisodeItem : Recycler
             if (level.record.Cleared) cleared++;
             isOpenedLevel |= level.Opened;
         }
-        var part = cleared / (float)LEVELCOUNT_PER_EPISODE;
-        progressSlider.Value = part is > 0 and < .1f ? .1f : part;
-        progressText.Text = $"{cleared}/{LEVELCOUNT_PER_EPISODE}";
+        var (passed, goal) = WayToChest(episodeIndex, cleared);
+        progressSlider.Value = passed / (float)goal;
+        progressText.Text = $"{passed}/{goal}";
         var isLocked = cleared == 0 && !isOpenedLevel;
         rewardIcon.Sprite = SpriteCacheHelper.Get(isLocked ? "lock" : "chest");
         rewardMark.Active = cleared == LEVELCOUNT_PER_EPISODE;
@@ -144,6 +145,15 @@ public sealed class EpisodeItem : Recycler
         range.Text = $"Levels {episodeIndex * LEVELCOUNT_PER_EPISODE + 1} - {(episodeIndex + 1) * LEVELCOUNT_PER_EPISODE}";
         title.Opacity = range.Opacity = isLocked ? .6f : 1;
         commingSoonObject.Active = episodeIndex + 1 == DataManager.MaxEpisode;
+    }
+
+    /// As the player reads it after each win: the first episode has a chest halfway.
+    static (int Passed, int Goal) WayToChest(int episode, int cleared)
+    {
+        var (rewards, next) = (RewardData.Instance, episode * LEVELCOUNT_PER_EPISODE + cleared + 1);
+        return cleared < LEVELCOUNT_PER_EPISODE && rewards.GetEpisodeGoalLevel(next) is > 0 and var goal
+            ? (next - 1 - rewards.GetEpisodePrevRewardLevel(next), goal)
+            : (cleared, LEVELCOUNT_PER_EPISODE);
     }
 
     public void OpenEpisode()

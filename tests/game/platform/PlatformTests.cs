@@ -2,6 +2,7 @@ using System.Globalization;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using Agreement = Glintmoor.Game.Platform.Platform;
@@ -236,6 +237,38 @@ public sealed class PlatformTests : IDisposable
                 world.Tick();
             }
         });
+    }
+
+    sealed class Behind : Component, IEscapeListener
+    {
+        public int Escapes;
+        public void OnEscape() => Escapes++;
+    }
+
+    [Fact]
+    public void Escape_answers_an_alert_and_leaves_alone_what_lies_behind()
+    {
+        using var world = Start();
+        var (behind, answers) = (new Behind(), new List<bool>());
+        world.Run(() =>
+        {
+            NativeInterface.SystemAlert("Buy?", "It's free.", "Yes", "No", answers.Add);
+            world.Add(new SceneObject().With(behind));
+            EscapeButtonHandler.Instance.PushListener(behind);
+        });
+        Press();
+        Assert.Equal(("False", 0), (string.Join(" ", answers), behind.Escapes));
+        Press();
+        Assert.Equal(("False", 1), (string.Join(" ", answers), behind.Escapes));
+
+        void Press()
+        {
+            foreach (var kind in new[] { InputKind.KeyDown, InputKind.KeyUp })
+            {
+                world.Run(() => Input.Current.Report(new InputEvent(kind, default, Key: Key.Escape)));
+                world.Tick();
+            }
+        }
     }
 
     [Fact]

@@ -17,8 +17,9 @@ public sealed class PopupPanel : Element
 /// The ribbon with a popup's title.
 public sealed class Ribbon : Element
 {
-    readonly Label label;
+    readonly Label label, tag;
     readonly Image band;
+    readonly Row plate;
 
     public Ribbon(string text, string sprite = "popup-ribbon")
     {
@@ -26,6 +27,11 @@ public sealed class Ribbon : Element
         Height = 100;
         Add(band = new Image(sprite) { Stretch = true, TakesTouch = false });
         Add(label = new Label(text, TextStyle.Title.At(42)) { Left = 84, Right = 84, Top = 8, Bottom = 26 });
+        Add(plate = new Row
+        {
+            Top = -17, Height = 36, Padding = new(20, 0, 20, 0), Active = false,
+            Children = [new Image("ribbon-tag") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, tag = new Label("", TextStyle.Label.At(18))],
+        });
     }
 
     /// A second line makes both smaller.
@@ -36,6 +42,16 @@ public sealed class Ribbon : Element
         {
             label.Text = value;
             label.Style = TextStyle.Title.At(value.Contains('\n') ? 25 : 42);
+        }
+    }
+
+    /// A word on its upper edge.
+    public string Tag
+    {
+        set
+        {
+            tag.Text = value;
+            plate.Active = value.Length > 0;
         }
     }
 

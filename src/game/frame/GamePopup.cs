@@ -150,11 +150,10 @@ public static class LevelRibbon
 
     public static string Sprite(Level level, string plain) => level.isSuperHardLevel ? "ribbon-superhard" : level.isHardLevel ? "ribbon-hard" : plain;
 
-    /// The kind stands above the number.
     public static void Show(this Ribbon ribbon, Level level, string text, string plain = "popup-ribbon")
     {
-        var kind = Kind(level).ToUpperInvariant();
-        ribbon.Text = kind.Length > 0 ? $"<size=18>{kind}</size>\n<size=34>{text}</size>" : text;
+        ribbon.Text = text;
+        ribbon.Tag = Kind(level);
         ribbon.Sprite = Sprite(level, plain);
     }
 }

@@ -1,0 +1,36 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+
+namespace Glintmoor.Tour;
+
+/// A level that is hard, and one that is very hard.
+static class HardStops
+{
+    [Stop("hard", 43)]
+    static void Hard(Visitor visitor) => Visit(visitor, 17);
+
+    [Stop("superhard", 43)]
+    static void SuperHard(Visitor visitor) => Visit(visitor, 49);
+
+    static void Visit(Visitor visitor, int cleared)
+    {
+        StoreStops.InLobby(visitor, cleared);
+        visitor.World.Run(static () => PopupManager.CloseAllImmediate());
+        visitor.Wait(.5);
+        visitor.Photograph("lobby");
+        visitor.Press("PlayLevel");
+        visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup"));
+        visitor.Photograph("ready");
+        visitor.Press("Play");
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        visitor.Wait(.5);
+        visitor.Photograph("ribbon");
+        new Robot(visitor).WaitForBoard();
+        visitor.Wait(1);
+        visitor.Photograph("play");
+        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 2));
+        visitor.WaitFor(() => visitor.Find("Next") != null, 30);
+        visitor.Wait(.5);
+        visitor.Photograph("clear");
+    }
+}

@@ -222,7 +222,7 @@ public sealed class LevelItem : Recycler
             [
                 new Image("level-done") { Stretch = true, TakesTouch = false }.Into(out var plate),
                 new Label("", TextStyle.Number.At(34)) { Width = 78 }.Into(out var number),
-                new Row { Bottom = 4, Spacing = -3, Children = stars }.Into(out var row),
+                new Row { Bottom = 9, Spacing = -4, Children = stars }.Into(out var row),
             ],
         };
         return new Element { Width = Side, Height = Side, Children = [new Button(face) { Stretch = true }.Into(out var button)] }
@@ -249,7 +249,7 @@ public sealed class LevelItem : Recycler
         button.Name = $"Level_{level.GlobalIndex}";
         levelNum.Text = level.GlobalIndex.ToString();
         levelNum.Style = isOpen ? TextStyle.Number.At(34) : TextStyle.Heading.At(28).In(lockedText);
-        levelNum.Y = isOpen && !isNext ? 10 : 0;
+        levelNum.Y = isOpen && !isNext ? 13 : 0;
         starRoot.Active = isOpen && !isNext;
         buttonImage.Sprite = Sprites.Find(!isOpen ? "level-locked" : isNext ? "level-next" : level.isSuperHardLevel ? "level-superhard" : level.isHardLevel ? "level-hard" : "level-done");
         for (var k = 0; k < stars.Length; k++) stars[k].Sprite = Sprites.Find(k < level.record.Grade ? "star-on" : "star-off");

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
@@ -164,9 +165,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     {
         PlayOverlay.Instance?.OnGameReady(currentLevel.GlobalIndex);
         var (left, right, top, bottom) = GorvUtils.GetEmptyCountsFromBoard();
-        static float Shift(int cells) => GameManager.Size * cells * .5f + (9 - Math.Abs(cells)) * .02f * .5f;
-        var (dx, dy) = (left - right, bottom - top);
-        Cameras.Main.Position = new(dx == 0 ? 0 : Shift(dx), dy == 0 ? 0 : Shift(dy));
+        Cameras.Main.Position = new Vector2(left - right, bottom - top) * (GameManager.Size * (1 + GameManager.BOARD_PADDING) / 2);
     }
 
     public void StartGame()

@@ -18,20 +18,28 @@ public sealed class PreferenceFile(string path)
     string Next => path + ".next";
     string Second => path + ".last";
 
-    /// Where the player's old state lies if none could be read.
+    /// Where the player's old state lies if none was whole.
     public string? Lost { get; private set; }
 
-    /// The newest state that can be read. What can't be is put aside, never overwritten.
+    /// The newest whole state. If none is left, whatever can still be read: better a wrong number than all levels lost.
+    /// What is damaged is put aside, never overwritten.
     public Dictionary<string, object> Load()
     {
-        Dictionary<string, object>? found = null;
+        Dictionary<string, object>? found = null, rest = null;
         foreach (var candidate in new[] { path, Next, Second })
         {
             if (!File.Exists(candidate)) continue;
             try
             {
-                found = Read(ReadWhole(candidate));
-                break;
+                var bytes = ReadWhole(candidate);
+                var values = Read(bytes);
+                if (IsWhole(bytes))
+                {
+                    found = values;
+                    break;
+                }
+                if (values.Count > (rest?.Count ?? 0)) rest = values;
+                throw new InvalidDataException("its check doesn't match.");
             }
             catch (Exception e)
             {
@@ -44,7 +52,7 @@ public sealed class PreferenceFile(string path)
         if (found == null) Lost = unreadable.Select(f => f + aside).FirstOrDefault();
         try { PutAside(); }
         catch (Exception e) { Log.Error($"The unreadable preferences can't be put aside yet: {e.Message}"); }
-        return found ?? [];
+        return found ?? rest ?? [];
     }
 
     /// Somebody who looks at the file for a moment, a backup for instance, isn't damage.
@@ -100,14 +108,12 @@ public sealed class PreferenceFile(string path)
 
     static string CheckOf(ReadOnlySpan<byte> content) => Convert.ToHexString(SHA256.HashData(content))[..CheckLength];
 
+    /// Older versions wrote no check.
+    static bool IsWhole(ReadOnlySpan<byte> bytes) => bytes.StartsWith(Encoding.UTF8.GetBytes(Unchecked))
+        || bytes.StartsWith(Encoding.UTF8.GetBytes(Check)) && Encoding.ASCII.GetString(bytes.Slice(Check.Length, CheckLength)) == CheckOf(bytes[(Check.Length + CheckLength)..]);
+
     static Dictionary<string, object> Read(byte[] bytes)
     {
-        var start = Check.Length + CheckLength;
-        if (bytes.Length > start && bytes.AsSpan().StartsWith(Encoding.UTF8.GetBytes(Check)))
-        {
-            if (Encoding.ASCII.GetString(bytes, Check.Length, CheckLength) != CheckOf(bytes.AsSpan(start))) throw new InvalidDataException("its check doesn't match.");
-        }
-        else if (!bytes.AsSpan().StartsWith(Encoding.UTF8.GetBytes(Unchecked))) throw new InvalidDataException("it doesn't begin as preferences do.");
         var values = new Dictionary<string, object>();
         using var json = JsonDocument.Parse(bytes);
         foreach (var kind in json.RootElement.EnumerateObject())

@@ -31,7 +31,7 @@ public static class Preferences
     /// False from a write that failed until one succeeds. It's tried again and again.
     public static bool CanSave => store.CanSave;
 
-    /// Where the player's old state lies, in case that it couldn't be read at this start.
+    /// Where the player's old state lies, in case that it was damaged beyond rescue at this start.
     public static string? Lost => store.Lost;
 
     sealed class Store : IDisposable

@@ -49,7 +49,7 @@ public static class Startup
     static async Task TellAboutSaves()
     {
         if (Preferences.Lost is { } file)
-            Phone.Current.ShowAlert("A new start", $"Your saved game is damaged and can't be read. It is kept in this file:\n{file}", "OK", "", static _ => { });
+            Phone.Current.ShowAlert("Damaged save", $"Your saved game is damaged. Whatever could be read is there. The old file is kept:\n{file}", "OK", "", static _ => { });
         await Wait.Until(static () => !Preferences.CanSave);
         Phone.Current.ShowAlert("Can't save", "The disk is full or protected. Play on: your progress is saved as soon as there's a way.", "OK", "", static _ => { });
     }

@@ -1,0 +1,168 @@
+using System.Collections.Concurrent;
+using System.Text;
+using System.Text.RegularExpressions;
+using Glintmoor.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Shell;
+
+namespace Glintmoor.Stress;
+
+/// Damages a played save in every way. As long as one of its two files is whole nothing may be missing; never may anything wrong
+/// be believed. From every hundredth one the whole game starts, also from older saves, which carry no checksum.
+public static class Damage
+{
+    const int StartEvery = 100;
+    static readonly TimeSpan longestStart = TimeSpan.FromSeconds(60);
+
+    public static Outcome Run(int count)
+    {
+        var problems = new ConcurrentBag<string>();
+        Console.SetError(TextWriter.Null);
+        var (whole, keys) = MakeSave();
+        var (lost, starts, expected) = (0, 0, Of(whole, keys));
+        Parallel.For(0, count, new ParallelOptions { MaxDegreeOfParallelism = Environment.ProcessorCount / 2 }, number =>
+        {
+            var random = new Random(number);
+            var folder = Directory.CreateTempSubdirectory("glintmoor-damage").FullName;
+            var file = Path.Combine(folder, "preferences.json");
+            var isBoth = random.Next(4) == 0;
+            var isFirst = isBoth || random.Next(2) == 0;
+            Put(file, isFirst ? Hurt(whole, random) : whole);
+            Put(file + ".last", isBoth || !isFirst ? Hurt(whole, random) : whole);
+            var saved = new PreferenceFile(file);
+            var found = saved.Load();
+            if (!isBoth && Progress.Of(found.GetValueOrDefault, keys) is var progress && progress != expected) problems.Add($"damage {number}: {progress.Text}");
+            if (saved.Lost != null) Interlocked.Increment(ref lost);
+            if (saved.Lost is { } aside ? !File.Exists(aside) : !isBoth && found.Count == 0) problems.Add($"damage {number}: the old save isn't kept");
+            if (number % StartEvery == 0)
+            {
+                Interlocked.Increment(ref starts);
+                if (Start(folder) is { } problem) problems.Add($"damage {number}: {problem}");
+                foreach (var left in Directory.GetFiles(folder, "preferences.json*")) File.Delete(left);
+                Put(file, HurtContent(whole, random));
+                if (Start(folder) is { } other) problems.Add($"damage {number}, no checksum: {other}");
+            }
+            Directory.Delete(folder, true);
+        });
+        return new($"{count} damaged saves, {lost} of them, damaged twice, not fully read, {2 * starts} whole starts, {problems.Count} problems", [.. problems]);
+    }
+
+    static void Put(string file, byte[]? bytes)
+    {
+        if (bytes != null) File.WriteAllBytes(file, bytes);
+    }
+
+    static Progress Of(byte[] save, string[] keys)
+    {
+        var folder = Directory.CreateTempSubdirectory("glintmoor-damage").FullName;
+        File.WriteAllBytes(Path.Combine(folder, "preferences.json"), save);
+        var saved = new PreferenceFile(Path.Combine(folder, "preferences.json")).Load();
+        Directory.Delete(folder, true);
+        return Progress.Of(saved.GetValueOrDefault, keys);
+    }
+
+    /// Thirty levels into the game.
+    static (byte[] Save, string[] LevelKeys) MakeSave()
+    {
+        var folder = Directory.CreateTempSubdirectory("glintmoor-damage").FullName;
+        string[] keys = [];
+        using (var world = new World(new WorldOptions { DataFolder = folder }))
+            world.Run(() =>
+            {
+                Begin(world);
+                keys = Progress.LevelKeys;
+                foreach (var level in DataManager.BaseTheme.levels.Take(30))
+                {
+                    (level.record.Cleared, level.record.Grade, level.record.Score) = (true, 1 + level.Index % 3, 1000 * level.Index);
+                    level.SaveContext();
+                }
+                Wallet.Gain("coin", 1234);
+                Wallet.Gain("hammer", 5);
+                ApplicationEvents.Current.Quit();
+            });
+        var save = File.ReadAllBytes(Path.Combine(folder, "preferences.json"));
+        Directory.Delete(folder, true);
+        return (save, keys);
+    }
+
+    static void Begin(World world)
+    {
+        Startup.Prepare();
+        Startup.Begin();
+        for (var i = 0; i < 100_000 && (PageManager.CurrentPage == null || PageManager.IsChanging); i++)
+        {
+            world.Tick();
+            if (i % 8 == 0) Thread.Sleep(1);
+        }
+    }
+
+    /// Nothing when the first page comes and the player can go on.
+    static string? Start(string folder)
+    {
+        string? problem = "no first page";
+        var start = new Thread(() =>
+        {
+            try
+            {
+                using var world = new World(new WorldOptions { DataFolder = folder });
+                world.Run(() =>
+                {
+                    var failures = new List<string>();
+                    Begin(world);
+                    Log.Written += line => { if (line.Kind == LogKind.Exception) failures.Add(line.Text); };
+                    world.Tick(600);
+                    var isTold = Preferences.Lost == null || world.Root.Find("Alert") != null;
+                    problem = PageManager.CurrentPage == null ? "no first page" : !isTold ? "nobody told the player" : failures.FirstOrDefault();
+                    ApplicationEvents.Current.Quit();
+                });
+            }
+            catch (Exception e) { problem = e.ToString(); }
+        }) { IsBackground = true };
+        start.Start();
+        return start.Join(longestStart) ? problem : "the game hangs at its start";
+    }
+
+    /// None when the file is gone.
+    static byte[]? Hurt(byte[] whole, Random random)
+    {
+        var bytes = whole.ToArray();
+        var (from, length) = (random.Next(bytes.Length), random.Next(1, 5000));
+        var block = bytes.AsSpan(from, Math.Min(length, bytes.Length - from));
+        switch (random.Next(12))
+        {
+            case 0: return null;
+            case 1: return [];
+            case 2: return "{}"u8.ToArray();
+            case 3: return new byte[bytes.Length];
+            case 4: return bytes[..from];
+            case 5: block.Clear(); break;
+            case 6: random.NextBytes(block); break;
+            case 7: return [.. bytes[..from], .. block, .. bytes[from..]];
+            default:
+                for (var bits = random.Next(1, 4); bits > 0; bits--) bytes[random.Next(bytes.Length)] ^= (byte)(1 << random.Next(8));
+                break;
+        }
+        // Two bits can undo each other, and zeros can fall on nothing but zeros.
+        return bytes.AsSpan().SequenceEqual(whole) ? [] : bytes;
+    }
+
+    /// As older versions wrote it, with other digits or letters in it, or with numbers beyond all bounds.
+    static byte[] HurtContent(byte[] whole, Random random)
+    {
+        var text = Regex.Replace(Encoding.UTF8.GetString(whole), "^{\"check\":\"[^\"]*\",", "{");
+        if (random.Next(2) == 0)
+        {
+            string[] numbers = ["-2147483648", "2147483647", "0", "-1"];
+            return Encoding.UTF8.GetBytes(Regex.Replace(text, @"(?<=:)-?\d+(?=[,}])", number => random.Next(8) == 0 ? numbers[random.Next(numbers.Length)] : number.Value));
+        }
+        var bytes = Encoding.UTF8.GetBytes(text);
+        for (var letters = random.Next(1, 30); letters > 0; letters--)
+        {
+            ref var letter = ref bytes[random.Next(7, bytes.Length)];
+            if (char.IsLetterOrDigit((char)letter)) letter = (byte)(char.IsDigit((char)letter) ? '0' + random.Next(10) : 'a' + random.Next(26));
+        }
+        return bytes;
+    }
+}

@@ -1,0 +1,79 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Stress;
+
+/// Kills real games, most of them just when something is saved. The disk must then hold a state that the game knew as a whole,
+/// none older than what it waited for, and the next game must start from it.
+public static class Kills
+{
+    const int KillsPerLife = 40;
+    static readonly TimeSpan longestStart = TimeSpan.FromSeconds(120);
+
+    public static Outcome Run(int count, int atOnce)
+    {
+        var problems = new ConcurrentBag<string>();
+        var (left, states, middle) = (count, 0, 0);
+        Parallel.For(0, Math.Min(count, atOnce), new ParallelOptions { MaxDegreeOfParallelism = atOnce }, player =>
+        {
+            var folder = Directory.CreateTempSubdirectory("glintmoor-kills").FullName;
+            for (var kills = 0; Interlocked.Decrement(ref left) is >= 0 and var number; kills++)
+            {
+                if (kills % KillsPerLife == KillsPerLife - 1)
+                    foreach (var file in Directory.GetFiles(folder)) File.Delete(file);
+                var (known, isLate) = Kill(folder, number, problems);
+                Interlocked.Add(ref states, known);
+                if (isLate) Interlocked.Increment(ref middle);
+            }
+            Directory.Delete(folder, true);
+        });
+        return new($"{count} kills, {middle} of them while something wasn't on the disk yet, {states} states, {problems.Count} problems", [.. problems]);
+    }
+
+    static (int States, bool IsLate) Kill(string folder, int number, ConcurrentBag<string> problems)
+    {
+        var random = new Random(number);
+        var (states, landed, keys) = (new List<string>(), 0, Array.Empty<string>());
+        var (savesToWait, delay) = (random.Next(8) == 0 ? -1 : random.Next(1, 15), random.Next(2) * random.Next(12));
+        using var due = new ManualResetEventSlim();
+        using var game = new Process
+        {
+            StartInfo = new ProcessStartInfo("dotnet", [typeof(Kills).Assembly.Location, "play", folder, number.ToString()]) { RedirectStandardOutput = true, RedirectStandardError = true },
+        };
+        game.OutputDataReceived += (_, line) =>
+        {
+            switch (line.Data?.Split(' ', 2))
+            {
+                case ["levels", var all]: keys = all.Split(' '); break;
+                case ["landed", var until]: landed = Math.Max(landed, int.Parse(until)); break;
+                case ["error", var text]: problems.Add($"kill {number}: {text}"); break;
+                case ["disk", var found] when !states.Contains(found): problems.Add($"kill {number}: a part of something reached the disk: {found}\n  last known: {states[^1]}"); break;
+                case ["state", var state]:
+                    states.Add(state);
+                    if (states.Count >= savesToWait) due.Set();
+                    break;
+            }
+        };
+        game.ErrorDataReceived += (_, line) => { if (line.Data is { Length: > 0 } text) problems.Add($"kill {number}: {text}"); };
+        game.Start();
+        game.BeginOutputReadLine();
+        game.BeginErrorReadLine();
+        // One in eight dies while it starts.
+        if (savesToWait < 0) Thread.Sleep(random.Next(1500));
+        else if (!due.Wait(longestStart)) problems.Add($"kill {number}: the game doesn't start, or stands still after {states.Count} states");
+        Thread.Sleep(delay);
+        if (game.HasExited) problems.Add($"kill {number}: the game ended by itself, {game.ExitCode}");
+        game.Kill();
+        game.WaitForExit();
+        if (states.Count == 0) return (0, false);
+
+        var left = Progress.On(folder, keys);
+        var found = states.LastIndexOf(left.Text) + 1;
+        if (found == 0) problems.Add($"kill {number}: the disk holds a part of something: {left.Text}\n  last known: {states[^1]}");
+        else if (found < landed) problems.Add($"kill {number}: lost, {found} of {landed}: {left.Text}");
+        if (left.Fault is { } fault) problems.Add($"kill {number}: a chest without its win, or a win without its chest: {fault}");
+        if (Directory.GetFiles(folder, "*.unreadable-*") is { Length: > 0 }) problems.Add($"kill {number}: a save couldn't be read");
+        return (states.Count, landed < states.Count);
+    }
+}

@@ -1,0 +1,28 @@
+using System.Globalization;
+using Glintmoor.Stress;
+
+// kills COUNT      plays, kills the game at any moment and looks what is left
+// damage COUNT     damages saves and starts from them
+// play FOLDER SEED is what gets killed
+var count = args.Length > 1 && int.TryParse(args[1], CultureInfo.InvariantCulture, out var number) ? number : 100;
+switch (args.FirstOrDefault())
+{
+    case "play": return Victim.Play(args[1], int.Parse(args[2], CultureInfo.InvariantCulture));
+    case "kills": return Report(Kills.Run(count, Environment.ProcessorCount / 2));
+    case "damage": return Report(Damage.Run(count));
+    default:
+        Console.WriteLine("./stress kills COUNT | damage COUNT");
+        return 1;
+}
+
+static int Report(Outcome outcome)
+{
+    Console.WriteLine(outcome.Summary);
+    foreach (var problem in outcome.Problems.Take(20)) Console.WriteLine(problem);
+    return outcome.Problems.Count == 0 ? 0 : 1;
+}
+
+namespace Glintmoor.Stress
+{
+    public sealed record Outcome(string Summary, IReadOnlyList<string> Problems);
+}

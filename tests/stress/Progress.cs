@@ -1,0 +1,37 @@
+using System.Text.Json;
+using Glintmoor.Engine;
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Stress;
+
+/// What a player would miss, read from the saved values: his wallet, levels with their chests, running boosters, his free continue.
+public sealed record Progress(string Text)
+{
+    static readonly string[] timers = ["Infiniteready_linebreaker", "Infiniteready_bombbreaker", "Infiniteready_rainbow"];
+
+    /// What the game keeps of each level, by the level's number.
+    public static string[] LevelKeys => [.. DataManager.BaseTheme.levels.Select(static l => l.key!)];
+
+    public static Progress Of(Func<string, object?> value, string[] levelKeys)
+    {
+        var levels = levelKeys.Select((key, i) => (Number: i + 1, Record: value(key) as string)).Where(static l => l.Record != null).Select(static l =>
+        {
+            using var json = JsonDocument.Parse(l.Record!);
+            bool Is(string name) => json.RootElement.TryGetProperty(name, out var flag) && flag.ValueKind == JsonValueKind.True;
+            return Is("Cleared") || Is("GainedReward") ? $"{l.Number}:{json.RootElement.GetProperty("Grade")}{(Is("Cleared") ? "c" : "")}{(Is("GainedReward") ? "g" : "")}" : null;
+        });
+        var isFree = (value("PLAYER_CONFIG") as string)?.Contains("\"OneTimeFreeContinue\":true") == true;
+        return new($"{value("wallet_inventory")} | {string.Join(' ', levels.OfType<string>())} | {string.Join(' ', timers.Select(value))} | {isFree}");
+    }
+
+    public static Progress Now(string[] levelKeys) => Of(static key => key.StartsWith("Infinite") ? Preferences.GetInt(key) : Preferences.HasKey(key) ? Preferences.GetString(key) : null, levelKeys);
+
+    public static Progress On(string folder, string[] levelKeys)
+    {
+        var saved = new PreferenceFile(Path.Combine(folder, "preferences.json")).Load();
+        return Of(key => saved.GetValueOrDefault(key) ?? (key.StartsWith("Infinite") ? 0 : null), levelKeys);
+    }
+
+    /// A chest belongs to the win that earned it.
+    public string? Fault => Text.Split(" | ")[1].Split(' ').FirstOrDefault(static l => l.Split(':') is [var number, var flags] && int.Parse(number) is 8 or 20 or 40 or 60 && flags.Contains('c') != flags.Contains('g'));
+}

@@ -1,0 +1,77 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Shell;
+
+namespace Glintmoor.Stress;
+
+/// A rich player in a hurry: wins, loses and presses whatever he can. He writes down every state that may reach the disk.
+static class Victim
+{
+    public static int Play(string folder, int seed)
+    {
+        using var own = new PlayerFolder(folder);
+        if (own.IsTaken) return 2;
+        var world = new World(new WorldOptions { DataFolder = folder, Time = new MachineTime(), Seed = (ulong)seed });
+        using var inside = world.Enter();
+        var random = new Random(seed);
+        Log.Written += static line => { if (line.Kind >= LogKind.Error) Tell($"error {line.Text}"); };
+        Startup.Prepare();
+        ApplicationEvents.Current.CloseWindow = static () => { };
+        Startup.Begin();
+        while (PageManager.CurrentPage == null || PageManager.IsChanging) world.Tick();
+
+        var keys = Progress.LevelKeys;
+        Tell("levels " + string.Join(' ', keys));
+        var (told, last) = (0, "");
+        Preferences.Collecting += () =>
+        {
+            if (Progress.Now(keys).Text is var state && state == last) return;
+            Tell("state " + (last = state));
+            told++;
+        };
+        Preferences.Together(static () => { if (Wallet.GetItemCount("coin") < 1000) Wallet.Gain("coin", 5000); }).Wait();
+        Tell($"landed {told}");
+        _ = Task.Run(() => WatchDisk(folder, keys));
+        while (true)
+        {
+            Act(world, random);
+            world.Tick(random.Next(1, 40));
+            if (random.Next(50) > 0) continue;
+            var landing = Preferences.Together(static () => { });
+            var until = told;
+            landing.ContinueWith(_ => Tell($"landed {until}"), TaskScheduler.Default);
+        }
+    }
+
+    /// Another thread saves at any moment, too, and looks what that has brought to the disk.
+    static void WatchDisk(string folder, string[] keys)
+    {
+        var last = "";
+        for (var i = 0; ; i++)
+        {
+            Preferences.SetInt("Stress.Noise", i);
+            Preferences.Flush();
+            if (Progress.On(folder, keys).Text is var found && found != last) Tell("disk " + (last = found));
+        }
+    }
+
+    static void Act(World world, Random random)
+    {
+        if (PopupManager.IsChanging || PageManager.IsChanging) return;
+        if (PopupManager.CurrentPopup == null && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, IsStable: true } game && random.Next(3) == 0)
+        {
+            game.EndGame(random.Next(4) == 0 ? GAMEOVER_REASON.MOVE : GAMEOVER_REASON.NONE, random.Next(4) > 0, random.Next(1, 4));
+            return;
+        }
+        var buttons = world.Root.GetAllInChildren<Button>().Where(static b => b is { IsActive: true, Enabled: true, Clicked: not null }).ToArray();
+        if (buttons.Length > 0) buttons[^random.Next(1, Math.Min(buttons.Length, 12) + 1)].Click();
+    }
+
+    static void Tell(string line)
+    {
+        lock (typeof(Victim)) Console.WriteLine(line.ReplaceLineEndings(" "));
+    }
+}

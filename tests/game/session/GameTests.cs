@@ -248,6 +248,25 @@ public sealed class GameTests : IDisposable
         Assert.NotNull(world.Root.Find("Alert"));
     }
 
+    [Fact]
+    public void A_disk_that_refuses_stops_nobody_and_is_told_once()
+    {
+        UntilPlayable();
+        var obstacle = Path.Combine(folder, "preferences.json.next");
+        Directory.CreateDirectory(obstacle);
+        End(true, 2);
+        Until(static () => IsOpen("ClearPopup"));
+        Until(() => world.Root.Find("Alert") != null);
+        world.Run(() => world.Root.Find("Alert")!.GetAllInChildren<Button>().Single().Click());
+        world.Run(() => Trade.Give([new(10)]));
+        world.Tick(60);
+        Assert.Null(world.Root.Find("Alert"));
+        Directory.Delete(obstacle);
+        Restart();
+        Until(static () => IsOn("LevelPage"));
+        world.Run(() => Assert.Equal((2, 50), (DataManager.BaseTheme.levels[0].record.Grade, Wallet.GetItemCount("coin"))));
+    }
+
     /// Killed in the tick of the win, long before the chest opens.
     [Fact]
     public void A_win_holds_its_chest_and_what_was_used()

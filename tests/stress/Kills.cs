@@ -18,11 +18,15 @@ public static class Kills
         Parallel.For(0, Math.Min(count, atOnce), new ParallelOptions { MaxDegreeOfParallelism = atOnce }, player =>
         {
             var folder = Directory.CreateTempSubdirectory("glintmoor-kills").FullName;
+            Progress? before = null;
             for (var kills = 0; Interlocked.Decrement(ref left) is >= 0 and var number; kills++)
             {
-                if (kills % KillsPerLife == KillsPerLife - 1)
+                if (kills % KillsPerLife == 0)
+                {
                     foreach (var file in Directory.GetFiles(folder)) File.Delete(file);
-                var (known, isLate) = Kill(folder, number, problems);
+                    before = null;
+                }
+                var (known, isLate) = Kill(folder, ref before, number, problems);
                 Interlocked.Add(ref states, known);
                 if (isLate) Interlocked.Increment(ref middle);
             }
@@ -31,7 +35,7 @@ public static class Kills
         return new($"{count} kills, {middle} of them while something wasn't on the disk yet, {states} states, {problems.Count} problems", [.. problems]);
     }
 
-    static (int States, bool IsLate) Kill(string folder, int number, ConcurrentBag<string> problems)
+    static (int States, bool IsLate) Kill(string folder, ref Progress? before, int number, ConcurrentBag<string> problems)
     {
         var random = new Random(number);
         var (states, landed, keys) = (new List<string>(), 0, Array.Empty<string>());
@@ -66,9 +70,11 @@ public static class Kills
         if (game.HasExited) problems.Add($"kill {number}: the game ended by itself, {game.ExitCode}");
         game.Kill();
         game.WaitForExit();
-        if (states.Count == 0) return (0, false);
+        // Until its first save has landed the disk holds what the start before had left.
+        if (landed == 0) return (0, false);
+        if (before is { } kept && kept.Levels != new Progress(states[0]).Levels) problems.Add($"kill {number}: the next start doesn't know {kept.Levels}\n  but {states[0]}");
 
-        var left = Progress.On(folder, keys);
+        var left = before = Progress.On(folder, keys);
         var found = states.LastIndexOf(left.Text) + 1;
         if (found == 0) problems.Add($"kill {number}: the disk holds a part of something: {left.Text}\n  last known: {states[^1]}");
         else if (found < landed) problems.Add($"kill {number}: lost, {found} of {landed}: {left.Text}");

@@ -32,6 +32,8 @@ public sealed record Progress(string Text)
         return Of(key => saved.GetValueOrDefault(key) ?? (key.StartsWith("Infinite") ? 0 : null), levelKeys);
     }
 
+    public string Levels => Text.Split(" | ")[1];
+
     /// A chest belongs to the win that earned it.
-    public string? Fault => Text.Split(" | ")[1].Split(' ').FirstOrDefault(static l => l.Split(':') is [var number, var flags] && int.Parse(number) is 8 or 20 or 40 or 60 && flags.Contains('c') != flags.Contains('g'));
+    public string? Fault => Levels.Split(' ').FirstOrDefault(static l => l.Split(':') is [var number, var flags] && int.Parse(number) is 8 or 20 or 40 or 60 && flags.Contains('c') != flags.Contains('g'));
 }

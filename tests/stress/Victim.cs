@@ -7,7 +7,7 @@ using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Stress;
 
-/// A rich player in a hurry: wins, loses and presses whatever he can. He writes down every state that may reach the disk.
+/// A rich player in a hurry: wins, loses and presses whatever his mouse can reach. He writes down every state that may reach the disk.
 static class Victim
 {
     public static int Play(string folder, int seed)
@@ -66,8 +66,15 @@ static class Victim
             game.EndGame(random.Next(4) == 0 ? GAMEOVER_REASON.MOVE : GAMEOVER_REASON.NONE, random.Next(4) > 0, random.Next(1, 4));
             return;
         }
-        var buttons = world.Root.GetAllInChildren<Button>().Where(static b => b is { IsActive: true, Enabled: true, Clicked: not null }).ToArray();
-        if (buttons.Length > 0) buttons[^random.Next(1, Math.Min(buttons.Length, 12) + 1)].Click();
+        var buttons = world.Root.GetAllInChildren<Button>().Where(static b => b is { IsActive: true, Enabled: true }).ToArray();
+        var input = Input.Current;
+        if (random.Next(12) == 0) foreach (var kind in (InputKind[])[InputKind.KeyDown, InputKind.KeyUp]) input.Report(new(kind, default, Key: Key.Escape));
+        else if (buttons.Length > 0)
+        {
+            var wanted = buttons.Where(static b => b.Name is "PlayLevel" or "Play" or "Next" or "Claim" or "Continue").ToArray();
+            var place = (wanted.Length > 0 && random.Next(2) == 0 ? wanted[^1] : buttons[random.Next(buttons.Length)]).Bounds.Center;
+            foreach (var kind in (InputKind[])[InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp]) input.Report(new(kind, place, Button: 1));
+        }
     }
 
     static void Tell(string line)

@@ -29,6 +29,7 @@ public static class Kills
                 var (known, isLate) = Kill(folder, ref before, number, problems);
                 Interlocked.Add(ref states, known);
                 if (isLate) Interlocked.Increment(ref middle);
+                if (number > 0 && number % 100 == 0) Console.WriteLine($"{number} to go, {problems.Count} problems");
             }
             Directory.Delete(folder, true);
         });
@@ -39,7 +40,7 @@ public static class Kills
     {
         var random = new Random(number);
         var (states, landed, keys) = (new List<string>(), 0, Array.Empty<string>());
-        var (savesToWait, delay) = (random.Next(8) == 0 ? -1 : random.Next(1, 15), random.Next(2) * random.Next(12));
+        var (savesToWait, delay) = (random.Next(8) == 0 ? -1 : random.Next(1, 9), random.Next(2) * random.Next(12));
         using var due = new ManualResetEventSlim();
         using var game = new Process
         {

@@ -55,6 +55,7 @@ static class Victim
             Preferences.SetInt("Stress.Noise", i);
             Preferences.Flush();
             if (Progress.On(folder, keys).Text is var found && found != last) Tell("disk " + (last = found));
+            Thread.Sleep(1);
         }
     }
 

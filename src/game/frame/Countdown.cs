@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// A line that counts down to a time of the device's clock, once a second while it's seen.
+/// A line that counts down to a time of the player's day, once a second while it's seen.
 public sealed class Countdown : Label
 {
     Func<DateTime>? end;
@@ -21,7 +21,7 @@ public sealed class Countdown : Label
     void Count()
     {
         if (end == null) return;
-        var left = end() - Engine.World.Current.Clock.Now.DateTime;
+        var left = end() - DatePrefsUtils.GetStandardTime();
         Text = left <= TimeSpan.Zero ? "00:00:00" : (left.Days > 0 ? $"{left.Days}D " : "") + left.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
     }
 

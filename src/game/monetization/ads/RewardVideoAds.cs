@@ -15,7 +15,7 @@ public static class RewardVideoAds
 
     static readonly DayCounter freeCoins = new("DailyFreeCoin"), purchases = new("IapPurchase", "IapPurchase_TodayCount");
 
-    static string today => World.Current.Clock.Now.ToString(DayForm, CultureInfo.InvariantCulture);
+    static string today => Midnight.Today.ToString(DayForm, CultureInfo.InvariantCulture);
 
     public static bool IsAvailableRewardVideoAds() => Reachability.Current.IsReachable && AdManager.Instance.IsPossibleToShowVideo();
 
@@ -59,7 +59,7 @@ sealed class DayCounter(string name, string? countKey = null)
 {
     readonly string reset = name + "_ResetTime", count = countKey ?? name + "_Count";
 
-    static int Tomorrow => (int)(World.Current.Clock.Now.Date.AddDays(1).ToTimestamp() / 1000);
+    static int Tomorrow => (int)(Midnight.Today.AddDays(1).ToTimestamp() / 1000);
 
     public int Count => Preferences.GetInt(reset) >= Tomorrow ? Preferences.GetInt(count) : 0;
 

@@ -124,7 +124,7 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
     /// Line, burst, rainbow, and the same again.
     static bool[] GetReadyItems(int count) => [.. Enumerable.Range(0, 6).Select(i => i < count)];
 
-    static string Today => World.Current.Clock.Now.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+    static string Today => Midnight.Today.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     public static int GetContinuePurchaseCount() =>
         Preferences.GetString(PurchaseKey).Split('|') is [var date, var count] && date == Today && int.TryParse(count, CultureInfo.InvariantCulture, out var number) ? number : 0;

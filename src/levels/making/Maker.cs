@@ -7,7 +7,7 @@ namespace Glintmoor.Levels.Making;
 public sealed class Maker
 {
     /// Rounds of drafts for a number; then how many games tell whether a draft is worth more of them, and what it's like.
-    const int rounds = 12, tries = 48, glance = 16, games = 80;
+    const int rounds = 12, tries = 48, glance = 12, games = 80;
 
     /// Among so many good drafts the best is taken.
     const int enough = 2;
@@ -61,7 +61,9 @@ public sealed class Maker
         {
             var fitting = places.GetOrAdd(chance.Pick(from), PlacesIn).Where(p => recipe.Fits(p.Cells)).ToArray();
             if (fitting.Length == 0) continue;
-            var place = chance.Pick(fitting);
+            // More to do makes better levels, more often than not.
+            var (place, other) = (chance.Pick(fitting), chance.Pick(fitting));
+            if (other.Cells.GetValueOrDefault('a') > place.Cells.GetValueOrDefault('a')) place = other;
             var draft = new Draft(chance, place.Outline, place.Scene, recipe) { Name = name };
             if (draft.Fill()) return draft;
         }
@@ -173,7 +175,7 @@ public sealed class Maker
         var moves = 0;
         for (var look = 0; ; look++)
         {
-            if (look == 0 && Series.Play(text.Board, glance / 4, games, cores: 1, patience: 20).Shuffles(20) > .25) return No("shuffles at once");
+            if (look == 0 && Series.Play(text.Board, glance / 3, games, cores: 1, patience: 20).Shuffles(20) > .25) return No("shuffles at once");
             var quick = Series.Play(text.Board, glance, cores: 1, patience: wish.MostMoves + 5);
             if (quick.Trouble.Length > 0) return No(quick.Trouble.Split('\n')[0]);
             moves = quick.WinsWith(wish.MostMoves + 5) < wish.Wins ? Series.Patience : quick.MovesFor(wish.Wins);
@@ -183,11 +185,12 @@ public sealed class Maker
             text = LevelText.Read("draft", draft.Text(wish));
         }
         if (moves > wish.MostMoves + 1) return No("too hard");
+        if (moves < wish.FewestMoves - 3) return No("too little to do");
 
         // Jewels fill the time: as many as the obstacles leave room for.
         var wantsJewels = moves < wish.FewestMoves + 2 || !wish.IsTreat && chance.Range(0, 3) == 0;
         if (wantsJewels && text.Goals.Contains("jewels")) return No("too short");
-        var (length, rate) = (Math.Max(moves, wish.FewestMoves + chance.Range(2, 7)), draft.Colors.Length == 6 ? 1.05 : 1.35);
+        var (length, rate) = (Math.Max(moves, wish.FewestMoves + 3), draft.Colors.Length == 6 ? 1.3 : 1.6);
         for (var step = 0; step < 3; step++)
         {
             if (wantsJewels) draft.Jewels = $"{chance.Pick(draft.Colors.ToCharArray())}{(int)(length * rate)}";
@@ -196,6 +199,11 @@ public sealed class Maker
             if (step == 0 && Series.Play(text.Board, games / 3, glance + 1, cores: 1).Shuffles(moves) > .06) return No("shuffles");
             var series = Series.Play(text.Board, games, cores: 1);
             moves = draft.Moves = series.MovesFor(wish.Wins);
+            if (moves < wish.FewestMoves && wantsJewels)
+            {
+                rate *= 1.2;
+                continue;
+            }
             if (moves < wish.FewestMoves || moves > wish.MostMoves - 2) return No("too short or too long");
             if (Math.Abs(series.WinsWith(moves) - wish.Wins) > .06) return No("a move is worth too much");
             if (Review.Judge(wish, series, moves).ToArray() is { Length: > 0 } faults)

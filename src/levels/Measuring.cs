@@ -9,7 +9,7 @@ static class Measuring
 
     public static int Play(Arguments said)
     {
-        var (plays, seed) = (said.Number("plays", 50), said.Number("seed", 1));
+        var (plays, seed) = (said.Number("--plays", 50), said.Number("--seed", 1));
         var chosen = Choose(said).ToArray();
         Console.WriteLine("level     won  wish  moves  left  shuffles  hopeless  exploded  close   2 stars 3 stars   lost by");
         var off = new List<double>();
@@ -28,7 +28,7 @@ static class Measuring
     /// Finds the moves for the wished share of wins, then the stars and the difficulty that follow.
     public static int Fit(Arguments said)
     {
-        foreach (var level in Choose(said)) Fit(level, said.Number("wins", (int)Math.Round(level.Wish.Wins * 100)) / 100d, said.Number("plays", fitted));
+        foreach (var level in Choose(said)) Fit(level, said.Number("--wins", (int)Math.Round(level.Wish.Wins * 100)) / 100d, said.Number("--plays", fitted));
         return 0;
     }
 
@@ -51,7 +51,7 @@ static class Measuring
 
     public static int Stars(Arguments said)
     {
-        foreach (var level in Choose(said)) SetStars(level, Series.Play(level.Board, said.Number("plays", fitted), withBonus: true));
+        foreach (var level in Choose(said)) SetStars(level, Series.Play(level.Board, said.Number("--plays", fitted), withBonus: true));
         return 0;
     }
 
@@ -66,7 +66,7 @@ static class Measuring
     /// Tells for each level which rules it breaks.
     public static int Check(Arguments said)
     {
-        var (plays, seed, broken) = (said.Number("plays", judged, 0), said.Number("seed", 1), 0);
+        var (plays, seed, broken) = (said.Number("--plays", judged, 0), said.Number("--seed", 1), 0);
         var chosen = Choose(said).ToArray();
         foreach (var theme in chosen.GroupBy(l => Path.GetDirectoryName(l.File)))
         {
@@ -118,7 +118,7 @@ static class Measuring
     }
 }
 
-/// What stands behind a command: words, and options that may have a number.
+/// What stands behind a command: words, and options with a number, or without one if they're known with an exclamation mark.
 sealed class Arguments
 {
     readonly Dictionary<string, int> options = [];
@@ -128,17 +128,18 @@ sealed class Arguments
         var words = new List<string>();
         string? option = null;
         foreach (var word in said)
-            if (option != null && !word.StartsWith("--")) (options[option], option) = (Whole(word), null);
-            else if (!word.StartsWith("--")) words.Add(word);
-            else if (!known.Contains(word[2..])) throw new LevelException($"There is no option '{word}'.");
-            else options[option = word[2..]] = -1;
+            if (!word.StartsWith("--") && option == null) words.Add(word);
+            else if (!word.StartsWith("--")) (options[option!], option) = (Whole(word), null);
+            else if (known.Contains(word + "!")) options[word] = 1;
+            else if (known.Contains(word)) options[option = word] = -1;
+            else throw new LevelException($"There is no option '{word}'.");
         Words = [.. words];
     }
 
     public bool Has(string option) => options.ContainsKey(option);
     public string[] Words { get; }
     public int Number(string option, int usual, int least = 1) =>
-        options.GetValueOrDefault(option, usual) is var number && number >= least ? number : throw new LevelException($"'--{option}' needs a number from {least} on.");
+        options.GetValueOrDefault(option, usual) is var number && number >= least ? number : throw new LevelException($"'{option}' needs a number from {least} on.");
 
     /// "summerchallenge/1-15", or the road's "1-15".
     public static (string Theme, int[] Numbers) Levels(string word)

@@ -123,8 +123,14 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     public double MovesLeft(int moves) => Won(moves).Select(g => moves - g.Needed).DefaultIfEmpty().Average();
     public double WinsWith(int moves) => (double)Won(moves).Length / games.Length;
 
-    /// The moves that come closest to a share of wins.
-    public int MovesFor(double wins) => Enumerable.Range(1, Patience).MinBy(m => Math.Abs(WinsWith(m) - wins));
+    /// The fewest moves that come about as close as any to a share of wins.
+    public int MovesFor(double wins)
+    {
+        const double about = .015;
+        double Off(int moves) => Math.Abs(WinsWith(moves) - wins);
+        var least = Enumerable.Range(1, Patience).Min(Off);
+        return Enumerable.Range(1, Patience).First(moves => Off(moves) <= least + about);
+    }
 
     /// Games that more moves wouldn't have won either.
     public double Hopeless => (double)games.Count(g => g.Needed == 0 && !g.HasExploded) / games.Length;

@@ -158,9 +158,10 @@ public sealed class Maker
             return null;
         }
 
-        var recent = Recent(wish.Number, 15).Select(e => Opening(e.Text.Idea)).ToHashSet();
-        var fitting = recipes.Where(r => Suits(r, wish, wanted) && !recent.Contains(Opening(r.Idea))).ToArray();
-        if (fitting.Length == 0) fitting = [.. recipes.Where(r => Suits(r, wish))];
+        // No idea comes again soon, as far as there are others.
+        var fitting = new[] { 16, 9, 5, 2 }.Select(levels => Recent(wish.Number, levels).Select(e => Opening(e.Text.Idea)).ToHashSet())
+            .Select(recent => recipes.Where(r => Suits(r, wish, wanted) && !recent.Contains(Opening(r.Idea))).ToArray())
+            .Append([.. recipes.Where(r => Suits(r, wish))]).First(found => found.Length > 0);
         // What came late is met more often.
         var recipe = fitting.OrderBy(r => r.From).ElementAt(Math.Max(chance.Range(0, fitting.Length), chance.Range(0, fitting.Length)));
         if (Sketch(chance, recipe, free, name) is not { } draft) return No("no scene fits");

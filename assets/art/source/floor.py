@@ -103,7 +103,7 @@ def color_changer():
     wedge = lambda i, r: [(64, 64), polar(64, 64, r, i * 60 - 120), polar(64, 64, r, i * 60 - 90), polar(64, 64, r, i * 60 - 60)]
     tile = '<clipPath id="tile"><rect x="8" y="8" width="112" height="112" rx="20"/></clipPath>'
     point = lambda r, a: ','.join(map(number, polar(64, 64, r, a)))
-    arrow = f'M{point(55, 24)} A55,55 0 0 1 {point(55, 44)} L{point(49, 44)} L{point(61, 68)} L{point(73, 44)} L{point(66, 44)} A66,66 0 0 0 {point(66, 24)}Z'
+    arrow = f'M{point(56, 27)} A56,56 0 0 1 {point(56, 45)} L{point(51, 45)} L{point(61, 64)} L{point(71, 45)} L{point(65, 45)} A65,65 0 0 0 {point(65, 27)}Z'
     write('colorchanger', 'shimmering tile: its jewel changes colour after every move', [rect(4, 4, 120, 120, 24, '#2b1560'), tile, ['<g clip-path="url(#tile)">', [facet(wedge(i, 96), tone(k, .56)) for i, k in enumerate('roygbp')], [facet(wedge(i, 96)[:3], tone(k, .72)) for i, k in enumerate('roygbp')], '</g>'],
         [outlined(arrow, '#fff', '#2b1560', 6, f' transform="rotate({a} 64 64)"') for a in (0, 90, 180, 270)]])
 

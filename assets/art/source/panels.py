@@ -100,16 +100,18 @@ def chains():
 
 
 def cages():
-    def cage(name, note, bars, rails, metal):
+    def cage(name, note, bars, rails, metal, more=()):
         pale, middle, dark, line = metal
         upright, across = gradient('bar', (0, pale), (.45, middle), (1, dark), x1='0', x2='1', y2='0'), gradient('rail', (0, pale), (.45, middle), (1, dark), x1='0', x2='0')
         d = ' '.join([f'M8,{y} H120' for y in rails] + [f'M{x},14 V114' for x in bars])
         write(name, note, [f'<path d="{d}" stroke="{line}" stroke-width="17" stroke-linecap="round"/>', [rect(x - 4.5, 10, 9, 108, 4, 'url(#bar)') for x in bars], [rect(6, y - 5, 116, 10, 5, 'url(#rail)') for y in rails],
-            outlined('M48,84 H80 V104 Q80,118 64,121 Q48,118 48,104Z', 'url(#lock)', BRASS), '<path d="M64,91 a6,6 0 0 1 3.5,11 L70,112 H58 L60.5,102 a6,6 0 0 1 3.5,-11Z" fill="#5a2a0c"/>'],
+            outlined('M48,84 H80 V104 Q80,118 64,121 Q48,118 48,104Z', 'url(#lock)', BRASS), '<path d="M64,91 a6,6 0 0 1 3.5,11 L70,112 H58 L60.5,102 a6,6 0 0 1 3.5,-11Z" fill="#5a2a0c"/>', more],
             [upright, across, gradient('lock', '#fff0b0', '#ef9b25', x1='0', x2='0')])
     steel, gold = ('#f2f8ff', '#a9bedb', '#5a6f9c', IRON), ('#fff6c4', '#ffc23a', '#c8640c', BRASS)
     cage('cage02', 'cage, 2 layers', (14, 64, 114), (11, 54, 117), steel)
-    cage('cage03', 'cage, 3 layers', (14, 64, 114), (11, 40, 70, 117), gold)
+    # The piece's colour has to be seen: more layers are made of better metal, not of more bars.
+    studs = [f'<circle cx="{x}" cy="{y}" r="9" fill="url(#brass)" stroke="{BRASS}" stroke-width="4.5"/><circle cx="{x - 2}" cy="{y - 2.5}" r="2.5" fill="#fff"/>' for x, y in ((14, 11), (114, 11), (14, 117), (114, 117), (64, 54))]
+    cage('cage03', 'cage, 3 layers', (14, 64, 114), (11, 54, 117), gold, studs)
 
 
 def metal():
@@ -173,8 +175,8 @@ def jewel_cases():
     for k in COLORS:
         outline, _, cy = silhouette(k)
         line = tone(k, 0)
-        holes = [[facet([(x + (px - CX) * .36, y + (py - CY) * .36) for px, py in outline], tone(k, .06), f' stroke="{tone(k, .34)}" stroke-width="4" stroke-linejoin="round"')] for x, y in slots]
-        write('jewelcase_' + k, 'open jewel case; the three sockets are at ' + ', '.join(f'{x},{y}' for x, y in slots), [box(6, 6, 116, 116, 20, 'url(#frame)', line, 8), rect(17, 16, 94, 94, 13, line), rect(20, 21, 88, 86, 10, tone(k, .17)),
+        holes = [[facet([(x + (px - CX) * .36, y + (py - CY) * .36) for px, py in outline], tone(k, .02), f' stroke="{tone(k, .9)}" stroke-width="4.5" stroke-linejoin="round"')] for x, y in slots]
+        write('jewelcase_' + k, 'open jewel case; the three sockets are at ' + ', '.join(f'{x},{y}' for x, y in slots), [box(6, 6, 116, 116, 20, 'url(#frame)', line, 8), rect(17, 16, 94, 94, 13, line), rect(20, 21, 88, 86, 10, tone(k, .2)),
             holes, lines('M15,58 V26 Q15,13 28,13 H60', '#fff', 4, .9), outlined('M50,108 H78 V121 H50Z', 'url(#brass)', BRASS, 7), '<circle cx="64" cy="114" r="3.5" fill="#5a2a0c"/>'],
             [gradient('frame', tone(k, .78), tone(k, .5), tone(k, .28))])
         body = small_jewel(k, 64, 64 + (cy - CY) * .94, .94, 0, 13)

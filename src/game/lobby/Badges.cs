@@ -14,6 +14,8 @@ public interface IBadge
 public abstract class BadgeHandler(string icon, string title) : Component, IBadge
 {
     internal const float Width = 120, Height = 150;
+    readonly Image picture = new(icon) { Top = 14, Width = 92, Height = 92, KeepsAspect = true, TakesTouch = false };
+    readonly Label name = new(title, TextStyle.Label.At(20)) { Bottom = 18, Width = 112 };
     readonly Label info = new("", TextStyle.Label.At(18).In("#ffd56a")) { Bottom = 10, Width = 108 };
     readonly NoticeDot notice = new() { Right = -10, Top = -10, Active = false };
 
@@ -22,7 +24,15 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
     protected abstract void OnClickBadge();
 
     protected bool IsShown { set => Object.Active = value; }
-    protected string Info { set => info.Text = value; }
+
+    protected string Info
+    {
+        set
+        {
+            info.Text = value;
+            (picture.Width, picture.Height, name.Bottom) = value.Length > 0 ? (80, 80, 32) : (92, 92, 18);
+        }
+    }
 
     /// Nothing hides the dot; an empty text shows it without a number.
     protected string? Notice { set => (notice.Active, notice.Text) = (value != null, value ?? ""); }
@@ -35,9 +45,7 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
             Children =
             [
                 new Image("hud-plate") { Left = -6, Right = -6, Top = -7, Bottom = -10, TakesTouch = false },
-                new Image(icon) { Top = 12, Width = 80, Height = 80, KeepsAspect = true, TakesTouch = false },
-                new Label(title, TextStyle.Label.At(20)) { Bottom = 32, Width = 112 },
-                info, notice,
+                picture, name, info, notice,
             ],
         };
         var badge = new Element { Width = Width, Height = Height, Active = false, Name = GetType().Name, Children = [new Button(face) { Stretch = true, Name = GetType().Name, Clicked = OnClickBadge }] };

@@ -81,6 +81,23 @@ public class ObstacleTests
     }
 
     [Fact]
+    public void A_jewel_is_smaller_for_as_long_as_something_lies_around_it()
+    {
+        using var game = TestGame.Start(TestGame.Calm().Put(3, 0, stones: 1).Put(5, 0, panel: 9));
+        game.Settle();
+        Assert.Equal(("0.85", "1.00", "0.85"), (Size(3), Size(4), Size(5)));
+        game.Run(() =>
+        {
+            game[3, 0].ShadedDurability = -1;
+            game[5, 0].Panel.ConvertBasicPanel();
+        });
+        game.Settle();
+        Assert.Equal(("1.00", "1.00"), (Size(3), Size(5)));
+
+        string Size(int x) => (game[x, 0].Piece!.GO!.Scale.X / game[0, 0].Piece!.GO!.Scale.X).ToString("0.00", System.Globalization.CultureInfo.InvariantCulture);
+    }
+
+    [Fact]
     public void Lamps_break_when_the_last_one_is_lit()
     {
         using var game = TestGame.Start(TestGame.Calm().Put(3, 0, panel: 67).Put(7, 0, panel: 67).Put(8, 4, panel: 67, layers: 2));

@@ -267,6 +267,31 @@ public sealed class GameTests : IDisposable
         world.Run(() => Assert.Equal((2, 50), (DataManager.BaseTheme.levels[0].record.Grade, Wallet.GetItemCount("coin"))));
     }
 
+    /// Also where the marks lie so close that their stars stand side by side.
+    [Fact]
+    public void A_star_lights_when_the_score_bar_reaches_it()
+    {
+        UntilPlayable();
+        int[] marks = [1000, 3900, 4000];
+        world.Run(() =>
+        {
+            GorvUtils.GM.Definition.scoreToReach = marks;
+            PlayOverlay.Instance!.score.OnGameReady();
+        });
+        foreach (var score in new[] { 1, 999, 1000, 3899, 3900, 3999, 4000, 9000 })
+        {
+            world.Run(() => GorvUtils.GM.IncreaseScore(score - (int)GorvUtils.GM.Score, default, 0));
+            world.Tick(30);
+            world.Run(() =>
+            {
+                var bar = PlayOverlay.Instance!.score;
+                var tip = bar.slider.TipAt(bar.slider.Value) + .01f;
+                foreach (var (star, mark) in bar.stars.Zip(marks))
+                    Assert.Equal((score >= mark, score >= mark), (star.Sprite!.Name == "star-on", tip >= star.AnchoredPosition.X));
+            });
+        }
+    }
+
     /// Killed in the tick of the win, long before the chest opens.
     [Fact]
     public void A_win_holds_its_chest_and_what_was_used()

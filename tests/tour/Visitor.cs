@@ -117,7 +117,8 @@ public sealed class Visitor : IDisposable
     /// A motion, step by step on one sheet: the whole window, or only the board.
     public void Film(string detail, int pictures = 10, double every = .05, bool boardOnly = false)
     {
-        const int width = 400, height = width * 1136 / 640;
+        const int width = 400;
+        var height = boardOnly ? width * 1136 / 640 : width * size.Height / size.Width;
         var sheet = boardOnly ? new Sheet(width, width, pictures, 5) : new Sheet(width, height, pictures, 8);
         for (var i = 0; i < pictures; i++)
         {

@@ -48,7 +48,8 @@ public static class Kills
         };
         game.OutputDataReceived += (_, line) =>
         {
-            switch (line.Data?.Split(' ', 2))
+            if (line.Data?.EndsWith(Victim.End) != true) return;
+            switch (line.Data[..^1].Split(' ', 2))
             {
                 case ["levels", var all]: keys = all.Split(' '); break;
                 case ["landed", var until]: landed = Math.Max(landed, int.Parse(until)); break;

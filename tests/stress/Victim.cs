@@ -78,8 +78,11 @@ static class Victim
         }
     }
 
+    /// A kill may cut the last line.
+    public const char End = ';';
+
     static void Tell(string line)
     {
-        lock (typeof(Victim)) Console.WriteLine(line.ReplaceLineEndings(" "));
+        lock (typeof(Victim)) Console.WriteLine(line.ReplaceLineEndings(" ") + End);
     }
 }

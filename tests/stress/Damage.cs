@@ -110,8 +110,8 @@ public static class Damage
                 world.Run(() =>
                 {
                     var failures = new List<string>();
+                    Log.Written += line => { if (line.Kind == LogKind.Exception) lock (failures) failures.Add($"{line.Text} {line.Stack}"); };
                     Begin(world);
-                    Log.Written += line => { if (line.Kind == LogKind.Exception) failures.Add(line.Text); };
                     world.Tick(600);
                     var isTold = Preferences.Lost == null || world.Root.Find("Alert") != null;
                     problem = PageManager.CurrentPage == null ? "no first page" : !isTold ? "nobody told the player" : failures.FirstOrDefault();

@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Navigation;
 
 namespace Glintmoor.Tour;
 
@@ -65,6 +66,15 @@ static class StoreStops
         visitor.Press("Claim");
         visitor.Wait(2);
         visitor.Photograph("after");
+    }
+
+    internal static void SendGreetingsAway(Visitor visitor)
+    {
+        for (var i = 0; i < 6 && visitor.World.Run(static () => PopupManager.CurrentPopup != null); i++)
+        {
+            visitor.Press(Key.Escape);
+            visitor.Wait(1);
+        }
     }
 
     /// A player who has cleared so many levels stands in the lobby.

@@ -38,13 +38,13 @@ public sealed class SeasonEvent
     public int index;
 
     /// Stands in the event's keys, too.
-    public string? name;
-    public string? startDate, endDate;
+    public string name = "";
+    public string startDate = "", endDate = "";
 
     /// Empty ids: the event has no such bundle.
-    public string? normalBundleTitle, normalBundleID, normalBundleHarrowby;
+    public string normalBundleTitle = "", normalBundleID = "", normalBundleHarrowby = "";
     public List<string> serialBundleID = [];
-    public string? serialBundleHarrowby;
+    public string serialBundleHarrowby = "";
     public int unlockLevel;
     public SeasonEventType eventType;
 }

@@ -4,25 +4,41 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
 
-/// A line that counts down to a time of the player's day, once a second while it's seen.
+/// A line that shows how much time is left, once a second while it's seen. Whose clock counts is up to the one who answers.
 public sealed class Countdown : Label
 {
-    Func<DateTime>? end;
+    Func<TimeSpan>? left;
+    bool isRunning;
+
+    /// What stands there when the time is over.
+    public string Ended { get; init; } = "00:00:00";
+
+    /// Told once, as it ends before the player's eyes.
+    public Action? Finished { get; set; }
 
     public Countdown(TextStyle style) : base("", style) => Add<Component>(new Second(this));
 
-    /// Nothing to count to leaves the text.
-    public void Show(Func<DateTime>? end, string text = "")
+    /// Nothing to count leaves the text.
+    public void Show(Func<TimeSpan>? left, string text = "")
     {
-        (this.end, Text) = (end, text);
-        Count();
+        (this.left, Text) = (left, text);
+        isRunning = Count();
     }
 
-    void Count()
+    /// Whether there's time left.
+    bool Count()
     {
-        if (end == null) return;
-        var left = end() - DatePrefsUtils.GetStandardTime();
-        Text = left <= TimeSpan.Zero ? "00:00:00" : (left.Days > 0 ? $"{left.Days}D " : "") + left.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
+        if (left == null) return false;
+        var time = left();
+        Text = time <= TimeSpan.Zero ? Ended : (time.Days > 0 ? $"{time.Days}D " : "") + time.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
+        return time > TimeSpan.Zero;
+    }
+
+    void Tick()
+    {
+        if (!isRunning || Count()) return;
+        isRunning = false;
+        Finished?.Invoke();
     }
 
     sealed class Second(Countdown line) : Component
@@ -34,7 +50,7 @@ public sealed class Countdown : Label
             var now = (long)World.Clock.RealTime;
             if (now == last) return;
             last = now;
-            line.Count();
+            line.Tick();
         }
     }
 }

@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Lobby;
 
@@ -16,29 +17,33 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
     internal const float Width = 120, Height = 150;
     readonly Image picture = new(icon) { Top = 14, Width = 92, Height = 92, KeepsAspect = true, TakesTouch = false };
     readonly Label name = new(title, TextStyle.Label.At(20)) { Bottom = 18, Width = 112 };
-    readonly Label info = new("", TextStyle.Label.At(18).In("#ffd56a")) { Bottom = 10, Width = 108 };
+    readonly Countdown info = new(TextStyle.Label.At(18).In("#ffd56a")) { Bottom = 10, Width = 108 };
     readonly NoticeDot notice = new() { Right = -10, Top = -10, Active = false };
 
-    /// Asks its feature anew, and sets <see cref="IsShown"/>, <see cref="Info"/> and <see cref="Notice"/>.
+    /// Asks its feature anew, and sets <see cref="IsShown"/>, <see cref="Info"/> or <see cref="CountDown"/>, and <see cref="Notice"/>.
     public virtual void UpdateActivation() { }
     protected abstract void OnClickBadge();
 
     protected bool IsShown { set => Object.Active = value; }
 
-    protected string Info
+    protected string Info { set => ShowInfo(null, value); }
+
+    /// When the time is over, all badges are asked anew.
+    protected void CountDown(Func<TimeSpan> left) => ShowInfo(left, "");
+
+    /// The picture gives way to the line.
+    void ShowInfo(Func<TimeSpan>? left, string text)
     {
-        set
-        {
-            info.Text = value;
-            (picture.Width, picture.Height, name.Bottom) = value.Length > 0 ? (80, 80, 32) : (92, 92, 18);
-        }
+        info.Show(left, text);
+        (picture.Width, picture.Height, name.Bottom) = info.Text.Length > 0 ? (80, 80, 32) : (92, 92, 18);
     }
 
     /// Nothing hides the dot; an empty text shows it without a number.
     protected string? Notice { set => (notice.Active, notice.Text) = (value != null, value ?? ""); }
 
-    internal Element Tree(float edge, bool isRight)
+    internal Element Tree(float edge, bool isRight, Action outdated)
     {
+        info.Finished = outdated;
         var face = new Element
         {
             Stretch = true,
@@ -67,13 +72,23 @@ public sealed class BadgeController : Component
     internal static Element Make(BadgeHandler[] left, BadgeHandler[] right, out BadgeController made)
     {
         var edges = new Element { Stretch = true, Name = "Badges" };
-        foreach (var badge in left) edges.Add(badge.Tree(Edge, isRight: false));
-        foreach (var badge in right) edges.Add(badge.Tree(Edge, isRight: true));
-        return edges.With(made = new BadgeController(left, right));
+        var controller = made = new BadgeController(left, right);
+        foreach (var badge in left) edges.Add(badge.Tree(Edge, isRight: false, controller.UpdateBadge));
+        foreach (var badge in right) edges.Add(badge.Tree(Edge, isRight: true, controller.UpdateBadge));
+        return edges.With(controller);
     }
 
-    protected override void OnEnable() => PopupEvent.OnWillLeave += UpdateBadge;
-    protected override void OnDisable() => PopupEvent.OnWillLeave -= UpdateBadge;
+    protected override void OnEnable()
+    {
+        PopupEvent.OnWillLeave += UpdateBadge;
+        Midnight.Passed += UpdateBadge;
+    }
+
+    protected override void OnDisable()
+    {
+        PopupEvent.OnWillLeave -= UpdateBadge;
+        Midnight.Passed -= UpdateBadge;
+    }
 
     public void UpdateBadge()
     {

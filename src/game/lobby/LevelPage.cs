@@ -23,7 +23,7 @@ public interface IPopupFlow
     Task<FlowResult> OnLevelPageEnter();
 
     /// After a level was won.
-    Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter);
+    Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter) => OnLevelPageEnter();
 }
 
 /// The lobby.
@@ -33,7 +33,7 @@ public sealed partial class LevelPage : PageHandler
     const double Glance = .5;
 
     /// What a won level brings back: its new stars, and whether the player wants to go on at once.
-    public sealed record Parameter(int gainGrade, Level currentLevel, bool isClickNext);
+    public sealed record Parameter(int gainGrade, Level currentLevel, bool isClickNext, GameMode mode = GameMode.Default);
 
     readonly List<IPopupFlow> popupflows = [];
     CancellationTokenSource? cts;

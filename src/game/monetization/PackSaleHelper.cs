@@ -11,7 +11,8 @@ public static class PackSaleHelper
         DONT_GIVEUP_PREMIUM_TIMING = "DONT_GIVEUP_PREMIUM_TIMING", DONT_GIVEUP_PURCHASE_TIMING = "DONT_GIVEUP_PURCHASE_TIMING";
     public const int BEGINNER_BUNDLE_SHOW_LEV = 9;
     const string StarterShownKey = "StarterBundlePopupShowTime", WeekendViewsKey = "weekend2ViewCount", WeekendKey = "lastWeekendTime", DayForm = "yyyyMMdd", TimeForm = "yyyyMMddHHmmss";
-    const int FewCoins = 300, StarterBonus = 30;
+    const int FewCoins = 300;
+    public const int StarterBonus = 30;
 
     static DateTime now => World.Current.Clock.Now.DateTime;
     static string Text(DateTime time, string form) => time.ToString(form, CultureInfo.InvariantCulture);
@@ -22,6 +23,8 @@ public static class PackSaleHelper
 
     /// The midnight after Sunday; on other days the sale is over.
     public static DateTime WeekendBundleSaleEndTime => now.DayOfWeek switch { DayOfWeek.Saturday => now.Date.AddDays(2), DayOfWeek.Sunday => now.Date.AddDays(1), _ => now };
+
+    public static TimeSpan WeekendBundleSaleLeft => WeekendBundleSaleEndTime - now;
 
     /// Whoever has bought before sees the larger one twice a weekend.
     public static string SelectWeekendBundle() => Preferences.GetInt(WeekendViewsKey) < 2 && DataManager.IsRich ? "weekendbundle2" : "weekendbundle1";
@@ -69,6 +72,14 @@ public static class PackSaleHelper
         if (next.Length == 0 || string.CompareOrdinal(Text(now, TimeForm), next) > 0) return true;
         return DateTime.TryParseExact(Preferences.GetString(DONT_GIVEUP_PURCHASE_TIMING), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var bought)
             && Wallet.GetItemCount(Goods.Coin) < FewCoins && (now - bought).TotalMinutes >= 15;
+    }
+
+    /// A purchase makes the next offer the larger one.
+    public static void EndDontGiveup(bool isPurchased)
+    {
+        Preferences.SetString(DONT_GIVEUP_SHOW, GetNextDontGiveupPopupShowTime(isPurchased));
+        Preferences.SetInt(DONT_GIVEUP_PREMIUM_TIMING, isPurchased ? 1 : 0);
+        if (isPurchased) Preferences.SetString(DONT_GIVEUP_PURCHASE_TIMING, Text(now, TimeForm));
     }
 
     public static string GetNextDontGiveupPopupShowTime(bool isPurchased) => Text(isPurchased ? now.AddHours(6) : now.AddMinutes(15), TimeForm);

@@ -7,6 +7,9 @@ public static class Midnight
 {
     public static DateTime Today => DatePrefsUtils.GetStandardTime().Date;
 
+    /// Until the next one.
+    public static TimeSpan Left => Today.AddDays(1) - DatePrefsUtils.GetStandardTime();
+
     /// A new day has begun. It comes also in a game that was never closed, and after a night asleep.
     public static event Action Passed
     {

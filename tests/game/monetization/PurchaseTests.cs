@@ -21,7 +21,7 @@ public sealed class PurchaseTests : IDisposable
             Startup.Prepare();
             if (store != null) OutsideServices.Current.Store = store;
             new HarrowbyInstance().Initialize();
-            InAppPurchaseEx.Extras["70coins"] = static () => Preferences.SetInt("bonus", Preferences.GetInt("bonus") + 1);
+            InAppPurchaseEx.Extras["70coins"] = static _ => Preferences.SetInt("bonus", Preferences.GetInt("bonus") + 1);
             Flow.Run(Harrowby.InitHarrowby);
         });
         world.Tick(3);

@@ -1,6 +1,7 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Data;
 using Glintmoor.Game.Platform;
 using Pf = Glintmoor.Game.Platform.Platform;
 
@@ -126,6 +127,15 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
             if (result is Interstitial.Result.CLICKED or Interstitial.Result.CLOSED) ActionEventManager.AddValue(Constants.AEO_Events.INTERSTITIAL, 1);
             Close(AdType.INTERSTITIAL, onClose, result);
         }), InterstitialDelay);
+    }
+
+    /// Goes on when it has gone, or at once where none is due. Whoever has bought anything sees none.
+    public async Task PassInterstitial(string zone)
+    {
+        if (DataManager.IsRich || !IsPossibleToShowInterstitial(zone, false)) return;
+        var closed = new TaskCompletionSource();
+        ShowInterstitial(zone, false, _ => closed.TrySetResult());
+        await closed.Task;
     }
 
     public void SkipInterstitial(float seconds) => timeOfEndSkip = now + seconds;

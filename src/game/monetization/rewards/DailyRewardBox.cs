@@ -59,7 +59,7 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
             boxes[i].Scale = new(i == opened ? 1.06f : .9f);
         }
         watchCount.Text = Left > 0 ? $"({Left}/{WatchLimit})" : "Come back tomorrow!";
-        timerText.Show(static () => Midnight.Today.AddDays(1));
+        timerText.Show(static () => Midnight.Left);
         adButton.Refresh();
         adButton.Enabled = Left > 0;
     }

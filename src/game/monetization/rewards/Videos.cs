@@ -30,22 +30,23 @@ public static class RewardVideo
 /// The button that plays it. After two failures it rests, and says so.
 public sealed class VideoButton : Button
 {
-    readonly string zone;
     Action? wanted;
 
     public VideoButton(string text, string zone) : base(text, ButtonStyle.Primary, "icon-video")
     {
-        (this.zone, Name) = (zone, "Watch");
+        (Zone, Name) = (zone, "Watch");
         Clicked = () =>
         {
-            if (Style == ButtonStyle.Grey) MessageBoxAnim.Show("No video right now.\nPlease try again later.", 1500, 50);
+            if (Style == ButtonStyle.Grey) MessageBoxAnim.Show("The Ad is currently unavailable!", 1500, 50);
             else wanted?.Invoke();
         };
     }
 
+    /// Where its failures count.
+    public string Zone { get; set; }
     public Action? Watch { set => wanted = value; }
 
-    public void Refresh() => Style = VideoShowFailHandleGuide.IsVideoButtonEnabled(zone) ? ButtonStyle.Primary : ButtonStyle.Grey;
+    public void Refresh() => Style = VideoShowFailHandleGuide.IsVideoButtonEnabled(Zone) ? ButtonStyle.Primary : ButtonStyle.Grey;
 }
 
 /// Why there was no video.

@@ -15,8 +15,8 @@ public static class InAppPurchaseEx
 
     public sealed record PurchaseData(string shopId, string purchaseTime);
 
-    /// By the item's id: a bonus, a flag, an end of an offer. They belong to the purchase's own write, also when it is delivered at a later start.
-    public static Dictionary<string, Action> Extras => World.Current.Get<State>().Extras;
+    /// By the item's id: a bonus, a flag, an end of an offer. They hear where it was bought, and belong to the purchase's own write, also when it is delivered at a later start.
+    public static Dictionary<string, Action<string>> Extras => World.Current.Get<State>().Extras;
 
     /// What an item holds just now, for those whose contents change.
     public static Dictionary<string, Func<ShopItem.Package[]>> Contents => World.Current.Get<State>().Contents;
@@ -40,7 +40,11 @@ public static class InAppPurchaseEx
         PurchaseOutput output;
         using (new ScreenMultiLock("Loading")) output = await Harrowby.Purchase(item.productId, where);
         if (output.ok && picture.Exists() && bar != null) bar.GainAnimationUi(picture!.WorldPosition, item.rewards.Select(static r => r.itemId), landed);
-        else bar?.Land();
+        else
+        {
+            bar?.Land();
+            if (output.ok) landed?.Invoke();
+        }
         if (!output.ok) await PurchaseFailedPopup.Ask(output.reason == Reason.NetworkNotReachable ? PurchaseFailedPopup.FailReason.Network : PurchaseFailedPopup.FailReason.Cancel);
         return output.ok;
     }
@@ -50,7 +54,7 @@ public static class InAppPurchaseEx
     {
         Fill(item);
         Trade.Receive(item, "iap");
-        if (Extras.TryGetValue(item.id, out var extra)) extra();
+        if (Extras.TryGetValue(item.id, out var extra)) extra(where);
         if (item.rewards.Any(static r => HarrowbyLogHelper.IsExpensiveInfinityItem(r.itemId, r.count))) HarrowbyLogHelper.SetSpecialValues();
         else HarrowbyLogHelper.SetNormalValues();
         SaveInAppPurchaseInfo(item.id);
@@ -88,7 +92,7 @@ public static class InAppPurchaseEx
 
     sealed class State
     {
-        public readonly Dictionary<string, Action> Extras = [];
+        public readonly Dictionary<string, Action<string>> Extras = [];
         public readonly Dictionary<string, Func<ShopItem.Package[]>> Contents = [];
     }
 }

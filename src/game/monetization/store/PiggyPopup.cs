@@ -92,10 +92,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
 
     public sealed class Step : IPopupFlow
     {
-        public Task<FlowResult> OnLevelPageEnter() => CheckPiggyBankPopup();
-        public Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter) => CheckPiggyBankPopup();
-
-        static async Task<FlowResult> CheckPiggyBankPopup()
+        public async Task<FlowResult> OnLevelPageEnter()
         {
             var isNew = PiggyBankInfo.IsClearPiggyBank();
             if (!isNew && !PiggyBankInfo.CheckPiggyBankPopup()) return FlowResult.WorkNothing;

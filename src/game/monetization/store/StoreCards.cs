@@ -95,7 +95,7 @@ public sealed class StoreSpecialItem : StoreCard
     public override void UpdateUI(ShopItem item)
     {
         base.UpdateUI(item);
-        var look = BundleLook.StoreSpecialItemSetUpStrategies[item.id];
+        var look = BundleLook.Of(item);
         (background.Sprite, itemBackground.Sprite) = (look.Background, look.Field);
         icon.Sprite = SpriteCacheHelper.Get(look.Picture);
         titleText.Text = look.Title;
@@ -105,8 +105,8 @@ public sealed class StoreSpecialItem : StoreCard
         coinText.Text = item.rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count).ToString(CultureInfo.CurrentCulture);
         foreach (var view in goods) view.Active = false;
         foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(reward.itemId, reward.count);
-        purchaseTimerIcon.Active = look.End != null;
-        purchaseText.Show(look.End, look.Info ?? "");
+        purchaseTimerIcon.Active = look.Left != null;
+        purchaseText.Show(look.Left, look.Info ?? "");
     }
 }
 

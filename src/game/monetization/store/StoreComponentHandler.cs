@@ -19,7 +19,7 @@ public sealed class StoreComponentHandler : ScrollView
     const float Gap = 10, RowHeight = StoreItem.Height + 24, MoreHeight = 64, Appearing = .04f;
 
     /// What a bundle, a pack of coins and the rest are called in the catalogue, in the order of the list.
-    static readonly string[] timed = ["starterbundle", "weekendbundle1", "weekendbundle2"], rising = ["crystal", "amethyst", "ruby", "emerald", "sapphire", "diamond"];
+    static readonly string[] timed = [MegaSaleManager.BundleID, SeasonBundle, "starterbundle", "weekendbundle1", "weekendbundle2"], rising = ["crystal", "amethyst", "ruby", "emerald", "sapphire", "diamond"];
     static readonly string[] coins = ["70coins", "new350coins", "new700coins", "new1750coins", "new3500coins", "new7000coins"];
 
     public static readonly string[]
@@ -27,7 +27,7 @@ public sealed class StoreComponentHandler : ScrollView
         WHALE_USER_SHOP_ITEM_KEYS_FOLDED = [.. timed, .. new[] { "ruby", "emerald", "crystal", "amethyst", "sapphire", "diamond" }.Select(Bright), "adsfree2", DailyBox, coins[2], coins[3], coins[0], coins[1], coins[4], coins[5]],
         WHALE_USER_SHOP_ITEM_KEYS_OPENED = [.. timed, .. rising.Reverse().Select(Bright), "adsfree2", DailyBox, .. coins];
 
-    const string DailyBox = "7";
+    const string DailyBox = "7", SeasonBundle = "seasonnormaliap";
 
     static string Bright(string jewel) => $"bright{jewel}bundle";
 
@@ -75,7 +75,11 @@ public sealed class StoreComponentHandler : ScrollView
             {
                 if (RewardBoxStoreItem.Take(Content, Refresh) is { } card) AddPack(card, packs);
             }
-            else if (HarrowbyInstance.Instance?.GetShopItemByID(key) is { enabled: true } item) Add(item, packs);
+            else if (key == SeasonBundle)
+            {
+                if (SeasonManager.Instance.NormalBundleOnSale is { } id && Product(id) is { } item && HasRoom) PlaceBundle(item);
+            }
+            else if (Product(key) is { } item) Add(item, packs);
         }
         foreach (var row in packs.Chunk(PerRow)) PlaceRow(row);
         if (hasMore) PlaceMore();
@@ -83,13 +87,21 @@ public sealed class StoreComponentHandler : ScrollView
         if (isNew) Flow.Run(this.Require<Component>(), Appear);
     }
 
+    static ShopItem? Product(string id) => HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true } item ? item : null;
+
+    bool HasRoom => displayMode == DISPLAY_MODE.LONG || specials < FewSpecials;
+
+    void PlaceBundle(ShopItem item)
+    {
+        specials++;
+        Place(Take<StoreSpecialItem>(item));
+    }
+
     void Add(ShopItem item, List<Element> packs)
     {
         if (BundleLook.StoreSpecialItemSetUpStrategies.ContainsKey(item.id))
         {
-            if (!IsOffered(item.id)) return;
-            specials++;
-            Place(Take<StoreSpecialItem>(item));
+            if (HasRoom && IsOffered(item.id)) PlaceBundle(item);
         }
         else if (item.id == "adsfree2")
         {
@@ -98,8 +110,9 @@ public sealed class StoreComponentHandler : ScrollView
         else AddPack(Take<StoreItem>(item), packs);
     }
 
-    bool IsOffered(string bundle) => !(displayMode == DISPLAY_MODE.SHORT && specials == FewSpecials) && bundle switch
+    static bool IsOffered(string bundle) => bundle switch
     {
+        MegaSaleManager.BundleID => MegaSaleManager.IsMegaSalePromotionTime(),
         "starterbundle" => !PackSaleHelper.IsStarterBundleBought,
         "weekendbundle1" or "weekendbundle2" => PackSaleHelper.IsWeekendDay && bundle == PackSaleHelper.SelectWeekendBundle(),
         _ => true,

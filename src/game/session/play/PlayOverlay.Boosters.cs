@@ -61,7 +61,8 @@ public sealed partial class PlayOverlay
         GM.Pause();
         try
         {
-            if (await BoosterBundleStorePopup.Ask(kind) && ButtonOf(kind) is { } button) _ = Parcel.Bring(button.icon);
+            if (PlayRewardItemPopup.CanShow) await PlayRewardItemPopup.Ask(kind);
+            else if (await BoosterBundleStorePopup.Ask(kind) && ButtonOf(kind) is { } button) _ = Parcel.Bring(button.icon);
         }
         finally
         {

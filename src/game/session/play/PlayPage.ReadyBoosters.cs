@@ -13,7 +13,7 @@ public sealed partial class PlayPage
     const float appearSeconds = .6f, appearStep = .2f;
 
     /// One flag for each offered booster: line, burst, rainbow, and again.
-    public static async Task SetReadyBoosters(bool[]? onBoosters, int freeIndex, bool isTransaction)
+    public static async Task SetReadyBoosters(bool[]? onBoosters, bool isTransaction)
     {
         if (onBoosters == null || !onBoosters.Contains(true)) return;
         var play = GM.Play;
@@ -32,16 +32,16 @@ public sealed partial class PlayPage
                 _ => GM.GetPieceType<SpecialFive>(),
             };
             placed.Add(GM.SetReadyBoosters(cells, kind));
-            if (isTransaction) Charge(ReadyPopup.readyIds[i % 3], i % 3 == freeIndex);
+            if (isTransaction) Charge(ReadyPopup.readyIds[i % 3]);
         }
         for (var p = 0; p < placed.Count; p++) Appear(placed[p], p * appearStep);
         Array.Clear(onBoosters);
     }
 
-    static void Charge(string id, bool isFree)
+    static void Charge(string id)
     {
         if (ReadyBoosterButtonHandler.CheckToUseInfiniteBooster(id)) return;
-        if (!isFree) ReserveUseItem(id, 1);
+        ReserveUseItem(id, 1);
         HarrowbyLogHelper.InventoryLog(HarrowbyStatus.USE, "PLAYSCENE", id, 1);
     }
 

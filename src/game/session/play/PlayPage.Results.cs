@@ -113,7 +113,7 @@ public sealed partial class PlayPage
         var result = await ClearPopup.Ask(info);
         var gainGrade = Math.Max(0, info.currGrade - info.prevGrade);
         if (result == ClearResult.Replay) ResetGame(currentLevel);
-        else if (result != ClearResult.NextLevel) PageManager.Change("LevelPage", new LevelPage.Parameter(gainGrade, currentLevel, result == ClearResult.ClickNextButClose));
+        else if (result != ClearResult.NextLevel) PageManager.Change("LevelPage", new LevelPage.Parameter(gainGrade, currentLevel, result == ClearResult.ClickNextButClose, Mode));
     }
 
     // ---- Lost ----

@@ -20,8 +20,8 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
 {
     const int Seeds = 100;
 
-    /// Which level, of which kind, with which ready boosters; one of them may be a gift.
-    public sealed record Parameter(Level Level, GameMode Mode = GameMode.Default, bool[]? OnBoosters = null, int FreeBoosterIndex = -1);
+    /// Which level, of which kind, with which ready boosters.
+    public sealed record Parameter(Level Level, GameMode Mode = GameMode.Default, bool[]? OnBoosters = null);
 
     static State state => World.Current.Get<State>();
     static GameManager GM => GorvUtils.GM;
@@ -88,7 +88,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         else await RibbonPopup.AskLater(new(RIBBON_TYPE.MISSION, currentLevel));
         if (!Object.IsActive || GM.Play != play) return;
         // It waits for a board at rest, which comes only with the start.
-        _ = SetReadyBoosters(parameter.OnBoosters, parameter.FreeBoosterIndex, true);
+        _ = SetReadyBoosters(parameter.OnBoosters, true);
         StartGame();
     }
 

@@ -6,7 +6,10 @@ using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Monetization.Ads;
+using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Rewards;
+using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Shell;
@@ -38,6 +41,7 @@ public readonly record struct ChestStretch(int Passed, int Goal, RewardData.Item
 public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResult>
 {
     const float TallPage = 500, ShortPage = 360, PageHeight = -90;
+    const int CoinsInFlight = 8;
     ClearInfo info => Question;
     bool isClick;
 
@@ -49,7 +53,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         title.Show(info.level, info.isMasterLevel ? $"Master {info.masterLevelNumber + 1}" : $"Level {info.levelNumber}", "ribbon-clear");
         scoreText.Text = "0";
         nextButton.Text = info.level.Next != null ? "Next" : "Close";
-        nextButton.Active = closeButton.Active = false;
+        nextButton.Active = closeButton.Active = bank.Active = false;
         SetRewardGauge();
         for (var i = 0; i < stars.Length; i++) stars[i].Sprite = Sprites.Find(i < info.prevGrade ? "star-on" : "star-off");
         rays.Opacity = .16f;
@@ -62,6 +66,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     {
         _ = TweenVerbs.Count(0, info.score, n => scoreText.Text = n.ToString("#,###0", CultureInfo.CurrentCulture), .9, scoreText).SetEase(Ease.OutQuad);
         await PlayStarEffect();
+        await ShowCoinBankEffect();
         await FillRewardGauge();
         Appear(nextButton);
         Appear(closeButton);
@@ -113,6 +118,35 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         _ = rays.FadeTo(.16f + .1f * (i + 1), .2);
     }
 
+    // ---- The coin bank ----
+
+    /// The stars' coins jump into the jar.
+    async Task ShowCoinBankEffect()
+    {
+        if (info.bank is not { } sum) return;
+        ShowBank(sum.Before);
+        Appear(bank);
+        await Wait.Seconds(.25);
+        var gained = sum.Now - sum.Before;
+        for (var i = 0; i < Math.Min(gained, CoinsInFlight); i++) Parcel.Send(bankCoin, bankIcon, i * .07);
+        bankGain.Text = gained > 0 ? $"+{gained}" : "";
+        await TweenVerbs.Count(sum.Before, sum.Now, ShowBank, .6, bank);
+        _ = bankIcon.PunchScale(new(.14f), .3, 4, .5f);
+    }
+
+    void ShowBank(int coins)
+    {
+        var isFull = coins >= PiggyBankInfo.GetMaxCoin;
+        bankText.Text = isFull ? "FULL" : coins.ToString(CultureInfo.CurrentCulture);
+        bankIcon.Sprite = Sprites.Find(isFull ? "icon_coinbank_full" : "icon_coinbank_mid");
+    }
+
+    void OnClickCoinBank() => Flow.Run(async () =>
+    {
+        await PiggyPopup.Ask(false);
+        ShowBank(PiggyBankInfo.GetSumCoin);
+    });
+
     // ---- The way to the next chest ----
 
     void SetRewardGauge()
@@ -147,17 +181,27 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     {
         if (isClick || PopupManager.IsChanging) return;
         isClick = true;
-        if (info.level.Next == null && !MasterData.IsMaster)
+        Flow.Run(GoOn);
+    }
+
+    /// The next level's goals come at once, unless something waits in the lobby.
+    bool CanMoveNextLevel => (info.level.Next != null || MasterData.IsMaster)
+        && !SeasonManager.Instance.IsNormalBundleDue && !SeasonManager.Instance.IsSerialBundleDue && !EpisodeBundlePopup.IsDue(info.level, PlayPage.Mode);
+
+    async Task GoOn()
+    {
+        if (PackSaleHelper.IsStarterBundlePopupShowTime()) await PackagePromotionPopup.AskStarter("clearpopup");
+        await AdManager.Instance.PassInterstitial(nameof(ClearPopup));
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        if (!CanMoveNextLevel)
         {
             LeaveFor(ClearResult.ClickNextButClose);
             return;
         }
         var (level, grade) = (info.level, info.currGrade);
-        Flow.Run(async () =>
-        {
-            if (await ReadyPopup.AskLater(ReadyPopup.ParameterAfter(level)) is not { nextPlay: true }) PageManager.Change("LevelPage", new LevelPage.Parameter(grade, level, false));
-        });
+        var next = ReadyPopup.AskLater(ReadyPopup.ParameterAfter(level));
         Answer(ClearResult.NextLevel);
+        if (await next is not { nextPlay: true }) PageManager.Change("LevelPage", new LevelPage.Parameter(grade, level, false));
     }
 
     public override void OnEscape()
@@ -176,7 +220,11 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     {
         if (isClick) return;
         isClick = true;
-        LeaveFor(ClearResult.Close);
+        Flow.Run(async () =>
+        {
+            await AdManager.Instance.PassInterstitial(nameof(ClearPopup));
+            LeaveFor(ClearResult.Close);
+        });
     }
 
     public override void OnWillLeave()

@@ -161,6 +161,9 @@ public sealed class ReadyBoosterRow : Element
         if (level.StraightFailCount >= 4 && level.Index >= ReadyPopup.UnlockLevel && ReadyPopup.GetRecommendedBoosterIndex(level) is >= 0 and var advised) buttons[(int)advised].Recommend();
     }
 
+    /// A gift: it's in the wallet already, and comes along.
+    public void SelectForFree(int slot) => buttons[slot].SelectForFree();
+
     public void SelectForTutorial()
     {
         foreach (var button in buttons) button.SelectForTutorial();

@@ -2,6 +2,8 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Session.Play;
@@ -28,6 +30,7 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
     readonly Mission mission;
     readonly Label heading = new("Pick your boosters", TextStyle.Heading) { Top = 308 }, unlockInfo = new("New: boosters! Try them for free.", TextStyle.Heading.At(24).In("#b3226f")) { Top = 312 };
     readonly ReadyBoosterRow boosters = new() { Top = 350 };
+    readonly HardLevelBanner banner = new() { Bottom = -OfferBanner.BannerHeight - 34 };
     bool isClick;
 
     Level curLevel => Question.Level;
@@ -41,7 +44,7 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
         new Element { Top = 58, Width = 260, Height = 76, Children = stars },
         new Label("Goals", TextStyle.Heading) { Top = 134 }, goals,
         heading, unlockInfo, boosters,
-        new Button("Play") { Bottom = 34, Width = 326, Height = 108, Name = "Play", Clicked = OnClickPlay }).With(mission);
+        new Button("Play") { Bottom = 34, Width = 326, Height = 108, Name = "Play", Clicked = OnClickPlay }, banner).With(mission);
 
     protected override void Enter()
     {
@@ -52,6 +55,32 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
         GorvUtils.GM.SetCurrentLevel(curLevel);
         mission.UpdateMission(true, mode);
         ShowBoosters();
+        banner.Show(curLevel, mode);
+        Flow.Run(this, ShowOffers);
+    }
+
+    bool IsThere => !isClick && PopupHelper.IsPopupOpen(nameof(ReadyPopup));
+
+    /// Help with a hard level, or a booster for a video.
+    async Task ShowOffers()
+    {
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        if (mode == GameMode.Default) await PackagePromotionPopup.CheckBeginnerBundlePopup(curLevel.GlobalIndex);
+        if (!IsThere) return;
+        if (mode == GameMode.Default && (curLevel.isHardLevel || curLevel.isSuperHardLevel) && HardLevelOffer.IsShowTime())
+        {
+            await Wait.Seconds(.25);
+            if (IsThere) await HardLevelOffer.Ask(curLevel);
+        }
+        else if (curLevel.Index >= UnlockLevel && FreeBoosterPopup.CanShow && await FreeBoosterPopup.Ask()) TakeFreeBooster();
+    }
+
+    /// The player keeps it, should he not play now.
+    void TakeFreeBooster()
+    {
+        var slot = World.Effects.Range(0, readyIds.Length);
+        Trade.Make("EVENT_FREEBOOSTER", get: (readyIds[slot], 1), earned: HarrowbyStatus.EARN_AD);
+        boosters.SelectForFree(slot);
     }
 
     internal static string TitleOf(Level level, GameMode mode) => mode == GameMode.Master ? $"Master {MasterData.LevelIndex + 1}" : $"Level {level.Index + 1}";

@@ -1,0 +1,41 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Monetization.Offers;
+
+/// A bundle on a strip below a popup: what's in it, what it costs, and what it brings besides.
+public class OfferBanner : Element
+{
+    public const float BannerHeight = 144;
+    const int MostGoods = 4;
+
+    readonly Card background = new() { Stretch = true, TakesTouch = false };
+    readonly Label title = new("", TextStyle.Title.At(30)) { Left = 30, Top = 20, Width = 300, Height = 36, Align = Align.Start }, extra = new("", TextStyle.Number.At(27)) { Right = 18, Top = 18, Width = 176, Height = 34 };
+    readonly Label coins = new("", TextStyle.Number.At(28));
+    readonly Element coinRoot;
+    readonly GoodsView[] goods = [.. Enumerable.Range(0, MostGoods).Select(static _ => new GoodsView())];
+    readonly Button buy = new("", ButtonStyle.Gold) { Right = 18, Bottom = 20, Width = 176, Height = 66, TextSize = 28, Name = "BuyBanner" };
+
+    protected OfferBanner(float width)
+    {
+        (Width, Height) = (width, BannerHeight);
+        coinRoot = new Row { Height = 60, Spacing = 6, Children = [new Image("coin01") { Width = 46, Height = 46, TakesTouch = false }, coins] };
+        buy.Clicked = OnClickBuy;
+        Add(background);
+        Add(new Row { Left = 28, Bottom = 14, Width = width - 226, Height = 72, Spacing = 8, Justify = Align.Start, Children = [coinRoot, .. goods] });
+        foreach (var part in new Element[] { title, extra, buy }) Add(part);
+    }
+
+    /// Bought things start here.
+    protected SceneObject Goods => coinRoot;
+    protected virtual void OnClickBuy() { }
+
+    protected void Show(ShopItem item, string name, string sprite, string more = "")
+    {
+        (Active, background.Sprite, title.Text, extra.Text, buy.Text) = (true, sprite, name, more, item.GetPriceString().Trim());
+        coins.Text = item.rewards.Where(static r => r.itemId == Monetization.Goods.Coin).Sum(static r => r.count).ToString(CultureInfo.CurrentCulture);
+        foreach (var view in goods) view.Active = false;
+        foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Monetization.Goods.Coin))) view.Show(reward.itemId, reward.count);
+    }
+}

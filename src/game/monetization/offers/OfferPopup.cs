@@ -1,0 +1,153 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization.Store;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Monetization.Offers;
+
+/// What an offer's page says. Its goods and its price are those of the shop item.
+public sealed record Offer(string Id, string Place, string Title, string Picture, string Background, string Field = "bg_bundle_item")
+{
+    /// How much more it holds than its price would buy.
+    public string? Seal { get; init; }
+
+    /// The coins that its price would buy, crossed out.
+    public int Regular { get; init; }
+
+    /// More coins, for this player only.
+    public int Bonus { get; init; }
+    public Func<TimeSpan>? BonusLeft { get; init; }
+
+    /// The line above the price; or how long it's there.
+    public string Info { get; init; } = "";
+    public Func<TimeSpan>? Left { get; init; }
+}
+
+/// Sells one thing, once. Answers whether it was bought; by then the goods have landed.
+public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf : OfferPopup<TSelf>
+{
+    const float PageWidth = 540, PageHeight = 690;
+    const int MostGoods = 4;
+
+    readonly Card background = new() { Stretch = true, TakesTouch = false }, coinField = new() { Top = 288, Left = 30, Right = 30, Height = 100, TakesTouch = false }, goodsField = new() { Top = 398, Left = 30, Right = 30, Height = 116, TakesTouch = false };
+    readonly Ribbon title = new("") { Top = -58 };
+    readonly Image picture = new() { Top = 38, Width = 250, Height = 250, KeepsAspect = true, TakesTouch = false };
+    readonly Image rays = new("fx-rays") { Top = -96, Width = 520, Height = 520, Opacity = .22f, TakesTouch = false };
+    readonly Element seal;
+    readonly Label sealText = new("", TextStyle.Label.At(30)) { Width = 120, Height = 40 };
+    readonly Label regular = new("", TextStyle.Number.At(34)) { Opacity = .8f }, coins = new("", TextStyle.Number.At(64));
+    readonly Element regularRoot;
+    readonly GoodsView[] goods = [.. Enumerable.Range(0, MostGoods).Select(static _ => new GoodsView { Scale = new(1.35f) })];
+    readonly Image clock = new("icon-clock") { Width = 32, Height = 32, TakesTouch = false };
+    readonly Countdown info = new(TextStyle.Label.At(26)) { Ended = "Finished" }, bonusTime = new(TextStyle.Label.At(24)) { Ended = "Finished" };
+    readonly Card bonusRoot;
+    readonly Button buy = new("", ButtonStyle.Gold) { Bottom = 32, Width = 310, Height = 98, Name = "BuyOffer" };
+    readonly RemoveAdsSign removeAdsSign = new() { Right = 20, Bottom = 36 };
+    bool isBuying;
+
+    protected OfferPopup()
+    {
+        seal = new Element { Left = 26, Top = 60, Width = 130, Height = 130, Rotation = 10, Children = [new Image("bdg_blankvalue") { Stretch = true, TakesTouch = false }, sealText] };
+        regularRoot = new Element { Width = 78, Height = 50, Children = [regular, new Plane { Width = 78, Height = 5, Rotation = -8, Tint = "#ff5a6e", TakesTouch = false }] };
+        bonusRoot = new Card("bg_banner_red") { Bottom = -84, Width = 430, Height = 74, Children = [new Row { Spacing = 10, Children = [new Label("Special offer!", TextStyle.Title.At(26)), bonusTime] }] };
+    }
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
+
+    public override SceneObject Tree()
+    {
+        buy.Clicked = () => Flow.Run(OnClickBuy);
+        coinField.Add(new Row { Spacing = 14, Children = [new Image("coin01") { Width = 78, Height = 78, TakesTouch = false }, regularRoot, coins] });
+        goodsField.Add(new Row { Spacing = 40, Children = goods });
+        rays.Add(new ShineRotate { zSpeed = -10 });
+        return Over(new Element
+        {
+            Width = PageWidth, Height = PageHeight, TakesTouch = true,
+            Children =
+            [
+                background, new Clip { Left = 12, Right = 12, Top = 12, Bottom = 16, Children = [rays] }, picture, seal, coinField, goodsField,
+                new Row { Top = 522, Height = 36, Spacing = 8, Children = [clock, info] }, buy, removeAdsSign, bonusRoot, title,
+                new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
+            ],
+        });
+    }
+
+    protected override void Enter()
+    {
+        isBuying = false;
+        var item = HarrowbyInstance.Instance?.GetShopItemByID(Question.Id);
+        title.Text = Question.Title;
+        (background.Sprite, coinField.Sprite, goodsField.Sprite) = (Question.Background, Question.Field, Question.Field);
+        picture.Sprite = SpriteCacheHelper.Get(Question.Picture);
+        seal.Active = Question.Seal != null;
+        sealText.Text = Question.Seal ?? "";
+        regularRoot.Active = Question.Regular > 0;
+        regular.Text = Question.Regular.ToString(CultureInfo.CurrentCulture);
+        var rewards = item?.rewards ?? [];
+        ShowCoins(rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count));
+        foreach (var view in goods) view.Active = false;
+        foreach (var (view, reward) in goods.Zip(rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(reward.itemId, reward.count);
+        clock.Active = Question.Left != null;
+        info.Show(Question.Left, Question.Info);
+        bonusRoot.Active = Question.BonusLeft != null;
+        bonusTime.Show(Question.BonusLeft);
+        InAppPurchaseEx.UpdateItemServerPrice(item, buy.GetInChildren<Label>());
+        removeAdsSign.SetUI(true);
+    }
+
+    /// The player's own bonus comes on top before his eyes.
+    void ShowCoins(int count)
+    {
+        Tweens.Current.KillTarget(coins);
+        coins.Scale = new(1);
+        coins.Text = count.ToString(CultureInfo.CurrentCulture);
+        if (Question.Bonus == 0) return;
+        Flow.Run(this, async () =>
+        {
+            await Wait.Seconds(1);
+            await coins.ScaleTo(0, .3).SetEase(Ease.InBack);
+            coins.Text = (count + Question.Bonus).ToString(CultureInfo.CurrentCulture);
+            VoskSoundHelper.Play("coin_collect");
+            await coins.ScaleTo(1, .4).SetEase(Ease.OutBack);
+            while (true)
+            {
+                await coins.ScaleTo(1.12f, .8).SetEase(Ease.InOutSine);
+                await coins.ScaleTo(1, .8).SetEase(Ease.InOutSine);
+            }
+        });
+    }
+
+    /// Neither bought twice nor left while its goods fly.
+    async Task OnClickBuy()
+    {
+        if (isBuying) return;
+        isBuying = true;
+        var landed = new TaskCompletionSource();
+        if (await InAppPurchaseEx.PurchaseAsync(Question.Id, Question.Place, picture, landed.SetResult))
+        {
+            await landed.Task;
+            Answer(true);
+        }
+        else isBuying = false;
+    }
+
+    public override void OnClickClose()
+    {
+        if (!isBuying) Answer(false);
+    }
+}
+
+/// Whoever buys anything sees no more advertisements between two screens. Those who have bought know.
+public sealed class RemoveAdsSign : Element
+{
+    public RemoveAdsSign()
+    {
+        (Width, Height) = (84, 92);
+        Add(new Image("img_adsfree") { Top = 0, Width = 66, Height = 66, TakesTouch = false });
+        Add(new Label("No ads", TextStyle.Label.At(18)) { Bottom = 0, Width = 90, Height = 24 });
+    }
+
+    public void SetUI(bool canBuy) => Active = canBuy && !DataManager.IsRich;
+}

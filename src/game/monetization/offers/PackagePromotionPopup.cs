@@ -1,0 +1,113 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Analytics;
+
+namespace Glintmoor.Game.Monetization.Offers;
+
+/// The lobby's two timed bundles: one to start with, one for the weekend.
+public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
+{
+    public const string SeenWeekendBundleDayKey = "seenWeekendBundleDay";
+    const int PauseDays = 5;
+
+    static DateTime now => World.Current.Clock.Now.DateTime;
+
+    // ---- What it offers ----
+
+    static Offer Starter()
+    {
+        var isTarget = UserTierInfo.Instance.IsNonPUTargetUser();
+        return new("starterbundle", "IAP_BEGINNER", "Starter Bundle", "img_starter", "bg_beginner_popup")
+        {
+            Seal = isTarget ? "400%" : "350%", Regular = 20, Info = "Only 1 Chance!",
+            Bonus = isTarget ? PackSaleHelper.StarterBonus : 0,
+            BonusLeft = isTarget ? static () => PackSaleHelper.StarterBundleSpecialOfferEndTime - now : null,
+        };
+    }
+
+    static Offer Weekend()
+    {
+        var isSpecial = PackSaleHelper.SelectWeekendBundle() == "weekendbundle2";
+        if (isSpecial) PackSaleHelper.CountWeekendView();
+        Offer plain = new("weekendbundle1", "IAP_WEEKEND", "Weekend Bundle", "img_weekend", "bg_weekendbundle_popup", "bg_weekendbundle_item")
+        {
+            Seal = "300%", Regular = 170, Left = static () => PackSaleHelper.WeekendBundleSaleLeft,
+        };
+        return isSpecial ? plain with { Id = "weekendbundle2", Title = "Weekend Special", Background = "bg_weekendspecial_popup", Seal = "320%", Regular = 250 } : plain;
+    }
+
+    // ---- When ----
+
+    public static Task<bool> AskWeekend()
+    {
+        Preferences.SetString(SeenWeekendBundleDayKey, now.ToString("o", CultureInfo.InvariantCulture));
+        return Ask(Weekend());
+    }
+
+    /// Once a day it comes by itself. The log learns where the player met it.
+    public static Task<bool> AskStarter(string? where = null)
+    {
+        if (where != null) Log("NonPU_starter_impression", where);
+        PackSaleHelper.SaveStarterBundlePopupShowTime();
+        return Ask(Starter());
+    }
+
+    /// The ninth level shows it to everybody.
+    public static Task CheckBeginnerBundlePopup(int number) =>
+        number == PackSaleHelper.BEGINNER_BUNDLE_SHOW_LEV && !PackSaleHelper.IsStarterBundleBought ? AskStarter() : Task.CompletedTask;
+
+    /// It comes once in a lifetime, with more coins for those whom it's meant for.
+    internal static void OnBoughtStarter(string where)
+    {
+        if (UserTierInfo.Instance.IsNonPUTargetUser()) Log("NonPU_starter_purchase", where == "shop" ? "storescene" : "bundlepopup");
+        PackSaleHelper.TakeStarterBundle();
+    }
+
+    static void Log(string name, string where) =>
+        AnalyticsHelper.LogEvent(name, where, UserTierInfo.Instance.GetNonPUUserTier().ToString(), HarrowbyLogHelper.GetInstalledTimeSpan());
+
+    static bool IsWeekendDue
+    {
+        get
+        {
+            if (!PackSaleHelper.IsWeekendDay) return false;
+            var seen = Preferences.GetString(SeenWeekendBundleDayKey);
+            return seen.Length == 0 || LevelPage.Visits == 1 && DateTimeOffset.TryParse(seen, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out var last) && (now - last.DateTime).TotalDays >= PauseDays;
+        }
+    }
+
+    public sealed class Step : IPopupFlow
+    {
+        public async Task<FlowResult> OnLevelPageEnter()
+        {
+            if (IsWeekendDue) await AskWeekend();
+            else if (LevelPage.Visits >= 2 && PackSaleHelper.IsStarterBundlePopupShowTime()) await AskStarter("mainscene");
+            else return FlowResult.WorkNothing;
+            return FlowResult.GoToNext;
+        }
+    }
+}
+
+/// The way to the bundle that starts a player off.
+public sealed class BeginnerBadge() : BadgeHandler("img_starter", "Starter")
+{
+    public override void UpdateActivation()
+    {
+        IsShown = !PackSaleHelper.IsStarterBundleBought;
+        Notice = UserTierInfo.Instance.IsNonPUTargetUser() ? "" : null;
+    }
+
+    protected override void OnClickBadge() => Flow.Run(static () => PackagePromotionPopup.AskStarter("banner"));
+}
+
+/// On Saturdays and Sundays.
+public sealed class WeekendBundleBadge() : BadgeHandler("img_weekend", "Weekend")
+{
+    public override void UpdateActivation()
+    {
+        IsShown = PackSaleHelper.IsWeekendDay;
+        CountDown(static () => PackSaleHelper.WeekendBundleSaleLeft);
+    }
+
+    protected override void OnClickBadge() => Flow.Run(PackagePromotionPopup.AskWeekend);
+}

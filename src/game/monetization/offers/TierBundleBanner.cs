@@ -1,0 +1,76 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Monetization.Store;
+
+namespace Glintmoor.Game.Monetization.Offers;
+
+/// Sells a bundle to somebody who is out of moves; it brings moves, too. Each showing offers the next one that suits the player.
+public sealed class TierBundleBanner() : OfferBanner(540)
+{
+    readonly record struct Look(string Sprite, int Moves);
+
+    static readonly Look blue = new("bg_banner_blue", 5), purple = new("bg_banner_purple", 7), red = new("bg_banner_red", 10);
+    static readonly Dictionary<string, Look> looks = new()
+    {
+        ["70coins"] = blue, ["brightcrystalbundle"] = blue, ["new700coins"] = purple, ["brightamethystbundle"] = purple, ["magicticketvol2"] = purple, ["brightrubybundle"] = red, ["brightdiamondbundle"] = red,
+    };
+
+    Action<int>? onPurchaseCallback;
+    string currentBundle = "";
+    bool isBuying;
+
+    int ContinueMoveCount => looks[currentBundle].Moves;
+
+    /// The callback gets the moves.
+    public void Initialize(Action<int> callback)
+    {
+        (onPurchaseCallback, isBuying) = (callback, false);
+        currentBundle = TierBundleBannerManager.GetTierBundleId();
+        if (HarrowbyInstance.Instance?.GetShopItemByID(currentBundle) is not { } item) Active = false;
+        else Show(item, item.name.Replace("Bright ", "").Replace("Glint Ticket2", "Glint Ticket"), looks[currentBundle].Sprite, $"+{ContinueMoveCount} moves");
+    }
+
+    protected override void OnClickBuy() => Flow.Run(async () =>
+    {
+        if (isBuying) return;
+        isBuying = true;
+        var landed = new TaskCompletionSource();
+        if (await InAppPurchaseEx.PurchaseAsync(currentBundle, "iap", Goods, landed.SetResult))
+        {
+            await landed.Task;
+            onPurchaseCallback?.Invoke(ContinueMoveCount);
+        }
+        else isBuying = false;
+    });
+}
+
+/// Whose turn it is.
+public static class TierBundleBannerManager
+{
+    const string IndexKey = "TierBundleBannerIndexKey", TierKey = "PrevUserTierKey";
+
+    static string[] GetTierBundleList(USER_TIER tier) => tier switch
+    {
+        USER_TIER.VIP => ["brightrubybundle", "brightdiamondbundle", "new700coins"],
+        USER_TIER.ROOKIE => ["magicticketvol2", "brightamethystbundle", "70coins"],
+        _ => ["70coins", "magicticketvol2", "brightcrystalbundle"],
+    };
+
+    /// What isn't sold now is passed over.
+    public static string GetTierBundleId()
+    {
+        var id = GetNextBundleId();
+        return HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true } ? id : GetNextBundleId();
+    }
+
+    /// Players of another tier begin with its first.
+    static string GetNextBundleId()
+    {
+        var tier = UserTierInfo.Instance.GetUserTier();
+        var list = GetTierBundleList(tier);
+        var last = Preferences.GetString(TierKey) == tier.ToString() ? Preferences.GetInt(IndexKey, -1) : -1;
+        var index = (last + 1) % list.Length;
+        Preferences.SetString(TierKey, tier.ToString());
+        Preferences.SetInt(IndexKey, index);
+        return list[index];
+    }
+}

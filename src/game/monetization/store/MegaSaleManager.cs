@@ -1,0 +1,38 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Monetization.Store;
+
+/// A day's sale of one great bundle. It is switched off: its badge stays hidden, and the store doesn't list it.
+public static class MegaSaleManager
+{
+    public const string BundleID = "megasalebundle", PurchaseTimeKey = "MegaSalePurchaseTime", PromotionTimeKey = "MegaSalePromotionTime";
+    const string TimeForm = "yyyyMMddHHmmss";
+    const int Hours = 24, PauseDays = 4, DaysAfterPurchase = 3;
+
+    static DateTime now => World.Current.Clock.Now.DateTime;
+    static void Store(string key) => Preferences.SetString(key, now.ToString(TimeForm, CultureInfo.InvariantCulture));
+
+    public static bool IsMegaSalePromotionTime() => false;
+
+    public static DateTime GetPromotionEndTime() =>
+        (DateTime.TryParseExact(Preferences.GetString(PromotionTimeKey), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var start) ? start : DateTime.MinValue).AddHours(Hours);
+
+    public static TimeSpan Left => GetPromotionEndTime() - now;
+
+    /// A new day of sale begins four days after the last one.
+    public static bool IsPromotionTime()
+    {
+        if (now <= GetPromotionEndTime()) return true;
+        if ((now - GetPromotionEndTime()).Days < PauseDays) return false;
+        SetMegaSalePromotionStartTime();
+        return true;
+    }
+
+    public static void SetMegaSalePromotionStartTime() => Store(PromotionTimeKey);
+    public static void SetMegaSalePurchaseTime() => Store(PurchaseTimeKey);
+    public static bool IsPurchased() => !string.IsNullOrWhiteSpace(Preferences.GetString(PurchaseTimeKey));
+    public static bool Is24HoursAfterInstallation() => (now - Profile.InstallTime).Days >= 1;
+    public static bool Is4DayAfterInAppPurchase() => InAppPurchaseEx.IsDayAfterInAppPurchase() > DaysAfterPurchase;
+}

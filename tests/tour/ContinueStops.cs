@@ -1,0 +1,106 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Popups;
+
+namespace Glintmoor.Tour;
+
+/// A level that's nearly lost, and everything that helps.
+static class ContinueStops
+{
+    [Stop("rescue", 44)]
+    static void Rescue(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 25);
+        StoreStops.SendGreetingsAway(visitor);
+        Play(visitor, 25);
+        visitor.World.Run(static () => DataManager.Config.Set("OneTimeFreeContinue", false));
+        Lose(visitor);
+        visitor.Wait(1);
+        visitor.Photograph("video");
+        visitor.Press("Watch");
+        visitor.Wait(11);
+        visitor.WaitFor(static () => Robot.IsOpen("ContinueRewardPopup"));
+        visitor.Wait(1);
+        visitor.Photograph("moves");
+        visitor.Press("Play");
+        Lose(visitor);
+        visitor.Wait(1);
+        visitor.Photograph("coins");
+        visitor.Press("Continue");
+        visitor.Wait(1);
+        visitor.Photograph("shop");
+        visitor.Press("Close");
+        visitor.Wait(1);
+        visitor.Press("BuyBanner");
+        visitor.Photograph("dialog");
+        visitor.Press("Buy", .1);
+        visitor.Film("bundle", 16, .15);
+        Lose(visitor);
+        visitor.Wait(1);
+        visitor.Press("Close");
+        visitor.WaitFor(static () => Robot.IsOpen("DontGiveUpPopup"));
+        visitor.Wait(1);
+        visitor.Photograph("giveup");
+        visitor.Press("Close");
+        visitor.WaitFor(static () => Robot.IsOpen("FailPopup"));
+        visitor.Wait(1);
+        visitor.Photograph("lost");
+    }
+
+    [Stop("hard-level", 45)]
+    static void HardLevel(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 40);
+        StoreStops.SendGreetingsAway(visitor);
+        var hard = visitor.World.Run(static () => DataManager.BaseTheme.levels.First(static l => l.isHardLevel && l.Index > 10).Index);
+        Choose(visitor, hard);
+        visitor.WaitFor(static () => Robot.IsOpen("HardLevelBundlePopup"));
+        visitor.Wait(1);
+        visitor.Photograph("offer");
+        visitor.Press("Close");
+        visitor.Wait(1);
+        visitor.Photograph("ready");
+        visitor.Press("Close");
+        visitor.Wait(1);
+        Choose(visitor, 12);
+        visitor.WaitFor(static () => Robot.IsOpen("FreeBoosterPopup"));
+        visitor.Wait(1);
+        visitor.Photograph("free");
+        visitor.Press("Watch");
+        visitor.Wait(11.5);
+        visitor.Photograph("taken");
+        visitor.Press("Play");
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        new Robot(visitor).WaitForBoard();
+        visitor.World.Run(static () =>
+        {
+            foreach (var booster in Booster.All) Trade.Make("tour", pay: (booster.Id, Wallet.GetItemCount(booster.Id)));
+        });
+        visitor.Press("item_hammer/Button");
+        visitor.Wait(1);
+        visitor.Photograph("in-level");
+    }
+
+    /// The last move is made.
+    static void Lose(Visitor visitor)
+    {
+        var robot = new Robot(visitor);
+        robot.WaitForBoard();
+        visitor.World.Run(static () => GorvUtils.GM.AddExtraMoves(1 - GorvUtils.GM.RemainMoves));
+        robot.Move();
+        visitor.WaitFor(static () => Robot.IsOpen("ContinuePopup"));
+    }
+
+    static void Choose(Visitor visitor, int index) => visitor.World.Run(() => Flow.Run(() => ReadyPopup.Ask(new(DataManager.BaseTheme, DataManager.BaseTheme.levels[index], GameMode.Default))));
+
+    static void Play(Visitor visitor, int index)
+    {
+        visitor.World.Run(() => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[index])));
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        new Robot(visitor).WaitForBoard();
+    }
+}

@@ -1,0 +1,42 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization.Offers;
+using Glintmoor.Game.Monetization.Store;
+
+namespace Glintmoor.Tour;
+
+/// Everything that's offered for a while.
+static class OfferStops
+{
+    static readonly (string Name, Func<Task<bool>> Ask)[] offers =
+    [
+        ("starter", static () => PackagePromotionPopup.AskStarter()), ("weekend", PackagePromotionPopup.AskWeekend), ("episode", static () => EpisodeBundlePopup.Ask()),
+        ("mega", MegaSaleBundlePopup.Ask), ("pack", StarterPackPopup.Ask), ("season", SeasonNormalBundlePurchasePopup.Ask), ("chain", SeasonSerialBundlePurchasePopup.Ask), ("news", SeasonNewsPopup.Ask),
+    ];
+
+    [Stop("offers", 43)]
+    static void Offers(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 30);
+        visitor.World.Run(static () =>
+        {
+            World.Current.Clock.Shift += TimeSpan.FromDays(5);
+            Resources.Replace("Sorvik/SeasonEvent", """
+                [{"index":1,"name":"Blossom","startDate":"2026-01-01","endDate":"2026-02-20","normalBundleTitle":"Blossom Bundle","normalBundleID":"brightemeraldbundle","normalBundleHarrowby":"season_iap",
+                "serialBundleID":["brightcrystalbundle","brightamethystbundle","brightrubybundle","brightsapphirebundle"],"serialBundleHarrowby":"season_chain","unlockLevel":5}]
+                """);
+            MegaSaleManager.SetMegaSalePromotionStartTime();
+            EpisodeBundleSystem.StartToShowBundle(2);
+        });
+        visitor.WaitFor(static () => SeasonManager.Instance.Init().IsCompletedSuccessfully);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Photograph("lobby");
+        foreach (var (name, ask) in offers)
+        {
+            visitor.World.Run(() => Flow.Run(ask));
+            visitor.Wait(3.5);
+            visitor.Photograph(name);
+            visitor.Press("Close");
+        }
+    }
+}

@@ -32,7 +32,7 @@ public sealed partial class ArtIndex
         foreach (var file in Directory.EnumerateFiles(folder, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
             var name = Path.GetFileNameWithoutExtension(file);
-            found[name] = new Entry(Describe(name, Head(file)), file);
+            found[name] = new Entry(Describe(name, Head(file)), file) { IsSeldomSeen = Path.GetRelativePath(folder, file).Count(static c => c == Path.DirectorySeparatorChar) > 1 };
         }
         return new ArtIndex(found);
     }
@@ -74,5 +74,9 @@ public sealed partial class ArtIndex
     [GeneratedRegex("\\sheight=\"([^\"]+)\"")] private static partial Regex Height();
     [GeneratedRegex("data-border=\"([^\"]+)\"")] private static partial Regex Border();
 
-    public sealed record Entry(Sprite Sprite, string File);
+    public sealed record Entry(Sprite Sprite, string File)
+    {
+        /// It lies in a folder within a folder, as the art of events does.
+        public bool IsSeldomSeen { get; init; }
+    }
 }

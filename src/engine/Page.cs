@@ -1,77 +1,53 @@
+using System.Numerics;
+
 namespace Glintmoor.Engine;
 
-/// A square of pixels (premultiplied RGBA) that art and letters share. The window uploads what changed.
-public sealed class Page(int size)
+/// Pixels (premultiplied RGBA) that art and letters share. They live where they're drawn from: here they only
+/// wait until the window has fetched them.
+public sealed class Page(int width, int height)
 {
-    public int Size { get; } = size;
-    public byte[] Pixels { get; } = new byte[size * size * 4];
+    List<Patch> waiting = [];
 
-    /// Rows that changed since the window last took them; empty when From reaches To.
-    public int ChangedFrom { get; private set; } = size;
-    public int ChangedTo { get; private set; }
+    public int Width { get; } = width;
+    public int Height { get; } = height;
+
+    /// From pixels to the 0 to 1 of a texture.
+    public Vector2 Unit { get; } = new(1f / width, 1f / height);
+
+    /// A white spot, for shapes without a picture that are drawn among this page's pictures.
+    public Region White { get; internal set; }
 
     /// The window's texture for this page.
     public object? Texture { get; set; }
 
+    public bool HasNews => waiting.Count > 0;
+
+    /// Pixels on their way to the texture.
+    public readonly record struct Patch(int X, int Y, int Width, int Height, byte[] Pixels);
+
     /// The outermost pixels are repeated around it, against hairlines.
     public void Put(int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
     {
+        var pixels = GC.AllocateUninitializedArray<byte>((width + 2) * (height + 2) * 4);
         for (var row = -1; row <= height; row++)
         {
             var from = rgba.Slice(Math.Clamp(row, 0, height - 1) * width * 4, width * 4);
-            var to = Pixels.AsSpan(((y + row) * Size + x - 1) * 4, (width + 2) * 4);
+            var to = pixels.AsSpan((row + 1) * (width + 2) * 4, (width + 2) * 4);
             from.CopyTo(to[4..]);
             from[..4].CopyTo(to);
             from[^4..].CopyTo(to[^4..]);
         }
-        ChangedFrom = Math.Min(ChangedFrom, y - 1);
-        ChangedTo = Math.Max(ChangedTo, y + height + 1);
+        waiting.Add(new Patch(x - 1, y - 1, width + 2, height + 2, pixels));
     }
 
-    public void Uploaded() => (ChangedFrom, ChangedTo) = (Size, 0);
+    /// What came since the last time.
+    public List<Patch> TakeNews()
+    {
+        var news = waiting;
+        waiting = [];
+        return news;
+    }
 }
 
 /// A rectangle of a page, in pixels from its upper left corner.
 public readonly record struct Region(Page Page, int X, int Y, int Width, int Height);
-
-/// Places pictures on pages, row by row.
-public sealed class PagePacker(int pageSize = 2048)
-{
-    readonly List<Page> pages = [];
-    int x, y, rowHeight;
-
-    public IReadOnlyList<Page> Pages => pages;
-
-    public Region Add(int width, int height, ReadOnlySpan<byte> rgba)
-    {
-        if (width + 2 > pageSize || height + 2 > pageSize)
-        {
-            var own = new Page(Math.Max(width, height) + 2);
-            pages.Insert(0, own);
-            return Put(own, 1, 1, width, height, rgba);
-        }
-        if (pages.Count == 0 || x + width + 2 > pageSize) NextRow();
-        if (pages.Count == 0 || y + height + 2 > pageSize)
-        {
-            pages.Add(new Page(pageSize));
-            x = y = rowHeight = 0;
-        }
-        var region = Put(pages[^1], x + 1, y + 1, width, height, rgba);
-        x += width + 2;
-        rowHeight = Math.Max(rowHeight, height + 2);
-        return region;
-    }
-
-    void NextRow()
-    {
-        x = 0;
-        y += rowHeight;
-        rowHeight = 0;
-    }
-
-    static Region Put(Page page, int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
-    {
-        page.Put(x, y, width, height, rgba);
-        return new Region(page, x, y, width, height);
-    }
-}

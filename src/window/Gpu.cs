@@ -50,13 +50,11 @@ sealed class Gpu : IDisposable
     }
 
     /// The page's texture, brought up to date.
-    Texture2D Upload(Page page)
+    public Texture2D Upload(Page page)
     {
-        if (page.Texture is not Texture2D texture) page.Texture = texture = new Texture2D(device, page.Size, page.Size);
-        if (page.ChangedFrom >= page.ChangedTo) return texture;
-        var rows = page.ChangedTo - page.ChangedFrom;
-        texture.SetData(0, new XRectangle(0, page.ChangedFrom, page.Size, rows), page.Pixels, page.ChangedFrom * page.Size * 4, rows * page.Size * 4);
-        page.Uploaded();
+        if (page.Texture is not Texture2D texture) page.Texture = texture = new Texture2D(device, page.Width, page.Height);
+        if (!page.HasNews) return texture;
+        foreach (var news in page.TakeNews()) texture.SetData(0, new XRectangle(news.X, news.Y, news.Width, news.Height), news.Pixels, 0, news.Pixels.Length);
         return texture;
     }
 
@@ -122,10 +120,10 @@ sealed class Gpu : IDisposable
                 ? new Matrix3x2(1 / fit.Scale, 0, 0, 1 / fit.Scale, -fit.Left / fit.Scale, -fit.Bottom / fit.Scale)
                 : new Matrix3x2(1 / fit.Scale, 0, 0, -1 / fit.Scale, -fit.Left / fit.Scale, (fit.Height - fit.Bottom) / fit.Scale);
             var m = toStage * mask.StageToShape;
-            var unit = 1f / mask.Region.Page.Size;
+            var unit = mask.Region.Page.Unit;
             special.Parameters["Across"].SetValue(new XVector4(m.M11, m.M21, m.M31, 0));
             special.Parameters["Down"].SetValue(new XVector4(m.M12, m.M22, m.M32, 0));
-            special.Parameters["Place"].SetValue(new XVector4(mask.Region.X, mask.Region.Y, mask.Region.Width, mask.Region.Height) * unit);
+            special.Parameters["Place"].SetValue(new XVector4(mask.Region.X * unit.X, mask.Region.Y * unit.Y, mask.Region.Width * unit.X, mask.Region.Height * unit.Y));
         }
         special.CurrentTechnique.Passes[0].Apply();
         if (mask != null) device.Textures[1] = Upload(mask.Region.Page);

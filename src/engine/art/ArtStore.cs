@@ -12,7 +12,7 @@ public sealed class ArtStore
 
     readonly ConcurrentQueue<(Sprite Sprite, int Level, Bitmap Bitmap)> finished = new();
     readonly ConcurrentDictionary<(Sprite, int), Lazy<Bitmap>> making = new();
-    readonly PagePacker packer = new(2048);
+    readonly Lazy<PagePacker> packer;
     readonly Action<string> report;
     readonly ArtCache cache;
     readonly CancellationTokenSource stop = new();
@@ -25,7 +25,7 @@ public sealed class ArtStore
         Scale = scale;
         cache = new ArtCache(scale);
         this.report = report ?? (_ => { });
-        White = packer.Add(4, 4, Enumerable.Repeat((byte)255, 64).ToArray());
+        packer = new(MakePacker);
     }
 
     public float Scale { get; }
@@ -36,28 +36,47 @@ public sealed class ArtStore
     public bool AtOnce { get; init; }
 
     internal Ui.GlyphStore Letters { get; } = new();
-    public IEnumerable<Page> Pages => packer.Pages.Concat(Letters.Pages);
-    public Region White { get; }
+    public IEnumerable<Page> Pages => packer.Value.Pages.Concat(Letters.Pages);
 
-    /// Makes everything under assets/art in the background. Whole backgrounds only go to the disk, where they
-    /// are quickly fetched from: few are seen in one game, and each is as large as all pieces of the board.
-    /// The named sprites are begun before all others.
+    /// For shapes without a picture.
+    public Region White => packer.Value.White;
+
+    /// Makes everything under assets/art in the background, the named sprites first. What is seen all the time comes
+    /// onto the pages, in an order that doesn't change, so that what is drawn together lies together. Whole backgrounds
+    /// and what is seldom seen only go to the disk, where they are quickly fetched from.
     public Task Prepare(params string[] first) => Task.Run(() =>
     {
         Parallel.ForEach(first, name =>
         {
             if (Index.TryGet(name, out var sprite)) Make(sprite!, Normal);
         });
-        var entries = Index.Entries.OrderBy(IsLarge).ToArray();
-        Parallel.ForEach(entries, new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, System.Environment.ProcessorCount - 1) }, entry =>
+        try
         {
-            if (stop.IsCancellationRequested) return;
-            if (IsLarge(entry)) Keep(entry.Sprite, entry.File);
-            else finished.Enqueue((entry.Sprite, Normal, Make(entry.Sprite, Normal)));
-        });
+            foreach (var made in InOrder(Usual).Select(e => (e.Sprite, Normal, Make(e.Sprite, Normal)))) finished.Enqueue(made);
+            InOrder(Index.Entries.Where(e => !IsUsual(e))).ForAll(e => Keep(e.Sprite, e.File));
+        }
+        catch (OperationCanceledException) { }
     });
 
-    static bool IsLarge(ArtIndex.Entry entry) => entry.Sprite.Size.X * entry.Sprite.Size.Y > 600_000;
+    /// Side by side on all cores but one.
+    ParallelQuery<ArtIndex.Entry> InOrder(IEnumerable<ArtIndex.Entry> entries) =>
+        Partitioner.Create(entries, EnumerablePartitionerOptions.NoBuffering).AsParallel().AsOrdered().WithCancellation(stop.Token)
+            .WithMergeOptions(ParallelMergeOptions.NotBuffered).WithDegreeOfParallelism(Math.Clamp(System.Environment.ProcessorCount - 1, 1, 16));
+
+    IEnumerable<ArtIndex.Entry> Usual => Index.Entries.Where(IsUsual).OrderBy(static e => Path.GetDirectoryName(e.File), StringComparer.Ordinal)
+        .ThenByDescending(static e => e.Sprite.Size.Y).ThenBy(static e => e.Sprite.Name, StringComparer.Ordinal);
+
+    static bool IsUsual(ArtIndex.Entry entry) => !entry.IsSeldomSeen && entry.Sprite.Size.X * entry.Sprite.Size.Y < 600_000;
+
+    /// One page takes all that is usual, if the graphics card can have one so large.
+    PagePacker MakePacker()
+    {
+        const int narrow = 2048, wide = 4096, row = 64;
+        const float spare = 1.2f;
+        var pixels = Index.Entries.Where(IsUsual).Sum(static e => e.Sprite.Size.X * e.Sprite.Size.Y) * Scale * Scale * spare;
+        var width = pixels > narrow * narrow ? wide : narrow;
+        return new PagePacker(width, Math.Clamp((int)(pixels / width / row + 1) * row, width / 4, wide));
+    }
 
     public void Stop() => stop.Cancel();
 
@@ -149,7 +168,7 @@ public sealed class ArtStore
     {
         Grow(sprite.Number);
         ref var region = ref regions[sprite.Number * Levels + level];
-        region ??= packer.Add(bitmap.Width, bitmap.Height, bitmap.Pixels);
+        region ??= packer.Value.Add(bitmap.Width, bitmap.Height, bitmap.Pixels);
     }
 
     void Grow(int number)

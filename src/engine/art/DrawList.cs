@@ -111,16 +111,19 @@ public sealed class DrawList : Painter
         return Matrix3x2.Invert(shapeToStage, out var inverse) ? new Mask(region, inverse, cutout.Inverse) : null;
     }
 
+    /// On the page that is being drawn from, so that shapes among its pictures need no call of their own.
+    Region White => callCount > 0 ? calls[callCount - 1].Page.White : art.White;
+
     // ---- Painter ----
 
-    public override void Fill(Box where, Color color) => Region(art.White, where, color);
+    public override void Fill(Box where, Color color) => Region(White, where, color);
 
     public override void Region(in Region region, Box where, Color tint) => Region(region, Corners.Of(where), tint, tint);
 
     public override void Region(in Region region, in Corners corners, Color top, Color bottom)
     {
-        var unit = 1f / region.Page.Size;
-        float left = region.X * unit, upper = region.Y * unit, right = (region.X + region.Width) * unit, lower = (region.Y + region.Height) * unit;
+        var unit = region.Page.Unit;
+        float left = region.X * unit.X, upper = region.Y * unit.Y, right = (region.X + region.Width) * unit.X, lower = (region.Y + region.Height) * unit.Y;
         var at = Quads(region.Page, 1);
         var above = Pack(top);
         var below = top == bottom ? above : Pack(bottom);
@@ -154,10 +157,10 @@ public sealed class DrawList : Painter
         border *= squeeze;
         Span<float> x = [where.X, where.X + border.X, where.Right - border.Z, where.Right];
         Span<float> y = [where.Top, where.Top - border.Y, where.Y + border.W, where.Y];
-        var unit = 1f / region.Page.Size;
+        var unit = region.Page.Unit;
         float px = region.Width / sprite.Size.X, py = region.Height / sprite.Size.Y;
-        Span<float> u = [region.X * unit, (region.X + sprite.Border.X * px) * unit, (region.X + region.Width - sprite.Border.Z * px) * unit, (region.X + region.Width) * unit];
-        Span<float> v = [region.Y * unit, (region.Y + sprite.Border.Y * py) * unit, (region.Y + region.Height - sprite.Border.W * py) * unit, (region.Y + region.Height) * unit];
+        Span<float> u = [region.X * unit.X, (region.X + sprite.Border.X * px) * unit.X, (region.X + region.Width - sprite.Border.Z * px) * unit.X, (region.X + region.Width) * unit.X];
+        Span<float> v = [region.Y * unit.Y, (region.Y + sprite.Border.Y * py) * unit.Y, (region.Y + region.Height - sprite.Border.W * py) * unit.Y, (region.Y + region.Height) * unit.Y];
         var color = Pack(tint);
         for (var row = 0; row < 3; row++)
             for (var column = 0; column < 3; column++)
@@ -174,10 +177,10 @@ public sealed class DrawList : Painter
     public override void SpritePart(Sprite sprite, Box where, Box part, Color tint)
     {
         var region = art.Get(sprite, where.Width / Math.Max(1, sprite.Size.X) * scale * pixelsPerStageUnit);
-        var unit = 1f / region.Page.Size;
+        var unit = region.Page.Unit;
         var box = new Box(where.X + where.Width * part.X, where.Y + where.Height * part.Y, where.Width * part.Width, where.Height * part.Height);
-        float left = (region.X + region.Width * part.X) * unit, right = (region.X + region.Width * part.Right) * unit;
-        float top = (region.Y + region.Height * (1 - part.Top)) * unit, bottom = (region.Y + region.Height * (1 - part.Y)) * unit;
+        float left = (region.X + region.Width * part.X) * unit.X, right = (region.X + region.Width * part.Right) * unit.X;
+        float top = (region.Y + region.Height * (1 - part.Top)) * unit.Y, bottom = (region.Y + region.Height * (1 - part.Y)) * unit.Y;
         var at = Quads(region.Page, 1);
         var color = Pack(tint);
         Put(at, box.Min, left, bottom, color);
@@ -188,13 +191,13 @@ public sealed class DrawList : Painter
 
     public override void Mesh(Sprite? sprite, ReadOnlySpan<Vertex> shape, ReadOnlySpan<ushort> triangles, Color tint)
     {
-        var region = sprite == null ? art.White : art.Get(sprite, scale * pixelsPerStageUnit);
-        var unit = 1f / region.Page.Size;
+        var region = sprite == null ? White : art.Get(sprite, scale * pixelsPerStageUnit);
+        var unit = region.Page.Unit;
         var first = vertexCount;
         Reserve(region.Page, shape.Length, triangles.Length);
         foreach (var vertex in shape)
-            Put(vertexCount++, vertex.Position, (region.X + .5f + (region.Width - 1) * vertex.Texture.X) * unit,
-                (region.Y + .5f + (region.Height - 1) * vertex.Texture.Y) * unit, Pack((Color)((Vector4)vertex.Color * (Vector4)tint)));
+            Put(vertexCount++, vertex.Position, (region.X + .5f + (region.Width - 1) * vertex.Texture.X) * unit.X,
+                (region.Y + .5f + (region.Height - 1) * vertex.Texture.Y) * unit.Y, Pack((Color)((Vector4)vertex.Color * (Vector4)tint)));
         foreach (var index in triangles) indices[indexCount++] = first + index;
         calls[callCount - 1].IndexCount += triangles.Length;
     }

@@ -27,7 +27,7 @@ public class ArtStoreTests
             var region = art.Get(sprite!, 1);
             art.Get(sprite!, 1);
             Assert.Single(reports);
-            Assert.Equal(255, region.Page.Pixels[(region.Y * region.Page.Size + region.X) * 4 + 3]);
+            Assert.Equal(255, region.Page.TakeNews()[^1].Pixels[3]);
         }
         finally { Directory.Delete(folder, true); }
     }

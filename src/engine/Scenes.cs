@@ -39,6 +39,8 @@ public sealed class SceneLoad(string name)
             }
             Progress = Held;
             await Wait.Until(() => AllowsActivation);
+            // At the beginning of a tick: the new scene starts within it, and no picture is drawn without one.
+            await Task.Yield();
             var root = World.Current.Root;
             foreach (var old in root.Children.Where(c => !c.Survives).ToArray()) SceneObject.DestroyNow(old);
             root.Add(scene);

@@ -8,9 +8,11 @@ static class Machine
 {
     public static void Prepare(bool headless)
     {
-        if (headless) MachineEvents.SetVariable("SDL_VIDEODRIVER", "offscreen");
-        else if (OperatingSystem.IsLinux() && !IsSet("SDL_VIDEODRIVER")) MachineEvents.SetVariable("SDL_VIDEODRIVER", IsSet("DISPLAY") ? "x11" : "wayland");
-        if ((headless || HasNoSoundCard) && !IsSet("ALSOFT_DRIVERS")) MachineEvents.SetVariable("ALSOFT_DRIVERS", "null");
+        if (headless) Sdl.SetVariable("SDL_VIDEODRIVER", "offscreen");
+        else if (OperatingSystem.IsLinux() && !IsSet("SDL_VIDEODRIVER")) Sdl.SetVariable("SDL_VIDEODRIVER", IsSet("DISPLAY") ? "x11" : "wayland");
+        // The click that brings the window to the front is a click on what it hits.
+        Sdl.SetVariable("SDL_MOUSE_FOCUS_CLICKTHROUGH", "1");
+        if ((headless || HasNoSoundCard) && !IsSet("ALSOFT_DRIVERS")) Sdl.SetVariable("ALSOFT_DRIVERS", "null");
     }
 
     /// Neither a card nor a sound server, as on a distant desktop.

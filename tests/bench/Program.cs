@@ -13,20 +13,17 @@ using Glintmoor.Window;
 
 const int Frames = 600;
 
-if (args is ["--start"])
+if (StartBench.IsAsked(args))
 {
-    // A process of its own: from its start until the loading screen has been drawn once, and until the first page stands.
-    using var world = new World(new WorldOptions { Time = new MachineTime() });
-    world.Run(() =>
-    {
-        Startup.Prepare();
-        Startup.Begin();
-        world.Add(new SceneObject { Survives = true }.With(new FirstPicture()));
-    });
-    GameWindow.Show(world, "Glintmoor", Startup.FirstArt);
+    StartBench.Measure(args[1]);
     return;
 }
 
+if (args is ["start"])
+{
+    StartBench.Run();
+    return;
+}
 Console.WriteLine($"{"",-52}{"ms",10}{"bytes",10}");
 Studio.Run(studio =>
 {
@@ -44,15 +41,7 @@ BoardBench.Events();
 Ticks();
 BoardBench.Moves(1);
 BoardBench.Moves(8);
-Start();
-
-static void Start()
-{
-    var start = new ProcessStartInfo("dotnet", [typeof(Program).Assembly.Location, "--start"]) { RedirectStandardOutput = true, Environment = { ["SDL_VIDEODRIVER"] = "offscreen" } };
-    using var child = Process.Start(start)!;
-    string[] names = ["start of the program to its first picture", "start of the program to its first page"];
-    foreach (var name in names) Console.WriteLine($"{name,-52}{child.StandardOutput.ReadLine(),10}");
-}
+StartBench.Run();
 
 static World Scene(int sprites, int particles, int texts, bool moving)
 {
@@ -148,19 +137,6 @@ static void Ticks()
     const int ticks = 1_000_000;
     world.Tick(ticks);
     Console.WriteLine($"{"ticks a second: 300 objects at rest, 20 tweens",-52}{ticks / Stopwatch.GetElapsedTime(start).TotalSeconds,10:N0}");
-}
-
-/// Its second update comes after the first drawn frame.
-sealed class FirstPicture : Component
-{
-    int updates;
-
-    protected override void OnUpdate()
-    {
-        var hasPage = !PageManager.IsChanging && PageManager.CurrentPage != null;
-        if (++updates == 2 || hasPage) Console.WriteLine((DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds.ToString("0"));
-        if (hasPage) ApplicationEvents.Current.CloseWindow!();
-    }
 }
 
 static partial class Program

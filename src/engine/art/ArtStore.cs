@@ -18,6 +18,7 @@ public sealed class ArtStore
     readonly CancellationTokenSource stop = new();
     Region?[] regions = new Region?[1024 * Levels];
     bool[] asked = new bool[1024 * Levels];
+    volatile bool isReady;
 
     /// The scale is pixels per stage unit.
     public ArtStore(float scale, Action<string>? report = null)
@@ -53,6 +54,7 @@ public sealed class ArtStore
         try
         {
             foreach (var made in InOrder(Usual).Select(e => (e.Sprite, Normal, Make(e.Sprite, Normal)))) finished.Enqueue(made);
+            isReady = true;
             InOrder(Index.Entries.Where(e => !IsUsual(e))).ForAll(e => Keep(e.Sprite, e.File));
         }
         catch (OperationCanceledException) { }
@@ -81,7 +83,7 @@ public sealed class ArtStore
     public void Stop() => stop.Cancel();
 
     /// Puts what the background has finished on the pages; at most so many pixels at a time keep the frame.
-    /// Tells whether nothing is left.
+    /// Tells whether all that is usual lies there.
     public bool Collect(int pixels = 2_000_000)
     {
         while (pixels > 0 && finished.TryDequeue(out var done))
@@ -89,7 +91,7 @@ public sealed class ArtStore
             Place(done.Sprite, done.Level, done.Bitmap);
             pixels -= done.Bitmap.Width * done.Bitmap.Height;
         }
-        return finished.IsEmpty;
+        return isReady && finished.IsEmpty;
     }
 
     /// The pixels of a sprite that is drawn with so many pixels per stage unit of its own size.

@@ -1,0 +1,112 @@
+using System.Diagnostics;
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Shell;
+using Glintmoor.Window;
+
+namespace Glintmoor.Bench;
+
+/// Starts the game as a player does who has cleared some levels, in a process of its own, and lets it rest in the lobby.
+static class StartBench
+{
+    const int Repeats = 5, CalmDown = 2, Rest = 3;
+    const string Option = "--start";
+
+    static readonly string[] names =
+        ["ms from the start of the program to its first picture", "ms to the lobby", "ms of processor time until then", "MB of memory in the lobby", "% of a core in the lobby", "% of a core while minimised"];
+
+    public static bool IsAsked(string[] args) => args is [Option, _];
+
+    /// Several starts; each line is the middle one.
+    public static void Run()
+    {
+        var folder = Directory.CreateTempSubdirectory("glintmoor-bench").FullName;
+        try
+        {
+            MakePlayer(folder);
+            var runs = Enumerable.Range(0, Repeats).Select(_ => Start(folder)).ToArray();
+            for (var i = 0; i < names.Length; i++) Console.WriteLine($"{names[i],-58}{runs.Select(r => r[i]).Order().ElementAt(Repeats / 2),10:0}");
+        }
+        finally { Directory.Delete(folder, true); }
+    }
+
+    static void MakePlayer(string folder)
+    {
+        using var world = new World(new WorldOptions { DataFolder = folder });
+        using var inside = world.Enter();
+        Startup.Prepare();
+        Startup.Begin();
+        while (!HasPage) world.Tick();
+        foreach (var level in DataManager.BaseTheme.levels.Take(20))
+        {
+            (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 2);
+            level.SaveContext();
+        }
+        ApplicationEvents.Current.Quit();
+    }
+
+    static double[] Start(string folder)
+    {
+        var start = new ProcessStartInfo("dotnet", [typeof(StartBench).Assembly.Location, Option, folder]) { RedirectStandardOutput = true, Environment = { ["SDL_VIDEODRIVER"] = "offscreen" } };
+        using var child = Process.Start(start)!;
+        return [.. child.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(t => double.Parse(t, CultureInfo.InvariantCulture))];
+    }
+
+    static bool HasPage => !PageManager.IsChanging && PageManager.CurrentPage != null;
+
+    /// In the started process.
+    public static void Measure(string folder)
+    {
+        using var world = new World(new WorldOptions { Time = new MachineTime(), DataFolder = folder });
+        world.Run(() =>
+        {
+            Startup.Prepare();
+            Startup.Begin();
+            world.Add(new SceneObject { Survives = true }.With(new Watch()));
+        });
+        GameWindow.Show(world, "Glintmoor", Startup.FirstArt);
+    }
+
+    static void Tell(double value) => Console.WriteLine(value.ToString("0.0", CultureInfo.InvariantCulture));
+
+    sealed class Watch : Component
+    {
+        int updates;
+
+        protected override void OnUpdate()
+        {
+            // The first picture is drawn between the first update and the second.
+            if (++updates == 2) Tell(SinceStart);
+            if (!HasPage) return;
+            Tell(SinceStart);
+            Tell(Process.GetCurrentProcess().TotalProcessorTime.TotalMilliseconds);
+            Enabled = false;
+            Flow.Run(RestAsync);
+        }
+
+        static void TellUse()
+        {
+            var before = System.Environment.CpuUsage.TotalTime;
+            Thread.Sleep(TimeSpan.FromSeconds(Rest));
+            Tell((System.Environment.CpuUsage.TotalTime - before).TotalSeconds / Rest * 100);
+        }
+
+        static double SinceStart => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds;
+
+        static async Task RestAsync()
+        {
+            var events = ApplicationEvents.Current;
+            await Wait.RealSeconds(CalmDown);
+            Tell(System.Environment.WorkingSet / 1e6);
+            await Task.Run(() => TellUse());
+            events.Pause(true);
+            // No tick comes while the game is minimised.
+            await Task.Run(() =>
+            {
+                TellUse();
+                events.CloseWindow!();
+            });
+        }
+    }
+}

@@ -75,7 +75,7 @@ public sealed partial class LoadingScene : Component
     protected override void OnUpdate()
     {
         if (Bar.Value >= Progress) return;
-        Bar.Value = Math.Min(Progress, Bar.Value + Math.Clamp((Progress - Bar.Value) * .08f, .002f, .02f));
+        Bar.Value = Math.Min(Progress, Bar.Value + Math.Max((Progress - Bar.Value) * .4f, .01f));
         var percent = (int)(Bar.Value * 100);
         if (percent == shownPercent) return;
         shownPercent = percent;

@@ -17,7 +17,8 @@ public class SceneTests
             world.Tick(5);
             Assert.Equal((SceneLoad.Held, true), (load.Progress, old.IsActive));
             load.AllowsActivation = true;
-            world.Tick();
+            world.Tick(2);
+            Assert.True(load.IsDone);
             Assert.Equal([kept, load.Done.Result!], world.Root.Children);
             Assert.True(old.IsDestroyed);
 

@@ -135,7 +135,7 @@ public sealed class ImpatientPlayer : IDisposable
             lock (troubles)
                 if (isOver || troubles.Count > 0) return;
         }
-        Report("The game never ends");
+        world.Run(() => Report("The game never ends"));
     }
 
     // ---- What he does ----

@@ -68,6 +68,17 @@ public sealed class BundleTests : IDisposable
         Assert.Equal(["Assets/AssetBundle/Android/extra/ver_4"], backend.Asked);
         Assert.Equal("hello", AssetBundleHelper.LoadAsset<string>("extra", "a/b.txt", false));
         Assert.Equal(4, AssetBundleHelper.GetAssetBundleVersion("extra"));
+
+        // Damaged on the disk, it is fetched again.
+        var file = AssetBundleHelper.GetCachePath("extra");
+        var bytes = File.ReadAllBytes(file);
+        bytes[40] ^= 4;
+        File.WriteAllBytes(file, bytes);
+        AssetBundleHelper.UnloadAssetBundleIfLoaded("extra");
+        Assert.Null(AssetBundleHelper.LoadAsset<string>("extra", "a/b.txt", true));
+        Assert.Equal(2, AssetBundleHelper.GetAssetBundleVersion("extra"));
+        Assert.Equal(["extra"], world.Finish(AssetBundleHelper.InitializeAsync(AssetBundleHelper.Storage, false, null, 3)));
+        Assert.Equal("hello", AssetBundleHelper.LoadAsset<string>("extra", "a/b.txt", false));
     }
 
     [Fact]

@@ -46,11 +46,25 @@ public static partial class AssetBundleHelper
     public static AssetBundle? GetOrLoadAssetBundle(string bundleName)
     {
         if (state.Bundles.TryGetValue(bundleName, out var known)) return known;
-        return state.Bundles[bundleName] = IsCacheNewer(bundleName) ? LoadCachedAssetBundle(bundleName) : LoadLocalAssetBundle(bundleName);
+        return state.Bundles[bundleName] = (IsCacheNewer(bundleName) ? Whole(bundleName, LoadCachedAssetBundle(bundleName)) : null) ?? LoadLocalAssetBundle(bundleName);
     }
 
-    public static Task<AssetBundle?> LoadAssetBundleAsync(string bundleName) =>
-        IsCacheNewer(bundleName) ? LoadCachedAssetBundleAsync(bundleName) : LoadLocalAssetBundleAsync(bundleName);
+    public static async Task<AssetBundle?> LoadAssetBundleAsync(string bundleName) =>
+        (IsCacheNewer(bundleName) ? Whole(bundleName, await LoadCachedAssetBundleAsync(bundleName)) : null) ?? await LoadLocalAssetBundleAsync(bundleName);
+
+    /// A damaged download makes way for the package's own bundle, until it has come again.
+    static AssetBundle? Whole(string bundleName, AssetBundle? bundle)
+    {
+        try
+        {
+            foreach (var file in bundle?.Names ?? []) bundle!.Read(file);
+            if (bundle != null) return bundle;
+        }
+        catch (InvalidDataException e) { Log.Error($"Asset bundle {bundleName}: {e.Message}"); }
+        AssetBundleVersionHelper.SetUserVersion(bundleName, 0);
+        state.Versions[bundleName] = localVersionCatalog!.GetHighestAvailableVersion(bundleName, true);
+        return null;
+    }
 
     static bool IsCacheNewer(string bundleName)
     {

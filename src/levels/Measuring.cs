@@ -5,7 +5,10 @@ namespace Glintmoor.Levels;
 /// What a designer asks for levels by their numbers or files.
 static class Measuring
 {
-    const int judged = 200, fitted = 300;
+    const int judged = 200, fitted = 400;
+
+    /// Drafts are chosen by the first games; their numbers come from others.
+    const int fresh = 100_001;
 
     public static int Play(Arguments said)
     {
@@ -37,12 +40,12 @@ static class Measuring
     static void Fit(LevelText level, double wins, int plays)
     {
         // Near the right number of moves the first series tells all.
-        var series = Series.Play(level.Board, plays, withBonus: true);
+        var series = Series.Play(level.Board, plays, fresh, true);
         var moves = series.MovesFor(wins);
         if (moves != level.Board.allowedMoves)
         {
             level.Board.allowedMoves = moves;
-            series = Series.Play(level.Board, plays, withBonus: true);
+            series = Series.Play(level.Board, plays, fresh, true);
         }
         level.Write("moves", $"{moves}");
         level.Write("difficulty", $"{level.Wish.Difficulty}");
@@ -51,7 +54,7 @@ static class Measuring
 
     public static int Stars(Arguments said)
     {
-        foreach (var level in Choose(said)) SetStars(level, Series.Play(level.Board, said.Number("--plays", fitted), withBonus: true));
+        foreach (var level in Choose(said)) SetStars(level, Series.Play(level.Board, said.Number("--plays", fitted), fresh, true));
         return 0;
     }
 

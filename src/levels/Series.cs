@@ -76,7 +76,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             var level = new Level(DataBuilder.Decode<Level.GameData>(board));
             (over, won, trouble) = (false, false, "");
             world.Rules.Seed((ulong)seed);
-            VoskTool.Seed = seed;
+            VoskTool.UseSeed = false;
             (manager.isSolverMode, manager.SolverPlaysBonus, world.IsWatched) = (true, withBonus, false);
             manager.Reset(level);
             manager.StartGame();

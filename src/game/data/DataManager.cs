@@ -36,6 +36,10 @@ public sealed partial class DataManager : Singleton<DataManager>
     public static int MaxEpisode => MaxLevel / LevelCountPerEpisode;
     public static int CurrentEpisode => PlayedMaxLevel / LevelCountPerEpisode;
 
+    /// What the place of its levels is called, if it has a name.
+    public static string NameOfEpisode(int index) =>
+        SorvikManager.Instance.GetData<EpisodeName>().FirstOrDefault(e => e.Theme == BaseTheme.id && e.Episode == index + 1)?.Name ?? "";
+
     /// All levels there are, unless somebody sets fewer for this run. It isn't stored: an update brings levels.
     public static int PlayableMaxLevel
     {

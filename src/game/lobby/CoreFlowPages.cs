@@ -129,14 +129,20 @@ public sealed class MainSceneCurrentLevButton : Component
 {
     public required Button button { get; init; }
     public required Ribbon hardLevelDeco { get; init; }
+    public required Label place { get; init; }
 
     internal static Element Make(out MainSceneCurrentLevButton level)
     {
         var button = new Button("") { Width = 366, Height = 116, TextSize = 56, Name = "PlayLevel" };
         var deco = new Ribbon("", "ribbon-hard") { Top = -72, Scale = new(.66f) };
+        button.Add(new Row
+        {
+            Top = -34, Height = 42, Padding = new(36, 0, 36, 0), Name = "Place",
+            Children = [new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Label("", TextStyle.Label.At(22).In("#ffeec0")).Into(out var place)],
+        });
         button.Add(deco);
         return new Element { Bottom = 128, Width = 366, Height = 116, Children = [button] }
-            .With(level = new MainSceneCurrentLevButton { button = button, hardLevelDeco = deco }, new Breathing { Seen = button });
+            .With(level = new MainSceneCurrentLevButton { button = button, hardLevelDeco = deco, place = place }, new Breathing { Seen = button });
     }
 
     protected override void OnWake() => button.Clicked = OnClick;
@@ -151,6 +157,8 @@ public sealed class MainSceneCurrentLevButton : Component
         button.Text = level == null ? $"Master {MasterData.LevelIndex + 1}" : $"Level {level.GlobalIndex}";
         var kind = level == null ? "" : LevelRibbon.Kind(level);
         hardLevelDeco.Active = kind.Length > 0;
+        place.Text = level == null || kind.Length > 0 ? "" : DataManager.NameOfEpisode(NextPlayIndex / DataManager.LevelCountPerEpisode);
+        place.Parent!.Active = place.Text.Length > 0;
         if (kind.Length == 0) return;
         hardLevelDeco.Text = kind;
         hardLevelDeco.Sprite = LevelRibbon.Sprite(level!, "");

@@ -142,7 +142,7 @@ public sealed class EpisodeItem : Recycler
         rewardMark.Active = cleared == LEVELCOUNT_PER_EPISODE;
         progressSlider.Active = progressText.Active = !isLocked;
         title.Text = $"Episode {episodeIndex + 1}";
-        range.Text = $"Levels {episodeIndex * LEVELCOUNT_PER_EPISODE + 1} - {(episodeIndex + 1) * LEVELCOUNT_PER_EPISODE}";
+        range.Text = $"{(DataManager.NameOfEpisode(episodeIndex) is { Length: > 0 } name ? name + "," : "Levels")} {episodeIndex * LEVELCOUNT_PER_EPISODE + 1} - {(episodeIndex + 1) * LEVELCOUNT_PER_EPISODE}";
         title.Opacity = range.Opacity = isLocked ? .6f : 1;
         commingSoonObject.Active = episodeIndex + 1 == DataManager.MaxEpisode;
     }

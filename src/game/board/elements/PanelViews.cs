@@ -203,20 +203,20 @@ public sealed class LavaCake : Recycler, IArmed
     }
 }
 
-/// A belt whose surface runs while it carries.
+/// A belt whose surface runs while it carries, or a quarter of a plate that turns.
 public sealed class Conveyor : Panel
 {
     Belt belt => (Belt)Object;
-    bool isStraight;
+    bool isStraight, isPlate;
 
     public bool IsLightIsOn { get => Object.Find("Light")?.Active ?? false; set { if (Object.Find("Light") is { } light) light.Active = value; } }
 
     public void UpdatePanel(ConveyorControl.Info info)
     {
         IsLightIsOn = false;
-        belt.Offset = 0;
+        belt.Offset = belt.Turn = 0;
         var (from, to) = ((int)info.In, (int)info.Out);
-        var isPlate = info.ImageType != ConveyorControl.IMAGE_TYPE.DEFAULT;
+        isPlate = info.ImageType != ConveyorControl.IMAGE_TYPE.DEFAULT;
         isStraight = !isPlate && Math.Abs(from - to) == 2;
         belt.Sprite = SpriteCacheHelper.Get(isPlate ? "turnplate-quarter" : isStraight ? "belt-straight" : "belt-corner");
         belt.Rotation = isPlate ? PlateTurn(info) : from * 90;
@@ -233,8 +233,8 @@ public sealed class Conveyor : Panel
 
     public void Move(float duration)
     {
-        if (!isStraight) return;
-        TweenVerbs.Run(belt, static o => default, static (o, v) => ((Belt)o).Offset = v.X % 1, new(1, 0, 0, 0), duration).SetEase(Ease.Linear);
+        if (isStraight) TweenVerbs.Run(belt, static o => default, static (o, v) => ((Belt)o).Offset = v.X % 1, new(1, 0, 0, 0), duration).SetEase(Ease.Linear);
+        if (isPlate) TweenVerbs.Run(belt, static o => default, static (o, v) => ((Belt)o).Turn = v.X % 90, new(90, 0, 0, 0), duration).SetEase(Ease.Linear);
     }
 }
 
@@ -243,6 +243,9 @@ public sealed class Belt : Picture
 {
     public float Offset { get; set; }
     public bool Flip { get; set; }
+
+    /// Degrees about its lower right corner, with the clock; mirrored, about the upper right one and against it.
+    public float Turn { get; set; }
 
     protected override void Draw(Painter painter)
     {
@@ -253,7 +256,14 @@ public sealed class Belt : Picture
             painter.SpritePart(Sprite, box with { X = box.X + box.Width * Offset }, new Box(0, 0, 1 - Offset, 1), Tint);
             painter.SpritePart(Sprite, box with { X = box.X - box.Width * (1 - Offset) }, new Box(1 - Offset, 0, Offset, 1), Tint);
         }
-        else if (Flip) painter.Sprite(Sprite, new Corners(new(box.X, box.Top), box.Min, new(box.Right, box.Y), box.Max), Tint);
+        else if (Flip || Turn > 0)
+        {
+            var (near, far) = Flip ? (box.Top, box.Y) : (box.Y, box.Top);
+            var hub = new Vector2(box.Right, near);
+            var turn = Matrix3x2.CreateRotation((Flip ? Turn : -Turn) * MathF.PI / 180, hub);
+            Vector2 At(float x, float y) => Vector2.Transform(new(x, y), turn);
+            painter.Sprite(Sprite, new Corners(At(box.X, near), At(box.X, far), At(box.Right, far), hub), Tint);
+        }
         else painter.Sprite(Sprite, box, Tint, UnitsPerPixel);
     }
 }

@@ -51,6 +51,10 @@ public static class ConveyorControl
     public static Vector2 GetInPosition(Board cell) => GetNeighborPosition(cell, InfoOf(cell).In);
     public static Vector2 GetOutPosition(Board cell) => GetNeighborPosition(cell, InfoOf(cell).Out);
 
+    /// The middle of the plate that turns under the cell; none under a belt.
+    public static Vector2? GetHub(Board cell) =>
+        InfoOf(cell) is var info && info.ImageType != IMAGE_TYPE.DEFAULT && GetNeighbor(cell, info.In) is { } from && GetNeighbor(cell, info.Out) is { } to ? (from.Position + to.Position) / 2 : null;
+
     static Vector2 GetNeighborPosition(Board cell, DIRECTION direction) => cell.Position + GameManager.Size * direction switch
     {
         DIRECTION.LEFT => new Vector2(-1, 0), DIRECTION.DOWN => new(0, -1), DIRECTION.RIGHT => new(1, 0), _ => new(0, 1),

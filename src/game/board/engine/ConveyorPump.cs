@@ -124,7 +124,7 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
         cell.State = Board.STATE.SWAP;
         moveCount++;
         cell.Piece.StopMoving();
-        GM.Own(view.MoveWorldTo(cell.Position, time)).SetEase(Ease.Linear).OnComplete(() =>
+        GM.Own(Carry(view, cell)).SetEase(Ease.Linear).OnComplete(() =>
         {
             if (cell.IsFilled)
             {
@@ -136,6 +136,15 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
             if (cell.Conveyor is { } belt) belt.IsLightIsOn = false;
             moveCount--;
         });
+    }
+
+    /// Straight on a belt, about the hub on a plate.
+    static Tween Carry(SceneObject view, Board cell)
+    {
+        if (ConveyorControl.GetHub(cell) is not { } hub) return view.MoveWorldTo(cell.Position, time);
+        var arm = view.WorldPosition - hub;
+        var quarter = MathF.PI / (cell.ConveyorInfo!.ImageType == ConveyorControl.IMAGE_TYPE.PLATE_CLOCKWISE ? -2 : 2);
+        return TweenVerbs.Value(static () => 0, part => view.WorldPosition = hub + Vector2.Transform(arm, Matrix3x2.CreateRotation(quarter * part)), 1, time, view);
     }
 
     // ---- The belts of a level ----

@@ -43,18 +43,15 @@ public sealed class ImpatientPlayer : IDisposable
         });
     }
 
-    /// A whole game is large, and the collector in no hurry.
-    public void Dispose()
-    {
-        world.Dispose();
-        GC.Collect();
-    }
+    public void Dispose() => world.Dispose();
 
     /// Plays so many games, on the game's levels and on random boards, and returns what went wrong.
     public static string[] Play(int games)
     {
         var found = new ConcurrentQueue<string>();
-        Parallel.For(0, (games + Together - 1) / Together, batch =>
+        // Players who wait for a file would draw ever more of them to the table.
+        var seats = new ParallelOptions { MaxDegreeOfParallelism = System.Environment.ProcessorCount };
+        Parallel.For(0, (games + Together - 1) / Together, seats, batch =>
         {
             using var player = new ImpatientPlayer(batch + 1);
             foreach (var trouble in player.PlaySome(Math.Min(Together, games - batch * Together))) found.Enqueue($"Player {batch + 1}, {trouble}");

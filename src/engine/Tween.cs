@@ -12,7 +12,7 @@ public abstract class Tween
     internal float Overshoot = Eases.DefaultOvershoot;
     Action? start, update, complete, kill, step;
     TaskCompletionSource<bool>? awaited;
-    double delay, elapsed;
+    double delay, elapsed, restsUntil;
     int loops = 1, loop;
     LoopKind loopKind;
     bool begun, reachedEnd;
@@ -134,7 +134,7 @@ public abstract class Tween
     {
         if (IsPaused) return;
         if (tick > StartTick) elapsed += TimeScale;
-        Seek(elapsed, true);
+        if (elapsed >= restsUntil) Seek(elapsed, true);
     }
 
     /// Goes to a moment counted from its own start, delay included.
@@ -171,6 +171,7 @@ public abstract class Tween
         if (begun) return;
         begun = true;
         Capture();
+        if (this is DelayTween && update == null && loops == 1) restsUntil = delay + Length - 1e-6;
         if (start != null && callbacks) World.Guard(start);
     }
 

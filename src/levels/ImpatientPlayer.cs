@@ -88,11 +88,14 @@ public sealed class ImpatientPlayer : IDisposable
 
     void Equip()
     {
+        // How long the game took to load shall not decide what happens in it.
+        world.Rules.Seed(world.Options.Seed);
+        world.Effects.Seed(world.Options.Seed);
         var own = Root.Data!.gameData.record;
         own.HammerUnlocked = own.CrossHammerUnlocked = own.RainbowUnlocked = true;
         foreach (var booster in Booster.All) Wallet.Gain(booster.Id, 100_000);
         foreach (var id in Goods.Ready) Wallet.Gain(id, 100_000);
-        Wallet.Gain(Goods.Coin, 100_000_000);
+        Wallet.Gain(Goods.Coin, 100_000);
         Wallet.itemChangedCallback += (item, change) =>
         {
             if (change >= 0 || Array.TrueForAll(Booster.All, b => b.Id != item.id)) return;

@@ -26,7 +26,7 @@ public sealed partial class GameManager
     {
         var area = GetReadyBoosterSpawnablePoints();
         var before = iList.Count;
-        for (var i = 0; i < boards.Count; i++)
+        for (var i = 0; i < boards.Length; i++)
         {
             var cell = boards[i];
             if (cell.PD is NormalPiece && cell.Panel.IsSwitchable() && colorIndices.Contains(cell.ColorIndex) && (area.Count == 0 || area.Contains(cell.PT))) iList.Add(i);
@@ -57,7 +57,7 @@ public sealed partial class GameManager
         }
     }
 
-    void PlaceStartItems(Func<Board, bool> takes) => VoskTool.ExecuteForEachRandomIndex(0, boards.Count - 1, i =>
+    void PlaceStartItems(Func<Board, bool> takes) => VoskTool.ExecuteForEachRandomIndex(0, boards.Length - 1, i =>
     {
         var cell = boards[i];
         if (cell.PD is not NormalPiece || !takes(cell)) return true;

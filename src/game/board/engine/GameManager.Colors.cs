@@ -69,7 +69,7 @@ public sealed partial class GameManager
     public int GetExistColorIndex()
     {
         var color = 0;
-        VoskTool.ExecuteForEachRandomIndex(0, boards.Count - 1, i =>
+        VoskTool.ExecuteForEachRandomIndex(0, boards.Length - 1, i =>
         {
             if (boards[i].PD is not { isMatchable: true }) return true;
             color = boards[i].ColorIndex;

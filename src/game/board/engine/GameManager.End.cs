@@ -131,11 +131,11 @@ public sealed partial class GameManager
 
     Board? GetBonusTargetBoard()
     {
-        var candidates = boards.FindAll(b => b.PD is NormalPiece && b.IsStable && b.Panel.IsDestroyablePiece());
-        return candidates.Count == 0 ? null : candidates[VoskTool.Rand(0, candidates.Count)];
+        var candidates = Array.FindAll(boards, b => b.PD is NormalPiece && b.IsStable && b.Panel.IsDestroyablePiece());
+        return candidates.Length == 0 ? null : candidates[VoskTool.Rand(0, candidates.Length)];
     }
 
-    Board? GetDestroyableSpecialPiece() => boards.Find(b =>
+    Board? GetDestroyableSpecialPiece() => Array.Find(boards, b =>
         b.PD is HorizontalPiece or VerticalPiece or BombPiece or SpecialFive or XPiece or RainbowBombPiece or RainbowXPiece && b.Panel.IsDestroyablePiece());
 
     public bool ExistBonusTime() =>

@@ -146,7 +146,7 @@ public sealed partial class GameManager
         yield return WaitCache.WaitForSeconds(.2f);
         VoskSoundHelper.Play("shuffle");
         GorvRelay.FireOnShuffle();
-        var cells = IsSuggestablePieces() ? none : boards.FindAll(b => b.PD is { isMatchable: true, ignoreShuffle: false });
+        var cells = IsSuggestablePieces() ? none : [.. boards.Where(b => b.PD is { isMatchable: true, ignoreShuffle: false })];
         var hasMove = cells == none || Deal(cells);
         var dealt = cells.ConvertAll(b => b.ColorIndex);
         Whirl.Show(cells, .5f);

@@ -18,7 +18,7 @@ public sealed partial class GameManager
         var fixedDict = new Dictionary<Board, bool>();
         var setupColor = colorIndices[VoskTool.Rand(0, colorIndices.Count)];
         foreach (var cell in boards) cell.ResetBoard();
-        for (var i = 0; i < boards.Count; i++)
+        for (var i = 0; i < boards.Length; i++)
         {
             var cell = this[i % 9, 8 - i / 9]!;
             SetupCell(level, i, cell, setupColor, fixedDict);
@@ -136,7 +136,7 @@ public sealed partial class GameManager
     {
         portalDict.Clear();
         foreach (var exit in boards)
-            if (exit.PortalType == PORTAL_TYPE.OUT && boards.Find(b => b.PortalType == PORTAL_TYPE.IN && b.PortalIndex == exit.PortalIndex) is { } entry)
+            if (exit.PortalType == PORTAL_TYPE.OUT && Array.Find(boards, b => b.PortalType == PORTAL_TYPE.IN && b.PortalIndex == exit.PortalIndex) is { } entry)
                 portalDict[exit] = entry;
     }
 

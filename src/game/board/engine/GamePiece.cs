@@ -96,6 +96,7 @@ public sealed partial class GamePiece
         Block?.Follow(owner.PT);
         GorvUtils.autoScale(taken, 1);
         (fit, room) = (taken.Scale.X, owner.Room);
+        Swell = 1;
         Shape(0);
         PieceInstanceId = previous?.PieceInstanceId ?? GM.NextPieceId();
         PD!.OnPieceCreate(this);

@@ -71,12 +71,14 @@ public sealed partial class PlayPage
             TweenVerbs.Value(() => time, t =>
             {
                 time = t;
+                if (piece.GO != view) return;
                 var fromPeak = t - .3f * appearSeconds;
                 piece.Swell = 1.5f * (1.5f - 1.4f / (.7f * appearSeconds * .7f * appearSeconds) * fromPeak * fromPeak);
             }, appearSeconds, appearSeconds, view).SetEase(Ease.Linear)
                 .OnComplete(() => EffectManager.ShowEffect(view.WorldPosition, "GrowthSmokeCrashEffect", 1))
                 .OnKill(() =>
                 {
+                    if (piece.GO != view) return;
                     piece.Swell = 1;
                     view.Z += 10;
                 });

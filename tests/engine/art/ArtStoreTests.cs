@@ -31,4 +31,32 @@ public class ArtStoreTests
         }
         finally { Directory.Delete(folder, true); }
     }
+
+    /// After a power cut a file can have its length and hold nothing.
+    [Fact]
+    public void Pictures_kept_from_earlier_starts_are_made_again_when_damaged()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        var name = Path.GetFileName(folder).ToLowerInvariant();
+        File.WriteAllText(Path.Combine(folder, name + ".svg"), "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"64\" height=\"64\"><rect width=\"64\" height=\"64\" fill=\"red\"/></svg>");
+        var kept = Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData), "Glintmoor", "art");
+        try
+        {
+            for (var start = 0; start < 2; start++)
+            {
+                var art = new ArtStore(1) { AtOnce = true, Index = ArtIndex.Read(folder) };
+                Assert.True(art.Index.TryGet(name, out var sprite));
+                Assert.Equal(255, art.Get(sprite!, 1).Page.TakeNews()[^1].Pixels[3]);
+                foreach (var file in Files()) File.WriteAllBytes(file, new byte[new FileInfo(file).Length]);
+            }
+            Assert.NotEmpty(Files());
+        }
+        finally
+        {
+            foreach (var file in Files()) File.Delete(file);
+            Directory.Delete(folder, true);
+        }
+
+        string[] Files() => Directory.GetFiles(kept, name + ".*", SearchOption.AllDirectories);
+    }
 }

@@ -40,21 +40,21 @@ BED, RAIL = ('#2d6aa8', '#1b3f78'), '#a9c6ee'
 
 def chevron(x, y, turn=0):
     """Points to the right; its middle lies on the edge between two cells."""
-    d = 'M-17,-36 H-3 L15,0 L-3,36 H-17 L1,0Z'
+    d = 'M-17,-31 H-3 L15,0 L-3,31 H-17 L1,0Z'
     return f'<g transform="translate({x} {y}) rotate({turn})">' + ''.join(outlined(d, 'url(#way)', '#14295c', 8)) + '</g>'
 
 
 def belts():
     defs = ['<clipPath id="cell"><rect width="128" height="128"/></clipPath>', '<linearGradient id="way" x1="0" x2="0" y2="1"><stop stop-color="#fff3c4"/><stop offset="1" stop-color="#ffb92e"/></linearGradient>']
-    rails = ''.join(f'<path d="M0,{y} H128" stroke="{IRON}" stroke-width="13"/><path d="M0,{y} H128" stroke="{RAIL}" stroke-width="6"/>' for y in (8, 120))
-    write('belt-straight', 'belt from the left to the right; repeats with the cells, so it can scroll', ['<g clip-path="url(#cell)">', rect(0, 2, 128, 124, 0, 'url(#bed)'), chevron(0, 64), chevron(128, 64), '</g>', rails], [*defs, gradient('bed', *BED, x2='.2')])
+    rails = ''.join(f'<path d="M0,{y} H128" stroke="{IRON}" stroke-width="13"/><path d="M0,{y} H128" stroke="{RAIL}" stroke-width="6"/>' for y in (23, 105))
+    write('belt-straight', 'belt from the left to the right; repeats with the cells, so it can scroll', ['<g clip-path="url(#cell)">', rect(0, 18, 128, 92, 0, 'url(#bed)'), chevron(0, 64), chevron(128, 64), '</g>', rails], [*defs, gradient('bed', *BED, x2='.2')])
     arc = lambda r: f'M0,{128 - r} A{r},{r} 0 0 1 {r},128'
-    corner = ['<g clip-path="url(#cell)">', '<path d="M0,2 A126,126 0 0 1 126,128 H2 A2,2 0 0 0 0,126Z" fill="url(#bed)"/>', chevron(0, 64), chevron(64, 128, 90), '</g>',
-              [f'<path d="{arc(r)}" fill="none" stroke="{IRON}" stroke-width="13"/><path d="{arc(r)}" fill="none" stroke="{RAIL}" stroke-width="6"/>' for r in (8, 120)]]
+    corner = ['<g clip-path="url(#cell)">', '<path d="M0,18 A110,110 0 0 1 110,128 H18 A18,18 0 0 0 0,110Z" fill="url(#bed)"/>', chevron(0, 64), chevron(64, 128, 90), '</g>',
+              [f'<path d="{arc(r)}" fill="none" stroke="{IRON}" stroke-width="13"/><path d="{arc(r)}" fill="none" stroke="{RAIL}" stroke-width="6"/>' for r in (23, 105)]]
     write('belt-corner', 'belt from the left to the bottom; upside down it goes from the left to the top', corner, [*defs, gradient('bed', *BED, x2='.2')])
-    lights = ''.join(f'<circle cx="{x}" cy="{y}" r="10" fill="url(#glow)"/><circle cx="{x}" cy="{y}" r="4" fill="#fffbe0"/>' for x in (16, 64, 112) for y in (8, 120))
+    lights = ''.join(f'<circle cx="{x}" cy="{y}" r="10" fill="url(#glow)"/><circle cx="{x}" cy="{y}" r="4" fill="#fffbe0"/>' for x in (16, 64, 112) for y in (23, 105))
     write('belt-light', 'lights of a moving straight belt, drawn over it', [lights], ['<radialGradient id="glow"><stop offset=".2" stop-color="#ffd75a"/><stop offset="1" stop-color="#ffb020" stop-opacity="0"/></radialGradient>'])
-    write('belt-gate', 'mouth at the left edge, where a belt comes out of the ground or goes into it', [outlined('M0,4 H12 Q26,4 26,20 V108 Q26,124 12,124 H0Z', 'url(#brass)', BRASS, 7), '<path d="M0,16 H8 Q15,16 15,24 V104 Q15,112 8,112 H0Z" fill="#1d1145"/>', lines('M20,22 V64', '#fff', 3, .85)])
+    write('belt-gate', 'mouth at the left edge, where a belt comes out of the ground or goes into it', [outlined('M0,14 H12 Q26,14 26,30 V98 Q26,114 12,114 H0Z', 'url(#brass)', BRASS, 7), '<path d="M0,25 H8 Q15,25 15,33 V95 Q15,103 8,103 H0Z" fill="#1d1145"/>', lines('M20,32 V64', '#fff', 3, .85)])
 
 
 def plates():

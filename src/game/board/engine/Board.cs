@@ -214,6 +214,7 @@ public sealed partial class Board
         Return(ref backLayers);
         if (backLayersDurability is >= 0 and <= 2) backLayers = Take(shadedNames[backLayersDurability], 8);
         piece?.Refit();
+        panel?.Refit();
     }
 
     static readonly string[] shadedNames = ["Shaded1", "Shaded2", "Shaded3"];
@@ -226,7 +227,9 @@ public sealed partial class Board
     public bool IsFilled => piece is { PD: not null };
 
     /// How much of the cell its piece may cover, so that one sees what lies there.
-    public float Room => backLayersDurability >= 0 || IsConveyor || IsPortal || PND is { isAround: true } ? .85f : 1;
+    public float Room => (HasStone, IsConveyor || IsPortal || PND is { isAround: true }) switch { (false, false) => 1, (true, true) => .78f, _ => .85f };
+
+    public bool HasStone => backLayersDurability >= 0;
 
     public int ColorIndex => IsFilled ? piece!.ColorIndex : 0;
     public PieceDefinition? PD => piece?.PD;

@@ -197,8 +197,15 @@ public sealed class BoardPanel
         view.Z = z;
         GorvUtils.autoScale(view, ratio);
         this[layer] = view;
+        Refit();
         view.Get<Panel>()?.UpdatePanel(pnd is BurstCakePanel cake ? cake.Type : info, owner);
         return view;
+    }
+
+    /// What lies on a stone lets its rim be seen.
+    internal void Refit()
+    {
+        if (pnd is { isAround: true, isFront: false } && this[TYPE.BACK] is { } view) GorvUtils.autoScale(view, owner.HasStone ? .86f : 1);
     }
 
     /// The tree stands over its four cells and belongs to the lower left one.

@@ -22,7 +22,7 @@ public sealed class ImpatientPlayer : IDisposable
     readonly List<string> troubles = [];
     readonly Queue<InputEvent> gesture = new();
     string lastSight = "", paidBefore = "", paidFor = "";
-    int still, dead;
+    int still, dead, age;
     bool wasMyTurn;
 
     static GameManager GM => GorvUtils.GM;
@@ -96,6 +96,7 @@ public sealed class ImpatientPlayer : IDisposable
         foreach (var booster in Booster.All) Wallet.Gain(booster.Id, 100_000);
         foreach (var id in Goods.Ready) Wallet.Gain(id, 100_000);
         Wallet.Gain(Goods.Coin, 100_000);
+        GorvRelay.OnGameReady += () => age = 0;
         Wallet.itemChangedCallback += (item, change) =>
         {
             if (change >= 0 || Array.TrueForAll(Booster.All, b => b.Id != item.id)) return;
@@ -117,7 +118,7 @@ public sealed class ImpatientPlayer : IDisposable
     {
         (still, dead, paidFor) = (0, 0, "");
         var hasBegun = false;
-        for (var ticks = 0; ticks < LongestGame; ticks++)
+        while (true)
         {
             world.Run(() =>
             {
@@ -135,7 +136,6 @@ public sealed class ImpatientPlayer : IDisposable
             lock (troubles)
                 if (isOver || troubles.Count > 0) return;
         }
-        world.Run(() => Report("The game never ends"));
     }
 
     // ---- What he does ----
@@ -199,6 +199,7 @@ public sealed class ImpatientPlayer : IDisposable
         still = sight == lastSight && !GM.IsPlayersTurn ? still + 1 : 0;
         lastSight = sight;
         if (still > LongestStandstill) Report("Nothing goes on");
+        if (++age > LongestGame) Report("The level never ends");
         if (!IsPlaying) return;
         var isMyTurn = GM.IsPlayersTurn;
         if (isMyTurn && !wasMyTurn && RestingBoard.Find(GM) is { Length: > 0 } trouble) Report(trouble);

@@ -72,7 +72,7 @@ public sealed class CoreFlowPages : Component
     /// From anywhere: only in the lobby, and with no popup before it.
     public void OnMoveToSceneByIndex(CoreFlowPageType target)
     {
-        if (PageManager.CurrentPage?.GetName().Contains("LevelPage") == true && !PopupHelper.IsPopupOpen()) OnClickTab(target);
+        if (LevelPage.IsCurrent && !PopupHelper.IsPopupOpen()) OnClickTab(target);
     }
 
     public void UpdateScenes(CoreFlowPageType target)

@@ -2,6 +2,7 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Analytics.CommonLog;
 using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
 using Glintmoor.Game.Platform;
 using AnalyticsHelper = Glintmoor.Game.Analytics.AnalyticsHelper;
 
@@ -51,6 +52,8 @@ public static class HarrowbyLogHelper
         var kind = isSpending ? "" : "RewardEarn";
         Add(isSpending ? "Amount" : kind, value * count);
         if (isCounting) Add(kind + "Count", 1);
+        var tier = UserTierInfo.Instance;
+        AnalyticsHelper.LogEvent("NonPU_segment_status", tier.GetNonPUUserTier().ToString(), tier.GetNonPUScore(), tier.ScoresText, DataManager.IsRich, GetInstalledTimeSpan());
     }
 
     static void Add(string kind, float more)

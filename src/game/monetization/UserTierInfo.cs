@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Google.FlatBuffers;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Platform;
 
@@ -12,6 +13,10 @@ public enum NONPU_TIER { GOLD, SILVER, BRONZE, IRON }
 public sealed class UserTierInfo : Singleton<UserTierInfo>
 {
     const int TargetDays = 7, TargetScore = 5;
+    const float TimeOut = 3;
+
+    /// What the service said since the start.
+    string userTier = "";
 
     /// Each sum, and from where on it counts 4, 3, 2 and 1.
     static readonly (string Key, float[] Thresholds)[] sums =
@@ -20,8 +25,47 @@ public sealed class UserTierInfo : Singleton<UserTierInfo>
         ("Accumulated3DayRewardEarnKey", [4, 3, 2, 1]), ("Accumulated3DayRewardEarnCountKey", [9, 4, 2, 1]),
     ];
 
-    public int GetNonPUScore() => sums.Sum(static s => s.Thresholds.Count(t => Preferences.GetFloat(s.Key) >= t));
+    static int CalcNonPUScore((string Key, float[] Thresholds) sum) => sum.Thresholds.Count(t => Preferences.GetFloat(sum.Key) >= t);
+    public int GetNonPUScore() => sums.Sum(CalcNonPUScore);
+    public string ScoresText => string.Join('/', sums.Select(CalcNonPUScore));
     public NONPU_TIER GetNonPUUserTier() => GetNonPUScore() switch { > 12 => NONPU_TIER.GOLD, >= 9 => NONPU_TIER.SILVER, >= 5 => NONPU_TIER.BRONZE, _ => NONPU_TIER.IRON };
     public bool IsNonPUTargetUser() => !DataManager.IsRich && HarrowbyLogHelper.GetInstalledTimeSpan() <= TargetDays && GetNonPUScore() >= TargetScore;
-    public USER_TIER GetUserTier() => DataManager.IsRich ? USER_TIER.NEWBIE : USER_TIER.NON_PU;
+
+    public USER_TIER GetUserTier() => userTier switch
+    {
+        "VIP" => USER_TIER.VIP,
+        "ROOKIE" => USER_TIER.ROOKIE,
+        "NEWBIE" => USER_TIER.NEWBIE,
+        _ => string.IsNullOrWhiteSpace(userTier) && DataManager.IsRich ? USER_TIER.NEWBIE : USER_TIER.NON_PU,
+    };
+
+    // ---- The service, which knows more ----
+
+    /// Without an answer, or with one that can't be read, everything stays as it was.
+    public async Task RequestUserTier(string apiUrl, string idfv, string rootRefPath)
+    {
+        var (error, reply) = await WebRequestHelper.Post($"{apiUrl}/getUserTier", Crypto.EncryptWithAES(Ask(idfv, rootRefPath)), TimeOut, null);
+        if (!string.IsNullOrWhiteSpace(error.text) || string.IsNullOrWhiteSpace(reply)) return;
+        try { userTier = ReadTier(Convert.FromBase64String(Crypto.DecryptWithAES(reply))) ?? ""; }
+        catch (Exception e) { Debugger.Error($"The player's tier can't be read: {e.Message}"); }
+    }
+
+    static byte[] Ask(string idfv, string rootRefPath)
+    {
+        var builder = new FlatBufferBuilder(64);
+        var (path, id) = (builder.CreateString(rootRefPath), builder.CreateString(idfv));
+        builder.StartTable(2);
+        builder.AddOffset(1, id.Value, 0);
+        builder.AddOffset(0, path.Value, 0);
+        builder.Finish(builder.EndTable());
+        return builder.SizedByteArray();
+    }
+
+    static string? ReadTier(byte[] reply)
+    {
+        const int firstField = 4;
+        var buffer = new ByteBuffer(reply);
+        var table = new Table(buffer.GetInt(0), buffer);
+        return table.__offset(firstField) is > 0 and var at ? table.__string(table.bb_pos + at) : null;
+    }
 }

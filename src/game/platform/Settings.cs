@@ -13,6 +13,9 @@ public static class ServiceSettings
         return World.Current.Get<Texts>().Values.GetValueOrDefault(name) is { Length: > 0 } set ? set : null;
     }
 
+    /// Whether the game talks to anybody at all.
+    public static bool HasHosts => World.Current.Get<Texts>().Values.Keys.Any(static name => name.EndsWith("_host", StringComparison.Ordinal) && Get(name) != null);
+
     /// Sixteen letters that serve as key.
     public static byte[]? Key(string name) => Get(name) is { } text ? Encoding.UTF8.GetBytes(text) : null;
 

@@ -2,6 +2,7 @@ using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Shell.Loading;
+using Glintmoor.Game.Platform;
 using Glintmoor.Game.Toolkit;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
@@ -34,6 +35,8 @@ public static class Startup
         var scene = Templates.Make("LoadingScene", null)!;
         Phases.Current.Run(Phase.AfterSceneLoad);
         Flow.Run(TellAboutSaves);
+        // With nobody to reach, no network is needed either.
+        if (!ServiceSettings.HasHosts) Reachability.Current.Override = NetworkKind.Local;
         ConnectionStepLogHelper.SendSessionStart();
         Flow.Run(() => Load(scene.Require<LoadingScene>()));
     }

@@ -10,6 +10,7 @@ using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
+using Google.FlatBuffers;
 
 namespace Glintmoor.Game.Tests.Monetization;
 
@@ -85,6 +86,8 @@ public sealed class OfferTests : IDisposable
             PageManager.Change("LevelPage");
             _ = SeasonManager.Instance.Init();
         });
+        Until(world, static () => !PageManager.IsChanging && LevelPage.IsCurrent);
+        CountVisits(world);
         var copies = 0;
         foreach (var (button, ask) in screens)
         {
@@ -115,6 +118,26 @@ public sealed class OfferTests : IDisposable
             if (!asked.IsCompleted) Press(world, "Close");
             Until(world, () => asked.IsCompleted);
         }
+    }
+
+    /// Fifty visits to the shop leave as much behind as the first.
+    static void CountVisits(World world)
+    {
+        int Visit()
+        {
+            foreach (var tab in new[] { CoreFlowPageType.Store, CoreFlowPageType.Main })
+            {
+                world.Run(() => LevelPage.coreFlowPage!.OnClickTab(tab));
+                world.Tick(70);
+                if (world.Run(static () => PopupManager.CurrentPopup != null)) Press(world, "Close");
+            }
+            world.Tick(60);
+            return world.Run(() => world.Root.GetAllInChildren<SceneObject>(inactiveToo: true).Count);
+        }
+        Visit();
+        var first = Visit();
+        for (var i = 0; i < 48; i++) Visit();
+        Assert.Equal(first, Visit());
     }
 
     /// Each column is a moment in a game that was never closed.
@@ -156,6 +179,51 @@ public sealed class OfferTests : IDisposable
                 if (time.EndsWith("10:01")) HardLevelOffer.SaveNextShowTime(false);
             });
         }
+    }
+
+    sealed class Service(string answer) : HttpMessageHandler
+    {
+        public string? Asked;
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken token)
+        {
+            Asked = request.RequestUri!.ToString();
+            return Task.FromResult(new HttpResponseMessage { Content = new StringContent(answer) });
+        }
+    }
+
+    [Theory]
+    [InlineData("VIP", USER_TIER.VIP)]
+    [InlineData("vip", USER_TIER.NON_PU)]
+    [InlineData(null, USER_TIER.NEWBIE)]
+    public void The_service_knows_the_players_tier_and_rubbish_changes_nothing(string? tier, USER_TIER expected)
+    {
+        var key = "0123456789abcdef"u8.ToArray();
+        var answer = "AAAA";
+        if (tier != null)
+        {
+            var builder = new FlatBufferBuilder(16);
+            var text = builder.CreateString(tier);
+            builder.StartTable(1);
+            builder.AddOffset(0, text.Value, 0);
+            builder.Finish(builder.EndTable());
+            using var machine = new World();
+            answer = machine.Run(() =>
+            {
+                Crypto.SetKeyIV(key);
+                return Crypto.EncryptWithAES(builder.SizedByteArray());
+            });
+        }
+        var service = new Service(answer);
+        using var world = new World(new WorldOptions { Net = service });
+        var asked = world.Run(() =>
+        {
+            Startup.Prepare();
+            Crypto.SetKeyIV(key);
+            DataManager.IsRich = true;
+            return UserTierInfo.Instance.RequestUserTier("https://example.com/userTierInfo", "id", "");
+        });
+        Until(world, () => asked.IsCompleted);
+        Assert.Equal((expected, "https://example.com/userTierInfo/getUserTier"), (world.Run(static () => UserTierInfo.Instance.GetUserTier()), service.Asked));
     }
 
     [Fact]

@@ -32,6 +32,7 @@ public sealed class StoreComponentHandler : ScrollView
     static string Bright(string jewel) => $"bright{jewel}bundle";
 
     readonly List<SceneObject> poolItems = [];
+    bool isPurchase;
     readonly float top;
     DISPLAY_MODE displayMode;
     float height;
@@ -46,12 +47,24 @@ public sealed class StoreComponentHandler : ScrollView
 
     public void StoreOpen()
     {
+        isPurchase = false;
         displayMode = DISPLAY_MODE.SHORT;
         MakeStoreItems(true);
         Offset = default;
     }
 
     public void Refresh() => MakeStoreItems(false);
+
+    /// Whoever leaves with empty hands is reminded of the daily gift, now and then.
+    public void StoreClose()
+    {
+        ClearItems();
+        if (!isPurchase && DailyRewardBoxPopup.IsOpen && DailyRewardBoxPopup.IsFreeCoinPopupShowTime() && !PopupHelper.IsPopupOpen()) Flow.Run(static async () =>
+        {
+            await Wait.Until(static () => !PopupManager.IsChanging);
+            if (LevelPage.IsCurrent && !PopupHelper.IsPopupOpen()) await DailyRewardBoxPopup.Ask();
+        });
+    }
 
     public void ClearItems()
     {
@@ -122,7 +135,11 @@ public sealed class StoreComponentHandler : ScrollView
     {
         var card = Pool.GetItem<T>(typeof(T).Name, Content)!;
         card.UpdateUI(item);
-        card.OnCompleteBuy = Refresh;
+        card.OnCompleteBuy = () =>
+        {
+            isPurchase = true;
+            Refresh();
+        };
         return (Element)card.Object;
     }
 
@@ -209,7 +226,7 @@ public sealed class StoreFlowPage : Component, ICoreFlowPage
         list.StoreOpen();
     }
 
-    public void OnExit() => list.ClearItems();
+    public void OnExit() => list.StoreClose();
 }
 
 /// The store wherever coins run out.
@@ -221,12 +238,12 @@ public sealed class StoreRePopup : Popup<StoreRePopup, bool>
 
     public override SceneObject Tree() => Page(528, 900, new Ribbon("Shop"), true, list);
     protected override void Enter() => list.StoreOpen();
-    public override void OnDidLeave() => list.ClearItems();
+    public override void OnDidLeave() => list.StoreClose();
 
     /// In the lobby its tab does the same.
     public static void CheckStoreRePopup()
     {
-        if (PopupHelper.IsPopupOpen(nameof(StoreRePopup)) || PageManager.CurrentPage?.GetName().Contains("LevelPage") == true && !PopupHelper.IsPopupOpen()) return;
+        if (PopupHelper.IsPopupOpen(nameof(StoreRePopup)) || LevelPage.IsCurrent && !PopupHelper.IsPopupOpen()) return;
         Flow.Run(Ask);
     }
 }

@@ -38,5 +38,13 @@ static class OfferStops
             visitor.Photograph(name);
             visitor.Press("Close");
         }
+        // Who has paid before sees another list.
+        visitor.World.Run(static () => DataManager.IsRich = true);
+        visitor.Press("Plus");
+        visitor.Wait(1);
+        visitor.Photograph("payer");
+        visitor.Press("MoreOffers");
+        visitor.Wait(.6);
+        visitor.Photograph("payer-long");
     }
 }

@@ -1,6 +1,8 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Tour;
 
@@ -44,6 +46,16 @@ static class StoreStops
         visitor.Press("BuyBank");
         visitor.Press("Buy", .1);
         visitor.Film("emptied", 24, .1);
+        visitor.Wait(1);
+        visitor.World.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[32])));
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        new Robot(visitor).WaitForBoard();
+        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
+        visitor.WaitFor(static () => Robot.IsOpen("ClearPopup"));
+        visitor.Wait(2);
+        visitor.Film("paid-in", 16, .1);
+        visitor.Wait(1);
+        visitor.Photograph("won");
     }
 
     [Stop("daily-box", 42)]

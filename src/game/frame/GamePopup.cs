@@ -99,6 +99,12 @@ public abstract class GamePopup : BasePopupHandler, ITemplate
     }
 }
 
+/// A popup that only shows something.
+public abstract class Popup<TSelf> : GamePopup where TSelf : Popup<TSelf>
+{
+    public static Task Ask() => PopupHelper.ShowAsync(typeof(TSelf).Name);
+}
+
 /// A popup that answers. Whoever closes it otherwise, or the end of its page, answers the default of that type.
 public abstract class AnsweringPopup<TAnswer> : GamePopup
 {

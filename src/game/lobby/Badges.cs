@@ -80,12 +80,14 @@ public sealed class BadgeController : Component
 
     protected override void OnEnable()
     {
+        PopupEvent.OnDidEnter += UpdateBadge;
         PopupEvent.OnWillLeave += UpdateBadge;
         Midnight.Passed += UpdateBadge;
     }
 
     protected override void OnDisable()
     {
+        PopupEvent.OnDidEnter -= UpdateBadge;
         PopupEvent.OnWillLeave -= UpdateBadge;
         Midnight.Passed -= UpdateBadge;
     }

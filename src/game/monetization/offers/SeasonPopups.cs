@@ -100,7 +100,7 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
     {
         foreach (var row in bundles) row.onSuccessPurchase = OnSuccessPurchase;
         bonus.Clicked = OnClickBonusIcon;
-        return Page(560, 790, title, true, [new Row { Top = 52, Height = 36, Spacing = 8, Children = [new Image("icon-clock") { Width = 32, Height = 32, TakesTouch = false }, timerText] }, .. bundles, bonus, speechBubble, removeAdsSign]);
+        return Page(560, 740, title, true, [new Row { Top = 52, Height = 36, Spacing = 8, Children = [new Image("icon-clock") { Width = 32, Height = 32, TakesTouch = false }, timerText] }, .. bundles, bonus, speechBubble, removeAdsSign]);
     }
 
     public static string[] GetIAPKeys() => [.. season.serialBundleID.Select(static id => id.Replace(BonusChain, "birthday" + DataSet))];

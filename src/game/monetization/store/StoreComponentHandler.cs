@@ -215,7 +215,7 @@ public sealed class StoreFlowPage : Component, ICoreFlowPage
     public static Element Make()
     {
         var page = new StoreFlowPage();
-        return new Element { Name = "StorePage", Children = [page.list, new Image("store-awning") { Top = Awning, TakesTouch = false }] }.With(page);
+        return new Element { Name = "StorePage", Children = [new Image("fx-rays") { Width = 2600, Height = 2600, Opacity = .07f, TakesTouch = false }, page.list, new Image("store-awning") { Top = Awning, TakesTouch = false }] }.With(page);
     }
 
     public void Init(CoreFlowPages pages) { }

@@ -16,8 +16,11 @@ partial class ClearPopup
     readonly Ring[] starWaves = [.. Stars().Select(static s => new Ring { Position = s.Position, Tint = "#ffc23a", Radius = Curve.From(50).To(230, .45f), Width = Curve.From(90).To(0, .45f, Ease.InSine), Heat = .12f })];
     readonly Image rays = new("fx-rays") { Width = 1500, Height = 1500, Tint = "#ffd28a", TakesTouch = false };
     readonly Image chest = new("chest") { Right = 12, Width = 104, Height = 104, TakesTouch = false };
-    readonly Image bankIcon = new("icon_coinbank_mid") { Top = 0, Width = 92, Height = 92, TakesTouch = false }, bankCoin = new("coin01") { Top = -20, Width = 44, Height = 44, Opacity = 0, TakesTouch = false };
-    readonly Label bankText = new("", TextStyle.Number.At(26)) { Bottom = 0, Height = 32 }, bankGain = new("", TextStyle.Label.At(26).In("#ffd56a")) { Top = -30, Height = 34 };
+    readonly Image bankIcon = new("icon_coinbank_mid") { Top = 0, Width = 112, Height = 112, TakesTouch = false };
+
+    /// Where its coins start and end.
+    readonly Image starCoin = new("coin01") { Top = -130, Width = 48, Height = 48, Opacity = 0, TakesTouch = false }, bankMouth = new("coin01") { Top = 12, Width = 40, Height = 40, Opacity = 0, TakesTouch = false };
+    readonly Label bankText = new("", TextStyle.Number.At(30)) { Bottom = -2, Height = 36 }, bankGain = new("", TextStyle.Number.At(28)) { Top = -32, Height = 36 };
     readonly Button bank;
     readonly Glint host = new(124) { Right = -46, Bottom = -44, Mood = GlintMood.Happy };
     readonly Label gaugeText = new("", TextStyle.Number.At(24));
@@ -31,7 +34,7 @@ partial class ClearPopup
         Sprites = [.. confetti.Select(Sprites.Find)], Rate = 22, Duration = 3, Life = (1.6f, 2.6f), Speed = (60, 260), Angle = (200, 340), Size = (14, 30), Area = new(560, 40), Gravity = 120, FadesFrom = .8f, EndSize = 1,
     }) { Position = new(0, 420) };
 
-    public ClearPopup() => bank = new Button(new Element { Stretch = true, Children = [bankIcon, bankText, bankGain, bankCoin] }) { Left = -30, Bottom = 4, Width = 116, Height = 120, Name = "CoinBank" };
+    public ClearPopup() => bank = new Button(new Element { Stretch = true, Children = [bankIcon, bankText, bankGain, bankMouth] }) { Left = -40, Bottom = -14, Width = 124, Height = 140, Name = "CoinBank" };
 
     public override SceneObject Tree()
     {
@@ -42,7 +45,7 @@ partial class ClearPopup
         page.Holding(
             // What a star is landing on stays in sight.
             new Element { Top = -224, Width = 520, Height = 200, Children = [.. Stars(), .. starWaves, .. stars, .. starEffects] },
-            new Label("Score", TextStyle.Heading) { Top = 64 }, scoreText, gaugeRoot, nextButton, bank,
+            new Label("Score", TextStyle.Heading) { Top = 64 }, scoreText, gaugeRoot, nextButton, bank, starCoin,
             host, closeButton, title);
         rays.Add(new ShineRotate { zSpeed = -12 });
         return Over(new Element { Width = 640, Height = 1136, Children = [rays, page, firework] });

@@ -41,7 +41,7 @@ public readonly record struct ChestStretch(int Passed, int Goal, RewardData.Item
 public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResult>
 {
     const float TallPage = 500, ShortPage = 360, PageHeight = -90;
-    const int CoinsInFlight = 8;
+    const int CoinsInFlight = 5;
     ClearInfo info => Question;
     bool isClick;
 
@@ -128,7 +128,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         Appear(bank);
         await Wait.Seconds(.25);
         var gained = sum.Now - sum.Before;
-        for (var i = 0; i < Math.Min(gained, CoinsInFlight); i++) Parcel.Send(bankCoin, bankIcon, i * .07);
+        for (var i = 0; i < Math.Min(gained, CoinsInFlight); i++) Parcel.Send(starCoin, bankMouth, i * .1);
         bankGain.Text = gained > 0 ? $"+{gained}" : "";
         await TweenVerbs.Count(sum.Before, sum.Now, ShowBank, .6, bank);
         _ = bankIcon.PunchScale(new(.14f), .3, 4, .5f);

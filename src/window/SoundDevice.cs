@@ -23,7 +23,8 @@ sealed class SoundDevice : ISoundDevice, IDisposable
     sealed record Voice(SoundPlayer Player, SoundClip Clip, double Asked)
     {
         public SoundEffectInstance? Sound { get; set; }
-        public bool IsMusic => Clip.Length > MusicLength;
+        public Task<MusicStream>? Music { get; } = Clip.Length > MusicLength ? MusicStream.Open(Clip, Player.Loop) : null;
+        public bool IsMusic => Music != null;
     }
 
     public SoundDevice(SoundOutput output)
@@ -53,10 +54,7 @@ sealed class SoundDevice : ISoundDevice, IDisposable
             var samples = new float[reader.TotalSamples * reader.Channels];
             var count = 0;
             for (int read; count < samples.Length && (read = reader.ReadSamples(samples, count, Math.Min(1 << 16, samples.Length - count))) > 0;) count += read;
-            var pcm = new byte[count * 2];
-            var words = System.Runtime.InteropServices.MemoryMarshal.Cast<byte, short>(pcm.AsSpan());
-            for (var i = 0; i < count; i++) words[i] = (short)(Math.Clamp(samples[i], -1, 1) * short.MaxValue);
-            return new SoundEffect(pcm, reader.SampleRate, (AudioChannels)reader.Channels);
+            return new SoundEffect(MusicStream.Pcm(samples.AsSpan(0, count)), reader.SampleRate, (AudioChannels)reader.Channels);
         }
         catch (Exception e)
         {
@@ -116,6 +114,7 @@ sealed class SoundDevice : ISoundDevice, IDisposable
         {
             var voice = voices[i];
             if (voice.Sound == null) Begin(voice);
+            else voice.Music?.Result.Feed();
             if (IsOver(voice, now)) End(i);
             else if (voice.Sound != null) aim = Math.Min(aim, MusicUnder(voice.Clip.Name));
         }
@@ -126,7 +125,7 @@ sealed class SoundDevice : ISoundDevice, IDisposable
     }
 
     static bool IsOver(Voice voice, double now) => voice.Sound is { } sound
-        ? sound.State == SoundState.Stopped
+        ? voice.Music?.Result.IsOver ?? sound.State == SoundState.Stopped
         : !voice.Player.Loop && !voice.IsMusic && now - voice.Asked > LateEffect;
 
     /// How loud music stays under a sound: 8 dB less under what tells the end of a level, 3 under great blows.
@@ -139,17 +138,27 @@ sealed class SoundDevice : ISoundDevice, IDisposable
 
     void Begin(Voice voice)
     {
-        var loading = Load(voice.Clip);
-        if (!loading.IsCompleted || loading.Result is not { } effect) return;
+        if (silent) return;
         try
         {
-            voice.Sound = effect.CreateInstance();
-            voice.Sound.IsLooped = voice.Player.Loop;
+            if (voice.Music is { } music)
+            {
+                if (!music.IsCompletedSuccessfully) return;
+                voice.Sound = music.Result.Sound;
+                music.Result.Feed();
+            }
+            else
+            {
+                if (Load(voice.Clip) is not { IsCompleted: true, Result: { } effect }) return;
+                voice.Sound = effect.CreateInstance();
+                voice.Sound.IsLooped = voice.Player.Loop;
+            }
             Set(voice);
             voice.Sound.Play();
             Set(voice);
         }
         catch (InstancePlayLimitException) { voice.Sound = null; }
+        catch (NoAudioHardwareException) { silent = true; }
     }
 
     void Set(Voice voice)
@@ -165,6 +174,7 @@ sealed class SoundDevice : ISoundDevice, IDisposable
     void End(int index)
     {
         voices[index].Sound?.Dispose();
+        voices[index].Music?.ContinueWith(static music => music.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
         voices.RemoveAt(index);
     }
 

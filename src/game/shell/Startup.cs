@@ -63,6 +63,8 @@ public static class Startup
         var game = Scenes.Load("Play");
         game.AllowsActivation = false;
         await loading.Load(Steps);
+        // Loading leaves more behind than an hour of play, and here nobody notices the collector.
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         ConnectionStepLogHelper.SendLoadComplete();
         game.AllowsActivation = true;
     }

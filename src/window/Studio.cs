@@ -60,17 +60,20 @@ public sealed class Studio : Game
     public Bitmap Photograph(World world, int width = 640, int height = 1136)
     {
         this.world = world;
-        var fit = new StageFit(width, height);
-        var art = ArtAt(fit.Scale);
-        using (world.Enter()) list.Build(world, art, fit.Scale);
-        var target = TargetOf(width, height);
-        GraphicsDevice.SetRenderTarget(target);
-        GraphicsDevice.Clear(new XColor(29, 17, 69));
-        gpu.Draw(list, fit, toScreen: false);
-        GraphicsDevice.SetRenderTarget(null);
+        using (world.Enter()) list.Build(world, ArtAt(new StageFit(width, height).Scale), new StageFit(width, height).Scale);
+        Send(list, width, height);
         var pixels = new byte[width * height * 4];
-        target.GetData(pixels);
+        TargetOf(width, height).GetData(pixels);
         return new Bitmap(width, height, pixels);
+    }
+
+    /// Hands a frame to the graphics card.
+    public void Send(DrawList frame, int width = 640, int height = 1136)
+    {
+        GraphicsDevice.SetRenderTarget(TargetOf(width, height));
+        GraphicsDevice.Clear(new XColor(29, 17, 69));
+        gpu.Draw(frame, new StageFit(width, height), toScreen: false);
+        GraphicsDevice.SetRenderTarget(null);
     }
 
     public void Photograph(World world, string file, int width = 640, int height = 1136) => Png.Save(Photograph(world, width, height), file);

@@ -19,21 +19,23 @@ if (StartBench.IsAsked(args))
     return;
 }
 
+// "./bench start" measures only that.
 if (args is ["start"])
 {
     StartBench.Run();
     return;
 }
+
 Console.WriteLine($"{"",-52}{"ms",10}{"bytes",10}");
 Studio.Run(studio =>
 {
     using var resting = Scene(300, 0, 40, moving: false);
     Frame(studio, "resting frame: 300 sprites, 40 texts", resting);
     using var busy = Scene(1000, 300, 40, moving: true);
-    Frame(studio, "busy frame: 1,000 moving sprites, 300 particles, 40 texts", busy);
+    var quads = Frame(studio, "busy frame: 1,000 moving sprites, 300 particles, 40 texts", busy);
     using var board = Board();
     Frame(studio, "a level waiting for its player", board);
-    BareQuads(1340);
+    BareQuads(quads);
     BoardBench.Cascades(studio);
     BoardBench.GreatestBlow(studio);
 });
@@ -81,26 +83,35 @@ static World Board()
 
 static Vector2 Place(int i, int count) => new(i % 30 * .18f - 2.7f, i / 30 * 9f * 30 / count - 4.6f);
 
-/// Time and memory of the main thread, from the tick to the last quad.
-static void Frame(Studio studio, string name, World world)
+/// Time and memory of the main thread, from the tick to the last quad, then the way to the graphics card. Tells how many quads.
+static int Frame(Studio studio, string name, World world)
 {
-    studio.Photograph(world);
-    var list = new DrawList();
-    var art = studio.ArtAt(1);
-    var times = new double[Frames];
+    var (list, art) = (new DrawList(), studio.ArtAt(1));
+    double[] made = new double[Frames], sent = new double[Frames];
     long bytes = 0;
     using var inside = world.Enter();
-    for (var i = -200; i < Frames; i++)
+    var warm = Stopwatch.StartNew();
+    for (var i = -1; i < Frames;)
     {
         var before = GC.GetAllocatedBytesForCurrentThread();
         var start = Stopwatch.GetTimestamp();
         world.Tick();
         list.Build(world, art, 1);
-        if (i < 0) continue;
-        times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        bytes += GC.GetAllocatedBytesForCurrentThread() - before;
+        var ready = Stopwatch.GetTimestamp();
+        var used = GC.GetAllocatedBytesForCurrentThread() - before;
+        studio.Send(list);
+        if (i < 0 && warm.Elapsed.TotalSeconds < 1) continue;
+        if (i >= 0)
+        {
+            made[i] = Stopwatch.GetElapsedTime(start, ready).TotalMilliseconds;
+            sent[i] = Stopwatch.GetElapsedTime(ready).TotalMilliseconds;
+            bytes += used;
+        }
+        i++;
     }
-    Print(name, Median(times), bytes / Frames);
+    Print(name, Median(made), bytes / Frames);
+    Print($"    its {list.IndexCount / 6} quads sent in {list.Calls.Length} calls", Median(sent));
+    return list.IndexCount / 6;
 }
 
 static double Median(double[] times)

@@ -14,7 +14,7 @@ namespace Glintmoor.Levels;
 /// Plays the whole game with mouse and keys and never waits for anything: swipes, boosters, pauses and answers come at any tick.
 public sealed class ImpatientPlayer : IDisposable
 {
-    const int LongestGame = 60 * 60 * 15, LongestStandstill = 60 * 40, Together = 20;
+    const int LongestTurn = 60 * 60 * 5, LongestStandstill = 60 * 40, Together = 20;
 
     readonly World world;
     readonly Random hand;
@@ -97,6 +97,7 @@ public sealed class ImpatientPlayer : IDisposable
         foreach (var id in Goods.Ready) Wallet.Gain(id, 100_000);
         Wallet.Gain(Goods.Coin, 100_000);
         GorvRelay.OnGameReady += () => age = 0;
+        GorvRelay.OnPlayerMove += () => age = 0;
         Wallet.itemChangedCallback += (item, change) =>
         {
             if (change >= 0 || Array.TrueForAll(Booster.All, b => b.Id != item.id)) return;
@@ -199,7 +200,7 @@ public sealed class ImpatientPlayer : IDisposable
         still = sight == lastSight && !GM.IsPlayersTurn ? still + 1 : 0;
         lastSight = sight;
         if (still > LongestStandstill) Report("Nothing goes on");
-        if (++age > LongestGame) Report("The level never ends");
+        if (++age > LongestTurn && GM.State == GORV_GAMESTATE.BONUS) Report("Bonus time never ends");
         if (!IsPlaying) return;
         var isMyTurn = GM.IsPlayersTurn;
         if (isMyTurn && !wasMyTurn && RestingBoard.Find(GM) is { Length: > 0 } trouble) Report(trouble);

@@ -201,7 +201,11 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     // ---- Text ----
 
     /// "goal compasses *" asks for all there are, "keys 4-6" for some of them.
-    string Count(string header)
+    string Count(string header) => counted.TryGetValue(header, out var known) ? known : counted[header] = CountAnew(header);
+
+    readonly Dictionary<string, string> counted = [];
+
+    string CountAnew(string header)
     {
         var words = header.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
         if (words is ["goal", var name, "*"]) words[2] = $"{CountOf(name)}";

@@ -85,9 +85,18 @@ public sealed class Maker
         {
             var file = FileOf(number);
             if (!over && File.Exists(file) && !Signature.IsUntouched(File.ReadAllLines(file))) Console.WriteLine($"{number}: somebody's own, left alone");
-            else if (Find(number, [.. outlines.Where(o => !Recent(number, Review.Memory).Any(e => e.Face.HasOutline(o.Floor)))]) is { } text) Write(number, Signature.Sign(text));
+            else if (Find(number, FreeOutlines(number)) is { } text) Write(number, Signature.Sign(text));
         }
         Explain();
+    }
+
+    /// None that the hundred levels before show, and if possible none of the next hundred either.
+    Drawing[] FreeOutlines(int number)
+    {
+        const int enough = 6;
+        var next = Enumerable.Range(number + 1, Review.Memory - 1).Select(n => review[n]).OfType<Review.Entry>().ToArray();
+        Drawing[] free = [.. outlines.Where(o => !Recent(number, Review.Memory).Any(e => e.Face.HasOutline(o.Floor)))], lasting = [.. free.Where(o => !next.Any(e => e.Face.HasOutline(o.Floor)))];
+        return lasting.Length < enough ? free : lasting;
     }
 
     /// Keeps the name and the outline, and finds something new for them.
@@ -167,6 +176,7 @@ public sealed class Maker
         if (Sketch(chance, recipe, free, name) is not { } draft) return No("no scene fits");
         if (wish is { IsOnRoad: true, Number: > 80 } && chance.Range(0, 6) == 0) draft.Colors = "rygbpo";
 
+        draft.Moves = wish.MostMoves - 5;
         var text = LevelText.Read("draft", draft.Text(wish));
         if (text.Errors.Count > 0) return No("the compiler refuses it");
         var entry = new Review.Entry(text);

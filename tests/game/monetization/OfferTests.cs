@@ -1,6 +1,8 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Frame;
 using Glintmoor.Game.Lobby;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Offers;
@@ -8,7 +10,9 @@ using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Platform;
+using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
+using Glintmoor.Game.Session.Tutorials;
 using Glintmoor.Game.Shell;
 using Google.FlatBuffers;
 
@@ -57,7 +61,7 @@ public sealed class OfferTests : IDisposable
         Assert.True(world.Run(condition), string.Join(" ", world.Run(static () => PopupManager.GetOpenedPopups.Select(static p => p.GetName()).ToArray())));
     }
 
-    static Button? Find(World world, string name) => world.Run(() => world.Root.GetAllInChildren<Button>().LastOrDefault(b => b.IsActive && b.Name == name));
+    static Button? Find(World world, string name) => world.Run(() => world.Root.GetAllInChildren<Button>().LastOrDefault(b => b.IsActive && (b.Name == name || $"{b.Parent?.Name}/{b.Name}" == name)));
 
     static void Press(World world, string name)
     {
@@ -80,7 +84,7 @@ public sealed class OfferTests : IDisposable
     public void Whatever_is_sold_is_there_once_or_not_at_all_whenever_the_game_ends()
     {
         using var world = Open("player", true);
-        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage");
+        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
         world.Run(static () =>
         {
             PageManager.Change("LevelPage");
@@ -118,6 +122,81 @@ public sealed class OfferTests : IDisposable
             if (!asked.IsCompleted) Press(world, "Close");
             Until(world, () => asked.IsCompleted);
         }
+    }
+
+    static void Escape(World world)
+    {
+        foreach (var kind in new[] { InputKind.KeyDown, InputKind.KeyUp }) world.Run(() => Input.Current.Report(new InputEvent(kind, default, Key: Key.Escape)));
+        world.Tick(30);
+    }
+
+    /// Second thoughts change nothing; then the coins fly within half a second, and the player is where he was.
+    static void BuyCoins(World world, string item = "new700coins", int count = 700)
+    {
+        var (coins, popup) = world.Run(static () => (Wallet.GetItemCount(Goods.Coin), PopupManager.CurrentPopup));
+        Press(world, item);
+        Press(world, "Cancel");
+        world.Tick(30);
+        Press(world, "OK");
+        Press(world, item);
+        world.Tick(10);
+        Escape(world);
+        Press(world, "OK");
+        Until(world, static () => !PopupManager.IsChanging);
+        Assert.Equal((coins, popup), world.Run(static () => (Wallet.GetItemCount(Goods.Coin), PopupManager.CurrentPopup)));
+        Press(world, item);
+        Press(world, "Buy");
+        for (var i = 0; i < 30 && world.Run(static () => World.Current.Root.GetAllInChildren<MoveItemUi>().Count == 0); i++) world.Tick();
+        Assert.NotEmpty(world.Run(static () => World.Current.Root.GetAllInChildren<MoveItemUi>()));
+        Assert.Equal((coins + count, popup), world.Run(static () => (Wallet.GetItemCount(Goods.Coin), PopupManager.CurrentPopup)));
+        world.Tick(120);
+    }
+
+    [Fact]
+    public void Coins_can_be_bought_wherever_they_run_out()
+    {
+        using var world = Open("player", true);
+        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
+        world.Run(static () =>
+        {
+            Trade.Make("test", pay: (Goods.Coin, Wallet.GetItemCount(Goods.Coin)));
+            PageManager.Change("LevelPage");
+        });
+        Until(world, static () => !PageManager.IsChanging && LevelPage.IsCurrent);
+        Press(world, "Plus");
+        world.Tick(60);
+        BuyCoins(world, "70coins", 70);
+        world.Run(static () =>
+        {
+            Trade.Make("test", pay: (Goods.Coin, Wallet.GetItemCount(Goods.Coin)));
+            DataManager.Config.Set("OneTimeFreeContinue", false);
+            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[20]));
+        });
+        Until(world, static () => GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY });
+        world.Run(TutorialOverlay.Deactivate);
+        // The first tap is answered with a video's offer, the second with the boosters' prices.
+        Press(world, "item_hammer/Button");
+        Press(world, "NoThanks");
+        Until(world, static () => PopupManager.CurrentPopup == null);
+        Press(world, "item_hammer/Button");
+        Press(world, "Buy1");
+        Until(world, static () => !PopupManager.IsChanging);
+        BuyCoins(world);
+        Press(world, "Close");
+        Press(world, "Buy1");
+        Until(world, static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
+        world.Run(static () => Assert.Equal(1, Wallet.GetItemCount("hammer")));
+        world.Run(static () =>
+        {
+            Trade.Make("test", pay: (Goods.Coin, Wallet.GetItemCount(Goods.Coin)));
+            GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0);
+        });
+        Press(world, "Continue");
+        Until(world, static () => !PopupManager.IsChanging);
+        BuyCoins(world);
+        Press(world, "Close");
+        Press(world, "Continue");
+        Until(world, static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
     }
 
     /// Fifty visits to the shop leave as much behind as the first.

@@ -1,5 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Tour;
 
@@ -28,11 +30,11 @@ static class JourneyStops
             while (robot.Finish() != "ClearPopup")
             {
                 // Another try, with the help of whatever the continue popup offers.
-                if (visitor.Find("Continue") is Engine.Ui.Button { Enabled: true }) visitor.Press("Continue");
+                if (visitor.World.Run(static () => ContinuePopup.OneTimeFreeContinue || Wallet.GetItemCount(Goods.Coin) >= ContinuePopup.CONTINUE_COIN)) visitor.Press("Continue");
                 else
                 {
                     visitor.Press("Close");
-                    visitor.WaitFor(static () => Robot.IsOpen("FailPopup"));
+                    robot.Reach("FailPopup");
                     visitor.Press("Replay");
                     visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
                 }
@@ -51,7 +53,7 @@ static class JourneyStops
             visitor.Wait(.5);
             visitor.Photograph($"{name}-clear");
             visitor.Press("Next");
-            visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup"));
+            robot.Reach("ReadyPopup");
             visitor.Photograph($"{name}-ready");
             visitor.Press("Play");
         }
@@ -79,7 +81,7 @@ static class JourneyStops
         visitor.WaitFor(static () => Robot.IsOpen("ContinuePopup"));
         visitor.Photograph("continue");
         visitor.Press("Close");
-        visitor.WaitFor(static () => Robot.IsOpen("FailPopup"));
+        robot.Reach("FailPopup");
         visitor.Photograph("fail");
         visitor.Press("Close");
         visitor.WaitFor(static () => Robot.IsOn("LevelPage"));

@@ -144,7 +144,7 @@ static class MotionStops
         visitor.Wait(1);
         visitor.Photograph("levels");
         visitor.Press("Level_15");
-        visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup"));
+        robot.Reach("ReadyPopup");
         visitor.Photograph("ready");
         visitor.Press("ready_linebreaker");
         visitor.WaitFor(static () => Robot.IsOpen("BoosterBuyPopup"));
@@ -159,6 +159,10 @@ static class MotionStops
         robot.WaitForBoard();
         visitor.Wait(1);
         visitor.Photograph("start");
+        visitor.Press("item_hammer/Button");
+        // First he is offered one for a video.
+        visitor.Press("NoThanks");
+        visitor.Wait(.6);
         visitor.Press("item_hammer/Button");
         visitor.Wait(.6);
         visitor.Photograph("store");

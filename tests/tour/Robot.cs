@@ -39,6 +39,18 @@ sealed class Robot(Visitor visitor)
         for (visitor.Wait(1); visitor.World.Run(static () => PopupManager.CurrentPopup != null) && visitor.Find("Close") != null; visitor.Wait(1)) visitor.Press("Close");
     }
 
+    /// To a popup, past the offers that come before or above it.
+    public void Reach(string popup)
+    {
+        for (var tries = 0; tries < 5; tries++)
+        {
+            visitor.WaitFor(static () => !PopupManager.IsChanging && PopupManager.CurrentPopup != null);
+            visitor.Wait(.6);
+            if (visitor.World.Run(() => IsOpen(popup))) return;
+            visitor.Press("Close");
+        }
+    }
+
     public void Swipe(Point from, Point to, double wait = .4)
     {
         var (a, b) = visitor.World.Run(() => (Cameras.Main.ToScreen(GM[from]!.Position), Cameras.Main.ToScreen(GM[to]!.Position)));

@@ -31,7 +31,7 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
     readonly Label heading = new("Pick your boosters", TextStyle.Heading) { Top = 326 }, unlockInfo = new("New: boosters! Try them for free.", TextStyle.Heading.At(24).In("#b3226f")) { Top = 330 };
     readonly ReadyBoosterRow boosters = new() { Top = 370 };
     readonly HardLevelBanner banner = new() { Bottom = -OfferBanner.BannerHeight - 34 };
-    bool isClick;
+    bool isClick, isOffering;
 
     Level curLevel => Question.Level;
     GameMode mode => Question.Mode;
@@ -48,7 +48,7 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
 
     protected override void Enter()
     {
-        isClick = false;
+        isClick = isOffering = false;
         title.Show(curLevel, TitleOf(curLevel, mode));
         GameModeImageToggleHandler.SetToggle(mode, curLevel.isHardLevel, curLevel.isSuperHardLevel);
         for (var i = 0; i < stars.Length; i++) stars[i].Sprite = Sprites.Find(i < curLevel.record.Grade && mode != GameMode.Master ? "star-on" : "star-off");
@@ -59,20 +59,17 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
         Flow.Run(this, ShowOffers);
     }
 
-    bool IsThere => !isClick && PopupHelper.IsPopupOpen(nameof(ReadyPopup));
-
-    /// Help with a hard level, or a booster for a video.
+    /// Help with a hard level, or a booster for a video; nothing once the player is on his way.
     async Task ShowOffers()
     {
         await Wait.Until(static () => !PopupManager.IsChanging);
+        if (isClick || PopupManager.CurrentPopup != this) return;
+        // It doesn't stand there yet when the next click comes.
+        isOffering = true;
         if (mode == GameMode.Default) await PackagePromotionPopup.CheckBeginnerBundlePopup(curLevel.GlobalIndex);
-        if (!IsThere) return;
-        if (mode == GameMode.Default && (curLevel.isHardLevel || curLevel.isSuperHardLevel) && HardLevelOffer.IsShowTime())
-        {
-            await Wait.Seconds(.25);
-            if (IsThere) await HardLevelOffer.Ask(curLevel);
-        }
+        if (mode == GameMode.Default && (curLevel.isHardLevel || curLevel.isSuperHardLevel) && HardLevelOffer.IsShowTime()) await HardLevelOffer.Ask(curLevel);
         else if (curLevel.Index >= UnlockLevel && FreeBoosterPopup.CanShow && await FreeBoosterPopup.Ask()) TakeFreeBooster();
+        isOffering = false;
     }
 
     /// The player keeps it, should he not play now.
@@ -110,14 +107,14 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
 
     public override void OnClickClose()
     {
-        if (isClick) return;
+        if (isClick || isOffering) return;
         isClick = true;
         Answer(new(false));
     }
 
     void OnClickPlay()
     {
-        if (isClick || PopupManager.IsChanging) return;
+        if (isClick || isOffering || PopupManager.IsChanging) return;
         isClick = true;
         // It goes on after this popup has gone.
         Flow.Run(OnClickPlayAsync);

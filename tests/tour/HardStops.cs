@@ -19,7 +19,7 @@ static class HardStops
         visitor.Wait(.5);
         visitor.Photograph("lobby");
         visitor.Press("PlayLevel");
-        visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup"));
+        new Robot(visitor).Reach("ReadyPopup");
         visitor.Photograph("ready");
         visitor.Press("Play");
         visitor.WaitFor(static () => Robot.IsOn("PlayPage"));

@@ -16,6 +16,9 @@ public abstract class StoreCard : Recycler, ITemplate
     /// Told when the goods have landed, and the list may look different.
     public Action? OnCompleteBuy { get; set; }
 
+    /// Told when its time is over.
+    public Action? OnOutdated { get; set; }
+
     protected abstract SceneObject Picture { get; }
     protected abstract Element Face();
 
@@ -33,7 +36,7 @@ public abstract class StoreCard : Recycler, ITemplate
 
     public override void Release()
     {
-        OnCompleteBuy = null;
+        OnCompleteBuy = OnOutdated = null;
         base.Release();
     }
 }
@@ -106,6 +109,7 @@ public sealed class StoreSpecialItem : StoreCard
         foreach (var view in goods) view.Active = false;
         foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(reward.itemId, reward.count);
         purchaseTimerIcon.Active = look.Left != null;
+        purchaseText.Finished = () => OnOutdated?.Invoke();
         purchaseText.Show(look.Left, look.Info ?? "");
     }
 }

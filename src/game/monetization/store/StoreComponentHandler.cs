@@ -48,6 +48,8 @@ public sealed class StoreComponentHandler : ScrollView
     public void StoreOpen()
     {
         isPurchase = false;
+        Midnight.Passed -= Refresh;
+        Midnight.Passed += Refresh;
         displayMode = DISPLAY_MODE.SHORT;
         MakeStoreItems(true);
         Offset = default;
@@ -58,6 +60,7 @@ public sealed class StoreComponentHandler : ScrollView
     /// Whoever leaves with empty hands is reminded of the daily gift, now and then.
     public void StoreClose()
     {
+        Midnight.Passed -= Refresh;
         ClearItems();
         if (!isPurchase && DailyRewardBoxPopup.IsOpen && DailyRewardBoxPopup.IsFreeCoinPopupShowTime() && !PopupHelper.IsPopupOpen()) Flow.Run(static async () =>
         {
@@ -135,6 +138,7 @@ public sealed class StoreComponentHandler : ScrollView
     {
         var card = Pool.GetItem<T>(typeof(T).Name, Content)!;
         card.UpdateUI(item);
+        card.OnOutdated = Refresh;
         card.OnCompleteBuy = () =>
         {
             isPurchase = true;

@@ -15,8 +15,8 @@ public sealed record Wish(int Number, double Wins)
     /// What each five boards of the weekends are about: nothing that needs words.
     static readonly string[] weekends =
     [
-        "stones", "compasses", "cages", "curtains", "scrolls", "ice", "butterflies", "belts", "books", "covered compasses", "coloured books", "shelves", "plates",
-        "crystals", "smoke", "portals", "keys", "gems", "taps", "chains", "trees", "time bombs", "lamps", "pots", "funnels", "cases",
+        "stones", "compasses", "cages", "curtains", "scrolls", "ice", "butterflies", "belts", "books", "covered compasses", "gems", "shelves", "plates",
+        "crystals", "smoke", "portals", "scrolls", "gems", "taps", "ice", "trees", "time bombs", "lamps", "pots", "funnels", "cases",
     ];
 
     public bool IsOnRoad { get; init; }

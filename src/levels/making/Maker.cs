@@ -130,7 +130,7 @@ public sealed class Maker
         for (var round = 0; round < rounds && good.Count < enough; round++)
         {
             // What can't be had for long is wished for no more.
-            var now = round < rounds / 2 ? wanted : "";
+            var now = round < rounds - 3 ? wanted : "";
             Parallel.For(0, tries, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
             {
                 if (good.Count < enough && Try(wish, new RandomSource((ulong)(((seed * 1000 + number) * rounds + round) * tries + i + 1)), now, free, name) is { } judged) good.Add(judged);

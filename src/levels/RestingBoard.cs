@@ -8,7 +8,7 @@ namespace Glintmoor.Levels;
 public static class RestingBoard
 {
     /// A landing piece still gives a little.
-    const float squash = .12f;
+    const float squash = .15f;
 
     /// The first thing that is out of order, or nothing.
     public static string Find(GameManager manager)

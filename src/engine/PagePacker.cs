@@ -17,12 +17,22 @@ public sealed class PagePacker(int pageWidth, int pageHeight)
     public Region Add(int width, int height, ReadOnlySpan<byte> rgba)
     {
         if (width + 2 > pageWidth || height + 2 + Spot + 2 > pageHeight) return Put(Begin(Math.Max(width, Spot) + 2, height + 2 + Spot + 2), 0, Spot + 2, width, height, rgba);
-        if (open != null && x + width + 2 > pageWidth) (x, y, rowHeight) = (0, y + rowHeight, 0);
-        if (open == null || y + height + 2 > pageHeight) open = BeginNext();
+        if (open != null) Wrap(width);
+        if (open == null || y + height + 2 > pageHeight)
+        {
+            open = BeginNext();
+            // Beside the white spot there may be no room.
+            Wrap(width);
+        }
         var region = Put(open, x, y, width, height, rgba);
         x += width + 2;
         rowHeight = Math.Max(rowHeight, height + 2);
         return region;
+    }
+
+    void Wrap(int width)
+    {
+        if (x + width + 2 > pageWidth) (x, y, rowHeight) = (0, y + rowHeight, 0);
     }
 
     Page BeginNext()

@@ -34,7 +34,9 @@ public abstract class GamePopup : BasePopupHandler, ITemplate
         var covered = PopupManager.GetOpenedPopups.Contains(this) && PopupManager.CurrentPopup != this;
         if (covered == isCovered) return;
         Cover(covered);
-        if (!covered) Flow.Run(this, ComeBack);
+        if (covered) return;
+        if (TopBar is { } mode) MasterOverlay.SetMode(mode);
+        Flow.Run(this, ComeBack);
     }
 
     void Cover(bool covered)

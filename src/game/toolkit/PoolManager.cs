@@ -63,7 +63,8 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         var recycler = pool.TakePrepared() ?? Make(pool, name);
         if (recycler == null) return null;
         var obj = recycler.Object;
-        if (parent != null && obj.Parent != parent) parent.Add(obj, keepWorldPlace: obj.World != null);
+        // On a screen its new parent decides about place and size.
+        if (parent != null && obj.Parent != parent) parent.Add(obj, keepWorldPlace: obj.World != null && obj is not Element);
         else if (obj.World == null) World.Root.Add(obj);
         recycler.Reset();
         recycler.State = RECYCLE_STATE.OCCUPIED;
@@ -115,7 +116,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
                     continue;
                 }
                 if (recycler.State == RECYCLE_STATE.ABANDONED) Prepare(recycler);
-                if (recycler.IsPrepared && recycler.Object is Element element && element.Parent != Object) Object.Add(element, keepWorldPlace: true);
+                if (recycler.IsPrepared && recycler.Object is Element element && element.Parent != Object) Object.Add(element);
             }
             yield return null;
         }

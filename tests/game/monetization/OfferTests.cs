@@ -199,9 +199,19 @@ public sealed class OfferTests : IDisposable
         Until(world, static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
     }
 
-    /// Fifty visits to the shop leave as much behind as the first.
+    /// Fifty visits to the shop leave as much behind as the first, and it looks the same, also to those who hurry.
     static void CountVisits(World world)
     {
+        string Look() => world.Run(static () => string.Join(' ', World.Current.Root.GetAllInChildren<StoreRePopup>()[0].Object.GetAllInChildren<Button>().Select(static b => $"{b.Name} {b.Bounds} {b.Parent!.Opacity}")));
+        string Popup(int ticks)
+        {
+            world.Run(() => Flow.Run(StoreRePopup.Ask));
+            world.Tick(ticks);
+            var look = Look();
+            Press(world, "Close");
+            Until(world, static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging);
+            return look;
+        }
         int Visit()
         {
             foreach (var tab in new[] { CoreFlowPageType.Store, CoreFlowPageType.Main })
@@ -217,6 +227,9 @@ public sealed class OfferTests : IDisposable
         var first = Visit();
         for (var i = 0; i < 48; i++) Visit();
         Assert.Equal(first, Visit());
+        var seen = Popup(120);
+        foreach (var ticks in new[] { 3, 9, 16, 22 }) Popup(ticks);
+        Assert.Equal(seen, Popup(120));
     }
 
     /// Each column is a moment in a game that was never closed.

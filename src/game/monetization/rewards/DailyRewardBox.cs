@@ -17,7 +17,7 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
     readonly Image[] boxes = [.. chests.Select(static c => new Image($"img_{c}Chest_small") { Width = 112, Height = 112, TakesTouch = false })];
     readonly Image[] marks = [.. chests.Select(static _ => new Image("icon-check") { Right = -4, Bottom = -4, Width = 46, Height = 46, TakesTouch = false })];
     readonly Label watchCount = new("", TextStyle.Heading.At(26)) { Top = 250 };
-    readonly Countdown timerText = new(TextStyle.Body.At(22)) { Top = 292 };
+    readonly Countdown timerText = new(TextStyle.Body.At(22));
     readonly VideoButton adButton = new("Watch", Where) { Bottom = 34, Width = 300, Height = 104 };
     bool isWatching;
 
@@ -38,7 +38,7 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
         return Page(500, 490, new Ribbon("Daily gift"), true,
             new Label("A chest for each video", TextStyle.Body.At(24)) { Top = 70 },
             new Card("well") { Top = 108, Width = 440, Height = 136, Children = [row] },
-            watchCount, timerText, adButton);
+            watchCount, new Row { Top = 290, Height = 30, Spacing = 8, Children = [new Label("New chests in", TextStyle.Body.At(22)), timerText] }, adButton);
     }
 
     protected override void Enter()
@@ -111,7 +111,7 @@ public sealed class RewardBoxStoreItem : Recycler, ITemplate
         [
             new Card("well") { Left = 14, Right = 14, Top = 14, Height = 122, TakesTouch = false },
             new Image("img_RedChest_small") { Top = 16, Width = 96, Height = 96, TakesTouch = false },
-            new Label("Daily box", TextStyle.Number.At(24)) { Top = 104, Height = 34 },
+            new Label("Daily gift", TextStyle.Number.At(24)) { Top = 104, Height = 34 },
             new Button("Free", ButtonStyle.Primary, "icon-video") { Bottom = 14, Width = 168, Height = 60, TextSize = 28, Name = "DailyBox", Clicked = () => Flow.Run(Open) },
             left,
         ],

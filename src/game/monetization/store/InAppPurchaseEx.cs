@@ -106,7 +106,7 @@ public sealed class PurchaseFailedPopup : Popup<PurchaseFailedPopup, PurchaseFai
     readonly Label message = new("", TextStyle.Body.At(24)) { Top = 206, Width = 400, Wraps = true };
 
     public override SceneObject Tree() => Page(480, 430, title, true,
-        new Glint(120) { Top = 66, Mood = GlintMood.Sad }, message,
+        new Glint(120) { Top = 66, Mood = GlintMood.Calm }, message,
         new Button("OK") { Bottom = 30, Width = 220, Height = 88, Name = "OK", Clicked = OnClickClose });
 
     protected override void Enter() => (title.Text, message.Text) = Question == FailReason.Network

@@ -41,13 +41,16 @@ public sealed class StoreComponentHandler : ScrollView
     /// The cards begin that far below its upper edge.
     public StoreComponentHandler(float top) : base(new Element { Name = "Cards" }) => this.top = top;
 
-    static string[] Keys(DISPLAY_MODE mode) => !DataManager.IsRich ? SHOP_ITEM_KEYS : mode == DISPLAY_MODE.LONG ? WHALE_USER_SHOP_ITEM_KEYS_OPENED : WHALE_USER_SHOP_ITEM_KEYS_FOLDED;
+    /// Nothing changes its place under the hand of somebody who has just bought something.
+    bool isRich;
+
+    string[] Keys(DISPLAY_MODE mode) => !isRich ? SHOP_ITEM_KEYS : mode == DISPLAY_MODE.LONG ? WHALE_USER_SHOP_ITEM_KEYS_OPENED : WHALE_USER_SHOP_ITEM_KEYS_FOLDED;
 
     // ---- Coming and going ----
 
     public void StoreOpen()
     {
-        isPurchase = false;
+        (isPurchase, isRich) = (false, DataManager.IsRich);
         Midnight.Passed -= Refresh;
         Midnight.Passed += Refresh;
         displayMode = DISPLAY_MODE.SHORT;
@@ -71,7 +74,13 @@ public sealed class StoreComponentHandler : ScrollView
 
     public void ClearItems()
     {
-        foreach (var item in poolItems) Pool.AbandonImmediate(item);
+        foreach (var item in poolItems)
+        {
+            // It may still have been on its way in.
+            Tweens.Current.KillTarget(item);
+            item.Opacity = 1;
+            Pool.AbandonImmediate(item);
+        }
         poolItems.Clear();
     }
 
@@ -236,7 +245,7 @@ public sealed class StoreFlowPage : Component, ICoreFlowPage
 /// The store wherever coins run out.
 public sealed class StoreRePopup : Popup<StoreRePopup, bool>
 {
-    readonly StoreComponentHandler list = new(14) { Left = -34, Width = 640, Top = 60, Bottom = 20, Name = "Store" };
+    readonly StoreComponentHandler list = new(14) { Left = -34, Width = 640, Top = -12, Bottom = -42, Name = "Store", Scale = new(.86f) };
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 

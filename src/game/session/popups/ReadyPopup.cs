@@ -88,8 +88,9 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
         var isNew = curLevel.Index == UnlockLevel - 1 && mode == GameMode.Default && Preferences.GetInt(UnlockKey) == 0;
         (heading.Active, unlockInfo.Active) = (!isNew, isNew);
         if (!isNew) return;
+        // One of each to try: whatever the player has bought before stays his.
+        Trade.Give(readyIds.Select(static id => new RewardData.Item(0, id) { Where = "booster_unlock" }), with: static () => Preferences.SetInt(UnlockKey, 1));
         boosters.SelectForTutorial();
-        Preferences.SetInt(UnlockKey, 1);
     }
 
     /// What helps most with the level's goals.

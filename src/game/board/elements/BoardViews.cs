@@ -33,6 +33,8 @@ public static class BoardViews
         var time = new Label("9", TextStyle.Heading.At(24)) { Name = "Time", Width = 34, Height = 30, Position = plate, Scale = new(unit) };
         var warning = Part("timebomb-warning", 82 * unit, name: "WariningCircle");
         warning.Z = .5f;
+        // Chains leave it readable.
+        time.Z = -3;
         warning.Active = false;
         return Touchable(new Picture($"timebomb_{letter}") { Children = [warning, time] }, new TimeBomb());
     }

@@ -8,6 +8,16 @@ public static class DataBuilder
 {
     static readonly RuntimeTypeModel model = RuntimeTypeModel.Create("Levels");
 
+    /// The readers are made from their types, which takes a while: begun early, on another thread, nobody waits for it.
+    public static void Prepare() => _ = prepared.Value;
+
+    static readonly Lazy<bool> prepared = new(static () =>
+    {
+        foreach (var type in new[] { typeof(Root), typeof(Level.GameData) }) model.Add(type, true);
+        model.CompileInPlace();
+        return true;
+    });
+
     public static T Decode<T>(byte[] bytes) where T : class => model.Deserialize<T>(new ReadOnlyMemory<byte>(bytes));
 
     public static byte[] Encode<T>(T data) where T : class

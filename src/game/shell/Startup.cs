@@ -28,6 +28,7 @@ public static class Startup
     /// From the first picture on, as a player sees it.
     public static void Begin()
     {
+        _ = Task.Run(DataBuilder.Prepare);
         World.Current.Get<ButtonSounds>().Play = static button =>
         {
             if (button.Sound is { } clip) VoskSoundHelper.Play(clip);

@@ -75,7 +75,7 @@ public sealed partial class LoadingScene : Component
     protected override void OnUpdate()
     {
         if (Bar.Value >= Progress) return;
-        Bar.Value = Math.Min(Progress, Bar.Value + Math.Max((Progress - Bar.Value) * .4f, .01f));
+        Bar.Value = Math.Min(Progress, Bar.Value + Math.Max((Progress - Bar.Value) * .5f, .04f));
         var percent = (int)(Bar.Value * 100);
         if (percent == shownPercent) return;
         shownPercent = percent;

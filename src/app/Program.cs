@@ -1,19 +1,33 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using Glintmoor.Levels;
+using Glintmoor.Services;
 using Glintmoor.Window;
 
 // Glintmoor [TEMPLATE] shows the game, or one of its templates alone; with --photo FILE.png it only takes a picture.
 // --board FILE plays a level's text, again and again, or takes its picture.
+// --data=FOLDER plays as the player who lives there. The services answer within the game; --services=URL goes to others, --services=off to nobody.
 var board = args.SkipWhile(a => a != "--board").Skip(1).FirstOrDefault();
 var template = args.FirstOrDefault(a => !a.StartsWith('-') && !a.EndsWith(".png") && a != board);
 var photo = args.FirstOrDefault(a => a.EndsWith(".png") && a != board);
-var data = Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor");
+var data = Value("data") is { } chosen ? Path.GetFullPath(chosen) : Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor");
 using var folder = photo == null ? new PlayerFolder(data) : null;
+var home = folder is { IsTaken: false } ? data : null;
+var address = Value("services") ?? (home == null ? "off" : GlintmoorServices.Address);
+ServerTime? time = null;
+using var services = new GlintmoorServices(new ServicesOptions
+{
+    Folder = home,
+    Now = () => time?.GetServerTime() ?? DateTimeOffset.UtcNow,
+    Beyond = address == "off" ? null : WebRequest.Machine,
+});
 var world = new World(new WorldOptions
 {
     Time = photo == null ? new MachineTime() : null,
-    DataFolder = folder is { IsTaken: false } ? data : null,
+    DataFolder = home,
+    Net = services.Net,
+    Services = address == "off" ? WorldOptions.Nobody : services.SettingsAt(address),
     Seed = (ulong)System.Environment.TickCount64,
     Arguments = System.Environment.GetCommandLineArgs(),
 });
@@ -21,6 +35,7 @@ world.Run(() =>
 {
     Log.Written += line => Console.WriteLine($"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}");
     Startup.Prepare();
+    time = ServerTime.Instance;
     if (board != null) TryOut.Show(board);
     else if (template == null && folder is { IsTaken: true }) Startup.Refuse();
     else if (template == null) Startup.Begin();
@@ -33,3 +48,5 @@ Studio.Run(studio =>
     studio.Photograph(world, photo);
 });
 return 0;
+
+string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];

@@ -10,6 +10,12 @@ public sealed class WebRequest : IDisposable
     /// More than any answer holds, also after unpacking.
     public const int MostBytes = 64 << 20;
 
+    /// Whoever answers within this process says here how much later his answer arrives, by the world's own time.
+    public static readonly HttpRequestOptionsKey<Action<TimeSpan>> Delay = new("delay");
+
+    /// The machine's own network.
+    public static HttpMessageHandler Machine => machine;
+
     static readonly TimeSpan patience = TimeSpan.FromSeconds(15);
     static readonly SocketsHttpHandler machine = new()
     {
@@ -23,6 +29,8 @@ public sealed class WebRequest : IDisposable
     readonly HttpRequestMessage? message;
     readonly Dictionary<string, string> replyHeaders = new(StringComparer.OrdinalIgnoreCase);
     float progress;
+    readonly Clock? clock = World.CurrentOrNone?.Clock;
+    double arrival;
     volatile bool done;
 
     public WebRequest(string method, string url, byte[]? body = null, IEnumerable<KeyValuePair<string, string>>? headers = null)
@@ -33,15 +41,16 @@ public sealed class WebRequest : IDisposable
             return;
         }
         message = new HttpRequestMessage(new HttpMethod(method), address);
+        if (clock != null) message.Options.Set(Delay, time => arrival = clock.RealTime + time.TotalSeconds);
         if (body is { Length: > 0 } || method != "GET" && method != "HEAD") message.Content = new ByteArrayContent(body ?? []);
         foreach (var (name, value) in headers ?? [])
             if (!message.Headers.TryAddWithoutValidation(name, value)) message.Content?.Headers.TryAddWithoutValidation(name, value);
     }
 
-    public bool IsDone => done;
+    public bool IsDone => done && !(clock?.RealTime < arrival);
 
     /// Of the download, from 0 to 1; it changes with every piece that arrives.
-    public float Progress => Volatile.Read(ref progress);
+    public float Progress => clock?.RealTime < arrival ? 0 : Volatile.Read(ref progress);
 
     public int Status { get; private set; }
     public IReadOnlyDictionary<string, string> ReplyHeaders => replyHeaders;

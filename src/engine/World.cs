@@ -233,6 +233,10 @@ public sealed class WorldOptions
     /// The only door to the net: whatever the game sends goes through it. None: the machine's network.
     public HttpMessageHandler? Net { get; init; }
 
+    /// Addresses and keys of the services that were put together with this world. What the configuration says goes first.
+    public IReadOnlyDictionary<string, string> Services { get; init; } = Nobody;
+    public static IReadOnlyDictionary<string, string> Nobody { get; } = new Dictionary<string, string>();
+
     /// Where preferences and documents lie. None: they live in memory only.
     public string? DataFolder { get; init; }
 }

@@ -4,17 +4,26 @@ using Glintmoor.Engine;
 namespace Glintmoor.Game.Platform;
 
 /// Addresses and keys of the services around the game. None is built in: they stand in "services" of the configuration,
-/// or in the machine's variables named GLINTMOOR_ and the setting's name.
+/// or in the machine's variables named GLINTMOOR_ and the setting's name. What neither names is as the world's own services say.
 public static class ServiceSettings
 {
+    /// What lies on one host with the services, unless it has an address of its own.
+    static readonly Dictionary<string, string> paths = new() { ["cloud_functions_url"] = "/functions", ["FirebaseDatabaseURL"] = "/realtime" };
+
+    /// Where the services live that the configuration leaves out. None: nobody is there, and nobody is asked.
+    public static string? Home => Get("services_url");
+
     public static string? Get(string name)
     {
         if (System.Environment.GetEnvironmentVariable("GLINTMOOR_" + name.ToUpperInvariant()) is { Length: > 0 } value) return value;
-        return World.Current.Get<Texts>().Values.GetValueOrDefault(name) is { Length: > 0 } set ? set : null;
+        if (World.Current.Get<Texts>().Values.GetValueOrDefault(name) is { Length: > 0 } set) return set;
+        return World.Current.Options.Services.GetValueOrDefault(name) ?? (paths.TryGetValue(name, out var path) && Home is { } home ? home + path : null);
     }
 
-    /// Whether the game talks to anybody at all.
-    public static bool HasHosts => World.Current.Get<Texts>().Values.Keys.Any(static name => name.EndsWith("_host", StringComparison.Ordinal) && Get(name) != null);
+    /// Whether the game talks to anybody beyond this machine. With services here it plays on without the others.
+    public static bool NeedsNetwork => Home is { } home
+        ? !(Uri.TryCreate(home, UriKind.Absolute, out var address) && (address.IsLoopback || address.Host.EndsWith(".example", StringComparison.Ordinal)))
+        : World.Current.Get<Texts>().Values.Keys.Any(static name => name.EndsWith("_host", StringComparison.Ordinal) && Get(name) != null);
 
     /// Sixteen letters that serve as key.
     public static byte[]? Key(string name) => Get(name) is { } text ? Encoding.UTF8.GetBytes(text) : null;

@@ -36,8 +36,8 @@ public static class Startup
         var scene = Templates.Make("LoadingScene", null)!;
         Phases.Current.Run(Phase.AfterSceneLoad);
         Flow.Run(TellAboutSaves);
-        // With nobody to reach, no network is needed either.
-        if (!ServiceSettings.HasHosts) Reachability.Current.Override = NetworkKind.Local;
+        // With nobody beyond this machine, no network is needed either.
+        if (!ServiceSettings.NeedsNetwork) Reachability.Current.Override = NetworkKind.Local;
         ConnectionStepLogHelper.SendSessionStart();
         Flow.Run(() => Load(scene.Require<LoadingScene>()));
     }

@@ -10,6 +10,7 @@ public static class EnvironmentsString
 {
     static readonly string[] names = ["staging", "production", "dev"];
 
+    public static IEnumerable<string> All => names;
     public static string From(Environment environment) => names.ElementAtOrDefault((int)environment) ?? "";
     public static Environment ToEnv(string? text) => (Environment)Math.Max(0, Array.IndexOf(names, text));
 }
@@ -78,13 +79,30 @@ public static class ConfigManager
     {
         try
         {
-            if (ResourceJson is { } text) return Json.Read<Config>(text);
+            if (ResourceJson is { } text) return Complete(Json.Read<Config>(text));
             Debugger.Error("qbvx.configuration not found - " + Resource);
         }
         catch (System.Text.Json.JsonException) { }
         Debugger.Error("load qbvx.configuration fail");
         return null;
     }
+
+    /// The services that a deployment leaves out live together, each under its own name.
+    static Config? Complete(Config? config)
+    {
+        if (config == null || ServiceSettings.Home is not { } home) return config;
+        foreach (var name in EnvironmentsString.All)
+            if (config.configs.TryGetValue(name, out var entry) && entry is Dictionary<string, object?> services)
+                foreach (var (key, record) in Records(home)) services.TryAdd(key, record);
+        return config;
+    }
+
+    static IEnumerable<(string, object)> Records(string home) =>
+    [
+        (ConfigKey.Torvane, new TorvaneConfig { loginUrl = $"{home}/{ConfigKey.Torvane}", socialUrl = $"{home}/{ConfigKey.Torvane}" }),
+        (ConfigKey.Fennick, new FennickConfig { url = $"{home}/{ConfigKey.Fennick}", useAnonymousSync = true }),
+        (ConfigKey.VuzoduRU, new VuzoduRUConfig { url = $"{home}/{ConfigKey.VuzoduRU}" }),
+    ];
 
     sealed class State
     {

@@ -27,7 +27,7 @@ var world = new World(new WorldOptions
     Time = photo == null ? new MachineTime() : null,
     DataFolder = home,
     Net = services.Net,
-    Services = address == "off" ? WorldOptions.Nobody : services.SettingsAt(address),
+    Services = address switch { "off" => WorldOptions.Nobody, GlintmoorServices.Address => services.Settings, _ => GlintmoorServices.SettingsAt(address) },
     Seed = (ulong)System.Environment.TickCount64,
     Arguments = System.Environment.GetCommandLineArgs(),
 });

@@ -1,5 +1,9 @@
 using Glintmoor.Engine;
 using Glintmoor.Services.Accounts;
+using Glintmoor.Services.Saves;
+using Glintmoor.Services.SignIn;
+using Glintmoor.Services.Tier;
+using Glintmoor.Services.Values;
 
 namespace Glintmoor.Services;
 
@@ -13,6 +17,12 @@ public sealed class ServicesOptions
 
     public ulong Seed { get; init; } = 1;
 
+    /// Sixteen letters, the key of the enciphered services.
+    public string Key { get; init; } = System.Environment.GetEnvironmentVariable("GLINTMOOR_PAYLOAD_KEY") is { Length: > 0 } set ? set : Cipher.NewKey();
+
+    /// What the game hears of its player's tier: "VIP", "ROOKIE", "NEWBIE" or "NON_PU".
+    public string? Tier { get; init; }
+
     /// Takes what goes to other hosts. None: they can't be reached.
     public HttpMessageHandler? Beyond { get; init; }
 }
@@ -23,6 +33,7 @@ public sealed class GlintmoorServices : IDisposable
     /// A host that exists nowhere: what goes there ends in <see cref="Net"/>.
     public const string Address = "https://services.glintmoor.example";
 
+    const string Url = "services_url";
     readonly ServicesOptions options;
     readonly Lazy<House> house;
 
@@ -40,8 +51,10 @@ public sealed class GlintmoorServices : IDisposable
     public Faults Faults { get; } = new();
 
     /// What a world has to know of them.
-    public IReadOnlyDictionary<string, string> Settings => SettingsAt(Address);
-    public IReadOnlyDictionary<string, string> SettingsAt(string address) => new Dictionary<string, string> { ["services_url"] = address.TrimEnd('/') };
+    public IReadOnlyDictionary<string, string> Settings => new Dictionary<string, string> { [Url] = Address, ["payload_key"] = options.Key };
+
+    /// The same of services elsewhere, whose key stands among the machine's variables.
+    public static IReadOnlyDictionary<string, string> SettingsAt(string address) => new Dictionary<string, string> { [Url] = address.TrimEnd('/') };
 
     object? Answer(Call call) => house.Value.Answer(call);
 
@@ -59,8 +72,14 @@ public sealed class GlintmoorServices : IDisposable
         public House(ServicesOptions options)
         {
             store = new Store(options.Folder);
-            var accounts = new AccountService(store, new Keys(options.Folder));
-            IService[] services = [accounts];
+            var keys = new Keys(options.Folder);
+            var accounts = new AccountService(store, keys);
+            var cipher = new Cipher(options.Key);
+            IService[] services =
+            [
+                accounts, new ValueService(store, accounts), new SaveService(store, accounts, options.Now), new SignInService(store, keys),
+                new TierService(cipher, options.Tier),
+            ];
             paths = services.SelectMany(static s => s.Paths).ToDictionary(static p => p.Path, static p => p.Answer);
         }
 

@@ -10,6 +10,7 @@ public sealed class Store : IDisposable
     readonly string? path;
     readonly PlayerFolder? folder;
     LiteDatabase? database;
+    bool isInside;
 
     public Store(string? home)
     {
@@ -27,6 +28,8 @@ public sealed class Store : IDisposable
     {
         lock (gate)
         {
+            if (isInside) return step();
+            isInside = true;
             try { return Try(step); }
             // Damage may show long after the start. A step that fails by itself leaves everything whole.
             catch (Exception e) when (e is not Refusal && !IsWhole())
@@ -35,6 +38,7 @@ public sealed class Store : IDisposable
                 PutAside();
                 return Try(step);
             }
+            finally { isInside = false; }
         }
     }
 

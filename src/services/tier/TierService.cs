@@ -1,0 +1,20 @@
+using Google.FlatBuffers;
+
+namespace Glintmoor.Services.Tier;
+
+/// Tells the game to whom which offer is made. Where nobody has said so, the game goes by a rule of its own.
+public sealed class TierService(Cipher cipher, string? tier) : IService
+{
+    public IEnumerable<(string, Answer)> Paths => [("/functions/userTierInfo/getUserTier", Tell)];
+
+    object Tell(Call call)
+    {
+        cipher.Open(call);
+        var builder = new FlatBufferBuilder(64);
+        var text = builder.CreateString(tier ?? "");
+        builder.StartTable(1);
+        builder.AddOffset(0, text.Value, 0);
+        builder.Finish(builder.EndTable());
+        return cipher.Seal(builder.SizedByteArray());
+    }
+}

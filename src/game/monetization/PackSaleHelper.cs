@@ -27,24 +27,19 @@ public static class PackSaleHelper
     public static TimeSpan WeekendBundleSaleLeft => WeekendBundleSaleEndTime - now;
 
     /// Whoever has bought before sees the larger one twice a weekend.
-    public static string SelectWeekendBundle() => Preferences.GetInt(WeekendViewsKey) < 2 && DataManager.IsRich ? "weekendbundle2" : "weekendbundle1";
+    public static string SelectWeekendBundle() => WeekendViews < 2 && DataManager.IsRich ? "weekendbundle2" : "weekendbundle1";
 
     public static void CountWeekendView()
     {
-        ForgetLastWeekend();
-        Preferences.SetInt(WeekendViewsKey, Preferences.GetInt(WeekendViewsKey) + 1);
+        Preferences.SetInt(WeekendViewsKey, WeekendViews + 1);
+        Preferences.SetInt(WeekendKey, thisWeekend);
     }
 
     public static void ForgetWeekendViews() => Preferences.SetInt(WeekendViewsKey, 0);
 
-    /// Each weekend counts anew.
-    public static void ForgetLastWeekend()
-    {
-        var end = WeekendBundleSaleEndTime.Day;
-        if (Preferences.GetInt(WeekendKey) == end) return;
-        Preferences.SetInt(WeekendKey, end);
-        ForgetWeekendViews();
-    }
+    /// Each weekend counts anew. Its whole date is kept, as the first Mondays of February and March may have the same number.
+    static int WeekendViews => Preferences.GetInt(WeekendKey) == thisWeekend ? Preferences.GetInt(WeekendViewsKey) : 0;
+    static int thisWeekend => int.Parse(Text(WeekendBundleSaleEndTime, DayForm), CultureInfo.InvariantCulture);
 
     // ---- Starter ----
 

@@ -105,7 +105,6 @@ public sealed class Director : Component
     static void StartAds()
     {
         RewardCapHelper.ResetADCount();
-        PackSaleHelper.ForgetLastWeekend();
         if (PlatformContext.Instance is { isFirstRun: true }) AdManager.Instance.SkipInterstitial(300);
         if (!DataManager.IsRich) AdManager.Instance.Run(AdManager.AdManagerMode.Interstitial | AdManager.AdManagerMode.Video);
     }

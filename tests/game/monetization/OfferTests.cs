@@ -5,6 +5,7 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Frame;
 using Glintmoor.Game.Lobby;
 using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Monetization.Store;
@@ -69,9 +70,10 @@ public sealed class OfferTests : IDisposable
         world.Run(Find(world, name)!.Click);
     }
 
-    /// Everything that a purchase brings.
+    /// Everything that a purchase, a win or a video brings, and what marks that it has been given.
     static string Owned(World world) => world.Run(static () => string.Join(' ', Goods.All.Select(static g => Wallet.GetItemCount(g.Id)))
-        + $" {Goods.Ready.Count(static id => Preferences.HasKey("Infinite" + id))} {PackSaleHelper.IsStarterBundleBought} {PiggyBankInfo.GetSumCoin} {SeasonManager.Instance.HasBoughtNormalBundle} {EpisodeBundleSystem.CanShowBundle}");
+        + $" {Goods.Ready.Count(static id => Preferences.HasKey("Infinite" + id))} {PackSaleHelper.IsStarterBundleBought} {PiggyBankInfo.GetSumCoin} {SeasonManager.Instance.HasBoughtNormalBundle} {EpisodeBundleSystem.CanShowBundle}"
+        + $" {RewardVideoAds.GetDailyFreeCoinCount()} {Preferences.GetInt("SHOW_FAIL_REWARD_KEY")} {DataManager.BaseTheme.levels.Count(static l => l.record.Cleared)}");
 
     static readonly (string Button, Func<Task> Ask)[] screens =
     [
@@ -81,48 +83,79 @@ public sealed class OfferTests : IDisposable
     ];
 
     [Fact]
-    public void Whatever_is_sold_is_there_once_or_not_at_all_whenever_the_game_ends()
+    public void Whatever_is_sold_or_earned_is_there_once_or_not_at_all_whenever_the_game_ends()
     {
+        var copies = 0;
         using var world = Open("player", true);
         Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
         world.Run(static () =>
         {
-            PageManager.Change("LevelPage");
+            DataManager.Config.Set("OneTimeFreeContinue", false);
+            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[12]));
             _ = SeasonManager.Instance.Init();
         });
-        Until(world, static () => !PageManager.IsChanging && LevelPage.IsCurrent);
+        Until(world, static () => !PageManager.IsChanging && GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY });
+        // Whoever is in a hurry doesn't lose the moves that he has just paid for.
+        Give(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0), 400, "BuyBanner", "Buy", "Close");
+        Until(world, static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
+        Give(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3), 400);
+        CloseAll(world);
         CountVisits(world);
-        var copies = 0;
+        Give(static () => Flow.Run(DailyRewardBoxPopup.Ask), 900, "Watch");
+        CloseAll(world);
+        world.Run(static () => Preferences.Together(static () => Preferences.SetInt("SHOW_FAIL_REWARD_KEY", 2)));
+        Give(static () => Flow.Run(static () => VideoShowFailRewardPopup.Ask("test")), 150, "Get");
         foreach (var (button, ask) in screens)
         {
-            world.Run(static () =>
+            world.Run(static () => Preferences.Together(static () =>
             {
                 EpisodeBundleSystem.StartToShowBundle(1);
                 Preferences.SetInt(PiggyBankInfo.PiggyBankSumCoinKey, 250);
-            });
-            var before = Owned(world);
-            var asked = world.Run(() => Flow.Run(ask));
-            Press(world, button);
-            Press(world, "Buy");
-            HashSet<string> states = [];
-            var calm = 0;
-            Until(world, () => ++calm > 150, () => states.Add(string.Join('\n', new[] { "preferences.json", "purchases.json" }.Select(f => Path.Combine(home, "player", f)).Select(static f => File.Exists(f) ? File.ReadAllText(f) : ""))));
+            }));
+            Give(() => Flow.Run(ask), 180, button, "Buy");
+            CloseAll(world);
+        }
+
+        // Looks at what each tick would leave behind.
+        void Give(Action begin, int ticks, params string[] buttons)
+        {
+            var (before, left) = (Owned(world), new Queue<string>(buttons));
+            HashSet<(string, string)> states = [(Read("preferences.json"), Read("purchases.json"))];
+            world.Run(begin);
+            for (var i = 0; i < ticks; i++)
+            {
+                if (left.Count > 0 && !world.Run(static () => PopupManager.IsChanging) && Find(world, left.Peek()) is { } button)
+                {
+                    left.Dequeue();
+                    world.Run(button.Click);
+                }
+                states.Add((Read("preferences.json"), Read("purchases.json")));
+                world.Tick();
+            }
+            Assert.Empty(left);
             var after = Owned(world);
             Assert.NotEqual(before, after);
-            foreach (var state in states)
+            HashSet<string> found = [];
+            foreach (var (preferences, purchases) in states)
             {
                 var copy = Directory.CreateDirectory(Path.Combine(home, $"copy{copies++}")).FullName;
-                var files = state.Split('\n');
-                File.WriteAllText(Path.Combine(copy, "preferences.json"), files[0]);
-                if (files[1].Length > 0) File.WriteAllText(Path.Combine(copy, "purchases.json"), files[1]);
+                File.WriteAllText(Path.Combine(copy, "preferences.json"), preferences);
+                if (purchases.Length > 0) File.WriteAllText(Path.Combine(copy, "purchases.json"), purchases);
                 using var later = Open(copy, false);
                 later.Tick(5);
-                Assert.Contains(Owned(later), new[] { before, after });
+                found.Add(Owned(later));
             }
-            if (!asked.IsCompleted) Press(world, "Close");
-            Until(world, () => asked.IsCompleted);
+            Assert.Equal([before, after], found);
         }
+
+        string Read(string file) => Path.Combine(home, "player", file) is var path && File.Exists(path) ? File.ReadAllText(path) : "";
     }
+
+    /// Back in the lobby, with nothing in front of it.
+    static void CloseAll(World world) => Until(world, static () => LevelPage.IsCurrent && PopupManager.CurrentPopup == null && !PopupManager.IsChanging, () => world.Run(static () =>
+    {
+        if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
+    }));
 
     static void Escape(World world)
     {
@@ -232,43 +265,55 @@ public sealed class OfferTests : IDisposable
         Assert.Equal(seen, Popup(120));
     }
 
-    /// Each column is a moment in a game that was never closed.
+    /// One visit to the lobby that lasts for two months.
     [Theory]
     [InlineData("Asia/Tokyo")]
     [InlineData("America/New_York")]
     public void Offers_follow_the_players_clock(string zone)
     {
-        using var world = new World();
-        void At(string local) => world.Run(() =>
-        {
-            var clock = World.Current.Clock;
-            clock.Shift += DateTime.Parse(local) - clock.Now.DateTime;
-        });
+        using var world = Open("player", true);
+        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
         world.Run(() =>
         {
-            Startup.Prepare();
             World.Current.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById(zone);
+            Profile.InstallTime = World.Current.Clock.Now.DateTime;
+            Preferences.SetFloat("Accumulated3DayAmountKey", 5);
+            Preferences.SetFloat("Accumulated3DayCountKey", 1);
+            foreach (var level in DataManager.BaseTheme.levels.Take(PackSaleHelper.BEGINNER_BUNDLE_SHOW_LEV)) level.record.Cleared = true;
+            Resources.Replace("Sorvik/SeasonEvent", """
+                [{"name":"Snow","startDate":"2026-02-03","endDate":"2026-02-20 18:00","normalBundleID":"brightemeraldbundle"},
+                 {"name":"Thaw","startDate":"2026-02-24","endDate":"2026-03-01","normalBundleID":"brightrubybundle"}]
+                """);
+            _ = SeasonManager.Instance.Init();
+            PageManager.Change("LevelPage");
         });
-        foreach (var (time, isWeekend, left) in new[] { ("2026-01-30 23:59", false, 0.0), ("2026-01-31 00:00", true, 48), ("2026-02-01 23:30", true, .5), ("2026-02-02 00:00", false, 0) })
-        {
-            At(time);
-            world.Run(() => Assert.Equal((isWeekend, left), (PackSaleHelper.IsWeekendDay, Math.Round(PackSaleHelper.WeekendBundleSaleLeft.TotalHours, 2))));
-        }
-        (string Time, Func<bool> IsOpen, bool Expected)[] moments =
+        CloseAll(world);
+
+        bool Shows<T>() where T : BadgeHandler => world.Root.GetAllInChildren<T>(inactiveToo: true)[0].Object.Active;
+        Func<bool> weekend = Shows<WeekendBundleBadge>, episode = Shows<EpisodeBundleBadge>, season = Shows<SeasonNormalBundleBadge>, box = Shows<DailyRewardBoxBadge>,
+            starter = PackSaleHelper.IsStarterBundlePopupShowTime, special = static () => PackSaleHelper.SelectWeekendBundle() == "weekendbundle2",
+            help = PackSaleHelper.IsDontGiveupPopupShowTime, hard = HardLevelOffer.IsShowTime;
+        (string Time, Func<bool> IsOpen, bool Expected, Action? Then)[] moments =
         [
-            ("2026-02-02 10:00", PackSaleHelper.IsDontGiveupPopupShowTime, true), ("2026-02-02 10:01", HardLevelOffer.IsShowTime, true), ("2026-02-02 10:14", PackSaleHelper.IsDontGiveupPopupShowTime, false),
-            ("2026-02-02 10:16", PackSaleHelper.IsDontGiveupPopupShowTime, true), ("2026-02-02 10:17", HardLevelOffer.IsShowTime, true), ("2026-02-02 10:20", static () => EpisodeBundleSystem.CanShowBundle, true),
-            ("2026-02-02 23:50", DailyRewardBoxPopup.IsFreeCoinPopupShowTime, true),
+            ("01-06 10:00", starter, true, PackSaleHelper.SaveStarterBundlePopupShowTime), ("01-06 23:59", starter, false, null), ("01-07 00:00", starter, true, null), ("01-12 00:00", starter, true, null), ("01-14 00:00", starter, false, null),
+            ("01-30 23:59", weekend, false, null), ("01-31 00:00", weekend, true, static () => DataManager.IsRich = true), ("02-01 10:00", special, true, PackSaleHelper.CountWeekendView),
+            ("02-01 11:00", special, true, PackSaleHelper.CountWeekendView), ("02-01 12:00", special, false, null), ("02-01 23:59", weekend, true, null), ("02-02 00:00", weekend, false, null),
+            ("02-02 10:00", help, true, static () => PackSaleHelper.EndDontGiveup(false)), ("02-02 10:01", hard, true, static () => HardLevelOffer.SaveNextShowTime(false)), ("02-02 10:14", help, false, null), ("02-02 10:17", help, true, null), ("02-02 10:18", hard, true, null),
+            ("02-02 22:00", episode, false, static () => EpisodeBundleSystem.StartToShowBundle(3)),
+            ("02-02 23:50", box, true, static () => { for (var i = 0; i < DailyRewardBoxPopup.WatchLimit; i++) RewardVideoAds.AddDailyFreeCoinCount(); }),
+            ("02-02 23:59", box, false, null), ("02-02 23:59", season, false, null), ("02-03 00:00", box, true, null), ("02-03 00:00", season, true, null), ("02-03 00:59", episode, true, null), ("02-03 01:01", episode, false, null),
+            ("02-20 17:59", season, true, null), ("02-20 18:01", season, false, null), ("02-23 23:59", season, false, null), ("02-24 00:00", season, true, null), ("02-28 10:00", special, true, null),
         ];
-        foreach (var (time, isOpen, expected) in moments)
+        foreach (var (time, isOpen, expected, then) in moments)
         {
-            At(time);
+            // The player sees it happen.
+            world.Run(() => world.Clock.Shift += DateTime.Parse($"2026-{time}") - TimeSpan.FromSeconds(2) - world.Clock.Now.DateTime);
+            world.Tick(4 * Clock.TicksPerSecond);
+            Assert.Equal((time, expected), (time, world.Run(isOpen)));
             world.Run(() =>
             {
-                if (time.EndsWith("10:20")) EpisodeBundleSystem.StartToShowBundle(3);
-                Assert.Equal((time, expected), (time, isOpen()));
-                if (time.EndsWith("10:00")) PackSaleHelper.EndDontGiveup(false);
-                if (time.EndsWith("10:01")) HardLevelOffer.SaveNextShowTime(false);
+                then?.Invoke();
+                if (then != null) world.Root.GetAllInChildren<BadgeController>()[0].UpdateBadge();
             });
         }
     }

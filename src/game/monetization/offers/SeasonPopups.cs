@@ -62,14 +62,19 @@ public sealed class SeasonNormalBundlePurchasePopup : OfferPopup<SeasonNormalBun
 
 public sealed class SeasonNormalBundleBadge() : BadgeHandler("icon_bundle", "Season")
 {
-    public override void UpdateActivation() => IsShown = SeasonManager.Instance is { HasNormalBundle: true, HasBoughtNormalBundle: false };
+    public override void UpdateActivation()
+    {
+        IsShown = SeasonManager.Instance is { HasNormalBundle: true, HasBoughtNormalBundle: false };
+        if (SeasonManager.Instance.NormalBundleEvent is { } season) CountDown(season.GetTimeLeft);
+    }
+
     protected override void OnClickBadge() => Flow.Run(static () => SeasonNormalBundlePurchasePopup.Ask());
 }
 
 /// Three bundles in a chain: each opens the next. Who has paid before may be shown the larger three of four.
 public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePurchasePopup, bool>
 {
-    const string DataSetKey = "SerialBundleDataSet", BonusChain = "birthdaya", BonusPlace = "season_2022birthday_iap_birthdayofferbonus";
+    const string DataSetKey = "SerialBundleDataSet", BonusPlace = "season_2022birthday_iap_birthdayofferbonus";
     const int RowCount = 3, BonusItemCount = 3, StandardTable = 1, SpecialTable = 2;
 
     readonly Ribbon title = new("");
@@ -81,8 +86,7 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
 
     static SeasonEvent season => SeasonManager.Instance.SerialBundleEvent!;
 
-    /// Some chains end with a gift.
-    static bool HasBonus => season.serialBundleID.Any(static id => id.Contains(BonusChain));
+    static bool HasBonus => season.serialBundleID.Any(static id => id.Contains(SeasonEventEx.BonusChain));
 
     /// Chosen once: payers get the other half of the test's products.
     public static string DataSet
@@ -103,7 +107,7 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
         return Page(560, 740, title, true, [new Row { Top = 52, Height = 36, Spacing = 8, Children = [new Image("icon-clock") { Width = 32, Height = 32, TakesTouch = false }, timerText] }, .. bundles, bonus, speechBubble, removeAdsSign]);
     }
 
-    public static string[] GetIAPKeys() => [.. season.serialBundleID.Select(static id => id.Replace(BonusChain, "birthday" + DataSet))];
+    public static string[] GetIAPKeys() => DataSet == "b" ? [.. season.serialBundleID.Select(SeasonEventEx.ForPayers)] : [.. season.serialBundleID];
 
     /// The first three of the chain, or the last three; it stays so for the whole season.
     static string[] ChooseKeys()

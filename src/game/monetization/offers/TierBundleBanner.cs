@@ -16,14 +16,16 @@ public sealed class TierBundleBanner() : OfferBanner(540)
 
     Action<int>? onPurchaseCallback;
     string currentBundle = "";
-    bool isBuying;
+
+    /// Its moves are still on their way.
+    public bool IsBuying { get; private set; }
 
     int ContinueMoveCount => looks[currentBundle].Moves;
 
     /// The callback gets the moves.
     public void Initialize(Action<int> callback)
     {
-        (onPurchaseCallback, isBuying) = (callback, false);
+        (onPurchaseCallback, IsBuying) = (callback, false);
         currentBundle = TierBundleBannerManager.GetTierBundleId();
         if (HarrowbyInstance.Instance?.GetShopItemByID(currentBundle) is not { } item) Active = false;
         else Show(item, item.name.Replace("Bright ", "").Replace("Glint Ticket2", "Glint Ticket"), looks[currentBundle].Sprite, $"+{ContinueMoveCount} moves");
@@ -31,15 +33,15 @@ public sealed class TierBundleBanner() : OfferBanner(540)
 
     protected override void OnClickBuy() => Flow.Run(async () =>
     {
-        if (isBuying) return;
-        isBuying = true;
+        if (IsBuying) return;
+        IsBuying = true;
         var landed = new TaskCompletionSource();
         if (await InAppPurchaseEx.PurchaseAsync(currentBundle, "iap", Goods, landed.SetResult))
         {
             await landed.Task;
             onPurchaseCallback?.Invoke(ContinueMoveCount);
         }
-        else isBuying = false;
+        else IsBuying = false;
     });
 }
 

@@ -48,7 +48,10 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
         Preferences.SetString(ShowTimeKey, World.Clock.Now.DateTime.ToString(CultureInfo.InvariantCulture));
         RewardVideoAds.ResetNotify();
         Refresh();
+        Midnight.Passed += Refresh;
     }
+
+    public override void OnDidLeave() => Midnight.Passed -= Refresh;
 
     void Refresh()
     {
@@ -71,7 +74,9 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
         var isEarned = await RewardVideo.Watch(Where);
         isWatching = false;
         if (isEarned) await Open();
-        if (this.Exists()) Refresh();
+        if (!this.Exists()) return;
+        Refresh();
+        if (Left == 0) Answer(true);
     }
 
     /// Counted together with the gift.

@@ -34,9 +34,9 @@ public static class PiggyBankInfo
 
     public static int CalcPiggyEarnCoin(int grade, int remainMoves) => grade switch { 1 => 10, 2 => 20, _ => 30 } + remainMoves / 2;
 
-    /// From the twelfth level on, once for each in the ordinary game.
+    /// From the twelfth level on; in the ordinary game only for its first win, also if that was before there was a bank.
     public static bool CanShowPiggyBank(GameMode mode, Level level) =>
-        mode != GameMode.Challenge && level.Index >= FirstLevel && (mode != GameMode.Default || Preferences.GetInt(PIGGYBANK_GETCOIN_PREFIX + level.GlobalIndex) == 0);
+        mode != GameMode.Challenge && level.Index >= FirstLevel && (mode != GameMode.Default || !level.record.Cleared && Preferences.GetInt(PIGGYBANK_GETCOIN_PREFIX + level.GlobalIndex) == 0);
 
     /// Belongs to the win's own write. Answers what was there before.
     public static int AddCoinToPiggyBank(GameMode mode, Level level, int coins)

@@ -8,6 +8,10 @@ namespace Glintmoor.Game.Monetization.Store;
 
 public static class SeasonEventEx
 {
+    /// Some chains end with a gift. They are sold in two variants.
+    public const string BonusChain = "birthdaya";
+    public static string ForPayers(string id) => id.Replace(BonusChain, "birthdayb");
+
     public static bool HasUnlock(this SeasonEvent season) => DataManager.PlayedMaxLevel >= season.unlockLevel;
     public static DateTime GetStartTime(this SeasonEvent season) => Read(season.startDate);
     public static DateTime GetEndTime(this SeasonEvent season) => Read(season.endDate);
@@ -21,30 +25,38 @@ public sealed class SeasonManager : Singleton<SeasonManager>
     public const string BundleTimeFormat = "yyyy-MM-dd";
     const string SeenNormal = "HasSeenNormalBundleToday", SeenSerial = "HasSeenSerialBundleToday", SeenClosing = "HasSeenNormalBundleClosePopupToday";
 
-    public SeasonEvent? NormalBundleEvent { get; private set; }
-    public SeasonEvent? SerialBundleEvent { get; private set; }
-    public SeasonEvent? SpecialSeasonEvent { get; private set; }
-    public bool HasNormalBundle { get; private set; }
-    public bool HasSerialBundle { get; private set; }
-    public bool HasSpecialEvent { get; private set; }
-    public SeasonEventType CurrentSpecialEvent { get; private set; }
+    static readonly Func<SeasonEvent, bool> isNormal = static s => s.normalBundleID.Length > 0, isSerial = static s => s.serialBundleID.Count > 0, isSpecial = static s => s.eventType != SeasonEventType.None;
+    SeasonEvent[] seasons = [];
+    SeasonEvent? normal, serial, special;
 
-    /// Chooses the first of each kind in the table's order.
-    public async Task Init()
+    /// An event that's over stays until the next one begins: its popup may still be open.
+    public SeasonEvent? NormalBundleEvent => normal = Running(isNormal) ?? normal;
+    public SeasonEvent? SerialBundleEvent => serial = Running(isSerial) ?? serial;
+    public SeasonEvent? SpecialSeasonEvent => special = Running(isSpecial) ?? special;
+    public SeasonEventType CurrentSpecialEvent => SpecialSeasonEvent?.eventType ?? SeasonEventType.None;
+    public bool HasNormalBundle => Running(isNormal) != null;
+    public bool HasSerialBundle => Running(isSerial) != null;
+    public bool HasSpecialEvent => Running(isSpecial) != null;
+
+    /// The first in the table's order.
+    SeasonEvent? Running(Func<SeasonEvent, bool> isWanted)
     {
         var now = DatePrefsUtils.GetStandardTime();
-        var live = (await SorvikManager.Instance.GetDataAsync<SeasonEvent>()).Where(s => s.GetStartTime() <= now && now <= s.GetEndTime()).ToArray();
-        HasNormalBundle = Take(live.FirstOrDefault(static s => s.normalBundleID.Length > 0), s => NormalBundleEvent = s);
-        HasSerialBundle = Take(live.FirstOrDefault(static s => s.serialBundleID.Count > 0), s => SerialBundleEvent = s);
-        HasSpecialEvent = Take(live.FirstOrDefault(static s => s.eventType != SeasonEventType.None), s => (SpecialSeasonEvent, CurrentSpecialEvent) = (s, s.eventType));
-        if (HasNormalBundle) InAppPurchaseEx.Extras[NormalBundleEvent!.normalBundleID] = static _ => Instance.HasBoughtNormalBundle = true;
-        foreach (var id in HasSerialBundle ? SerialBundleEvent!.serialBundleID : []) InAppPurchaseEx.Extras[id] = _ => DataManager.Config.Set(id, 1);
+        return Array.Find(seasons, s => isWanted(s) && s.GetStartTime() <= now && now <= s.GetEndTime());
     }
 
-    static bool Take(SeasonEvent? season, Action<SeasonEvent> keep)
+    /// From now on seasons come and go with the time.
+    public async Task Init()
     {
-        if (season != null) keep(season);
-        return season != null;
+        seasons = [.. await SorvikManager.Instance.GetDataAsync<SeasonEvent>()];
+        var extras = InAppPurchaseEx.Extras;
+        foreach (var id in seasons.Where(isNormal).Select(static s => s.normalBundleID)) extras[id] = _ => HasBoughtNormalBundle |= NormalBundleEvent?.normalBundleID == id;
+        foreach (var id in seasons.SelectMany(static s => s.serialBundleID))
+            foreach (var sold in new[] { id, SeasonEventEx.ForPayers(id) })
+                extras[sold] = _ =>
+                {
+                    if (SerialBundleEvent?.serialBundleID.Contains(id) == true) DataManager.Config.Set(sold, 1);
+                };
     }
 
     // ---- By event ----

@@ -68,16 +68,14 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
         isOffering = true;
         if (mode == GameMode.Default) await PackagePromotionPopup.CheckBeginnerBundlePopup(curLevel.GlobalIndex);
         if (mode == GameMode.Default && (curLevel.isHardLevel || curLevel.isSuperHardLevel) && HardLevelOffer.IsShowTime()) await HardLevelOffer.Ask(curLevel);
-        else if (curLevel.Index >= UnlockLevel && FreeBoosterPopup.CanShow && await FreeBoosterPopup.Ask()) TakeFreeBooster();
+        else if (curLevel.Index >= UnlockLevel && FreeBoosterPopup.CanShow) await OfferFreeBooster();
         isOffering = false;
     }
 
-    /// The player keeps it, should he not play now.
-    void TakeFreeBooster()
+    async Task OfferFreeBooster()
     {
         var slot = World.Effects.Range(0, readyIds.Length);
-        Trade.Make("EVENT_FREEBOOSTER", get: (readyIds[slot], 1), earned: HarrowbyStatus.EARN_AD);
-        boosters.SelectForFree(slot);
+        if (await FreeBoosterPopup.Ask(readyIds[slot])) boosters.SelectForFree(slot);
     }
 
     internal static string TitleOf(Level level, GameMode mode) => mode == GameMode.Master ? $"Master {MasterData.LevelIndex + 1}" : $"Level {level.Index + 1}";

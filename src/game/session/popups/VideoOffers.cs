@@ -90,23 +90,19 @@ public sealed class ContinueRewardPopup : Popup<ContinueRewardPopup, int, int>
     }
 }
 
-/// Before a level: a booster for a video. Answers whether it was earned.
-public sealed class FreeBoosterPopup : Popup<FreeBoosterPopup, bool>
+/// A booster for a video. Answers whether it was earned; by then it's the player's.
+public abstract class VideoOfferPopup<TSelf, TBooster>(FreeBoosterConditionChecker checker) : Popup<TSelf, TBooster, bool> where TSelf : VideoOfferPopup<TSelf, TBooster>
 {
-    static readonly FreeBoosterConditionChecker checker = new("ready", 2, TimeSpan.FromMinutes(30), TimeSpan.FromHours(2));
-
-    readonly VideoButton watch = new("Watch", nameof(FreeBoosterPopup)) { Bottom = 96, Width = 300, Height = 100 };
+    readonly VideoButton watch = new("Watch", typeof(TSelf).Name) { Bottom = 96, Width = 300, Height = 100 };
     bool isWatching;
 
-    public static bool CanShow => checker.CanShowFreeBooster();
+    /// It comes again half an hour after a video, two hours after a refusal.
+    protected static FreeBoosterConditionChecker Rests(string key) => new(key, 2, TimeSpan.FromMinutes(30), TimeSpan.FromHours(2));
 
-    public override SceneObject Tree()
+    protected SceneObject Offer(float height, Ribbon title, params SceneObject[] content)
     {
-        watch.Watch = () => Flow.Run(OnClickVideoAD);
-        return Page(480, 470, new Ribbon("Free booster!"), true,
-            new Row { Top = 84, Height = 110, Spacing = 14, Children = [.. ReadyPopup.readyIds.Select(static id => new Image(id) { Width = 104, Height = 104, TakesTouch = false })] },
-            new Label("Watch a video, and one of them\nhelps you in this level.", TextStyle.Body.At(24)) { Top = 206, Width = 420 },
-            watch, new Button("No, thanks", ButtonStyle.Secondary) { Bottom = 28, Width = 190, Height = 58, TextSize = 24, Name = "NoThanks", Clicked = OnClickClose });
+        watch.Watch = () => Flow.Run(Watch);
+        return Page(480, height, title, true, [.. content, watch, new Button("No, thanks", ButtonStyle.Secondary) { Bottom = 28, Width = 190, Height = 58, TextSize = 24, Name = "NoThanks", Clicked = OnClickClose }]);
     }
 
     protected override void Enter()
@@ -116,15 +112,21 @@ public sealed class FreeBoosterPopup : Popup<FreeBoosterPopup, bool>
         watch.Refresh();
     }
 
-    async Task OnClickVideoAD()
+    protected abstract void Give();
+
+    async Task Watch()
     {
         if (isWatching) return;
         isWatching = true;
-        var isEarned = await RewardVideo.Watch(nameof(FreeBoosterPopup));
+        var isEarned = await RewardVideo.Watch(typeof(TSelf).Name);
         isWatching = false;
         watch.Refresh();
         if (!isEarned) return;
-        checker.ShowAd();
+        _ = Preferences.Together(() =>
+        {
+            Give();
+            checker.ShowAd();
+        });
         Answer(true);
     }
 
@@ -136,54 +138,44 @@ public sealed class FreeBoosterPopup : Popup<FreeBoosterPopup, bool>
     }
 }
 
-/// In the middle of a level: the booster that was tapped, for a video. Only for players who have none at all.
-public sealed class PlayRewardItemPopup : Popup<PlayRewardItemPopup, GAME_ITEM, bool>
+/// Before a level. Asked with the booster that it gives; the player keeps it, should he not play now.
+public sealed class FreeBoosterPopup() : VideoOfferPopup<FreeBoosterPopup, string>(checker)
 {
-    static readonly FreeBoosterConditionChecker checker = new("play", 2, TimeSpan.FromMinutes(30), TimeSpan.FromHours(2));
+    static readonly FreeBoosterConditionChecker checker = Rests("ready");
+
+    public static bool CanShow => checker.CanShowFreeBooster();
+
+    public override SceneObject Tree() => Offer(470, new Ribbon("Free booster!"),
+        new Row { Top = 84, Height = 110, Spacing = 14, Children = [.. ReadyPopup.readyIds.Select(static id => new Image(id) { Width = 104, Height = 104, TakesTouch = false })] },
+        new Label("Watch a video, and one of them\nhelps you in this level.", TextStyle.Body.At(24)) { Top = 206, Width = 420 });
+
+    protected override void Give() => Trade.Make("EVENT_FREEBOOSTER", get: (Question, 1), earned: HarrowbyStatus.EARN_AD);
+}
+
+/// In the middle of a level: the booster that was tapped. Only for players who have none at all.
+public sealed class PlayRewardItemPopup() : VideoOfferPopup<PlayRewardItemPopup, GAME_ITEM>(checker)
+{
+    static readonly FreeBoosterConditionChecker checker = Rests("play");
 
     readonly Ribbon title = new("");
     readonly Image itemIcon = new() { Width = 136, Height = 136, TakesTouch = false };
     readonly Label desc = new("", TextStyle.Body.At(23)) { Top = 238, Width = 410, Wraps = true };
-    readonly VideoButton watch = new("Watch", nameof(PlayRewardItemPopup)) { Bottom = 96, Width = 300, Height = 100 };
-    bool isShownVideoAd;
 
     public static bool CanShow => PlayPage.IsAllGameItemEmpty() && checker.CanShowFreeBooster();
 
-    public override SceneObject Tree()
-    {
-        watch.Watch = () => Flow.Run(OnClickGet);
-        return Page(480, 530, title, true, new Card("well") { Top = 74, Width = 180, Height = 152, Children = [itemIcon] }, desc,
-            watch, new Button("No, thanks", ButtonStyle.Secondary) { Bottom = 28, Width = 190, Height = 58, TextSize = 24, Name = "NoThanks", Clicked = OnClickClose });
-    }
+    public override SceneObject Tree() => Offer(530, title, new Card("well") { Top = 74, Width = 180, Height = 152, Children = [itemIcon] }, desc);
 
     protected override void Enter()
     {
-        isShownVideoAd = false;
-        VideoShowFailHandleGuide.ResetFailCount();
-        watch.Refresh();
+        base.Enter();
         var booster = Booster.Of(Question);
         (title.Text, desc.Text, itemIcon.Sprite) = ($"Free {booster.Title}!", booster.Description, Sprites.Find(booster.Sprite));
     }
 
-    async Task OnClickGet()
+    protected override void Give()
     {
-        if (isShownVideoAd) return;
-        isShownVideoAd = true;
-        var isEarned = await RewardVideo.Watch(nameof(PlayRewardItemPopup));
-        isShownVideoAd = false;
-        watch.Refresh();
-        if (!isEarned) return;
         PlayOverlay.Instance?.SetFreeItem(Question);
         RewardVideoAds.SavePlayBoosterRewardWatchDate();
         HarrowbyLogHelper.InventoryLog(HarrowbyStatus.EARN_AD, "EVENT_SURPRISE", Booster.Of(Question).Id, 1);
-        checker.ShowAd();
-        Answer(true);
-    }
-
-    public override void OnClickClose()
-    {
-        if (isShownVideoAd) return;
-        checker.Skip();
-        Answer(false);
     }
 }

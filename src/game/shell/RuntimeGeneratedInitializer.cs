@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Analytics.CommonLog;
 using Glintmoor.Game.Data;
@@ -16,7 +17,7 @@ static class RuntimeGeneratedInitializer
     public static void Register()
     {
         var phases = Phases.Current;
-        phases.Add(Phase.SubsystemRegistration, static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
+        phases.Add(Phase.SubsystemRegistration, TorvaneHelper.CheckAccountDeletion, static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
         phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents);
         phases.Add(Phase.BeforeSceneLoad,
             StandardSimpleJsonSerializer.Initialize,
@@ -34,6 +35,7 @@ static class RuntimeGeneratedInitializer
             AppsFlyerAdRevenueInitializer.Bind,
             CrashlyticsInitializer.InitCrashlytics,
             FacebookInitializer.Begin,
+            TorvaneHelper.Init,
             ActionEventManager.Begin,
             BootTimeLogger.RegisterEvent,
             Features.Listen);

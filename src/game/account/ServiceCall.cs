@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Account;
 
@@ -13,7 +14,7 @@ static class ServiceCall
     {
         Debugger.Verbose($"{service} :: Backend :: apiUrl : {url}");
         var (error, reply) = isForm
-            ? await WebRequestHelper.PostForGzip(url, text, timeOutSec, headers)
+            ? await WebRequestHelper.Post(url, await Aside(() => GZipCompressor.Compress(text)), timeOutSec, headers)
             : await WebRequestHelper.Post(url, text, timeOutSec, headers);
         if (reply?.Contains(SessionExpired) == true)
         {
@@ -28,4 +29,7 @@ static class ServiceCall
             catch (JsonException e) { Debugger.Verbose($"{url} ::fail deserialize : {e.Message}"); }
         return null;
     }
+
+    /// Work that would hold up a frame goes to another thread. Where only ticks count, it's done at once.
+    public static Task<T> Aside<T>(Func<T> work) => World.Current.Options.Time == null ? Task.FromResult(work()) : Wait.Worker(work);
 }

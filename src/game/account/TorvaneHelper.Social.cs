@@ -12,6 +12,9 @@ public interface IDuplicateLoginResolver
     /// The lowest wins when there are several.
     int executeOrder { get; }
     bool IsReadyToResolve { get; }
+
+    /// A level is being played: the question waits for its end.
+    bool IsPlayerBusy { get; }
     Task<ResolveDuplicateLoginResult> Execute(string? clientUserId, string? clientSessionKey, string? serverUserId, string? serverSessionKey);
 
     /// Comes once the account service has carried out the decision.
@@ -96,25 +99,21 @@ public static partial class TorvaneHelper
         var resolver = state.Resolver!;
         var choice = await resolver.Execute(clientUserId, clientSessionKey, serverUserId, serverSessionKey);
         Debugger.Verbose($"TorvaneHelper :: ResolveDuplicateLogin : {choice}");
-        switch (choice)
-        {
-            case ResolveDuplicateLoginResult.SelectClient:
-                if (GetLoginBridge(type) is not { } bridge || !await Link(bridge, ServerInfo!.userId)) return (false, ResolveDuplicateLoginResult.Error);
-                break;
-            case ResolveDuplicateLoginResult.SelectServer:
-                (Info, SessionKey) = (ServerInfo, ServerSessionKey);
-                break;
-        }
-        return (await resolver.ProcessAfterResolve(choice), choice);
+        if (choice == ResolveDuplicateLoginResult.SelectClient && (GetLoginBridge(type) is not { } bridge || !await Link(bridge, ServerInfo!.userId)))
+            return (false, ResolveDuplicateLoginResult.Error);
+        var isDone = await resolver.ProcessAfterResolve(choice);
+        // The save comes first: an account without it would pass off this device's progress as its own.
+        if (isDone && choice == ResolveDuplicateLoginResult.SelectServer) (Info, SessionKey) = (ServerInfo, ServerSessionKey);
+        return (isDone, choice);
     }
 
     public static async Task<bool> WaitUntilReadyToResolveDuplicateLogin()
     {
         Debugger.Assert(state.Resolver != null, "TorvaneHelper :: ResolveDuplicateLogin : duplicateLoginResolver is null");
-        for (var second = 0; state.Resolver != null && second < TIMEOUT_SEC; second++)
+        for (var second = 0; state.Resolver is { } resolver && second < TIMEOUT_SEC; await Wait.Seconds(1))
         {
-            if (state.Resolver.IsReadyToResolve) return true;
-            await Wait.Seconds(1);
+            if (resolver.IsReadyToResolve) return true;
+            if (!resolver.IsPlayerBusy) second++;
         }
         return false;
     }

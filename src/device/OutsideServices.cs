@@ -35,8 +35,34 @@ public interface ICrashReporter
     void Record(Exception exception);
 }
 
+/// Who the player is there, as far as his sign-in tells. Without a pass he hasn't signed in.
+public sealed record SocialPass(string UserId, string Token);
+
+/// An answer: its text and what it holds, or why there's none.
+public sealed record SocialReply(string? Error, string Text)
+{
+    public IReadOnlyDictionary<string, object?> Content { get; } = Error == null && Text.Length > 0 ? Json.Read<Dictionary<string, object?>>(Text) ?? [] : [];
+}
+
+/// A place where players meet and have an identity that leads back to their account from anywhere.
 public interface ISocialNetwork
 {
+    /// Whether there is one at all. If not, nothing in the game speaks of signing in.
+    bool IsAvailable => false;
+
+    /// What players call it.
+    string DisplayName => "";
+    bool IsLoggedIn => false;
+    SocialPass? Pass => null;
+
+    /// Answers nothing if the player changes his mind.
+    void LogIn(IReadOnlyList<string> permissions, Action<SocialPass?> answered) => answered(null);
+    void LogOut() { }
+    void Get(string path, Action<SocialReply> answered) => answered(new("There's nobody to ask.", ""));
+
+    /// Asks other players to join, or sends them something.
+    void Send(string title, string message, IReadOnlyList<string> to, string data, Action<SocialReply> answered) => answered(new("There's nobody to ask.", ""));
+
     bool IsInitialized { get; }
     void Initialize(Action done);
     void ActivateApp();

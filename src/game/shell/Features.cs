@@ -1,5 +1,8 @@
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Rewards;
@@ -16,20 +19,22 @@ public static class Features
     static LobbyTab[] Tabs =>
     [
         new("tab-store", "Shop", StoreFlowPage.Make) { IsIndoors = true },
-        new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges)),
+        new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges, new DataSyncBanner())),
     ];
 
     static BadgeHandler[] LeftBadges => [new DailyRewardBoxBadge(), new PiggyBankBadge(), new EpisodeBundleBadge()];
-    static BadgeHandler[] RightBadges => [new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge()];
+    static BadgeHandler[] RightBadges => [new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge()];
 
     /// Each waits for the one before, and may end the row.
     static IPopupFlow[] Greetings =>
     [
+        new SaveQuestion(),
         new SorryPopup.Step(),
         new EpisodeBundlePopup.Step(),
         new PiggyPopup.Step(),
         new PackagePromotionPopup.Step(),
         new SeasonNewsPopup.Step(), new SeasonNormalBundlePurchasePopup.Step(), new SeasonSerialBundlePurchasePopup.Step(),
+        new DataSyncLoginPopup.Step(),
         new ReadyPopup.Step(),
     ];
 
@@ -46,6 +51,27 @@ public static class Features
         };
         RewardCapHelper.Counted += FirebaseLogger.SendRewardWatchCount;
         LevelEvents.Lost += static (level, _, _) => LevelMilestones.OnLost(level);
+        KeepWithAccount();
+    }
+
+    /// What the player's account takes part in.
+    static void KeepWithAccount()
+    {
+        TorvaneHelper.OnCompleteInit += static (result, type) => Flow.Run(() => Director.FollowLogin(result, type));
+        SaveQuestion.Watch();
+        LevelEvents.Won += static _ => FennickHelper.UploadClientData(UserLevelDataConverter.Name, DataManager.GetThemeIdx());
+        Wallet.itemChangedCallback += static (_, _) => FennickHelper.UploadClientData(UserWalletDataConverter.Name, -1);
+        FennickHelper.OnSuccessDataSync += static () =>
+        {
+            MasterOverlay.Coin?.UpdateCoin();
+            LevelPage.coreFlowPage?.Refresh();
+        };
+        SettingPopup.PlayerId = static () => TorvaneHelper.IsReady ? TorvaneHelper.UserId : null;
+        SettingPopup.Buttons.Add(new("DataSync", static () => DataSyncManager.IsLogin ? "Sign out" : "Sign in", static () => PopupManager.Show(nameof(DataSyncLoginPopup)))
+        {
+            IsShown = static () => MultiPlatformUtility.IsDataSyncSupported,
+        });
+        SettingPopup.Buttons.Add(new("DeleteAccount", static () => "Delete account", static () => Flow.Run(UserDataDeleteHelper.ShowDeleteAccountPopup), ButtonStyle.Danger));
     }
 
     /// What purchases bring besides their goods.

@@ -17,8 +17,8 @@ static class RuntimeGeneratedInitializer
     public static void Register()
     {
         var phases = Phases.Current;
-        phases.Add(Phase.SubsystemRegistration, TorvaneHelper.CheckAccountDeletion, static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
-        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents);
+        phases.Add(Phase.SubsystemRegistration, UserDataDeleteHelper.CheckAccountDeletion, TorvaneHelper.CheckAccountDeletion, static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
+        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterCloudSave);
         phases.Add(Phase.BeforeSceneLoad,
             StandardSimpleJsonSerializer.Initialize,
             PublisherTransfer.Init,
@@ -35,10 +35,10 @@ static class RuntimeGeneratedInitializer
             AppsFlyerAdRevenueInitializer.Bind,
             CrashlyticsInitializer.InitCrashlytics,
             FacebookInitializer.Begin,
-            TorvaneHelper.Init,
             ActionEventManager.Begin,
             BootTimeLogger.RegisterEvent,
-            Features.Listen);
+            Features.Listen,
+            TorvaneHelper.Init);
         phases.Add(Phase.AfterSceneLoad, Watchdog.Start, Watchdog.ReportLastHang, BackupHandler.AfterSceneLoad, PerformanceInfoLogger.Initialize);
     }
 
@@ -54,6 +54,14 @@ static class RuntimeGeneratedInitializer
         ];
         foreach (var actionEvent in all) ActionEventManager.SetActionEvent(actionEvent);
         ActionEventManager.SetActionEventConfigHelper(new FirebaseActionEventConfigHelper());
+    }
+
+    /// The order is the one in which a restored save is written.
+    static void RegisterCloudSave()
+    {
+        FennickHelper.SetDataConflictResolver(new DataConflictResolver());
+        foreach (var converter in new DataConverterBase[] { new UserGameDataConverter(), new UserLevelDataConverter(), new UserWalletDataConverter() }) FennickHelper.AddDataConverter(converter);
+        TorvaneHelper.SetDuplicateLoginResolver(new DuplicateLoginResolver());
     }
 
     static void RegisterSenders()

@@ -87,6 +87,7 @@ public static class Startup
         })) { IsOptional = true },
         new("Waking the moor", () => Platform.Platform.InitAsync(null)),
         new("Polishing the jewels", ReadyLevels),
+        new("Looking for your progress", SaveQuestion.Look) { IsOptional = true },
         new("Lighting the lanterns", () => ResourcesCacheHelper.InitializeAsync()) { IsOptional = true },
     ];
 

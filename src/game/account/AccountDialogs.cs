@@ -1,0 +1,217 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Account;
+
+public interface ICancelablePopup
+{
+    void Cancel();
+}
+
+/// A dialog about the account. It stands above the game's own popups, and nothing behind it can be used.
+public abstract class AccountDialog : Component, ICancelablePopup
+{
+    const int InFront = 25000;
+
+    /// What the player's only other way out does: the close button, or Escape.
+    public Action? OnDidClickClose { get; set; }
+
+    public virtual void Cancel() => OnDidClickClose?.Invoke();
+
+    protected override void OnEnable() => AccountDeletionHelper.AddCancelablePopup(this);
+    protected override void OnDisable() => AccountDeletionHelper.RemoveCancelablePopup(this);
+
+    protected override void OnUpdate()
+    {
+        if (!Input.Current.IsTyping && Input.Current.IsKeyUp(Key.Escape) && AccountDeletionHelper.Front == this) Cancel();
+    }
+
+    /// The canvas on which the dialogs of one flow stand.
+    internal static Canvas Stage(string name) => new()
+    {
+        Name = name, Layer = SortingLayer.Popup, Order = InFront, Survives = true,
+        Children = [new Shade { Opacity = .7f }],
+    };
+
+    protected PopupPanel Page(float height, string title, bool canClose, params SceneObject[] content)
+    {
+        var panel = new PopupPanel(560, height) { Children = [new Ribbon(title) { Top = -46 }, .. content] };
+        if (canClose) panel.Add(new CloseButton { Top = -26, Right = -20, Name = "CloseDialog", Clicked = Cancel });
+        return panel;
+    }
+
+    protected static Label Text(string text, float top, float size = 24) => new(text, TextStyle.Body.At(size)) { Top = top, Width = 460, Wraps = true };
+
+    public abstract Element Tree();
+}
+
+/// What a deletion takes with it. Both lines have to be acknowledged.
+public sealed class AccountDeletionConsentPopup : AccountDialog
+{
+    readonly CheckBox dataNoticeToggle = new() { Name = "DataNotice" }, subscribeNoticeToggle = new() { Name = "SubscribeNotice" };
+    readonly Button agreeBtn = new("Go on", ButtonStyle.Danger) { Bottom = 34, Width = 300, Height = 88, Name = "AgreeDeletion" };
+
+    public Action? OnDidClickAgree { get; set; }
+
+    public override Element Tree()
+    {
+        dataNoticeToggle.Changed = subscribeNoticeToggle.Changed = _ => Refresh();
+        agreeBtn.Clicked = () =>
+        {
+            if (IsAgreed) OnDidClickAgree?.Invoke();
+        };
+        Refresh();
+        return Page(560, "Delete account", true,
+            Text("This deletes your account and everything in this game. It can't be undone.", 76),
+            Notice(dataNoticeToggle, "My levels, stars, coins and boosters are gone for good.", 176),
+            Notice(subscribeNoticeToggle, "Whatever I got in the shop is gone as well.", 290),
+            agreeBtn).With(this);
+    }
+
+    static Card Notice(CheckBox box, string text, float top)
+    {
+        (box.Left, box.Width, box.Height) = (20, 56, 56);
+        return new() { Top = top, Width = 480, Height = 100, Children = [box, new Label(text, TextStyle.Body.At(22)) { Left = 96, Right = 20, Wraps = true, Align = Align.Start }] };
+    }
+
+    bool IsAgreed => dataNoticeToggle.IsOn && subscribeNoticeToggle.IsOn;
+    void Refresh() => agreeBtn.Enabled = IsAgreed;
+}
+
+/// A word that nobody types by mistake.
+public sealed class AccountDeletionConfirmPopup : AccountDialog
+{
+    const string Word = "DELETE";
+    readonly TextField inputField = new() { Top = 206, Width = 420, OnlyLettersAndDigits = true, Limit = 16, Placeholder = "Type it here", Name = "DeletionWord" };
+    readonly Label confirmAnswer = new(Word, TextStyle.Heading.At(44)) { Top = 134 };
+    readonly Button agreeBtn = new("Delete", ButtonStyle.Danger) { Bottom = 34, Width = 300, Height = 88, Name = "ConfirmDeletion" };
+
+    public Action? OnDidClickAgree { get; set; }
+
+    public override Element Tree()
+    {
+        inputField.Changed = text =>
+        {
+            var letters = string.Concat(text.Where(char.IsAsciiLetter));
+            if (letters != text) inputField.Text = letters;
+            Refresh();
+        };
+        agreeBtn.Clicked = () =>
+        {
+            if (IsConfirmed) OnDidClickAgree?.Invoke();
+        };
+        Refresh();
+        return Page(440, "Are you sure?", true, Text("To delete everything, type this word:", 80), confirmAnswer, inputField, agreeBtn).With(this);
+    }
+
+    bool IsConfirmed => inputField.Text == confirmAnswer.Text;
+    void Refresh() => agreeBtn.Enabled = IsConfirmed;
+}
+
+/// Says something and has one button.
+public abstract class AccountNotice(string title, string text, string button, GlintMood mood) : AccountDialog
+{
+    public Action? OnDidClickOk { get; set; }
+
+    public override void Cancel() => OnDidClickOk?.Invoke();
+
+    public override Element Tree() => Page(470, title, false,
+        new Glint(130) { Top = 62, Mood = mood }, Text(text, 214),
+        new Button(button) { Bottom = 34, Width = 280, Height = 88, Name = GetType().Name + "OK", Clicked = () => OnDidClickOk?.Invoke() }).With(this);
+}
+
+public sealed class AccountDeletionCompletePopup() : AccountNotice("Account deleted", "Your account has been deleted. The game closes now; the next start begins anew.", "Close game", GlintMood.Sad);
+
+public sealed class AccountDeletionFailPopup() : AccountNotice("Not deleted", "Your account couldn't be deleted. Nothing in this game has changed. Please try again later.", "OK", GlintMood.Worried);
+
+public sealed class SessionExpiredQuitPopup() : AccountNotice("Session expired", "Your account is in use elsewhere, or its session has ended. Your progress is saved. Please start the game again.", "Close game", GlintMood.Worried);
+
+/// The dialogs before and after an account is deleted.
+public static class AccountDeletionHelper
+{
+    static Stack<ICancelablePopup> CancelablePopups => World.Current.Get<State>().Open;
+
+    internal static ICancelablePopup? Front => CancelablePopups.TryPeek(out var front) ? front : null;
+
+    /// Whether the player has agreed, in two steps.
+    public static async Task<bool> Show()
+    {
+        var answered = new TaskCompletionSource<bool>();
+        using var stage = new DialogStage("AccountDeletion/AccountDeletionConsentRoot");
+        AccountDeletionConsentPopup consent = new() { OnDidClickClose = () => answered.TrySetResult(false) };
+        consent.OnDidClickAgree = () =>
+        {
+            AccountDeletionConfirmPopup confirm = new() { OnDidClickAgree = () => answered.TrySetResult(true) };
+            var page = stage.Add(confirm);
+            confirm.OnDidClickClose = () => SceneObject.Destroy(page);
+        };
+        stage.Add(consent);
+        return await answered.Task;
+    }
+
+    public static Task ShowFailPopup(ErrorReason error) => DialogStage.Tell(new AccountDeletionFailPopup());
+    public static Task ShowCompleteAndQuitPopup() => DialogStage.Tell(new AccountDeletionCompletePopup());
+
+    public static void ClosePopup() => Front?.Cancel();
+    public static void AddCancelablePopup(ICancelablePopup popup) => CancelablePopups.Push(popup);
+
+    /// One further down may go first when its whole stage ends.
+    public static void RemoveCancelablePopup(ICancelablePopup popup)
+    {
+        var others = CancelablePopups.Where(p => p != popup).Reverse().ToArray();
+        CancelablePopups.Clear();
+        foreach (var other in others) CancelablePopups.Push(other);
+    }
+
+    sealed class State { public readonly Stack<ICancelablePopup> Open = []; }
+}
+
+public static class SessionExpiredHelper
+{
+    /// The account doesn't let this game go on; what the player has done is saved before he hears of it.
+    public static async Task Show()
+    {
+        Preferences.Flush();
+        await DialogStage.Tell(new SessionExpiredQuitPopup());
+        Phone.Current.Leave();
+    }
+}
+
+/// Holds dialogs, and every touch beside them.
+sealed class DialogStage : IDisposable
+{
+    readonly Canvas canvas;
+
+    public DialogStage(string name)
+    {
+        TextField.BlurAny();
+        World.Current.Add(canvas = AccountDialog.Stage(name));
+        EscapeButtonHandler.Instance.Lock();
+    }
+
+    public Element Add(AccountDialog dialog)
+    {
+        var page = dialog.Tree();
+        canvas.Add(page);
+        page.Scale = new(.85f);
+        page.ScaleTo(1, .25).SetEase(Ease.OutBack);
+        VoskSoundHelper.Play("pop_up");
+        return page;
+    }
+
+    public static async Task Tell(AccountNotice notice)
+    {
+        var answered = new TaskCompletionSource();
+        using var stage = new DialogStage(notice.GetType().Name);
+        notice.OnDidClickOk = () => answered.TrySetResult();
+        stage.Add(notice);
+        await answered.Task;
+    }
+
+    public void Dispose()
+    {
+        EscapeButtonHandler.Instance.Unlock();
+        SceneObject.Destroy(canvas);
+    }
+}

@@ -1,0 +1,37 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Account;
+
+/// Two saves of one player: he says which one he goes on with. Never over a level, and only if they really differ.
+public sealed class DataConflictResolver : IDataConflictResolver
+{
+    public bool IsReadyToResolve => PageManager.CurrentPage is { } page && page.GetName() != "Loading" && !PageManager.IsChanging && !IsPlayerBusy;
+    public bool IsPlayerBusy => PageManager.CurrentPage?.GetName() == "PlayPage";
+
+    public async Task<ResolveDataConflictResult> Execute(string clientLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> clientDatas, string? serverLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> serverDatas)
+    {
+        var (server, client) = (Game(serverDatas), Game(clientDatas));
+        if (server == null || client == null) return ResolveDataConflictResult.Error;
+        if (Agree(clientDatas, serverDatas)) return ResolveDataConflictResult.SelectClient;
+        if (ScreenLock.IsLock) ScreenLock.Unlock();
+        return await DataSyncChoicePopup.Ask(new(server.TotalClearedLevelCount, Coins(serverDatas), client.TotalClearedLevelCount, Coins(clientDatas))) switch
+        {
+            true => ResolveDataConflictResult.SelectClient,
+            false => ResolveDataConflictResult.SelectServer,
+            null => ResolveDataConflictResult.None,
+        };
+    }
+
+    static UserGameData? Game(IReadOnlyDictionary<string, DataObjectBase> datas) => datas.GetValueOrDefault(UserGameDataConverter.Name) as UserGameData;
+    static int Coins(IReadOnlyDictionary<string, DataObjectBase> datas) => (datas.GetValueOrDefault(UserWalletDataConverter.Name) as UserWalletData)?.ToDictionary().GetValueOrDefault(Goods.Coin) ?? 0;
+
+    /// Nothing that a player could miss is different.
+    static bool Agree(IReadOnlyDictionary<string, DataObjectBase> one, IReadOnlyDictionary<string, DataObjectBase> other) =>
+        Game(one)!.Equals(Game(other)) && Coins(one) == Coins(other) && Levels(one).SequenceEqual(Levels(other));
+
+    static IEnumerable<(string, int, int)> Levels(IReadOnlyDictionary<string, DataObjectBase> datas) =>
+        from data in datas.Values.OfType<UserLevelData>()
+        orderby data.Key
+        from level in data.listGrade.Index()
+        select (data.Key, level.Index, level.Item);
+}

@@ -1,0 +1,31 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Account;
+
+/// Invites to sign in, as long as nobody has.
+public sealed class DataSyncBanner : BottomBanner
+{
+    Image? icon;
+
+    public override bool CanShowBanner() => DataSyncManager.CanShowBanner;
+
+    public override Element Tree() => new Element { Stretch = true, Active = false, Children = [Plate("icon_save", "Sign in to play on any device", "DataSyncBanner", Open, out icon)] }.With(this);
+
+    protected override void OnEnable() => icon!.Sprite = Sprites.Find(DataSyncManager.GetPlatformSpriteName(true));
+
+    internal static void Open()
+    {
+        if (!PopupManager.IsChanging && !PopupHelper.IsPopupOpen()) PopupManager.Show(nameof(DataSyncLoginPopup));
+    }
+}
+
+public sealed class DataSyncBadge() : BadgeHandler("icon_save", "Sign in")
+{
+    public override void UpdateActivation() => IsShown = DataSyncManager.CanShowBanner;
+    protected override void OnClickBadge() => DataSyncBanner.Open();
+
+    /// Signing in happens in a popup, and out of it: the badge follows at once.
+    protected override void OnEnable() => TorvaneHelper.OnCompleteSocialLogout += UpdateActivation;
+    protected override void OnDisable() => TorvaneHelper.OnCompleteSocialLogout -= UpdateActivation;
+}

@@ -1,0 +1,80 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Game.Account;
+
+public enum DataSyncResultType { FAIL, CONNECTED, DISCONNECTED }
+
+public sealed record DataSyncResultPopupParam(DataSyncResultType resultType, LoginBridge.TYPE loginType);
+
+/// Signing in, so that the same progress is there on another machine. Only where there's somebody to sign in with;
+/// the save with the account needs none of it.
+public static class DataSyncManager
+{
+    public const string DataSyncKey = "SHOW_DATA_SYNC";
+    const int LevelsBefore = 9;
+
+    public static bool IsLogin => TorvaneHelper.IsSocialLoggedIn;
+    public static bool CanShowBanner => !IsLogin && MultiPlatformUtility.IsDataSyncSupported;
+    public static bool HasSynced => Preferences.HasKey(DataSyncKey);
+
+    /// Offers it once.
+    public static bool TryShowDataSyncPopup(bool queue)
+    {
+        if (HasSynced || Root.Data!.TotalClearedLevelCount <= LevelsBefore || !MultiPlatformUtility.IsDataSyncSupported) return false;
+        Preferences.SetInt(DataSyncKey, 1);
+        if (IsLogin) return false;
+        if (queue) PopupManager.Queue(nameof(DataSyncLoginPopup));
+        else PopupManager.Show(nameof(DataSyncLoginPopup));
+        return true;
+    }
+
+    public static async Task ProcessSocialLogin(LoginBridge.TYPE type)
+    {
+        var result = DataSyncResultType.FAIL;
+        Platform.Platform.SetRecoverPoint("datasynclogin");
+        ScreenLock.Lock(true);
+        try
+        {
+            var login = await TorvaneHelper.SocialLogin(type);
+            if (login is LoginResult.Success or LoginResult.SuccessWithResolveDuplicateLogin)
+            {
+                // The choice between two saves needs the mouse, and has taken the lock away.
+                if (!ScreenLock.IsLock) ScreenLock.Lock(true);
+                if (await FennickHelper.SyncWithSocialLoginResult(login, type) == SyncResult.Success) result = DataSyncResultType.CONNECTED;
+                else await TorvaneHelper.SocialLogout();
+            }
+            if (result == DataSyncResultType.CONNECTED) await AfterDataSyncSuccessAsync();
+        }
+        catch (Exception e) when (e is not OperationCanceledException) { Log.Exception(e); }
+        finally { ScreenLock.Unlock(); }
+        QuitPopupWithResult(new(result, type));
+    }
+
+    /// The player's name among other players follows his identity.
+    public static Task AfterDataSyncSuccessAsync() => Task.CompletedTask;
+
+    public static void QuitPopupWithResult(DataSyncResultPopupParam param)
+    {
+        ScreenLock.Unlock();
+        Flow.Run(async () =>
+        {
+            await DataSyncResultPopup.Ask(param);
+            if (PopupManager.CurrentPopup?.GetName() == nameof(DataSyncLoginPopup)) PopupManager.CloseByName(nameof(DataSyncLoginPopup));
+        });
+    }
+
+    public static string GetLoginSpriteName(DataSyncResultType result, LoginBridge.TYPE type) => (result, type) switch
+    {
+        (DataSyncResultType.FAIL, _) => "img_disconnect",
+        (DataSyncResultType.CONNECTED, LoginBridge.TYPE.FACEBOOK) => "img_fb",
+        (DataSyncResultType.DISCONNECTED, LoginBridge.TYPE.FACEBOOK) => "img_fb_disconnect",
+        (DataSyncResultType.DISCONNECTED, LoginBridge.TYPE.APPLE) => "img_ios_disconnect",
+        _ => "img_ios",
+    };
+
+    public static string GetPlatformSpriteName(bool isSignedIn) => GetLoginSpriteName(isSignedIn ? DataSyncResultType.CONNECTED : DataSyncResultType.DISCONNECTED, LoginBridge.TYPE.FACEBOOK);
+
+    /// What players call the place where they sign in.
+    public static string NameOf(LoginBridge.TYPE type) => TorvaneHelper.GetLoginBridge(type)?.BridgeName ?? "";
+}

@@ -1,0 +1,148 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Account;
+
+public sealed record DataSyncChoicePopupParam(int serverLevel, int serverCoin, int localLevel, int localCoin);
+
+/// Two saves, side by side. Answers whether this device's is kept; nothing when the player closes it.
+public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncChoicePopupParam, bool?>
+{
+    readonly Label serverLevelText = Number(), serverCoinText = Number(), localLevelText = Number(), localCoinText = Number();
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+
+    public override SceneObject Tree() => Page(540, 560, new Ribbon("Two saves"), true,
+        new Label("There is another save of yours.\nWhich one do you go on with?", TextStyle.Body.At(24)) { Top = 76, Width = 460 },
+        new Row
+        {
+            Top = 166, Height = 360, Spacing = 20,
+            Children =
+            [
+                Save("icon_save", "Your account", serverLevelText, serverCoinText, "SyncServer", () => Answer(false)),
+                Save("icon-home", "This game", localLevelText, localCoinText, "SyncLocal", () => Answer(true)),
+            ],
+        });
+
+    static Label Number() => new("", TextStyle.Heading.At(32));
+
+    static Card Save(string icon, string name, Label level, Label coins, string button, Action chosen) => new()
+    {
+        Width = 236, Height = 360,
+        Children =
+        [
+            new Image(icon) { Top = 22, Width = 84, Height = 84, KeepsAspect = true, TakesTouch = false },
+            new Label(name, TextStyle.Heading.At(24)) { Top = 112 },
+            new Element { Top = 152, Height = 44, Children = [level] },
+            new Row { Top = 202, Height = 48, Spacing = 8, Children = [new Image("coin") { Width = 40, Height = 40, TakesTouch = false }, coins] },
+            new Button("Keep") { Bottom = 20, Width = 190, Height = 80, Name = button, Clicked = chosen },
+        ],
+    };
+
+    protected override void Enter()
+    {
+        serverLevelText.Text = $"Lvl {Question.serverLevel}";
+        localLevelText.Text = $"Lvl {Question.localLevel}";
+        serverCoinText.Text = $"{Question.serverCoin:n0}";
+        localCoinText.Text = $"{Question.localCoin:n0}";
+    }
+}
+
+/// Tells how signing in or out has ended.
+public sealed class DataSyncResultPopup : Popup<DataSyncResultPopup, DataSyncResultPopupParam, bool>
+{
+    readonly Ribbon titleText = new("");
+    readonly Label descriptionText = new("", TextStyle.Body.At(24)) { Top = 214, Width = 400, Wraps = true };
+    readonly Image icon = new() { Top = 64, Width = 140, Height = 140, KeepsAspect = true, TakesTouch = false };
+
+    public override SceneObject Tree() => Page(480, 420, titleText, true, icon, descriptionText,
+        new Button("OK") { Bottom = 30, Width = 220, Height = 84, Name = "OK", Clicked = OnClickClose });
+
+    protected override void Enter()
+    {
+        var (result, type) = Question;
+        titleText.Text = GetTitleText(result);
+        descriptionText.Text = GetDescriptionText(result, DataSyncManager.NameOf(type));
+        icon.Sprite = Sprites.Find(DataSyncManager.GetLoginSpriteName(result, type));
+    }
+
+    static string GetTitleText(DataSyncResultType result) => result == DataSyncResultType.FAIL ? "Try Again" : "Success";
+
+    static string GetDescriptionText(DataSyncResultType result, string name) => result switch
+    {
+        DataSyncResultType.CONNECTED => $"You've successfully signed in to {name}",
+        DataSyncResultType.DISCONNECTED => $"You've successfully signed out of {name}",
+        _ => "Please check your internet connection and try again.",
+    };
+}
+
+/// Signs in, or out again.
+public sealed class DataSyncLoginPopup : Popup<DataSyncLoginPopup>
+{
+    readonly Ribbon title = new("");
+    readonly Label description = new("", TextStyle.Body.At(24)) { Top = 214, Width = 400, Wraps = true };
+    readonly Image icon = new() { Top = 64, Width = 140, Height = 140, KeepsAspect = true, TakesTouch = false };
+    readonly Button facebookButton, appleButton, signOutButton;
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+
+    public DataSyncLoginPopup()
+    {
+        facebookButton = Choice("Connect", "ConnectFacebook", () => ProcessConnect(LoginBridge.TYPE.FACEBOOK));
+        appleButton = Choice("Connect", "ConnectApple", () => ProcessConnect(LoginBridge.TYPE.APPLE));
+        signOutButton = Choice("Sign out", "SignOut", OnClickSignOut, ButtonStyle.Danger);
+    }
+
+    static Button Choice(string text, string name, Action clicked, ButtonStyle style = ButtonStyle.Primary) => new(text, style) { Width = 340, Height = 84, Name = name, Clicked = clicked };
+
+    public override SceneObject Tree() => Page(480, 470, title, true, icon, description,
+        new Column { Bottom = 30, Spacing = 14, Children = [facebookButton, appleButton, signOutButton] });
+
+    protected override void Enter()
+    {
+        var isSignedIn = TorvaneHelper.IsSocialLoggedIn;
+        title.Text = isSignedIn ? "Sign out" : "Sign in";
+        description.Text = isSignedIn
+            ? $"Do you want to disconnect from {DataSyncManager.NameOf(TorvaneHelper.LoggedInType)}? Your progress will no longer be saved."
+            : "Sign in to save your progress and continue playing on any device!";
+        icon.Sprite = Sprites.Find(DataSyncManager.GetPlatformSpriteName(!isSignedIn));
+        Show(facebookButton, LoginBridge.TYPE.FACEBOOK);
+        Show(appleButton, LoginBridge.TYPE.APPLE);
+        signOutButton.Active = isSignedIn;
+    }
+
+    static void Show(Button button, LoginBridge.TYPE type)
+    {
+        button.Active = CanShowLoginButton(type);
+        button.Text = DataSyncManager.NameOf(type);
+    }
+
+    static bool CanShowLoginButton(LoginBridge.TYPE type) => !TorvaneHelper.IsSocialLoggedIn && TorvaneHelper.IsCurrentPlatformSupported(type);
+
+    static void ProcessConnect(LoginBridge.TYPE type) => Flow.Run(() => DataSyncManager.ProcessSocialLogin(type));
+
+    static void OnClickSignOut() => Flow.Run(static async () =>
+    {
+        var type = TorvaneHelper.LoggedInType;
+        await TorvaneHelper.SocialLogout();
+        DataSyncManager.QuitPopupWithResult(new(DataSyncResultType.DISCONNECTED, type));
+    });
+
+    public override void OnClickClose()
+    {
+        if (PopupManager.CurrentPopup == this) base.OnClickClose();
+    }
+
+    /// Offered once in the lobby.
+    public sealed class Step : IPopupFlow
+    {
+        public async Task<FlowResult> OnLevelPageEnter()
+        {
+            if (!DataSyncManager.TryShowDataSyncPopup(queue: false)) return FlowResult.WorkNothing;
+            await Wait.Until(static () => !PopupHelper.IsPopupOpen(nameof(DataSyncLoginPopup)));
+            return FlowResult.GoToNext;
+        }
+
+        public Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter) => Task.FromResult(FlowResult.WorkNothing);
+    }
+}

@@ -96,10 +96,10 @@ sealed class VideoCard : Component
     {
         began = World.Clock.RealTime;
         TextField.BlurAny();
-        Input.Current.IsTyping = true;
+        Input.Current.Claim(this);
     }
 
-    protected override void OnDisable() => Input.Current.IsTyping = false;
+    protected override void OnDisable() => Input.Current.Release(this);
 
     protected override void OnUpdate()
     {
@@ -108,7 +108,7 @@ sealed class VideoCard : Component
         left.Text = Math.Max(0, seconds).ToString();
         bar.Value = (float)(passed / Seconds);
         if (passed >= Seconds) Close(true);
-        else if (Input.Current.IsKeyUp(Key.Escape)) Close(false);
+        else if (Input.Current.HasKeys(this) && Input.Current.IsKeyUp(Key.Escape)) Close(false);
     }
 
     /// Also when it's swept away: somebody waits for the answer.

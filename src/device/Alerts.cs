@@ -96,14 +96,14 @@ sealed class AlertView : Component
     protected override void OnEnable()
     {
         TextField.BlurAny();
-        Input.Current.IsTyping = true;
+        Input.Current.Claim(this);
     }
 
-    protected override void OnDisable() => Input.Current.IsTyping = false;
+    protected override void OnDisable() => Input.Current.Release(this);
 
     protected override void OnUpdate()
     {
-        if (Input.Current.IsKeyUp(Key.Escape)) answer(alert, false);
+        if (Input.Current.HasKeys(this) && Input.Current.IsKeyUp(Key.Escape)) answer(alert, false);
     }
 
     protected override void OnDestroy()

@@ -113,6 +113,7 @@ public sealed class OutsideServices : IDisposable
     public IPushMessages PushMessages { get; set; } = new NoMessages();
     public IStore Store { get; set; } = new DesktopStore();
     public IAdService Ads { get; set; } = new DesktopAds();
+    public IMachineAccount MachineAccount { get; set; } = new NoMachineAccount();
     public IRemoteValues RemoteValues { get; set; } = new ShippedValues();
 
     public void Dispose() => log.Dispose();

@@ -21,6 +21,7 @@ public sealed class Input
 {
     readonly ConcurrentQueue<InputEvent> reported = new();
     readonly HashSet<Key> held = [], pressed = [], released = [], used = [];
+    readonly List<object> claims = [];
 
     public Input() => World.Current.Scheduler.InputStep += Step;
 
@@ -35,8 +36,18 @@ public sealed class Input
     public Vector2 Pointer { get; private set; }
     public bool IsPointerDown { get; private set; }
 
-    /// While a text field has the focus, hot keys rest.
-    public bool IsTyping { get; set; }
+    /// While a text field has the focus, or a dialog stands in front, hot keys rest.
+    public bool IsTyping => claims.Count > 0;
+
+    /// The keys belong to whoever has claimed them last; after his release to the one before.
+    public void Claim(object who)
+    {
+        Release(who);
+        claims.Add(who);
+    }
+
+    public void Release(object who) => claims.Remove(who);
+    public bool HasKeys(object who) => claims.Count > 0 && claims[^1] == who;
 
     /// Where the caret stands on the stage: input methods show their suggestions there.
     public Vector2 Caret { get; set; }

@@ -70,7 +70,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         world.Get<Focused>().Take(this);
         HasFocus = true;
         focusTick = world.Clock.Ticks;
-        Input.Current.IsTyping = true;
+        Input.Current.Claim(this);
         Input.Current.Happened += Take;
         Show();
         FocusChanged?.Invoke(true);
@@ -82,7 +82,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         HasFocus = false;
         composing = "";
         World!.Get<Focused>().Drop(this);
-        Input.Current.IsTyping = false;
+        Input.Current.Release(this);
         Input.Current.Happened -= Take;
         Show();
         FocusChanged?.Invoke(false);

@@ -19,12 +19,21 @@ public abstract class AccountDialog : Component, ICancelablePopup
 
     public virtual void Cancel() => OnDidClickClose?.Invoke();
 
-    protected override void OnEnable() => AccountDeletionHelper.AddCancelablePopup(this);
-    protected override void OnDisable() => AccountDeletionHelper.RemoveCancelablePopup(this);
+    protected override void OnEnable()
+    {
+        Input.Current.Claim(this);
+        AccountDeletionHelper.AddCancelablePopup(this);
+    }
+
+    protected override void OnDisable()
+    {
+        Input.Current.Release(this);
+        AccountDeletionHelper.RemoveCancelablePopup(this);
+    }
 
     protected override void OnUpdate()
     {
-        if (!Input.Current.IsTyping && Input.Current.IsKeyUp(Key.Escape) && AccountDeletionHelper.Front == this) Cancel();
+        if (Input.Current.HasKeys(this) && Input.Current.IsKeyUp(Key.Escape)) Cancel();
     }
 
     /// The canvas on which the dialogs of one flow stand.
@@ -132,8 +141,6 @@ public static class AccountDeletionHelper
 {
     static Stack<ICancelablePopup> CancelablePopups => World.Current.Get<State>().Open;
 
-    internal static ICancelablePopup? Front => CancelablePopups.TryPeek(out var front) ? front : null;
-
     /// Whether the player has agreed, in two steps.
     public static async Task<bool> Show()
     {
@@ -153,7 +160,12 @@ public static class AccountDeletionHelper
     public static Task ShowFailPopup(ErrorReason error) => DialogStage.Tell(new AccountDeletionFailPopup());
     public static Task ShowCompleteAndQuitPopup() => DialogStage.Tell(new AccountDeletionCompletePopup());
 
-    public static void ClosePopup() => Front?.Cancel();
+    public static void ClosePopup()
+    {
+        if (CancelablePopups.TryPeek(out var front)) front.Cancel();
+    }
+
+
     public static void AddCancelablePopup(ICancelablePopup popup) => CancelablePopups.Push(popup);
 
     /// One further down may go first when its whole stage ends.
@@ -187,7 +199,6 @@ sealed class DialogStage : IDisposable
     {
         TextField.BlurAny();
         World.Current.Add(canvas = AccountDialog.Stage(name));
-        EscapeButtonHandler.Instance.Lock();
     }
 
     public Element Add(AccountDialog dialog)
@@ -209,9 +220,5 @@ sealed class DialogStage : IDisposable
         await answered.Task;
     }
 
-    public void Dispose()
-    {
-        EscapeButtonHandler.Instance.Unlock();
-        SceneObject.Destroy(canvas);
-    }
+    public void Dispose() => SceneObject.Destroy(canvas);
 }

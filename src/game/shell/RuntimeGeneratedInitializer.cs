@@ -1,3 +1,4 @@
+using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
@@ -7,6 +8,7 @@ using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Navigation.Badges;
 using Glintmoor.Game.Platform;
+using Glintmoor.Game.Platform.Backend;
 using AnalyticsHelper = Glintmoor.Game.Analytics.AnalyticsHelper;
 
 namespace Glintmoor.Game.Shell;
@@ -18,7 +20,7 @@ static class RuntimeGeneratedInitializer
     {
         var phases = Phases.Current;
         phases.Add(Phase.SubsystemRegistration, UserDataDeleteHelper.CheckAccountDeletion, TorvaneHelper.CheckAccountDeletion, static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
-        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterCloudSave);
+        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterSignIn, RegisterCloudSave, VuzoduRUHelper.AfterAssembliesLoaded);
         phases.Add(Phase.BeforeSceneLoad,
             StandardSimpleJsonSerializer.Initialize,
             PublisherTransfer.Init,
@@ -55,6 +57,20 @@ static class RuntimeGeneratedInitializer
         foreach (var actionEvent in all) ActionEventManager.SetActionEvent(actionEvent);
         ActionEventManager.SetActionEventConfigHelper(new FirebaseActionEventConfigHelper());
     }
+
+    /// No desktop has a place to sign in; developers get one of their own with "--sign-in".
+    static void RegisterSignIn()
+    {
+        if (LaunchArguments.Has("sign-in") && ConfigManager.GetConfig<SignInConfig>("signin") is { url: { } url })
+        {
+            var outside = OutsideServices.Current;
+            outside.SocialNetwork = new SignInForDevelopment(url);
+        }
+        TorvaneHelper.AddLoginBridge(new FacebookLoginBridge());
+        TorvaneHelper.AddLoginBridge(new GoogleLoginBridge());
+    }
+
+    sealed record SignInConfig(string? url);
 
     /// The order is the one in which a restored save is written.
     static void RegisterCloudSave()

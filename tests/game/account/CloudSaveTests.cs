@@ -1,0 +1,112 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Frame;
+using Glintmoor.Game.Lobby;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Shell;
+using Glintmoor.Services;
+
+namespace Glintmoor.Game.Tests.Account;
+
+public sealed class CloudSaveTests : IDisposable
+{
+    readonly string home = Directory.CreateTempSubdirectory("glintmoor-saves").FullName;
+    readonly GlintmoorServices services = new();
+
+    public void Dispose()
+    {
+        services.Dispose();
+        Directory.Delete(home, true);
+    }
+
+    /// A player's game, from its start on.
+    World Open(string player, params string[] arguments)
+    {
+        var world = new World(new WorldOptions { DataFolder = Path.Combine(home, player), Net = services.Net, Services = services.Settings, Arguments = arguments });
+        world.Run(static () =>
+        {
+            Startup.Prepare();
+            Startup.Begin();
+        });
+        return world;
+    }
+
+    static void Until(World world, Func<bool> condition)
+    {
+        for (var i = 0; i < 6000 && !world.Run(condition); i++)
+        {
+            world.Tick();
+            if (i % 8 == 0) Thread.Sleep(1);
+        }
+        Assert.True(world.Run(condition), string.Join(" ", world.Run(static () => PopupManager.GetOpenedPopups.Select(static p => p.GetName()).Prepend(PageManager.CurrentPage?.GetName() ?? "no page").ToArray())));
+    }
+
+    static bool IsIn(string page) => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == page;
+
+    static void Press(World world, string name)
+    {
+        Button? Find() => world.Root.GetAllInChildren<Button>().LastOrDefault(b => b.IsActive && b.Name == name);
+        Until(world, () => Find() != null && !PopupManager.IsChanging);
+        world.Run(() => Find()!.Click());
+    }
+
+    /// So many levels, with three stars each, and so many coins.
+    static void Progress(World world, int levels, int coins)
+    {
+        Until(world, static () => FennickHelper.IsSyncInitialized);
+        world.Run(() =>
+        {
+            DataManager.FixMissingClearedLevels(levels);
+            Trade.Give([new(coins - Wallet.GetItemCount(Goods.Coin)) { Where = "test" }]);
+        });
+        world.Tick(10);
+    }
+
+    static (int Levels, int Stars, int Coins) Owned(World world) =>
+        world.Run(static () => (Root.Data!.TotalClearedLevelCount, Root.Data.TotalStarCount, Wallet.GetItemCount(Goods.Coin)));
+
+    void LosePreferences(string player, bool isNoise)
+    {
+        foreach (var file in Directory.GetFiles(Path.Combine(home, player), "preferences.json*"))
+            if (isNoise) File.WriteAllBytes(file, [.. Enumerable.Range(0, 5000).Select(static i => (byte)(i * 37))]);
+            else File.Delete(file);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_player_who_has_lost_his_progress_gets_it_back_from_his_account(bool isNoise)
+    {
+        using (var world = Open("ada")) Progress(world, 12, 345);
+        LosePreferences("ada", isNoise);
+
+        using (var world = Open("ada"))
+        {
+            // He closes the question: nothing changes, and it comes again.
+            Until(world, static () => PopupHelper.IsPopupOpen(nameof(DataSyncChoicePopup)));
+            Assert.Equal("LevelPage", world.Run(static () => PageManager.CurrentPage?.GetName()));
+            Press(world, "Close");
+            Until(world, static () => IsIn("PlayPage"));
+            Assert.Equal(0, Owned(world).Levels);
+        }
+        using (var world = Open("ada"))
+        {
+            Press(world, "SyncServer");
+            Until(world, static () => FennickHelper.IsSyncInitialized);
+            Assert.Equal((12, 36, 345), Owned(world));
+            Assert.Equal("Level 13", world.Run(static () => World.Current.Root.GetInChildren<MainSceneCurrentLevButton>()!.button.Text));
+            Assert.Equal("345", world.Run(static () => MasterOverlay.Coin!.coinText.Text));
+        }
+        using (var world = Open("ada"))
+        {
+            // From now on it's his own save: nobody asks about that.
+            Until(world, static () => FennickHelper.IsSyncInitialized);
+            Assert.Equal((12, 36, 345), Owned(world));
+            Assert.False(world.Run(static () => PopupHelper.IsPopupOpen(nameof(DataSyncChoicePopup))));
+        }
+    }
+}

@@ -6,7 +6,7 @@ namespace Glintmoor.Services;
 /// How some services want to be spoken to: bytes as Base64, enciphered with AES-128-CBC, whose start is the key itself, and as Base64 again.
 public sealed class Cipher
 {
-    const int KeyLength = 16;
+    public const int KeyLength = 16;
     readonly byte[] key;
 
     public Cipher(string key)

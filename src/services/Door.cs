@@ -44,7 +44,8 @@ sealed class Door(string host, Answer answer, Faults faults, HttpMessageHandler?
         catch (Refusal refusal) { return Result.Failure(refusal.Message); }
         catch (Exception e) when (e is not HttpRequestException)
         {
-            Log.Warning($"The service '{call.Path}' failed. {e}");
+            if (e is IOException or UnauthorizedAccessException) Log.Warning($"The services can't keep anything: {e.Message}");
+            else Log.Exception(e);
             return new Reply(500, "text/plain", []);
         }
     }

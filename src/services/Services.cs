@@ -17,8 +17,8 @@ public sealed class ServicesOptions
 
     public ulong Seed { get; init; } = 1;
 
-    /// Sixteen letters, the key of the enciphered services.
-    public string Key { get; init; } = System.Environment.GetEnvironmentVariable("GLINTMOOR_PAYLOAD_KEY") is { Length: > 0 } set ? set : Cipher.NewKey();
+    /// Sixteen letters for the enciphered services, if the machine's variable names none. None: they're made for this run.
+    public string? Key { get; init; }
 
     /// What the game hears of its player's tier: "VIP", "ROOKIE", "NEWBIE" or "NON_PU".
     public string? Tier { get; init; }
@@ -34,14 +34,15 @@ public sealed class GlintmoorServices : IDisposable
     public const string Address = "https://services.glintmoor.example";
 
     const string Url = "services_url";
-    readonly ServicesOptions options;
+    readonly string key;
     readonly Lazy<House> house;
 
     public GlintmoorServices(ServicesOptions? options = null)
     {
-        this.options = options ?? new ServicesOptions();
-        house = new Lazy<House>(() => new House(this.options));
-        Net = new Door(new Uri(Address).Host, Answer, Faults, this.options.Beyond);
+        options ??= new ServicesOptions();
+        key = System.Environment.GetEnvironmentVariable("GLINTMOOR_PAYLOAD_KEY") is { Length: > 0 } set ? set : options.Key ?? Cipher.NewKey();
+        house = new Lazy<House>(() => new House(options, key));
+        Net = new Door(new Uri(Address).Host, Answer, Faults, options.Beyond);
     }
 
     /// The way in: the door of a world that talks to them.
@@ -51,10 +52,13 @@ public sealed class GlintmoorServices : IDisposable
     public Faults Faults { get; } = new();
 
     /// What a world has to know of them.
-    public IReadOnlyDictionary<string, string> Settings => new Dictionary<string, string> { [Url] = Address, ["payload_key"] = options.Key };
+    public IReadOnlyDictionary<string, string> Settings => new Dictionary<string, string> { [Url] = Address, ["payload_key"] = key };
 
     /// The same of services elsewhere, whose key stands among the machine's variables.
     public static IReadOnlyDictionary<string, string> SettingsAt(string address) => new Dictionary<string, string> { [Url] = address.TrimEnd('/') };
+
+    /// For whoever wants to know at once whether they can work here.
+    public void Open() => _ = house.Value;
 
     object? Answer(Call call) => house.Value.Answer(call);
 
@@ -69,12 +73,12 @@ public sealed class GlintmoorServices : IDisposable
         readonly Store store;
         readonly Dictionary<string, Answer> paths;
 
-        public House(ServicesOptions options)
+        public House(ServicesOptions options, string key)
         {
             store = new Store(options.Folder);
             var keys = new Keys(options.Folder);
             var accounts = new AccountService(store, keys);
-            var cipher = new Cipher(options.Key);
+            var cipher = new Cipher(key);
             IService[] services =
             [
                 accounts, new ValueService(store, accounts), new SaveService(store, accounts, options.Now), new SignInService(store, keys),

@@ -15,7 +15,7 @@ const int Frames = 600;
 
 if (StartBench.IsAsked(args))
 {
-    StartBench.Measure(args[1]);
+    StartBench.Measure(args[1], args.ElementAtOrDefault(2));
     return;
 }
 
@@ -23,6 +23,13 @@ if (StartBench.IsAsked(args))
 if (args is ["start"])
 {
     StartBench.Run();
+    return;
+}
+
+// "./bench services" compares starts with and without them.
+if (args is ["services"])
+{
+    StartBench.Compare();
     return;
 }
 

@@ -3,6 +3,7 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Shell;
+using Glintmoor.Services;
 using Glintmoor.Window;
 
 namespace Glintmoor.Bench;
@@ -10,23 +11,37 @@ namespace Glintmoor.Bench;
 /// Starts the game as a player does who has cleared some levels, in a process of its own, and lets it rest in the lobby.
 static class StartBench
 {
-    const int Repeats = 5, CalmDown = 2, Rest = 3;
-    const string Option = "--start";
+    const int Repeats = 5, Turns = 10, CalmDown = 2, Rest = 3;
+    const string Option = "--start", WithServices = "services", Alone = "alone";
 
     static readonly string[] names =
         ["ms from the start of the program to its first picture", "ms to the lobby", "ms of processor time until then", "MB of memory in the lobby", "% of a core in the lobby", "% of a core while minimised"];
 
-    public static bool IsAsked(string[] args) => args is [Option, _];
+    public static bool IsAsked(string[] args) => args is [Option, ..];
 
     /// Several starts; each line is the middle one.
-    public static void Run()
+    public static void Run() => WithPlayer(static folder => Print("", [.. Enumerable.Range(0, Repeats).Select(_ => Start(folder))]));
+
+    /// The services must not be felt: starts with and without them, in turns.
+    public static void Compare() => WithPlayer(static folder =>
+    {
+        var runs = Enumerable.Range(0, Turns).Select(_ => (With: Start(folder, WithServices), Without: Start(folder, Alone))).ToArray();
+        Print("with services: ", [.. runs.Select(static r => r.With)]);
+        Print("without: ", [.. runs.Select(static r => r.Without)]);
+    });
+
+    static void Print(string how, double[][] runs)
+    {
+        for (var i = 0; i < runs[0].Length; i++) Console.WriteLine($"{how + names[i],-72}{runs.Select(r => r[i]).Order().ElementAt(runs.Length / 2),10:0}");
+    }
+
+    static void WithPlayer(Action<string> measure)
     {
         var folder = Directory.CreateTempSubdirectory("glintmoor-bench").FullName;
         try
         {
             MakePlayer(folder);
-            var runs = Enumerable.Range(0, Repeats).Select(_ => Start(folder)).ToArray();
-            for (var i = 0; i < names.Length; i++) Console.WriteLine($"{names[i],-58}{runs.Select(r => r[i]).Order().ElementAt(Repeats / 2),10:0}");
+            measure(folder);
         }
         finally { Directory.Delete(folder, true); }
     }
@@ -46,9 +61,9 @@ static class StartBench
         ApplicationEvents.Current.Quit();
     }
 
-    static double[] Start(string folder)
+    static double[] Start(string folder, params string[] how)
     {
-        var start = new ProcessStartInfo("dotnet", [typeof(StartBench).Assembly.Location, Option, folder]) { RedirectStandardOutput = true, Environment = { ["SDL_VIDEODRIVER"] = "offscreen" } };
+        var start = new ProcessStartInfo("dotnet", [typeof(StartBench).Assembly.Location, Option, folder, .. how]) { RedirectStandardOutput = true, Environment = { ["SDL_VIDEODRIVER"] = "offscreen" } };
         using var child = Process.Start(start)!;
         return [.. child.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(t => double.Parse(t, CultureInfo.InvariantCulture))];
     }
@@ -56,21 +71,25 @@ static class StartBench
     static bool HasPage => !PageManager.IsChanging && PageManager.CurrentPage != null;
 
     /// In the started process.
-    public static void Measure(string folder)
+    public static void Measure(string folder, string? how)
     {
-        using var world = new World(new WorldOptions { Time = new MachineTime(), DataFolder = folder });
+        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
+        using var world = new World(new WorldOptions
+        {
+            Time = new MachineTime(), DataFolder = folder, Net = services.Net, Services = how == Alone ? WorldOptions.Nobody : services.Settings,
+        });
         world.Run(() =>
         {
             Startup.Prepare();
             Startup.Begin();
-            world.Add(new SceneObject { Survives = true }.With(new Watch()));
+            world.Add(new SceneObject { Survives = true }.With(new Watch(isShort: how != null)));
         });
         GameWindow.Show(world, "Glintmoor", Startup.FirstArt);
     }
 
     static void Tell(double value) => Console.WriteLine(value.ToString("0.0", CultureInfo.InvariantCulture));
 
-    sealed class Watch : Component
+    sealed class Watch(bool isShort) : Component
     {
         int updates;
 
@@ -82,7 +101,8 @@ static class StartBench
             Tell(SinceStart);
             Tell(Process.GetCurrentProcess().TotalProcessorTime.TotalMilliseconds);
             Enabled = false;
-            Flow.Run(RestAsync);
+            if (isShort) ApplicationEvents.Current.CloseWindow!();
+            else Flow.Run(RestAsync);
         }
 
         static void TellUse()

@@ -9,4 +9,7 @@ public sealed class StopAttribute(string name, int number = 100) : Attribute
 
     /// Visited only when asked for by name.
     public bool OnDemand { get; init; }
+
+    /// With the services that the game brings: <see cref="Visitor.Services"/>.
+    public bool HasServices { get; init; }
 }

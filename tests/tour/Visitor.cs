@@ -2,6 +2,7 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Shell;
+using Glintmoor.Services;
 using Glintmoor.Window;
 
 namespace Glintmoor.Tour;
@@ -16,10 +17,11 @@ public sealed class Visitor : IDisposable
     readonly List<string> problems = [];
     Vector2 hand;
 
-    public Visitor(Studio studio, Album album, string stop, (int, int) size, params string[] arguments)
+    public Visitor(Studio studio, Album album, string stop, (int, int) size, bool hasServices, params string[] arguments)
     {
         (this.studio, this.album, this.stop, this.size) = (studio, album, stop, size);
-        World = new World(new WorldOptions { Seed = 7, Arguments = arguments });
+        if (hasServices) Services = new GlintmoorServices(new ServicesOptions { Now = () => World!.Clock.Now });
+        World = new World(new WorldOptions { Seed = 7, Arguments = arguments, Net = Services?.Net, Services = Services?.Settings ?? WorldOptions.Nobody });
         World.Run(() =>
         {
             Log.Written += Note;
@@ -28,6 +30,9 @@ public sealed class Visitor : IDisposable
     }
 
     public World World { get; }
+
+    /// For stops that asked for them; here their answers are made to fail.
+    public GlintmoorServices? Services { get; }
 
     /// What the game reported as an error.
     public IReadOnlyList<string> Problems => problems;

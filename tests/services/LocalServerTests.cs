@@ -1,0 +1,26 @@
+using System.Net;
+using Glintmoor.Serve;
+
+namespace Glintmoor.Services.Tests;
+
+public class LocalServerTests
+{
+    [Theory]
+    [InlineData("", "", 2, HttpStatusCode.OK)]
+    [InlineData("Origin", "http://127.0.0.1", 2, HttpStatusCode.Forbidden)]
+    [InlineData("Host", "glintmoor.test", 2, HttpStatusCode.Forbidden)]
+    [InlineData("", "", 5_000_000, HttpStatusCode.RequestEntityTooLarge)]
+    public async Task Games_on_this_machine_are_answered_and_web_pages_are_not(string header, string value, int length, HttpStatusCode expected)
+    {
+        using var services = new GlintmoorServices();
+        await using var server = new LocalServer(services.Net, port: 0);
+        await server.Start();
+        using var http = new HttpClient();
+        using var request = new HttpRequestMessage(HttpMethod.Post, server.Address + "/torvane/Login") { Content = new StringContent(new string(' ', length - 2) + "{}") };
+        request.Headers.ExpectContinue = true;
+        if (header != "") request.Headers.Add(header, value);
+        using var reply = await http.SendAsync(request);
+        Assert.Equal(expected, reply.StatusCode);
+        Assert.Equal(expected == HttpStatusCode.OK, (await reply.Content.ReadAsStringAsync()).Contains("Wrong user id"));
+    }
+}

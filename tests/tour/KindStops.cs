@@ -1,5 +1,7 @@
+using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards;
+using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Levels;
 
@@ -96,5 +98,61 @@ static class KindStops
             visitor.Wait(1);
             visitor.Photograph(name);
         }
+    }
+
+    const string Passages = Head + """
+        panels
+        . . . . . . . . .
+        . sw1 . . tile . . sw1 .
+        . . . . tile . . . .
+        . sw2 . . tile . . sw2 .
+        . . . . . . . . .
+        wall wall wall wall wall wall wall wall wall
+        . . . . . . . . .
+        . . . . . . . . .
+        . . . . . . . . .
+        pieces
+        r y g b p o r y g
+        b p o r y g b p o
+        r y g b p o r y g
+        b p o r y g b p o
+        r r g r p o r y g
+        . . . . . . . . .
+        r y g b p o r y g
+        b p o r y g b p o
+        r y g b p o r y g
+        portals
+        . . . . . . . . .
+        . . . . . . . . .
+        . . . . . . . . .
+        . . . . . . . . .
+        . . i1 i2 . . . . .
+        . . . . . . . . .
+        . . . . . o1 o2 . .
+        . . . . . . . . .
+        . . . . . . . . .
+        """;
+
+    /// Jewels fall through portals, jump from funnel to funnel, and change their colour.
+    [Stop("passages", 39)]
+    static void Pass(Visitor visitor)
+    {
+        visitor.World.Run(static () =>
+        {
+            World.Current.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });
+            BoardScene.Make().Reset(new Level(LevelText.Read("passages", Passages.Split('\n')).Board));
+            GorvUtils.GM.StartGame();
+        });
+        var robot = new Robot(visitor);
+        robot.WaitForBoard();
+        robot.Swipe(new(2, 4), new(3, 4), .2);
+        visitor.Film("turn", 40, boardOnly: true);
+        robot.WaitForBoard();
+        visitor.World.Run(static () =>
+        {
+            foreach (var x in new[] { 5, 6 }) GorvUtils.GM[x, 1]!.Hit();
+            GorvUtils.GM.ActiveDropPump();
+        });
+        visitor.Film("portals", 15, boardOnly: true);
     }
 }

@@ -77,35 +77,38 @@ def portals():
     looks = {'': ('#3a0b5c', '#b23cf0', '#ffc4ff'), '02': ('#053f52', '#17b3b4', '#c9fff5'), '03': ('#6b2408', '#ff8a1f', '#ffe9a0'),
              '04': ('#07402f', '#3fb545', '#e0ffb0'), '05': ('#5a0630', '#f2345c', '#ffd0d0'), '06': ('#14236e', '#4f86ff', '#ffffff')}
     for n, (line, middle, pale) in looks.items():
-        ring = f'<circle cx="64" cy="64" r="58" fill="none" stroke="{line}" stroke-width="11"/><circle cx="64" cy="64" r="58" fill="none" stroke="{pale}" stroke-width="4.5"/>'
-        arrow = lambda y: outlined(f'M36,{y - 10} L64,{y} L92,{y - 10} V{y + 3} L64,{y + 14} L36,{y + 3}Z', pale, line, 9)
-        write('portal-in' + n, 'way in: pieces leave the cell through its lower edge', [ring, arrow(110)])
-        write('portal-out' + n, 'way out: pieces come through the upper edge', [ring, arrow(13)])
-        arm = 'M64,64 Q70,30 106,24 Q117,34 120,52 Q92,36 64,64Z'
-        write('portal-swirl' + n, 'turns behind both', [f'<circle cx="64" cy="64" r="58" fill="url(#deep)"/>', [f'<path d="{arm}" fill="{pale}" opacity=".85" transform="rotate({a} 64 64)"/>' for a in range(0, 360, 60)]],
+        ring = f'<circle cx="64" cy="64" r="57" fill="none" stroke="{line}" stroke-width="14"/><circle cx="64" cy="64" r="57" fill="none" stroke="{pale}" stroke-width="6"/>'
+        arrow = lambda y: outlined(f'M52,{y - 14} H76 V{y - 2} H92 L64,{y + 19} L36,{y - 2} H52Z', '#fff', line, 9)
+        write('portal-in' + n, 'way in: pieces leave the cell through its lower edge', [ring, arrow(105)])
+        write('portal-out' + n, 'way out: pieces come through the upper edge', [ring, arrow(21)])
+        arm = 'M64,64 Q64,26 98,12 Q112,20 119,36 Q86,34 64,64Z'
+        write('portal-swirl' + n, 'turns behind the piece', [f'<circle cx="64" cy="64" r="58" fill="url(#deep)"/>', [f'<path d="{arm}" fill="{pale}" opacity=".9" transform="rotate({a} 64 64)"/>' for a in range(0, 360, 60)]],
               [f'<radialGradient id="deep"><stop offset=".4" stop-color="{line}"/><stop offset="1" stop-color="{middle}"/></radialGradient>'])
 
 
 def switches():
+    """A funnel in two parts: behind the piece its mouth, before it the cup, so that the piece sits in it."""
     groups = [('teal', 'M0,-7 A7,7 0 1 1 0,7 A7,7 0 1 1 0,-7Z'), ('heather', 'M0,-9 L9,0 L0,9 L-9,0Z'), ('y', 'M0,-8 L9,7 H-9Z'), ('crystal', 'M-3,-8 H3 V-3 H8 V3 H3 V8 H-3 V3 H-8 V-3 H-3Z')]
+    cup = 'M9,79 Q64,105 119,79 L82,111 V123 H46 V111Z'
+    lip = 'M5,72 Q5,66 11,69 Q64,97 117,69 Q123,66 123,72 V78 Q64,108 5,78Z'
+    arrow = 'M-6,-19 H6 V1 H15 L0,19 L-15,1 H-6Z'
     for i, (k, mark) in enumerate(groups, 1):
         line = tone(k, 0)
-        plate = [box(6, 6, 116, 116, 26, 'url(#plate)', line, 8), lines('M10,54 V32 Q10,10 32,10 H60', '#fff', 3.5, .85),
-                 [f'<path d="{mark}" fill="#fff" stroke="{line}" stroke-width="4.5" stroke-linejoin="round" transform="translate({x} {y}) scale(1.15)"/>' for x in (22, 106) for y in (22, 106)]]
-        defs = [gradient('plate', tone(k, .85), tone(k, .55), tone(k, .35))]
-        pit = ''.join(f'<circle cx="64" cy="{64 + d}" r="{r}" fill="{tone(k, t)}"/>' for d, r, t in ((0, 57, 0), (0, 52.5, .62), (1, 48, .2), (3, 38, .1), (5, 26, 0)))
-        write(f'switch0{i}', f'funnel of group {i}, open: its piece moves on to the next funnel of the group', [plate[0], pit, plate[1:]], defs)
-        blades = [facet([polar(64, 64, 50, a), polar(64, 64, 51, a + 30), polar(64, 64, 50, a + 60), polar(64, 64, 10, a + 110)], mix(tone(k, .2), tone(k, .72), shade([polar(64, 64, 43, a + 30)], 64)), f' stroke="{line}" stroke-width="3.5" stroke-linejoin="round"') for a in range(0, 360, 60)]
-        write(f'switch0{i}-closed', f'funnel of group {i}, closed', [plate[0], f'<circle cx="64" cy="64" r="57" fill="{line}"/>', blades, plate[1:]], defs)
+        write(f'switch0{i}', f'funnel of group {i}: its piece jumps on to the next funnel of the group', [
+            f'<ellipse cx="64" cy="71" rx="61" ry="25" fill="{line}"/><ellipse cx="64" cy="71" rx="57" ry="21" fill="{tone(k, .75)}"/><ellipse cx="64" cy="74" rx="50" ry="17" fill="{tone(k, .08)}"/>'])
+        write(f'switch0{i}-cup', 'its front, before the piece', [outlined(cup, 'url(#cup)', line, 8), f'<path d="{mark}" fill="#fff" stroke="{line}" stroke-width="4.5" stroke-linejoin="round" transform="translate(64 112)"/>',
+            outlined(lip, 'url(#lip)', line, 7), lines('M12,74 Q30,85 48,89', '#fff', 4, .9),
+            [outlined(arrow, '#fff', line, 8, f' transform="translate({x} 25) rotate({a})"') for x, a in ((18, 0), (110, 180))]],
+            [gradient('cup', tone(k, .7), tone(k, .5), tone(k, .28), y2='0', x1='0', x2='1'), gradient('lip', tone(k, .9), tone(k, .7), tone(k, .55), y2='0', x1='0', x2='1')])
 
 
 def color_changer():
-    wedge = lambda i, r: [(64, 64), polar(64, 64, r, i * 60 - 120), polar(64, 64, r, i * 60 - 90), polar(64, 64, r, i * 60 - 60)]
-    tile = '<clipPath id="tile"><rect x="8" y="8" width="112" height="112" rx="20"/></clipPath>'
+    """Arrows chase each other around the piece, each in the colour that comes next."""
+    ground = '#1d1145'
     point = lambda r, a: ','.join(map(number, polar(64, 64, r, a)))
-    arrow = f'M{point(56, 27)} A56,56 0 0 1 {point(56, 45)} L{point(51, 45)} L{point(61, 64)} L{point(71, 45)} L{point(65, 45)} A65,65 0 0 0 {point(65, 27)}Z'
-    write('colorchanger', 'shimmering tile: its jewel changes colour after every move', [rect(4, 4, 120, 120, 24, '#2b1560'), tile, ['<g clip-path="url(#tile)">', [facet(wedge(i, 96), tone(k, .56)) for i, k in enumerate('roygbp')], [facet(wedge(i, 96)[:3], tone(k, .72)) for i, k in enumerate('roygbp')], '</g>'],
-        [outlined(arrow, '#fff', '#2b1560', 6, f' transform="rotate({a} 64 64)"') for a in (0, 90, 180, 270)]])
+    arrow = f'M{point(46, 187)} A46,46 0 0 1 {point(46, 238)} L{point(38, 238)} L{point(53, 272)} L{point(69, 238)} L{point(61, 238)} A61,61 0 0 0 {point(61, 187)}Z'
+    write('colorchanger', 'its jewel changes colour after every move', [rect(1, 1, 126, 126, 26, ground),
+        [outlined(arrow, tone(k, .6), ground, 6, f' transform="rotate({a} 64 64)"') for k, a in zip('rygb', (0, 90, 180, 270))]])
 
 
 def outlines():

@@ -143,7 +143,7 @@ public static class BoardViews
     static SceneObject Mouth(string sprite) => new Picture
     {
         Sprite = SpriteCacheHelper.Get(sprite), Size = new(cell),
-        Children = [new Picture("portal-swirl") { Name = "Swirl", Size = new(cell), Z = .1f }],
+        Children = [new Picture("portal-swirl") { Name = "Swirl", Size = new(cell), Z = 2 }],
     }.With(new PortalAnimation());
 
     static void RegisterPanels()
@@ -160,7 +160,11 @@ public static class BoardViews
         RegisterLayers("Cage", "cage", "cage02", "cage03");
         RegisterLayers("Curtain", "curtain01", "curtain02", "curtain03");
         RegisterLayers("Metal", "metalbrick", "metalbrick02", "metalbrick03");
-        RegisterLayers("Switch", "switch01", "switch02", "switch03", "switch04");
+        for (var group = 1; group <= 4; group++)
+        {
+            var sprite = $"switch0{group}";
+            Templates.Register($"Switch{group}", () => Surface(new Picture(sprite) { Children = [new Picture(sprite + "-cup") { Z = -4 }] }, new Panel()));
+        }
         foreach (var letter in Letters) Templates.Register($"ColorBook_{letter}", Flat($"book_{letter}"));
         Templates.Register("Creator", () => Funnel("creator"));
         Templates.Register("CreatorPiece", () => Funnel("creator-piece"));

@@ -191,10 +191,12 @@ public sealed class SwitchPump(GameManager gm) : GamePump(gm)
     void MovePieceToBoardCenter(Board bd, GamePiece? fromPiece)
     {
         const double time = .3;
+        var cup = bd.Position - new Vector2(0, .2f * GameManager.Size);
         moveCount++;
         bd.State = Board.STATE.SWAP;
         if (bd.Piece?.GO is { } leaving)
         {
+            leaving.MoveWorldTo(cup, time);
             leaving.RotateBy(360, time);
             leaving.ScaleTo(.01f, time).SetEase(Ease.Linear);
         }
@@ -204,9 +206,10 @@ public sealed class SwitchPump(GameManager gm) : GamePump(gm)
             if (fromPiece?.GO is { } coming)
             {
                 Tweens.Current.KillTarget(coming);
-                coming.WorldPosition = bd.Position;
+                coming.WorldPosition = cup;
                 coming.Rotation = 0;
                 coming.Scale = new Vector2(.01f);
+                coming.MoveWorldTo(bd.Position, time);
                 coming.RotateBy(360, time).OnComplete(() => coming.Rotation = 0);
                 coming.ScaleTo(GorvUtils.GetScaleRatio(coming, bd.Room), time).SetEase(Ease.Linear);
             }

@@ -16,11 +16,12 @@ public static class RestingBoard
         foreach (var cell in manager.Boards)
         {
             if (cell.UnstableCount != 0) return $"{cell} still waits for {cell.UnstableCount} hits.";
-            if (cell.Piece is { } piece && piece.Owner != cell) return $"{cell} holds a piece of another cell.";
+            if (cell.Piece is not { } piece) continue;
+            if (piece.Owner != cell) return $"{cell} holds a piece of another cell.";
             if (!cell.IsFilled) continue;
-            if (cell.Piece!.GO is not { IsActive: true } view) return $"{cell} has a piece that nobody sees.";
+            if (piece.GO is not { IsActive: true } view) return $"{cell} has a piece that nobody sees.";
             if (Vector2.Distance(view.WorldPosition, cell.Position) > squash) return $"The piece of {cell} lies beside it.";
-            if (view.Scale.X / GorvUtils.GetScaleRatio(view, cell.Room) is (< 1 - squash or > 1 + 2 * squash) and var size && !Tweens.Current.IsRunningOn(view)) return $"The piece of {cell} has {size:F2} of its size.";
+            if (view.Scale.X / GorvUtils.GetScaleRatio(view, cell.Room) is (< 1 - squash or > 1 + 2 * squash) and var size && !piece.IsListed && !Tweens.Current.IsRunningOn(view)) return $"The piece of {cell} has {size:F2} of its size.";
             if (cell.IsMatchable && manager.CanBeMatched(cell, cell.ColorIndex, GORV_DIRECTION.NONE)) return $"{cell} stands in a line.";
         }
         return "";

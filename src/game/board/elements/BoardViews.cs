@@ -143,7 +143,7 @@ public static class BoardViews
     static SceneObject Mouth(string sprite) => new Picture
     {
         Sprite = SpriteCacheHelper.Get(sprite), Size = new(cell),
-        Children = [new Picture("portal-swirl") { Name = "Swirl", Size = new(cell), Z = 2 }],
+        Children = [new Picture("portal-swirl") { Name = "Swirl", Size = new(cell), Z = 2.5f }],
     }.With(new PortalAnimation());
 
     static void RegisterPanels()

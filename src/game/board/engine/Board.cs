@@ -108,7 +108,7 @@ public sealed partial class Board
         if (type == PORTAL_TYPE.NONE) Debugger.Assert(false, "Board.SetupPortal : Type is none.");
         PortalIndex = index;
         PortalType = type;
-        portal = Take(type == PORTAL_TYPE.IN ? "PortalA" : "PortalB", -1);
+        portal = Take(type == PORTAL_TYPE.IN ? "PortalA" : "PortalB", -1.5f);
         portal?.Get<PortalAnimation>()?.Show(index);
     }
 

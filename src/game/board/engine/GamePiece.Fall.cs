@@ -28,7 +28,7 @@ public sealed partial class GamePiece
     Board? receiver;
 
     /// Among the pieces that the controller steps.
-    internal bool IsListed { get; set; }
+    public bool IsListed { get; internal set; }
 
     /// Whoever slid aside last starts slowly again.
     internal void ComeToRest() => velocity = GM.startVelocity;
@@ -104,7 +104,7 @@ public sealed partial class GamePiece
             return false;
         }
         Arrive();
-        return motion != Motion.None;
+        return motion != Motion.None || room != owner.Room;
     }
 
     void Arrive()
@@ -169,7 +169,7 @@ public sealed partial class GamePiece
 
     bool Resize()
     {
-        const float perTick = .03f;
+        const float perTick = .05f;
         if (view == null || room == owner.Room) return false;
         room += Math.Clamp(owner.Room - room, -perTick, perTick);
         return true;

@@ -46,5 +46,15 @@ static class OfferStops
         visitor.Press("MoreOffers");
         visitor.Wait(.6);
         visitor.Photograph("payer-long");
+        visitor.Press("Home");
+        visitor.Wait(1);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(2));
+        visitor.Press("Plus");
+        visitor.Wait(1);
+        visitor.Photograph("payer-monday");
+        visitor.Press("MoreOffers");
+        visitor.Wait(.6);
+        visitor.Photograph("payer-monday-long");
     }
 }

@@ -1,3 +1,4 @@
+using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
@@ -22,10 +23,31 @@ static class StoreStops
         visitor.Scroll(-30);
         visitor.Wait(.6);
         visitor.Photograph("end");
-        visitor.Scroll(60);
+        visitor.Press("Home");
+        visitor.Wait(1);
+        SendGreetingsAway(visitor);
+        // On Saturdays there's more, also for somebody who has never paid.
+        visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(5));
+        visitor.Wait(.5);
+        visitor.Press("Plus");
+        visitor.Wait(1);
+        visitor.Photograph("saturday");
+        visitor.Press("MoreOffers");
         visitor.Wait(.6);
+        visitor.Photograph("saturday-long");
         visitor.Press("starterbundle");
         visitor.Photograph("dialog");
+        visitor.Press("Cancel");
+        visitor.Wait(.4);
+        visitor.Photograph("cancelled");
+        visitor.Press("OK");
+        visitor.World.Run(static () => Reachability.Current.Override = NetworkKind.None);
+        visitor.Press("starterbundle");
+        visitor.Wait(.4);
+        visitor.Photograph("unreachable");
+        visitor.Press("OK");
+        visitor.World.Run(static () => Reachability.Current.Override = NetworkKind.Local);
+        visitor.Press("starterbundle");
         visitor.Press("Buy", .1);
         visitor.Film("bought", 16, .1);
     }
@@ -61,7 +83,22 @@ static class StoreStops
     [Stop("daily-box", 42)]
     static void DailyBox(Visitor visitor)
     {
+        visitor.World.Run(static () => OutsideServices.Current.Ads = new UnluckyAds(OutsideServices.Current.Ads));
         InLobby(visitor, 8);
+        visitor.Press("DailyRewardBoxBadge");
+        foreach (var (way, name) in new[] { ("OK", "failed"), ("Get", "consolation") })
+        {
+            visitor.Press("Watch");
+            visitor.WaitFor(() => visitor.Find(way) != null);
+            visitor.Wait(.5);
+            visitor.Photograph(name);
+            visitor.Press(way);
+            visitor.Wait(1.5);
+        }
+        visitor.Press("Watch");
+        visitor.Photograph("resting");
+        visitor.Press("Close");
+        visitor.Wait(4);
         visitor.Press("DailyRewardBoxBadge");
         visitor.Wait(.4);
         visitor.Photograph("open");
@@ -108,5 +145,30 @@ static class StoreStops
         visitor.Press("Exit");
         visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
         visitor.Wait(1.5);
+    }
+}
+
+/// The first two videos don't show.
+sealed class UnluckyAds(IAdService ads) : IAdService
+{
+    int failures = 2;
+    Action<AdUnit, AdStep>? stepped;
+
+    public event Action<AdUnit, AdStep>? Stepped
+    {
+        add { stepped += value; ads.Stepped += value; }
+        remove { stepped -= value; ads.Stepped -= value; }
+    }
+
+    public event Action<AdUnit, double, string>? RevenuePaid { add => ads.RevenuePaid += value; remove => ads.RevenuePaid -= value; }
+    public Task Start(string? key) => ads.Start(key);
+    public void SetConsent(bool isGiven) => ads.SetConsent(isGiven);
+    public bool IsReady(AdUnit unit) => ads.IsReady(unit);
+    public void Load(AdUnit unit) => ads.Load(unit);
+
+    public void Show(AdUnit unit)
+    {
+        if (failures-- > 0) stepped?.Invoke(unit, AdStep.DisplayFailed);
+        else ads.Show(unit);
     }
 }

@@ -56,7 +56,7 @@ public sealed class TabBar : Element
             ],
         };
         var width = Camera.Stage.X / tabs.Length;
-        var button = new Button(face) { Left = index * width, Width = width, Top = 0, Bottom = 0, Clicked = () => Selected = index };
+        var button = new Button(face) { Left = index * width, Width = width, Top = 0, Bottom = 0, Name = text, Clicked = () => Selected = index };
         Add(button);
         return new Tab(button, icon, label, dot);
     }

@@ -3,7 +3,7 @@ using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Frame;
 
-/// One kind of goods with its number; hours for what is unlimited.
+/// One kind of goods with its number; hours or minutes for what is unlimited.
 public sealed class GoodsView : Element
 {
     readonly Image icon = new() { Top = 0, Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false };
@@ -21,6 +21,6 @@ public sealed class GoodsView : Element
         Active = true;
         var goods = Goods.Of(id);
         icon.Sprite = SpriteCacheHelper.Get(goods.Picture);
-        count.Text = goods.TimeOf != null ? $"{number / 60}h" : $"x{number}";
+        count.Text = goods.TimeOf == null ? $"x{number}" : number < 60 ? $"{number}m" : $"{number / 60}h";
     }
 }

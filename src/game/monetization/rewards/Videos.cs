@@ -52,12 +52,12 @@ public sealed class VideoButton : Button
 /// Why there was no video.
 public sealed class RewardAdFailPopup : Popup<RewardAdFailPopup, string, bool>
 {
-    readonly Label description = new("", TextStyle.Body.At(24)) { Top = 206, Width = 400, Wraps = true };
+    readonly Label description = new("", TextStyle.Body.At(24)) { Top = 214, Width = 400, Wraps = true };
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
     public override SceneObject Tree() => Page(480, 450, new Ribbon("No video"), true,
-        new Glint(120) { Top = 66, Mood = GlintMood.Sad }, description,
+        new Glint(150) { Top = 54, Mood = GlintMood.Sad }, description,
         new Button("OK") { Bottom = 30, Width = 220, Height = 88, Name = "OK", Clicked = OnClickClose });
 
     protected override void Enter() => description.Text = Question == "ErrVideoAD"
@@ -71,16 +71,17 @@ public sealed class VideoShowFailRewardPopup : Popup<VideoShowFailRewardPopup, s
     const string showFailRewardKey = "SHOW_FAIL_REWARD_KEY";
     const int Kinds = 3, Coins = 21, Minutes = 15;
 
-    readonly GoodsView reward = new() { Top = 226, Scale = new(1.8f) };
+    readonly GoodsView reward = new() { Scale = new(1.8f) };
+    readonly Label rewardName = new("", TextStyle.Heading.At(24)) { Top = 380 };
     Amount given;
     bool isLeaving;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
     public override SceneObject Tree() => Page(480, 560, new Ribbon("Sorry!"), true,
-        new Glint(110) { Top = 60, Mood = GlintMood.Happy },
+        new Glint(140) { Top = 44, Mood = GlintMood.Happy },
         new Label("No video came. Take this instead!", TextStyle.Body.At(24)) { Top = 178, Width = 420 },
-        new Card("well") { Top = 222, Width = 190, Height = 150 }, reward,
+        new Card("well") { Top = 222, Width = 190, Height = 150, Children = [reward] }, rewardName,
         new Button("Get") { Bottom = 34, Width = 260, Height = 96, Name = "Get", Clicked = OnClickClose });
 
     /// The player's from the moment he sees it.
@@ -96,6 +97,7 @@ public sealed class VideoShowFailRewardPopup : Popup<VideoShowFailRewardPopup, s
             VideoShowFailHandleGuide.RecordAfterFailRewardGranted();
         });
         reward.Show(given.Id, given.Count);
+        rewardName.Text = given.Id == Goods.Coin ? "Coins" : Goods.Of(given.Id).Title;
     }
 
     public override void OnClickClose()

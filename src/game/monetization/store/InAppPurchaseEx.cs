@@ -103,13 +103,13 @@ public sealed class PurchaseFailedPopup : Popup<PurchaseFailedPopup, PurchaseFai
     public enum FailReason { Network, Cancel }
 
     readonly Ribbon title = new("");
-    readonly Label message = new("", TextStyle.Body.At(24)) { Top = 206, Width = 400, Wraps = true };
+    readonly Label message = new("", TextStyle.Body.At(24)) { Top = 214, Width = 400, Wraps = true };
 
     public override SceneObject Tree() => Page(480, 430, title, true,
-        new Glint(120) { Top = 66, Mood = GlintMood.Calm }, message,
+        new Glint(150) { Top = 54, Mood = GlintMood.Calm }, message,
         new Button("OK") { Bottom = 30, Width = 220, Height = 88, Name = "OK", Clicked = OnClickClose });
 
     protected override void Enter() => (title.Text, message.Text) = Question == FailReason.Network
-        ? ("No connection", "The shop can't be reached. Please try again later.")
-        : ("Not bought", "Nothing was bought, and nothing has changed.");
+        ? ("No connection", "The shop can't be reached.\nPlease try again later.")
+        : ("Not bought", "Nothing was bought,\nand nothing has changed.");
 }

@@ -16,7 +16,7 @@ public sealed class StoreComponentHandler : ScrollView
     public enum DISPLAY_MODE { SHORT, LONG }
 
     const int FewSpecials = 2, FewCards = 3, PerRow = 3;
-    const float Gap = 10, RowHeight = StoreItem.Height + 24, MoreHeight = 64, Appearing = .04f;
+    const float Gap = 4, RowHeight = StoreItem.Height + 24, MoreHeight = 64, Foot = 24, Appearing = .04f;
 
     /// What a bundle, a pack of coins and the rest are called in the catalogue, in the order of the list.
     static readonly string[] timed = [MegaSaleManager.BundleID, SeasonBundle, "starterbundle", "weekendbundle1", "weekendbundle2"], rising = ["crystal", "amethyst", "ruby", "emerald", "sapphire", "diamond"];
@@ -108,7 +108,7 @@ public sealed class StoreComponentHandler : ScrollView
         }
         foreach (var row in packs.Chunk(PerRow)) PlaceRow(row);
         if (hasMore) PlaceMore();
-        Content.Size = new(640, height + Gap);
+        Content.Size = new(640, height + Foot);
         if (isNew) Flow.Run(this.Require<Component>(), Appear);
     }
 

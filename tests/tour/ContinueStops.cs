@@ -66,7 +66,7 @@ static class ContinueStops
         visitor.Photograph("ready");
         visitor.Press("Close");
         visitor.Wait(1);
-        Choose(visitor, 12);
+        Choose(visitor, 14);
         visitor.WaitFor(static () => Robot.IsOpen("FreeBoosterPopup"));
         visitor.Wait(1);
         visitor.Photograph("free");

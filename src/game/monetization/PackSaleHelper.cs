@@ -12,7 +12,6 @@ public static class PackSaleHelper
     public const int BEGINNER_BUNDLE_SHOW_LEV = 9;
     const string StarterShownKey = "StarterBundlePopupShowTime", WeekendViewsKey = "weekend2ViewCount", WeekendKey = "lastWeekendTime", DayForm = "yyyyMMdd", TimeForm = "yyyyMMddHHmmss";
     const int FewCoins = 300;
-    public const int StarterBonus = 30;
 
     static DateTime now => World.Current.Clock.Now.DateTime;
     static string Text(DateTime time, string form) => time.ToString(form, CultureInfo.InvariantCulture);
@@ -50,10 +49,13 @@ public static class PackSaleHelper
     public static bool IsStarterBundlePopupShowTime() =>
         Root.Data!.TotalClearedLevelCount >= BEGINNER_BUNDLE_SHOW_LEV && !IsStarterBundleBought && Preferences.GetString(StarterShownKey) != Text(now, DayForm) && UserTierInfo.Instance.IsNonPUTargetUser();
 
-    /// It comes once in a lifetime, with more coins for those whom it's meant for.
+    /// More coins for those whom it's meant for.
+    public static int StarterBonus => UserTierInfo.Instance.IsNonPUTargetUser() ? 30 : 0;
+
+    /// It comes once in a lifetime.
     public static void TakeStarterBundle()
     {
-        if (UserTierInfo.Instance.IsNonPUTargetUser()) Trade.Give([new(StarterBonus) { Where = "iap" }]);
+        if (StarterBonus > 0) Trade.Give([new(StarterBonus) { Where = "iap" }]);
         DataManager.Config.Set(BEGINNER_BUNDLE_BUY, 1);
     }
 

@@ -20,7 +20,7 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
         return new("starterbundle", "IAP_BEGINNER", "Starter Bundle", "img_starter", "bg_beginner_popup")
         {
             Seal = isTarget ? "400%" : "350%", Regular = 20, Info = "Only 1 Chance!",
-            Bonus = isTarget ? PackSaleHelper.StarterBonus : 0,
+            Bonus = PackSaleHelper.StarterBonus,
             BonusLeft = isTarget ? static () => PackSaleHelper.StarterBundleSpecialOfferEndTime - now : null,
         };
     }

@@ -50,7 +50,7 @@ public sealed class SeasonNormalBundlePurchasePopup : OfferPopup<SeasonNormalBun
     {
         public async Task<FlowResult> OnLevelPageEnter()
         {
-            if (LevelPage.Visits > 1 && SeasonManager.Instance is { IsNormalBundleDue: true, HasBoughtNormalBundle: false })
+            if (LevelPage.Visits > 1 && SeasonManager.Instance.IsNormalBundleDue)
             {
                 SeasonManager.MarkNormalBundleToday();
                 await Ask();

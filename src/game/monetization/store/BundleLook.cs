@@ -10,6 +10,9 @@ public sealed record BundleLook(string Title, string Picture, string Background 
     public string? Info { get; init; }
     public Func<TimeSpan>? Left { get; init; }
 
+    /// More coins, for this player only.
+    public Func<int> Bonus { get; init; } = static () => 0;
+
     const string Seal = "bdg_blankvalue";
     static readonly Func<TimeSpan> weekend = static () => PackSaleHelper.WeekendBundleSaleLeft;
 
@@ -20,7 +23,7 @@ public sealed record BundleLook(string Title, string Picture, string Background 
 
     public static readonly Dictionary<string, BundleLook> StoreSpecialItemSetUpStrategies = new()
     {
-        ["starterbundle"] = new("Starter Bundle", "img_starter", "bg_starterbundle") { Badge = Seal, BadgeText = static () => UserTierInfo.Instance.IsNonPUTargetUser() ? "400%" : "350%", Info = "Only 1 chance!" },
+        ["starterbundle"] = new("Starter Bundle", "img_starter", "bg_starterbundle") { Badge = Seal, BadgeText = static () => UserTierInfo.Instance.IsNonPUTargetUser() ? "400%" : "350%", Bonus = static () => PackSaleHelper.StarterBonus, Info = "Only 1 chance!" },
         ["weekendbundle1"] = new("Weekend Bundle", "img_weekend", "bg_weekendbundle", "bg_weekendbundle_item") { Badge = Seal, BadgeText = static () => "300%", Left = weekend },
         ["weekendbundle2"] = new("Weekend Special", "img_weekend", "bg_weekendbundle", "bg_weekendbundle_item") { Badge = Seal, BadgeText = static () => "320%", Left = weekend },
         [MegaSaleManager.BundleID] = new("Mega Bundle", "img_starter", "bg_megasalebundle") { Badge = Seal, BadgeText = static () => "1000%", Left = static () => MegaSaleManager.Left },

@@ -83,6 +83,6 @@ public sealed class SeasonManager : Singleton<SeasonManager>
     public static void MarkNormalBundleClosePopupToday() => Preferences.SetString(SeenClosing, today);
 
     /// They wait in the lobby for the player.
-    public bool IsNormalBundleDue => HasNormalBundle && !HasSeenNormalBundleToday && NormalBundleEvent!.HasUnlock();
+    public bool IsNormalBundleDue => HasNormalBundle && !HasBoughtNormalBundle && !HasSeenNormalBundleToday && NormalBundleEvent!.HasUnlock();
     public bool IsSerialBundleDue => HasSerialBundle && !HasSeenSerialBundleToday && SerialBundleEvent!.HasUnlock();
 }

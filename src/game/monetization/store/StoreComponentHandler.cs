@@ -249,7 +249,7 @@ public sealed class StoreRePopup : Popup<StoreRePopup, bool>
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
-    public override SceneObject Tree() => Page(528, 900, new Ribbon("Shop"), true, list);
+    public override SceneObject Tree() => Page(528, 824, new Ribbon("Shop"), true, list);
     protected override void Enter() => list.StoreOpen();
     public override void OnDidLeave() => list.StoreClose();
 

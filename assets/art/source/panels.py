@@ -17,12 +17,12 @@ def box(x, y, w, h, r, fill, line, width=9):
 # ---- books -------------------------------------------------------------------------------------------------
 def stacks():
     line = '#2a1247'
-    places = {1: (48, [(10, 40)]), 2: (42, [(9, 68), (13, 20)]), 3: (32, [(10, 84), (16, 48), (9, 12)]), 4: (25, [(10, 92), (15, 64), (8, 36), (14, 8)]),
+    places = {2: (42, [(9, 68), (13, 20)]), 3: (32, [(10, 84), (16, 48), (9, 12)]), 4: (25, [(10, 92), (15, 64), (8, 36), (14, 8)]),
               5: (20.5, [(10, 97), (15, 74), (8, 51), (14, 28), (9, 5)])}
     for n, (h, spots) in places.items():
         under, over, defs = [], [], []
         for i, (x, y) in enumerate(spots):
-            name = list(COVERS)[i] if n > 1 else 'gold'
+            name = list(COVERS)[i]
             defs.append(gradient(name, *COVERS[name], x1='0', x2='0'))
             w = 105
             under.append(rect(x, y, w, h, 8, line, f' stroke="{line}" stroke-width="9" stroke-linejoin="round"'))
@@ -33,13 +33,23 @@ def stacks():
                      lines(f'M{x + (9 if not left else 32)},{y + 5} H{x + (70 if not left else 94)}', '#fff', 3, .7)]
             if i == len(spots) - 1:
                 over.append(glint(x + (42 if not left else 62), y + h / 2 + 1, h * .36, '#fffbe0'))
-        if n > 1:
-            top, low = spots[-2][1] + 3, min(spots[-2][1] + h + 10, 108)
-            over.append(f'<path d="M76,{number(top)} V{number(low)} L69,{number(low - 6)} L62,{number(low)} V{number(top)}Z" fill="#f2345c" stroke="#5a0630" stroke-width="3" stroke-linejoin="round"/>')
-        else:
-            over.append('<path d="M66,88 V112 L74,105 L82,112 V88Z" fill="#f2345c" stroke="#5a0630" stroke-width="4" stroke-linejoin="round"/>')
+        top, low = spots[-2][1] + 3, min(spots[-2][1] + h + 10, 108)
+        over.append(f'<path d="M76,{number(top)} V{number(low)} L69,{number(low - 6)} L62,{number(low)} V{number(top)}Z" fill="#f2345c" stroke="#5a0630" stroke-width="3" stroke-linejoin="round"/>')
         y = spots[-1][1]
         write(f'magicbook0{n}', f'stack of spell books, {n} left', [rect(8, y + 8, 112, spots[0][1] + h - y + 2, 14, '#150b38', ' opacity=".5" filter="url(#soft)"'), under, over], defs)
+
+
+def last_book():
+    """Nobody takes it for a slab: it lies open."""
+    line, ink = '#2a1247', '#b98a6a'
+    cover = 'M64,36 Q36,18 8,26 V104 Q38,98 64,114 Q90,98 120,104 V26 Q92,18 64,36Z'
+    page = 'M64,36 Q42,16 16,20 V92 Q42,88 64,104Z'
+    text = 'M26,36 Q40,35 53,44 M26,51 Q40,50 53,59 M26,66 Q36,65 44,70'
+    right = ' transform="matrix(-1 0 0 1 128 0)"'
+    write('magicbook01', 'the last book of a stack, and the goal', [shadow(cover), outlined(cover, 'url(#cover)', line, 9),
+        f'<path d="{page}" fill="#fffaf0" stroke="{line}" stroke-width="4" stroke-linejoin="round"/>', f'<path d="{page}" fill="#fde6bd" stroke="{line}" stroke-width="4" stroke-linejoin="round"{right}/>',
+        lines(text, ink, 5), glint(91, 58, 23, '#f59a2e'), '<path d="M58,98 V122 L64,117 L70,122 V98 L64,103Z" fill="#f2345c" stroke="#5a0630" stroke-width="4" stroke-linejoin="round"/>'],
+        [SOFT, gradient('cover', *COVERS['pink'], x1='0', x2='0')])
 
 
 def book(name, k, emblem, note):
@@ -293,5 +303,5 @@ def shelf():
 
 
 if __name__ == '__main__':
-    for draw in (stacks, books, smoke, chains, cages, metal, curtains, lamp, creators, jewel_cases, moulds, scrolls, cushion, basin, tree, shelf):
+    for draw in (stacks, last_book, books, smoke, chains, cages, metal, curtains, lamp, creators, jewel_cases, moulds, scrolls, cushion, basin, tree, shelf):
         draw()

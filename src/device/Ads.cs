@@ -56,7 +56,7 @@ sealed class DesktopAds : IAdService
     }
 }
 
-/// Glint, a countdown, and a way out at any time.
+/// Glint, a countdown that rests while the game is minimised, and a way out at any time.
 sealed class VideoCard : Component
 {
     const int InFront = 30000, Seconds = 10;
@@ -94,7 +94,7 @@ sealed class VideoCard : Component
 
     protected override void OnEnable()
     {
-        began = World.Clock.RealTime;
+        began = World.Clock.Time;
         TextField.BlurAny();
         Input.Current.Claim(this);
     }
@@ -103,7 +103,7 @@ sealed class VideoCard : Component
 
     protected override void OnUpdate()
     {
-        var passed = World.Clock.RealTime - began;
+        var passed = World.Clock.Time - began;
         var seconds = (int)Math.Ceiling(Seconds - passed);
         left.Text = Math.Max(0, seconds).ToString();
         bar.Value = (float)(passed / Seconds);

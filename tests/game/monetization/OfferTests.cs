@@ -103,6 +103,7 @@ public sealed class OfferTests : IDisposable
         CountVisits(world);
         Give(static () => Flow.Run(DailyRewardBoxPopup.Ask), 900, "Watch");
         CloseAll(world);
+        Give(static () => Flow.Run(static () => FreeBoosterPopup.Ask("ready_rainbow")), 720, "Watch");
         world.Run(static () => Preferences.Together(static () => Preferences.SetInt("SHOW_FAIL_REWARD_KEY", 2)));
         Give(static () => Flow.Run(static () => VideoShowFailRewardPopup.Ask("test")), 150, "Get");
         foreach (var (button, ask) in screens)
@@ -292,7 +293,8 @@ public sealed class OfferTests : IDisposable
         bool Shows<T>() where T : BadgeHandler => world.Root.GetAllInChildren<T>(inactiveToo: true)[0].Object.Active;
         Func<bool> weekend = Shows<WeekendBundleBadge>, episode = Shows<EpisodeBundleBadge>, season = Shows<SeasonNormalBundleBadge>, box = Shows<DailyRewardBoxBadge>,
             starter = PackSaleHelper.IsStarterBundlePopupShowTime, special = static () => PackSaleHelper.SelectWeekendBundle() == "weekendbundle2",
-            help = PackSaleHelper.IsDontGiveupPopupShowTime, hard = HardLevelOffer.IsShowTime;
+            help = PackSaleHelper.IsDontGiveupPopupShowTime, hard = HardLevelOffer.IsShowTime, gifts = static () => DailyRewardBoxPopup.Left > 0;
+        static void OpenAll() { for (var i = 0; i < DailyRewardBoxPopup.WatchLimit; i++) RewardVideoAds.AddDailyFreeCoinCount(); }
         (string Time, Func<bool> IsOpen, bool Expected, Action? Then)[] moments =
         [
             ("01-06 10:00", starter, true, PackSaleHelper.SaveStarterBundlePopupShowTime), ("01-06 23:59", starter, false, null), ("01-07 00:00", starter, true, null), ("01-12 00:00", starter, true, null), ("01-14 00:00", starter, false, null),
@@ -300,9 +302,10 @@ public sealed class OfferTests : IDisposable
             ("02-01 11:00", special, true, PackSaleHelper.CountWeekendView), ("02-01 12:00", special, false, null), ("02-01 23:59", weekend, true, null), ("02-02 00:00", weekend, false, null),
             ("02-02 10:00", help, true, static () => PackSaleHelper.EndDontGiveup(false)), ("02-02 10:01", hard, true, static () => HardLevelOffer.SaveNextShowTime(false)), ("02-02 10:14", help, false, null), ("02-02 10:17", help, true, null), ("02-02 10:18", hard, true, null),
             ("02-02 22:00", episode, false, static () => EpisodeBundleSystem.StartToShowBundle(3)),
-            ("02-02 23:50", box, true, static () => { for (var i = 0; i < DailyRewardBoxPopup.WatchLimit; i++) RewardVideoAds.AddDailyFreeCoinCount(); }),
-            ("02-02 23:59", box, false, null), ("02-02 23:59", season, false, null), ("02-03 00:00", box, true, null), ("02-03 00:00", season, true, null), ("02-03 00:59", episode, true, null), ("02-03 01:01", episode, false, null),
+            ("02-02 23:50", box, true, OpenAll), ("02-02 23:59", box, false, null), ("02-02 23:59", season, false, null), ("02-03 00:00", box, true, null), ("02-03 00:00", season, true, null), ("02-03 00:59", episode, true, null), ("02-03 01:01", episode, false, null),
             ("02-20 17:59", season, true, null), ("02-20 18:01", season, false, null), ("02-23 23:59", season, false, null), ("02-24 00:00", season, true, null), ("02-28 10:00", special, true, null),
+            // A clock that ran ahead and is put right takes nothing away.
+            ("12-31 10:00", gifts, true, OpenAll), ("12-31 10:01", gifts, false, null), ("03-02 10:00", gifts, true, null),
         ];
         foreach (var (time, isOpen, expected, then) in moments)
         {

@@ -30,13 +30,16 @@ public sealed class VideoTests : IDisposable
         Open();
         var isPaused = false;
         var shown = world.Run(() => AdManager.Instance.ShowVideo("test"));
+        // Minimised for a while.
+        world.Tick();
+        world.Clock.Shift += TimeSpan.FromSeconds(15);
         for (var i = 0; i < seconds * 60; i++)
         {
             world.Tick();
             isPaused |= world.Run(static () => SoundOutput.Current.IsPaused);
         }
         if (!shown.IsCompleted) world.Run(() => world.Root.GetAllInChildren<Button>().Single(static b => b.Name == "CloseVideo").Click());
-        world.Tick(3);
+        world.Tick(70);
         Assert.Equal(expected, shown.Result);
         world.Run(() => Assert.True(AdManager.Instance.IsPossibleToShowVideo() && !SoundOutput.Current.IsPaused && !ScreenLock.IsLock));
         Assert.Equal(seconds > 0, isPaused);

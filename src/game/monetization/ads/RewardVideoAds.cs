@@ -54,14 +54,14 @@ public static class RewardVideoAds
     public static bool IsIapPurchase() => Preferences.GetInt(TotalKey) > 0;
 }
 
-/// Counts until the next local midnight.
+/// Counts until the next local midnight. What was counted on a day that's still to come, by a clock that ran ahead, is forgotten.
 sealed class DayCounter(string name, string? countKey = null)
 {
     readonly string reset = name + "_ResetTime", count = countKey ?? name + "_Count";
 
     static int Tomorrow => (int)(Midnight.Today.AddDays(1).ToTimestamp() / 1000);
 
-    public int Count => Preferences.GetInt(reset) >= Tomorrow ? Preferences.GetInt(count) : 0;
+    public int Count => Preferences.GetInt(reset) == Tomorrow ? Preferences.GetInt(count) : 0;
 
     public void Add()
     {

@@ -108,7 +108,7 @@ public sealed class Video() : Unit(AdUnit.Video, "VIDEO")
         // The reward may be told a moment after the end.
         if (wasSeen && watched >= EarlyClose) await Wait.Until(() => isRewarded || Now >= end);
         Log(isRewarded ? "success" : "fail");
-        if (wasSeen && watched < EarlyClose) AnalyticsHelper.LogEvent("earlyclose", (int)watched);
+        if (wasSeen && !isRewarded && watched < EarlyClose) AnalyticsHelper.LogEvent("earlyclose", (int)watched);
         var answer = closed;
         closed = null;
         answer?.Invoke(isRewarded ? Result.COMPLETE_SHOW : wasSeen ? Result.USER_CANCELED : Result.SHOW_FAILED);

@@ -50,6 +50,8 @@ public sealed class Store : IDisposable
         {
             var result = step();
             database.Commit();
+            // The journal is written behind one's back; only this waits for the disk.
+            database.Checkpoint();
             return result;
         }
         catch

@@ -20,7 +20,7 @@ using var services = new GlintmoorServices(new ServicesOptions
 {
     Folder = home,
     Now = () => time?.GetServerTime() ?? DateTimeOffset.UtcNow,
-    Beyond = address == "off" ? null : WebRequest.Machine,
+    Beyond = address == "off" ? null : static () => WebRequest.Machine,
 });
 var world = new World(new WorldOptions
 {

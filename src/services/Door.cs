@@ -6,14 +6,14 @@ using WebRequest = Glintmoor.Engine.WebRequest;
 namespace Glintmoor.Services;
 
 /// Takes requests as a web server does, without a network.
-sealed class Door(string host, Answer answer, Faults faults, HttpMessageHandler? beyond) : HttpMessageHandler
+sealed class Door(string host, Answer answer, Faults faults, Func<HttpMessageHandler>? beyond) : HttpMessageHandler
 {
-    readonly HttpMessageInvoker? others = beyond == null ? null : new(beyond, disposeHandler: false);
+    readonly Lazy<HttpMessageInvoker>? others = beyond == null ? null : new(() => new HttpMessageInvoker(beyond(), disposeHandler: false));
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         if (request.RequestUri!.Host == host) return Task.Run(() => Serve(request, cancellation), cancellation);
-        return others?.SendAsync(request, cancellation) ?? throw new HttpRequestException($"'{request.RequestUri.Host}' can't be reached");
+        return others?.Value.SendAsync(request, cancellation) ?? throw new HttpRequestException($"'{request.RequestUri.Host}' can't be reached");
     }
 
     async Task<HttpResponseMessage> Serve(HttpRequestMessage request, CancellationToken cancellation)
@@ -71,11 +71,5 @@ sealed class Door(string host, Answer answer, Faults faults, HttpMessageHandler?
             if (all.Length > WebRequest.MostBytes) throw new HttpRequestException("The request is too long");
         }
         return all.ToArray();
-    }
-
-    protected override void Dispose(bool disposing)
-    {
-        others?.Dispose();
-        base.Dispose(disposing);
     }
 }

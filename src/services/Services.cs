@@ -24,16 +24,16 @@ public sealed class ServicesOptions
     public string? Tier { get; init; }
 
     /// Takes what goes to other hosts. None: they can't be reached.
-    public HttpMessageHandler? Beyond { get; init; }
+    public Func<HttpMessageHandler>? Beyond { get; init; }
 }
 
 /// The services behind the game, on the player's own machine. Nothing of them exists before the first call.
 public sealed class GlintmoorServices : IDisposable
 {
     /// A host that exists nowhere: what goes there ends in <see cref="Net"/>.
-    public const string Address = "https://services.glintmoor.example";
+    public const string Address = "https://" + Host;
 
-    const string Url = "services_url";
+    const string Host = "services.glintmoor.example", Url = "services_url";
     readonly string key;
     readonly Lazy<House> house;
 
@@ -42,7 +42,7 @@ public sealed class GlintmoorServices : IDisposable
         options ??= new ServicesOptions();
         key = System.Environment.GetEnvironmentVariable("GLINTMOOR_PAYLOAD_KEY") is { Length: > 0 } set ? set : options.Key ?? Cipher.NewKey();
         house = new Lazy<House>(() => new House(options, key));
-        Net = new Door(new Uri(Address).Host, Answer, Faults, options.Beyond);
+        Net = new Door(Host, Answer, Faults, options.Beyond);
     }
 
     /// The way in: the door of a world that talks to them.

@@ -14,14 +14,14 @@ var size = Options("--size").Select(s => s.Split('x')).Select(s => (int.Parse(s[
 string[] forGame = [.. args.Where(static a => a.StartsWith("--") && a.Contains('='))];
 var wait = Options("--wait").Select(double.Parse).FirstOrDefault(1);
 
-List<(string Name, Action<Visitor> Walk, bool HasServices)> stops = templates.Count > 0
-    ? [.. templates.Select(name => (name, (Action<Visitor>)(visitor => ShowTemplate(visitor, name)), false))]
+List<(string Name, string[] Arguments, Action<Visitor> Walk)> stops = templates.Count > 0
+    ? [.. templates.Select(name => (name, Array.Empty<string>(), (Action<Visitor>)(visitor => ShowTemplate(visitor, name))))]
     : [.. from type in Assembly.GetExecutingAssembly().GetTypes()
           from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
           let stop = method.GetCustomAttribute<StopAttribute>()
           where stop != null && (only.Count == 0 ? !stop.OnDemand : only.Contains(stop.Name))
           orderby stop.Number, stop.Name
-          select (stop.Name, method.CreateDelegate<Action<Visitor>>(), stop.HasServices)];
+          select (stop.Name, stop.Arguments, method.CreateDelegate<Action<Visitor>>())];
 if (stops.Count == 0)
 {
     Console.Error.WriteLine($"There is no stop called {string.Join(" or ", only)}.");
@@ -32,9 +32,9 @@ var failed = 0;
 var album = new Album(folder);
 Studio.Run(studio =>
 {
-    foreach (var (name, walk, hasServices) in stops)
+    foreach (var (name, arguments, walk) in stops)
     {
-        using var visitor = new Visitor(studio, album, name, size, hasServices, forGame);
+        using var visitor = new Visitor(studio, album, name, size, [.. forGame, .. arguments]);
         string? failure = null;
         try { walk(visitor); }
         catch (Exception e) { failure = e.ToString(); }

@@ -14,14 +14,18 @@ public sealed class Visitor : IDisposable
     readonly Album album;
     readonly string stop;
     readonly (int Width, int Height) size;
-    readonly List<string> problems = [];
+    List<string> problems = [];
+    readonly GlintmoorServices services;
+    readonly bool isGuest;
     Vector2 hand;
 
-    public Visitor(Studio studio, Album album, string stop, (int, int) size, bool hasServices, params string[] arguments)
+    public Visitor(Studio studio, Album album, string stop, (int, int) size, params string[] arguments) : this(studio, album, stop, size, null, arguments) { }
+
+    Visitor(Studio studio, Album album, string stop, (int, int) size, GlintmoorServices? known, string[] arguments)
     {
-        (this.studio, this.album, this.stop, this.size) = (studio, album, stop, size);
-        if (hasServices) Services = new GlintmoorServices(new ServicesOptions { Now = () => World!.Clock.Now });
-        World = new World(new WorldOptions { Seed = 7, Arguments = arguments, Net = Services?.Net, Services = Services?.Settings ?? WorldOptions.Nobody });
+        (this.studio, this.album, this.stop, this.size, isGuest) = (studio, album, stop, size, known != null);
+        services = known ?? new GlintmoorServices(new ServicesOptions { Now = () => World!.Clock.Now });
+        World = new World(new WorldOptions { Seed = 7, Arguments = arguments, Net = services.Net, Services = services.Settings });
         World.Run(() =>
         {
             Log.Written += Note;
@@ -31,8 +35,11 @@ public sealed class Visitor : IDisposable
 
     public World World { get; }
 
-    /// For stops that asked for them; here their answers are made to fail.
-    public GlintmoorServices? Services { get; }
+    /// What the services answer next.
+    public Faults Faults => services.Faults;
+
+    /// Another player's game, with the same services behind it. What goes wrong there is noted here.
+    public Visitor Beside(params string[] arguments) => new(studio, album, stop + "-other", size, services, arguments) { problems = problems };
 
     /// What the game reported as an error.
     public IReadOnlyList<string> Problems => problems;
@@ -137,5 +144,9 @@ public sealed class Visitor : IDisposable
 
     public void Save(Bitmap picture, string? detail = null) => album.Add(detail == null ? stop : $"{stop}-{detail}", picture);
 
-    public void Dispose() => World.Dispose();
+    public void Dispose()
+    {
+        World.Dispose();
+        if (!isGuest) services.Dispose();
+    }
 }

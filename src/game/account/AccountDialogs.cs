@@ -40,7 +40,7 @@ public abstract class AccountDialog : Component, ICancelablePopup
     internal static Canvas Stage(string name) => new()
     {
         Name = name, Layer = SortingLayer.Popup, Order = InFront, Survives = true,
-        Children = [new Shade { Opacity = .7f }],
+        Children = [new Shade { Opacity = .9f }],
     };
 
     protected PopupPanel Page(float height, string title, bool canClose, params SceneObject[] content)
@@ -147,13 +147,18 @@ public static class AccountDeletionHelper
         var answered = new TaskCompletionSource<bool>();
         using var stage = new DialogStage("AccountDeletion/AccountDeletionConsentRoot");
         AccountDeletionConsentPopup consent = new() { OnDidClickClose = () => answered.TrySetResult(false) };
+        var first = stage.Add(consent);
         consent.OnDidClickAgree = () =>
         {
+            first.Active = false;
             AccountDeletionConfirmPopup confirm = new() { OnDidClickAgree = () => answered.TrySetResult(true) };
-            var page = stage.Add(confirm);
-            confirm.OnDidClickClose = () => SceneObject.Destroy(page);
+            var second = stage.Add(confirm);
+            confirm.OnDidClickClose = () =>
+            {
+                second.Destroy();
+                first.Active = true;
+            };
         };
-        stage.Add(consent);
         return await answered.Task;
     }
 

@@ -34,7 +34,7 @@ public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncCho
             new Image(icon) { Top = 22, Width = 84, Height = 84, KeepsAspect = true, TakesTouch = false },
             new Label(name, TextStyle.Heading.At(24)) { Top = 112 },
             new Element { Top = 152, Height = 44, Children = [level] },
-            new Row { Top = 202, Height = 48, Spacing = 8, Children = [new Image("coin") { Width = 40, Height = 40, TakesTouch = false }, coins] },
+            new Row { Top = 202, Height = 48, Spacing = 8, Children = [new Image("coin01") { Width = 40, Height = 40, TakesTouch = false }, coins] },
             new Button("Keep") { Bottom = 20, Width = 190, Height = 80, Name = button, Clicked = chosen },
         ],
     };

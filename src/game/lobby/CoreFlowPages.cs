@@ -109,7 +109,7 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
     public static Element Make(BadgeHandler[] left, BadgeHandler[] right, params BottomBanner[] banners)
     {
         var button = MainSceneCurrentLevButton.Make(out var level);
-        var foot = new Element { Bottom = 116, Width = 420, Height = BottomBanner.Height, Children = [.. banners.Select(static b => b.Tree())] };
+        var foot = new Element { Bottom = 152, Width = 420, Height = BottomBanner.Height, Children = [.. banners.Select(static b => b.Tree())] };
         return new Element
         {
             Name = "Main",
@@ -144,7 +144,7 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
     {
         var banner = Array.Find(banners, static b => b.CanShowBanner());
         foreach (var other in banners) other.Object.Active = other == banner;
-        ((Element)currentLevButton.Object).Bottom = LevelButton + (banner == null ? 0 : BottomBanner.Height);
+        ((Element)currentLevButton.Object).Bottom = LevelButton + (banner == null ? 0 : BottomBanner.Height + 30);
     }
 
     const float LevelButton = 128;

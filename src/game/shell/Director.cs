@@ -52,6 +52,7 @@ public sealed class Director : Component
         ("rewards", static () => RewardData.Instance.Init()),
         ("boosters", TimeManager.Init),
         ("advertisements", StartAds),
+        ("social network", FacebookInitializer.Initialize),
         ("first page", StartScene),
         ("top bar", MasterOverlay.Ready),
     ];

@@ -71,7 +71,7 @@ public static class Features
         {
             IsShown = static () => MultiPlatformUtility.IsDataSyncSupported,
         });
-        SettingPopup.Buttons.Add(new("DeleteAccount", static () => "Delete account", static () => Flow.Run(UserDataDeleteHelper.ShowDeleteAccountPopup), ButtonStyle.Danger));
+        SettingPopup.Buttons.Add(new("DeleteAccount", static () => "Delete account", static () => Flow.Run(UserDataDeleteHelper.ShowDeleteAccountPopup)) { IsQuiet = true });
     }
 
     /// What purchases bring besides their goods.

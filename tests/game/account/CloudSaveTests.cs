@@ -109,4 +109,55 @@ public sealed class CloudSaveTests : IDisposable
             Assert.False(world.Run(static () => PopupHelper.IsPopupOpen(nameof(DataSyncChoicePopup))));
         }
     }
+
+    /// Signs in as a player does who is asked for his name.
+    static void SignIn(World world, string name)
+    {
+        Until(world, static () => FennickHelper.IsSyncInitialized && IsIn("LevelPage"));
+        world.Run(static () => Flow.Run(static () => DataSyncManager.ProcessSocialLogin(LoginBridge.TYPE.FACEBOOK)));
+        Until(world, static () => World.Current.Root.GetAllInChildren<TextField>().Any(static f => f.IsActive));
+        world.Run(() => World.Current.Root.GetInChildren<TextField>()!.Text = name);
+        Press(world, "SignInOK");
+    }
+
+    /// What each answer to the question between two saves leads to, on both sides and after the next start.
+    [Theory]
+    [InlineData("SyncServer", 12, 100, 12, 100)]
+    [InlineData("SyncLocal", 5, 70, 5, 70)]
+    [InlineData("Close", 5, 70, 12, 100)]
+    public void Who_signs_in_as_somebody_known_chooses_between_two_saves(string answer, int levels, int coins, int levelsThere, int coinsThere)
+    {
+        using (var first = Open("ada", "--sign-in"))
+        {
+            Progress(first, 12, 100);
+            Until(first, static () => PageManager.CurrentPage != null && !PageManager.IsChanging);
+            first.Run(static () => PageManager.Change("LevelPage"));
+            SignIn(first, "Wren");
+            Press(first, "OK");
+        }
+        using (var second = Open("bo", "--sign-in"))
+        {
+            Progress(second, 5, 70);
+            second.Run(static () => PageManager.Change("LevelPage"));
+            SignIn(second, " wren");
+            Press(second, answer);
+            Press(second, "OK");
+            Assert.Equal((levels, coins), (Owned(second).Levels, Owned(second).Coins));
+            Assert.Equal(answer != "Close", second.Run(static () => TorvaneHelper.IsSocialLoggedIn));
+            second.Tick(60);
+        }
+        using (var second = Open("bo", "--sign-in"))
+        {
+            Until(second, static () => FennickHelper.IsSyncInitialized);
+            Assert.Equal((levels, coins), (Owned(second).Levels, Owned(second).Coins));
+        }
+        // A third machine finds under this name whatever was decided.
+        using var third = Open("cy", "--sign-in");
+        Progress(third, 1, 50);
+        third.Run(static () => PageManager.Change("LevelPage"));
+        SignIn(third, "WREN");
+        Press(third, "SyncServer");
+        Press(third, "OK");
+        Assert.Equal((levelsThere, coinsThere), (Owned(third).Levels, Owned(third).Coins));
+    }
 }

@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Services.Accounts;
+using Glintmoor.Services.Realtime;
 using Glintmoor.Services.Saves;
 using Glintmoor.Services.SignIn;
 using Glintmoor.Services.Tier;
@@ -79,10 +80,11 @@ public sealed class GlintmoorServices : IDisposable
             var keys = new Keys(options.Folder);
             var accounts = new AccountService(store, keys);
             var cipher = new Cipher(key);
+            var tree = new TreeService(store, options.Now);
             IService[] services =
             [
                 accounts, new ValueService(store, accounts), new SaveService(store, accounts, options.Now), new SignInService(store, keys),
-                new TierService(cipher, options.Tier),
+                new TierService(cipher, options.Tier), tree, new EntryService(cipher, tree, options.Now),
             ];
             paths = services.SelectMany(static s => s.Paths).ToDictionary(static p => p.Path, static p => p.Answer);
         }

@@ -1,4 +1,6 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Account;
@@ -12,7 +14,9 @@ public sealed record DataSyncResultPopupParam(DataSyncResultType resultType, Log
 public static class DataSyncManager
 {
     public const string DataSyncKey = "SHOW_DATA_SYNC";
+    const string BoughtKey = "SHOW_DATA_SYNC_BUY";
     const int LevelsBefore = 9;
+    const double Patience = 15;
 
     public static bool IsLogin => TorvaneHelper.IsSocialLoggedIn;
     public static bool CanShowBanner => !IsLogin && MultiPlatformUtility.IsDataSyncSupported;
@@ -27,6 +31,14 @@ public static class DataSyncManager
         if (queue) PopupManager.Queue(nameof(DataSyncLoginPopup));
         else PopupManager.Show(nameof(DataSyncLoginPopup));
         return true;
+    }
+
+    /// Once, to somebody who has bought something.
+    public static void OfferAfterPurchase()
+    {
+        if (Preferences.HasKey(BoughtKey) || !MultiPlatformUtility.IsDataSyncSupported) return;
+        Preferences.SetInt(BoughtKey, 1);
+        if (!IsLogin) PopupManager.Queue(nameof(DataSyncLoginPopup));
     }
 
     public static async Task ProcessSocialLogin(LoginBridge.TYPE type)
@@ -44,15 +56,43 @@ public static class DataSyncManager
                 if (await FennickHelper.SyncWithSocialLoginResult(login, type) == SyncResult.Success) result = DataSyncResultType.CONNECTED;
                 else await TorvaneHelper.SocialLogout();
             }
-            if (result == DataSyncResultType.CONNECTED) await AfterDataSyncSuccessAsync();
         }
         catch (Exception e) when (e is not OperationCanceledException) { Log.Exception(e); }
         finally { ScreenLock.Unlock(); }
         QuitPopupWithResult(new(result, type));
+        // His save is safe by now; what others see of him may take longer.
+        if (result == DataSyncResultType.CONNECTED) await Quietly(AfterDataSyncSuccessAsync);
     }
 
-    /// The player's name among other players follows his identity.
-    public static Task AfterDataSyncSuccessAsync() => Task.CompletedTask;
+    /// Under which id others know the player follows his identity. The first machine brings its own along.
+    public static async Task AfterDataSyncSuccessAsync()
+    {
+        if (string.IsNullOrEmpty(TeamDBController.Instance.DatabaseUrl)) return;
+        var (ids, identity) = (UserIdManager.Instance, TorvaneHelper.GetLoginBridge(TorvaneHelper.LoggedInType)?.UniqueId);
+        if (string.IsNullOrWhiteSpace(await ids.GetMatchedUserIdWithFacebookId(identity))) await ids.UploadUserIdWithFacebookId(identity);
+        await ids.DownloadUserIdWithFacebookId(identity);
+        await BeginAnew();
+    }
+
+    /// With the id that is stored now.
+    internal static async Task BeginAnew()
+    {
+        var players = TeamDBController.Instance;
+        if (string.IsNullOrEmpty(players.DatabaseUrl)) return;
+        await UserIdManager.Instance.LoadUserId();
+        UserIdManager.Instance.ConfirmUserId();
+        var (url, path) = (players.DatabaseUrl, players.RootRefPath);
+        players.Clear();
+        players.Initialize(url, path);
+        var end = World.Current.Clock.RealTime + Patience;
+        await Wait.Until(() => players.InitState == TeamDBController.InitializeState.Initialized || World.Current.Clock.RealTime >= end);
+    }
+
+    internal static async Task Quietly(Func<Task> step)
+    {
+        try { await step(); }
+        catch (IOException e) { Debugger.Verbose($"DataSyncManager : {e.Message}"); }
+    }
 
     public static void QuitPopupWithResult(DataSyncResultPopupParam param)
     {

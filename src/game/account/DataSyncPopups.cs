@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account.Realtime;
 
 namespace Glintmoor.Game.Account;
 
@@ -125,6 +126,7 @@ public sealed class DataSyncLoginPopup : Popup<DataSyncLoginPopup>
     {
         var type = TorvaneHelper.LoggedInType;
         await TorvaneHelper.SocialLogout();
+        await DataSyncManager.Quietly(UserIdManager.Instance.LoadUserId);
         DataSyncManager.QuitPopupWithResult(new(DataSyncResultType.DISCONNECTED, type));
     });
 

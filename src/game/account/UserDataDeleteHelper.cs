@@ -1,5 +1,7 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Analytics;
 
 namespace Glintmoor.Game.Account;
@@ -22,8 +24,8 @@ public static class UserDataDeleteHelper
         }
     }
 
-    /// Each deletes the player at one service, in this order; the account goes last.
-    public static IList<Func<Task<ErrorReason>>> Services => World.Current.Get<State>().Services;
+    /// What later features keep elsewhere about a player, each by his id; they come after the realtime backend, before the account.
+    public static IList<Func<string, Task<ErrorReason>>> Services => World.Current.Get<State>().Services;
 
     public static void CheckAccountDeletion()
     {
@@ -57,16 +59,29 @@ public static class UserDataDeleteHelper
 
     public static async Task<ErrorReason> ProcessDeleteAccount()
     {
-        var result = await DeleteMultiContentsData();
-        if (result.isOk) result = await DeleteLoginAccount();
-        if (result.isOk) ActivateDeletionKey();
-        return result;
+        try
+        {
+            var result = await DeleteMultiContentsData();
+            if (result.isOk) result = await DeleteLoginAccount();
+            if (result.isOk) ActivateDeletionKey();
+            return result;
+        }
+        catch (Exception e) when (e is not OperationCanceledException) { return new(false, e.Message); }
     }
 
     public static async Task<ErrorReason> DeleteMultiContentsData()
     {
+        if (UserIdManager.Instance.GetCurrentUserId() is not { } id || string.IsNullOrWhiteSpace(id)) return ErrorReason.Ok;
+        var players = TeamDBController.Instance;
+        var (url, path) = (players.DatabaseUrl, players.RootRefPath);
+        players.Clear();
+        if (url.Length > 0 && !await CommonAPI.RequestDeleteUser(id))
+        {
+            players.Initialize(url, path);
+            return new(false, "fail to delete drumond userinfo");
+        }
         foreach (var delete in Services)
-            if (await delete() is { isOk: false } failed) return failed;
+            if (await delete(id) is { isOk: false } failed) return failed;
         return ErrorReason.Ok;
     }
 
@@ -82,6 +97,6 @@ public static class UserDataDeleteHelper
     sealed class State
     {
         public bool IsDeleting;
-        public readonly List<Func<Task<ErrorReason>>> Services = [];
+        public readonly List<Func<string, Task<ErrorReason>>> Services = [];
     }
 }

@@ -21,7 +21,7 @@ public sealed partial class DataManager : Singleton<DataManager>
     public static IDataServices Services { get => Instance.services; set => Instance.services = value; }
     public static PlayerConfig Config => Instance.PlayerConfig;
     public static MasterData Master => Instance.masterData ??= new MasterData();
-    public static string FirebaseDatabaseURL => Configuration.Get("FirebaseDatabaseURL", "");
+    public static string FirebaseDatabaseURL => Configuration.Get("FirebaseDatabaseURL", "") is { Length: > 0 } url ? url : ServiceSettings.Get("FirebaseDatabaseURL") ?? "";
 
     static Root Root => Root.Data ?? throw new InvalidOperationException("The game has no levels.");
     static GameData.Record Game => Root.gameData.record;

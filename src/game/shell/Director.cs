@@ -91,6 +91,8 @@ public sealed class Director : Component
             catch (Exception e) { Log.Exception(e); }
         }
         state.IsReady = true;
+        // Nobody waits for it: where services are silent, the game is the same but for other players.
+        await MultiContents.Init();
     }
 
     static void SetSoundMaxChannel()

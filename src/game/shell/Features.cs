@@ -1,6 +1,8 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Ads;
@@ -59,7 +61,11 @@ public static class Features
     {
         TorvaneHelper.OnCompleteInit += static (result, type) => Flow.Run(() => Director.FollowLogin(result, type));
         SaveQuestion.Watch();
-        LevelEvents.Won += static _ => FennickHelper.UploadClientData(UserLevelDataConverter.Name, DataManager.GetThemeIdx());
+        LevelEvents.Won += static _ =>
+        {
+            FennickHelper.UploadClientData(UserLevelDataConverter.Name, DataManager.GetThemeIdx());
+            if (UserIdManager.Instance.GetCurrentUserId() is { } id) TeamDBController.Instance.UpdateLevel(id, DataManager.PlayedMaxLevel);
+        };
         Wallet.itemChangedCallback += static (_, _) => FennickHelper.UploadClientData(UserWalletDataConverter.Name, -1);
         FennickHelper.OnSuccessDataSync += static () =>
         {

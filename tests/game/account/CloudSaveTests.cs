@@ -8,51 +8,15 @@ using Glintmoor.Game.Lobby;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
-using Glintmoor.Services;
+using static Glintmoor.Game.Tests.Account.Households;
 
 namespace Glintmoor.Game.Tests.Account;
 
 public sealed class CloudSaveTests : IDisposable
 {
-    readonly string home = Directory.CreateTempSubdirectory("glintmoor-saves").FullName;
-    readonly GlintmoorServices services = new();
+    readonly Households games = new();
 
-    public void Dispose()
-    {
-        services.Dispose();
-        Directory.Delete(home, true);
-    }
-
-    /// A player's game, from its start on.
-    World Open(string player, params string[] arguments)
-    {
-        var world = new World(new WorldOptions { DataFolder = Path.Combine(home, player), Net = services.Net, Services = services.Settings, Arguments = arguments });
-        world.Run(static () =>
-        {
-            Startup.Prepare();
-            Startup.Begin();
-        });
-        return world;
-    }
-
-    static void Until(World world, Func<bool> condition)
-    {
-        for (var i = 0; i < 6000 && !world.Run(condition); i++)
-        {
-            world.Tick();
-            if (i % 8 == 0) Thread.Sleep(1);
-        }
-        Assert.True(world.Run(condition), string.Join(" ", world.Run(static () => PopupManager.GetOpenedPopups.Select(static p => p.GetName()).Prepend(PageManager.CurrentPage?.GetName() ?? "no page").ToArray())));
-    }
-
-    static bool IsIn(string page) => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == page;
-
-    static void Press(World world, string name)
-    {
-        Button? Find() => world.Root.GetAllInChildren<Button>().LastOrDefault(b => b.IsActive && b.Name == name);
-        Until(world, () => Find() != null && !PopupManager.IsChanging);
-        world.Run(() => Find()!.Click());
-    }
+    public void Dispose() => games.Dispose();
 
     /// So many levels, with three stars each, and so many coins.
     static void Progress(World world, int levels, int coins)
@@ -71,7 +35,7 @@ public sealed class CloudSaveTests : IDisposable
 
     void LosePreferences(string player, bool isNoise)
     {
-        foreach (var file in Directory.GetFiles(Path.Combine(home, player), "preferences.json*"))
+        foreach (var file in Directory.GetFiles(Path.Combine(games.Home, player), "preferences.json*"))
             if (isNoise) File.WriteAllBytes(file, [.. Enumerable.Range(0, 5000).Select(static i => (byte)(i * 37))]);
             else File.Delete(file);
     }
@@ -81,10 +45,10 @@ public sealed class CloudSaveTests : IDisposable
     [InlineData(true)]
     public void A_player_who_has_lost_his_progress_gets_it_back_from_his_account(bool isNoise)
     {
-        using (var world = Open("ada")) Progress(world, 12, 345);
+        using (var world = games.Open("ada")) Progress(world, 12, 345);
         LosePreferences("ada", isNoise);
 
-        using (var world = Open("ada"))
+        using (var world = games.Open("ada"))
         {
             // He closes the question: nothing changes, and it comes again.
             Until(world, static () => PopupHelper.IsPopupOpen(nameof(DataSyncChoicePopup)));
@@ -93,7 +57,7 @@ public sealed class CloudSaveTests : IDisposable
             Until(world, static () => IsIn("PlayPage"));
             Assert.Equal(0, Owned(world).Levels);
         }
-        using (var world = Open("ada"))
+        using (var world = games.Open("ada"))
         {
             Press(world, "SyncServer");
             Until(world, static () => FennickHelper.IsSyncInitialized);
@@ -101,7 +65,7 @@ public sealed class CloudSaveTests : IDisposable
             Assert.Equal("Level 13", world.Run(static () => World.Current.Root.GetInChildren<MainSceneCurrentLevButton>()!.button.Text));
             Assert.Equal("345", world.Run(static () => MasterOverlay.Coin!.coinText.Text));
         }
-        using (var world = Open("ada"))
+        using (var world = games.Open("ada"))
         {
             // From now on it's his own save: nobody asks about that.
             Until(world, static () => FennickHelper.IsSyncInitialized);
@@ -127,7 +91,7 @@ public sealed class CloudSaveTests : IDisposable
     [InlineData("Close", 5, 70, 12, 100)]
     public void Who_signs_in_as_somebody_known_chooses_between_two_saves(string answer, int levels, int coins, int levelsThere, int coinsThere)
     {
-        using (var first = Open("ada", "--sign-in"))
+        using (var first = games.Open("ada", "--sign-in"))
         {
             Progress(first, 12, 100);
             Until(first, static () => PageManager.CurrentPage != null && !PageManager.IsChanging);
@@ -135,7 +99,7 @@ public sealed class CloudSaveTests : IDisposable
             SignIn(first, "Wren");
             Press(first, "OK");
         }
-        using (var second = Open("bo", "--sign-in"))
+        using (var second = games.Open("bo", "--sign-in"))
         {
             Progress(second, 5, 70);
             second.Run(static () => PageManager.Change("LevelPage"));
@@ -146,13 +110,13 @@ public sealed class CloudSaveTests : IDisposable
             Assert.Equal(answer != "Close", second.Run(static () => TorvaneHelper.IsSocialLoggedIn));
             second.Tick(60);
         }
-        using (var second = Open("bo", "--sign-in"))
+        using (var second = games.Open("bo", "--sign-in"))
         {
             Until(second, static () => FennickHelper.IsSyncInitialized);
             Assert.Equal((levels, coins), (Owned(second).Levels, Owned(second).Coins));
         }
         // A third machine finds under this name whatever was decided.
-        using var third = Open("cy", "--sign-in");
+        using var third = games.Open("cy", "--sign-in");
         Progress(third, 1, 50);
         third.Run(static () => PageManager.Change("LevelPage"));
         SignIn(third, "WREN");

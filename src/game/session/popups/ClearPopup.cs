@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
@@ -173,6 +174,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         await RewardGetPopup.Ask(reward);
         gaugeRoot.Active = false;
         page.Height = ShortPage;
+        DataSyncManager.TryShowDataSyncPopup(queue: false);
     }
 
     // ---- Going on ----

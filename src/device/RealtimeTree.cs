@@ -1,0 +1,214 @@
+using System.Text;
+using System.Text.Json.Nodes;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Device;
+
+/// A place in the shared tree as it was at one moment.
+public sealed class DataSnapshot(string key, JsonNode? node)
+{
+    public string Key { get; } = key;
+    public bool Exists => node != null;
+    public bool HasChildren => node is JsonObject { Count: > 0 };
+    public IEnumerable<DataSnapshot> Children => node is JsonObject map ? map.Select(static c => new DataSnapshot(c.Key, c.Value)) : [];
+
+    /// Whole numbers are long, others double. A place with children has no value of its own.
+    public object? Value => node is not JsonValue value ? null
+        : value.TryGetValue(out bool truth) ? truth
+        : value.TryGetValue(out long whole) ? whole
+        : value.TryGetValue(out double number) ? number
+        : value.TryGetValue(out string? text) ? text : null;
+
+    public DataSnapshot Child(string path)
+    {
+        var (place, name) = (node, Key);
+        foreach (var part in path.Split('/')) (place, name) = ((place as JsonObject)?[part], part);
+        return new(name, place);
+    }
+
+    public bool HasChild(string path) => Child(path).Exists;
+    public string GetRawJsonValue() => node?.ToJsonString() ?? "null";
+}
+
+public enum TreeEvent { ValueChanged, ChildAdded, ChildChanged, ChildRemoved }
+
+/// Values that all players of a game share: whoever listens hears of each change within moments. Paths are names with "/" between them.
+public interface IRealtimeTree
+{
+    string Url { get; set; }
+    Task<DataSnapshot> Get(string path);
+
+    /// Nothing removes what is there.
+    Task Set(string path, JsonNode? value);
+
+    /// Changes what lies there now, again and again until nobody came in between. May be called several times.
+    Task<DataSnapshot> Change(string path, Func<JsonNode?, JsonNode?> change);
+
+    /// When this game is gone, however it ends, that place is emptied.
+    Task RemoveOnDisconnect(string path);
+
+    /// A new listener for children hears of all that are there as added; ".info/connected" tells whether there's a connection.
+    void Listen(string path, TreeEvent kind, Action<DataSnapshot> listener);
+    void Unlisten(string path, TreeEvent kind, Action<DataSnapshot> listener);
+}
+
+/// The tree, asked over the net. Whoever listens keeps one question open, which is answered as soon as something has changed.
+public sealed class RealtimeTree : IRealtimeTree
+{
+    public const string Connected = ".info/connected";
+    const double LongestQuestion = 20, Pause = .25, LongestPause = 30;
+
+    sealed record Answer(string? result, string? reason, JsonNode? value, string? stamp, Dictionary<string, Place>? changes);
+    sealed record Place(string stamp, JsonNode? value);
+
+    sealed class Ear(TreeEvent kind, Action<DataSnapshot> listener)
+    {
+        public readonly TreeEvent Kind = kind;
+        public readonly Action<DataSnapshot> Listener = listener;
+        public bool IsNew = true;
+    }
+
+    /// What a place held when its listeners last heard of it.
+    sealed class Known
+    {
+        public string Stamp = "";
+        public JsonNode? Value;
+        public readonly List<Ear> Ears = [];
+    }
+
+    readonly Dictionary<string, Known> places = [];
+    readonly string session = Guid.NewGuid().ToString("N");
+    readonly bool isTicked = World.Current.Options.Time == null;
+    IRealtimeTree? own;
+    WebRequest? question;
+    bool isListening;
+
+    public static IRealtimeTree Current
+    {
+        get => World.Current.Get<RealtimeTree>() is var tree ? tree.own ?? tree : null!;
+        set => World.Current.Get<RealtimeTree>().own = value;
+    }
+
+    public string Url { get; set; } = "";
+
+    public async Task<DataSnapshot> Get(string path) => new(Name(path), (await Ask("/read", new { path })).value);
+    public Task Set(string path, JsonNode? value) => Ask("/write", new { path, value });
+    public Task RemoveOnDisconnect(string path) => Ask("/leave", new { path, session });
+
+    public async Task<DataSnapshot> Change(string path, Func<JsonNode?, JsonNode?> change)
+    {
+        var found = await Ask("/read", new { path });
+        while (true)
+        {
+            var value = change(found.value?.DeepClone());
+            found = await Ask("/swap", new { path, value, found.stamp });
+            if (found.result == "success") return new(Name(path), value);
+        }
+    }
+
+    static string Name(string path) => path[(path.LastIndexOf('/') + 1)..];
+
+    async Task<Answer> Ask(string operation, object about)
+    {
+        using var request = new WebRequest("POST", Url + operation, Encoding.UTF8.GetBytes(Json.Write(about)), [new("Content-Type", "application/json")]).Send();
+        await Wait.Until(() => request.IsDone);
+        return Read(request);
+    }
+
+    static Answer Read(WebRequest request)
+    {
+        if (request.Error != null) throw new IOException($"The shared tree doesn't answer: {request.Error}");
+        try
+        {
+            if (Json.Read<Answer>(request.ReplyText) is { result: "success" or "changed" } answer) return answer;
+        }
+        catch (System.Text.Json.JsonException) { }
+        throw new IOException("The shared tree refuses, or answers nonsense.");
+    }
+
+    // ---- Listening ----
+
+    public void Listen(string path, TreeEvent kind, Action<DataSnapshot> listener)
+    {
+        if (!places.TryGetValue(path, out var place)) places[path] = place = new();
+        place.Ears.Add(new(kind, listener));
+        // The open question doesn't know of this place yet.
+        question?.Dispose();
+        if (!isListening) Flow.Run(Follow);
+    }
+
+    public void Unlisten(string path, TreeEvent kind, Action<DataSnapshot> listener)
+    {
+        if (!places.TryGetValue(path, out var place) || place.Ears.FindLastIndex(e => e.Kind == kind && e.Listener == listener) is not (>= 0 and var at)) return;
+        place.Ears.RemoveAt(at);
+        if (place.Ears.Count == 0) places.Remove(path);
+    }
+
+    async Task Follow()
+    {
+        isListening = true;
+        var pause = Pause;
+        try
+        {
+            while (places.Count > 0)
+            {
+                var changes = await Question();
+                if (changes != null) pause = Pause;
+                Hear(Connected, changes != null);
+                foreach (var (path, place) in changes ?? [])
+                    if (places.TryGetValue(path, out var known)) Hear(path, known, place);
+                if (changes == null || isTicked) await Wait.RealSeconds(changes == null ? pause = Math.Min(pause * 2, LongestPause) : pause);
+            }
+        }
+        finally { isListening = false; }
+    }
+
+    /// Nothing when nobody answers. A question that was given up for a better one counts as answered.
+    async Task<Dictionary<string, Place>?> Question()
+    {
+        var known = places.Where(static p => p.Key != Connected).ToDictionary(static p => p.Key, static p => p.Value.Ears.Exists(static e => e.IsNew) ? "" : p.Value.Stamp);
+        using var asked = question = new WebRequest("POST", Url + "/listen", Encoding.UTF8.GetBytes(Json.Write(new { session, wait = isTicked ? 0 : LongestQuestion, known })), [new("Content-Type", "application/json")]).Send();
+        var count = known.Count;
+        try
+        {
+            await Wait.Until(() => asked.IsDone || places.Keys.Count(static p => p != Connected) != count);
+            return asked.IsDone && asked.Error == null ? Read(asked).changes ?? [] : asked.IsDone && places.Keys.Count(static p => p != Connected) == count ? null : [];
+        }
+        catch (IOException) { return null; }
+        finally { question = null; }
+    }
+
+    void Hear(string path, bool isThere)
+    {
+        if (places.TryGetValue(path, out var known)) Hear(path, known, new(isThere ? "yes" : "no", isThere));
+    }
+
+    static void Hear(string path, Known known, Place now)
+    {
+        var before = known.Value;
+        if (known.Stamp == now.stamp && !known.Ears.Exists(static e => e.IsNew)) return;
+        var isChanged = known.Stamp != now.stamp;
+        (known.Stamp, known.Value) = (now.stamp, now.value);
+        foreach (var ear in known.Ears.ToArray())
+        {
+            var old = ear.IsNew ? null : before;
+            if (!ear.IsNew && !isChanged) continue;
+            if (ear.Kind == TreeEvent.ValueChanged) Tell(ear, new(Name(path), now.value));
+            else foreach (var child in Changed(ear.Kind, old as JsonObject, now.value as JsonObject)) Tell(ear, child);
+            ear.IsNew = false;
+        }
+    }
+
+    static IEnumerable<DataSnapshot> Changed(TreeEvent kind, JsonObject? old, JsonObject? now) => kind switch
+    {
+        TreeEvent.ChildAdded => (now ?? []).Where(c => old?.ContainsKey(c.Key) != true).Select(static c => new DataSnapshot(c.Key, c.Value)),
+        TreeEvent.ChildRemoved => (old ?? []).Where(c => now?.ContainsKey(c.Key) != true).Select(static c => new DataSnapshot(c.Key, c.Value)),
+        _ => (now ?? []).Where(c => old?.TryGetPropertyValue(c.Key, out var was) == true && !JsonNode.DeepEquals(was, c.Value)).Select(static c => new DataSnapshot(c.Key, c.Value)),
+    };
+
+    static void Tell(Ear ear, DataSnapshot snapshot)
+    {
+        try { ear.Listener(snapshot); }
+        catch (Exception e) { Log.Exception(e); }
+    }
+}

@@ -1,0 +1,111 @@
+using Glintmoor.Engine;
+using Glintmoor.Messages.EntryProtocol;
+using Glintmoor.Messages.StarRushProtocol;
+using Glintmoor.Messages.TeamChestProtocol;
+using Glintmoor.Messages.TeamRushProtocol;
+using Google.FlatBuffers;
+
+namespace Glintmoor.Game.Account.Realtime;
+
+/// Every call to the realtime backend's functions goes through one address, enciphered. Any answer may bring along
+/// how the player's races and team events stand: that is told before the caller goes on.
+public static class CloudFunctions
+{
+    const float TimeOut = 15;
+
+    public interface IEntryRespStateHandler
+    {
+        void HandleState(EntryResp resp);
+    }
+
+    public interface IErrorCodeHandler
+    {
+        void DealWithError(ErrorCode error);
+    }
+
+    public interface ITimeDiffHandler
+    {
+        /// Milliseconds.
+        void DealWithTimeDiff(long timeDiff);
+    }
+
+    static State state => World.Current.Get<State>();
+
+    public static event Action<StarRushState> OnStarRushStateChanged { add => state.StarRush += value; remove => state.StarRush -= value; }
+    public static event Action<StarRushTable> OnStarRushTableChanged { add => state.StarRushTable += value; remove => state.StarRushTable -= value; }
+    public static event Action<TeamChestState> OnTeamChestStateChanged { add => state.TeamChest += value; remove => state.TeamChest -= value; }
+    public static event Action<TeamRushState> OnTeamRushStateChanged { add => state.TeamRush += value; remove => state.TeamRush -= value; }
+
+    public static void InvokeStarRushStateChanged(StarRushState table) => state.StarRush?.Invoke(table);
+    public static void InvokeStarRushTableChanged(StarRushTable table) => state.StarRushTable?.Invoke(table);
+    public static void InvokeTeamChestStateChanged(TeamChestState table) => state.TeamChest?.Invoke(table);
+    public static void InvokeTeamRushStateChanged(TeamRushState table) => state.TeamRush?.Invoke(table);
+
+    public static void SetUrl(string url) => state.url = url;
+    public static string GetUrl() => state.url;
+    public static void SetTestDBName(string name) => state.testDBName = name;
+    public static void SetStateHandler(IEntryRespStateHandler? handler) => state.stateHandler = handler;
+    public static void SetErrorCodeHandler(IErrorCodeHandler? handler) => state.errorHandler = handler;
+    public static void SetTimeDiffHandler(ITimeDiffHandler? handler) => state.timeDiffHandler = handler;
+
+    /// The order in which the answer is told is fixed: error, time, caller, states. An answer that can't be read fails this call, and nobody hears of it.
+    public static async Task<(WebRequestError, ErrorCode, byte[]?)> Send(string api, byte[] data, Action<WebRequestError, ErrorCode, byte[]?>? preCallback = null)
+    {
+        var own = state;
+        var (error, reply) = await WebRequestHelper.Post(own.url, Crypto.EncryptWithAES(Envelope(api, data)), TimeOut, null);
+        Debugger.Verbose($"cloud functions {api} : {reply?.Length ?? 0} letters, {error.text}");
+        if (!string.IsNullOrWhiteSpace(error.text) || string.IsNullOrWhiteSpace(reply))
+        {
+            preCallback?.Invoke(error, ErrorCode.NetworkError, null);
+            own.errorHandler?.DealWithError(ErrorCode.NetworkError);
+            return (error, ErrorCode.NetworkError, null);
+        }
+        var resp = EntryResp.GetRootAsEntryResp(new ByteBuffer(Convert.FromBase64String(Crypto.DecryptWithAES(reply))));
+        var content = resp.GetDataArray();
+        if (resp.Error != ErrorCode.None) own.errorHandler?.DealWithError(resp.Error);
+        own.timeDiffHandler?.DealWithTimeDiff(resp.TimeDiff);
+        preCallback?.Invoke(error, resp.Error, content);
+        Tell(resp.GetCurrStarRushStateArray(), static b => InvokeStarRushStateChanged(StarRushState.GetRootAsStarRushState(b)));
+        Tell(resp.GetUserStarRushTableArray(), static b => InvokeStarRushTableChanged(StarRushTable.GetRootAsStarRushTable(b)));
+        Tell(resp.GetTeamChestStateArray(), static b => InvokeTeamChestStateChanged(TeamChestState.GetRootAsTeamChestState(b)));
+        Tell(resp.GetTeamRushStateArray(), static b => InvokeTeamRushStateChanged(TeamRushState.GetRootAsTeamRushState(b)));
+        own.stateHandler?.HandleState(resp);
+        return (error, resp.Error, content);
+    }
+
+    static void Tell(byte[]? table, Action<ByteBuffer> tell)
+    {
+        if (table is { Length: > 0 }) tell(new ByteBuffer(table));
+    }
+
+    /// Who the player is stands there only once it's certain.
+    static byte[] Envelope(string api, byte[] data)
+    {
+        var builder = new FlatBufferBuilder(data.Length + 128);
+        var ids = UserIdManager.Instance;
+        var user = ids.IsUserIdConfirmed && !string.IsNullOrEmpty(ids.GetCurrentUserId()) ? builder.CreateString(ids.GetCurrentUserId()) : default;
+        var (tree, name, content) = (builder.CreateString(state.testDBName), builder.CreateString(api), EntryReq.CreateDataVector(builder, data));
+        builder.Finish(EntryReq.CreateEntryReq(builder, user, tree, name, content).Value);
+        return builder.SizedByteArray();
+    }
+
+    /// A question's table in a buffer of its own.
+    internal static byte[] Bytes<T>(Func<FlatBufferBuilder, Offset<T>> make) where T : struct
+    {
+        var builder = new FlatBufferBuilder(64);
+        builder.Finish(make(builder).Value);
+        return builder.SizedByteArray();
+    }
+
+    sealed class State
+    {
+        public string url = "", testDBName = "";
+        public IEntryRespStateHandler? stateHandler;
+        public IErrorCodeHandler? errorHandler;
+        public ITimeDiffHandler? timeDiffHandler;
+        public Action<StarRushState>? StarRush;
+        public Action<StarRushTable>? StarRushTable;
+        public Action<TeamChestState>? TeamChest;
+        public Action<TeamRushState>? TeamRush;
+    }
+}

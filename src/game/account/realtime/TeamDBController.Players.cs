@@ -1,0 +1,138 @@
+using System.Text.Json.Nodes;
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Messages.TeamProtocol;
+using Google.FlatBuffers;
+
+namespace Glintmoor.Game.Account.Realtime.Drumond;
+
+/// What is done to players' records: his own, and a look at those of others.
+partial class TeamDBController
+{
+    const int MostTries = 5;
+
+    bool CanAsk => IsConnected && InitState != InitializeState.NotInitialized;
+
+    public async Task<DBResult> CreateUser(string uid, string name)
+    {
+        if (!CanAsk) return new(DBErrorCode.NoInternetConnection);
+        var (error, _) = await AskToCreate(uid, name);
+        if (error == DBErrorCode.None && InitState == InitializeState.Initialized) await SetMyUserRef(uid);
+        return new(error);
+    }
+
+    static async Task<(DBErrorCode, byte[]?)> AskToCreate(string uid, string name)
+    {
+        var (_, error, data) = await CloudFunctions.Send("Team/createUser", CloudFunctions.Bytes(b => CreateUserReq.CreateCreateUserReq(b, b.CreateString(uid), b.CreateString(name))));
+        return (error.ToDBErrorCode(), data);
+    }
+
+    /// Whether he has a name that he, or the backend, gave him.
+    public bool IsMyUserExist() => !string.IsNullOrWhiteSpace(MyData.Name) && (MyData.Name != DataSource.DefaultUserName || MyData.NameChangeCount != 0);
+
+    public async Task<DBResult<User>> GetUser(string userId)
+    {
+        if (!CanAsk) return new(DBErrorCode.NoInternetConnection, new());
+        if (userId == MyData.UId) return new(MyData);
+        var (_, error, data) = await CloudFunctions.Send("Team/getUser", CloudFunctions.Bytes(b => GetUserReq.CreateGetUserReq(b, b.CreateString(userId))));
+        return error == 0 && data != null ? new(new User(GetUserResp.GetRootAsGetUserResp(new ByteBuffer(data)))) : new(error.ToDBErrorCode(), new());
+    }
+
+    /// One entry for each id, in the same order; nothing for whom nobody knows.
+    public async Task<UserSimpleInfo?[]?> GetUsers(string[]? userIds)
+    {
+        if (!CanAsk || userIds is not { Length: > 0 } || userIds.Any(string.IsNullOrEmpty)) return null;
+        var (_, error, data) = await CloudFunctions.Send("Team/getUsers", CloudFunctions.Bytes(b => GetUsersReq.CreateGetUsersReq(b, GetUsersReq.CreateUidsVector(b, [.. userIds.Select(b.CreateString)]))));
+        var users = new UserSimpleInfo?[userIds.Length];
+        if (error != 0 || data == null) return users;
+        var found = GetUsersResp.GetRootAsGetUsersResp(new ByteBuffer(data));
+        for (var i = 0; i < Math.Min(users.Length, found.UsersLength); i++) users[i] = found.Users(i);
+        return users;
+    }
+
+    public async Task<DBResult<User>> CreateDummyUser(string uid, string name)
+    {
+        if (!CanAsk) return new(DBErrorCode.NoInternetConnection, new());
+        var (error, _) = await AskToCreate(uid, name);
+        return new(error, error == DBErrorCode.None ? new(name, uid) : new());
+    }
+
+    /// His teammates read the new name, too.
+    public async Task<DBResult> ChangeName(string userId, string userName)
+    {
+        if (!CanAsk) return new(DBErrorCode.NoInternetConnection);
+        var teamId = "";
+        var result = await User(userId).TryRunTransaction(user =>
+        {
+            user["name"] = userName;
+            user["name_change_count"] = (user["name_change_count"] is JsonValue count && count.TryGetValue(out long times) ? times : 0) + 1;
+            teamId = user["team_id"] is JsonValue team && team.TryGetValue(out string? id) ? id : "";
+        });
+        if (!result.isSuccess) return new(DBErrorCode.TransactionFail);
+        if (!string.IsNullOrWhiteSpace(teamId)) await tree.Set(Place($"team_list/{teamId}/members/{userId}/user_name"), userName);
+        return new(DBErrorCode.None);
+    }
+
+    public void UpdateLevel(string userId, int level)
+    {
+        if (CanAsk) Quietly(async () =>
+        {
+            var team = (await tree.Get($"{User(userId)}/team_id")).ToStr();
+            if (string.IsNullOrWhiteSpace(team)) return;
+            var member = Place($"team_list/{team}/members/{userId}");
+            if ((await tree.Get(member)).Exists) await tree.Set($"{member}/level", level);
+        });
+    }
+
+    public void ClearRewards(string userId)
+    {
+        if (CanAsk) Quietly(() => tree.Set($"{User(userId)}/rewards", null));
+    }
+
+    public void SetJoinRewarded(string userId)
+    {
+        if (CanAsk) Quietly(() => tree.Set($"{User(userId)}/join_rewarded", true));
+    }
+
+    /// Nobody waits for it, and what doesn't arrive comes with the next level.
+    static void Quietly(Func<Task> tell) => Flow.Run(async () =>
+    {
+        try { await tell(); }
+        catch (IOException e) { Debugger.Verbose($"teamdb {e.Message}"); }
+    });
+
+    public static DateTime FirebaseTimestampToDateTime(long ms) => new DateTime(1970, 1, 1).AddMilliseconds(ms);
+    public static long DateTimeToFirebaseTimestamp(DateTime time) => (long)(time - new DateTime(1970, 1, 1)).TotalMilliseconds;
+
+    /// Whether the change was made, and what came of it.
+    public readonly record struct TransactionCheckResult(bool isSuccess, bool isAborted, DataSnapshot? snapshot);
+
+    internal static async Task<TransactionCheckResult> Run(string path, Action<JsonObject> transaction)
+    {
+        var isAborted = false;
+        for (var tries = 0; tries < MostTries; tries++)
+            try
+            {
+                var isDone = false;
+                var snapshot = await tree.Change(path, now =>
+                {
+                    isDone = now is JsonObject { Count: > 0 };
+                    if (now is JsonObject { Count: > 0 } map) transaction(map);
+                    return now;
+                });
+                return new(isDone, isAborted, snapshot);
+            }
+            catch (IOException e)
+            {
+                Debugger.Verbose($"tryTransaction {tries} {e.Message}");
+                isAborted = true;
+            }
+        return new(false, isAborted, null);
+    }
+}
+
+public static class DatabaseExtension
+{
+    /// Five times at most. A change that throws changes nothing.
+    public static Task<TeamDBController.TransactionCheckResult> TryRunTransaction(this string dbRef, Action<JsonObject> transaction) => TeamDBController.Run(dbRef, transaction);
+}

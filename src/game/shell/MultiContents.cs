@@ -1,0 +1,154 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Navigation.Badges;
+using Glintmoor.Messages.EntryProtocol;
+
+namespace Glintmoor.Game.Shell;
+
+/// Binds the game to what lives on the realtime backend: who the player is there, and what it has to know of the game.
+public static class MultiContents
+{
+    public const string AppName = "Glintmoor", UserNameSetKey = "UserNameSet";
+    const string PathKey = "TeamDB_RootRefPath";
+    const double Patience = 20, FirstPause = 5, LongestPause = 300;
+
+    /// Nothing where nobody is to be asked.
+    public static string CloudFunctionsURL => ServiceSettings.Get("cloud_functions_url") ?? "";
+
+    /// A tree of its own for trials.
+    public static string CurrentDBPath { get => Preferences.GetString(PathKey).ToUpperInvariant(); set => Preferences.SetString(PathKey, value); }
+
+    public static bool HasCustomUserName { get => Preferences.GetInt(UserNameSetKey) == 1; set => Preferences.SetInt(UserNameSetKey, value ? 1 : 0); }
+
+    static TeamDBController players => TeamDBController.Instance;
+
+    /// Each waits for the one before. One that fails, or isn't answered, is left out; the next start tries again.
+    static (string Name, Func<Task> Do)[] Steps =>
+    [
+        ("entry", BindEntry),
+        ("player's id", LoadUserId),
+        ("players", BindPlayers),
+        ("player", CreateUser),
+        ("tier", static () => UserTierInfo.Instance.RequestUserTier(CloudFunctionsURL + "/userTierInfo", Profile.VID, players.RootRefPath)),
+    ];
+
+    public static async Task Init()
+    {
+        Debugger.Info("MultiContents::Init");
+        TimerManager.Instance.Initialize(new TimerDatasource());
+        if (CloudFunctionsURL.Length == 0) return;
+        foreach (var (name, step) in Steps)
+        {
+            try { await step().WaitAsync(TimeSpan.FromSeconds(Patience)); }
+            catch (Exception e) when (e is TimeoutException or IOException) { Debugger.Verbose($"MultiContents: {name} : {e.Message}"); }
+            catch (Exception e) when (e is not OperationCanceledException) { Log.Exception(e); }
+        }
+    }
+
+    static Task BindEntry()
+    {
+        CloudFunctions.SetStateHandler(new EntryRespStateHandler());
+        CloudFunctions.SetTimeDiffHandler(new TimeDiffHandler());
+        CloudFunctions.SetUrl(CloudFunctionsURL + "/app_v5/entry");
+        Device.RealtimeTree.Current.Url = DataManager.FirebaseDatabaseURL;
+        GlobalNetworkChecker.SetCheckerWithHttpHead(CloudFunctions.GetUrl(), 5, 2, 600);
+        return Task.CompletedTask;
+    }
+
+    /// Everything behind it waits for the id, so it's asked for until it's there, less and less often.
+    static async Task LoadUserId()
+    {
+        for (var pause = FirstPause; ; pause = Math.Min(pause * 2, LongestPause))
+            try
+            {
+                await UserIdManager.Instance.LoadUserId();
+                UserIdManager.Instance.ConfirmUserId();
+                return;
+            }
+            catch (IOException e)
+            {
+                Debugger.Verbose($"MultiContents: {e.Message}");
+                await Wait.RealSeconds(pause);
+            }
+    }
+
+    static async Task BindPlayers()
+    {
+        (players.Delegate, players.DataSource) = (new TeamDelegate(), new TeamDataSource());
+        players.Initialize(DataManager.FirebaseDatabaseURL, CurrentDBPath);
+        await Wait.Until(static () => players.InitState == TeamDBController.InitializeState.Initialized);
+    }
+
+    static async Task CreateUser()
+    {
+        if (players.IsMyUserExist() || UserIdManager.Instance.GetCurrentUserId() is not { } id) return;
+        await players.CreateUser(id, "User");
+        HasCustomUserName = false;
+    }
+
+}
+
+/// Keyed timers are kept among the named ones.
+public sealed class TimerDatasource : ITimerDataSource
+{
+    static string NameOf(int key) => $"TIMER_KEY_{key}";
+
+    public bool GetTimer(int key, out DateTime startTime, out DateTime endTime)
+    {
+        startTime = endTime = ServerTime.Instance.GetServerTime();
+        if (TimeManager.GetTimer(NameOf(key)) is not { } timer) return false;
+        (startTime, endTime) = (timer.startTime, timer.endTime);
+        return true;
+    }
+
+    public void SaveTimer(int key, DateTime startTime, DateTime endTime)
+    {
+        TimeManager.StopTimer(NameOf(key));
+        TimeManager.StartTimer(NameOf(key), DateTime.SpecifyKind(endTime, DateTimeKind.Utc));
+    }
+
+    public void ClearTimer(int key) => TimeManager.StopTimer(NameOf(key));
+}
+
+public sealed class TimerTypeImpl(int val, string name) : TimerType(val, name)
+{
+    public static readonly TimerTypeImpl TeamRequestHeartCooltime = new(1, nameof(TeamRequestHeartCooltime)), ChampionsLeagueEnd = new(2, nameof(ChampionsLeagueEnd));
+}
+
+/// The game asks for what it needs by itself.
+sealed class EntryRespStateHandler : CloudFunctions.IEntryRespStateHandler
+{
+    public void HandleState(EntryResp resp) { }
+}
+
+/// Developers see the game at the time that the backend lives in.
+sealed class TimeDiffHandler : CloudFunctions.ITimeDiffHandler
+{
+    public void DealWithTimeDiff(long timeDiff)
+    {
+        if (!Director.IsDeveloperCondition) return;
+        ServerTime.Instance.JumpSec = timeDiff / 1000f;
+        _ = Monetization.Store.SeasonManager.Instance.Init();
+    }
+}
+
+sealed class TeamDelegate : ITeamDelegate
+{
+    const string TutorialKey = "IsTeamTutorialComplete";
+
+    public bool NeedTutorial() => !DataManager.Config.Get(TutorialKey, false);
+    public void FinishTutorial() => DataManager.Config.Set(TutorialKey, true);
+    public bool IsAbleToRequestHeart() => false;
+}
+
+/// Hearts and requests have no badges in this game.
+sealed class TeamDataSource : ITeamDataSource
+{
+    public string DefaultUserName => $"User{World.Current.Effects.Range(0, 10000)}";
+    public TimerType GetTeamRequestHeartCooltimeTimerType() => TimerTypeImpl.TeamRequestHeartCooltime;
+    public BadgeType? GetRequestHeartBadgeType() => null;
+    public BadgeType? GetJoinRequestBadgeType() => null;
+    public BadgeType? GetSendHeartBadgeType() => null;
+}

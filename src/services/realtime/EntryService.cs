@@ -1,0 +1,132 @@
+using System.Text.Json.Nodes;
+using Glintmoor.Messages.CommonProtocol;
+using Glintmoor.Messages.EntryProtocol;
+using Glintmoor.Messages.TeamProtocol;
+using Google.FlatBuffers;
+
+namespace Glintmoor.Services.Realtime;
+
+/// One address for all that players do on the realtime backend: each call names what it wants, and brings its question along.
+public sealed class EntryService : IService
+{
+    readonly Cipher cipher;
+    readonly TreeService tree;
+    readonly Func<DateTimeOffset> now;
+    readonly Dictionary<string, Func<Question, byte[]?>> calls;
+
+    /// Who asks, in which tree, and with what.
+    sealed record Question(string? User, string Root, ByteBuffer Data)
+    {
+        public string At(string path) => Root.Length == 0 ? path : $"test_dbs/{Root}/{path}";
+    }
+
+    sealed class Failure(ErrorCode code) : Exception
+    {
+        public ErrorCode Code { get; } = code;
+    }
+
+    public EntryService(Cipher cipher, TreeService tree, Func<DateTimeOffset> now)
+    {
+        (this.cipher, this.tree, this.now) = (cipher, tree, now);
+        calls = new()
+        {
+            ["Common/clearStage"] = ClearStage, ["Common/deleteUser"] = DeleteUser, ["Team/createUser"] = CreateUser, ["Team/getUser"] = GetUser,
+            ["Team/getUsers"] = GetUsers, ["Team/setConnected"] = SetConnected,
+        };
+    }
+
+    public IEnumerable<(string, Answer)> Paths => [("/functions/app_v5/entry", Enter)];
+
+    object Enter(Call call)
+    {
+        if (call.Method == "HEAD") return "";
+        var entry = EntryReq.GetRootAsEntryReq(new ByteBuffer(cipher.Open(call)));
+        var (error, data) = Answer(entry);
+        var reply = new FlatBufferBuilder(256);
+        var bytes = data == null ? default : EntryResp.CreateDataVector(reply, data);
+        EntryResp.StartEntryResp(reply);
+        EntryResp.AddError(reply, error);
+        if (data != null) EntryResp.AddData(reply, bytes);
+        reply.Finish(EntryResp.EndEntryResp(reply).Value);
+        return cipher.Seal(reply.SizedByteArray());
+    }
+
+    (ErrorCode, byte[]?) Answer(EntryReq entry)
+    {
+        if (!calls.TryGetValue(entry.Api ?? "", out var answer)) return (ErrorCode.NotExistFunction, null);
+        try { return (ErrorCode.None, answer(new(entry.UserId, Known(entry.TestDBName ?? ""), new ByteBuffer(entry.GetDataArray() ?? [])))); }
+        catch (Failure failure) { return (failure.Code, null); }
+        // The question's bytes lead nowhere.
+        catch (Exception e) when (e is ArgumentException or IndexOutOfRangeException or OverflowException) { return (ErrorCode.InappropriateParameter, null); }
+    }
+
+    /// Ids and names become parts of paths.
+    static string Known(string? name) => name != null && name.All(static c => char.IsAsciiLetterOrDigit(c) || c is '-' or '_') ? name : throw new Failure(ErrorCode.InappropriateParameter);
+    static string Id(string? id) => string.IsNullOrEmpty(id) ? throw new Failure(ErrorCode.InappropriateParameter) : Known(id);
+
+    JsonObject User(Question question, string? id) => tree.Get(question.At($"user_list/{Id(id)}")) as JsonObject ?? throw new Failure(ErrorCode.NotExistUserID);
+    static string Text(JsonObject from, string key) => (string?)from[key] ?? "";
+
+    static byte[] Finish<T>(FlatBufferBuilder builder, Offset<T> table) where T : struct
+    {
+        builder.Finish(table.Value);
+        return builder.SizedByteArray();
+    }
+
+    byte[]? ClearStage(Question question)
+    {
+        Id(ClearStageReq.GetRootAsClearStageReq(question.Data).UserId);
+        return null;
+    }
+
+    byte[]? DeleteUser(Question question)
+    {
+        var id = Id(DeleteUserReq.GetRootAsDeleteUserReq(question.Data).UserId);
+        if (id != question.User) throw new Failure(ErrorCode.NoAuthority);
+        tree.Set(question.At($"user_list/{id}"), null);
+        return null;
+    }
+
+    byte[]? CreateUser(Question question)
+    {
+        var wanted = CreateUserReq.GetRootAsCreateUserReq(question.Data);
+        var place = question.At($"user_list/{Id(wanted.Uid)}");
+        if (tree.Get(place) != null) throw new Failure(ErrorCode.AlreadyExistUID);
+        tree.Set(place, new JsonObject { ["name"] = wanted.Name ?? "", ["uid"] = wanted.Uid, ["name_change_count"] = 0, ["utime"] = now().ToUnixTimeMilliseconds() });
+        return null;
+    }
+
+    byte[]? GetUser(Question question)
+    {
+        var user = User(question, GetUserReq.GetRootAsGetUserReq(question.Data).Uid);
+        var reply = new FlatBufferBuilder(256);
+        return Finish(reply, GetUserResp.CreateGetUserResp(reply, reply.CreateString(Text(user, "name")), reply.CreateString(Text(user, "uid")), reply.CreateString(Text(user, "team_id")),
+            reply.CreateString(Text(user, "pending_team_id")), (bool?)user["join_rewarded"] ?? false, (int?)user["name_change_count"] ?? 0));
+    }
+
+    /// One answer for each id, in the same order; whoever isn't known has no name.
+    byte[]? GetUsers(Question question)
+    {
+        var wanted = GetUsersReq.GetRootAsGetUsersReq(question.Data);
+        var reply = new FlatBufferBuilder(1024);
+        var users = new Offset<UserSimpleInfo>[wanted.UidsLength];
+        for (var i = 0; i < users.Length; i++)
+        {
+            var user = tree.Get(question.At($"user_list/{Id(wanted.Uids(i))}")) as JsonObject ?? [];
+            users[i] = UserSimpleInfo.CreateUserSimpleInfo(reply, reply.CreateString(Text(user, "name")), reply.CreateString(wanted.Uids(i)), reply.CreateString(Text(user, "team_id")));
+        }
+        return Finish(reply, GetUsersResp.CreateGetUsersResp(reply, GetUsersResp.CreateUsersVector(reply, users)));
+    }
+
+    /// Tells teammates that the player is there, and his game what to take away when it goes.
+    byte[]? SetConnected(Question question)
+    {
+        var id = Id(SetConnectedReq.GetRootAsSetConnectedReq(question.Data).UserId);
+        if (id != question.User) throw new Failure(ErrorCode.NoAuthority);
+        var member = Text(User(question, id), "team_id") is { Length: > 0 } team ? question.At($"team_list/{Id(team)}/members/{id}") : "";
+        var reply = new FlatBufferBuilder(64);
+        if (member.Length > 0 && tree.Get(member) != null) tree.Set(member += "/connected", true);
+        else member = "";
+        return Finish(reply, SetConnectedResp.CreateSetConnectedResp(reply, reply.CreateString(member)));
+    }
+}

@@ -1,0 +1,155 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json.Nodes;
+
+namespace Glintmoor.Services.Realtime;
+
+/// Values that all players share. Whoever listens keeps a question open until something has changed.
+public sealed class TreeService(Store store, Func<DateTimeOffset> now) : IService
+{
+    const int LongestQuestion = 30;
+
+    /// So long after its last question a game counts as gone.
+    static readonly TimeSpan silence = TimeSpan.FromSeconds(8);
+
+    sealed record Read(string? path);
+    sealed record Write(string? path, JsonNode? value, string? stamp);
+    sealed record Leave(string? path, string? session);
+    sealed record Listen(string? session, double wait, Dictionary<string, string>? known);
+
+    /// A game that wants something to go with it.
+    public sealed class Visitor
+    {
+        public string Id { get; set; } = "";
+        public long Seen { get; set; }
+        public List<string> Leaving { get; set; } = [];
+    }
+
+    public sealed class Trunk
+    {
+        public int Id { get; set; } = 1;
+        public string Json { get; set; } = "{}";
+    }
+
+    readonly Lock gate = new();
+    TaskCompletionSource changed = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    JsonObject? tree;
+
+    public IEnumerable<(string, Answer)> Paths =>
+    [
+        ("/realtime/read", call => Found(Checked(call.Read<Read>().path))),
+        ("/realtime/write", call =>
+        {
+            var (path, value, _) = call.Read<Write>();
+            Set(Checked(path), value);
+            return Result.Success;
+        }),
+        ("/realtime/swap", Swap),
+        ("/realtime/leave", Remember),
+        ("/realtime/listen", call => Wait(call.Read<Listen>())),
+    ];
+
+    JsonObject Root => tree ??= JsonNode.Parse(store.All<Trunk>("tree").FindById(1)?.Json ?? "{}") as JsonObject ?? [];
+
+    /// Names that would mean something else to a tree of this kind are refused.
+    static string Checked(string? path)
+    {
+        if (string.IsNullOrEmpty(path) || path.Split('/').Any(static p => p.Length == 0) || path.AsSpan().IndexOfAny(".#$[]") >= 0 || path.Any(char.IsControl)) throw new Refusal(Refusal.BadInput);
+        return path;
+    }
+
+    public JsonNode? Get(string path)
+    {
+        JsonNode? place = Root;
+        foreach (var part in path.Split('/')) place = (place as JsonObject)?[part];
+        return place;
+    }
+
+    /// Within an answer, so that it's on the disk before anybody hears of it. What becomes empty disappears.
+    public void Set(string path, JsonNode? value)
+    {
+        var parts = path.Split('/');
+        var way = new List<JsonObject> { Root };
+        foreach (var part in parts[..^1])
+        {
+            if (way[^1][part] is not JsonObject next)
+            {
+                if (value == null) return;
+                way[^1][part] = next = [];
+            }
+            way.Add(next);
+        }
+        if (value is null or JsonObject { Count: 0 }) way[^1].Remove(parts[^1]);
+        else way[^1][parts[^1]] = value.DeepClone();
+        for (var i = way.Count - 1; i > 0 && way[i].Count == 0; i--) way[i - 1].Remove(parts[i - 1]);
+        store.All<Trunk>("tree").Upsert(new Trunk { Json = Root.ToJsonString() });
+        lock (gate)
+        {
+            changed.TrySetResult();
+            changed = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        }
+    }
+
+    static string Stamp(JsonNode? value) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(value?.ToJsonString() ?? "")))[..16];
+
+    object Found(string path, string result = "success") => Get(path) is var value ? new { result, value, stamp = Stamp(value) } : Result.Success;
+
+    /// Only if the place is still as the asker knows it.
+    object Swap(Call call)
+    {
+        var (path, value, stamp) = call.Read<Write>();
+        if (Stamp(Get(Checked(path))) != stamp) return Found(path!, "changed");
+        Set(path!, value);
+        return Found(path!);
+    }
+
+    object Remember(Call call)
+    {
+        var (path, session) = call.Read<Leave>();
+        var visitor = Meet(session ?? throw new Refusal(Refusal.BadInput));
+        if (!visitor.Leaving.Contains(Checked(path))) visitor.Leaving.Add(path!);
+        store.All<Visitor>("visitors").Upsert(visitor);
+        return Result.Success;
+    }
+
+    Visitor Meet(string session)
+    {
+        var visitor = store.All<Visitor>("visitors").FindById(session) ?? new Visitor { Id = session };
+        visitor.Seen = now().ToUnixTimeMilliseconds();
+        return visitor;
+    }
+
+    async Task<object?> Wait(Listen question)
+    {
+        var session = question.session ?? "";
+        var known = question.known ?? [];
+        foreach (var path in known.Keys) Checked(path);
+        var end = DateTime.UtcNow.AddSeconds(Math.Clamp(question.wait, 0, LongestQuestion));
+        while (true)
+        {
+            Task next;
+            lock (gate) next = changed.Task;
+            var changes = store.Do(() =>
+            {
+                SeeOff(session);
+                return known.Select(k => (k.Key, k.Value, Now: Get(k.Key))).Where(static k => Stamp(k.Now) != k.Value)
+                    .ToDictionary(static k => k.Key, static k => new { stamp = Stamp(k.Now), value = k.Now?.DeepClone() });
+            });
+            if (changes.Count > 0 || DateTime.UtcNow >= end) return new { result = "success", changes };
+            await Task.WhenAny(next, Task.Delay(1000)).ConfigureAwait(false);
+        }
+    }
+
+    /// Takes what was to go with games that haven't been heard of for a while.
+    void SeeOff(string present)
+    {
+        var visitors = store.All<Visitor>("visitors");
+        if (visitors.FindById(present) != null) visitors.Update(Meet(present));
+        var latest = now().Subtract(silence).ToUnixTimeMilliseconds();
+        foreach (var gone in visitors.Find(v => v.Seen < latest).ToArray())
+        {
+            visitors.Delete(gone.Id);
+            foreach (var path in gone.Leaving) Set(path, null);
+        }
+    }
+}

@@ -10,7 +10,7 @@ public sealed class Store : IDisposable
     readonly string? path;
     readonly PlayerFolder? folder;
     LiteDatabase? database;
-    bool isInside;
+    bool isInside, isClosed;
 
     public Store(string? home)
     {
@@ -29,6 +29,7 @@ public sealed class Store : IDisposable
         lock (gate)
         {
             if (isInside) return step();
+            if (isClosed) throw new HttpRequestException("The services have closed");
             isInside = true;
             try { return Try(step); }
             // Damage may show long after the start. A step that fails by itself leaves everything whole.
@@ -100,7 +101,11 @@ public sealed class Store : IDisposable
 
     public void Dispose()
     {
-        lock (gate) Close();
+        lock (gate)
+        {
+            isClosed = true;
+            Close();
+        }
         folder?.Dispose();
     }
 }

@@ -37,8 +37,12 @@ public class AccountTests
             {
                 var made = client.Ask("/torvane/CreateId");
                 (user, password, key) = ((string)made["userId"]!, (string)made["password"]!, (string)made["session"]!);
+                // Who comes second is turned away, and takes nobody's state for damaged.
+                using var late = new GlintmoorServices(new ServicesOptions { Folder = folder });
+                Assert.Throws<HttpRequestException>(late.Open);
                 Assert.DoesNotContain(password, string.Concat(Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Where(static f => !f.EndsWith("running")).Select(File.ReadAllText)));
             }
+            Assert.Empty(Directory.GetFiles(Path.Combine(folder, "services"), "*.unreadable"));
             foreach (var file in Directory.GetFiles(Path.Combine(folder, "services"), "*.db")) File.WriteAllBytes(file, [.. Enumerable.Range(0, 20_000).Select(static i => (byte)(i * 31))]);
             using (var services = new GlintmoorServices(new ServicesOptions { Folder = folder }))
             using (var client = new Client(services) { Key = key })

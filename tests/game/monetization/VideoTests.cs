@@ -32,7 +32,7 @@ public sealed class VideoTests : IDisposable
         var shown = world.Run(() => AdManager.Instance.ShowVideo("test"));
         // Minimised for a while.
         world.Tick();
-        world.Clock.Shift += TimeSpan.FromSeconds(15);
+        world.Clock.Shift += TimeSpan.FromMinutes(1);
         for (var i = 0; i < seconds * 60; i++)
         {
             world.Tick();

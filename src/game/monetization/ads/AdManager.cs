@@ -84,11 +84,12 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
         OnPrevShow?.Invoke(AdType.VIDEO);
         VideoAdShown = true;
         ScreenLock.Lock(PlatformContext.appDisplayName);
-        var began = now;
+        var clock = World.Current.Clock;
+        var began = clock.Time;
         video!.Show(zone, () => OnShown?.Invoke(AdType.VIDEO), result =>
         {
-            // Half a minute is worth a reward, whatever the service says.
-            if (result == Video.Result.USER_CANCELED && now - began >= CancelCountsAfter)
+            // Half a minute is worth a reward, whatever the service says. Minimised, nobody watches.
+            if (result == Video.Result.USER_CANCELED && clock.Time - began >= CancelCountsAfter)
             {
                 AnalyticsHelper.LogEvent("UserCanceledRewardAds", "USER_CANCELED", "VIDEO", zone);
                 result = Video.Result.COMPLETE_SHOW;

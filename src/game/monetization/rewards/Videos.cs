@@ -105,11 +105,13 @@ public sealed class VideoShowFailRewardPopup : Popup<VideoShowFailRewardPopup, s
         if (isLeaving) return;
         isLeaving = true;
         MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleCoinWithoutPlus);
-        if (MasterOverlay.Coin is { } bar)
+        if (MasterOverlay.Coin is not { } bar)
         {
-            bar.HoldBack(given.Id == Goods.Coin ? given.Count : 0);
-            bar.GainAnimationUi(reward.WorldPosition, given.Id);
+            Answer(true);
+            return;
         }
-        Answer(true);
+        bar.HoldBack(given.Id == Goods.Coin ? given.Count : 0);
+        bar.GainAnimationUi(reward.WorldPosition, given.Id, () => Answer(true));
+        reward.Active = false;
     }
 }

@@ -2,6 +2,7 @@ using System.Globalization;
 using Glintmoor.Stress;
 
 // kills COUNT      plays, kills the game at any moment and looks what is left
+// choices COUNT    kills the game while the save of the player's account takes the place of a lost one
 // damage COUNT     damages saves and starts from them
 // play FOLDER SEED is what gets killed
 var count = args.Length > 1 && int.TryParse(args[1], CultureInfo.InvariantCulture, out var number) ? number : 100;
@@ -9,9 +10,11 @@ switch (args.FirstOrDefault())
 {
     case "play": return Victim.Play(args[1], int.Parse(args[2], CultureInfo.InvariantCulture));
     case "kills": return Report(Kills.Run(count, Environment.ProcessorCount / 2));
+    case "choose": return Victim.Choose(args[1]);
+    case "choices": return Report(Choices.Run(count, Environment.ProcessorCount / 2));
     case "damage": return Report(Damage.Run(count));
     default:
-        Console.WriteLine("./stress kills COUNT | damage COUNT");
+        Console.WriteLine("./stress kills COUNT | choices COUNT | damage COUNT");
         return 1;
 }
 

@@ -1,9 +1,11 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
+using Glintmoor.Services;
 
 namespace Glintmoor.Stress;
 
@@ -14,14 +16,15 @@ static class Victim
     {
         using var own = new PlayerFolder(folder);
         if (own.IsTaken) return 2;
-        var world = new World(new WorldOptions { DataFolder = folder, Time = new MachineTime(), Seed = (ulong)seed });
+        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
+        var world = Start(folder, services, seed);
         using var inside = world.Enter();
         var random = new Random(seed);
-        Log.Written += static line => { if (line.Kind >= LogKind.Error) Tell($"error {line.Text}"); };
-        Startup.Prepare();
-        ApplicationEvents.Current.CloseWindow = static () => { };
-        Startup.Begin();
         while (PageManager.CurrentPage == null || PageManager.IsChanging) world.Tick();
+        PopupEvent.OnDidEnter += static () =>
+        {
+            if (PopupHelper.IsPopupOpen(nameof(DataSyncChoicePopup))) Tell("error he's asked about his own save");
+        };
 
         var keys = Progress.LevelKeys;
         Tell("levels " + string.Join(' ', keys));
@@ -44,6 +47,32 @@ static class Victim
             var until = told;
             landing.ContinueWith(_ => Tell($"landed {until}"), TaskScheduler.Default);
         }
+    }
+
+    /// A player whose progress is gone takes the save of his account, as soon as he's asked.
+    public static int Choose(string folder)
+    {
+        using var own = new PlayerFolder(folder);
+        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
+        var world = Start(folder, services, 1);
+        using var inside = world.Enter();
+        while (!PopupHelper.IsPopupOpen(nameof(DataSyncChoicePopup)) || PopupManager.IsChanging) world.Tick();
+        Tell("chosen");
+        world.Root.GetAllInChildren<Button>().First(static b => b.Name == "SyncServer").Click();
+        while (true) world.Tick();
+    }
+
+    static World Start(string folder, GlintmoorServices services, int seed)
+    {
+        var world = new World(new WorldOptions { DataFolder = folder, Time = new MachineTime(), Seed = (ulong)seed, Net = services.Net, Services = services.Settings });
+        world.Run(static () =>
+        {
+            Log.Written += static line => { if (line.Kind >= LogKind.Error) Tell($"error {line.Text}"); };
+            Startup.Prepare();
+            ApplicationEvents.Current.CloseWindow = static () => { };
+            Startup.Begin();
+        });
+        return world;
     }
 
     /// Another thread saves at any moment, too, and looks what that has brought to the disk.

@@ -10,7 +10,7 @@ public sealed class TreeService(Store store, Func<DateTimeOffset> now) : IServic
     const int LongestQuestion = 30;
 
     /// So long after its last question a game counts as gone.
-    static readonly TimeSpan silence = TimeSpan.FromSeconds(8);
+    static readonly TimeSpan silence = TimeSpan.FromSeconds(8), glance = TimeSpan.FromSeconds(1);
 
     sealed record Read(string? path);
     sealed record Write(string? path, JsonNode? value, string? stamp);
@@ -34,6 +34,7 @@ public sealed class TreeService(Store store, Func<DateTimeOffset> now) : IServic
     readonly Lock gate = new();
     TaskCompletionSource changed = new(TaskCreationOptions.RunContinuationsAsynchronously);
     JsonObject? tree;
+    bool hasVisitors;
 
     public IEnumerable<(string, Answer)> Paths =>
     [
@@ -136,7 +137,9 @@ public sealed class TreeService(Store store, Func<DateTimeOffset> now) : IServic
                     .ToDictionary(static k => k.Key, static k => new { stamp = Stamp(k.Now), value = k.Now?.DeepClone() });
             });
             if (changes.Count > 0 || DateTime.UtcNow >= end) return new { result = "success", changes };
-            await Task.WhenAny(next, Task.Delay(1000)).ConfigureAwait(false);
+            // Nothing happens meanwhile, unless somebody may leave silently.
+            var rest = end - DateTime.UtcNow;
+            await Task.WhenAny(next, Task.Delay(hasVisitors && rest > glance ? glance : rest > TimeSpan.Zero ? rest : TimeSpan.Zero)).ConfigureAwait(false);
         }
     }
 

@@ -84,7 +84,7 @@ public sealed class GlintmoorServices : IDisposable
             IService[] services =
             [
                 accounts, new ValueService(store, accounts), new SaveService(store, accounts, options.Now), new SignInService(store, keys),
-                new TierService(cipher, options.Tier), tree, new EntryService(cipher, tree, options.Now),
+                new TierService(cipher, options.Tier), tree, new EntryService(cipher, tree, new Rivals.Rivals(options.Seed), options.Now),
             ];
             paths = services.SelectMany(static s => s.Paths).ToDictionary(static p => p.Path, static p => p.Answer);
         }

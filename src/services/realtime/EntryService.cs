@@ -11,6 +11,7 @@ public sealed class EntryService : IService
 {
     readonly Cipher cipher;
     readonly TreeService tree;
+    readonly Rivals.Rivals rivals;
     readonly Func<DateTimeOffset> now;
     readonly Dictionary<string, Func<Question, byte[]?>> calls;
 
@@ -25,9 +26,9 @@ public sealed class EntryService : IService
         public ErrorCode Code { get; } = code;
     }
 
-    public EntryService(Cipher cipher, TreeService tree, Func<DateTimeOffset> now)
+    public EntryService(Cipher cipher, TreeService tree, Rivals.Rivals rivals, Func<DateTimeOffset> now)
     {
-        (this.cipher, this.tree, this.now) = (cipher, tree, now);
+        (this.cipher, this.tree, this.rivals, this.now) = (cipher, tree, rivals, now);
         calls = new()
         {
             ["Common/clearStage"] = ClearStage, ["Common/deleteUser"] = DeleteUser, ["Team/createUser"] = CreateUser, ["Team/getUser"] = GetUser,
@@ -113,7 +114,8 @@ public sealed class EntryService : IService
         for (var i = 0; i < users.Length; i++)
         {
             var user = tree.Get(question.At($"user_list/{Id(wanted.Uids(i))}")) as JsonObject ?? [];
-            users[i] = UserSimpleInfo.CreateUserSimpleInfo(reply, reply.CreateString(Text(user, "name")), reply.CreateString(wanted.Uids(i)), reply.CreateString(Text(user, "team_id")));
+            var name = rivals.Find(wanted.Uids(i))?.Name ?? Text(user, "name");
+            users[i] = UserSimpleInfo.CreateUserSimpleInfo(reply, reply.CreateString(name), reply.CreateString(wanted.Uids(i)), reply.CreateString(Text(user, "team_id")));
         }
         return Finish(reply, GetUsersResp.CreateGetUsersResp(reply, GetUsersResp.CreateUsersVector(reply, users)));
     }

@@ -21,7 +21,6 @@ public sealed class TreeService(Store store, Func<DateTimeOffset> now) : IServic
     public sealed class Visitor
     {
         public string Id { get; set; } = "";
-        public long Seen { get; set; }
         public List<string> Leaving { get; set; } = [];
     }
 
@@ -32,6 +31,9 @@ public sealed class TreeService(Store store, Func<DateTimeOffset> now) : IServic
     }
 
     readonly Lock gate = new();
+
+    /// Not worth the disk: whoever isn't in here has until now not been heard of since the services began.
+    readonly Dictionary<string, DateTimeOffset> seen = [];
     TaskCompletionSource changed = new(TaskCreationOptions.RunContinuationsAsynchronously);
     JsonObject? tree;
     bool hasVisitors;
@@ -107,17 +109,12 @@ public sealed class TreeService(Store store, Func<DateTimeOffset> now) : IServic
     object Remember(Call call)
     {
         var (path, session) = call.Read<Leave>();
-        var visitor = Meet(session ?? throw new Refusal(Refusal.BadInput));
+        var visitors = store.All<Visitor>("visitors");
+        var visitor = visitors.FindById(session ?? throw new Refusal(Refusal.BadInput)) ?? new Visitor { Id = session };
         if (!visitor.Leaving.Contains(Checked(path))) visitor.Leaving.Add(path!);
-        store.All<Visitor>("visitors").Upsert(visitor);
+        visitors.Upsert(visitor);
+        seen[session] = now();
         return Result.Success;
-    }
-
-    Visitor Meet(string session)
-    {
-        var visitor = store.All<Visitor>("visitors").FindById(session) ?? new Visitor { Id = session };
-        visitor.Seen = now().ToUnixTimeMilliseconds();
-        return visitor;
     }
 
     async Task<object?> Wait(Listen question)
@@ -147,12 +144,13 @@ public sealed class TreeService(Store store, Func<DateTimeOffset> now) : IServic
     void SeeOff(string present)
     {
         var visitors = store.All<Visitor>("visitors");
-        if (visitors.FindById(present) != null) visitors.Update(Meet(present));
-        var latest = now().Subtract(silence).ToUnixTimeMilliseconds();
-        foreach (var gone in visitors.Find(v => v.Seen < latest).ToArray())
+        seen[present] = now();
+        foreach (var visitor in visitors.FindAll().ToArray())
         {
-            visitors.Delete(gone.Id);
-            foreach (var path in gone.Leaving) Set(path, null);
+            if (!seen.TryGetValue(visitor.Id, out var last)) seen[visitor.Id] = last = now();
+            if (last > now() - silence) continue;
+            visitors.Delete(visitor.Id);
+            foreach (var path in visitor.Leaving) Set(path, null);
         }
     }
 }

@@ -145,7 +145,9 @@ public sealed class TreeService(Store store, Func<DateTimeOffset> now) : IServic
     {
         var visitors = store.All<Visitor>("visitors");
         seen[present] = now();
-        foreach (var visitor in visitors.FindAll().ToArray())
+        var all = visitors.FindAll().ToArray();
+        hasVisitors = all.Length > 0;
+        foreach (var visitor in all)
         {
             if (!seen.TryGetValue(visitor.Id, out var last)) seen[visitor.Id] = last = now();
             if (last > now() - silence) continue;

@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Text;
 using System.Text.Json;
 using Glintmoor.Engine;
@@ -59,15 +60,15 @@ public static class Backend
     {
         SetHeaderForGzip("apiKey", apiKey);
         var headers = new Dictionary<string, string>(state.headersForGzip);
-        var text = await ServiceCall.Aside(() => ObjectExt.ToUriString(param));
-        return await ServiceCall.Post<T>("Fennick", state.apiRootUrl + path, text, state.timeOutSec, headers, isForm: true);
+        var form = await ServiceCall.Aside(() => ObjectExt.ToZippedForm(param));
+        return await ServiceCall.Read<T>("Fennick", state.apiRootUrl + path, WebRequestHelper.Post(state.apiRootUrl + path, form, state.timeOutSec, headers));
     }
 
     public static Task<T?> CallRestApiForJson<T>(string apiUrl, string paramJsonStr) where T : class =>
         ServiceCall.Post<T>("Fennick", apiUrl, paramJsonStr, state.timeOutSec, state.headersForJson);
 
     public static Task<T?> CallRestApiForGzip<T>(string apiUrl, string uriFormData) where T : class =>
-        ServiceCall.Post<T>("Fennick", apiUrl, uriFormData, state.timeOutSec, state.headersForGzip, isForm: true);
+        ServiceCall.Read<T>("Fennick", apiUrl, WebRequestHelper.PostForGzip(apiUrl, uriFormData, state.timeOutSec, state.headersForGzip));
 
     sealed class State
     {
@@ -86,6 +87,19 @@ public static class ObjectExt
     public static string ToUriString(object value) => string.Join('&', ToUriStrings(value));
     public static List<string> ToUriStrings(object value) => [.. Leaves(value).Select(static l => $"{l.Path}={Escape(l.Text)}")];
     public static Dictionary<string, string> ToKeyValue(object value) => Leaves(value).ToDictionary(static l => l.Path, static l => l.Text);
+
+    /// The same text, packed while it's written: as one piece it would be among the largest things that the game ever makes.
+    internal static byte[] ToZippedForm(object value)
+    {
+        var packed = new MemoryStream();
+        using (var form = new BufferedStream(new GZipStream(packed, CompressionLevel.Fastest), 4096))
+            foreach (var (i, leaf) in Leaves(value).Index())
+            {
+                form.Write(Encoding.UTF8.GetBytes($"{(i > 0 ? "&" : "")}{leaf.Path}="));
+                Escape(leaf.Text, form);
+            }
+        return packed.ToArray();
+    }
 
     static List<(string Path, string Text)> Leaves(object value)
     {
@@ -112,11 +126,17 @@ public static class ObjectExt
 
     static string Escape(string text)
     {
-        var escaped = new StringBuilder(text.Length * 2);
+        var escaped = new MemoryStream();
+        Escape(text, escaped);
+        return Encoding.ASCII.GetString(escaped.GetBuffer(), 0, (int)escaped.Length);
+    }
+
+    static void Escape(string text, Stream to)
+    {
+        var digits = "0123456789abcdef"u8;
         foreach (var letter in Encoding.UTF8.GetBytes(text))
-            if (letter == ' ') escaped.Append('+');
-            else if (letter is < 32 or > 126 || Escaped.Contains((char)letter)) escaped.Append('%').Append(letter.ToString("x2"));
-            else escaped.Append((char)letter);
-        return escaped.ToString();
+            if (letter == ' ') to.WriteByte((byte)'+');
+            else if (letter is >= 32 and <= 126 && !Escaped.Contains((char)letter)) to.WriteByte(letter);
+            else to.Write([(byte)'%', digits[letter >> 4], digits[letter & 15]]);
     }
 }

@@ -10,12 +10,13 @@ static class ServiceCall
     public const string SessionExpired = "Invalid authentication credentials";
 
     /// The request's text is never logged: it may hold a password or a whole save.
-    public static async Task<T?> Post<T>(string service, string url, string text, float timeOutSec, IReadOnlyDictionary<string, string> headers, bool isForm = false) where T : class
+    public static Task<T?> Post<T>(string service, string url, string text, float timeOutSec, IReadOnlyDictionary<string, string> headers) where T : class =>
+        Read<T>(service, url, WebRequestHelper.Post(url, text, timeOutSec, headers));
+
+    public static async Task<T?> Read<T>(string service, string url, Task<(WebRequestError, string?)> asked) where T : class
     {
         Debugger.Verbose($"{service} :: Backend :: apiUrl : {url}");
-        var (error, reply) = isForm
-            ? await WebRequestHelper.Post(url, await Aside(() => GZipCompressor.Compress(text)), timeOutSec, headers)
-            : await WebRequestHelper.Post(url, text, timeOutSec, headers);
+        var (error, reply) = await asked;
         if (reply?.Contains(SessionExpired) == true)
         {
             Debugger.Verbose("Session Expired !!");

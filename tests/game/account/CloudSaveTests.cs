@@ -2,6 +2,7 @@ using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
+using Glintmoor.Game.Account.Fennick;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Frame;
 using Glintmoor.Game.Lobby;
@@ -75,7 +76,7 @@ public sealed class CloudSaveTests : IDisposable
     }
 
     /// Signs in as a player does who is asked for his name.
-    static void SignIn(World world, string name)
+    internal static void SignIn(World world, string name)
     {
         Until(world, static () => FennickHelper.IsSyncInitialized && IsIn("LevelPage"));
         world.Run(static () => Flow.Run(static () => DataSyncManager.ProcessSocialLogin(LoginBridge.TYPE.FACEBOOK)));
@@ -123,5 +124,14 @@ public sealed class CloudSaveTests : IDisposable
         Press(third, "SyncServer");
         Press(third, "OK");
         Assert.Equal((levelsThere, coinsThere), (Owned(third).Levels, Owned(third).Coins));
+    }
+
+    [Fact]
+    public void Records_travel_as_a_web_form()
+    {
+        var records = new Dictionary<string, string> { ["usergamedata"] = "{\"Name\":\"Ä +@\"}", ["userleveldata@3"] = "", ["gone"] = null! };
+        const string form = "deviceId=X&lastUpdatedAt=NONE&clientData[usergamedata]=%7b%22Name%22%3a%22%c3%84+%2b%40%22%7d&clientData[userleveldata@3]=";
+        var param = new ReplaceDataIfNotEqualParam("X", "NONE", records);
+        Assert.Equal(form, ObjectExt.ToUriString(param));
     }
 }

@@ -64,7 +64,8 @@ static class RuntimeGeneratedInitializer
         if (LaunchArguments.Has("sign-in") && ConfigManager.GetConfig<SignInConfig>("signin") is { url: { } url })
         {
             var outside = OutsideServices.Current;
-            outside.SocialNetwork = new SignInForDevelopment(url);
+            var place = new SignInForDevelopment(url);
+            (outside.SocialNetwork, outside.MachineAccount) = (place, place);
         }
         TorvaneHelper.AddLoginBridge(new FacebookLoginBridge());
         TorvaneHelper.AddLoginBridge(new GoogleLoginBridge());

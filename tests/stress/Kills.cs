@@ -28,7 +28,9 @@ public static class Kills
             {
                 if (kills % KillsPerLife == 0)
                 {
-                    foreach (var file in Directory.GetFiles(folder)) File.Delete(file);
+                    // Without the services' memory, too: they'd remember him, and ask about the save that was lost here.
+                    Directory.Delete(folder, true);
+                    Directory.CreateDirectory(folder);
                     before = null;
                 }
                 var (known, isLate) = Kill(folder, ref before, number, problems);

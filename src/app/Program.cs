@@ -31,22 +31,24 @@ var world = new World(new WorldOptions
     Seed = (ulong)System.Environment.TickCount64,
     Arguments = System.Environment.GetCommandLineArgs(),
 });
-world.Run(() =>
-{
-    Log.Written += line => Console.WriteLine($"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}");
-    Startup.Prepare();
-    time = ServerTime.Instance;
-    if (board != null) TryOut.Show(board);
-    else if (template == null && folder is { IsTaken: true }) Startup.Refuse();
-    else if (template == null) Startup.Begin();
-    else Startup.Show(template);
-});
-if (photo == null) return GameWindow.Show(world, "Glintmoor", Startup.FirstArt);
+world.Run(static () => Log.Written += static line => Console.WriteLine($"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}"));
+if (photo == null) return GameWindow.Show(world, "Glintmoor", Begin, Startup.FirstArt);
+world.Run(Begin);
 Studio.Run(studio =>
 {
     world.Tick(60);
     studio.Photograph(world, photo);
 });
 return 0;
+
+void Begin()
+{
+    Startup.Prepare();
+    time = ServerTime.Instance;
+    if (board != null) TryOut.Show(board);
+    else if (template == null && folder is { IsTaken: true }) Startup.Refuse();
+    else if (template == null) Startup.Begin();
+    else Startup.Show(template);
+}
 
 string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];

@@ -20,22 +20,29 @@ public static class Templates
 {
     static State state => World.Current.Get<State>();
 
-    /// Makes the templates of an assembly known to this world.
-    public static void Register(Assembly assembly)
+    /// Makes the templates of an assembly known to this world. They're gathered in the background, since looking at every method takes its time.
+    public static void Register(Assembly assembly) => state.Gathering.Enqueue(Catalogue.Of(assembly));
+
+    public static void Register(string name, Func<SceneObject> make) => Makers[name] = make;
+
+    public static bool Has(string name) => Makers.ContainsKey(name);
+
+    public static IEnumerable<string> Names => Makers.Keys;
+
+    static Dictionary<string, Func<SceneObject>> Makers
     {
-        foreach (var (name, make) in Catalogue.Of(assembly)) state.Makers[name] = make;
+        get
+        {
+            while (state.Gathering.TryDequeue(out var found))
+                foreach (var (name, make) in found.Result) state.Makers[name] = make;
+            return state.Makers;
+        }
     }
-
-    public static void Register(string name, Func<SceneObject> make) => state.Makers[name] = make;
-
-    public static bool Has(string name) => state.Makers.ContainsKey(name);
-
-    public static IEnumerable<string> Names => state.Makers.Keys;
 
     /// A new copy outside the world, or nothing and a log line when there's no such template.
     public static SceneObject? Make(string name)
     {
-        if (!state.Makers.TryGetValue(name, out var make))
+        if (!Makers.TryGetValue(name, out var make))
         {
             Log.Error($"There is no template '{name}'.");
             return null;
@@ -53,13 +60,19 @@ public static class Templates
         return made;
     }
 
-    sealed class State { public readonly Dictionary<string, Func<SceneObject>> Makers = []; }
+    sealed class State
+    {
+        public readonly Dictionary<string, Func<SceneObject>> Makers = [];
+        public readonly Queue<Task<(string, Func<SceneObject>)[]>> Gathering = [];
+    }
 
     static class Catalogue
     {
-        static readonly System.Collections.Concurrent.ConcurrentDictionary<Assembly, (string, Func<SceneObject>)[]> found = new();
+        static readonly System.Collections.Concurrent.ConcurrentDictionary<Assembly, Lazy<Task<(string, Func<SceneObject>)[]>>> found = new();
 
-        public static (string, Func<SceneObject>)[] Of(Assembly assembly) => found.GetOrAdd(assembly, static a =>
+        public static Task<(string, Func<SceneObject>)[]> Of(Assembly assembly) => found.GetOrAdd(assembly, static a => new(() => Task.Run(() => Gather(a)))).Value;
+
+        static (string, Func<SceneObject>)[] Gather(Assembly a) =>
             (from type in a.GetTypes()
              from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
              from mark in method.GetCustomAttributes<TemplateAttribute>()
@@ -67,6 +80,6 @@ public static class Templates
             .Concat(
              from type in a.GetTypes()
              where !type.IsAbstract && type.IsAssignableTo(typeof(ITemplate))
-             select (type.Name, new Func<SceneObject>(() => ((ITemplate)Activator.CreateInstance(type)!).Tree()))).ToArray());
+             select (type.Name, new Func<SceneObject>(() => ((ITemplate)Activator.CreateInstance(type)!).Tree()))).ToArray();
     }
 }

@@ -16,6 +16,7 @@ public sealed class GameWindow : Game
     static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(20);
 
     readonly World world;
+    readonly Task beginning;
     readonly GraphicsDeviceManager graphics;
     readonly DrawList list = new();
     readonly TickPacer pacer = new();
@@ -30,10 +31,12 @@ public sealed class GameWindow : Game
     DateTime lastFrame = DateTime.UtcNow;
     volatile bool asked;
 
-    GameWindow(World world, string title, string[] firstArt)
+    GameWindow(World world, string title, Action begin, string[] firstArt)
     {
         this.world = world;
-        var size = StartSize();
+        var size = world.Run(StartSize);
+        var wasFullScreen = world.Run(static () => WasFullScreen);
+        beginning = Task.Run(() => world.Run(begin));
         graphics = new GraphicsDeviceManager(this)
         {
             PreferredBackBufferWidth = size.Width,
@@ -42,7 +45,7 @@ public sealed class GameWindow : Game
             SynchronizeWithVerticalRetrace = true,
             HardwareModeSwitch = false,
         };
-        art = new ArtStore((WasFullScreen ? Display : size).Scale, world.LogError);
+        art = new ArtStore((wasFullScreen ? Display : size).Scale, world.LogError);
         art.Prepare(firstArt);
         IsFixedTimeStep = false;
         IsMouseVisible = true;
@@ -57,15 +60,14 @@ public sealed class GameWindow : Game
             }));
     }
 
-    /// Returns when the player has closed the game. The art of the first picture is made while the window opens.
-    public static int Show(World world, string title, params string[] firstArt)
+    /// Returns when the player has closed the game. The world begins, and the art of its first picture is made, while the window opens.
+    public static int Show(World world, string title, Action begin, params string[] firstArt)
     {
         if (!Machine.HasDisplay) return ExplainDisplay();
         Machine.Prepare(headless: false);
         try
         {
-            using var inside = world.Enter();
-            using var window = new GameWindow(world, title, firstArt);
+            using var window = new GameWindow(world, title, begin, firstArt);
             window.Run();
             return 0;
         }
@@ -107,6 +109,7 @@ public sealed class GameWindow : Game
     {
         MachineEvents.Watch();
         gpu = new Gpu(GraphicsDevice);
+        beginning.GetAwaiter().GetResult();
         world.Run(() =>
         {
             ApplicationEvents.Current.CloseWindow = () => asked = true;

@@ -78,13 +78,12 @@ static class StartBench
         {
             Time = new MachineTime(), DataFolder = folder, Net = services.Net, Services = how == Alone ? WorldOptions.Nobody : services.Settings,
         });
-        world.Run(() =>
+        GameWindow.Show(world, "Glintmoor", () =>
         {
             Startup.Prepare();
             Startup.Begin();
             world.Add(new SceneObject { Survives = true }.With(new Watch(isShort: how != null)));
-        });
-        GameWindow.Show(world, "Glintmoor", Startup.FirstArt);
+        }, Startup.FirstArt);
     }
 
     static void Tell(double value) => Console.WriteLine(value.ToString("0.0", CultureInfo.InvariantCulture));

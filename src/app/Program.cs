@@ -9,7 +9,7 @@ using Glintmoor.Window;
 // --board FILE plays a level's text, again and again, or takes its picture.
 // --data=FOLDER plays as the player who lives there. The services answer within the game; --services=URL goes to others, --services=off to nobody.
 var board = args.SkipWhile(a => a != "--board").Skip(1).FirstOrDefault();
-var template = args.FirstOrDefault(a => !a.StartsWith('-') && !a.EndsWith(".png") && a != board);
+var template = args.FirstOrDefault(a => !a.StartsWith('-') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a));
 var photo = args.FirstOrDefault(a => a.EndsWith(".png") && a != board);
 var data = Value("data") is { } chosen ? Path.GetFullPath(chosen) : Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor");
 using var folder = photo == null ? new PlayerFolder(data) : null;
@@ -47,7 +47,7 @@ void Begin()
     time = ServerTime.Instance;
     if (board != null) TryOut.Show(board);
     else if (template == null && folder is { IsTaken: true }) Startup.Refuse();
-    else if (template == null) Startup.Begin();
+    else if (template == null) Startup.Begin(asksForTerms: true);
     else Startup.Show(template);
 }
 

@@ -46,7 +46,7 @@ sealed class Alerts
 /// One question with one or two buttons.
 sealed class AlertView : Component
 {
-    const int InFront = 30000;
+    const int InFront = ReadingPage.InFront + 1000;
     readonly Alert alert;
     readonly Action<Alert, bool> answer;
 

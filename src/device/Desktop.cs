@@ -65,10 +65,20 @@ public sealed class Desktop : IPhone
             Log.Warning("Only web pages can be opened.");
             return;
         }
-        if (world.Options.Time == null) return;
-        try { Process.Start(new ProcessStartInfo(new Uri(url).AbsoluteUri) { UseShellExecute = true })?.Dispose(); }
-        catch (Exception e) { Log.Warning($"No browser could be opened: {e.Message}"); }
+        Start(url);
     }
+
+    public void OpenApp(string link) => Start(link);
+
+    void Start(string link)
+    {
+        if (world.Options.Time == null) return;
+        try { Process.Start(new ProcessStartInfo(new Uri(link).AbsoluteUri) { UseShellExecute = true })?.Dispose(); }
+        catch (Exception e) { Log.Warning($"Nobody opens this link: {e.Message}"); }
+    }
+
+    public void Read(ReadingMatter matter) => ReadingPage.Show(matter);
+    public string LaunchLink => world.Options.Arguments.FirstOrDefault(LaunchArguments.IsLink) ?? "";
 
     public void Share(string title, string message, Action<bool>? closed)
     {

@@ -38,6 +38,15 @@ public interface IPhone
     bool CanOpen(string url);
     void Open(string url);
 
+    /// Another program of this maker, by its own link.
+    void OpenApp(string link);
+
+    /// A page of the game's own, in front of everything else.
+    void Read(ReadingMatter matter);
+
+    /// The link that started the game; empty if none did.
+    string LaunchLink { get; }
+
     /// Hands a text to whoever the player chooses; tells whether he changed his mind.
     void Share(string title, string message, Action<bool>? closed);
     string Clipboard { get; set; }

@@ -114,6 +114,11 @@ public sealed class OutsideServices : IDisposable
     public IStore Store { get; set; } = new DesktopStore();
     public IAdService Ads { get; set; } = new DesktopAds();
     public IMachineAccount MachineAccount { get; set; } = new NoMachineAccount();
+    public IConsentForms ConsentForms { get; set; } = new NoConsentForms();
+
+    /// None where nobody has to be asked.
+    public ITrackingPermission? TrackingPermission { get; set; }
+    public ISupport Support { get; set; } = new NoSupport();
     public IRemoteValues RemoteValues { get; set; } = new ShippedValues();
 
     public void Dispose() => log.Dispose();

@@ -22,6 +22,9 @@ public sealed class ApplicationEvents
     /// Set by the window: closes it as if the player had done so.
     public Action? CloseWindow { get; set; }
 
+    /// Set by the window, for any thread: shows it again, in front of the others.
+    public Action? BringToFront { get; set; }
+
     public void Pause(bool paused)
     {
         if (paused == IsPaused) return;

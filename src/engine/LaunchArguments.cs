@@ -10,4 +10,7 @@ public static class LaunchArguments
         var start = $"--{name}=";
         return World.Current.Options.Arguments.FirstOrDefault(a => a.StartsWith(start, StringComparison.Ordinal))?[start.Length..];
     }
+
+    /// A system starts the game with a link that belongs to it.
+    public static bool IsLink(string argument) => !argument.StartsWith('-') && argument.Contains("://", StringComparison.Ordinal);
 }

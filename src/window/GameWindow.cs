@@ -29,7 +29,7 @@ public sealed class GameWindow : Game
     float aimedScale, steadyFor;
     System.Numerics.Vector2 caret;
     DateTime lastFrame = DateTime.UtcNow;
-    volatile bool asked;
+    volatile bool asked, wanted;
 
     GameWindow(World world, string title, Action begin, string[] firstArt)
     {
@@ -113,6 +113,7 @@ public sealed class GameWindow : Game
         world.Run(() =>
         {
             ApplicationEvents.Current.CloseWindow = () => asked = true;
+            ApplicationEvents.Current.BringToFront = () => wanted = true;
             MachineClipboard.Connect(world);
             SoundOutput.Current.Device = sound = new SoundDevice(SoundOutput.Current);
             Sdl.SetFullScreen(Window.Handle, WasFullScreen);
@@ -134,6 +135,11 @@ public sealed class GameWindow : Game
             {
                 Exit();
                 return;
+            }
+            if (wanted)
+            {
+                wanted = false;
+                Sdl.BringToFront(Window.Handle);
             }
             var events = ApplicationEvents.Current;
             var ticks = pacer.Earn(time.ElapsedGameTime.TotalSeconds, world.Clock.Scale);

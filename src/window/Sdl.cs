@@ -7,7 +7,7 @@ namespace Glintmoor.Window;
 static unsafe partial class Sdl
 {
     const string Library = "SDL2";
-    const uint FullScreen = 0x1001;
+    const uint FullScreen = 0x1001, Minimised = 0x40;
 
     [LibraryImport(Library)] private static partial void SDL_AddEventWatch(delegate* unmanaged[Cdecl]<void*, byte*, int> watch, void* data);
     [LibraryImport(Library)] private static partial nint SDL_CreateRGBSurfaceFrom(void* pixels, int width, int height, int depth, int pitch, uint red, uint green, uint blue, uint alpha);
@@ -18,6 +18,8 @@ static unsafe partial class Sdl
     [LibraryImport(Library)] private static partial int SDL_GetCurrentDisplayMode(int display, DisplayMode* mode);
     [LibraryImport(Library)] private static partial uint SDL_GetWindowFlags(nint window);
     [LibraryImport(Library)] private static partial int SDL_SetWindowFullscreen(nint window, uint flags);
+    [LibraryImport(Library)] private static partial void SDL_RestoreWindow(nint window);
+    [LibraryImport(Library)] private static partial void SDL_RaiseWindow(nint window);
     [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)] private static partial int setenv(string name, string value, int overwrite);
 
     struct DisplayMode
@@ -72,4 +74,10 @@ static unsafe partial class Sdl
 
     /// The desktop's own resolution stays.
     public static void SetFullScreen(nint window, bool full) => _ = SDL_SetWindowFullscreen(window, full ? FullScreen : 0);
+
+    public static void BringToFront(nint window)
+    {
+        if ((SDL_GetWindowFlags(window) & Minimised) != 0) SDL_RestoreWindow(window);
+        SDL_RaiseWindow(window);
+    }
 }

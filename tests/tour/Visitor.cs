@@ -50,7 +50,10 @@ public sealed class Visitor : IDisposable
     }
 
     /// Starts the game as a player does.
-    public void StartGame() => World.Run(Startup.Begin);
+    public void StartGame() => World.Run(static () => Startup.Begin());
+
+    /// The same for somebody who hasn't agreed to anything yet.
+    public void StartAsNewPlayer() => World.Run(static () => Startup.Begin(asksForTerms: true));
 
     /// Puts a template alone on the stage.
     public SceneObject? Show(string template) => World.Run(() => Startup.Show(template));

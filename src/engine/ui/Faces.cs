@@ -7,29 +7,29 @@ namespace Glintmoor.Engine.Ui;
 sealed class Faces
 {
     const int KeptTexts = 2000;
-    static readonly ConcurrentDictionary<(string, bool), Faces> known = new();
+    static readonly ConcurrentDictionary<(string, bool, string?), Faces> known = new();
 
     readonly Face? one;
     readonly Face[] each = [];
 
-    public static Faces Of(string text, bool heading)
+    public static Faces Of(string text, bool heading, string? first = null)
     {
-        if (known.TryGetValue((text, heading), out var faces)) return faces;
+        if (known.TryGetValue((text, heading, first), out var faces)) return faces;
         if (known.Count > KeptTexts) known.Clear();
-        return known[(text, heading)] = new Faces(text, heading);
+        return known[(text, heading, first)] = new Faces(text, heading, first);
     }
 
     public Face At(int character) => one ?? each[character];
 
-    Faces(string text, bool heading)
+    Faces(string text, bool heading, string? first)
     {
-        one = Fonts.For(text, heading);
+        one = Fonts.For(text, heading, first);
         if (one != null) return;
         each = new Face[text.Length];
         for (int start = 0, end; start < text.Length; start = end)
         {
             end = EndOfScript(text, start);
-            if (Fonts.For(text[start..end], heading) is { } face) Array.Fill(each, face, start, end - start);
+            if (Fonts.For(text[start..end], heading, first) is { } face) Array.Fill(each, face, start, end - start);
             else LetterByLetter(text, start, end, heading);
         }
     }

@@ -6,8 +6,9 @@ namespace Glintmoor.Engine.Ui;
 /// The shipped faces, in the order in which they're tried.
 static class Fonts
 {
-    static readonly Lazy<Face[]> faces = new(() =>
-        new[] { "Fredoka_600SemiBold", "Nunito_800ExtraBold", "MPLUSRounded1c_800ExtraBold", "Jua_400Regular", "ZCOOLKuaiLe_400Regular" }
+    static readonly string[] names = ["Fredoka_600SemiBold", "Nunito_800ExtraBold", "MPLUSRounded1c_800ExtraBold", "Jua_400Regular", "ZCOOLKuaiLe_400Regular"];
+
+    static readonly Lazy<Face[]> faces = new(() => names
             .Select((name, number) => new Face(number, Path.Combine(Assets.Folder("fonts"), name + ".ttf"), name.StartsWith("ZCOOL"))).ToArray());
 
     static readonly int[] headingOrder = [0, 1, 2, 3, 4], bodyOrder = [1, 2, 3, 4, 0];
@@ -15,8 +16,9 @@ static class Fonts
     public static Face At(int number) => faces.Value[number];
 
     /// The first face that has all of the text; none if there is no such face.
-    public static Face? For(string text, bool heading)
+    public static Face? For(string text, bool heading, string? first = null)
     {
+        if (first != null && Array.IndexOf(names, first) is >= 0 and var wanted && faces.Value[wanted].Has(text)) return faces.Value[wanted];
         foreach (var number in heading ? headingOrder : bodyOrder)
             if (faces.Value[number].Has(text)) return faces.Value[number];
         return null;

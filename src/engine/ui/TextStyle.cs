@@ -5,6 +5,8 @@ public sealed record TextStyle
 {
     /// The round display face; otherwise the one for reading.
     public bool IsHeading { get; init; } = true;
+    /// A shipped face by its file's name, tried before all others. Languages that share their letters differ in how they write them.
+    public string? Face { get; init; }
     public float Size { get; init; } = 24;
     public Color Top { get; init; } = Color.White;
     public Color Bottom { get; init; } = Color.White;

@@ -38,7 +38,7 @@ static class Typesetter
     {
         var pieces = tags ? Markup.Read(text) : [new Markup.Piece(text)];
         var plain = pieces.Count == 1 ? pieces[0].Text : string.Concat(pieces.Select(p => p.Text));
-        var setting = new Setting(style, maxWidth, Faces.Of(plain, style.IsHeading));
+        var setting = new Setting(style, maxWidth, Faces.Of(plain, style.IsHeading, style.Face));
         foreach (var piece in pieces) setting.Add(piece);
         return setting.Finish();
     }

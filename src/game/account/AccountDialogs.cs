@@ -43,14 +43,26 @@ public abstract class AccountDialog : Component, ICancelablePopup
         Children = [new Shade { Opacity = .9f }],
     };
 
-    protected PopupPanel Page(float height, string title, bool canClose, params SceneObject[] content)
+    /// Puts a dialog's texts, found by their names, into the player's language.
+    public static Action<Element>? Translate { get => World.Current.Get<Translator>().Translate; set => World.Current.Get<Translator>().Translate = value; }
+
+    sealed class Translator { public Action<Element>? Translate; }
+
+    protected PopupPanel Page(float height, string name, string title, bool canClose, params SceneObject[] content)
     {
-        var panel = new PopupPanel(560, height) { Children = [new Ribbon(title) { Top = -46 }, .. content] };
+        var panel = new PopupPanel(560, height) { Children = [Named(new Ribbon(title) { Top = -46 }, name + "Title"), .. content] };
         if (canClose) panel.Add(new CloseButton { Top = -26, Right = -20, Name = "CloseDialog", Clicked = Cancel });
         return panel;
     }
 
-    protected static Label Text(string text, float top, float size = 24) => new(text, TextStyle.Body.At(size)) { Top = top, Width = 460, Wraps = true };
+    protected static Label Text(string name, string text, float top, float size = 24) => new(text, TextStyle.Body.At(size)) { Name = name, Top = top, Width = 460, Wraps = true };
+
+    /// Names the text that a widget holds.
+    protected static T Named<T>(T widget, string name) where T : Element
+    {
+        widget.GetAllInChildren<Label>().First().Name = name;
+        return widget;
+    }
 
     public abstract Element Tree();
 }
@@ -71,17 +83,17 @@ public sealed class AccountDeletionConsentPopup : AccountDialog
             if (IsAgreed) OnDidClickAgree?.Invoke();
         };
         Refresh();
-        return Page(560, "Delete account", true,
-            Text("This deletes your account and everything in this game. It can't be undone.", 76),
-            Notice(dataNoticeToggle, "My levels, stars, coins and boosters are gone for good.", 176),
-            Notice(subscribeNoticeToggle, "Whatever I got in the shop is gone as well.", 290),
-            agreeBtn).With(this);
+        return Page(560, "Deletion", "Delete account", true,
+            Text("DeletionText", "This deletes your account and everything in this game. It can't be undone.", 76),
+            Notice(dataNoticeToggle, "DeletionData", "My levels, stars, coins and boosters are gone for good.", 176),
+            Notice(subscribeNoticeToggle, "DeletionPurchases", "Whatever I got in the shop is gone as well.", 290),
+            Named(agreeBtn, "DeletionGoOn")).With(this);
     }
 
-    static Card Notice(CheckBox box, string text, float top)
+    static Card Notice(CheckBox box, string name, string text, float top)
     {
         (box.Left, box.Width, box.Height) = (20, 56, 56);
-        return new() { Top = top, Width = 480, Height = 100, Children = [box, new Label(text, TextStyle.Body.At(22)) { Left = 96, Right = 20, Wraps = true, Align = Align.Start }] };
+        return new() { Top = top, Width = 480, Height = 100, Children = [box, new Label(text, TextStyle.Body.At(22)) { Name = name, Left = 96, Right = 20, Wraps = true, Align = Align.Start }] };
     }
 
     bool IsAgreed => dataNoticeToggle.IsOn && subscribeNoticeToggle.IsOn;
@@ -111,7 +123,7 @@ public sealed class AccountDeletionConfirmPopup : AccountDialog
             if (IsConfirmed) OnDidClickAgree?.Invoke();
         };
         Refresh();
-        return Page(440, "Are you sure?", true, Text("To delete everything, type this word:", 80), confirmAnswer, inputField, agreeBtn).With(this);
+        return Page(440, "Confirm", "Are you sure?", true, Text("ConfirmText", "To delete everything, type this word:", 80), confirmAnswer, inputField, Named(agreeBtn, "ConfirmDelete")).With(this);
     }
 
     bool IsConfirmed => inputField.Text == confirmAnswer.Text;
@@ -125,9 +137,9 @@ public abstract class AccountNotice(string title, string text, string button, Gl
 
     public override void Cancel() => OnDidClickOk?.Invoke();
 
-    public override Element Tree() => Page(470, title, false,
-        new Glint(130) { Top = 62, Mood = mood }, Text(text, 214),
-        new Button(button) { Bottom = 34, Width = 280, Height = 88, Name = GetType().Name + "OK", Clicked = () => OnDidClickOk?.Invoke() }).With(this);
+    public override Element Tree() => Page(470, GetType().Name, title, false,
+        new Glint(130) { Top = 62, Mood = mood }, Text(GetType().Name + "Text", text, 214),
+        Named(new Button(button) { Bottom = 34, Width = 280, Height = 88, Name = GetType().Name + "OK", Clicked = () => OnDidClickOk?.Invoke() }, GetType().Name + "Button")).With(this);
 }
 
 public sealed class AccountDeletionCompletePopup() : AccountNotice("Account deleted", "Your account has been deleted. The game closes now; the next start begins anew.", "Close game", GlintMood.Sad);
@@ -170,7 +182,6 @@ public static class AccountDeletionHelper
         if (CancelablePopups.TryPeek(out var front)) front.Cancel();
     }
 
-
     public static void AddCancelablePopup(ICancelablePopup popup) => CancelablePopups.Push(popup);
 
     /// One further down may go first when its whole stage ends.
@@ -209,6 +220,7 @@ sealed class DialogStage : IDisposable
     public Element Add(AccountDialog dialog)
     {
         var page = dialog.Tree();
+        AccountDialog.Translate?.Invoke(page);
         canvas.Add(page);
         page.Scale = new(.85f);
         page.ScaleTo(1, .25).SetEase(Ease.OutBack);

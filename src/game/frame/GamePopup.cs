@@ -65,7 +65,7 @@ public abstract class GamePopup : BasePopupHandler, ITemplate
         if (Root is { } root) root.IsShown = true;
         if (TopBar is { } mode) MasterOverlay.SetMode(mode);
         else if (MasterOverlay.Instance?.Mode == MasterOverlay.OverlayMode.VisibleAll) MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleCoinWithoutPlus);
-        VoskSoundHelper.Play(EnterSound);
+        if (EnterSound.Length > 0) VoskSoundHelper.Play(EnterSound);
         Enter();
     }
 

@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
@@ -53,6 +54,7 @@ public sealed class Director : Component
         ("boosters", TimeManager.Init),
         ("advertisements", StartAds),
         ("social network", FacebookInitializer.Initialize),
+        ("reminders", Reminders.Begin),
         ("first page", StartScene),
         ("top bar", MasterOverlay.Ready),
     ];
@@ -91,6 +93,7 @@ public sealed class Director : Component
             catch (Exception e) { Log.Exception(e); }
         }
         state.IsReady = true;
+        Reminders.Renew();
         // Nobody waits for it: where services are silent, the game is the same but for other players.
         await MultiContents.Init();
     }

@@ -1,9 +1,15 @@
+using System.Globalization;
+using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Consent;
+using Glintmoor.Game.Consent.Notifications;
+using Glintmoor.Game.Consent.Popups;
+using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
@@ -54,6 +60,31 @@ public static class Features
         RewardCapHelper.Counted += FirebaseLogger.SendRewardWatchCount;
         LevelEvents.Lost += static (level, _, _) => LevelMilestones.OnLost(level);
         KeepWithAccount();
+        Settle();
+    }
+
+    /// What the settings offer, and the question between two levels.
+    static void Settle()
+    {
+        SettingPopup.Switches.Add(new("Reminders", "icon-bell", "Reminders", static () => Reminders.IsOn, static on => Reminders.IsOn = on) { IsShown = static () => Reminders.IsAvailable });
+        AccountDialog.Translate = static page => page.With(new FindAndLocalizeAllText());
+        SettingPopup.Buttons.Insert(0, new("Help", static () => "Help", ShowHelp));
+        SettingPopup.Buttons.Insert(1, new("AdChoices", static () => "Ad choices", static () => VoskConsentHelper.ShowOptOutAdsSetting(null))
+        {
+            IsShown = static () => OutsideServices.Current.ConsentForms.IsAvailable && Platform.Platform.IsNeedTargetingAdsAgree(),
+        });
+        ReadyPopup.BeforeNext = static level => HavingFunPopup.IsDue(level.GlobalIndex) ? HavingFunPopup.CheckHavingFunPopup(level.GlobalIndex) : null;
+    }
+
+    /// Together with what a support has to know of the player.
+    static void ShowHelp()
+    {
+        var tier = UserTierInfo.Instance.GetUserTier();
+        Help.SetCustomMetaData("tier", ((int)tier).ToString(CultureInfo.InvariantCulture));
+        Help.SetCustomMetaData("RFM", tier.ToString());
+        Help.SetCustomMetaData("userId", TorvaneHelper.UserId ?? "");
+        Help.SetCustomMetaData("DeviceMemory", Phone.Current.MemoryMegabytes.ToString(CultureInfo.InvariantCulture));
+        Help.ShowHelp();
     }
 
     /// What the player's account takes part in.

@@ -10,7 +10,7 @@ namespace Glintmoor.Game.Shell;
 /// Binds the game to what lives on the realtime backend: who the player is there, and what it has to know of the game.
 public static class MultiContents
 {
-    public const string AppName = "Glintmoor", UserNameSetKey = "UserNameSet";
+    public const string AppName = "Glintmoor";
     const string PathKey = "TeamDB_RootRefPath";
     const double Patience = 20, FirstPause = 5, LongestPause = 300;
 
@@ -20,7 +20,7 @@ public static class MultiContents
     /// A tree of its own for trials.
     public static string CurrentDBPath { get => Preferences.GetString(PathKey).ToUpperInvariant(); set => Preferences.SetString(PathKey, value); }
 
-    public static bool HasCustomUserName { get => Preferences.GetInt(UserNameSetKey) == 1; set => Preferences.SetInt(UserNameSetKey, value ? 1 : 0); }
+    public static bool HasCustomUserName { get => PlayerName.IsCustom; set => PlayerName.IsCustom = value; }
 
     static TeamDBController players => TeamDBController.Instance;
 

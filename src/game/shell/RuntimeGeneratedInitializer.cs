@@ -3,6 +3,9 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Analytics.CommonLog;
+using Glintmoor.Game.Consent;
+using Glintmoor.Game.Consent.Notifications;
+using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
@@ -20,7 +23,7 @@ static class RuntimeGeneratedInitializer
     {
         var phases = Phases.Current;
         phases.Add(Phase.SubsystemRegistration, UserDataDeleteHelper.CheckAccountDeletion, TorvaneHelper.CheckAccountDeletion, static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
-        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterSignIn, RegisterCloudSave, VuzoduRUHelper.AfterAssembliesLoaded);
+        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterSignIn, RegisterCloudSave, RegisterConsentForm, VuzoduRUHelper.AfterAssembliesLoaded);
         phases.Add(Phase.BeforeSceneLoad,
             StandardSimpleJsonSerializer.Initialize,
             PublisherTransfer.Init,
@@ -30,6 +33,7 @@ static class RuntimeGeneratedInitializer
             static () => Module.AddModuleContext(new AppsFlyerManager()),
             static () => Module.AddModuleContext(new PlatformContext()),
             static () => Module.AddModuleContext(new HarrowbyInstance()),
+            static () => Module.AddModuleContext(new HelpShiftManager()),
             static () => Module.AddModuleContext(AdManager.Instance),
             RegisterSenders,
             AnalyticsManager.BindEvents,
@@ -40,8 +44,9 @@ static class RuntimeGeneratedInitializer
             ActionEventManager.Begin,
             BootTimeLogger.RegisterEvent,
             Features.Listen,
-            TorvaneHelper.Init);
-        phases.Add(Phase.AfterSceneLoad, Watchdog.Start, Watchdog.ReportLastHang, BackupHandler.AfterSceneLoad, PerformanceInfoLogger.Initialize);
+            TorvaneHelper.Init,
+            static () => DeepLinkReceiver.CallIfActivated(null));
+        phases.Add(Phase.AfterSceneLoad, Watchdog.Start, Watchdog.ReportLastHang, BackupHandler.AfterSceneLoad, PerformanceInfoLogger.Initialize, static () => PushHelper.AddPush(new DailyPush()));
     }
 
     /// The bounded events look for those that they watch, which come after them.
@@ -56,6 +61,16 @@ static class RuntimeGeneratedInitializer
         ];
         foreach (var actionEvent in all) ActionEventManager.SetActionEvent(actionEvent);
         ActionEventManager.SetActionEventConfigHelper(new FirebaseActionEventConfigHelper());
+    }
+
+    /// Nobody advertises on a desktop. With "--consent-form" developers see what players would be asked.
+    static void RegisterConsentForm()
+    {
+        if (LaunchArguments.Has("consent-form")) OutsideServices.Current.ConsentForms = new ConsentFormForDevelopment();
+        OutsideServices.Current.Support = new HelpPages();
+        var form = new MaxUmpConsent();
+        form.Load();
+        UmpHelper.SetUmpConsent(form);
     }
 
     /// No desktop has a place to sign in; developers get one of their own with "--sign-in".

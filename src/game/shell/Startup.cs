@@ -1,6 +1,7 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Consent;
 using Glintmoor.Game.Shell.Loading;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Toolkit;
@@ -25,9 +26,10 @@ public static class Startup
         for (var phase = Phase.SubsystemRegistration; phase <= Phase.BeforeSceneLoad; phase++) Phases.Current.Run(phase);
     }
 
-    /// From the first picture on, as a player sees it.
-    public static void Begin()
+    /// From the first picture on, as a player sees it. Whoever isn't a player has agreed to the terms already.
+    public static void Begin(bool asksForTerms = false)
     {
+        if (!asksForTerms && !Platform.Platform.IsTOSAgreed) Platform.Platform.IsTOSAgreed = true;
         _ = Task.Run(DataBuilder.Prepare);
         World.Current.Get<ButtonSounds>().Play = static button =>
         {
@@ -79,17 +81,56 @@ public static class Startup
         return made;
     }
 
-    static LoadingStep[] Steps =>
-    [
-        new("Tuning the bells", () => Task.Run(() =>
+    static LoadingStep[] Steps
+    {
+        get
         {
-            foreach (var name in SoundClip.AllNames) _ = SoundClip.Find(name)?.Length;
-        })) { IsOptional = true },
-        new("Waking the moor", () => Platform.Platform.InitAsync(null)),
-        new("Polishing the jewels", ReadyLevels),
-        new("Looking for your progress", SaveQuestion.Look) { IsOptional = true },
-        new("Lighting the lanterns", () => ResourcesCacheHelper.InitializeAsync()) { IsOptional = true },
-    ];
+            var (bells, levels) = (Once(TuneBells), Once(ReadyLevels));
+            return
+            [
+                new("Waiting for you", () =>
+                {
+                    // What needs no answer gets ready while he reads.
+                    if (!Platform.Platform.IsTOSAgreed) _ = (bells(), levels());
+                    return AskForConsent();
+                }) { IsOptional = true, IsPatient = true },
+                new("Tuning the bells", bells) { IsOptional = true },
+                new("Waking the moor", () => Platform.Platform.InitAsync(null)),
+                new("Polishing the jewels", levels),
+                new("Looking for your progress", SaveQuestion.Look) { IsOptional = true },
+                new("Lighting the lanterns", () => ResourcesCacheHelper.InitializeAsync()) { IsOptional = true },
+            ];
+        }
+    }
+
+    /// The same run for everybody who asks, until it fails.
+    static Func<Task> Once(Func<Task> run)
+    {
+        Task? task = null;
+        return () => task is null or { IsFaulted: true } or { IsCanceled: true } ? task = run() : task;
+    }
+
+    /// Each question comes after the one before. Whoever goes straight into a level is asked another time.
+    static async Task AskForConsent()
+    {
+        if (LaunchArguments.Value("level") == null)
+        {
+            ConnectionStepLogHelper.SendTosAgreeStart();
+            await VoskConsentHelper.BeginAsync();
+            ConnectionStepLogHelper.SendTosAgreeEnd();
+            await VoskConsentHelper.BeginCmpAsync();
+            ConnectionStepLogHelper.SendCmpEnd();
+            await VoskConsentHelper.BeginATTAsync();
+            ConnectionStepLogHelper.SendAttEnd();
+        }
+        ConnectionStepLogHelper.SendCustomLog("LoadCompleteTime", World.Current.Clock.RealTime.ToString("0.###", System.Globalization.CultureInfo.InvariantCulture), "IN");
+        ConnectionStepLogHelper.SendNotificationAgreeStart();
+    }
+
+    static Task TuneBells() => Task.Run(static () =>
+    {
+        foreach (var name in SoundClip.AllNames) _ = SoundClip.Find(name)?.Length;
+    });
 
     static async Task ReadyLevels()
     {

@@ -92,7 +92,7 @@ public class BaseLocalizationManager : ILocalizationManager
 
     public LocalizationString localizationString { get; } = new();
 
-    static DeviceLanguage OfDevice => Phone.Current.Language switch
+    public static DeviceLanguage OfDevice => Phone.Current.Language switch
     {
         "en" => DeviceLanguage.English, "de" => DeviceLanguage.German, "fr" => DeviceLanguage.French, "es" => DeviceLanguage.Spanish,
         "it" => DeviceLanguage.Italian, "pt" => DeviceLanguage.Portuguese, "nl" => DeviceLanguage.Dutch, "da" => DeviceLanguage.Danish,

@@ -8,7 +8,7 @@ public sealed class MessageBoxAnim : Recycler
 {
     const float StartBelow = 20, End = 50;
     const double Rises = 1.8, Leaves = .2;
-    const int InFront = 20000;
+    const int InFront = 36000;
 
     public required Element scaleRoot { get; init; }
     public required Label messageText { get; init; }

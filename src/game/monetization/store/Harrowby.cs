@@ -42,6 +42,14 @@ public static class Harrowby
     public static Task<InitializationOutput> Initialize() => IAPHelper.Instance.Initialize();
     public static Task<PurchaseOutput> Purchase(string productID, string where) => IAPHelper.Instance.Purchase(productID, where);
     public static Task<RestoreOutput> Restore() => IAPHelper.Instance.Restore();
+    /// The game's page in a store, where it has one.
+    public static void OpenStore(bool isReview = false)
+    {
+        if (ServiceSettings.Get("store_page") is not { } page) return;
+        Debugger.Verbose($"Harrowby.OpenStore : {(isReview ? "review" : "page")}");
+        NativeInterface.OpenURL(page);
+    }
+
     public static bool UpdateServerPrices() => IAPHelper.Instance.UpdateServerPrices();
 
     /// Opens the store behind the first page, as soon as there is a network.

@@ -201,9 +201,11 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
             return;
         }
         var (level, grade) = (info.level, info.currGrade);
-        var next = ReadyPopup.AskLater(ReadyPopup.ParameterAfter(level));
+        var word = ReadyPopup.BeforeNext?.Invoke(level);
+        var next = word == null ? ReadyPopup.AskLater(ReadyPopup.ParameterAfter(level)) : null;
         Answer(ClearResult.NextLevel);
-        if (await next is not { nextPlay: true }) PageManager.Change("LevelPage", new LevelPage.Parameter(grade, level, false));
+        if (word != null) await word;
+        if (await (next ?? ReadyPopup.Ask(ReadyPopup.ParameterAfter(level))) is not { nextPlay: true }) PageManager.Change("LevelPage", new LevelPage.Parameter(grade, level, false));
     }
 
     public override void OnEscape()

@@ -135,6 +135,11 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
     }
 
     /// In the lobby: a player who chose to go on gets the next level at once.
+    /// Somebody may want a word with the player between a won level and the next one.
+    public static Func<Level, Task?>? BeforeNext { get => World.Current.Get<Interlude>().BeforeNext; set => World.Current.Get<Interlude>().BeforeNext = value; }
+
+    sealed class Interlude { public Func<Level, Task?>? BeforeNext; }
+
     public sealed class Step : IPopupFlow
     {
         public Task<FlowResult> OnLevelPageEnter() => Task.FromResult(FlowResult.WorkNothing);
@@ -142,6 +147,7 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
         public async Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter)
         {
             if (!parameter.isClickNext || PopupHelper.IsPopupOpen(nameof(ReadyPopup))) return FlowResult.WorkNothing;
+            if (BeforeNext?.Invoke(parameter.currentLevel) is { } word) await word;
             await Ask(ParameterAfter(parameter.currentLevel));
             return FlowResult.StopFlow;
         }

@@ -10,6 +10,9 @@ public sealed record LoadingStep(string Text, Func<Task> Run, float Weight = 1)
 {
     /// The game can be played without it.
     public bool IsOptional { get; init; }
+
+    /// It waits for the player, who takes his time.
+    public bool IsPatient { get; init; }
 }
 
 /// The first picture of the game: its name, its host, and how far everything is.
@@ -54,7 +57,7 @@ public sealed partial class LoadingScene : Component
         {
             try
             {
-                await step.Run().WaitAsync(longest);
+                await step.Run().WaitAsync(step.IsPatient ? Timeout.InfiniteTimeSpan : longest);
                 return;
             }
             catch (Exception e) when (!World.Current.IsEnding)
@@ -68,6 +71,12 @@ public sealed partial class LoadingScene : Component
                 return;
             }
         }
+    }
+
+    /// Told by the platform, with the version of the last start and this one's.
+    void OnAppVersionChanged(object versions)
+    {
+        if (versions is string[] and [var before, var now] && Version.TryParse(before, out var old) && Version.TryParse(now, out var own)) SorryPopup.CheckNeedShowPopup(old, own);
     }
 
     protected override void OnEnable() => VoskSoundHelper.PlayBGM(Music, 0, loop: true, useFade: false);

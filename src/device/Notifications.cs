@@ -1,0 +1,150 @@
+using Glintmoor.Engine;
+using Tmds.DBus.Protocol;
+
+namespace Glintmoor.Device;
+
+/// Shows notes beside all windows, as the system does it.
+public interface INotificationCentre
+{
+    /// Known soon after the start.
+    bool IsAvailable { get; }
+
+    /// The click may come on any thread.
+    void Show(string title, string message, Action clicked);
+}
+
+/// Where the system has none, or nobody has connected any.
+sealed class NoNotifications : INotificationCentre
+{
+    public bool IsAvailable => false;
+    public void Show(string title, string message, Action clicked) { }
+}
+
+/// The notifications of a Linux desktop. Its bus is only asked from other threads.
+sealed class LinuxNotifications : INotificationCentre, IDisposable
+{
+    const string Service = "org.freedesktop.Notifications", Path = "/org/freedesktop/Notifications";
+    readonly Dictionary<uint, Action> shown = [];
+    readonly DBusConnection? bus;
+
+    public LinuxNotifications()
+    {
+        if (DBusAddress.Session is not { Length: > 0 } address) return;
+        bus = new DBusConnection(address);
+        _ = Task.Run(Connect);
+    }
+
+    public bool IsAvailable { get; private set; }
+
+    async Task Connect()
+    {
+        try
+        {
+            await bus!.ConnectAsync();
+            var known = (await bus.ListServicesAsync()).Concat(await bus.ListActivatableServicesAsync());
+            if (!known.Contains(Service)) return;
+            await bus.AddMatchAsync(new MatchRule { Type = MessageType.Signal, Interface = Service, Path = Path, Member = "ActionInvoked" },
+                static (message, _) => message.GetBodyReader().ReadUInt32(), note => { if (note.HasValue) Click(note.Value); }, false, ObserverFlags.None, null);
+            IsAvailable = true;
+        }
+        catch (Exception e) when (e is DBusExceptionBase or IOException or System.Net.Sockets.SocketException) { Log.Warning($"No notifications: {e.Message}"); }
+    }
+
+    void Click(uint id)
+    {
+        Action? clicked;
+        lock (shown) shown.Remove(id, out clicked);
+        clicked?.Invoke();
+    }
+
+    public void Show(string title, string message, Action clicked) => _ = Task.Run(async () =>
+    {
+        try
+        {
+            var id = await bus!.CallMethodAsync(Note(title, message), static (reply, _) => reply.GetBodyReader().ReadUInt32(), null);
+            lock (shown) shown[id] = clicked;
+        }
+        catch (Exception e) when (e is DBusExceptionBase or IOException) { Log.Warning($"A notification couldn't be shown: {e.Message}"); }
+    });
+
+    MessageBuffer Note(string title, string message)
+    {
+        using var writer = bus!.GetMessageWriter();
+        writer.WriteMethodCallHeader(Service, Path, Service, "Notify", "susssasa{sv}i");
+        writer.WriteString("Glintmoor");
+        writer.WriteUInt32(0);
+        writer.WriteString("glintmoor");
+        writer.WriteString(title);
+        writer.WriteString(message);
+        writer.WriteArray(new[] { "default", "Play" });
+        writer.WriteDictionary(Array.Empty<KeyValuePair<string, VariantValue>>());
+        writer.WriteInt32(-1);
+        return writer.CreateMessage();
+    }
+
+    public void Dispose() => bus?.Dispose();
+}
+
+/// Rings for what was set while the game runs, and only if its player looks elsewhere. What falls due before his eyes,
+/// or while the machine sleeps, is dropped. It keeps the machine's time, since a minimised game doesn't tick.
+public sealed class AlarmClock : IDisposable
+{
+    static readonly TimeSpan period = TimeSpan.FromSeconds(10), asleep = TimeSpan.FromSeconds(45);
+
+    sealed record Alarm(string Title, string Message, DateTime Date);
+
+    readonly Dictionary<int, Alarm> set = [];
+    readonly ApplicationEvents events = ApplicationEvents.Current;
+    readonly bool hasMachine = World.Current.Options.Time != null;
+    readonly Timer? timer;
+    INotificationCentre? centre;
+    volatile bool isAway;
+    DateTime lastLook = DateTime.MaxValue;
+
+    public static AlarmClock Current => World.Current.Get<AlarmClock>();
+
+    public AlarmClock()
+    {
+        events.Paused += paused => isAway = paused;
+        events.Focused += focused => isAway = !focused;
+        if (hasMachine) timer = new Timer(_ => Look(DateTime.Now), null, period, period);
+    }
+
+    /// A world without a machine has none of its own.
+    public INotificationCentre Centre
+    {
+        get => centre ??= hasMachine && OperatingSystem.IsLinux() ? new LinuxNotifications() : new NoNotifications();
+        set => centre = value;
+    }
+
+    /// The date is read on the player's clock.
+    public bool Set(int id, string title, string message, DateTime date)
+    {
+        lock (set) set[id] = new(title, message, date);
+        return true;
+    }
+
+    public bool Cancel(int id)
+    {
+        lock (set) return set.Remove(id);
+    }
+
+    /// What has fallen due is shown, or dropped.
+    public void Look(DateTime now)
+    {
+        var slept = now - lastLook > asleep;
+        lastLook = now;
+        lock (set)
+            foreach (var (id, alarm) in set.Where(s => s.Value.Date <= now).ToArray())
+            {
+                set.Remove(id);
+                if (isAway && !slept && Centre.IsAvailable) Centre.Show(alarm.Title, alarm.Message, () => events.BringToFront?.Invoke());
+            }
+    }
+
+    public void Dispose()
+    {
+        timer?.Dispose();
+        (centre as IDisposable)?.Dispose();
+    }
+}

@@ -1,0 +1,111 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Device;
+
+/// Something to read. "## " begins a card with a heading, "- " a point of a list, "! " a row of pictures, and
+/// "> name | text" is a button. Every other line is a paragraph, with the tags that labels know.
+public sealed record ReadingMatter(string Title, string Text)
+{
+    /// What a button or a link does. Those that lead to the web need no entry.
+    public IReadOnlyDictionary<string, Action> Actions { get; init; } = new Dictionary<string, Action>();
+}
+
+/// A page in front of everything else, moved by wheel, drag and keys.
+sealed class ReadingPage : Component
+{
+    public const int InFront = 32000;
+    const float Width = 552, Inner = 492, Step = 90;
+
+    readonly ReadingMatter matter;
+    readonly ScrollView view;
+
+    public static void Show(ReadingMatter matter) => World.Current.Add(new ReadingPage(matter).Screen);
+
+    ReadingPage(ReadingMatter matter)
+    {
+        this.matter = matter;
+        view = new ScrollView(Cards()) { Left = 24, Right = 24, Top = 62, Bottom = 26, Name = "Text" };
+        Screen = new Canvas
+        {
+            Name = "Reading", Layer = SortingLayer.Popup, Order = InFront, Survives = true,
+            Children =
+            [
+                new Shade { Opacity = .88f, Clicked = Close },
+                new PopupPanel(600, 1010) { Y = -14, Children = [view, new Ribbon(matter.Title) { Top = -50 }, new CloseButton { Top = -26, Right = -14, Name = "CloseReading", Clicked = Close }] },
+            ],
+        }.With(this);
+    }
+
+    SceneObject Screen { get; }
+
+    Column Cards()
+    {
+        var all = new Column { Width = Width, Spacing = 14, Padding = new(0, 14, 0, 24) };
+        Column? card = null;
+        foreach (var line in matter.Text.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (card == null || line.StartsWith("## ")) all.Add(card = Card());
+            card.Add(Piece(line));
+        }
+        return all;
+    }
+
+    static Column Card() => new()
+    {
+        Width = Width, Spacing = 10, Padding = new(30, 20, 30, 24),
+        Children = [new Image("card") { Stretch = true, IgnoresLayout = true, TakesTouch = false }],
+    };
+
+    Element Piece(string line) => line[..Math.Min(2, line.Length)] switch
+    {
+        "##" => new Label(line[3..], TextStyle.Heading.At(28)) { Width = Inner, Wraps = true },
+        "! " => Pictures(line[2..].Split(' ')),
+        "> " when line[2..].Split('|', StringSplitOptions.TrimEntries) is [var name, var text] => new Button(text, ButtonStyle.Secondary) { Width = 330, Height = 76, Name = name, Clicked = () => Follow(name) },
+        "- " => new Row
+        {
+            Width = Inner, Spacing = 10, Align = Align.Start, Justify = Align.Start,
+            Children = [new Image("star-on") { Width = 22, Height = 26, TakesTouch = false, KeepsAspect = true }, Text(line[2..], Inner - 32)],
+        },
+        _ => Text(line, Inner),
+    };
+
+    static Row Pictures(string[] names) => new()
+    {
+        Spacing = 14,
+        Children = [.. names.Select(static n => new Image(n) { Width = 66, Height = 66, KeepsAspect = true, TakesTouch = false })],
+    };
+
+    LinkedText Text(string text, float width) => new(text, TextStyle.Body.At(22)) { Width = width, Wraps = true, Align = Align.Start, Pressed = Follow };
+
+    void Follow(string link)
+    {
+        if (matter.Actions.TryGetValue(link, out var action)) action();
+        else if (Phone.Current.CanOpen(link)) Phone.Current.Open(link);
+    }
+
+    void Close() => SceneObject.Destroy(Screen);
+
+    protected override void OnEnable()
+    {
+        TextField.BlurAny();
+        Input.Current.Claim(this);
+    }
+
+    protected override void OnDisable() => Input.Current.Release(this);
+
+    protected override void OnUpdate()
+    {
+        var keys = Input.Current;
+        if (!keys.HasKeys(this)) return;
+        if (keys.IsKeyUp(Key.Escape)) Close();
+        else if (keys.IsKeyDown(Key.Down)) Move(Step);
+        else if (keys.IsKeyDown(Key.Up)) Move(-Step);
+        else if (keys.IsKeyDown(Key.PageDown) || keys.IsKeyDown(Key.Space)) Move(view.Size.Y - Step);
+        else if (keys.IsKeyDown(Key.PageUp)) Move(Step - view.Size.Y);
+        else if (keys.IsKeyDown(Key.Home)) Move(-view.MaxOffset.Y);
+        else if (keys.IsKeyDown(Key.End)) Move(view.MaxOffset.Y);
+    }
+
+    void Move(float by) => view.ScrollTo(view.Offset + new System.Numerics.Vector2(0, by));
+}

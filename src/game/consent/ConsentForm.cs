@@ -1,0 +1,158 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Pf = Glintmoor.Game.Platform.Platform;
+
+namespace Glintmoor.Game.Consent;
+
+public enum UmpStatusType { NoInstance, BeforeLoad, UpdateError, LoadError, ShowError, NotRequired, Obtained, ReadyToShow, Agreed, Rejected }
+
+public sealed record UmpResult(UmpStatusType status, string message);
+
+/// Asks whether advertisements may follow the player.
+public interface IUmpConsent
+{
+    Task<UmpResult> Show();
+
+    /// Also if he has answered before.
+    Task<UmpResult> ShowAgain();
+}
+
+public static class UmpHelper
+{
+    static readonly UmpResult none = new(UmpStatusType.NoInstance, "IUmpConsent impl does not exist");
+
+    public static void SetUmpConsent(IUmpConsent consent) => World.Current.Get<State>().Consent = consent;
+    public static Task<UmpResult> ShowConsent() => World.Current.Get<State>().Consent?.Show() ?? Task.FromResult(none);
+    public static Task<UmpResult> ShowConsentAgain() => World.Current.Get<State>().Consent?.ShowAgain() ?? Task.FromResult(none);
+
+    sealed class State { public IUmpConsent? Consent; }
+}
+
+/// The form of whoever shows the advertisements. It's loaded before it's needed, and nobody waits long for it.
+public sealed class MaxUmpConsent : IUmpConsent
+{
+    const double Patience = 3;
+    IConsentForm? consentForm;
+
+    static IConsentForms forms => OutsideServices.Current.ConsentForms;
+
+    public UmpStatusType Status { get; private set; } = UmpStatusType.BeforeLoad;
+    public string Message { get; private set; } = "";
+
+    /// Completions come from any thread; they only set what is looked at once a tick.
+    public void Load() => Ask(isAgain: false, (status, message, form) => (consentForm, Message, Status) = (form, message, status));
+
+    static void Ask(bool isAgain, Action<UmpStatusType, string, IConsentForm?> done) => forms.Update(error =>
+    {
+        if (error != null) done(UmpStatusType.UpdateError, error, null);
+        else if (forms.Status == ConsentStatus.NotRequired) done(UmpStatusType.NotRequired, "ConsentStatus is NotRequired", null);
+        else if (forms.Status == ConsentStatus.Obtained && !isAgain) done(UmpStatusType.Obtained, "ConsentStatus is Obtained", null);
+        else forms.Load((form, problem) =>
+        {
+            if (form == null) done(isAgain ? UmpStatusType.ShowError : UmpStatusType.LoadError, problem ?? "", null);
+            else done(UmpStatusType.ReadyToShow, "", form);
+        });
+    });
+
+    public async Task<UmpResult> Show()
+    {
+        await Soon(() => Status != UmpStatusType.BeforeLoad);
+        return Status == UmpStatusType.ReadyToShow ? await Show(consentForm!) : new(Status, Message);
+    }
+
+    public async Task<UmpResult> ShowAgain()
+    {
+        (UmpStatusType Status, string Message, IConsentForm? Form)? answer = null;
+        Ask(isAgain: true, (status, message, form) => answer = (status, message, form));
+        await Soon(() => answer != null);
+        if (answer is not { } came) return new(UmpStatusType.BeforeLoad, "");
+        return came.Form is { } form ? await Show(form) : new(came.Status, came.Message);
+    }
+
+    static Task Soon(Func<bool> condition)
+    {
+        var end = World.Current.Clock.RealTime + Patience;
+        return Wait.Until(() => condition() || World.Current.Clock.RealTime >= end);
+    }
+
+    /// From here on the player takes his time.
+    static async Task<UmpResult> Show(IConsentForm form)
+    {
+        UmpResult? result = null;
+        form.Show(error => result = error != null ? new(UmpStatusType.ShowError, error)
+            : CMPDataAccess.IsAgreed() ? new(UmpStatusType.Agreed, "Agreed") : new(UmpStatusType.Rejected, "Reject"));
+        await Wait.Until(() => result != null);
+        return result!;
+    }
+}
+
+/// What such a form has written down, under the names on which advertisers have agreed.
+public static class CMPDataAccess
+{
+    static readonly (string Key, object Default)[] values =
+    [
+        ("IABTCF_CmpSdkID", -1), ("IABTCF_CmpSdkVersion", -1), ("IABTCF_PolicyVersion", -1), ("IABTCF_gdprApplies", -1), ("IABTCF_PublisherCC", "AA"),
+        ("IABTCF_PurposeOneTreatment", 0), ("IABTCF_UseNonStandardTexts", 0), ("IABTCF_TCString", ""), (VendorConsents, ""), ("IABTCF_VendorLegitimateInterests", ""),
+        ("IABTCF_PurposeConsents", ""), ("IABTCF_PurposeLegitimateInterests", ""), ("IABTCF_SpecialFeaturesOptIns", ""), ("IABTCF_PublisherRestrictions", ""),
+        ("IABTCF_PublisherConsent", ""), ("IABTCF_PublisherLegitimateInterests", ""), ("IABTCF_PublisherCustomPurposesConsents", ""),
+        ("IABTCF_PublisherCustomPurposesLegitimateInterests", ""),
+    ];
+
+    public const string VendorConsents = "IABTCF_VendorConsents";
+
+    public static string GetVendorConsents() => Preferences.GetString(VendorConsents);
+    public static bool IsAgreed() => GetVendorConsents().Length > 1;
+
+    public static string GetHumanReadableTCString() =>
+        string.Join('\n', values.Select(static v => $"{v.Key}: {(v.Default is int number ? Preferences.GetInt(v.Key, number) : Preferences.GetString(v.Key, (string)v.Default))}"));
+}
+
+/// Whether the system may recognise the player in other programs. Only some ask for it.
+public sealed partial class VoskConsentBehaviour
+{
+    static readonly Version ATTVersion = new(14, 5);
+
+    static ITrackingPermission? tracking => OutsideServices.Current.TrackingPermission;
+
+    public bool CanShowATT() => tracking is { } system && !IsGdprRejected && system.SystemVersion >= ATTVersion;
+
+    /// The system's own question, after a word of ours to whoever has played before.
+    public async Task BeginATT()
+    {
+        TrackingStatus? status = null;
+        void Answered(TrackingStatus given) => status = given;
+        ScreenLock.Lock();
+        tracking!.Answered += Answered;
+        try
+        {
+            if (!ATTHelper.isFirstRun) await ShowATTPrePrompt();
+            tracking.Request();
+            await Wait.Until(() => status != null);
+            OnAuthorizationRequestDone(status!.Value);
+        }
+        finally
+        {
+            tracking.Answered -= Answered;
+            ScreenLock.Unlock();
+        }
+    }
+
+    static void OnAuthorizationRequestDone(TrackingStatus status)
+    {
+        Analytics.AnalyticsHelper.LogEvent("att_agree", status.ToString().ToLowerInvariant());
+        Pf.SetATTAgree(status == TrackingStatus.AUTHORIZED);
+    }
+
+    public Task ShowATTPrePrompt() => Ask("ATTHelper");
+}
+
+/// Says what the system will ask next.
+public sealed class ATTHelper : ConsentWindow
+{
+    internal static bool isFirstRun => Preferences.GetString("InstallVersion", NativeInterface.GetBundleVersion()) == NativeInterface.GetBundleVersion();
+
+    [Template("ATTHelper")]
+    static SceneObject Layout() => new ATTHelper().Window("ATT", "One question", "", "Go on");
+
+    protected override void Store() { }
+}

@@ -1,0 +1,149 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Pf = Glintmoor.Game.Platform.Platform;
+
+namespace Glintmoor.Game.Consent;
+
+/// A question before the first game: lines to tick, and a button that waits for those that are needed.
+public abstract class ConsentWindow : Component
+{
+    const float Width = 580, Edge = 28, LineHeight = 96;
+
+    readonly List<CheckBox> needed = [];
+    readonly Button startButton = new("") { Width = 330, Height = 96, Name = "StartPlaying" };
+
+    /// Comes after the answers are stored.
+    public event Action? OnDidClickStartPlaying;
+
+    protected VoskConsentSetting Setting { get; private set; } = new();
+
+    public void Initialize(VoskConsentSetting setting) => Setting = setting;
+
+    protected abstract void Store();
+
+    /// The texts are found again by their names in the player's language.
+    protected SceneObject Window(string name, string title, string text, string start, params Element[] lines)
+    {
+        startButton.Text = start;
+        startButton.Clicked = OnClickStartPlayingButton;
+        var ribbon = new Ribbon(title) { Top = -50, IgnoresLayout = true };
+        foreach (var (element, part) in new (Element, string)[] { (startButton, "Start"), (ribbon, "Title") }) element.GetAllInChildren<Label>().First().Name = name + part;
+        CheckToggleStatus();
+        return new Element
+        {
+            Stretch = true,
+            Children =
+            [
+                new Shade { Opacity = .5f },
+                new Column
+                {
+                    Width = Width, Spacing = 20, Padding = new(Edge, 66, Edge, 34),
+                    Children =
+                    [
+                        new Image("popup-panel") { Left = -14, Right = -14, Top = -10, Bottom = -18, IgnoresLayout = true },
+                        new Glint(130) { Mood = GlintMood.Happy },
+                        new Label(text, TextStyle.Body.At(23)) { Name = name + "Text", Width = Width - 2 * Edge - 16, Wraps = true },
+                        .. lines, startButton, ribbon,
+                    ],
+                },
+            ],
+        }.With(this, new RichTextLinker(), new FindAndLocalizeAllText());
+    }
+
+    /// The whole line ticks its box; a link in it only leads to what it names.
+    protected CheckBox Toggle(string name, bool isNeeded)
+    {
+        var box = new CheckBox { Left = 18, Name = name + "Toggle", Changed = _ => CheckToggleStatus() };
+        if (isNeeded) needed.Add(box);
+        return box;
+    }
+
+    protected static Element Line(CheckBox box, string name, string text) => new Card
+    {
+        Width = Width - 2 * Edge, Height = LineHeight, Name = name + "Line",
+        Children = [box, new LinkedText(text, TextStyle.Body.At(22)) { Name = name, Left = 88, Right = 16, Top = 6, Bottom = 10, Wraps = true, Align = Align.Start, Missed = () => box.IsOn = !box.IsOn }],
+    };
+
+    bool IsReady => needed.All(static b => b.IsOn);
+    void CheckToggleStatus() => startButton.Enabled = IsReady;
+
+    void OnClickStartPlayingButton()
+    {
+        if (!IsReady) return;
+        Store();
+        OnDidClickStartPlaying?.Invoke();
+    }
+}
+
+/// One line to agree to, wherever nothing else is asked for.
+public sealed class ConsentWorld : ConsentWindow
+{
+    [Template("ConsentWorld")]
+    static SceneObject Layout()
+    {
+        var window = new ConsentWorld();
+        return window.Window("World", "Welcome!", "", "Play", Line(window.Toggle("WorldTerms", true), "WorldTerms", "I agree."));
+    }
+
+    protected override void Store() => Pf.IsTOSAgreed = true;
+}
+
+/// Players in Korea agree to terms and privacy by themselves; about advertisements they're free.
+public sealed class ConsentKR : ConsentWindow
+{
+    CheckBox targetingAdsToggle = null!;
+
+    [Template("ConsentKR_Portrait")]
+    [Template("ConsentKR_Landscape")]
+    static SceneObject Layout()
+    {
+        var window = new ConsentKR();
+        var (terms, privacy) = (window.Toggle("KRTerms", true), window.Toggle("KRPrivacy", true));
+        window.targetingAdsToggle = window.Toggle("KRAds", false);
+        return window.Window("KR", "Welcome!", "", "Play", Line(terms, "KRTerms", "I agree."), Line(privacy, "KRPrivacy", "I agree."), Line(window.targetingAdsToggle, "KRAds", "I agree."));
+    }
+
+    protected override void Store()
+    {
+        Pf.IsTOSAgreed = true;
+        Pf.IsTargetingAdsAgreed = targetingAdsToggle.IsOn;
+    }
+}
+
+/// Terms and advertisements in one. The form about advertisements has taken its place.
+public sealed class ConsentEU : ConsentWindow
+{
+    CheckBox targetingAdsToggle = null!;
+
+    [Template("ConsentEU_Portrait")]
+    [Template("ConsentEU_Landscape")]
+    static SceneObject Layout()
+    {
+        var window = new ConsentEU();
+        var terms = window.Toggle("EUTerms", true);
+        window.targetingAdsToggle = window.Toggle("EUAds", false);
+        return window.Window("World", "Welcome!", "", "Play", Line(terms, "WorldTerms", "I agree."), Line(window.targetingAdsToggle, "EUAds", "I agree."));
+    }
+
+    protected override void Store()
+    {
+        Pf.IsTOSAgreed = true;
+        Pf.IsTargetingAdsAgreed = targetingAdsToggle.IsOn;
+    }
+}
+
+/// Only about advertisements; each change counts at once.
+public sealed class ConsentTargetingAds : ConsentWindow
+{
+    [Template("ConsentTargetingAds")]
+    static SceneObject Layout()
+    {
+        var window = new ConsentTargetingAds();
+        var box = window.Toggle("EUAds", false);
+        box.IsOn = Pf.IsTargetingAdsAgreed;
+        box.Changed = static on => Pf.IsTargetingAdsAgreed = on;
+        return window.Window("Ads", "Advertisements", "", "Save", Line(box, "EUAds", "I agree."));
+    }
+
+    protected override void Store() { }
+}

@@ -1,0 +1,99 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Game.Consent.Popups;
+
+/// The name under which other players know him: typed first, then confirmed. Answers whether he has one.
+public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
+{
+    enum Mode { Input, Confirm }
+
+    const int Least = 3, Most = 15;
+
+    readonly Ribbon titleField = new("");
+    readonly Label description = new("", TextStyle.Body.At(23)) { Top = 76, Width = 450, Wraps = true };
+    readonly TextField inputField = new() { Top = 166, Width = 440, Placeholder = "at least 3 characters needed", Name = "PlayerName" };
+    readonly Button okButton = new("OK") { Bottom = 34, Width = 220, Height = 88, Name = "OK" };
+    readonly Button backButton = new("Back", ButtonStyle.Secondary) { Width = 200, Height = 88, Name = "Back" }, confirmButton = new("Yes") { Width = 200, Height = 88, Name = "Confirm" };
+    readonly Row choice;
+
+    public static string PopupName => nameof(ChangeNamePopup);
+    public static void Queue() => PopupManager.Queue(PopupName);
+    public static new void Show() => PopupManager.Show(PopupName);
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+
+    public ChangeNamePopup()
+    {
+        choice = new Row { Bottom = 34, Spacing = 18, Children = [backButton, confirmButton] };
+        inputField.Changed = _ => okButton.Enabled = inputField.Text.Length >= Least;
+        inputField.Ended = (_, why) => { if (why == EditEnd.Entered && okButton is { IsActive: true, Enabled: true }) OnClickOk(); };
+        okButton.Clicked = OnClickOk;
+        backButton.Clicked = () => Turn(Mode.Input);
+        confirmButton.Clicked = () => Flow.Run(this, OnClickConfirm);
+    }
+
+    public override SceneObject Tree() => Page(520, 400, titleField, true, description, inputField, okButton, choice);
+
+    protected override void Enter()
+    {
+        inputField.Text = "";
+        Turn(Mode.Input);
+    }
+
+    void Turn(Mode mode)
+    {
+        var isInput = mode == Mode.Input;
+        titleField.Text = isInput ? "What's your name?" : "Confirm your name";
+        description.Text = "You can't change after setting name\n" + (isInput ? "Enter Your name:" : "Do you want to set it to this name?");
+        inputField.IsReadOnly = !isInput;
+        (okButton.Active, choice.Active) = (isInput, !isInput);
+        okButton.Enabled = inputField.Text.Length >= Least;
+        if (isInput) inputField.Focus();
+        else inputField.Blur();
+    }
+
+    /// Why a name can't be taken; nothing if it can.
+    public static string? FaultOf(string name)
+    {
+        if (name.Length < Least) return "At least 3 characters needed!";
+        if (!name.All(char.IsAsciiLetterOrDigit)) return "Only English and Digits are supported";
+        if (name.Length > Most) return "Name has to be less than 16 characters!";
+        var key = name.ToLowerInvariant();
+        return !SorvikManager.Instance.GetData<WhiteList>().Any(w => w.key == key) && SorvikManager.Instance.GetData<Blacklist>().Any(b => b.key == key) ? "Invalid name." : null;
+    }
+
+    void OnClickOk()
+    {
+        if (FaultOf(inputField.Text) is { } fault) Tell(fault);
+        else Turn(Mode.Confirm);
+    }
+
+    /// Floats up from the button that was pressed.
+    void Tell(string message)
+    {
+        if (Pool.GetItem<UIVolidateText>("UIVolidateText") is not { } text) return;
+        okButton.Parent!.Add(text.Object);
+        text.Object.Position = okButton.Position;
+        text.Init(message, new(0, 100), 3);
+    }
+
+    async Task OnClickConfirm()
+    {
+        var isSet = false;
+        ScreenLock.Lock(true);
+        try
+        {
+            var (players, id, name) = (TeamDBController.Instance, UserIdManager.Instance.GetCurrentUserId(), inputField.Text);
+            var result = id == null ? new DBResult(DBErrorCode.NoInternetConnection) : players.IsMyUserExist() ? await players.ChangeName(id, name) : await players.CreateUser(id, name);
+            isSet = result.error == DBErrorCode.None;
+        }
+        finally { ScreenLock.Unlock(); }
+        if (isSet) PlayerName.IsCustom = true;
+        else MessageBoxAnim.Show("Network is unstable.\nPlease try after a while.", 2000, 50);
+        Answer(isSet);
+    }
+}

@@ -1,0 +1,128 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Game.Consent.Notifications;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Tests.Consent;
+
+public class ReminderTests
+{
+    sealed class Centre : INotificationCentre
+    {
+        public readonly List<string> Shown = [];
+        public Action Clicked = static () => { };
+        public bool IsAvailable => true;
+
+        public void Show(string title, string message, Action clicked)
+        {
+            Shown.Add(title);
+            Clicked = clicked;
+        }
+    }
+
+    sealed class Notes(params PushInfo[] infos) : PushBase
+    {
+        public override PushTiming PushTiming => PushTiming.OnLoad;
+        public override IEnumerable<PushInfo> GetPushInfos() => infos;
+    }
+
+    sealed class Usual : IPushInitializer
+    {
+        public string PushTitle => "Glintmoor";
+        public IRecorder? RecordHandler => null;
+    }
+
+    [Fact]
+    public void What_falls_due_is_shown_once_and_only_to_somebody_who_looks_elsewhere()
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        var (clock, centre, events, noon, fronted) = (AlarmClock.Current, new Centre(), ApplicationEvents.Current, new DateTime(2026, 12, 24, 12, 0, 0), 0);
+        clock.Centre = centre;
+        events.BringToFront = () => fronted++;
+
+        // Every ten seconds, as the machine's clock goes.
+        void Pass(DateTime from, double minutes) { for (var s = 0; s <= minutes * 60; s += 10) clock.Look(from.AddSeconds(s)); }
+
+        clock.Set(0, "before his eyes", "", noon);
+        Pass(noon.AddMinutes(-1), 2);
+        events.Pause(true);
+        clock.Set(1, "minimised", "", noon.AddHours(1));
+        Pass(noon.AddMinutes(1.1), 70);
+        Pass(noon.AddMinutes(71.2), 5);
+        events.Pause(false);
+        events.Focus(false);
+        clock.Set(2, "unfocused", "", noon.AddMinutes(78));
+        Pass(noon.AddMinutes(76.4), 4);
+        clock.Set(3, "asleep", "", noon.AddHours(3));
+        clock.Look(noon.AddHours(9));
+        Pass(noon.AddHours(9), 2);
+        Assert.Equal(["minimised", "unfocused"], centre.Shown);
+        centre.Clicked();
+        Assert.Equal(1, fronted);
+    }
+
+    [Fact]
+    public void Notes_keep_the_quiet_hours_and_what_has_come_once_never_comes_again()
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        // Noon of a day to come, on the player's clock.
+        var today = world.Clock.Now.DateTime.Date.AddDays(2);
+        PushHelper.AddPush(new Notes(
+            new("early", "a", "m", today.AddHours(8)), new("late", "a", "m", today.AddHours(22)), new("past", "a", "m", today.AddDays(-9)),
+            new("nine", null, "m", today.AddHours(9)), new("once", "a", "m", today.AddHours(21), onlyOnce: true)));
+        var manager = new PushManager(new Usual());
+        PushHelper.Initialize(manager);
+        PushHelper.RegisterOnLoadPush();
+        PushHelper.RegisterOnLoadPush();
+        Assert.Equal(2, Alarm.AlarmCount);
+
+        // Taken back before its date, it may be set again; after it, never.
+        world.Clock.Shift = TimeSpan.FromDays(4);
+        PushHelper.RegisterOnLoadPush();
+        world.Clock.Shift = default;
+        PushHelper.RegisterOnLoadPush();
+        Assert.Equal(2, Alarm.AlarmCount);
+        PushHelper.SetEnabled(false);
+        PushHelper.RegisterOnLoadPush();
+        Assert.Equal((0, false), (Alarm.AlarmCount, PushHelper.GetEnabled()));
+        PushHelper.SetEnabled(true);
+        Assert.Equal(0, Alarm.AlarmCount);
+    }
+
+    [Fact]
+    public void The_lowest_free_number_is_taken_and_a_start_takes_back_what_an_earlier_run_had_set()
+    {
+        var folder = Directory.CreateTempSubdirectory("glintmoor-alarms").FullName;
+        var next = DateTime.Now.AddDays(3);
+        using (var first = new World(new WorldOptions { DataFolder = folder }))
+            first.Run(() =>
+            {
+                foreach (var key in new[] { "a", "b", "c", "b" }) Alarm.Register(key, "t", "m", next);
+                Alarm.Unregister("a");
+                Alarm.Register("d", "t", "m", next);
+                Assert.Equal((0, 3), (Preferences.GetInt("VOSK_ALARM_d"), Alarm.AlarmCount));
+            });
+        using (var second = new World(new WorldOptions { DataFolder = folder }))
+            second.Run(static () =>
+            {
+                Alarm.AllUnregister();
+                Assert.Equal((0, false), (Alarm.AlarmCount, Preferences.HasKey("VOSK_ALARM_d")));
+            });
+        Directory.Delete(folder, true);
+    }
+
+    [Fact]
+    public void Each_series_has_its_days()
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        static string Days(PushBase push) => string.Join(' ', push.GetPushInfos().Select(static i => $"{i.key}@{i.date.Hour}"));
+        Assert.Equal(string.Join(' ', new[] { 1, 2, 3, 4, 5, 6, 7, 14, 21, 28 }.Select(static d => $"DailyPush_{d}@19")), Days(new DailyPush()));
+        Assert.Equal(string.Join(' ', Enumerable.Range(1, 7).Select(static d => $"DailyMission_{d}@12")), Days(new DailyMissionPush(static () => true)));
+        Assert.Equal("", Days(new DailyMissionPush(static () => false)) + Days(new DedizErurRacePush(static () => false)));
+        var boats = new DedizErurRacePush(static () => true).GetPushInfos().ToArray();
+        Assert.Equal([DayOfWeek.Sunday, DayOfWeek.Friday, DayOfWeek.Saturday], boats.Select(static b => b.date.DayOfWeek).Order());
+    }
+}

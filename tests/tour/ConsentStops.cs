@@ -1,0 +1,106 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Consent;
+using Glintmoor.Game.Consent.Notifications;
+using Glintmoor.Game.Consent.Popups;
+using Glintmoor.Game.Lobby;
+using Glintmoor.Game.Navigation;
+
+namespace Glintmoor.Tour;
+
+/// What a player is asked before he plays, what he can read, and what the game asks him later.
+static class ConsentStops
+{
+    [Stop("terms", 2)]
+    static void Terms(Visitor visitor)
+    {
+        visitor.StartAsNewPlayer();
+        visitor.WaitFor(() => visitor.Find("StartPlaying") != null);
+        visitor.Wait(1);
+        visitor.Photograph();
+        foreach (var page in new[] { "terms", "privacy", "partners", "terms-ko", "privacy-ko" }) Read(visitor, page);
+        visitor.Press("WorldTermsToggle");
+        visitor.Photograph("agreed");
+        visitor.Press("StartPlaying");
+        visitor.WaitFor(static () => PageManager.CurrentPage?.GetName() == "PlayPage");
+    }
+
+    /// From its top to its end.
+    static void Read(Visitor visitor, string page)
+    {
+        visitor.World.Run(() => ConsentPages.Open(page));
+        visitor.Wait(.5);
+        visitor.Photograph(page);
+        visitor.Press(Key.End);
+        visitor.Wait(.6);
+        visitor.Photograph(page + "-end");
+        visitor.Press("CloseReading");
+    }
+
+    /// Every window in every language that it speaks.
+    [Stop("terms-languages", 62)]
+    static void Languages(Visitor visitor)
+    {
+        string[] windows = ["ConsentWorld", "ConsentKR_Portrait", "ConsentEU_Portrait", "ConsentTargetingAds", "ATTHelper"];
+        foreach (var window in windows)
+        {
+            var made = visitor.Show(window)!;
+            foreach (var language in VoskConsentCheatView.languages)
+            {
+                visitor.World.Run(() => made.Require<FindAndLocalizeAllText>().Manager.ChangeLanguage(language));
+                visitor.Wait(.1);
+                visitor.Photograph($"{window}-{language}");
+            }
+            visitor.World.Run(made.Destroy);
+        }
+    }
+
+    [Stop("help", 63)]
+    static void Help(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 12);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Press("Settings");
+        visitor.Press("Help");
+        visitor.Wait(.3);
+        visitor.Photograph();
+        for (var i = 2; i < 5; i++)
+        {
+            visitor.Press(Key.PageDown);
+            visitor.Wait(.5);
+            visitor.Photograph($"{i}");
+        }
+        visitor.Press(Key.End);
+        visitor.Wait(.5);
+        visitor.Press("CopyFacts");
+        visitor.Photograph("copied");
+        visitor.Press("CloseReading");
+        visitor.Press("Close");
+    }
+
+    [Stop("questions", 64)]
+    static void Questions(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 30);
+        StoreStops.SendGreetingsAway(visitor);
+        foreach (var popup in new[] { nameof(HavingFunPopup), nameof(RateUsPopup), nameof(GiveUsFeedbackPopup), nameof(CheckNetworkPopup) })
+        {
+            visitor.World.Run(() => PopupManager.Show(popup));
+            visitor.Wait(.6);
+            visitor.Photograph(popup);
+            visitor.Press("Close");
+        }
+        visitor.World.Run(ChangeNamePopup.Show);
+        visitor.Wait(.6);
+        visitor.Photograph("name");
+        visitor.Type("Zoë");
+        visitor.Press("OK", .5);
+        visitor.Photograph("name-refused");
+        visitor.World.Run(static () => { });
+        visitor.Press("PlayerName");
+        for (var i = 0; i < 3; i++) visitor.Press(Key.Backspace);
+        visitor.Type("Wren");
+        visitor.Press("OK");
+        visitor.Photograph("name-confirm");
+        visitor.Press("Confirm", 2);
+    }
+}

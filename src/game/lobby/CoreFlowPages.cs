@@ -21,6 +21,9 @@ public interface ICoreFlowPage
 
     /// The player's progress has changed under it: another save took its place.
     void Refresh() { }
+
+    /// Something waits there for the player; its tab gets a dot.
+    bool WantsAttention => false;
 }
 
 /// Keeps one tab of the lobby current. With a single one there is nothing to choose, and no bar.
@@ -64,11 +67,37 @@ public sealed class CoreFlowPages : Component
         foreach (var page in coreFlowPages) World.Guard(() => page.Init(this));
         if (scrollPage != null) scrollPage.CurrentIndex = Place(CoreFlowPageType.Main);
         UpdateScenes(CoreFlowPageType.Main);
+        ShowNotices();
     }
 
     public void Refresh()
     {
         if (Place(Current) is >= 0 and var place) World.Guard(coreFlowPages[place].Refresh);
+        ShowNotices();
+    }
+
+    /// At the same moments as the badges.
+    protected override void OnEnable()
+    {
+        PopupEvent.OnDidEnter += ShowNotices;
+        PopupEvent.OnWillLeave += ShowNotices;
+        Midnight.Passed += ShowNotices;
+    }
+
+    protected override void OnDisable()
+    {
+        PopupEvent.OnDidEnter -= ShowNotices;
+        PopupEvent.OnWillLeave -= ShowNotices;
+        Midnight.Passed -= ShowNotices;
+    }
+
+    void ShowNotices()
+    {
+        for (var i = 0; i < coreFlowPages.Length; i++)
+        {
+            var page = coreFlowPages[i];
+            World.Guard(() => bar?.ShowNotice(i, page.WantsAttention));
+        }
     }
 
     public void OnClickTab(CoreFlowPageType target)

@@ -11,6 +11,7 @@ using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Rewards;
@@ -27,9 +28,11 @@ public static class Features
     static LobbyTab[] Tabs =>
     [
         new("tab-store", "Shop", StoreFlowPage.Make) { IsIndoors = true },
+        new("tab-events", "Events", static () => EventsFlowPage.Make(Banners)),
         new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges, new DataSyncBanner())),
     ];
 
+    static EventBanner[] Banners => [new DailyGiftBanner()];
     static BadgeHandler[] LeftBadges => [new DailyRewardBoxBadge(), new PiggyBankBadge(), new EpisodeBundleBadge()];
     static BadgeHandler[] RightBadges => [new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge()];
 

@@ -1,0 +1,15 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Monetization.Rewards;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Events;
+
+/// The chests that open for a video.
+public sealed class DailyGiftBanner() : EventBanner(new("Daily gift", "A chest for each video", "img_RedChest_small") { Card = "bg_banner_blue" })
+{
+    public override bool IsAvailable => DailyRewardBoxPopup.IsOpen;
+    protected override bool UpdateNotify => true;
+    protected override Func<TimeSpan> Left => static () => Midnight.Left;
+    protected override string WhyClosed => "Please try again tomorrow";
+    protected override void OnTap() => Flow.Run(DailyRewardBoxPopup.AskLater);
+}

@@ -1,0 +1,91 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Events;
+
+/// What stands on a banner. The player reaches <paramref name="limitLevel"/> before it opens.
+public sealed record EventInfo(string title, string description, string IconImage, int limitLevel = 0)
+{
+    public string Card { get; init; } = "bg_banner_purple";
+}
+
+/// A feature's line in the events tab: a picture, what's on, and for how long.
+public abstract class EventBanner(EventInfo info) : Component
+{
+    internal const float Height = 156;
+    const string Closed = "Keep playing more levels to open it";
+    const float volidateTextDispearTime = 1.5f;
+    static readonly Material grey = new() { Grey = .75f };
+
+    readonly Card card = new(info.Card) { Stretch = true, TakesTouch = false };
+    readonly Image icon = new(info.IconImage) { Left = 16, Width = 120, Height = 120, KeepsAspect = true, TakesTouch = false };
+    readonly Label titleText = new(info.title, TextStyle.Title.At(31)) { Left = 152, Right = 24, Top = 18, Height = 40, Align = Align.Start };
+    readonly Label descriptionText = new("", TextStyle.Label.At(20)) { Left = 152, Right = 24, Top = 58, Height = 30, Align = Align.Start };
+    readonly Countdown additionalInfoText = new(TextStyle.Label.At(20).In("#ffe27a"));
+    readonly Image clock = new("icon-clock") { Width = 26, Height = 26, TakesTouch = false };
+    readonly Image locked = new("lock") { Left = 100, Bottom = 20, Width = 46, Height = 46, TakesTouch = false };
+    readonly NoticeDot notice = new() { Right = -8, Top = -10, Active = false };
+    Button button = null!;
+
+    public EventInfo Info => info;
+
+    /// Whether it's in the list at all.
+    public virtual bool CheckActivation() => true;
+
+    /// Open to this player, now.
+    public virtual bool IsAvailable => HasLevel;
+    protected bool HasLevel => DataManager.PlayedMaxLevel >= info.limitLevel;
+
+    /// Whether there's something for the player to do.
+    protected abstract bool UpdateNotify { get; }
+
+    /// The same whether anybody looks or not.
+    public bool WantsAttention => CheckActivation() && IsAvailable && UpdateNotify;
+
+    protected virtual string Title => info.title;
+    protected virtual string Description => info.description;
+    protected virtual Func<TimeSpan>? Left => null;
+
+    /// Where there's nothing to count down.
+    protected virtual string AdditionalInfo => "";
+    protected virtual string WhyClosed => $"Open at level {info.limitLevel + 1}";
+    protected abstract void OnTap();
+
+    internal Element Tree(EventsFlowPage page)
+    {
+        additionalInfoText.Finished = page.UpdateUI;
+        var face = new Element
+        {
+            Stretch = true,
+            Children = [card, icon, locked, titleText, descriptionText, new Row { Left = 152, Bottom = 22, Height = 34, Spacing = 8, Children = [clock, additionalInfoText] }],
+        };
+        button = new Button(face) { Stretch = true, Name = GetType().Name, Clicked = OnButtonClick };
+        return new Element { Width = 568, Height = Height, Name = "Banner", Children = [button, notice] }.With(this);
+    }
+
+    public void UpdateUI()
+    {
+        Object.Active = CheckActivation();
+        if (!Object.Active) return;
+        (titleText.Text, descriptionText.Text) = (Title, HasLevel ? Description : Closed);
+        additionalInfoText.Show(HasLevel ? Left : null, HasLevel ? AdditionalInfo : "");
+        clock.Active = HasLevel && Left != null;
+        locked.Active = !HasLevel;
+        card.Material = icon.Material = IsAvailable ? null : grey;
+        notice.Active = WantsAttention;
+    }
+
+    /// A closed one tells why.
+    void OnButtonClick()
+    {
+        if (IsAvailable) OnTap();
+        else if (Pool.GetItem<UIVolidateText>(nameof(UIVolidateText), Object.Parent!.Parent) is { } text)
+        {
+            text.Object.WorldPosition = Object.WorldPosition;
+            text.Init(WhyClosed, new Vector2(0, 100), volidateTextDispearTime);
+        }
+    }
+}

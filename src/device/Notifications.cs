@@ -97,7 +97,7 @@ public sealed class AlarmClock : IDisposable
     readonly ApplicationEvents events = ApplicationEvents.Current;
     readonly bool hasMachine = World.Current.Options.Time != null;
     readonly Timer? timer;
-    INotificationCentre? centre;
+    Lazy<INotificationCentre> centre;
     volatile bool isAway;
     DateTime lastLook = DateTime.MaxValue;
 
@@ -107,14 +107,16 @@ public sealed class AlarmClock : IDisposable
     {
         events.Paused += paused => isAway = paused;
         events.Focused += focused => isAway = !focused;
-        if (hasMachine) timer = new Timer(_ => Look(DateTime.Now), null, period, period);
+        var isLinux = hasMachine && OperatingSystem.IsLinux();
+        centre = new(() => isLinux ? new LinuxNotifications() : new NoNotifications());
+        if (hasMachine) timer = new Timer(_ => Look(DateTime.Now), null, TimeSpan.Zero, period);
     }
 
     /// A world without a machine has none of its own.
     public INotificationCentre Centre
     {
-        get => centre ??= hasMachine && OperatingSystem.IsLinux() ? new LinuxNotifications() : new NoNotifications();
-        set => centre = value;
+        get => centre.Value;
+        set => centre = new(value);
     }
 
     /// The date is read on the player's clock.
@@ -132,19 +134,21 @@ public sealed class AlarmClock : IDisposable
     /// What has fallen due is shown, or dropped.
     public void Look(DateTime now)
     {
+        // It takes its time to find out whether there's one, and mustn't begin with that when somebody waits.
+        var canShow = Centre.IsAvailable;
         var slept = now - lastLook > asleep;
         lastLook = now;
         lock (set)
             foreach (var (id, alarm) in set.Where(s => s.Value.Date <= now).ToArray())
             {
                 set.Remove(id);
-                if (isAway && !slept && Centre.IsAvailable) Centre.Show(alarm.Title, alarm.Message, () => events.BringToFront?.Invoke());
+                if (isAway && !slept && canShow) Centre.Show(alarm.Title, alarm.Message, () => events.BringToFront?.Invoke());
             }
     }
 
     public void Dispose()
     {
         timer?.Dispose();
-        (centre as IDisposable)?.Dispose();
+        if (centre.IsValueCreated) (centre.Value as IDisposable)?.Dispose();
     }
 }

@@ -30,6 +30,8 @@ def stones():
             body += [f'<path d="{cracks}" transform="translate(-2.5 -2.5)" fill="none" stroke="#fff" stroke-width="3" opacity=".9"/>', lines(cracks, line, 6.5)]
         if count == 3:
             body += [moss(tufts, 1.35, '#0f4a45'), moss(tufts, 1, '#5fb862'), moss([(x - 1.5, y - 2, s) for x, y, s in tufts], .55, '#b5ea7c')]
+        # Where the piece leaves room, studs count the layers.
+        body += [f'<circle cx="{64 + 22 * (i - (count - 1) / 2)}" cy="117" r="{r}" fill="{fill}"/>' for i in range(count) for r, fill in ((8.5, line), (6, '#ffe27a'))]
         write(f'tile0{count}', f'moor stone: {note}', body, defs)
 
 
@@ -87,19 +89,17 @@ def portals():
 
 
 def switches():
-    """A funnel in two parts: behind the piece its mouth, before it the cup, so that the piece sits in it."""
-    groups = [('teal', 'M0,-7 A7,7 0 1 1 0,7 A7,7 0 1 1 0,-7Z'), ('heather', 'M0,-9 L9,0 L0,9 L-9,0Z'), ('y', 'M0,-8 L9,7 H-9Z'), ('crystal', 'M-3,-8 H3 V-3 H8 V3 H3 V8 H-3 V3 H-8 V-3 H-3Z')]
-    cup = 'M9,79 Q64,105 119,79 L82,111 V123 H46 V111Z'
-    lip = 'M5,72 Q5,66 11,69 Q64,97 117,69 Q123,66 123,72 V78 Q64,108 5,78Z'
-    arrow = 'M-6,-19 H6 V1 H15 L0,19 L-15,1 H-6Z'
-    for i, (k, mark) in enumerate(groups, 1):
+    """A whirl that carries its piece to the next one of its colour. The arrows stand before the piece."""
+    arm = 'M64,64 Q64,26 98,12 Q112,20 119,36 Q86,34 64,64Z'
+    arrow = 'M-46,-7 H18 V-20 L46,0 L18,20 V7 H-46Z'
+    for i, k in enumerate(('teal', 'heather', 'y', 'crystal'), 1):
         line = tone(k, 0)
-        write(f'switch0{i}', f'funnel of group {i}: its piece jumps on to the next funnel of the group', [
-            f'<ellipse cx="64" cy="71" rx="61" ry="25" fill="{line}"/><ellipse cx="64" cy="71" rx="57" ry="21" fill="{tone(k, .75)}"/><ellipse cx="64" cy="74" rx="50" ry="17" fill="{tone(k, .08)}"/>'])
-        write(f'switch0{i}-cup', 'its front, before the piece', [outlined(cup, 'url(#cup)', line, 8), f'<path d="{mark}" fill="#fff" stroke="{line}" stroke-width="4.5" stroke-linejoin="round" transform="translate(64 112)"/>',
-            outlined(lip, 'url(#lip)', line, 7), lines('M12,74 Q30,85 48,89', '#fff', 4, .9),
-            [outlined(arrow, '#fff', line, 8, f' transform="translate({x} 25) rotate({a})"') for x, a in ((18, 0), (110, 180))]],
-            [gradient('cup', tone(k, .7), tone(k, .5), tone(k, .28), y2='0', x1='0', x2='1'), gradient('lip', tone(k, .9), tone(k, .7), tone(k, .55), y2='0', x1='0', x2='1')])
+        write(f'switch0{i}', f'whirl of group {i}: its piece jumps on to the next whirl of the group', [
+            f'<circle cx="64" cy="62" r="61" fill="{line}"/><circle cx="64" cy="62" r="56" fill="url(#deep)"/>',
+            [f'<path d="{arm}" fill="{tone(k, .85)}" opacity=".95" transform="translate(0 -2) rotate({a} 64 64)"/>' for a in range(0, 360, 60)]],
+            [f'<radialGradient id="deep"><stop offset=".4" stop-color="{tone(k, .1)}"/><stop offset="1" stop-color="{tone(k, .5)}"/></radialGradient>'])
+        write(f'switch0{i}-cup', 'to the other and back, before the piece',
+            [outlined(arrow, '#fff', line, 11, f' transform="translate({x} {y}) scale({z} .66)"') for x, y, z in ((67, 90, .86), (61, 113, -.86))])
 
 
 def color_changer():

@@ -1,3 +1,5 @@
+using System.Globalization;
+using System.Reflection;
 using Glintmoor.Engine;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
@@ -7,6 +9,7 @@ using Glintmoor.Window;
 
 // Glintmoor [TEMPLATE] shows the game, or one of its templates alone; with --photo FILE.png it only takes a picture.
 // --board FILE plays a level's text, again and again, or takes its picture.
+// --date=2027-04-01T07:59 sets the clock of this run.
 // --data=FOLDER plays as the player who lives there. The services answer within the game; --services=URL goes to others, --services=off to nobody.
 var board = args.SkipWhile(a => a != "--board").Skip(1).FirstOrDefault();
 var template = args.FirstOrDefault(a => !a.StartsWith('-') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a));
@@ -28,6 +31,7 @@ var world = new World(new WorldOptions
     DataFolder = home,
     Net = services.Net,
     Services = address switch { "off" => WorldOptions.Nobody, GlintmoorServices.Address => services.Settings, _ => GlintmoorServices.SettingsAt(address) },
+    Built = Value("date") == null && Assembly.GetExecutingAssembly().GetCustomAttributes<AssemblyMetadataAttribute>().FirstOrDefault(static a => a.Key == "Built")?.Value is { } built ? new DateTime(long.Parse(built, CultureInfo.InvariantCulture), DateTimeKind.Utc) : default,
     Seed = (ulong)System.Environment.TickCount64,
     Arguments = System.Environment.GetCommandLineArgs(),
 });

@@ -237,6 +237,9 @@ public sealed class WorldOptions
     public IReadOnlyDictionary<string, string> Services { get; init; } = Nobody;
     public static IReadOnlyDictionary<string, string> Nobody { get; } = new Dictionary<string, string>();
 
+    /// When this game was made: a machine whose clock lies before it doesn't know the time.
+    public DateTime Built { get; init; }
+
     /// Where preferences and documents lie. None: they live in memory only.
     public string? DataFolder { get; init; }
 }

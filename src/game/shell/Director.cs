@@ -3,6 +3,7 @@ using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Store;
@@ -55,6 +56,11 @@ public sealed class Director : Component
         ("advertisements", StartAds),
         ("social network", FacebookInitializer.Initialize),
         ("reminders", Reminders.Begin),
+        ("season pass", static () =>
+        {
+            PremiumPassManager.Instance.Init();
+            PremiumPassManager.Instance.Migrate();
+        }),
         ("first page", StartScene),
         ("top bar", MasterOverlay.Ready),
     ];
@@ -180,6 +186,7 @@ public sealed class Director : Component
     {
         if (Preferences.GetInt(NewUserKey) == 1) SendItemEvent(item);
         Trade.TurnIntoTime(item, change);
+        if (item.id == "premiumpass" && change > 0) Trade.Make("premiumpass", pay: (item.id, 1), with: PremiumPassManager.Instance.BuyPremium);
     }
 
     /// Tells once that a player has begun to use an item.

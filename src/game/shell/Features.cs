@@ -12,6 +12,7 @@ using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events;
+using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Rewards;
@@ -29,10 +30,10 @@ public static class Features
     [
         new("tab-store", "Shop", StoreFlowPage.Make) { IsIndoors = true },
         new("tab-events", "Events", static () => EventsFlowPage.Make(Banners)),
-        new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges, new DataSyncBanner())),
+        new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges, new PremiumPassStatus(), new DataSyncBanner())),
     ];
 
-    static EventBanner[] Banners => [new DailyGiftBanner()];
+    static EventBanner[] Banners => [new PremiumPassBanner(), new DailyGiftBanner()];
     static BadgeHandler[] LeftBadges => [new DailyRewardBoxBadge(), new PiggyBankBadge(), new EpisodeBundleBadge()];
     static BadgeHandler[] RightBadges => [new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge()];
 
@@ -41,6 +42,7 @@ public static class Features
     [
         new SaveQuestion(),
         new SorryPopup.Step(),
+        new PremiumPassSeasonIsOverPopup.Step(), new PremiumPassStatus.Step(),
         new EpisodeBundlePopup.Step(),
         new PiggyPopup.Step(),
         new PackagePromotionPopup.Step(),
@@ -62,8 +64,18 @@ public static class Features
         };
         RewardCapHelper.Counted += FirebaseLogger.SendRewardWatchCount;
         LevelEvents.Lost += static (level, _, _) => LevelMilestones.OnLost(level);
+        ListenToSeasons();
         KeepWithAccount();
         Settle();
+    }
+
+    static void ListenToSeasons()
+    {
+        LevelEvents.Won += PremiumPassManager.OnWon;
+        Detours.ThroughLobby.Add(static () => !PremiumPassManager.CanMoveNextLevel());
+        Detours.IntoLobby.Add(static () => PremiumPassManager.Instance.UpdateNewStep());
+        InAppPurchaseEx.Features[PremiumPassPurchasePopup.ShopID] = new(static () => PremiumPassManager.Instance.IsTicketOnSale, nameof(StoreTicketItem)) { Buy = PremiumPassContinueBanner.Activate };
+        FennickHelper.OnSuccessDataSync += static () => PremiumPassManager.Instance.Init();
     }
 
     /// What the settings offer, and the question between two levels.
@@ -122,6 +134,11 @@ public static class Features
         {
             PackagePromotionPopup.OnBoughtStarter(where);
             AppsFlyerLogger.SendSimpleLog("starterbundle");
+        };
+        extras[PremiumPassPurchasePopup.ShopID] = static _ =>
+        {
+            PremiumPassManager.Instance.BuyPremium();
+            PremiumPassLogger.Purchase();
         };
         extras["weekendbundle1"] = extras["weekendbundle2"] = static _ => PackSaleHelper.ForgetWeekendViews();
         extras[EpisodeBundleSystem.BundleID] = EpisodeBundleSystem.OnBought;

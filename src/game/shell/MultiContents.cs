@@ -131,6 +131,7 @@ sealed class TimeDiffHandler : CloudFunctions.ITimeDiffHandler
         if (!Director.IsDeveloperCondition) return;
         ServerTime.Instance.JumpSec = timeDiff / 1000f;
         _ = Monetization.Store.SeasonManager.Instance.Init();
+        Events.Season.PremiumPassManager.Instance.Init();
     }
 }
 

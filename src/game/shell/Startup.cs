@@ -1,3 +1,4 @@
+using System.Globalization;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
@@ -19,6 +20,9 @@ public static class Startup
     /// Everything that can be asked for by name, and a working mouse.
     public static void Prepare()
     {
+        // "--date=2027-04-01T07:59" is when this run takes place.
+        var clock = World.Current.Clock;
+        if (DateTime.TryParse(LaunchArguments.Value("date"), CultureInfo.InvariantCulture, out var date)) clock.Shift = date - clock.Now.DateTime;
         Templates.Register(typeof(Canvas).Assembly);
         Templates.Register(typeof(Startup).Assembly);
         _ = Pointer.Current;

@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Lobby;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
@@ -41,7 +42,7 @@ public sealed class LobbyTests : IDisposable
         world.Run(() =>
         {
             Offer[] offers = [new(1), new(0), new(2), new(-1), new(1), new(1)];
-            world.Add(new Canvas { Children = [MainFlowPage.Make(offers, [new Offer(1)]).Into(out var page)] });
+            world.Add(new Canvas { Children = [MainFlowPage.Make(offers, [new Offer(1)], new PremiumPassStatus()).Into(out var page)] });
             var badges = page.Require<MainFlowPage>().badgeController;
             badges.UpdateBadge();
             Assert.Equal([true, false, true, false, true, false], offers.Select(static o => o.Object.Active));

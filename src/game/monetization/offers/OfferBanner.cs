@@ -14,6 +14,7 @@ public class OfferBanner : Element
     readonly Label title = new("", TextStyle.Title.At(30)) { Left = 30, Top = 20, Width = 300, Height = 36, Align = Align.Start }, extra = new("", TextStyle.Number.At(27)) { Right = 18, Top = 18, Width = 176, Height = 34 };
     readonly Label coins = new("", TextStyle.Number.At(28));
     readonly Element coinRoot;
+    readonly Image special = new() { Left = 26, Bottom = 8, Width = 92, Height = 92, KeepsAspect = true, TakesTouch = false };
     readonly GoodsView[] goods = [.. Enumerable.Range(0, MostGoods).Select(static _ => new GoodsView())];
     readonly Button buy = new("", ButtonStyle.Gold) { Right = 18, Bottom = 20, Width = 176, Height = 66, TextSize = 28, Name = "BuyBanner" };
 
@@ -24,15 +25,18 @@ public class OfferBanner : Element
         buy.Clicked = OnClickBuy;
         Add(background);
         Add(new Row { Left = 28, Bottom = 14, Width = width - 226, Height = 72, Spacing = 8, Justify = Align.Start, Children = [coinRoot, .. goods] });
-        foreach (var part in new Element[] { title, extra, buy }) Add(part);
+        foreach (var part in new Element[] { special, title, extra, buy }) Add(part);
     }
 
     /// Bought things start here.
-    protected SceneObject Goods => coinRoot;
+    protected Element Goods => special.Active ? special : coinRoot;
     protected virtual void OnClickBuy() { }
 
-    protected void Show(ShopItem item, string name, string sprite, string more = "")
+    /// What brings no goods has a picture in their place.
+    protected void Show(ShopItem item, string name, string sprite, string more = "", string? picture = null)
     {
+        (special.Active, coinRoot.Active) = (picture != null, picture == null);
+        if (picture != null) special.Sprite = Sprites.Find(picture);
         (Active, background.Sprite, title.Text, extra.Text, buy.Text) = (true, sprite, name, more, item.GetPriceString().Trim());
         coins.Text = item.rewards.Where(static r => r.itemId == Monetization.Goods.Coin).Sum(static r => r.count).ToString(CultureInfo.CurrentCulture);
         foreach (var view in goods) view.Active = false;

@@ -8,10 +8,11 @@ public sealed class TierBundleBanner() : OfferBanner(540)
 {
     readonly record struct Look(string Sprite, int Moves);
 
+    const string Ticket = "magicticketvol2";
     static readonly Look blue = new("bg_banner_blue", 5), purple = new("bg_banner_purple", 7), red = new("bg_banner_red", 10);
     static readonly Dictionary<string, Look> looks = new()
     {
-        ["70coins"] = blue, ["brightcrystalbundle"] = blue, ["new700coins"] = purple, ["brightamethystbundle"] = purple, ["magicticketvol2"] = purple, ["brightrubybundle"] = red, ["brightdiamondbundle"] = red,
+        ["70coins"] = blue, ["brightcrystalbundle"] = blue, ["new700coins"] = purple, ["brightamethystbundle"] = purple, [Ticket] = purple, ["brightrubybundle"] = red, ["brightdiamondbundle"] = red,
     };
 
     Action<int>? onPurchaseCallback;
@@ -28,7 +29,7 @@ public sealed class TierBundleBanner() : OfferBanner(540)
         (onPurchaseCallback, IsBuying) = (callback, false);
         currentBundle = TierBundleBannerManager.GetTierBundleId();
         if (HarrowbyInstance.Instance?.GetShopItemByID(currentBundle) is not { } item) Active = false;
-        else Show(item, item.name.Replace("Bright ", "").Replace("Glint Ticket2", "Glint Ticket"), looks[currentBundle].Sprite, $"+{ContinueMoveCount} moves");
+        else Show(item, item.name.Replace("Bright ", "").Replace("Glint Ticket2", "Glint Ticket"), looks[currentBundle].Sprite, $"+{ContinueMoveCount} moves", currentBundle == Ticket ? "ticket-premium" : null);
     }
 
     protected override void OnClickBuy() => Flow.Run(async () =>
@@ -36,7 +37,12 @@ public sealed class TierBundleBanner() : OfferBanner(540)
         if (IsBuying) return;
         IsBuying = true;
         var landed = new TaskCompletionSource();
-        if (await InAppPurchaseEx.PurchaseAsync(currentBundle, "iap", Goods, landed.SetResult))
+        if (InAppPurchaseEx.Features.GetValueOrDefault(currentBundle)?.Buy is { } buy)
+        {
+            if (await buy(Goods)) onPurchaseCallback?.Invoke(ContinueMoveCount);
+            else IsBuying = false;
+        }
+        else if (await InAppPurchaseEx.PurchaseAsync(currentBundle, "iap", Goods, landed.SetResult))
         {
             await landed.Task;
             onPurchaseCallback?.Invoke(ContinueMoveCount);
@@ -61,7 +67,7 @@ public static class TierBundleBannerManager
     public static string GetTierBundleId()
     {
         var id = GetNextBundleId();
-        return HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true } ? id : GetNextBundleId();
+        return HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true } && InAppPurchaseEx.Features.GetValueOrDefault(id)?.IsOnSale() != false ? id : GetNextBundleId();
     }
 
     /// Players of another tier begin with its first.

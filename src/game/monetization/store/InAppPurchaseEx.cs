@@ -21,6 +21,9 @@ public static class InAppPurchaseEx
     /// What an item holds just now, for those whose contents change.
     public static Dictionary<string, Func<ShopItem.Package[]>> Contents => World.Current.Get<State>().Contents;
 
+    /// What features sell in their own way.
+    public static Dictionary<string, FeatureItem> Features => World.Current.Get<State>().Features;
+
     static void Fill(ShopItem item)
     {
         if (Contents.TryGetValue(item.id, out var now)) item.rewards = now();
@@ -94,7 +97,15 @@ public static class InAppPurchaseEx
     {
         public readonly Dictionary<string, Action<string>> Extras = [];
         public readonly Dictionary<string, Func<ShopItem.Package[]>> Contents = [];
+        public readonly Dictionary<string, FeatureItem> Features = [];
     }
+}
+
+/// A shop item of a feature: when it's there, and the template of its card in the store.
+public sealed record FeatureItem(Func<bool> IsOnSale, string Card)
+{
+    /// Sold outside the store, beginning at the picture that was pressed; answers whether it was bought.
+    public Func<Element, Task<bool>>? Buy { get; init; }
 }
 
 /// Tells why nothing was bought.

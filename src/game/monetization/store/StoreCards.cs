@@ -24,9 +24,11 @@ public abstract class StoreCard : Recycler, ITemplate
 
     public SceneObject Tree()
     {
-        Buy.Clicked = () => Flow.Run(() => InAppPurchaseEx.PurchaseAsync(Item.id, "shop", Picture, () => OnCompleteBuy?.Invoke()));
+        Buy.Clicked = () => Flow.Run(OnClickBuy);
         return Face().With(this);
     }
+
+    protected virtual Task OnClickBuy() => InAppPurchaseEx.PurchaseAsync(Item.id, "shop", Picture, () => OnCompleteBuy?.Invoke());
 
     public virtual void UpdateUI(ShopItem item)
     {

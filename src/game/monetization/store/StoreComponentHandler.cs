@@ -19,7 +19,7 @@ public sealed class StoreComponentHandler : ScrollView
     const float Gap = 4, RowHeight = StoreItem.Height + 24, MoreHeight = 64, Foot = 24, Appearing = .04f;
 
     /// What a bundle, a pack of coins and the rest are called in the catalogue, in the order of the list.
-    static readonly string[] timed = [MegaSaleManager.BundleID, SeasonBundle, "starterbundle", "weekendbundle1", "weekendbundle2"], rising = ["crystal", "amethyst", "ruby", "emerald", "sapphire", "diamond"];
+    static readonly string[] timed = [MegaSaleManager.BundleID, SeasonBundle, "seasonalbundle1", "magicticketvol2", "starterbundle", "weekendbundle1", "weekendbundle2"], rising = ["crystal", "amethyst", "ruby", "emerald", "sapphire", "diamond"];
     static readonly string[] coins = ["70coins", "new350coins", "new700coins", "new1750coins", "new3500coins", "new7000coins"];
 
     public static readonly string[]
@@ -104,6 +104,10 @@ public sealed class StoreComponentHandler : ScrollView
             {
                 if (SeasonManager.Instance.NormalBundleOnSale is { } id && Product(id) is { } item && HasRoom) PlaceBundle(item);
             }
+            else if (InAppPurchaseEx.Features.TryGetValue(key, out var feature))
+            {
+                if (Product(key) is { } special && HasRoom && feature.IsOnSale()) PlaceBundle(special, feature.Card);
+            }
             else if (Product(key) is { } item) Add(item, packs);
         }
         foreach (var row in packs.Chunk(PerRow)) PlaceRow(row);
@@ -116,10 +120,10 @@ public sealed class StoreComponentHandler : ScrollView
 
     bool HasRoom => displayMode == DISPLAY_MODE.LONG || specials < FewSpecials;
 
-    void PlaceBundle(ShopItem item)
+    void PlaceBundle(ShopItem item, string card = nameof(StoreSpecialItem))
     {
         specials++;
-        Place(Take<StoreSpecialItem>(item));
+        Place(Take<StoreCard>(item, card));
     }
 
     void Add(ShopItem item, List<Element> packs)
@@ -143,9 +147,9 @@ public sealed class StoreComponentHandler : ScrollView
         _ => true,
     };
 
-    Element Take<T>(ShopItem item) where T : StoreCard
+    Element Take<T>(ShopItem item, string? template = null) where T : StoreCard
     {
-        var card = Pool.GetItem<T>(typeof(T).Name, Content)!;
+        var card = Pool.GetItem<T>(template ?? typeof(T).Name, Content)!;
         card.UpdateUI(item);
         card.OnOutdated = Refresh;
         card.OnCompleteBuy = () =>

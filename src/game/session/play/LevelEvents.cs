@@ -5,6 +5,18 @@ using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Play;
 
+/// Where a player goes who has won and wants to go on: to the next level at once, unless something in the lobby is for him.
+public static class Detours
+{
+    /// Something waits there; the next level comes behind it.
+    public static IList<Func<bool>> ThroughLobby => World.Current.Get<State>().Through;
+
+    /// There's something new to look at first.
+    public static IList<Func<bool>> IntoLobby => World.Current.Get<State>().Into;
+
+    sealed class State { public readonly List<Func<bool>> Through = [], Into = []; }
+}
+
 /// Tells features how a player's levels go. One that fails is logged, and the others hear it all the same.
 public static class LevelEvents
 {

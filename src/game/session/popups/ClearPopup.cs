@@ -187,7 +187,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     }
 
     /// The next level's goals come at once, unless something waits in the lobby.
-    bool CanMoveNextLevel => (info.level.Next != null || MasterData.IsMaster)
+    bool CanMoveNextLevel => (info.level.Next != null || MasterData.IsMaster) && !Detours.ThroughLobby.Any(static d => d())
         && !SeasonManager.Instance.IsNormalBundleDue && !SeasonManager.Instance.IsSerialBundleDue && !EpisodeBundlePopup.IsDue(info.level, PlayPage.Mode);
 
     async Task GoOn()

@@ -146,7 +146,7 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
 
         public async Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter)
         {
-            if (!parameter.isClickNext || PopupHelper.IsPopupOpen(nameof(ReadyPopup))) return FlowResult.WorkNothing;
+            if (!parameter.isClickNext || PopupHelper.IsPopupOpen(nameof(ReadyPopup)) || Detours.IntoLobby.Any(static d => d())) return FlowResult.WorkNothing;
             if (BeforeNext?.Invoke(parameter.currentLevel) is { } word) await word;
             await Ask(ParameterAfter(parameter.currentLevel));
             return FlowResult.StopFlow;

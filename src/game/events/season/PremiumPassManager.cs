@@ -1,0 +1,369 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization.Rewards;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Popups;
+
+namespace Glintmoor.Game.Events.Season;
+
+public enum PremiumPassState
+{
+    /// The player hasn't seen this season's pass yet.
+    NONE,
+    OPEN,
+
+    /// Every gift is taken.
+    DONE,
+    END,
+}
+
+/// Where somebody stands on the track: the step being filled, the stars in it, and how many it needs.
+public readonly record struct ProgressData(int step, int progress, int requirement);
+
+/// The season pass: stars move the player along a track of gifts, and every second Monday it begins anew.
+/// Whatever is earned or taken is saved at once; screens only show it.
+public sealed class PremiumPassManager : Singleton<PremiumPassManager>
+{
+    public const int UnlockLevel = 10, LastRewardStep = 1000;
+    public const string HasAnyRewardKey = "PremiumPassRewardAny";
+    const string SeasonKey = "PREMIUM_PASS_SEASON", StateKey = "PREMIUM_PASS_STATE", ProgressKey = "PREMIUM_PASS_PROGRESS", ReceivableFreeKey = "PREMIUM_PASS_RECEIVED_FREE",
+        ReceivablePremiumKey = "PREMIUM_PASS_RECEIVED_PREMIUM", PurchasedKey = "PREMIUM_PASS_PURCHASED", NotifiedKey = "PREMIUM_PASS_NOTIFIED", PreviousKey = "PREMIUM_PASS_PREVIOUS_REWARDS";
+    const string Infinite = "_infinite";
+    const int StartSeasonIndex = 7, SeasonDurationAsDay = 14;
+    static readonly DateTime SeasonStartTime = new(2021, 12, 6, 8, 0, 0);
+
+    static PlayerConfig config => DataManager.Config;
+    IStepHandler? stepHandler;
+    int prevStep;
+
+    public event Action? onBuyPremium;
+    public static event Action<bool> onRewardNotify { add => World.Current.Get<Listeners>().Notify += value; remove => World.Current.Get<Listeners>().Notify -= value; }
+
+    public bool IsRun { get; private set; }
+    public bool IsInitialized { get; private set; }
+    public void SetStepHandler(IStepHandler handler) => stepHandler = handler;
+    IStep[] steps => (stepHandler ?? throw new InvalidOperationException("stepHandler MUST EXIST!")).GetSteps();
+
+    // ---- Seasons ----
+
+    /// Trusted time on the player's own clock face.
+    static DateTime Now => TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(ServerTime.Instance.GetServerTime(), DateTimeKind.Utc), World.Current.Clock.Zone);
+
+    static int SeasonAt(DateTime time) => StartSeasonIndex + Math.Max(0, (int)Math.Floor((time - SeasonStartTime) / TimeSpan.FromDays(SeasonDurationAsDay)));
+
+    /// Nobody loses a season to a clock that isn't sure of itself, nor to a journey west.
+    static bool IsTurning => ServerTime.Instance.State == ServerTimeState.Valid && SeasonAt(Now) is var season && season != CurrentSeason && season != CurrentSeason - 1;
+
+    /// Looks which season it is; called whenever the player comes to the lobby.
+    public void Init()
+    {
+        CustomPremiumPass.Initialize();
+        if (IsTurning) Preferences.Together(() => Turn(SeasonAt(Now)));
+        if (!IsInitialized) prevStep = CurrentStep;
+        IsRun = IsInitialized = CurrentSeason > 0;
+    }
+
+    /// Whether a player who rests in the lobby has seen a season end.
+    public bool IsOver => IsInitialized && IsTurning;
+
+    public static int CurrentSeason { get => config.Get(SeasonKey, 0); private set => config.Set(SeasonKey, value); }
+
+    public DateTime GetEndDateTime() => SeasonStartTime.AddDays((CurrentSeason - StartSeasonIndex + 1) * SeasonDurationAsDay);
+
+    /// Also right when the clocks are changed meanwhile.
+    public TimeSpan Left => GetEndDateTime() is var end ? end - World.Current.Clock.Zone.GetUtcOffset(end) - ServerTime.Instance.GetServerTime() : default;
+
+    void Turn(int season)
+    {
+        var ended = CurrentSeason;
+        CalculatePreviousRewards();
+        // A ticket that was bought before the clock was known.
+        if (ended == 0 && IsPremium) config.Set(PurchasedKey + season, true);
+        CurrentSeason = season;
+        Begin();
+    }
+
+    /// For developers: the same season once more, without its ticket.
+    public void Reset() => Preferences.Together(() =>
+    {
+        CalculatePreviousRewards();
+        RevertPremium();
+        Begin();
+    });
+
+    void Begin()
+    {
+        SetState(PremiumPassState.NONE);
+        TotalProgress = 1;
+        for (var step = 0; step < GetStepCount(); step++)
+        {
+            SetCurrentFreeStepReward(step, false);
+            SetCurrentPremiumStepReward(step, false);
+        }
+        SetCurrentPremiumStepReward(LastRewardStep, false);
+        ReceivableFree = ReceivablePremium = 0;
+        PiggyBankInfo.SetIsPiggySizeUp(IsPremium ? 1 : 0);
+        (prevStep, Unseen) = (CurrentStep, 0);
+    }
+
+    // ---- What a season left ----
+
+    /// By item; kept until the player has it.
+    public IReadOnlyDictionary<string, int> PreviousRewards => config.Get(PreviousKey, "") is { Length: > 0 } text ? Json.Read<OrderedDictionary<string, int>>(text) ?? [] : new OrderedDictionary<string, int>();
+
+    void CalculatePreviousRewards()
+    {
+        OrderedDictionary<string, int> left = [];
+        foreach (var (id, count) in PreviousRewards) left[id] = count;
+        foreach (var item in Unclaimed().SelectMany(static r => r.Items))
+            if (item.coinCount > 0) left[Goods.Coin] = left.GetValueOrDefault(Goods.Coin) + item.coinCount;
+            else if (item.itemCount <= RewardData.Item.TimerBase) left[item.itemName!] = left.GetValueOrDefault(item.itemName!) + item.itemCount;
+            else left[item.itemName + Infinite] = left.GetValueOrDefault(item.itemName + Infinite, RewardData.Item.TimerBase) + item.itemCount - RewardData.Item.TimerBase;
+        if (left.Count > 0) config.Set(PreviousKey, Json.Write(left));
+    }
+
+    IEnumerable<CustomReward> Unclaimed()
+    {
+        var pass = CustomPremiumPass.Instance;
+        for (var step = 0; step < CurrentStep; step++)
+            if (CanReceiveFreeStepReward(step)) foreach (var reward in pass.CustomSteps[step].freeRewards) yield return reward;
+        for (var step = 0; IsPremium && step < CurrentStep; step++)
+            if (CanReceivePremiumStepReward(step)) foreach (var reward in pass.CustomSteps[step].premiumRewards) yield return reward;
+        if (CanReceiveLastReward) yield return pass.LastReward;
+    }
+
+    /// Coins first. Timers get their booster's name back.
+    public IReadOnlyList<CustomReward> LeftRewards =>
+        [.. PreviousRewards.OrderBy(static r => r.Key == Goods.Coin ? 0 : 1).Select(static r => new CustomReward(r.Value, r.Key.EndsWith(Infinite) ? r.Key[..^Infinite.Length] : r.Key))];
+
+    /// Gives them, once.
+    public IReadOnlyList<CustomReward> TakePreviousRewards()
+    {
+        var rewards = LeftRewards;
+        Preferences.Together(() =>
+        {
+            foreach (var reward in rewards) reward.GiveToWallet("premium_pass_free");
+            config.Set(PreviousKey, "");
+        });
+        return rewards;
+    }
+
+    // ---- State ----
+
+    static int ClearedLevels => Root.Data?.TotalClearedLevelCount ?? 0;
+
+    public PremiumPassState GetState() => (PremiumPassState)config.Get(StateKey + CurrentSeason, 0);
+
+    void SetState(PremiumPassState state) => config.Set(StateKey + CurrentSeason, (int)state);
+
+    /// The player sees it for the first time.
+    public void Open() => Preferences.Together(() =>
+    {
+        SetState(PremiumPassState.OPEN);
+        TotalProgress = 1;
+        ReceivableFree = ReceivablePremium = 0;
+        prevStep = CurrentStep;
+        PremiumPassLogger.StartEvent();
+    });
+
+    public bool IsOpen() => IsRun && GetState() == PremiumPassState.OPEN;
+    public bool CanOpenPremiumPass() => !IsLocked() && IsRun && GetState() == PremiumPassState.NONE;
+    public bool IsReadyOrOpen() => IsRun && GetState() is PremiumPassState.NONE or PremiumPassState.OPEN;
+    public bool IsLocked() => ClearedLevels < UnlockLevel;
+
+    /// Whether nothing of it waits in the lobby for a player who wants to go on.
+    public static bool CanMoveNextLevel() => !Instance.IsOpen() && !Instance.CanOpenPremiumPass();
+
+    /// Nobody has ever opened a pass here.
+    public static bool IsFirstUser => !config.HasKey(PremiumPassLogger.StartUserLevel);
+
+    public static bool IsNotified { get => config.Get(NotifiedKey + CurrentSeason, false); set => config.Set(NotifiedKey + CurrentSeason, value); }
+
+    // ---- Stars ----
+
+    public int TotalProgress { get => config.Get(ProgressKey, 0); private set => config.Set(ProgressKey, value); }
+    public int GetStepCount() => stepHandler?.GetSteps().Length ?? 0;
+    public int GetRequirement(int step) => steps[Math.Min(step, steps.Length - 1)].GetRequirement();
+    public int CurrentStep => GetCurrentData().step;
+    public bool IsFull => CurrentStep >= GetStepCount();
+
+    public ProgressData GetCurrentData() => PlaceOf(TotalProgress);
+
+    /// Behind the last step the bar stays full.
+    public ProgressData PlaceOf(int stars)
+    {
+        for (var step = 0; step < steps.Length; step++)
+        {
+            var requirement = steps[step].GetRequirement();
+            if (stars < requirement) return new(step, stars, requirement);
+            stars -= requirement;
+        }
+        return new(steps.Length, GetRequirement(steps.Length), GetRequirement(steps.Length));
+    }
+
+    public bool CanAddProgress() => IsOpen() && !IsFull;
+
+    /// Stars that the player hasn't seen fly yet.
+    public int Unseen { get; set; }
+
+    public void AddProgress(int stars)
+    {
+        if (stars < 1 || !CanAddProgress()) return;
+        var before = CurrentStep;
+        Preferences.Together(() =>
+        {
+            TotalProgress += stars;
+            if (CurrentStep > before) PremiumPassLogger.UnlockStep();
+            UpdateHasAnyReward();
+        });
+        Unseen += stars;
+    }
+
+    /// Belongs to the win's own write. New stars count; where none can be new any more, all of them.
+    public static void OnWon(ClearInfo win)
+    {
+        if (PlayPage.Mode == GameMode.Challenge) return;
+        Instance.AddProgress(win.isMasterLevel || DataManager.IsAcheiveAll ? win.currGrade : win.currGrade - win.prevGrade);
+    }
+
+    /// Yes once for each new step: the player may want to see it before he goes on.
+    public bool UpdateNewStep()
+    {
+        if (!IsInitialized || CurrentStep == prevStep) return false;
+        prevStep = CurrentStep;
+        AnalyticsHelper.LogEvent("magicticket_TierUnlock", CurrentSeason, IsPremium ? "paid" : "free", CurrentStep, GetCurrentData().progress);
+        return true;
+    }
+
+    // ---- The ticket ----
+
+    public bool IsPremium => config.Get(PurchasedKey + CurrentSeason, false);
+
+    /// Whether it's for sale.
+    public bool IsTicketOnSale => IsOpen() && !IsPremium;
+
+    /// Part of the purchase's own write.
+    public void BuyPremium()
+    {
+        config.Set(PurchasedKey + CurrentSeason, true);
+        PiggyBankInfo.SetIsPiggySizeUp(1);
+        UpdateHasAnyReward();
+        onBuyPremium?.Invoke();
+    }
+
+    public void RevertPremium() => config.Set(PurchasedKey + CurrentSeason, false);
+
+    // ---- Gifts ----
+
+    public int ReceivableFree { get => config.Get(ReceivableFreeKey, 0); private set => Count(ReceivableFreeKey, value); }
+    public int ReceivablePremium { get => config.Get(ReceivablePremiumKey, 0); private set => Count(ReceivablePremiumKey, value); }
+
+    static void Count(string key, int value)
+    {
+        config.Set(key, value);
+        UpdateHasAnyReward();
+    }
+
+    public static bool CanReceiveFreeStepReward(int step) => config.Get(ReceivableFreeKey + step, 0) == 0;
+    public static bool CanReceivePremiumStepReward(int step) => config.Get(ReceivablePremiumKey + step, 0) == 0;
+    public static void SetCurrentFreeStepReward(int step, bool value) => config.Set(ReceivableFreeKey + step, value ? 1 : 0);
+    public static void SetCurrentPremiumStepReward(int step, bool value) => config.Set(ReceivablePremiumKey + step, value ? 1 : 0);
+
+    public bool CanClaimFree(int step) => step < CurrentStep && CanReceiveFreeStepReward(step);
+    public bool CanClaimPremium(int step) => IsPremium && step < CurrentStep && CanReceivePremiumStepReward(step);
+    public bool CanReceiveLastReward => IsPremium && IsFull && CanReceivePremiumStepReward(LastRewardStep);
+
+    /// How many gifts wait to be taken.
+    public int Waiting => !IsOpen() ? 0 : Enumerable.Range(0, CurrentStep).Sum(s => (CanClaimFree(s) ? 1 : 0) + (CanClaimPremium(s) ? 1 : 0)) + (CanReceiveLastReward ? 1 : 0);
+
+    /// The gift and its mark are one write: it's the player's with the click. Nothing when it isn't there for him.
+    public CustomReward? ClaimFree(int step) => !CanClaimFree(step) ? null : Claim(CustomPremiumPass.Instance.CustomSteps[step].freeRewards[0], "free", () =>
+    {
+        SetCurrentFreeStepReward(step, true);
+        ReceivableFree++;
+    });
+
+    public CustomReward? ClaimPremium(int step) => step == LastRewardStep ? ClaimLast() : !CanClaimPremium(step) ? null : Claim(CustomPremiumPass.Instance.CustomSteps[step].premiumRewards[0], "premium", () =>
+    {
+        SetCurrentPremiumStepReward(step, true);
+        ReceivablePremium++;
+    });
+
+    CustomReward? ClaimLast() => !CanReceiveLastReward ? null : Claim(CustomPremiumPass.Instance.LastReward, "premium", static () => SetCurrentPremiumStepReward(LastRewardStep, true));
+
+    CustomReward Claim(CustomReward reward, string track, Action mark)
+    {
+        Preferences.Together(() =>
+        {
+            reward.GiveToWallet("premium_pass_" + track);
+            mark();
+            CheckEventDone();
+            UpdateHasAnyReward();
+        });
+        return reward;
+    }
+
+    /// Over with the very last gift.
+    void CheckEventDone()
+    {
+        if (ReceivableFree >= GetStepCount() && ReceivablePremium >= GetStepCount() && !CanReceivePremiumStepReward(LastRewardStep)) SetState(PremiumPassState.DONE);
+    }
+
+    public static void UpdateHasAnyReward()
+    {
+        var any = Instance.Waiting > 0;
+        config.Set(HasAnyRewardKey, any ? 1 : 0);
+        World.Current.Get<Listeners>().Notify?.Invoke(any);
+    }
+
+    // ---- Older versions ----
+
+    /// They counted what was taken, and marked it later or one step too far.
+    public void Migrate() => Preferences.Together(() =>
+    {
+        if (Preferences.GetInt("NEW_PREMIUMPASS_ISSUE2") == 0)
+        {
+            Preferences.SetInt("NEW_PREMIUMPASS_ISSUE2", 1);
+            if (!CanReceiveFreeStepReward(CurrentStep + 1)) for (var step = 0; step <= GetStepCount(); step++) SetCurrentFreeStepReward(step, false);
+            if (!CanReceivePremiumStepReward(CurrentStep + 1)) for (var step = 0; step <= GetStepCount(); step++) SetCurrentPremiumStepReward(step, false);
+        }
+        if (Preferences.GetInt("NEW_PREMIUMPASS") != 0) return;
+        Preferences.SetInt("NEW_PREMIUMPASS", 1);
+        for (var step = 0; step < ReceivableFree; step++) SetCurrentFreeStepReward(step, true);
+        for (var step = 0; step < ReceivablePremium; step++) SetCurrentPremiumStepReward(step, true);
+        if (IsPremium) PiggyBankInfo.SetIsPiggySizeUp(1);
+    });
+
+    sealed class Listeners { public Action<bool>? Notify; }
+}
+
+/// What the statistics hear of it.
+public static class PremiumPassLogger
+{
+    public const string StartUserLevel = "PREMIUM_PASS_START_LEVEL", CurrentStepStartUserLevel = "PREMIUM_PASS_CURRENT_STEP_START_LEVEL";
+
+    static int Cleared => Root.Data?.TotalClearedLevelCount ?? 0;
+
+    /// Without creating it: whether it exists tells who has ever had a pass.
+    static int Read(string key) => DataManager.Config.HasKey(key) ? DataManager.Config.Get(key, 0) : 0;
+
+    public static void StartEvent()
+    {
+        DataManager.Config.Set(StartUserLevel, Cleared);
+        DataManager.Config.Set(CurrentStepStartUserLevel, Cleared);
+        SendLog("progress", Cleared, Cleared, 0);
+    }
+
+    public static void UnlockStep()
+    {
+        var old = Read(CurrentStepStartUserLevel);
+        DataManager.Config.Set(CurrentStepStartUserLevel, Cleared);
+        SendLog("progress", Read(StartUserLevel), Cleared, Cleared - old);
+    }
+
+    public static void Purchase() => SendLog("purchase", Read(StartUserLevel), Cleared, Cleared - Read(CurrentStepStartUserLevel));
+
+    static void SendLog(string logName, int startLevel, int currentLevel, int diff) =>
+        AnalyticsHelper.LogEvent("magicticketseason", PremiumPassManager.CurrentSeason, logName, PremiumPassManager.Instance.CurrentStep + 1, startLevel, currentLevel, diff);
+}

@@ -1,0 +1,313 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Monetization.Offers;
+using Glintmoor.Game.Monetization.Store;
+
+namespace Glintmoor.Game.Events.Season;
+
+/// A new season begins. Asked for the plate in the lobby to point at, if there's one to be seen.
+public sealed class PremiumPassStartPopup : Popup<PremiumPassStartPopup, PremiumPassStatus?, bool>
+{
+    readonly UINumberImage numberImage = new() { Top = 214, Height = 96 };
+
+    public override SceneObject Tree()
+    {
+        numberImage.Style = TextStyle.Praise.At(92);
+        var rays = new Image("fx-rays") { Top = -50, Width = 620, Height = 620, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
+        return Page(480, 540, new Ribbon("New season!"), true,
+            new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
+            new Image("ticket-free") { Left = 62, Top = 56, Width = 180, Height = 180, TakesTouch = false }, new Glint(170) { Right = 64, Top = 58, Mood = GlintMood.Happy },
+            numberImage,
+            new Label("Your stars open gifts again.\nHow far will you get?", TextStyle.Heading.At(24)) { Top = 318, Width = 420, Height = 70 },
+            new Button("Let's go!") { Bottom = 34, Width = 290, Height = 100, Name = "Begin", Clicked = OnClickClose });
+    }
+
+    protected override void Enter()
+    {
+        numberImage.Display(PremiumPassManager.CurrentSeason);
+        Question?.PointAt(true);
+    }
+
+    public override void OnWillLeave()
+    {
+        base.OnWillLeave();
+        Question?.PointAt(false);
+    }
+}
+
+/// How the pass works, in three lines.
+public sealed class PremiumPassInfoPopup : Popup<PremiumPassInfoPopup>
+{
+    static Element Line(string picture, string heading, string text) => new Card("well")
+    {
+        Width = 440, Height = 124,
+        Children =
+        [
+            new Image(picture) { Left = 14, Width = 96, Height = 96, KeepsAspect = true, TakesTouch = false },
+            new Label(heading, TextStyle.Label.At(25)) { Left = 124, Top = 18, Width = 306, Height = 32, Align = Align.Start },
+            new Label(text, TextStyle.BodyOnDark.At(20)) { Left = 124, Top = 50, Width = 306, Height = 60, Align = Align.Start, Wraps = true },
+        ],
+    };
+
+    public override SceneObject Tree() => Page(500, 640, new Ribbon("Season pass"), true,
+        new Column
+        {
+            Top = 74, Spacing = 14,
+            Children =
+            [
+                Line("star-on", "Collect stars", "Each new star takes you further along the path."),
+                Line("img_BrownChest_small", "Open gifts", "Every step has one for you. Take it whenever you like."),
+                Line("ticket-premium", "Glint Ticket", "A second, larger gift at each step, and one at the very end."),
+            ],
+        },
+        new Button("Got it") { Bottom = 34, Width = 260, Height = 96, Name = "GotIt", Clicked = OnClickClose });
+}
+
+/// The season's ticket. Answers whether it was bought; by then it is the player's.
+public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where TSelf : TicketPopup<TSelf>
+{
+    public const string ShopID = "magicticketvol2";
+    const string Place = "SEASON_PREMIUMPASS";
+
+    readonly Button buy = new("", ButtonStyle.Gold) { Bottom = 34, Width = 310, Height = 100, Name = "BuyPass" };
+    readonly RemoveAdsSign removeAdsSign = new() { Right = 24, Bottom = 38 };
+    bool isBuying;
+
+    static Element Line(string picture, string text) => new Row
+    {
+        Width = 400, Height = 58, Spacing = 14, Justify = Align.Start,
+        Children = [new Image(picture) { Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false }, new Label(text, TextStyle.Label.At(23))],
+    };
+
+    public override SceneObject Tree()
+    {
+        buy.Clicked = () => Flow.Run(OnClickPurchase);
+        var rays = new Image("fx-rays") { Top = -170, Width = 640, Height = 640, Opacity = .2f, TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
+        var lines = new Column { Top = 268, Spacing = 8, Children = [Line("img_BlackChest_small", "A second gift at each step"), Line("img_StarChest_small", "The last gift behind step 30"), Line("icon_coinbank_full", "A larger coin bank")] };
+        if (more.Length > 0) lines.Add(Line("icon-plus", more));
+        return Over(new Element
+        {
+            Width = 520, Height = 620 + (more.Length > 0 ? 66 : 0), TakesTouch = true,
+            Children =
+            [
+                new Card("bg_starterbundle") { Stretch = true, TakesTouch = false }, new Clip { Left = 12, Right = 12, Top = 12, Bottom = 16, Children = [rays] },
+                new Image("ticket-premium") { Top = 26, Width = 250, Height = 250, TakesTouch = false }.With(new TweenAnim { tweenType = TweenAnim.TweenType.Scale, targetValue = new(1.04f), duration = 1, isLoop = false }),
+                lines, buy, removeAdsSign, new Ribbon("Glint Ticket") { Top = -58 }, new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
+            ],
+        });
+    }
+
+    protected override void Enter()
+    {
+        isBuying = false;
+        InAppPurchaseEx.UpdateItemServerPrice(HarrowbyInstance.Instance?.GetShopItemByID(ShopID), buy.GetInChildren<Label>());
+        removeAdsSign.SetUI(true);
+    }
+
+    async Task OnClickPurchase()
+    {
+        if (isBuying) return;
+        isBuying = true;
+        try
+        {
+            if (await InAppPurchaseEx.PurchaseAsync(ShopID, Place)) Answer(true);
+        }
+        finally { isBuying = false; }
+    }
+
+    public override void OnClickClose()
+    {
+        if (!isBuying) Answer(false);
+    }
+}
+
+public sealed class PremiumPassPurchasePopup() : TicketPopup<PremiumPassPurchasePopup>("");
+
+/// The same for somebody who is out of moves.
+public sealed class PremiumPassPurchaseWith5MovePopup() : TicketPopup<PremiumPassPurchaseWith5MovePopup>("7 more moves, right now");
+
+/// Something opens: new steps, or with the ticket a whole track. Asked for the ticket from which its light comes.
+public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, PremiumPassUnlockPopup.Parameter, bool>
+{
+    public enum UnlockType { STAGE, MAGIC_TICKET }
+    public sealed record Parameter(UnlockType unlockType, Element? ticket);
+
+    readonly Image rays = new("fx-rays") { Width = 1300, Height = 1300, Tint = "#ffd28a", TakesTouch = false };
+    readonly Image ticket = new("ticket-premium") { Width = 300, Height = 300, TakesTouch = false }, gift = new("img_GoldChest_small") { Y = 20, Width = 220, Height = 220, TakesTouch = false };
+    readonly Label words = new("", TextStyle.Praise.At(60)) { Y = 200, Width = 620 }, more = new("", TextStyle.Label.At(27)) { Y = -148, Width = 600 };
+    readonly Ring burst = new() { Tint = "#ffc23a", Radius = Curve.From(60).To(440, .5f), Width = Curve.From(150).To(0, .5f, Ease.InSine), Heat = .12f };
+    readonly Particles sparks = new(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 34, Speed = (250, 950), Angle = (0, 360), Size = (16, 42), Life = (.6f, 1.2f), Gravity = 700, Drag = .3f });
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+
+    public override SceneObject Tree() => Over(new Element { Width = 640, Height = 1136, Children = [rays.With(new ShineRotate { zSpeed = -14 }), burst, gift, ticket, sparks, words, more] });
+
+    protected override void Enter()
+    {
+        (ticket.Active, gift.Active, words.Opacity, more.Opacity, rays.Opacity) = (false, false, 0, 0, 0);
+        Flow.Run(this, async () =>
+        {
+            try { await (Question.unlockType == UnlockType.STAGE ? CoAnimateStateUnlock() : CoAnimateTicketUnlock()); }
+            finally { Answer(true); }
+        });
+    }
+
+    /// Nothing here waits for an answer.
+    public override void OnClickClose() { }
+
+    void Burst(string title, string text)
+    {
+        burst.Play();
+        sparks.Play();
+        (words.Text, more.Text, words.Scale) = (title, text, new(.3f));
+        _ = rays.FadeTo(.3f, .2);
+        _ = words.FadeTo(1, .1);
+        _ = words.ScaleTo(1, .3).SetEase(Ease.OutBack);
+        _ = more.FadeTo(1, .3).SetDelay(.2);
+    }
+
+    async Task CoAnimateStateUnlock()
+    {
+        gift.Active = true;
+        gift.Scale = new(.4f);
+        _ = gift.ScaleTo(1, .35).SetEase(Ease.OutBack);
+        Burst("New gifts!", $"You've reached step {PremiumPassManager.Instance.CurrentStep}");
+        await Wait.Seconds(.5);
+        _ = gift.PunchRotation(8, .8, 10, .8f);
+        await Wait.Seconds(1.7);
+    }
+
+    /// It lies where it was pressed, flies up, turns once, and becomes light.
+    async Task CoAnimateTicketUnlock()
+    {
+        await Wait.Tick();
+        VoskSoundHelper.Play("Christmas_buyMagicTicket");
+        ticket.Active = true;
+        ticket.Rotation = 0;
+        (ticket.Position, ticket.Scale) = (default, Vector2.One);
+        if (Question.ticket is { } from && from.Exists())
+        {
+            ticket.WorldPosition = from.WorldPosition;
+            ticket.Scale = new(from.Bounds.Width / ticket.Size.X);
+        }
+        _ = ticket.PunchScale(ticket.Scale * .12f, .8, 5, .6f);
+        await Wait.Seconds(1);
+        _ = ticket.RotateTo(-360, .6).SetEase(Ease.InOutSine);
+        _ = ticket.ScaleTo(1, .6).SetEase(Ease.OutQuad);
+        await ticket.MoveTo(default, .6).SetEase(Ease.InOutSine);
+        Burst("Glint Ticket!", "A second gift waits at each step");
+        await ticket.ScaleTo(1.5f, .1);
+        await ticket.ScaleTo(1, .1).SetEase(Ease.OutQuad);
+        await Wait.Seconds(1.6);
+        await ticket.ScaleTo(0, .2).SetEase(Ease.InBack);
+    }
+}
+
+/// Shows one gift on its way to the player's things. He has it already.
+public sealed class PremiumPassRewardPopup : Popup<PremiumPassRewardPopup, CustomReward, bool>
+{
+    readonly PremiumPassRewardItemView rewardView = new(190);
+    readonly Image rays = new("fx-rays") { Width = 760, Height = 760, Opacity = .3f, Tint = "#ffd28a", TakesTouch = false };
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
+
+    public override SceneObject Tree() => Over(new Element { Width = 640, Height = 1136, Children = [rays.With(new ShineRotate { zSpeed = -14 }), rewardView] });
+
+    protected override void Enter()
+    {
+        rewardView.Redraw(Question);
+        rewardView.Active = true;
+        MasterOverlay.Coin?.HoldBack(Question.Items.Sum(static i => i.coinCount));
+        Flow.Run(this, CoAnimateReward);
+    }
+
+    public override void OnClickClose() { }
+
+    async Task CoAnimateReward()
+    {
+        using var held = new ScreenMultiLock();
+        try
+        {
+            rewardView.Scale = new(.3f);
+            await rewardView.ScaleTo(1, .3).SetEase(Ease.OutBack);
+            await Wait.Seconds(.25);
+            rewardView.Animate();
+            await rewardView.ScaleTo(0, .2).SetEase(Ease.InBack);
+            await Wait.Seconds(.75);
+            MasterOverlay.Coin?.UpdateCoin();
+            await Wait.Seconds(.25);
+        }
+        finally { Answer(true); }
+    }
+}
+
+/// What the last season left behind, for a player who didn't take it in time.
+public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOverPopup>
+{
+    const int PerRow = 5;
+    readonly PremiumPassRewardItemView[] rewardItemViews = [.. Enumerable.Range(0, 2 * PerRow).Select(static _ => new PremiumPassRewardItemView(74))];
+    readonly Label words = new("", TextStyle.Heading.At(24)) { Top = 208, Width = 440, Height = 70, Wraps = true };
+    readonly Row[] rows = [new() { Spacing = 14 }, new() { Spacing = 14 }];
+    readonly Card field = new("well") { Top = 292, Width = 470, Height = 112 };
+    bool isTaken;
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
+
+    public override SceneObject Tree()
+    {
+        for (var i = 0; i < rewardItemViews.Length; i++) rows[i / PerRow].Add(rewardItemViews[i]);
+        field.Add(new Column { Spacing = 18, Children = rows });
+        return Page(510, 640, new Ribbon("Season's end"), true, new Glint(150) { Top = 54, Mood = GlintMood.Happy }, words, field,
+            new Button("Collect") { Bottom = 34, Width = 280, Height = 100, Name = "Collect", Clicked = OnClickClose });
+    }
+
+    protected override void Enter()
+    {
+        isTaken = false;
+        var rewards = PremiumPassManager.Instance.LeftRewards;
+        words.Text = PremiumPassManager.IsFirstUser ? "A season of gifts has passed you by.\nThe first of them is yours all the same!" : "You left something on the path.\nI've kept it for you!";
+        for (var i = 0; i < rewardItemViews.Length; i++)
+        {
+            rewardItemViews[i].Active = i < rewards.Count;
+            if (i < rewards.Count) rewardItemViews[i].Redraw(rewards[i]);
+        }
+        rows[1].Active = rewards.Count > PerRow;
+        field.Height = rewards.Count > PerRow ? 204 : 112;
+    }
+
+    /// Closing is taking, once.
+    public override void OnClickClose()
+    {
+        if (isTaken || PopupManager.IsChanging) return;
+        isTaken = true;
+        var rewards = PremiumPassManager.Instance.TakePreviousRewards();
+        MasterOverlay.Coin?.HoldBack(rewards.SelectMany(static r => r.Items).Sum(static i => i.coinCount));
+        Flow.Run(this, async () =>
+        {
+            using (new ScreenMultiLock())
+            {
+                foreach (var view in rewardItemViews.Where(static v => v.Active))
+                {
+                    view.Animate();
+                    _ = view.ScaleTo(0, .2).SetEase(Ease.InBack);
+                }
+                await Wait.Seconds(1.2);
+                MasterOverlay.Coin?.UpdateCoin();
+            }
+            foreach (var view in rewardItemViews) view.Scale = Vector2.One;
+            Close(null);
+        });
+    }
+
+    public sealed class Step : IPopupFlow
+    {
+        public async Task<FlowResult> OnLevelPageEnter()
+        {
+            PremiumPassManager.Instance.Init();
+            if (PremiumPassManager.Instance.PreviousRewards.Count == 0) return FlowResult.WorkNothing;
+            await Ask();
+            return FlowResult.GoToNext;
+        }
+    }
+}

@@ -1,0 +1,275 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization.Rewards;
+using Glintmoor.Game.Monetization.Store;
+
+namespace Glintmoor.Game.Events.Season;
+
+/// The whole track. It opens as the player last saw it, then shows what has happened since. Asked whether this is his first pass.
+public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgressPopup, bool, bool>
+{
+    const string PrefsSeasonIdKey = "CurrentPremiumPassProgressPopupOpenSeasonId", PrefsPrevStepKey = "CurrentPremiumPassProgressPopupPrevStep", PrefsPrevProgressKey = "CurrentPremiumPassProgressPopupPrevProgress";
+    const double WholeBar = .3, StarFlies = .5, StepOpens = .33, LockMelts = .5;
+    const int MeltingRows = 4;
+
+    static PremiumPassManager pass => PremiumPassManager.Instance;
+    static CustomPremiumPass table => CustomPremiumPass.Instance;
+
+    readonly PremiumPassStepView?[] stepViews = new PremiumPassStepView?[table.CustomSteps.Length];
+    PremiumPassLockView? frontier;
+
+    /// What the rows show, while the player watches new ones open.
+    int drawnStep;
+    bool isBusy;
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+
+    protected override void Enter()
+    {
+        isBusy = false;
+        seasonText.Text = $"Season {PremiumPassManager.CurrentSeason}";
+        endTimer.Show(static () => pass.Left);
+        var prev = GenerateData();
+        Redraw(prev);
+        MoveScroll(prev.step - 1, 0);
+        Flow.Run(this, () => Begin(prev));
+    }
+
+    public override void OnWillLeave()
+    {
+        base.OnWillLeave();
+        RewardBubble.AbandonImmediate(Object);
+    }
+
+    public override void OnDidLeave() => Clear();
+
+    /// Where the player last saw himself; nowhere in a new season.
+    static ProgressData GenerateData()
+    {
+        var config = DataManager.Config;
+        if (config.Get(PrefsSeasonIdKey, -1) != PremiumPassManager.CurrentSeason)
+        {
+            config.Set(PrefsSeasonIdKey, PremiumPassManager.CurrentSeason);
+            SaveData(default);
+        }
+        var step = config.Get(PrefsPrevStepKey, 0);
+        return new(step, config.Get(PrefsPrevProgressKey, 0), pass.GetRequirement(step));
+    }
+
+    static void SaveData(ProgressData data)
+    {
+        DataManager.Config.Set(PrefsPrevStepKey, data.step);
+        DataManager.Config.Set(PrefsPrevProgressKey, data.progress);
+    }
+
+    /// First the season, then how it works, then the stars.
+    async Task Begin(ProgressData prev)
+    {
+        await Settled();
+        if (!PremiumPassManager.IsNotified)
+        {
+            PremiumPassManager.IsNotified = true;
+            await PremiumPassStartPopup.Ask(null);
+        }
+        if (Question) await PremiumPassInfoPopup.Ask();
+        await Settled();
+        await CoAnimateGauge(prev);
+    }
+
+    static Task Settled() => Wait.Until(static () => !PopupManager.IsChanging);
+
+    // ---- The track ----
+
+    void Redraw(ProgressData place)
+    {
+        drawnStep = place.step;
+        progressView.Redraw(place);
+        Clear();
+        frontier = Pool.GetItem<PremiumPassLockView>(nameof(PremiumPassLockView), lockParent);
+        PlaceFrontier();
+        frontier?.LockIdle();
+        RedrawTicket();
+        ShowRows();
+    }
+
+    void PlaceFrontier()
+    {
+        if (frontier == null) return;
+        frontier.Object.Active = drawnStep < stepViews.Length;
+        ((Element)frontier.Object).Top = RowTop(drawnStep) - 5;
+    }
+
+    /// Only rows in sight exist.
+    void ShowRows()
+    {
+        var (from, to) = (scroll.Offset.Y - First, scroll.Offset.Y - First + scroll.Size.Y);
+        for (var i = 0; i < stepViews.Length; i++)
+        {
+            var isSeen = (i + 1) * PremiumPassStepView.Height > from && i * PremiumPassStepView.Height < to;
+            if (isSeen == (stepViews[i] != null)) continue;
+            if (!isSeen) Pool.AbandonImmediate(stepViews[i]!.Object);
+            stepViews[i] = isSeen ? Pool.GetItem<PremiumPassStepView>(nameof(PremiumPassStepView), stepParent) : null;
+            if (stepViews[i] is not { } row) continue;
+            ((Element)row.Object).Top = RowTop(i);
+            Draw(i, 0);
+        }
+    }
+
+    void Draw(int step, double seconds) => stepViews[step]?.Redraw(step, table.CustomSteps[step], drawnStep, seconds, OnClaim);
+
+    void RedrawStepViews()
+    {
+        for (var i = 0; i < stepViews.Length; i++) Draw(i, 0);
+    }
+
+    void Clear()
+    {
+        for (var i = 0; i < stepViews.Length; i++)
+        {
+            if (stepViews[i] is { } row) Pool.AbandonImmediate(row.Object);
+            stepViews[i] = null;
+        }
+        if (frontier != null) Pool.AbandonImmediate(frontier.Object);
+        frontier = null;
+    }
+
+    /// The row above it stays in sight.
+    Task MoveScroll(int step, double duration)
+    {
+        var offset = new Vector2(0, Math.Clamp(PremiumPassStepView.Height * (step - 1), 0, scroll.MaxOffset.Y));
+        if (duration > 0) return Run();
+        scroll.Stop();
+        scroll.Offset = offset;
+        return Task.CompletedTask;
+
+        async Task Run() => await scroll.ScrollTo(offset, duration).SetEase(Ease.InOutSine);
+    }
+
+    // ---- New stars ----
+
+    async Task CoAnimateGauge(ProgressData prev)
+    {
+        var curr = pass.GetCurrentData();
+        if (curr == prev) return;
+        using var held = new ScreenMultiLock();
+        await Wait.Seconds(.25);
+        for (var target = prev; target.step < curr.step; target = new(target.step + 1, 0, pass.GetRequirement(target.step + 1)))
+        {
+            progressView.Redraw(target);
+            await progressView.AnimateMax((1 - target.progress / (double)target.requirement) * WholeBar);
+        }
+        await progressView.AnimateCurrent(curr, curr.progress * WholeBar / curr.requirement);
+        SaveData(curr);
+        ShowNextGift();
+        if (prev.step >= curr.step) return;
+        await CoOpenStep(prev, curr);
+        await PremiumPassUnlockPopup.Ask(new(PremiumPassUnlockPopup.UnlockType.STAGE, null));
+    }
+
+    async Task CoOpenStep(ProgressData prev, ProgressData curr)
+    {
+        if (prev.step > 0)
+        {
+            await MoveScroll(prev.step - 1, .2);
+            VoskSoundHelper.Play("Christmas_progressfull");
+            await FlyStar();
+            VoskSoundHelper.Play("Christmas_stageunlock");
+        }
+        if (frontier != null) await frontier.AnimateStepUnlock();
+        _ = MoveScroll(curr.step - 1, (curr.step - prev.step) * StepOpens);
+        for (var step = prev.step; step < curr.step; step++)
+        {
+            drawnStep = step + 1;
+            stepViews[step]?.AnimateShine();
+            Draw(step, .5);
+            await Wait.Seconds(StepOpens);
+        }
+        RedrawLast();
+        PlaceFrontier();
+        if (curr.step >= stepViews.Length || frontier == null) return;
+        VoskSoundHelper.Play("Christmas_rewardunlock");
+        await frontier.AnimateStepLock();
+    }
+
+    /// From the full bar to the lock.
+    async Task FlyStar()
+    {
+        if (frontier == null) return;
+        starBullet.Active = true;
+        starBullet.WorldPosition = progressView.Medal.WorldPosition;
+        var way = frontier.Object.WorldPosition - starBullet.WorldPosition;
+        starBullet.Rotation = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI - 90;
+        starBullet.Scale = new(.6f);
+        _ = starBullet.ScaleTo(1.2f, StarFlies);
+        await starBullet.MoveWorldTo(frontier.Object.WorldPosition, StarFlies).SetEase(Ease.InQuad);
+        starBullet.Active = false;
+        hit.WorldPosition = frontier.Object.WorldPosition;
+        hit.Play();
+    }
+
+    // ---- Gifts ----
+
+    /// It is the player's already; now he sees it.
+    void OnClaim(int step, bool isPremium)
+    {
+        if (isBusy || ScreenMultiLock.IsLock || PopupManager.IsChanging) return;
+        if ((isPremium ? pass.ClaimPremium(step) : pass.ClaimFree(step)) is not { } reward) return;
+        isBusy = true;
+        Flow.Run(this, async () =>
+        {
+            try
+            {
+                if (reward is CustomCompositeReward box) await RewardGetExPopup.Ask(new(box.Items, "", box.Chest));
+                else await PremiumPassRewardPopup.Ask(reward);
+            }
+            finally { isBusy = false; }
+            if (step < stepViews.Length) stepViews[step]?.Stamp(isPremium);
+        });
+        RedrawStepViews();
+        RedrawLast();
+        ShowNextGift();
+    }
+
+    // ---- The ticket ----
+
+    void OnClickPurchase()
+    {
+        if (isBusy || PopupManager.IsChanging) return;
+        isBusy = true;
+        Flow.Run(this, async () =>
+        {
+            try
+            {
+                var isBought = await PremiumPassPurchasePopup.Ask();
+                if (!isBought && !pass.IsPremium) return;
+                await PremiumPassUnlockPopup.Ask(new(PremiumPassUnlockPopup.UnlockType.MAGIC_TICKET, ticket));
+                await Settled();
+                await CoAnimateAfterPurchase();
+            }
+            finally { isBusy = false; }
+        });
+    }
+
+    /// Its light runs down the right track, and the locks melt.
+    async Task CoAnimateAfterPurchase()
+    {
+        using var held = new ScreenMultiLock();
+        try
+        {
+            RedrawTicket();
+            await MoveScroll(0, .3);
+            light.WorldPosition = ticket.WorldPosition;
+            light.Play();
+            _ = light.MoveWorldTo(light.WorldPosition + new Vector2(390, -900), MeltingRows * LockMelts).SetEase(Ease.InOutSine);
+            for (var i = 0; i < MeltingRows && stepViews[i]?.AnimatePremiumUnlock(LockMelts) == true; i++) await Wait.Seconds(LockMelts);
+        }
+        finally { RedrawStepViews(); }
+    }
+
+    public override void OnClickClose()
+    {
+        if (!isBusy && CanEscape()) Answer(true);
+    }
+}

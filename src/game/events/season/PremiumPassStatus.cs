@@ -1,0 +1,230 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Events.Season;
+
+/// The pass in the lobby: its ticket, the stars of the running step, and how many gifts wait. New stars fly here.
+public sealed class PremiumPassStatus : LevelPlate
+{
+    readonly Image buttonImage = new() { Stretch = true, TakesTouch = false }, ticketImage = new() { Left = -24, Width = 118, Height = 118, TakesTouch = false };
+    readonly Label statusText = new("Collect Stars!", TextStyle.Label.At(23)) { Left = 96, Right = 92, Top = 10, Height = 30 }, lockedText = new("", TextStyle.Label.At(24)) { Left = 84, Right = 16, Top = 20, Height = 40 };
+    readonly PremiumPassProgressView progressView = new(true, 74) { Left = 130, Bottom = 20, Width = 188 };
+    readonly NoticeDot newRewardNoti = new() { Right = -10, Top = -12, Active = false };
+    readonly Image arrow = new("icon-arrow-down") { Top = -70, Width = 64, Height = 64, TakesTouch = false, Active = false };
+    readonly Element openParent = new() { Stretch = true };
+    Element root = null!;
+    long last;
+    bool isBusy;
+
+    static PremiumPassManager pass => PremiumPassManager.Instance;
+
+    public override Element Tree()
+    {
+        (progressView.Medal.Right, progressView.Medal.Top) = (14, 4);
+        foreach (var part in new Element[] { statusText, progressView, progressView.Medal }) openParent.Add(part);
+        var face = new Element { Stretch = true, Children = [buttonImage, openParent, lockedText, ticketImage] };
+        return root = new Element { Stretch = true, Name = "Pass", Children = [new Button(face) { Stretch = true, Name = "PassStatus", Clicked = OnClickStatus }, newRewardNoti, arrow] }.With(this);
+    }
+
+    protected override void OnWake() => World.Get<Known>().Status = this;
+
+    protected override void OnEnable()
+    {
+        pass.onBuyPremium += Refresh;
+        PremiumPassManager.onRewardNotify += ShowNotice;
+    }
+
+    protected override void OnDisable()
+    {
+        pass.onBuyPremium -= Refresh;
+        PremiumPassManager.onRewardNotify -= ShowNotice;
+    }
+
+    void Refresh() => Redraw();
+
+    void ShowNotice(bool any)
+    {
+        newRewardNoti.Active = any && !pass.IsLocked();
+        newRewardNoti.Text = pass.Waiting.ToString();
+    }
+
+    public override bool Redraw()
+    {
+        root.Active = pass.IsReadyOrOpen();
+        if (!root.Active) return false;
+        var isLocked = pass.IsLocked();
+        (openParent.Active, lockedText.Active) = (!isLocked, isLocked);
+        lockedText.Text = $"Unlock at level {PremiumPassManager.UnlockLevel}";
+        ShowNotice(pass.Waiting > 0);
+        // Stars that still have to fly aren't there yet.
+        progressView.Redraw(pass.PlaceOf(pass.TotalProgress - pass.Unseen));
+        var kind = pass.IsPremium ? "premium" : "free";
+        (buttonImage.Sprite, ticketImage.Sprite) = (Sprites.Find("pass-plate-" + kind), Sprites.Find("ticket-" + kind));
+        return true;
+    }
+
+    void OnClickStatus()
+    {
+        if (pass.IsLocked()) MessageBoxAnim.Show(lockedText.Text, 1500, 0);
+        else if (pass.IsOpen()) Flow.Run(Open);
+    }
+
+    public static async Task Open()
+    {
+        await PremiumPassProgressPopup.Ask(false);
+        World.Current.Get<Known>().Status.OrNone()?.Redraw();
+    }
+
+    /// It stands out before a popup, with an arrow above it.
+    public void PointAt(bool isOn)
+    {
+        (root.Layer, root.Order) = isOn ? (SortingLayer.Popup, 50) : (SortingLayer.Default, -10000);
+        arrow.Active = isOn;
+        Tweens.Current.KillTarget(arrow);
+        if (isOn) arrow.MoveBy(new Vector2(0, -10), .5).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+    }
+
+    // ---- In the lobby ----
+
+    async Task<FlowResult> CheckPremiumPassPopup()
+    {
+        pass.Init();
+        Redraw();
+        if (pass.IsOpen())
+        {
+            if (pass.Unseen == 0) return FlowResult.WorkNothing;
+            await PremiumPassGainStarPopup.Ask(new(Math.Min(pass.Unseen, 3), progressView.Star, AddProgressWithAnimation));
+            return FlowResult.GoToNext;
+        }
+        if (!pass.CanOpenPremiumPass()) return FlowResult.WorkNothing;
+        var isFirst = PremiumPassManager.IsFirstUser;
+        pass.Open();
+        Redraw();
+        await PremiumPassProgressPopup.Ask(isFirst);
+        Redraw();
+        return FlowResult.GoToNext;
+    }
+
+    /// They count already; now the bar shows it.
+    void AddProgressWithAnimation()
+    {
+        var stars = pass.Unseen;
+        pass.Unseen = 0;
+        Flow.Run(this, () => progressView.GainWithAnimation(stars));
+    }
+
+    /// A season that ends before the player's eyes makes way for the next.
+    protected override void OnUpdate()
+    {
+        var now = (long)World.Clock.RealTime;
+        if (now == last) return;
+        last = now;
+        if (isBusy || !pass.IsOver || !LevelPage.IsCurrent || PopupManager.IsChanging || PopupHelper.IsPopupOpen()) return;
+        isBusy = true;
+        Flow.Run(this, async () =>
+        {
+            try
+            {
+                await new PremiumPassSeasonIsOverPopup.Step().OnLevelPageEnter();
+                await CheckPremiumPassPopup();
+                LevelPage.coreFlowPage?.Refresh();
+            }
+            finally { isBusy = false; }
+        });
+    }
+
+    public sealed class Step : IPopupFlow
+    {
+        public Task<FlowResult> OnLevelPageEnter() => World.Current.Get<Known>().Status.OrNone()?.CheckPremiumPassPopup() ?? Task.FromResult(FlowResult.WorkNothing);
+    }
+
+    sealed class Known { public PremiumPassStatus? Status; }
+}
+
+/// The stars of a won level fly into the pass.
+public sealed class PremiumPassGainStarPopup : Popup<PremiumPassGainStarPopup, PremiumPassGainStarPopup.Parameter, bool>
+{
+    public sealed record Parameter(int gainGrade, Element endTransform, Action gainAction);
+
+    const double STAR_MOVE_DURATION = .5, Gap = .1, Appears = .18;
+    readonly StarTrail[] starTrails = [.. Enumerable.Range(0, 3).Select(static _ => new StarTrail())];
+
+    protected override string EnterSound => "Christmas_getstar1";
+
+    public override SceneObject Tree()
+    {
+        var root = new Element { Width = 640, Height = 1136, Children = starTrails };
+        return new Canvas { Layer = SortingLayer.Popup, Children = [root] }.With(this);
+    }
+
+    protected override void Enter()
+    {
+        for (var i = 0; i < starTrails.Length; i++)
+        {
+            starTrails[i].Active = i < Question.gainGrade;
+            starTrails[i].Appear(new((i - (Question.gainGrade - 1) / 2f) * 126, 40 - 14 * Math.Abs(i - (Question.gainGrade - 1) / 2f)), Appears);
+        }
+        Flow.Run(this, CoAnimateGainStar);
+    }
+
+    public override void OnClickClose() { }
+
+    async Task CoAnimateGainStar()
+    {
+        using var held = new ScreenMultiLock();
+        try
+        {
+            await Wait.Seconds(Appears + .06);
+            List<Task> flights = [];
+            foreach (var star in starTrails[..Question.gainGrade])
+            {
+                flights.Add(Land(star, flights.Count == 0));
+                await Wait.Seconds(Gap);
+            }
+            // All of them arrive.
+            foreach (var flight in flights) await flight;
+        }
+        finally { Answer(true); }
+    }
+
+    async Task Land(StarTrail star, bool isFirst)
+    {
+        await star.MoveStar(Question.endTransform, STAR_MOVE_DURATION);
+        VoskSoundHelper.Play("Christmas_getstar2");
+        Tweens.Current.CompleteTarget(Question.endTransform);
+        _ = Question.endTransform.PunchScale(new(.35f), .3, 5, .5f);
+        if (isFirst) Question.gainAction();
+    }
+}
+
+/// A star with a trail of light.
+public sealed class StarTrail : Element
+{
+    readonly Image trail = new("pass-trail") { Y = -96, Width = 92, Height = 230, TakesTouch = false, Opacity = 0 };
+
+    public StarTrail()
+    {
+        Add(trail);
+        Add(new Image("star-on") { Width = 124, Height = 124, TakesTouch = false });
+    }
+
+    public void Appear(Vector2 place, double seconds)
+    {
+        Tweens.Current.KillTarget(this);
+        (Position, Rotation, Opacity, Scale, trail.Opacity) = (place, 0, 1, new(.2f), 0);
+        this.ScaleTo(1, seconds).SetEase(Ease.OutBack);
+    }
+
+    /// Head first, to wherever its goal stands then.
+    public async Task MoveStar(Element goal, double seconds)
+    {
+        var from = WorldPosition;
+        var way = goal.WorldPosition - from;
+        _ = this.RotateTo(MathF.Atan2(way.Y, way.X) * 180 / MathF.PI - 90, .12);
+        _ = trail.FadeTo(1, .15);
+        _ = this.ScaleTo(goal.Bounds.Width / 124, seconds).SetEase(Ease.InQuad);
+        await this.MoveWorldTo(goal.WorldPosition, seconds).SetEase(Ease.InQuad);
+        Opacity = 0;
+    }
+}

@@ -1,0 +1,51 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Monetization.Store;
+
+namespace Glintmoor.Game.Events.Season;
+
+/// The season's ticket in the store.
+public sealed class StoreTicketItem : StoreCard
+{
+    readonly Image ticket = new("ticket-premium") { Left = -4, Width = 176, Height = 176, TakesTouch = false };
+    readonly Label seasonText = new("", TextStyle.Label.At(24)) { Left = 184, Bottom = 26, Width = 200, Height = 34, Align = Align.Start };
+
+    protected override SceneObject Picture => ticket;
+
+    protected override Element Face()
+    {
+        (Buy.Right, Buy.Width, Buy.Height) = (14, 192, 66);
+        return new Element
+        {
+            Width = 608, Height = 132,
+            Children = [new Image("pass-ticket") { Stretch = true }, ticket, new Label("Glint Ticket", TextStyle.Title.At(33)) { Left = 184, Top = 20, Width = 220, Height = 44, Align = Align.Start }, seasonText, Buy],
+        };
+    }
+
+    public override void UpdateUI(ShopItem item)
+    {
+        base.UpdateUI(item);
+        seasonText.Text = $"Season {PremiumPassManager.CurrentSeason}";
+    }
+
+    /// It's the player's before it flies.
+    protected override async Task OnClickBuy()
+    {
+        if (!await InAppPurchaseEx.PurchaseAsync(Item.id, "shop")) return;
+        var bought = OnCompleteBuy;
+        await PremiumPassUnlockPopup.Ask(new(PremiumPassUnlockPopup.UnlockType.MAGIC_TICKET, ticket));
+        bought?.Invoke();
+    }
+}
+
+/// The ticket for somebody who is out of moves.
+public static class PremiumPassContinueBanner
+{
+    /// Answers when it has been bought and shown.
+    public static async Task<bool> Activate(Element ticket)
+    {
+        if (!await PremiumPassPurchaseWith5MovePopup.Ask()) return false;
+        await PremiumPassUnlockPopup.Ask(new(PremiumPassUnlockPopup.UnlockType.MAGIC_TICKET, ticket));
+        return true;
+    }
+}

@@ -1,0 +1,323 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Events.Season;
+
+/// The number of a step; it shines once the step is reached.
+public sealed class StepMedal : Element
+{
+    readonly Image on = new("pass-step-on") { Stretch = true, TakesTouch = false };
+    readonly Label number;
+
+    public StepMedal(float size)
+    {
+        (Width, Height) = (size, size);
+        Add(new Image("pass-step-off") { Stretch = true, TakesTouch = false });
+        Add(on);
+        Add(number = new Label("", TextStyle.Number.At(size * .4f)) { Y = size * .02f });
+    }
+
+    public string Text { set => number.Text = value; }
+
+    public void Light(bool isOn, double seconds = 0)
+    {
+        Tweens.Current.KillTarget(on);
+        if (seconds > 0) on.FadeTo(isOn ? 1 : 0, seconds);
+        else on.Opacity = isOn ? 1 : 0;
+    }
+}
+
+/// How many stars the next step still needs, and its number.
+public sealed class PremiumPassProgressView : Element
+{
+    const double WholeGain = .35;
+    readonly ProgressBar progressFill;
+    readonly Label progressText;
+    ProgressData shown;
+
+    static PremiumPassManager pass => PremiumPassManager.Instance;
+
+    /// The bar itself; its medal stands where its owner wants it.
+    public PremiumPassProgressView(bool isSmall, float medal)
+    {
+        var star = isSmall ? 46 : 62;
+        progressFill = isSmall ? new("gauge-track", "gauge-fill") { Left = 0, Right = 0 } : new() { Left = 0, Right = 0 };
+        Height = progressFill.Height;
+        Add(progressFill);
+        Add(progressText = new Label("", TextStyle.Label.At(isSmall ? 20 : 26)));
+        Add(Star = new Image("star-on") { Left = -star * .62f, Width = star, Height = star, TakesTouch = false });
+        Medal = new StepMedal(medal);
+        Medal.Light(true);
+    }
+
+    /// Stars land here.
+    public Image Star { get; }
+    public StepMedal Medal { get; }
+
+    public void Redraw(ProgressData place)
+    {
+        Tweens.Current.KillTarget(progressFill);
+        progressFill.Value = place.progress / (float)place.requirement;
+        Show(place);
+    }
+
+    void Show(ProgressData place)
+    {
+        shown = place;
+        progressText.Text = pass.IsLocked() ? "0/0" : place.step < pass.GetStepCount() ? $"{place.progress}/{place.requirement}" : "Completed!";
+        Medal.Text = pass.IsLocked() ? "1" : Math.Min(place.step + 1, pass.GetStepCount()).ToString();
+    }
+
+    public async Task AnimateMax(double duration)
+    {
+        Show(shown with { progress = shown.requirement });
+        await progressFill.FillTo(1, duration).SetEase(Ease.Linear);
+    }
+
+    public async Task AnimateCurrent(ProgressData place, double duration)
+    {
+        Redraw(place with { progress = 0 });
+        Show(place);
+        await progressFill.FillTo(place.progress / (float)place.requirement, duration).SetEase(Ease.OutQuad);
+    }
+
+    /// Star by star, from what is shown.
+    public async Task GainWithAnimation(int amount)
+    {
+        for (var i = 0; i < amount && shown.step < pass.GetStepCount(); i++)
+        {
+            Show(shown with { progress = shown.progress + 1 });
+            await progressFill.FillTo(shown.progress / (float)shown.requirement, WholeGain / amount).SetEase(Ease.Linear);
+            if (shown.progress < shown.requirement) continue;
+            _ = Medal.PunchScale(new(.25f), .35, 4, .5f);
+            Redraw(new(shown.step + 1, 0, pass.GetRequirement(shown.step + 1)));
+        }
+        Redraw(pass.GetCurrentData());
+    }
+}
+
+/// One gift with its number; minutes for what is unlimited.
+public sealed class PremiumPassRewardItemView : Element
+{
+    readonly Image rewardImage = new() { Stretch = true, KeepsAspect = true, TakesTouch = false };
+    readonly Image infinite = new("reward_timer") { Stretch = true, TakesTouch = false }, sizeUp = new("icon-arrow-up") { TakesTouch = false };
+    readonly Label countText;
+
+    public PremiumPassRewardItemView(float size = 94)
+    {
+        (Width, Height) = (size, size);
+        (sizeUp.Width, sizeUp.Height, sizeUp.Right, sizeUp.Top) = (size * .42f, size * .42f, -size * .04f, -size * .04f);
+        foreach (var part in new Element[] { rewardImage, infinite, sizeUp }) Add(part);
+        Add(countText = new Label("", TextStyle.Number.At(MathF.Max(20, size * .28f))) { Right = -8, Bottom = -7, Width = size, Height = size * .36f, Align = Align.End });
+    }
+
+    public string rewardName { get; private set; } = "";
+
+    public static string DrawSprite(string id, int count) => Goods.Of(id).PictureOf(count);
+
+    public void Redraw(CustomReward reward)
+    {
+        var (box, isTimed) = (reward as CustomCompositeReward, reward.count > RewardData.Item.TimerBase && reward.id != Goods.Coin);
+        rewardName = reward.id;
+        rewardImage.Sprite = SpriteCacheHelper.Get(box != null ? $"img_{box.Chest}_small" : reward.sizeUp ? "icon_coinbank_full" : DrawSprite(reward.id, reward.count));
+        (infinite.Active, sizeUp.Active) = (isTimed, reward.sizeUp);
+        countText.Text = box != null ? "" : isTimed ? $"{reward.count - RewardData.Item.TimerBase}M" : reward.count.ToString();
+    }
+
+    /// A gift that's taken is only a memory.
+    public bool IsTaken { set => rewardImage.Opacity = infinite.Opacity = sizeUp.Opacity = countText.Opacity = value ? .35f : 1; }
+
+    public void Animate() => MasterOverlay.Coin?.GainAnimationUi(WorldPosition, rewardName);
+}
+
+/// A step's gift on one of the two tracks, and how it stands with it.
+public sealed class PremiumPassRewardView : Element, IPointerClick
+{
+    const string NeedsStars = "Collect more stars to unlock this stage and get this reward!", NeedsTicket = "Activate the Glint Ticket to get this reward!";
+    const float State = 58;
+    readonly bool isPremium;
+    readonly Image unlockedBackground;
+    readonly PremiumPassRewardItemView itemView = new() { Left = 19 };
+    readonly Image locked = new() { X = State, Y = 4, Width = 62, Height = 62, TakesTouch = false }, received = new("icon-check") { X = State, Y = 4, Width = 62, Height = 62, TakesTouch = false };
+    readonly Button claim = new("Claim") { X = State, Y = 4, Width = 118, Height = 58, TextSize = 25 };
+    CustomReward? reward;
+    int step;
+    bool isReached;
+
+    static PremiumPassManager pass => PremiumPassManager.Instance;
+
+    public PremiumPassRewardView(bool isPremium)
+    {
+        this.isPremium = isPremium;
+        (Width, Height, TakesTouch) = (252, 116, true);
+        var sprite = isPremium ? "pass-cell-premium" : "pass-cell-free";
+        Add(new Image(sprite + "-off") { Stretch = true, TakesTouch = false });
+        Add(unlockedBackground = new Image(sprite) { Stretch = true, TakesTouch = false });
+        foreach (var part in new Element[] { itemView, locked, received, claim }) Add(part);
+    }
+
+    public Action<int, bool>? OnClaim { get; set; }
+
+    public void Redraw(int step, CustomReward reward, bool isReached, double seconds)
+    {
+        (this.step, this.reward, this.isReached) = (step, reward, isReached);
+        itemView.Redraw(reward);
+        var isReceived = !(isPremium ? PremiumPassManager.CanReceivePremiumStepReward(step) : PremiumPassManager.CanReceiveFreeStepReward(step));
+        var isLocked = !isReached || isPremium && !pass.IsPremium;
+        itemView.IsTaken = received.Active = isReached && isReceived;
+        foreach (var part in new SceneObject[] { unlockedBackground, locked, received, claim }) Tweens.Current.KillTarget(part);
+        (locked.Active, locked.Opacity, locked.Scale) = (isLocked, 1, Vector2.One);
+        locked.Sprite = Sprites.Find(isReached ? "pass-lock" : "pass-lock-off");
+        (claim.Active, claim.Scale) = (!isLocked && !isReceived, Vector2.One);
+        claim.Name = $"Claim{(isPremium ? "Premium" : "Free")}{step + 1}";
+        claim.Clicked = () => OnClaim?.Invoke(step, isPremium);
+        if (seconds > 0) unlockedBackground.FadeTo(isReached ? 1 : 0, seconds);
+        else unlockedBackground.Opacity = isReached ? 1 : 0;
+        if (seconds > 0 && claim.Active)
+        {
+            claim.Scale = default;
+            claim.ScaleTo(1, .25).SetEase(Ease.OutBack).SetDelay(seconds * .4);
+        }
+    }
+
+    /// The player sees that it's his.
+    public void Stamp()
+    {
+        received.Scale = new(2);
+        received.ScaleTo(1, .3).SetEase(Ease.OutBack);
+    }
+
+    /// The ticket's light melts the lock.
+    public bool AnimateUnlock(double seconds)
+    {
+        if (!locked.Active || !isReached || !pass.IsPremium) return false;
+        locked.FadeTo(0, seconds);
+        locked.ScaleTo(new Vector2(1.25f, .3f), seconds).SetEase(Ease.InQuad);
+        return true;
+    }
+
+    /// A box shows what's in it, and whatever is locked tells why.
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (!AnswersTouch) return;
+        if (reward is CustomCompositeReward box && ToLocal(e.Position).X < 0) ShowBubble(box, itemView, isPremium);
+        else if (!isReached) MessageBoxAnim.Show(NeedsStars, 1500, 0);
+        else if (isPremium && !pass.IsPremium) MessageBoxAnim.Show(NeedsTicket, 1500, 0);
+    }
+
+    public static void ShowBubble(CustomCompositeReward box, Element at, bool isRight)
+    {
+        var layer = at;
+        while (layer.Parent is Element up) layer = up;
+        RewardBubble.Show(box.Items, layer.ToLocal(at.WorldPosition) + new Vector2(0, 112), layer, isRight, 1);
+    }
+
+    public static void TellWhyLastIsLocked() => MessageBoxAnim.Show(pass.IsPremium ? NeedsStars : NeedsTicket, 1500, 0);
+}
+
+/// One step of the track.
+public sealed class PremiumPassStepView : Recycler, ITemplate
+{
+    public const float Height = 128;
+    readonly Image line = new("pass-line-on") { Width = 24, Top = -2, Bottom = -2, TakesTouch = false };
+    readonly StepMedal stepText = new(78);
+    readonly PremiumPassRewardView freeReward = new(false) { Left = 16 }, premiumReward = new(true) { Right = 16 };
+    readonly Ring shine = new() { Tint = "#ffc23a", Radius = Curve.From(20).To(74, .35f), Width = Curve.From(44).To(0, .35f, Ease.InSine) };
+
+    public SceneObject Tree() => new Element
+    {
+        Width = 640, Height = Height,
+        Children = [new Image("pass-line") { Width = 24, Top = -2, Bottom = -2, TakesTouch = false }, line, freeReward, premiumReward, shine, stepText],
+    }.With(this);
+
+    public void Redraw(int stepOrder, CustomStepInfo info, int currentStep, double seconds, Action<int, bool> claimed)
+    {
+        var isReached = stepOrder < currentStep;
+        stepText.Text = (stepOrder + 1).ToString();
+        stepText.Light(isReached, seconds);
+        Tweens.Current.KillTarget(line);
+        if (seconds > 0) line.FadeTo(isReached ? 1 : 0, seconds);
+        else line.Opacity = isReached ? 1 : 0;
+        freeReward.OnClaim = premiumReward.OnClaim = claimed;
+        freeReward.Redraw(stepOrder, info.freeRewards[0], isReached, seconds);
+        premiumReward.Redraw(stepOrder, info.premiumRewards[0], isReached, seconds);
+    }
+
+    public void AnimateShine()
+    {
+        shine.Play();
+        Tweens.Current.CompleteTarget(stepText);
+        _ = TweenVerbs.Sequence(stepText).Append(stepText.ScaleTo(1.2f, .12).SetEase(Ease.OutQuad)).Append(stepText.ScaleTo(1, .25).SetEase(Ease.OutBack));
+    }
+
+    public bool AnimatePremiumUnlock(double seconds) => premiumReward.AnimateUnlock(seconds);
+    public void Stamp(bool isPremium) => (isPremium ? premiumReward : freeReward).Stamp();
+}
+
+/// The chain before the first step that isn't reached.
+public sealed class PremiumPassLockView : Recycler, ITemplate
+{
+    public const double Opens = .6, Closes = .6;
+    const int Links = 34;
+    const float Link = 64;
+    readonly Image[] links = [.. Enumerable.Range(0, Links).Select(static _ => new Image("pass-chain") { TakesTouch = false })];
+    readonly Image padlock = new("lock") { Width = 68, Height = 68, TakesTouch = false };
+    readonly Element swing = new();
+
+    public SceneObject Tree()
+    {
+        foreach (var link in links) swing.Add(link);
+        swing.Add(padlock);
+        return new Element { Children = [swing] }.With(this);
+    }
+
+    static float PlaceOf(int link) => (link - (Links - 1) / 2f) * Link;
+
+    public void LockIdle()
+    {
+        Still();
+        for (var i = 0; i < Links; i++) (links[i].Position, links[i].Rotation, links[i].Opacity) = (new(PlaceOf(i), 0), 0, 1);
+        (padlock.Position, padlock.Rotation, padlock.Opacity, padlock.Scale, swing.Position) = (new(0, -4), 0, 1, Vector2.One, default);
+    }
+
+    void Still()
+    {
+        foreach (var part in links.Append<SceneObject>(padlock).Append(swing)) Tweens.Current.KillTarget(part);
+    }
+
+    /// The lock hops and falls, and the links scatter to both sides.
+    public async Task AnimateStepUnlock()
+    {
+        _ = TweenVerbs.Sequence(padlock).Append(padlock.MoveTo(new Vector2(0, 44), .12).SetEase(Ease.OutQuad)).Append(padlock.MoveTo(new Vector2(14, -190), .3).SetEase(Ease.InQuad)).Join(padlock.RotateTo(-70, .3)).Join(padlock.FadeTo(0, .3).SetEase(Ease.InCubic));
+        for (var i = 0; i < Links; i++)
+        {
+            var (place, side) = (PlaceOf(i), PlaceOf(i) < 0 ? -1 : 1);
+            var after = .1 + Math.Abs(place) / 2600;
+            var chance = World.Effects;
+            _ = links[i].JumpTo(new Vector2(place + side * chance.Range(60f, 190f), -chance.Range(80f, 220f)), chance.Range(30f, 80f), 1, .5).SetDelay(after);
+            _ = links[i].RotateTo(side * -chance.Range(60f, 260f), .5).SetDelay(after);
+            _ = links[i].FadeTo(0, .5).SetEase(Ease.InQuad).SetDelay(after);
+        }
+        await Wait.Seconds(Opens);
+    }
+
+    /// A new one drops in from above and swings once.
+    public async Task AnimateStepLock()
+    {
+        LockIdle();
+        swing.Position = new(0, 260);
+        swing.Opacity = 0;
+        _ = swing.FadeTo(1, .1);
+        _ = TweenVerbs.Sequence(swing).Append(swing.MoveTo(new Vector2(0, -14), .22).SetEase(Ease.InQuad)).Append(swing.MoveTo(default, .3).SetEase(Ease.OutBack, 3));
+        _ = padlock.PunchRotation(16, Closes, 4, .7f).SetDelay(.2);
+        await Wait.Seconds(Closes);
+    }
+
+    public override void Release()
+    {
+        Still();
+        swing.Opacity = 1;
+        base.Release();
+    }
+}

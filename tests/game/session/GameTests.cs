@@ -187,7 +187,7 @@ public sealed class GameTests : IDisposable
     public void Behind_a_level_that_is_played_again_comes_the_next_one()
     {
         UntilPlayable();
-        world.Run(static () => Array.ForEach(DataManager.BaseTheme.levels, static level => level.record.Cleared = true));
+        world.Run(static () => Array.ForEach(DataManager.BaseTheme.levels[..5], static level => level.record.Cleared = true));
         End(true, 3);
         Until(static () => IsOpen("ClearPopup") && World.Current.Root.GetAllInChildren<Button>().Exists(static b => b is { IsActive: true, Name: "Next" }));
         Press("Next");

@@ -1,8 +1,10 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Consent;
 using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Consent.Popups;
-using Glintmoor.Game.Lobby;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Navigation;
 
 namespace Glintmoor.Tour;
@@ -77,6 +79,31 @@ static class ConsentStops
         visitor.Press("Close");
     }
 
+    /// The thirtieth level is won. Whatever he answers, the next one comes.
+    [Stop("rating", 65, "--pages")]
+    static void Rating(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 29);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.World.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[29])));
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        new Robot(visitor).WaitForBoard();
+        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
+        visitor.WaitFor(() => visitor.Find("Next") != null, 30);
+        visitor.Wait(1);
+        visitor.Press("Next");
+        new Robot(visitor).Reach(nameof(HavingFunPopup));
+        visitor.Photograph("fun");
+        visitor.Press("Yes");
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(RateUsPopup)));
+        visitor.Wait(.5);
+        visitor.Photograph("rate");
+        visitor.Press(Key.Escape);
+        visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup"));
+        visitor.Wait(.5);
+        visitor.Photograph("next");
+    }
+
     [Stop("questions", 64)]
     static void Questions(Visitor visitor)
     {
@@ -95,7 +122,6 @@ static class ConsentStops
         visitor.Type("Zoë");
         visitor.Press("OK", .5);
         visitor.Photograph("name-refused");
-        visitor.World.Run(static () => { });
         visitor.Press("PlayerName");
         for (var i = 0; i < 3; i++) visitor.Press(Key.Backspace);
         visitor.Type("Wren");

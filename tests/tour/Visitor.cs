@@ -25,12 +25,20 @@ public sealed class Visitor : IDisposable
     {
         (this.studio, this.album, this.stop, this.size, isGuest) = (studio, album, stop, size, known != null);
         services = known ?? new GlintmoorServices(new ServicesOptions { Now = () => World!.Clock.Now });
-        World = new World(new WorldOptions { Seed = 7, Arguments = arguments, Net = services.Net, Services = services.Settings });
+        World = new World(new WorldOptions { Seed = 7, Arguments = arguments, Net = services.Net, Services = Settings(arguments) });
         World.Run(() =>
         {
             Log.Written += Note;
             Startup.Prepare();
         });
+    }
+
+    /// "--pages": the game has a place in a store, and a support.
+    Dictionary<string, string> Settings(string[] arguments)
+    {
+        var settings = new Dictionary<string, string>(services.Settings);
+        if (arguments.Contains("--pages")) (settings["store_page"], settings["support_page"]) = ("https://store.example.org/", "https://support.example.org/");
+        return settings;
     }
 
     public World World { get; }

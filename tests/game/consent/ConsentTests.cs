@@ -2,6 +2,7 @@ using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Consent;
+using Glintmoor.Game.Lobby;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
@@ -65,6 +66,44 @@ public sealed class ConsentTests : IDisposable
             }
         using var next = Start(null, "--country=" + country);
         Until(next, static () => IsInFirstLevel);
+    }
+
+    [Fact]
+    public void Killed_at_any_moment_of_the_chain_he_is_asked_again_or_plays()
+    {
+        using var first = Start();
+        Until(first, () => Find(first, "StartPlaying") != null);
+        for (var tick = -1; tick < 40; tick = tick * 3 + 4)
+        {
+            if (tick == 1) first.Run(() => first.Root.GetAllInChildren<CheckBox>().First().IsOn = true);
+            if (tick == 1) first.Run(() => Find(first, "StartPlaying")!.Click());
+            first.Tick(Math.Max(1, tick));
+            var copy = home + "-" + tick;
+            Directory.CreateDirectory(copy);
+            foreach (var file in Directory.GetFiles(home, "*.json*")) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+            using var next = new World(new WorldOptions { DataFolder = copy });
+            next.Run(static () =>
+            {
+                Startup.Prepare();
+                Startup.Begin(asksForTerms: true);
+            });
+            Until(next, () => IsInFirstLevel || Find(next, "StartPlaying") != null);
+            Assert.Equal(tick >= 1, next.Run(static () => IsInFirstLevel));
+            next.Dispose();
+            Directory.Delete(copy, true);
+        }
+    }
+
+    [Fact]
+    public void An_update_from_the_faulty_release_says_sorry_once()
+    {
+        using var world = Start();
+        world.Tick(2);
+        foreach (var (from, to, isDue) in new[] { ("24.0214.99", "24.0220.00", false), ("24.0220.00", "24.0221.00", false), ("x", "24.0220.00", false), ("24.0215.00", "24.0220.00", true) })
+        {
+            world.Run(() => Agreement.BroadcastMessage("OnAppVersionChanged", new[] { from, to }));
+            Assert.Equal(isDue, world.Run(static () => SorryPopup.IsNeedOpenSorryPopup));
+        }
     }
 
     [Fact]

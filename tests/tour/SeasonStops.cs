@@ -25,15 +25,105 @@ static class SeasonStops
         visitor.Photograph("info");
         visitor.Press("GotIt");
         visitor.Film("first-step", 24, .2);
-        visitor.WaitFor(static () => visitor_IsFree());
+        UntilFree(visitor);
         visitor.Photograph("track");
         visitor.Press("ClaimFree1", .1);
         visitor.Film("claimed", 16, .15);
         visitor.Photograph("taken");
         visitor.Press("Close");
+        visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup"));
+        visitor.Wait(1);
+        StoreStops.SendGreetingsAway(visitor);
+        Win(visitor, 11, 3);
+        visitor.Press("Close", 0);
+        visitor.Film("stars", 24, .1);
+        visitor.Wait(1);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Photograph("lobby");
+        visitor.Press("PassStatus", .1);
+        visitor.Film("next-step", 32, .15);
+        UntilFree(visitor);
+        visitor.Photograph("two-steps");
     }
 
-    static bool visitor_IsFree() => !ScreenMultiLock.IsLock && PopupManager.CurrentPopup is PremiumPassProgressPopup && !PopupManager.IsChanging;
+    [Stop("ticket", 47)]
+    static void Ticket(Visitor visitor)
+    {
+        Far(visitor, 30);
+        visitor.Press("PassStatus");
+        UntilFree(visitor);
+        visitor.Photograph("before");
+        visitor.Press("BuyTicket");
+        visitor.Photograph("offer");
+        visitor.Press("BuyPass");
+        visitor.Press("Buy", .1);
+        visitor.Film("bought", 40, .15);
+        UntilFree(visitor);
+        visitor.Photograph("after");
+        visitor.Press("ClaimPremium5", .1);
+        visitor.Film("box", 16, .15);
+        visitor.Press("Claim");
+        UntilFree(visitor);
+        visitor.Press("Close");
+        visitor.Photograph("lobby");
+        visitor.World.Run(static () => PremiumPassManager.Instance.AddProgress(300));
+        visitor.Press("PassStatus");
+        visitor.Wait(16);
+        UntilFree(visitor);
+        visitor.Photograph("full");
+        visitor.Scroll(-60);
+        visitor.Wait(1);
+        visitor.Photograph("end");
+        visitor.Press("ClaimLast");
+        visitor.Wait(2);
+        visitor.Photograph("last");
+        visitor.Press("Claim");
+        UntilFree(visitor);
+        visitor.Photograph("done");
+        visitor.Press("Close");
+        // A fortnight later.
+        visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(15));
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(PremiumPassSeasonIsOverPopup)));
+        visitor.Wait(.4);
+        visitor.Photograph("left");
+        visitor.Press("Collect", .1);
+        visitor.Film("collected", 16, .15);
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(PremiumPassStartPopup)));
+        visitor.Wait(.4);
+        visitor.Photograph("new-season");
+    }
+
+    [Stop("ticket-sold", 48)]
+    static void Sold(Visitor visitor)
+    {
+        Far(visitor, 30);
+        visitor.Press("Shop");
+        visitor.Wait(1);
+        visitor.Photograph();
+        visitor.Press("magicticketvol2");
+        visitor.Press("Buy", .1);
+        visitor.Film("bought", 32, .15);
+        visitor.Photograph("after");
+    }
+
+    /// In the lobby, with so many stars and twelve levels behind him.
+    static void Far(Visitor visitor, int stars)
+    {
+        StoreStops.InLobby(visitor, 12);
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(PremiumPassStartPopup)));
+        visitor.Press("Begin");
+        visitor.Press("GotIt");
+        UntilFree(visitor);
+        visitor.World.Run(() => PremiumPassManager.Instance.AddProgress(stars));
+        visitor.Press("Close");
+        StoreStops.SendGreetingsAway(visitor);
+    }
+
+    static void UntilFree(Visitor visitor)
+    {
+        visitor.Wait(1);
+        visitor.WaitFor(static () => !ScreenMultiLock.IsLock && PopupManager.CurrentPopup is PremiumPassProgressPopup && !PopupManager.IsChanging);
+    }
 
     /// Plays on and wins with so many stars.
     internal static void Win(Visitor visitor, int level, int grade)

@@ -18,11 +18,11 @@ partial class PremiumPassProgressPopup
     readonly Button buy = new("", ButtonStyle.Gold) { Right = 28, Top = 28, Width = 176, Height = 90, TextSize = 36, Name = "BuyTicket" };
     readonly PremiumPassProgressView progressView = new(false, 92) { Left = 112, Top = 297, Width = 400 };
     readonly Element nextGift;
-    readonly PremiumPassRewardItemView nextGiftView = new(58);
+    readonly PremiumPassRewardItemView nextGiftView = new(56) { ShowsCount = false };
     readonly ScrollView scroll;
     readonly Element stepParent = new() { Stretch = true }, lockParent = new() { Stretch = true };
     readonly Element starBullet = new() { Active = false, Children = [new Image("pass-trail") { Y = -62, TakesTouch = false }, new Image("star-on") { Width = 66, Height = 66, TakesTouch = false }] };
-    readonly Flash hit = new("dust") { Tint = "#ffe9b0", Size = 300, Growth = Curve.From(.3f).To(1, .1f).To(0, .25f, Ease.InQuad) }, light = new("dust") { Tint = "#ffd65c", Size = 460, Growth = Curve.From(.2f).To(1, .4f).To(1, 1.4f).To(0, .3f) };
+    readonly Flash hit = new("dust") { Tint = "#ffe9b0", Size = 300, Growth = Curve.From(.3f).To(1, .1f).To(0, .25f, Ease.InQuad) }, light = new("dust") { Tint = "#ffd65c", Size = 420, Fade = .7f, Growth = Curve.From(.2f).To(1, .3f).To(1, 1.5f).To(0, .3f) };
     readonly Image lastChest = new("img_StarChest_small") { Left = 26, Width = 216, Height = 216, TakesTouch = false };
     readonly Button lastRewardClaimBtn = new("Claim") { Right = 44, Bottom = 30, Width = 276, Height = 92, Name = "ClaimLast" };
     readonly Label lastRewardDescription = new("", TextStyle.Label.At(22)) { Right = 30, Bottom = 40, Width = 310, Height = 64, Wraps = true };

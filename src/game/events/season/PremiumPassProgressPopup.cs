@@ -22,7 +22,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
 
     /// What the rows show, while the player watches new ones open.
     int drawnStep;
-    bool isBusy;
+    bool isDrawnPremium, isBusy;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
@@ -84,7 +84,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
 
     void Redraw(ProgressData place)
     {
-        drawnStep = place.step;
+        (drawnStep, isDrawnPremium) = (place.step, pass.IsPremium);
         progressView.Redraw(place);
         Clear();
         frontier = Pool.GetItem<PremiumPassLockView>(nameof(PremiumPassLockView), lockParent);
@@ -117,7 +117,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         }
     }
 
-    void Draw(int step, double seconds) => stepViews[step]?.Redraw(step, table.CustomSteps[step], drawnStep, seconds, OnClaim);
+    void Draw(int step, double seconds) => stepViews[step]?.Redraw(step, table.CustomSteps[step], drawnStep, isDrawnPremium, seconds, OnClaim);
 
     void RedrawStepViews()
     {
@@ -221,7 +221,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         {
             try
             {
-                if (reward is CustomCompositeReward box) await RewardGetExPopup.Ask(new(box.Items, "", box.Chest));
+                if (reward is CustomCompositeReward box) await RewardGetExPopup.Ask(new(box.Items, step < stepViews.Length ? $"Step {step + 1}" : "The last gift", box.Chest));
                 else await PremiumPassRewardPopup.Ask(reward);
             }
             finally { isBusy = false; }
@@ -256,16 +256,22 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
     async Task CoAnimateAfterPurchase()
     {
         using var held = new ScreenMultiLock();
+        var melted = 0;
         try
         {
             RedrawTicket();
             await MoveScroll(0, .3);
-            light.WorldPosition = ticket.WorldPosition;
+            light.Position = new(178, 176);
             light.Play();
-            _ = light.MoveWorldTo(light.WorldPosition + new Vector2(390, -900), MeltingRows * LockMelts).SetEase(Ease.InOutSine);
-            for (var i = 0; i < MeltingRows && stepViews[i]?.AnimatePremiumUnlock(LockMelts) == true; i++) await Wait.Seconds(LockMelts);
+            _ = light.MoveBy(new Vector2(0, -4.2f * PremiumPassStepView.Height), MeltingRows * LockMelts).SetEase(Ease.Linear);
+            for (; melted < MeltingRows && stepViews[melted]?.AnimatePremiumUnlock(LockMelts) == true; melted++) await Wait.Seconds(LockMelts);
+            await Wait.Seconds(.15);
         }
-        finally { RedrawStepViews(); }
+        finally
+        {
+            isDrawnPremium = true;
+            for (var i = 0; i < stepViews.Length; i++) Draw(i, i < melted ? 0 : .2);
+        }
     }
 
     public override void OnClickClose()

@@ -112,6 +112,7 @@ public sealed class PremiumPassRewardItemView : Element
         Add(countText = new Label("", TextStyle.Number.At(MathF.Max(20, size * .28f))) { Right = -8, Bottom = -7, Width = size, Height = size * .36f, Align = Align.End });
     }
 
+    public bool ShowsCount { set => countText.Active = value; }
     public string rewardName { get; private set; } = "";
 
     public static string DrawSprite(string id, int count) => Goods.Of(id).PictureOf(count);
@@ -142,7 +143,6 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
     readonly Image locked = new() { X = State, Y = 4, Width = 62, Height = 62, TakesTouch = false }, received = new("icon-check") { X = State, Y = 4, Width = 62, Height = 62, TakesTouch = false };
     readonly Button claim = new("Claim") { X = State, Y = 4, Width = 118, Height = 58, TextSize = 25 };
     CustomReward? reward;
-    int step;
     bool isReached;
 
     static PremiumPassManager pass => PremiumPassManager.Instance;
@@ -159,12 +159,13 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
 
     public Action<int, bool>? OnClaim { get; set; }
 
-    public void Redraw(int step, CustomReward reward, bool isReached, double seconds)
+    /// <param name="isOpen">whether this track is the player's, as far as he has seen it</param>
+    public void Redraw(int step, CustomReward reward, bool isReached, bool isOpen, double seconds)
     {
-        (this.step, this.reward, this.isReached) = (step, reward, isReached);
+        (this.reward, this.isReached) = (reward, isReached);
         itemView.Redraw(reward);
         var isReceived = !(isPremium ? PremiumPassManager.CanReceivePremiumStepReward(step) : PremiumPassManager.CanReceiveFreeStepReward(step));
-        var isLocked = !isReached || isPremium && !pass.IsPremium;
+        var isLocked = !isReached || !isOpen;
         itemView.IsTaken = received.Active = isReached && isReceived;
         foreach (var part in new SceneObject[] { unlockedBackground, locked, received, claim }) Tweens.Current.KillTarget(part);
         (locked.Active, locked.Opacity, locked.Scale) = (isLocked, 1, Vector2.One);
@@ -194,6 +195,8 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
         if (!locked.Active || !isReached || !pass.IsPremium) return false;
         locked.FadeTo(0, seconds);
         locked.ScaleTo(new Vector2(1.25f, .3f), seconds).SetEase(Ease.InQuad);
+        (claim.Active, claim.Scale) = (true, default);
+        claim.ScaleTo(1, .25).SetEase(Ease.OutBack).SetDelay(seconds * .8);
         return true;
     }
 
@@ -231,7 +234,7 @@ public sealed class PremiumPassStepView : Recycler, ITemplate
         Children = [new Image("pass-line") { Width = 24, Top = -2, Bottom = -2, TakesTouch = false }, line, freeReward, premiumReward, shine, stepText],
     }.With(this);
 
-    public void Redraw(int stepOrder, CustomStepInfo info, int currentStep, double seconds, Action<int, bool> claimed)
+    public void Redraw(int stepOrder, CustomStepInfo info, int currentStep, bool isPremium, double seconds, Action<int, bool> claimed)
     {
         var isReached = stepOrder < currentStep;
         stepText.Text = (stepOrder + 1).ToString();
@@ -240,8 +243,8 @@ public sealed class PremiumPassStepView : Recycler, ITemplate
         if (seconds > 0) line.FadeTo(isReached ? 1 : 0, seconds);
         else line.Opacity = isReached ? 1 : 0;
         freeReward.OnClaim = premiumReward.OnClaim = claimed;
-        freeReward.Redraw(stepOrder, info.freeRewards[0], isReached, seconds);
-        premiumReward.Redraw(stepOrder, info.premiumRewards[0], isReached, seconds);
+        freeReward.Redraw(stepOrder, info.freeRewards[0], isReached, true, seconds);
+        premiumReward.Redraw(stepOrder, info.premiumRewards[0], isReached, isPremium, seconds);
     }
 
     public void AnimateShine()

@@ -85,6 +85,10 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         return Over(new Element { Width = 640, Height = 1136, Children = [rays, burst, lid, flash, body, closed, sparks, .. items, title, claim] });
     }
 
+    /// The plain boxes of the season pass have names of their own.
+    static (string Lid, string Body) PartsOf(string chest) => chest is "BrownChest" or "GreenChest" or "WhiteChest" or "BlackChest" && chest[..^5].ToLowerInvariant() is var colour
+        ? ($"box_{colour}_open", $"box_{colour}_bottom") : ($"img_{chest}_top_open", $"img_{chest}_bottom");
+
     static Image Part() => new() { Y = -110, Width = 240, Height = 240, TakesTouch = false };
 
     protected override void Enter()
@@ -125,8 +129,8 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
             await closed.PunchRotation(9, .5, 14);
             closed.Active = false;
             lid.Active = body.Active = true;
-            lid.Sprite = SpriteCacheHelper.Get($"img_{chest}_top_open");
-            body.Sprite = SpriteCacheHelper.Get($"img_{chest}_bottom");
+            var (top, bottom) = PartsOf(chest);
+            (lid.Sprite, body.Sprite) = (SpriteCacheHelper.Get(top), SpriteCacheHelper.Get(bottom));
             body.Scale = lid.Scale = new(.92f, 1.12f);
             _ = body.ScaleTo(1, .3).SetEase(Ease.OutBack);
             _ = lid.ScaleTo(1, .3).SetEase(Ease.OutBack);

@@ -88,7 +88,7 @@ static class ConsentStops
         visitor.World.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[29])));
         visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
         new Robot(visitor).WaitForBoard();
-        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
+        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 1));
         visitor.WaitFor(() => visitor.Find("Next") != null, 30);
         visitor.Wait(1);
         visitor.Press("Next");

@@ -36,9 +36,14 @@ static class ContinueStops
         visitor.Press("Close");
         visitor.Wait(1);
         visitor.Press("BuyBanner");
+        visitor.WaitFor(() => visitor.Find("BuyPass") != null);
+        visitor.Wait(.6);
+        visitor.Photograph("ticket");
+        visitor.Press("BuyPass");
         visitor.Photograph("dialog");
         visitor.Press("Buy", .1);
         visitor.Film("bundle", 16, .15);
+        visitor.WaitFor(static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging);
         Lose(visitor);
         visitor.Wait(1);
         visitor.Press("Close");

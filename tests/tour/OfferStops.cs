@@ -48,8 +48,8 @@ static class OfferStops
         visitor.Photograph("payer-long");
         visitor.Press("Home");
         visitor.Wait(1);
-        StoreStops.SendGreetingsAway(visitor);
         visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(2));
+        StoreStops.SendGreetingsAway(visitor);
         visitor.Press("Plus");
         visitor.Wait(1);
         visitor.Photograph("payer-monday");

@@ -36,18 +36,19 @@ sealed class Robot(Visitor visitor)
     public void Arrive()
     {
         visitor.WaitFor(static () => IsOn("LevelPage"));
-        for (visitor.Wait(1); visitor.World.Run(static () => PopupManager.CurrentPopup != null) && visitor.Find("Close") != null; visitor.Wait(1)) visitor.Press("Close");
+        visitor.Wait(1);
+        StoreStops.SendGreetingsAway(visitor);
     }
 
     /// To a popup, past the offers that come before or above it.
     public void Reach(string popup)
     {
-        for (var tries = 0; tries < 5; tries++)
+        for (var tries = 0; tries < 12; tries++)
         {
             visitor.WaitFor(static () => !PopupManager.IsChanging && PopupManager.CurrentPopup != null);
             visitor.Wait(.6);
             if (visitor.World.Run(() => IsOpen(popup))) return;
-            visitor.Press("Close");
+            if (visitor.World.Run(static () => PopupManager.CurrentPopup != null)) visitor.Press(Key.Escape);
         }
     }
 

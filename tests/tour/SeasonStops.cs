@@ -110,13 +110,8 @@ static class SeasonStops
     static void Far(Visitor visitor, int stars)
     {
         StoreStops.InLobby(visitor, 12);
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(PremiumPassStartPopup)));
-        visitor.Press("Begin");
-        visitor.Press("GotIt");
-        UntilFree(visitor);
-        visitor.World.Run(() => PremiumPassManager.Instance.AddProgress(stars));
-        visitor.Press("Close");
         StoreStops.SendGreetingsAway(visitor);
+        visitor.World.Run(() => PremiumPassManager.Instance.AddProgress(stars));
     }
 
     static void UntilFree(Visitor visitor)

@@ -2,6 +2,7 @@ using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 
@@ -119,9 +120,12 @@ static class StoreStops
 
     internal static void SendGreetingsAway(Visitor visitor)
     {
-        for (var i = 0; i < 6 && visitor.World.Run(static () => PopupManager.CurrentPopup != null); i++)
+        // One closes, and the next may come a moment later.
+        for (var (i, quiet) = (0, 0); i < 20 && quiet < 2; i++)
         {
-            visitor.Press(Key.Escape);
+            var isGreeted = visitor.World.Run(static () => PopupManager.CurrentPopup != null);
+            quiet = isGreeted ? 0 : quiet + 1;
+            if (isGreeted) visitor.Press(Key.Escape);
             visitor.Wait(1);
         }
     }
@@ -130,6 +134,7 @@ static class StoreStops
     internal static void InLobby(Visitor visitor, int levels)
     {
         Robot.InFirstLevel(visitor);
+        visitor.WaitFor(static () => ServerTime.Instance.State == ServerTimeState.Valid);
         visitor.World.Run(() =>
         {
             foreach (var level in DataManager.BaseTheme.levels.Take(levels))
@@ -137,6 +142,10 @@ static class StoreStops
                 (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 1 + level.Index % 3);
                 level.SaveContext();
             }
+            if (levels < PremiumPassManager.UnlockLevel) return;
+            PremiumPassManager.Instance.Init();
+            PremiumPassManager.Instance.Open();
+            PremiumPassManager.IsNotified = true;
         });
         visitor.Press("Pause");
         visitor.Wait(.4);

@@ -134,20 +134,21 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
         PopupManager.CloseByName(nameof(ReadyPopup), new Result(true), true);
     }
 
-    /// In the lobby: a player who chose to go on gets the next level at once.
     /// Somebody may want a word with the player between a won level and the next one.
     public static Func<Level, Task?>? BeforeNext { get => World.Current.Get<Interlude>().BeforeNext; set => World.Current.Get<Interlude>().BeforeNext = value; }
 
     sealed class Interlude { public Func<Level, Task?>? BeforeNext; }
 
+    /// In the lobby: a player who chose to go on gets the next level at once.
     public sealed class Step : IPopupFlow
     {
         public Task<FlowResult> OnLevelPageEnter() => Task.FromResult(FlowResult.WorkNothing);
 
         public async Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter)
         {
-            if (!parameter.isClickNext || PopupHelper.IsPopupOpen(nameof(ReadyPopup)) || Detours.IntoLobby.Any(static d => d())) return FlowResult.WorkNothing;
+            if (!parameter.isClickNext || PopupHelper.IsPopupOpen(nameof(ReadyPopup))) return FlowResult.WorkNothing;
             if (BeforeNext?.Invoke(parameter.currentLevel) is { } word) await word;
+            if (Detours.IntoLobby.Any(static d => d())) return FlowResult.WorkNothing;
             await Ask(ParameterAfter(parameter.currentLevel));
             return FlowResult.StopFlow;
         }

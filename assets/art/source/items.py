@@ -48,7 +48,7 @@ def timer():
       [SOFT, lin('rim', (0, '#fff6c4'), (.45, '#ffc93f'), (1, '#d2700f'))], 'lies over a booster that is unlimited for a while')
 
 # chests: (light, middle, dark, outline) of the wood, then of the bands, then the emblem
-BRASS = ('#fff6c4', '#ffc23a', '#d2700f'); SILVER = ('#ffffff', '#c9d3f2', '#7c88c2')
+BRASS = ('#fff6c4', '#ffc23a', '#d2700f'); SILVER = ('#ffffff', '#c9d3f2', '#7c88c2'); SATIN = ('#e6d6ff', '#9a5cf0', '#5426a8')
 def small_star(x, y, r): return poly([q for i in range(5) for q in ((x+math.cos(math.radians(-90+72*i))*r, y+math.sin(math.radians(-90+72*i))*r), (x+math.cos(math.radians(-54+72*i))*r*.48, y+math.sin(math.radians(-54+72*i))*r*.48))])
 EMBLEM = {  # on the shield, middle (64, 70)
  'glint': f'<path d="{spark(64, 70, 16, 13)}" fill="#ffa726"/>', 'star': f'<path d="{small_star(64, 71, 14)}" fill="#ffb52e" stroke="#c7620c" stroke-width="2" stroke-linejoin="round"/>',
@@ -57,7 +57,7 @@ EMBLEM = {  # on the shield, middle (64, 70)
 CHEST = {
  'Red': (('#ffa48a', '#ee2f48', '#a00d3c', '#4a0526'), BRASS, 'glint'), 'Blue': (('#a8eaff', '#2f93f5', '#1650b4', '#0d2366'), BRASS, 'drop'), 'Star': (('#dcb6ff', '#9a4be8', '#54209f', '#260a5c'), BRASS, 'star'),
  'Green': (('#cbf67a', '#3dba48', '#127050', '#073a33'), BRASS, 'leaf'), 'Black': (('#9182c8', '#463a80', '#251a50', '#120a30'), BRASS, 'moon'), 'White': (('#ffffff', '#ebe8ff', '#b3aee0', '#2a2760'), BRASS, 'heart'), 'Brown': (('#ffc98c', '#c0702e', '#7a3d18', '#3d1a0c'), SILVER, 'key'),
- 'Sky': (('#c9f4ff', '#5cc4f2', '#2478c4', '#0d3566'), SILVER, 'drop'), 'Violet': (('#e2bcff', '#8d55e6', '#4b2a9c', '#24105a'), BRASS, 'moon'), 'Gold': (('#fff0a0', '#ffc23a', '#d2700f', '#5a2a0c'), SILVER, 'star'),
+ 'Sky': (('#c9f4ff', '#5cc4f2', '#2478c4', '#0d3566'), SILVER, 'drop'), 'Violet': (('#e2bcff', '#8d55e6', '#4b2a9c', '#24105a'), BRASS, 'moon'), 'Gold': (('#fff8c0', '#ffc62e', '#e07a10', '#5a2a0c'), SATIN, 'star'),
  'Pink': (('#ff9ac8', '#e0478f', '#98206a', '#4d0a3c'), BRASS, 'glint'),
 }
 def tints(c, m): return [lin('lid', (0, c[0]), (.5, c[1]), (1, c[2]), x1='.1', x2='.9'), lin('box', (0, c[1]), (1, c[2]), x1='.1', x2='.9'), lin('band', (0, m[0]), (.45, m[1]), (1, m[2]), x1='.1', x2='.9')]

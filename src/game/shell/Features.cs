@@ -12,6 +12,7 @@ using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events;
+using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
@@ -33,7 +34,7 @@ public static class Features
         new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges, new PremiumPassStatus(), new DataSyncBanner())),
     ];
 
-    static EventBanner[] Banners => [new PremiumPassBanner(), new DailyGiftBanner()];
+    static EventBanner[] Banners => [new PremiumPassBanner(), new DailyRewardBanner(), new DailyGiftBanner()];
     static BadgeHandler[] LeftBadges => [new DailyRewardBoxBadge(), new PiggyBankBadge(), new EpisodeBundleBadge()];
     static BadgeHandler[] RightBadges => [new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge()];
 
@@ -42,6 +43,7 @@ public static class Features
     [
         new SaveQuestion(),
         new SorryPopup.Step(),
+        new WelcomeBackPopup.Step(), new DailyRewardPopup.Step(),
         new PremiumPassSeasonIsOverPopup.Step(), new PremiumPassStatus.Step(),
         new EpisodeBundlePopup.Step(),
         new PiggyPopup.Step(),
@@ -64,6 +66,7 @@ public static class Features
         };
         RewardCapHelper.Counted += FirebaseLogger.SendRewardWatchCount;
         LevelEvents.Lost += static (level, _, _) => LevelMilestones.OnLost(level);
+        LevelEvents.Begun += static (_, _) => WelcomeBackPopup.OnBegun();
         ListenToSeasons();
         KeepWithAccount();
         Settle();

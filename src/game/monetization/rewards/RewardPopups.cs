@@ -55,7 +55,11 @@ public sealed class UIRewardDisplayItem : Component
 }
 
 /// What was in a chest, and how it looks.
-public sealed record ChestContent(IReadOnlyList<RewardData.Item> rewardItems, string title, string chest);
+public sealed record ChestContent(IReadOnlyList<RewardData.Item> rewardItems, string title, string chest)
+{
+    /// A heading of its own in place of the ribbon.
+    public string? TitleImage { get; init; }
+}
 
 /// A chest opens and shows what was in it. It gives nothing: that has happened together with what it was given for.
 public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, bool> where TSelf : ChestPopup<TSelf, TQuestion>
@@ -63,6 +67,7 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     const float Spread = 132;
 
     readonly Ribbon title = new("") { Top = 190 };
+    readonly Image titleImage = new() { Top = 204, TakesTouch = false };
     readonly Button claim = new("Claim") { Bottom = 210, Width = 300, Height = 108, Name = "Claim" };
     readonly Image lid = Part(), body = Part(), closed = Part();
     readonly Ring burst = new() { Position = new(0, -60), Tint = "#ffc23a", Radius = Curve.From(60).To(420, .5f), Width = Curve.From(150).To(0, .5f, Ease.InSine), Heat = .12f };
@@ -82,7 +87,7 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         claim.Clicked = OnClickClose;
         var rays = new Image("fx-rays") { Width = 1300, Height = 1300, Opacity = .2f, Tint = "#ffd28a", TakesTouch = false }.With(new ShineRotate { zSpeed = -12 });
         Element[] items = [.. Enumerable.Range(0, rewardDisplayItems.Length).Select(i => UIRewardDisplayItem.Make(out rewardDisplayItems[i]))];
-        return Over(new Element { Width = 640, Height = 1136, Children = [rays, burst, lid, flash, body, closed, sparks, .. items, title, claim] });
+        return Over(new Element { Width = 640, Height = 1136, Children = [rays, burst, lid, flash, body, closed, sparks, .. items, title, titleImage, claim] });
     }
 
     /// The plain boxes of the season pass have names of their own.
@@ -97,6 +102,8 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         isClaimed = false;
         claim.Active = false;
         title.Text = given.title;
+        (title.Active, titleImage.Active) = (given.TitleImage == null, given.TitleImage != null);
+        if (given.TitleImage != null) titleImage.Sprite = SpriteCacheHelper.Get(given.TitleImage);
         MasterOverlay.Coin?.HoldBack(given.rewardItems.Sum(static i => i.coinCount));
         Arrange(given.rewardItems);
         Flow.Run(this, () => Open(given.chest));

@@ -1,0 +1,89 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Events.Daily.Calendar;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Tests.Events.Daily;
+
+public sealed class CalendarTests : DailyGame
+{
+    static string Row => $"{GlintmoorDailyRewardV2.NextDay} {GlintmoorDailyRewardV2.IsRewardDay()} {GlintmoorDailyRewardV2.IsExpireReward()} {string.Concat(Enumerable.Range(1, 7).Select(static d => GlintmoorDailyRewardV2.IsReceivedOnDay(d) ? '1' : '0'))}";
+
+    [Fact]
+    public void Each_day_has_one_chest_and_after_the_seventh_the_row_begins_anew()
+    {
+        using var world = Open();
+        List<string> goods = [];
+        for (var day = 1; day <= 8; day++)
+        {
+            world.Run(() =>
+            {
+                var chest = GlintmoorDailyRewardV2.Claim()!;
+                goods.Add(string.Join(' ', chest.rewardItems.Select(static i => i.itemName ?? i.coinCount.ToString())));
+                Assert.Null(GlintmoorDailyRewardV2.Claim());
+            });
+            Later(world, TimeSpan.FromDays(1));
+        }
+        // From the day on that he has more than 80 coins there are none in the chests.
+        Assert.Equal(["5 ready_linebreaker", "7 hammer", "10 ready_bombbreaker", "15 cross_hammer", "15 ready_rainbow", "15 rainbow", "30 ready_linebreaker ready_bombbreaker ready_rainbow", "ready_linebreaker"], goods);
+        Assert.Equal("2 True False 1000000", world.Run(static () => Row));
+        Later(world, TimeSpan.FromDays(1));
+        Assert.Equal("2 True True 1000000", world.Run(static () => Row));
+        world.Run(static () => GlintmoorDailyRewardV2.Claim(startsAnew: true));
+        Assert.Equal("2 False False 1000000", world.Run(static () => Row));
+        Assert.Empty(Errors);
+    }
+
+    [Fact]
+    public void Neither_a_journey_nor_another_language_pays_twice_or_forgets_a_day()
+    {
+        var before = CultureInfo.CurrentCulture;
+        try
+        {
+            using var world = Open();
+            var found = new[] { ("Asia/Tokyo", "en-US", 0), ("America/New_York", "th-TH", 0), ("America/New_York", "ar-SA", 20), ("Asia/Tokyo", "de-DE", 0), ("Asia/Tokyo", "de-DE", 15) }.Select(stay =>
+            {
+                CultureInfo.CurrentCulture = new(stay.Item2);
+                world.Run(() => world.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById(stay.Item1));
+                Later(world, TimeSpan.FromHours(stay.Item3));
+                return world.Run(static () => GlintmoorDailyRewardV2.Claim() != null);
+            }).ToArray();
+            // The fifth of January at 18:00; its morning in America; the sixth; and it's the sixth in Tokyo, too, then the seventh.
+            Assert.Equal([true, false, true, false, true], found);
+            Assert.Equal(4, world.Run(static () => GlintmoorDailyRewardV2.NextDay));
+        }
+        finally { CultureInfo.CurrentCulture = before; }
+    }
+
+    [Fact]
+    public void A_chest_is_there_with_its_mark_or_not_at_all()
+    {
+        using var world = Open();
+        IsWhole(world, static () => $"{Things} {Row}", () => world.Run(static () => GlintmoorDailyRewardV2.Claim()));
+        Later(world, TimeSpan.FromDays(5));
+        IsWhole(world, static () => $"{Things} {Row}", () => world.Run(static () => GlintmoorDailyRewardV2.Claim(startsAnew: true)));
+    }
+
+    [Fact]
+    public void Only_who_has_not_played_for_a_week_is_welcomed_back_and_once()
+    {
+        using (var first = Open()) first.Run(static () => new PlatformContext().OnQuit());
+        using var world = Open();
+        world.Run(static () => new PlatformContext().Initialize());
+        int Visit() => world.Run(static () =>
+        {
+            var before = Wallet.GetItemCount(Goods.Coin);
+            _ = new WelcomeBackPopup.Step().OnLevelPageEnter();
+            return Wallet.GetItemCount(Goods.Coin) - before;
+        });
+        world.Run(WelcomeBackPopup.OnBegun);
+        Later(world, TimeSpan.FromDays(7));
+        Assert.Equal(0, Visit());
+        Later(world, TimeSpan.FromHours(11));
+        Assert.Equal((30, 0), (Visit(), Visit()));
+        world.Run(WelcomeBackPopup.OnBegun);
+        Later(world, TimeSpan.FromDays(2));
+        Assert.Equal(0, Visit());
+    }
+}

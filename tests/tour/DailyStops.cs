@@ -11,7 +11,7 @@ static class DailyStops
     [Stop("calendar", 50)]
     static void Calendar(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 20);
+        StoreStops.InLobby(visitor, 20, isNewDay: true);
         for (var day = 1; day <= GlintmoorDailyRewardV2.Days; day++)
         {
             ToCalendar(visitor);

@@ -2,6 +2,7 @@ using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;

@@ -132,12 +132,14 @@ static class StoreStops
     }
 
     /// A player who has cleared so many levels stands in the lobby.
-    internal static void InLobby(Visitor visitor, int levels)
+    internal static void InLobby(Visitor visitor, int levels, bool isNewDay = false)
     {
         Robot.InFirstLevel(visitor);
         visitor.WaitFor(static () => ServerTime.Instance.State == ServerTimeState.Valid);
         visitor.World.Run(() =>
         {
+            // He has been here today, so the day itself has nothing to say.
+            if (!isNewDay) GlintmoorDailyRewardV2.MarkTodayReward(1, false);
             foreach (var level in DataManager.BaseTheme.levels.Take(levels))
             {
                 (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 1 + level.Index % 3);

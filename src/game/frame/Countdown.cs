@@ -30,9 +30,11 @@ public sealed class Countdown : Label
     {
         if (left == null) return false;
         var time = left();
-        Text = time <= TimeSpan.Zero ? Ended : (time.Days > 0 ? $"{time.Days}D " : "") + time.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
+        Text = time <= TimeSpan.Zero ? Ended : Format(time);
         return time > TimeSpan.Zero;
     }
+
+    public static string Format(TimeSpan time) => (time.Days > 0 ? $"{time.Days}D " : "") + time.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
 
     void Tick()
     {

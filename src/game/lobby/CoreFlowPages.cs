@@ -163,6 +163,11 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
 
     public void OnExit() { }
 
+    public static void OnClickChallengeButton() => ChallengeVisit.Open("mainPage");
+
+    protected override void OnEnable() => Midnight.Passed += ShowBanner;
+    protected override void OnDisable() => Midnight.Passed -= ShowBanner;
+
     public void Refresh()
     {
         currentLevButton.UpdateUI(plate.Redraw());

@@ -3,6 +3,7 @@ using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily.Challenge;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
@@ -61,6 +62,7 @@ public sealed class Director : Component
             PremiumPassManager.Instance.Init();
             PremiumPassManager.Instance.Migrate();
         }),
+        ("weekend challenge", WeekendRun.Init),
         ("first page", StartScene),
         ("top bar", MasterOverlay.Ready),
     ];

@@ -13,6 +13,7 @@ using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Daily.Calendar;
+using Glintmoor.Game.Events.Daily.Challenge;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
@@ -31,12 +32,12 @@ public static class Features
     [
         new("tab-store", "Shop", StoreFlowPage.Make) { IsIndoors = true },
         new("tab-events", "Events", static () => EventsFlowPage.Make(Banners)),
-        new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges, new PremiumPassStatus(), new DataSyncBanner())),
+        new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges, new PremiumPassStatus(), new DataSyncBanner(), new ChallengeBanner())),
     ];
 
-    static EventBanner[] Banners => [new PremiumPassBanner(), new DailyRewardBanner(), new DailyGiftBanner()];
+    static EventBanner[] Banners => [new PremiumPassBanner(), new DailyRewardBanner(), new WeekendEventBanner(), new DailyGiftBanner()];
     static BadgeHandler[] LeftBadges => [new DailyRewardBoxBadge(), new PiggyBankBadge(), new EpisodeBundleBadge()];
-    static BadgeHandler[] RightBadges => [new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge()];
+    static BadgeHandler[] RightBadges => [new ChallengeBadge(), new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge()];
 
     /// Each waits for the one before, and may end the row.
     static IPopupFlow[] Greetings =>
@@ -50,6 +51,7 @@ public static class Features
         new PackagePromotionPopup.Step(),
         new SeasonNewsPopup.Step(), new SeasonNormalBundlePurchasePopup.Step(), new SeasonSerialBundlePurchasePopup.Step(),
         new DataSyncLoginPopup.Step(),
+        new ChallengeNotiPopup.Step(),
         new ReadyPopup.Step(),
     ];
 
@@ -68,6 +70,7 @@ public static class Features
         LevelEvents.Lost += static (level, _, _) => LevelMilestones.OnLost(level);
         LevelEvents.Begun += static (_, _) => WelcomeBackPopup.OnBegun();
         ListenToSeasons();
+        ListenToChallenge();
         KeepWithAccount();
         Settle();
     }
@@ -79,6 +82,15 @@ public static class Features
         Detours.IntoLobby.Add(static () => PremiumPassManager.Instance.UpdateNewStep());
         InAppPurchaseEx.Features[PremiumPassPurchasePopup.ShopID] = new(static () => PremiumPassManager.Instance.IsTicketOnSale, nameof(StoreTicketItem)) { Buy = PremiumPassContinueBanner.Activate };
         FennickHelper.OnSuccessDataSync += static () => PremiumPassManager.Instance.Init();
+    }
+
+    static void ListenToChallenge()
+    {
+        LevelEvents.Won += WeekendRun.OnWon;
+        FennickHelper.OnSuccessDataSync += WeekendRun.TakeOver;
+        ContinuePopup.LastWords.Add(static () => PhasedRun.Played is { Place: { Step: > 1 } place } run ? new LossWarning(
+            $"Are you sure?\nYou will go back to level Phase {place.Phase} - 1 and all lanterns will turn off.",
+            [.. Enumerable.Range(1, run.PhaseLength).Select(i => (i < place.Step ? "lamp-on" : "lamp-off", ""))]) : null);
     }
 
     /// What the settings offer, and the question between two levels.

@@ -18,7 +18,7 @@ static class PlayScene
         {
             Children =
             [
-                new SceneObject { Name = "Pages", Children = [Templates.Make("LevelPage")!, Templates.Make("PlayPage")!] }.With(new PageParent()),
+                new SceneObject { Name = "Pages", Children = [Templates.Make("LevelPage")!, Templates.Make("PlayPage")!, Templates.Make("ChallengePage")!] }.With(new PageParent()),
                 new SceneObject { Name = "Overlays", Children = [Templates.Make("MasterOverlay")!, Templates.Make("PlayOverlay")!, Templates.Make("TutorialOverlay")!] }.With(new OverlayParent()),
                 PageVeil.Make(),
             ],

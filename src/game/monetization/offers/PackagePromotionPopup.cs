@@ -101,7 +101,7 @@ public sealed class BeginnerBadge() : BadgeHandler("img_starter", "Starter")
 }
 
 /// On Saturdays and Sundays.
-public sealed class WeekendBundleBadge() : BadgeHandler("img_weekend", "Weekend")
+public sealed class WeekendBundleBadge() : BadgeHandler("img_weekend", "Bundle")
 {
     public override void UpdateActivation()
     {

@@ -97,7 +97,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
 
     public void OnGameReady(int number)
     {
-        levelNumber.Text = PlayPage.Mode == GameMode.Master ? $"Master {MasterData.LevelIndex + 1}" : $"Stage {number}";
+        levelNumber.Text = PhasedRun.Played is { } run ? run.Place.ToString() : PlayPage.Mode == GameMode.Master ? $"Master {MasterData.LevelIndex + 1}" : $"Stage {number}";
         underway.Clear();
         mission.UpdateMission(false, PlayPage.Mode);
         score.OnGameReady();

@@ -39,7 +39,8 @@ public sealed partial class PlayPage
         currentLevel.SaveContext();
         ClearInfoLogHelper.OnEndGame(false, currentLevel.record.Grade, (int)Math.Min(GM.Score, int.MaxValue), GameEndReason.CANCEL);
         LevelEvents.TellLost(currentLevel, Mode, GameEndReason.CANCEL);
-        PageManager.Change("LevelPage");
+        PhasedRun.Played?.GiveUp(false);
+        GoHome("quit_level");
     }
 
     public override void OnEscape()

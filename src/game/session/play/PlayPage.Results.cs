@@ -54,9 +54,9 @@ public sealed partial class PlayPage
     ClearInfo Clear(int grade, int score)
     {
         var record = currentLevel.record;
-        var info = new ClearInfo(currentLevel, isPlayingMaster ? 0 : record.Grade, grade, score, currentLevel.GlobalIndex, isPlayingMaster, MasterData.LevelIndex, isPlayingMaster ? null : TakeChest()) { bank = PayIn(grade) };
+        var info = new ClearInfo(currentLevel, isPlayingMaster ? 0 : record.Grade, grade, score, currentLevel.GlobalIndex, isPlayingMaster, MasterData.LevelIndex, isPlayingMaster ? null : TakeChest()) { bank = PayIn(grade), place = PhasedRun.Played?.Place };
         (record.Cleared, record.Played, record.ContinueCount) = (true, true, 0);
-        if (currentLevel.Next == null && currentLevel.theme?.Next is { } nextTheme)
+        if (info.place == null && currentLevel.Next == null && currentLevel.theme?.Next is { } nextTheme)
         {
             nextTheme.record.IsOpened = true;
             nextTheme.SaveContext();
@@ -82,8 +82,10 @@ public sealed partial class PlayPage
         return (before, PiggyBankInfo.GetSumCoin);
     }
 
+    /// Challenges have treasures of their own.
     ChestStretch? TakeChest()
     {
+        if (Mode == GameMode.Challenge) return null;
         var (rewards, number) = (RewardData.Instance, currentLevel.GlobalIndex);
         var (passed, goal) = (rewards.GetEpisodeRestLevel(number), rewards.GetEpisodeGoalLevel(number));
         if (currentLevel.record.GainedReward || goal < 1) return null;
@@ -113,7 +115,14 @@ public sealed partial class PlayPage
         var result = await ClearPopup.Ask(info);
         var gainGrade = Math.Max(0, info.currGrade - info.prevGrade);
         if (result == ClearResult.Replay) ResetGame(currentLevel);
-        else if (result != ClearResult.NextLevel) PageManager.Change("LevelPage", new LevelPage.Parameter(gainGrade, currentLevel, result == ClearResult.ClickNextButClose, Mode));
+        else if (result != ClearResult.NextLevel) GoHome("clear_level", new(gainGrade, currentLevel, result == ClearResult.ClickNextButClose, Mode));
+    }
+
+    /// To where the level was begun: the lobby, which hears what was won, or the challenge's page.
+    internal static void GoHome(string from, LevelPage.Parameter? won = null)
+    {
+        if (Mode == GameMode.Challenge) ChallengeVisit.Open(from, won != null);
+        else PageManager.Change("LevelPage", won);
     }
 
     // ---- Lost ----
@@ -132,6 +141,14 @@ public sealed partial class PlayPage
         }
         LevelEvents.TellLost(currentLevel, Mode, GM.GameoverReason == GAMEOVER_REASON.TIMEBOMB ? GameEndReason.TIME_BOMB : GameEndReason.MOVE);
         ClearCounters();
+        // Without a possible move it was nobody's fault: there the player may try again before his phase is lost.
+        if (PhasedRun.Played is { } run && GM.GameoverReason != GAMEOVER_REASON.NO_MORE_TO_MATCH)
+        {
+            ClearInfoLogHelper.OnEndGame(false, 0, 0, GameEndReason.MOVE);
+            run.GiveUp(true);
+            GoHome("fail_level");
+            return;
+        }
         LevelGoal[] goals = [.. LevelGoals.Of(currentLevel)];
         await FailPopup.Ask(new(currentLevel.GlobalIndex, [.. goals.Select(static g => new MissionInfo(g.Sprite, g.IsMet))], currentLevel));
     }

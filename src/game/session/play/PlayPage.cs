@@ -28,7 +28,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     readonly Dictionary<string, List<int>> usedSeedDict = [];
     Level currentLevel = null!;
 
-    public static GameMode Mode { get => state.Mode; private set => state.Mode = value; }
+    public static GameMode Mode { get => state.Mode; internal set => state.Mode = value; }
     public static string bgmName => state.bgmName;
     public int callbackOrder => 0;
 
@@ -126,9 +126,10 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         state.usedItemDictionary = null;
         var root = Root.Data!;
         HarrowbyStage.SetStageName(LevelEx.GetLogInfo(level, Mode));
-        root.gameData.record.RecentPlayedLevel = level.GlobalIndex;
+        var isChallenge = Mode == GameMode.Challenge;
+        if (!isChallenge) root.gameData.record.RecentPlayedLevel = level.GlobalIndex;
         root.gameData.SaveContext();
-        root.currentTheme = root.GetThemeFromIndex(level.GlobalIndex);
+        root.currentTheme = isChallenge ? root.challengeThemes.FirstOrDefault() : root.GetThemeFromIndex(level.GlobalIndex);
         if (root.currentTheme == null)
         {
             Debugger.Warning($"PlayPage.ReadyGame currentTheme is null : {level.GlobalIndex}");
@@ -158,7 +159,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         used.Add(seed);
     }
 
-    public bool IsTutorialLevel() => DataManager.GetThemeIdx() == 0 && currentLevel.Index is 0 or 2 or 3 or 5;
+    public bool IsTutorialLevel() => Mode != GameMode.Challenge && DataManager.GetThemeIdx() == 0 && currentLevel.Index is 0 or 2 or 3 or 5;
 
     /// The board's middle is the middle of what is used of it.
     void OnGameReady()

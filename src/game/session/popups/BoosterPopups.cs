@@ -19,7 +19,7 @@ public abstract class CoinStorePopup<TSelf, TQuestion> : Popup<TSelf, TQuestion,
 
     protected static bool Buy(string itemId, int count, int price, string source, string place)
     {
-        if (Trade.Make(source, pay: (Goods.Coin, price), get: (itemId, count), place)) return true;
+        if (Trade.Make(source, pay: (Goods.Coin, price), get: (itemId, count), place, with: () => PhasedRun.Played?.CountCoins(price))) return true;
         Flow.Run(StoreRePopup.Ask);
         return false;
     }

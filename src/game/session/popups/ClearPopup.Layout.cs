@@ -13,6 +13,8 @@ partial class ClearPopup
     readonly Label scoreText = new("0", new TextStyle { Size = 66, Top = "#7a3fa0", Bottom = "#4a1f5e" }) { Top = 100, Width = 440 };
     readonly Image[] stars = Stars();
     readonly Particles[] starEffects = [.. Stars().Select(static s => new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Count = 14, Speed = (120, 420), Size = (16, 34), Life = (.4f, .8f), Drag = .15f }) { Position = s.Position })];
+    readonly Element starRoot = new() { Top = -224, Width = 520, Height = 200 };
+    readonly LampRow lampRoot = new(116) { Top = -196 };
     readonly Ring[] starWaves = [.. Stars().Select(static s => new Ring { Position = s.Position, Tint = "#ffc23a", Radius = Curve.From(50).To(230, .45f), Width = Curve.From(90).To(0, .45f, Ease.InSine), Heat = .12f })];
     readonly Image rays = new("fx-rays") { Width = 1500, Height = 1500, Tint = "#ffd28a", TakesTouch = false };
     readonly Image chest = new("chest") { Right = 12, Width = 104, Height = 104, TakesTouch = false };
@@ -44,7 +46,7 @@ partial class ClearPopup
         bank.Clicked = OnClickCoinBank;
         page.Holding(
             // What a star is landing on stays in sight.
-            new Element { Top = -224, Width = 520, Height = 200, Children = [.. Stars(), .. starWaves, .. stars, .. starEffects] },
+            starRoot.Holding([.. Stars(), .. starWaves, .. stars, .. starEffects]), lampRoot,
             new Label("Score", TextStyle.Heading) { Top = 64 }, scoreText, gaugeRoot, nextButton, bank, starCoin,
             host, closeButton, title);
         rays.Add(new ShineRotate { zSpeed = -12 });

@@ -33,6 +33,9 @@ public readonly record struct ClearInfo(Level level, int prevGrade, int currGrad
 {
     /// What the coin bank held before and holds now; nothing when this level pays nothing in.
     public (int Before, int Now)? bank { get; init; }
+
+    /// Where this level stood in its challenge, if it belongs to one.
+    public PhasePlace? place { get; init; }
 }
 
 /// How much of the way to the next chest is done with this win, and what was in the chest if it ends here.
@@ -51,12 +54,15 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     protected override void Enter()
     {
         isClick = false;
-        title.Show(info.level, info.isMasterLevel ? $"Master {info.masterLevelNumber + 1}" : $"Level {info.levelNumber}", "ribbon-clear");
+        title.Show(info.level, info.place?.ToString() ?? (info.isMasterLevel ? $"Master {info.masterLevelNumber + 1}" : $"Level {info.levelNumber}"), "ribbon-clear");
         scoreText.Text = "0";
         nextButton.Text = info.level.Next != null ? "Next" : "Close";
         nextButton.Active = closeButton.Active = bank.Active = false;
         SetRewardGauge();
         for (var i = 0; i < stars.Length; i++) stars[i].Sprite = Sprites.Find(i < info.prevGrade ? "star-on" : "star-off");
+        starRoot.Active = info.place == null;
+        lampRoot.Active = info.place != null;
+        lampRoot.Show((info.place?.Step ?? 1) - 1);
         rays.Opacity = .16f;
         Flow.Run(this, ProcessMainDisplayProgress);
         ClearInfoLogHelper.OnEndGame(true, info.currGrade, info.score, GameEndReason.WIN);
@@ -66,9 +72,13 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     async Task ProcessMainDisplayProgress()
     {
         _ = TweenVerbs.Count(0, info.score, n => scoreText.Text = n.ToString("#,###0", CultureInfo.CurrentCulture), .9, scoreText).SetEase(Ease.OutQuad);
-        await PlayStarEffect();
-        await ShowCoinBankEffect();
-        await FillRewardGauge();
+        if (info.place is { } place) await PlayLampEffect(place.Step);
+        else
+        {
+            await PlayStarEffect();
+            await ShowCoinBankEffect();
+            await FillRewardGauge();
+        }
         Appear(nextButton);
         Appear(closeButton);
     }
@@ -93,6 +103,17 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         }
         firework.Play();
         host.Jump(info.currGrade);
+    }
+
+    /// A challenge counts lanterns: one more is lit.
+    async Task PlayLampEffect(int number)
+    {
+        await Wait.Seconds(.5);
+        VoskSoundHelper.Play("starAchieved3");
+        await lampRoot.Light(number);
+        _ = rays.FadeTo(.16f + .06f * number, .2);
+        firework.Play();
+        host.Jump(2);
     }
 
     /// It comes down from above and before the page, and turns as it falls.
@@ -187,7 +208,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     }
 
     /// The next level's goals come at once, unless something waits in the lobby.
-    bool CanMoveNextLevel => (info.level.Next != null || MasterData.IsMaster) && !Detours.ThroughLobby.Any(static d => d())
+    bool CanMoveNextLevel => info.place == null && (info.level.Next != null || MasterData.IsMaster) && !Detours.ThroughLobby.Any(static d => d())
         && !SeasonManager.Instance.IsNormalBundleDue && !SeasonManager.Instance.IsSerialBundleDue && !EpisodeBundlePopup.IsDue(info.level, PlayPage.Mode);
 
     async Task GoOn()

@@ -108,22 +108,28 @@ public sealed class FailPopup : Popup<FailPopup, FailInfo, FAIL_RESULT>
         if (isClicked) return;
         isClicked = true;
         if (PackSaleHelper.IsStarterBundlePopupShowTime()) await PackagePromotionPopup.AskStarter("retry");
-        await Leave(FAIL_RESULT.REPLAY, "PlayPage", new PlayPage.Parameter(curLevel, PlayPage.Mode, boosters.Selected));
+        await PassAd();
+        // The new page stands before the popup has gone: nobody sees the lost board again.
+        PageManager.Change("PlayPage", new PlayPage.Parameter(curLevel, PlayPage.Mode, boosters.Selected));
+        Answer(FAIL_RESULT.REPLAY);
     });
 
     public override void OnClickClose()
     {
         if (isClicked || PopupManager.IsChanging) return;
         isClicked = true;
-        Flow.Run(() => Leave(FAIL_RESULT.CLOSE, "LevelPage", null));
+        Flow.Run(async () =>
+        {
+            await PassAd();
+            PhasedRun.Played?.GiveUp(true);
+            PlayPage.GoHome("fail_level");
+            Answer(FAIL_RESULT.CLOSE);
+        });
     }
 
-    async Task Leave(FAIL_RESULT result, string page, object? parameter)
+    static async Task PassAd()
     {
         await AdManager.Instance.PassInterstitial(nameof(FailPopup));
         await Wait.Until(static () => !PopupManager.IsChanging);
-        // The new page stands before the popup has gone: nobody sees the lost board again.
-        PageManager.Change(page, parameter);
-        Answer(result);
     }
 }

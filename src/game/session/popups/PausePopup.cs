@@ -65,7 +65,7 @@ public sealed class PausePopup : Popup<PausePopup, PAUSE_EXIT_TYPE>
 
     void OnClickQuit()
     {
-        if (!isLeaving) Flow.Run(static async () => ClosePausePopup(await IngameExitPopup.Ask()));
+        if (!isLeaving) Flow.Run(static async () => ClosePausePopup(PhasedRun.Played is { Place.Step: > 1 } ? await QuitPopup.Ask() : await IngameExitPopup.Ask()));
     }
 
     void OnClickSFX()
@@ -101,4 +101,28 @@ public sealed class IngameExitPopup : Popup<IngameExitPopup, bool>
         });
 
     protected override void Enter() => missionInfos.ShowCurrent();
+}
+
+/// The same in a challenge whose lanterns would go out.
+public sealed class QuitPopup : Popup<QuitPopup, bool>
+{
+    readonly LampRow lamps = new(76) { Top = 62 };
+
+    protected override string EnterSound => "";
+
+    public override SceneObject Tree() => Page(510, 430, new Ribbon("Quit level?"), true,
+        lamps,
+        new Label("All your lanterns will go out, and you begin this phase anew.", TextStyle.Heading.At(23)) { Top = 190, Width = 420, Height = 70, Wraps = true },
+        new Row
+        {
+            Bottom = 34, Spacing = 16,
+            Children =
+            [
+                new Button("Quit", ButtonStyle.Danger) { Width = 190, Height = 92, Name = "Exit", Clicked = () => Answer(true) },
+                new Button("Play on") { Width = 230, Height = 92, Name = "PlayOn", Clicked = OnClickClose },
+            ],
+        });
+
+    protected override void Enter() => lamps.Show((PhasedRun.Current?.Place.Step ?? 1) - 1);
+    public override void OnWillLeave() { }
 }

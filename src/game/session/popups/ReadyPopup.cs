@@ -78,7 +78,12 @@ public sealed class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPopup.Resul
         if (await FreeBoosterPopup.Ask(readyIds[slot])) boosters.SelectForFree(slot);
     }
 
-    internal static string TitleOf(Level level, GameMode mode) => mode == GameMode.Master ? $"Master {MasterData.LevelIndex + 1}" : $"Level {level.Index + 1}";
+    internal static string TitleOf(Level level, GameMode mode) => mode switch
+    {
+        GameMode.Master => $"Master {MasterData.LevelIndex + 1}",
+        GameMode.Challenge when PhasedRun.Current is { } run => run.Place.ToString(),
+        _ => $"Level {level.Index + 1}",
+    };
 
     void ShowBoosters()
     {

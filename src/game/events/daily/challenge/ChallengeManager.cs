@@ -1,0 +1,132 @@
+using System.Globalization;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Events.Daily.Challenge;
+
+/// What a challenge is made of.
+public interface IChallengeDataSource
+{
+    /// Names everything that's stored for it.
+    string EventName { get; }
+    bool IsInEvent { get; }
+
+    /// Levels in a run, and in each of its phases.
+    int MaxLevel { get; }
+    int PhaseLength { get; }
+    int MaxTryCount { get; }
+    int LevelVariantCount { get; }
+    int TryRecoverHour { get; }
+
+    /// Up to here somebody has few coins, and not yet many.
+    int CoinAmountLv1 { get; }
+    int CoinAmountLv2 { get; }
+
+    /// Fills <see cref="ChallengeManager.Rewards"/>.
+    void ReadyRewards();
+}
+
+/// A run of levels in phases. A loss leads back to the start of the phase, and each phase ends with a reward. All of it by the device's own clock.
+public sealed partial class ChallengeManager : Singleton<ChallengeManager>
+{
+    /// One thing that a phase may give, and how likely it is for players with few, some and many coins.
+    public sealed record Reward(int coin, int hammer, int crossHammer, int rainbow, int ready_line, int ready_crosshammer, int ready_rainbow, params float[] value)
+    {
+        public static readonly Reward None = new(0, 0, 0, 0, 0, 0, 0);
+    }
+
+    const string OverKey = "IS_CHALLENGE_OVER";
+    readonly List<Reward[]> rewards = [];
+
+    static ChallengeManager own => Instance;
+
+    /// For each phase what it may give.
+    public static List<Reward[]> Rewards => own.rewards;
+
+    /// Set by <see cref="Init"/>, which comes before the first page.
+    public IChallengeDataSource DS { get; set; } = null!;
+
+    public static string EventName => own.DS.EventName;
+    string levelPrefsKey => EventName + "_CHALLENGE_CURRENTLEVEL";
+    public static string UserChallengeRewardGetKey => "USER_GET_CHALLENGE_REWARD_" + EventName;
+
+    /// Levels won in this run.
+    public int CurrentLevel { get; set; }
+
+    /// Screens that show the run.
+    public event Action? OnUpdateUI;
+
+    public bool Init(IChallengeDataSource challengeDataSource, CustomDDayViewerUi? timer = null)
+    {
+        (DS, TryTimer) = (challengeDataSource, timer);
+        UpdateFromPrefs();
+        DS.ReadyRewards();
+        RecoverTries();
+        return true;
+    }
+
+    public void UpdateFromPrefs()
+    {
+        CurrentLevel = Preferences.GetInt(levelPrefsKey);
+        LeftTryCount = Preferences.GetInt(tryPrefsKey, DS.MaxTryCount);
+        dailyAdCount = Preferences.GetInt(AdCountKey);
+    }
+
+    public static void UpdatePrefs()
+    {
+        Preferences.SetInt(own.levelPrefsKey, own.CurrentLevel);
+        Preferences.SetInt(own.tryPrefsKey, own.LeftTryCount);
+    }
+
+    // ---- The run ----
+
+    /// Each week of a year has levels of its own in the theme. -1 when there are none at all.
+    public int ChangeLevelWithInt(int challengeLevelLength, int weekNum) =>
+        weekNum * DS.MaxLevel + CurrentLevel is var n && n < 0 ? 0 : Math.Min(n + 1, challengeLevelLength) - 1;
+
+    public static void PlusLevel()
+    {
+        string wonKey = "TOTAL_CLEARED_LEVEL_" + EventName, highestKey = "MAX_LEVEL_" + EventName;
+        own.CurrentLevel++;
+        Preferences.SetInt(wonKey, Preferences.GetInt(wonKey) + 1);
+        Preferences.SetInt(highestKey, Math.Max(Preferences.GetInt(highestKey), own.CurrentLevel));
+        if (own.CurrentLevel == own.DS.MaxLevel) Preferences.SetInt(OverKey, 1);
+        UpdatePrefs();
+    }
+
+    /// Back to the start of the phase.
+    public static void ResetLevel()
+    {
+        var lostKey = "USED_TRY_COUNT_" + EventName;
+        own.CurrentLevel -= own.CurrentLevel % own.DS.PhaseLength;
+        Preferences.SetInt(lostKey, Preferences.GetInt(lostKey) + 1);
+        UpdatePrefs();
+    }
+
+    // ---- Rewards ----
+
+    /// The last phase whose reward was taken, from 0 on; also 0 when there was none yet.
+    public static int RewardProgressIndex => Preferences.GetInt(UserChallengeRewardGetKey);
+    public static bool IsCleared => RewardProgressIndex >= own.DS.MaxLevel / own.DS.PhaseLength - 1;
+    public static bool IsEventPlayable => own.DS.IsInEvent && !IsCleared;
+
+    /// A phase has just been completed.
+    public bool IsRewardable => CurrentLevel != 0 && CurrentLevel % DS.PhaseLength == 0;
+
+    public static void SetReceiveRewards() => Preferences.SetInt(UserChallengeRewardGetKey, own.CurrentLevel / own.DS.PhaseLength - 1);
+
+    public Reward GetRewardsByOwnedCoin(int rewardIndex, int ownedCoinCount)
+    {
+        var tier = ownedCoinCount <= DS.CoinAmountLv1 ? 0 : ownedCoinCount <= DS.CoinAmountLv2 ? 1 : 2;
+        var left = World.Current.Effects.Range(0f, 1f);
+        var candidates = rewards[rewardIndex];
+        return Array.Find(candidates, c => (left -= c.value[tier]) <= 0) ?? candidates.LastOrDefault() ?? Reward.None;
+    }
+
+    // ---- Stored times ----
+
+    internal static DateTime Now => World.Current.Clock.Now.DateTime;
+
+    /// Local and without an offset: a journey changes nothing. The same in every language.
+    internal static string Text(DateTime time) => time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+    internal static DateTime? Time(string text) => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var time) ? time : null;
+}

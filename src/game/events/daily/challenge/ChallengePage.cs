@@ -1,0 +1,160 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Analytics.CommonLog;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization.Offers;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Popups;
+
+namespace Glintmoor.Game.Events.Daily.Challenge;
+
+/// The weekend challenge: its lanterns, its treasures, and the way into the next level.
+public sealed partial class ChallengePage : PageHandler
+{
+    const string Music = "SummerIntro_bgm";
+    const double Glance = .5, Pause = .75;
+
+    static ChallengeManager manager => ChallengeManager.Instance;
+    bool canClick;
+    int visits;
+    long last;
+
+    /// On other days only developers look in.
+    static bool IsOpen => manager.DS.IsInEvent || Profile.IsEnableCheat;
+
+    public override void OnWillEnter(object? param)
+    {
+        Debugger.Verbose(":OnWillEnter()");
+        var visit = param as ChallengeVisit ?? new(false, "");
+        manager.OnUpdateUI += OnUpdateUI;
+        WeekendRun.Renew();
+        PlayPage.Mode = GameMode.Challenge;
+        MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleInformationOnly);
+        PageMusic.Name = Music;
+        VoskSoundHelper.PlayBGM(Music, 0, loop: true, useFade: false);
+        canClick = false;
+        HarrowbyStage.SetStageName($"{WeekendRun.WeekOf(WeekendRun.FirstDay)}_WEEK{WeekendRun.FirstDay.Year}");
+        // What a phase gave is the player's already, but he hasn't seen it.
+        var treasure = WeekendRun.Unseen;
+        MasterOverlay.Coin?.HoldBack(treasure?.Reward.coin ?? 0);
+        Show(treasure?.Phase ?? PhaseNow, manager.CurrentLevel - (visit.IsWon ? 1 : 0));
+        if (treasure != null) lampController.Set(visit.IsWon ? manager.DS.PhaseLength - 1 : 0);
+        else if (visit.IsWon) lampController.Set(LanternsNow - 1);
+        // Behind a loss they are still lit, and go out before the player's eyes.
+        else if (visit.From is not ("fail_level" or "quit_level")) lampController.Set(LanternsNow);
+        var number = ++visits;
+        Flow.Run(this, () => CoWillEnter(treasure, visit.IsWon, () => visits == number));
+    }
+
+    public override void OnWillLeave()
+    {
+        visits++;
+        manager.OnUpdateUI -= OnUpdateUI;
+        VoskSoundHelper.StopBGM(0, useFade: false);
+        PlayPage.Mode = GameMode.Default;
+    }
+
+    public override void OnEscape() => PageManager.Change("LevelPage");
+    void OnClickBack() => OnEscape();
+    static void OnClickInfoButton() => _ = ChallengeInfoPopup.Ask();
+
+    // ---- What the page shows ----
+
+    static int PhaseNow => Math.Min(WeekendRun.Instance.Place.Phase, Phases);
+    static int LanternsNow => WeekendRun.IsComplete ? manager.DS.PhaseLength : WeekendRun.Instance.Place.Step - 1;
+
+    void OnUpdateUI()
+    {
+        if (canClick) Show(PhaseNow, manager.CurrentLevel);
+    }
+
+    void Show(int phase, int won)
+    {
+        var isComplete = WeekendRun.IsComplete;
+        currentPhaseText.Text = isComplete ? "CHALLENGE Phase Completed" : $"CHALLENGE {WeekendRun.Instance.Place} Level";
+        eventDescription.Text = !IsOpen ? "The weekend is over.\nNew treasures wait for you next Saturday!"
+            : isComplete ? "You found all the treasures!\nPlease look forward to the next week." : "Clear 5 levels at once to turn on all Glint Lanterns and find the treasure!";
+        (playButton.Active, completeButton.Active) = (!isComplete && IsOpen, isComplete || !IsOpen);
+        boatImage.Sprite = SpriteCacheHelper.Get(PictureOf(phase));
+        completeMark.Active = isComplete && WeekendRun.Unseen == null;
+        for (var i = 0; i < Phases; i++) gaugeIcons[i].Active = i + 1 >= phase && !completeMark.Active;
+        gauge.Value = won / (float)manager.DS.MaxLevel;
+    }
+
+    // ---- Coming in ----
+
+    /// Lanterns are lit or go out, a treasure opens, and behind it the next level begins by itself.
+    async Task CoWillEnter(Treasure? treasure, bool isWon, Func<bool> isHere)
+    {
+        await Wait.Until(static () => !PageManager.IsChanging && !PopupManager.IsChanging);
+        await Wait.Seconds(Glance);
+        if (!isHere()) return;
+        if (WeekendRun.Instance.needWeekendPopup)
+        {
+            WeekendRun.Instance.needWeekendPopup = false;
+            await PackagePromotionPopup.AskWeekend();
+            if (!isHere()) return;
+        }
+        _ = TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, manager.CurrentLevel / (float)manager.DS.MaxLevel, .5, gauge).SetEase(Ease.InOutSine);
+        if (treasure != null && !await Open(treasure, isHere)) return;
+        if (treasure == null)
+        {
+            await lampController.TurnOff(LanternsNow);
+            await lampController.TurnOnAll(LanternsNow);
+        }
+        if (!isHere()) return;
+        if (!IsOpen) await Wait.Seconds(2);
+        canClick = true;
+        if (treasure == null || !IsOpen || WeekendRun.IsComplete) return;
+        await CoCompleteAction(isWon, isHere);
+    }
+
+    /// False when the player has left meanwhile.
+    async Task<bool> Open(Treasure treasure, Func<bool> isHere)
+    {
+        await lampController.TurnOnAll(manager.DS.PhaseLength);
+        await boatImage.PunchRotation(7, Pause, 12);
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        if (!isHere()) return false;
+        await ChallengeRewardPopup.Ask(treasure);
+        WeekendRun.Unseen = null;
+        if (!isHere()) return false;
+        Show(PhaseNow, manager.CurrentLevel);
+        _ = boatImage.PunchScale(new(.15f), .4, 5, .5f);
+        return true;
+    }
+
+    /// The lanterns go out for the next phase, its title jumps, and there it is.
+    async Task CoCompleteAction(bool goesOn, Func<bool> isHere)
+    {
+        await Wait.Seconds(Pause);
+        await lampController.TurnOff();
+        await Wait.Seconds(1);
+        if (!isHere()) return;
+        await currentPhaseText.PunchScale(new(.3f), .5, 1);
+        await Wait.Seconds(1);
+        if (goesOn && isHere() && !PopupManager.IsChanging && PopupManager.CurrentPopup == null) Play();
+    }
+
+    /// Sunday's midnight ends it also before the player's eyes.
+    protected override void OnUpdate()
+    {
+        var now = (long)World.Clock.RealTime;
+        if (now == last) return;
+        last = now;
+        if (canClick && !IsOpen && !PageManager.IsChanging && !PopupManager.IsChanging && PopupManager.CurrentPopup == null) OnEscape();
+    }
+
+    // ---- Going on ----
+
+    void OnClickPlay()
+    {
+        if (canClick) Play();
+    }
+
+    static void Play()
+    {
+        if (PopupManager.IsChanging || PopupManager.CurrentPopup != null || !IsOpen || WeekendRun.IsComplete || Root.Data!.challengeThemes is not [var theme, ..]) return;
+        manager.LeftTryCount = manager.DS.MaxTryCount;
+        if (manager.OnPlayProcess(theme.LevelCount, WeekendRun.WeekOf(WeekendRun.FirstDay)) is >= 0 and var index) LevelChoice.Open(new(theme, theme.levels[index], GameMode.Challenge));
+    }
+}

@@ -1,0 +1,100 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Monetization.Rewards;
+using Glintmoor.Game.Session.Popups;
+
+namespace Glintmoor.Game.Events.Daily.Challenge;
+
+/// How the challenge works, in three lines.
+public sealed class ChallengeInfoPopup : Popup<ChallengeInfoPopup>
+{
+    public static string PopupName => nameof(ChallengeInfoPopup);
+
+    static Element Line(string picture, string heading, string text) => new Card("well")
+    {
+        Width = 440, Height = 124,
+        Children =
+        [
+            new Image(picture) { Left = 14, Width = 96, Height = 96, KeepsAspect = true, TakesTouch = false },
+            new Label(heading, TextStyle.Label.At(25)) { Left = 124, Top = 18, Width = 306, Height = 32, Align = Align.Start },
+            new Label(text, TextStyle.BodyOnDark.At(20)) { Left = 124, Top = 50, Width = 306, Height = 60, Align = Align.Start, Wraps = true },
+        ],
+    };
+
+    public override SceneObject Tree() => Page(500, 640, new Ribbon("Weekend"), true,
+        new Column
+        {
+            Top = 74, Spacing = 14,
+            Children =
+            [
+                Line("lamp-on", "Win a level", "Each win in a row lights one of five lanterns."),
+                Line("img_reward_02", "Find the treasure", "Five lights open it. Three of them wait each weekend."),
+                Line("lamp-off", "Don't lose", "One loss puts out all lanterns, and the phase begins anew."),
+            ],
+        },
+        new Button("Got it") { Bottom = 34, Width = 260, Height = 96, Name = "GotIt", Clicked = OnClickClose });
+}
+
+/// Tells in the lobby that the challenge is open. Answers whether the player goes there.
+public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
+{
+    const string LastDateKey = "CHALLENGE_LASTDATE";
+    readonly Countdown timer = new(TextStyle.Number.At(30)) { Ended = "Completed!" };
+    readonly LampRow lamps = new(72) { Top = 246 };
+
+    static string countKey => "CHALLENGE_POPUP_COUNT_" + ChallengeManager.Instance.DS?.GetType().Name;
+
+    public override SceneObject Tree()
+    {
+        var rays = new Image("fx-rays") { Top = -130, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
+        return Page(510, 660, new Ribbon("Weekend Challenge") { Width = 540 }, true,
+            new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
+            new Image("img_reward_01") { Left = 52, Top = 108, Width = 136, Height = 136, TakesTouch = false },
+            new Image("img_reward_02") { Right = 52, Top = 108, Width = 136, Height = 136, TakesTouch = false },
+            new Image("img_reward_03") { Top = 58, Width = 190, Height = 190, TakesTouch = false },
+            lamps,
+            new Label("Light five lanterns in a row,\nand a treasure is yours!", TextStyle.Heading.At(25)) { Top = 358, Width = 440, Height = 70 },
+            new Row { Top = 440, Height = 48, Spacing = 10, Children = [new Image("icon-clock") { Width = 36, Height = 36, TakesTouch = false }, timer] },
+            new Button("Play") { Bottom = 34, Width = 326, Height = 108, TextSize = 56, Name = "PlayChallenge", Clicked = OnClickPlay });
+    }
+
+    protected override void Enter()
+    {
+        timer.Show(static () => PackSaleHelper.WeekendBundleSaleLeft);
+        lamps.Show(5);
+        Preferences.SetInt(WeekendRun.NoticeKey, 1);
+        Preferences.SetInt(countKey, Preferences.GetInt(countKey) + 1);
+    }
+
+    void OnClickPlay()
+    {
+        if (PopupManager.IsChanging) return;
+        AnalyticsHelper.LogEvent("ChallengePopup", 1, Preferences.GetInt(countKey, 1), 1);
+        // The new page stands before the popup has gone.
+        ChallengeVisit.Open("popup");
+        Answer(true);
+    }
+
+    /// Once a day, while there's something to win.
+    public sealed class Step : IPopupFlow
+    {
+        public async Task<FlowResult> OnLevelPageEnter()
+        {
+            WeekendRun.Renew();
+            var today = ChallengeManager.Text(ChallengeManager.Now.Date);
+            if (!ChallengeManager.Instance.DS.IsInEvent || WeekendRun.IsComplete || Preferences.GetString(LastDateKey) == today || !DailyGreeting.Take()) return FlowResult.WorkNothing;
+            Preferences.SetString(LastDateKey, today);
+            return await Ask() ? FlowResult.StopFlow : FlowResult.GoToNext;
+        }
+    }
+}
+
+/// A phase's treasure opens. What's in it is the player's already.
+public sealed class ChallengeRewardPopup : ChestPopup<ChallengeRewardPopup, Treasure>
+{
+    static readonly string[] boxes = ["BrownChest", "BlueChest", "StarChest"];
+
+    protected override ChestContent Content => new(Question.ToRewards(""), $"Treasure {Question.Phase}", boxes[Math.Clamp(Question.Phase, 1, boxes.Length) - 1]);
+}

@@ -1,0 +1,135 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Events.Daily.Challenge;
+
+/// Something that can be lit.
+public interface IToggler
+{
+    bool IsOn { get; }
+    void TurnOn();
+    void TurnOff();
+}
+
+/// A lantern beside the path. It stands on its foot, hangs from its hook, and lights the ground before it.
+public sealed class LampOnOffToggler : Element, IToggler
+{
+    const float Appears = .3f, Glow = .9f;
+
+    readonly Image light = new("path-light") { Position = new(76, 0), Width = 400, Height = 130, TakesTouch = false };
+    readonly Image postOn = Post("path-post-on"), postOff = Post("path-post-off"), on = Lamp("path-lantern-on"), off = Lamp("path-lantern-off");
+    readonly Element hook;
+    readonly Flash flash = new("dust") { Position = new(0, -64), Tint = "#ffe9b0", Size = 420, Growth = Curve.From(.2f).To(1, .1f).To(0, .3f, Ease.InQuad) };
+
+    /// Sparks when it's lit, and a puff when it goes out.
+    readonly Particles[] boomEffs =
+    [
+        new(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Count = 12, Speed = (90, 340), Size = (14, 32), Life = (.4f, .8f), Drag = .15f }) { Position = new(0, -64) },
+        new(new ParticleStyle { Sprites = [Sprites.Find("smoke-puff")], Count = 6, Speed = (20, 70), Angle = (60, 120), Size = (34, 62), Life = (.5f, .9f), EndSize = 1.5f, FadesFrom = .1f, Tint = "#b9a8ee" }) { Position = new(0, -50) },
+    ];
+
+    static Image Post(string sprite) => new(sprite) { Pivot = new(.32f, 12 / 244f), TakesTouch = false };
+    static Image Lamp(string sprite) => new(sprite) { Pivot = new(.5f, 142 / 160f), TakesTouch = false };
+
+    public LampOnOffToggler()
+    {
+        hook = new Element { Position = new(48, 202), Children = [off, on, flash, .. boomEffs] };
+        this.Holding(light, postOff, postOn, hook);
+        Set(false);
+    }
+
+    public bool IsOn { get; private set; }
+
+    /// Without further ado.
+    public void Set(bool isLit)
+    {
+        IsOn = isLit;
+        foreach (var part in new[] { light, on, postOn }) Tweens.Current.KillTarget(part);
+        on.Opacity = postOn.Opacity = isLit ? 1 : 0;
+        light.Opacity = isLit ? Glow : 0;
+        (light.Scale, on.Scale) = (new(1), new(1));
+        if (isLit) Breathe();
+    }
+
+    void Breathe()
+    {
+        light.ScaleTo(1.06f, 2).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+        on.ScaleTo(1.02f, 2).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+    }
+
+    public void TurnOn()
+    {
+        Set(false);
+        IsOn = true;
+        VoskSoundHelper.Play("lamp");
+        flash.Play();
+        boomEffs[0].Play();
+        postOn.FadeTo(1, Appears);
+        on.FadeTo(1, .1);
+        light.Scale = new(.3f);
+        light.FadeTo(Glow, Appears);
+        light.ScaleTo(1, Appears).SetEase(Ease.OutQuad).OnComplete(Breathe);
+        Swing(8);
+    }
+
+    public void TurnOff()
+    {
+        Set(true);
+        IsOn = false;
+        foreach (var part in new[] { light, on }) Tweens.Current.KillTarget(part);
+        boomEffs[1].Play();
+        foreach (var part in new[] { light, on, postOn }) part.FadeTo(0, Appears / 2);
+        Swing(4);
+    }
+
+    void Swing(float degrees)
+    {
+        Tweens.Current.KillTarget(hook);
+        hook.Rotation = 0;
+        hook.PunchRotation(degrees, 1.6, 4);
+    }
+}
+
+/// The lanterns of a phase, from the player's feet to the treasure.
+public sealed class OasisLampController : Element
+{
+    const double Step = .15;
+
+    /// Foot, size, and whether its hook points to the right.
+    static readonly (float X, float Y, float Scale, bool IsRight)[] places = [(72, 888, .94f, true), (574, 812, .86f, false), (146, 722, .74f, true), (508, 604, .66f, false), (108, 566, .64f, true)];
+
+    readonly LampOnOffToggler[] lamps = [.. places.Select(static p => new LampOnOffToggler { Position = new(p.X - 320, 568 - p.Y), Scale = new(p.IsRight ? p.Scale : -p.Scale, p.Scale) })];
+
+    /// The farthest stands behind all others.
+    public OasisLampController() => this.Holding([.. lamps.Reverse()]);
+
+    public int Lit => lamps.Count(static l => l.IsOn);
+
+    public void Set(int lit)
+    {
+        foreach (var (i, lamp) in lamps.Index()) lamp.Set(i < lit);
+    }
+
+    public void TurnOn(int level) => lamps[level - 1].TurnOn();
+
+    /// One after the other, up to that one.
+    public async Task TurnOnAll(int level)
+    {
+        foreach (var lamp in lamps.Take(level).Where(static l => !l.IsOn).ToArray())
+        {
+            lamp.TurnOn();
+            await Wait.Seconds(Step);
+        }
+    }
+
+    /// And back, from the last to the first.
+    public async Task TurnOff(int left = 0)
+    {
+        if (Lit > left) VoskSoundHelper.Play("smoke");
+        foreach (var lamp in lamps.Skip(left).Where(static l => l.IsOn).Reverse().ToArray())
+        {
+            lamp.TurnOff();
+            await Wait.Seconds(Step);
+        }
+    }
+}

@@ -1,0 +1,180 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Events.Daily.Challenge;
+using Glintmoor.Game.Lobby;
+using Glintmoor.Game.Navigation;
+
+namespace Glintmoor.Tour;
+
+/// A weekend with its lanterns and treasures.
+static class ChallengeStops
+{
+    const string Saturday = "--date=2026-06-20T10:00";
+
+    [Stop("weekend", 49, Saturday)]
+    static void Weekend(Visitor visitor)
+    {
+        Rest(visitor);
+        visitor.Photograph("lobby");
+        visitor.Press("Events");
+        visitor.Wait(.6);
+        visitor.Photograph("events");
+        visitor.Press("WeekendEventBanner");
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(ChallengeNotiPopup)));
+        visitor.Wait(.4);
+        visitor.Photograph("notice");
+        visitor.Press("PlayChallenge");
+        OnPage(visitor);
+        visitor.Photograph("page-0");
+        visitor.Press("Info");
+        visitor.Photograph("rules");
+        visitor.Press("GotIt");
+        for (var level = 1; level <= 5; level++)
+        {
+            if (level > 1) visitor.Photograph($"page-{level - 1}");
+            visitor.Press("PlayPhase");
+            Ready(visitor);
+            if (level == 2) visitor.Photograph("ready");
+            Begin(visitor);
+            if (level == 2) visitor.Photograph("level");
+            Win(visitor, level is 1 or 5 ? $"won-{level}" : null);
+            visitor.Press("Next", .1);
+            if (level < 5) OnPage(visitor);
+        }
+        visitor.Film("treasure", 24, .2);
+        visitor.WaitFor(() => visitor.Find("Claim") != null);
+        visitor.Wait(.4);
+        visitor.Photograph("treasure-1");
+        visitor.Press("Claim", .1);
+        visitor.Film("led-on", 24, .3);
+        Ready(visitor);
+        visitor.Photograph("led-on-ready");
+    }
+
+    [Stop("weekend-lost", 49, Saturday)]
+    static void Lost(Visitor visitor)
+    {
+        InPhase(visitor, 8);
+        visitor.Photograph("before");
+        Start(visitor);
+        visitor.Press("Pause");
+        visitor.Press("Quit");
+        visitor.Wait(.4);
+        visitor.Photograph("quit");
+        visitor.Press("PlayOn");
+        visitor.Wait(1);
+        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
+        new Robot(visitor).Reach("ContinuePopup");
+        visitor.Photograph("out-of-moves");
+        visitor.Press("Close");
+        visitor.Photograph("sure");
+        visitor.Press("Close");
+        visitor.Wait(1);
+        if (visitor.World.Run(static () => Robot.IsOpen("DontGiveUpPopup"))) visitor.Press("Close");
+        visitor.WaitFor(static () => Robot.IsOn(ChallengeVisit.Page));
+        visitor.WaitFor(static () => Robot.IsOpen("PackagePromotionPopup"));
+        visitor.Wait(.4);
+        visitor.Photograph("bundle");
+        visitor.Press("Close", .1);
+        visitor.Film("dark", 16, .1);
+        visitor.Photograph("after");
+    }
+
+    [Stop("weekend-end", 49, Saturday)]
+    static void End(Visitor visitor)
+    {
+        foreach (var last in new[] { 9, 14 })
+        {
+            InPhase(visitor, last);
+            visitor.Photograph($"phase-{last / 5 + 1}");
+            Start(visitor);
+            Win(visitor, null);
+            visitor.Press("Next", .1);
+            visitor.WaitFor(() => visitor.Find("Claim") != null);
+            visitor.Wait(.4);
+            visitor.Photograph($"treasure-{last / 5 + 1}");
+            visitor.Press("Claim");
+            if (last == 14) break;
+            Ready(visitor);
+            visitor.Press("Close");
+            visitor.Wait(1);
+        }
+        OnPage(visitor);
+        visitor.Photograph("completed");
+        visitor.Press("Complete");
+        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+        visitor.Wait(1);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Photograph("lobby");
+    }
+
+    /// In the lobby, when everybody has greeted.
+    static void Rest(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 20);
+        for (var quiet = 0; quiet < 3; visitor.Wait(1))
+            if (visitor.World.Run(static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging)) quiet++;
+            else
+            {
+                quiet = 0;
+                visitor.Press(Key.Escape);
+            }
+    }
+
+    /// On the page, with so many levels won.
+    static void InPhase(Visitor visitor, int won)
+    {
+        if (!visitor.World.Run(static () => Robot.IsOn(ChallengeVisit.Page)))
+        {
+            Rest(visitor);
+        }
+        visitor.World.Run(() =>
+        {
+            ChallengeManager.Instance.CurrentLevel = won;
+            ChallengeManager.UpdatePrefs();
+            ChallengeVisit.Open("mainPage");
+        });
+        OnPage(visitor);
+    }
+
+    static void OnPage(Visitor visitor)
+    {
+        visitor.WaitFor(static () => Robot.IsOn(ChallengeVisit.Page) && PopupManager.CurrentPopup == null);
+        visitor.Wait(2);
+    }
+
+    static void Start(Visitor visitor)
+    {
+        visitor.Press("PlayPhase");
+        Ready(visitor);
+        Begin(visitor);
+    }
+
+    /// Past the booster that's offered now and then.
+    static void Ready(Visitor visitor)
+    {
+        visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup") || Robot.IsOpen("FreeBoosterPopup"));
+        visitor.Wait(1);
+        if (visitor.World.Run(static () => Robot.IsOpen("FreeBoosterPopup"))) visitor.Press("Close");
+        visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup"));
+        visitor.Wait(.4);
+    }
+
+    static void Begin(Visitor visitor)
+    {
+        visitor.Press("Play");
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        new Robot(visitor).WaitForBoard();
+        visitor.Wait(1);
+    }
+
+    static void Win(Visitor visitor, string? film)
+    {
+        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 2));
+        visitor.WaitFor(static () => PopupManager.CurrentPopup?.GetName() == "ClearPopup");
+        if (film != null) visitor.Film(film, 16, .15);
+        visitor.WaitFor(() => visitor.Find("Next") != null);
+        visitor.Wait(.4);
+        if (film != null) visitor.Photograph(film + "-end");
+    }
+}

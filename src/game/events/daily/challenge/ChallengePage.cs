@@ -31,12 +31,12 @@ public sealed partial class ChallengePage : PageHandler
         MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleInformationOnly);
         PageMusic.Name = Music;
         VoskSoundHelper.PlayBGM(Music, 0, loop: true, useFade: false);
-        canClick = false;
         HarrowbyStage.SetStageName($"{WeekendRun.WeekOf(WeekendRun.FirstDay)}_WEEK{WeekendRun.FirstDay.Year}");
         // What a phase gave is the player's already, but he hasn't seen it.
         var treasure = WeekendRun.Unseen;
         MasterOverlay.Coin?.HoldBack(treasure?.Reward.coin ?? 0);
-        Show(treasure?.Phase ?? PhaseNow, manager.CurrentLevel - (visit.IsWon ? 1 : 0));
+        canClick = treasure == null && IsOpen && !WeekendRun.Instance.needWeekendPopup;
+        Show(treasure == null ? WeekendRun.Instance.Place : new(treasure.Phase, manager.DS.PhaseLength), manager.CurrentLevel - (visit.IsWon ? 1 : 0));
         if (treasure != null) lampController.Set(visit.IsWon ? manager.DS.PhaseLength - 1 : 0);
         else if (visit.IsWon) lampController.Set(LanternsNow - 1);
         // Behind a loss they are still lit, and go out before the player's eyes.
@@ -59,24 +59,25 @@ public sealed partial class ChallengePage : PageHandler
 
     // ---- What the page shows ----
 
-    static int PhaseNow => Math.Min(WeekendRun.Instance.Place.Phase, Phases);
     static int LanternsNow => WeekendRun.IsComplete ? manager.DS.PhaseLength : WeekendRun.Instance.Place.Step - 1;
 
     void OnUpdateUI()
     {
-        if (canClick) Show(PhaseNow, manager.CurrentLevel);
+        if (canClick) Show(WeekendRun.Instance.Place, manager.CurrentLevel);
     }
 
-    void Show(int phase, int won)
+    /// A phase whose treasure is still to be opened isn't over yet.
+    void Show(PhasePlace place, int won)
     {
-        var isComplete = WeekendRun.IsComplete;
-        currentPhaseText.Text = isComplete ? "CHALLENGE Phase Completed" : $"CHALLENGE {WeekendRun.Instance.Place} Level";
+        var isComplete = place.Phase > Phases;
+        var phase = Math.Min(place.Phase, Phases);
+        currentPhaseText.Text = isComplete ? "CHALLENGE Phase Completed" : $"CHALLENGE {place} Level";
         eventDescription.Text = !IsOpen ? "The weekend is over.\nNew treasures wait for you next Saturday!"
             : isComplete ? "You found all the treasures!\nPlease look forward to the next week." : "Clear 5 levels at once to turn on all Glint Lanterns and find the treasure!";
-        (playButton.Active, completeButton.Active) = (!isComplete && IsOpen, isComplete || !IsOpen);
+        (playButton.Active, completeButton.Active) = (canClick && !isComplete && IsOpen, canClick && (isComplete || !IsOpen));
         boatImage.Sprite = SpriteCacheHelper.Get(PictureOf(phase));
-        completeMark.Active = isComplete && WeekendRun.Unseen == null;
-        for (var i = 0; i < Phases; i++) gaugeIcons[i].Active = i + 1 >= phase && !completeMark.Active;
+        completeMark.Active = isComplete;
+        for (var i = 0; i < Phases; i++) gaugeIcons[i].Active = i + 1 >= place.Phase;
         gauge.Value = won / (float)manager.DS.MaxLevel;
     }
 
@@ -102,8 +103,9 @@ public sealed partial class ChallengePage : PageHandler
             await lampController.TurnOnAll(LanternsNow);
         }
         if (!isHere()) return;
-        if (!IsOpen) await Wait.Seconds(2);
+        if (!IsOpen) await Wait.Seconds(3);
         canClick = true;
+        OnUpdateUI();
         if (treasure == null || !IsOpen || WeekendRun.IsComplete) return;
         await CoCompleteAction(isWon, isHere);
     }
@@ -118,7 +120,7 @@ public sealed partial class ChallengePage : PageHandler
         await ChallengeRewardPopup.Ask(treasure);
         WeekendRun.Unseen = null;
         if (!isHere()) return false;
-        Show(PhaseNow, manager.CurrentLevel);
+        Show(WeekendRun.Instance.Place, manager.CurrentLevel);
         _ = boatImage.PunchScale(new(.15f), .4, 5, .5f);
         return true;
     }

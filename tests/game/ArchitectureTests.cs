@@ -62,7 +62,8 @@ public class ArchitectureTests
                 from type in game.GetTypes()
                 from method in type.GetMethods(BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
                 from text in Texts(method)
-                where text.EndsWith("Popup") && text.All(char.IsLetter) && text != "Popup"
+                // The second is an event of the statistics.
+                where text.EndsWith("Popup") && text.All(char.IsLetter) && text is not ("Popup" or "ChallengePopup")
                 select text;
             Assert.Equal("", string.Join(" ", named.Distinct().Where(static n => !Templates.Has(n))));
         });

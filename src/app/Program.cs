@@ -36,7 +36,7 @@ var world = new World(new WorldOptions
     Arguments = System.Environment.GetCommandLineArgs(),
 });
 world.Run(static () => Log.Written += static line => Console.WriteLine($"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}"));
-if (photo == null) return GameWindow.Show(world, "Glintmoor", Begin, Startup.FirstArt);
+if (photo == null) return GameWindow.Show(world, "Glintmoor", Begin, world.Run(static () => Startup.FirstArt));
 world.Run(Begin);
 Studio.Run(studio =>
 {

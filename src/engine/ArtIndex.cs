@@ -6,8 +6,10 @@ using System.Text.RegularExpressions;
 namespace Glintmoor.Engine;
 
 /// Every SVG file under assets/art by its name, with the size and borders that stand in its first element.
+/// The folders within "seasons" are atlases: their pictures have the same names, and are called "frost/icon".
 public sealed partial class ArtIndex
 {
+    const string Atlases = "seasons";
     static readonly Lazy<ArtIndex> shared = new(() => Read(Assets.Folder("art")));
     readonly FrozenDictionary<string, Entry> entries;
 
@@ -24,15 +26,17 @@ public sealed partial class ArtIndex
         return found;
     }
 
-    internal string? FileOf(Sprite sprite) => entries.TryGetValue(sprite.Name, out var entry) && entry.Sprite == sprite ? entry.File : null;
+    internal Entry? EntryOf(Sprite sprite) => entries.TryGetValue(sprite.Name, out var entry) && entry.Sprite == sprite ? entry : null;
 
     public static ArtIndex Read(string folder)
     {
         var found = new Dictionary<string, Entry>();
         foreach (var file in Directory.EnumerateFiles(folder, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
-            var name = Path.GetFileNameWithoutExtension(file);
-            found[name] = new Entry(Describe(name, Head(file)), file) { IsSeldomSeen = Path.GetRelativePath(folder, file).Count(static c => c == Path.DirectorySeparatorChar) > 1 };
+            var way = Path.GetRelativePath(folder, file).Split(Path.DirectorySeparatorChar);
+            var atlas = way is [Atlases, var own, _] ? own : null;
+            var name = (atlas == null ? "" : atlas + "/") + Path.GetFileNameWithoutExtension(file);
+            if (!found.TryAdd(name, new Entry(Describe(name, Head(file)), file) { IsSeldomSeen = way.Length > 2, Atlas = atlas })) throw new InvalidDataException($"Two pictures are called '{name}'.");
         }
         return new ArtIndex(found);
     }
@@ -78,5 +82,8 @@ public sealed partial class ArtIndex
     {
         /// It lies in a folder within a folder, as the art of events does.
         public bool IsSeldomSeen { get; init; }
+
+        /// The event whose picture it is.
+        public string? Atlas { get; init; }
     }
 }

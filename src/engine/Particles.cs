@@ -17,6 +17,7 @@ public sealed record ParticleStyle
     public (float Min, float Max) Speed { get; init; } = (1, 3);
     public (float Min, float Max) Angle { get; init; } = (0, 360);
     public (float Min, float Max) Size { get; init; } = (.2f, .4f);
+    public (float Min, float Max) Turn { get; init; } = (0, 360);
     public (float Min, float Max) Spin { get; init; } = (-180, 180);
 
     /// The size at the end, in parts of the first.
@@ -27,6 +28,10 @@ public sealed record ParticleStyle
     public float Drag { get; init; } = 1;
     public Vector2 Area { get; init; }
     public Color Tint { get; init; } = Color.White;
+
+    /// How far they swing to either side and up and down, and how long that takes.
+    public Vector2 Sway { get; init; }
+    public float SwaySeconds { get; init; } = 4;
 
     /// The part of its life that a particle takes to appear.
     public float FadesIn { get; init; }
@@ -54,7 +59,7 @@ public sealed class Particles : Playable
 
     public override float Length => Style.Duration + Style.Life.Max;
 
-    public bool IsPlaying => Started >= 0 && World is { } world && (Style.Rate > 0 && Style.Duration <= 0
+    public bool IsPlaying => Started != Never && World is { } world && (Style.Rate > 0 && Style.Duration <= 0
         ? world.Clock.Ticks < (stopped == long.MaxValue ? long.MaxValue : stopped + Style.Life.Max * Clock.TicksPerSecond)
         : world.Clock.Ticks - Started < Length * Clock.TicksPerSecond);
 
@@ -63,6 +68,13 @@ public sealed class Particles : Playable
         base.Play();
         stopped = long.MaxValue;
         seed = (uint)World!.Effects.NextBits();
+    }
+
+    /// As if it had played for a while: the air is full at once.
+    public void PlayOn()
+    {
+        Play();
+        Started -= (long)(Style.Life.Max * Clock.TicksPerSecond);
     }
 
     /// No new ones; those in the air end by themselves.
@@ -98,8 +110,13 @@ public sealed class Particles : Playable
         var way = style.Drag >= 1 ? age : (MathF.Pow(style.Drag, age) - 1) / MathF.Log(style.Drag);
         var place = new Vector2(chance.Between((-.5f, .5f)), chance.Between((-.5f, .5f))) * style.Area
             + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * speed * way + new Vector2(0, -style.Gravity * age * age / 2);
+        if (style.Sway != default)
+        {
+            var swing = age / style.SwaySeconds * MathF.Tau + number;
+            place += style.Sway * new Vector2(MathF.Sin(swing), MathF.Cos(swing * 1.3f));
+        }
         var size = chance.Between(style.Size) * (1 + (style.EndSize - 1) * part);
-        var turn = (chance.Between((0, 360)) + chance.Between(style.Spin) * age) * (MathF.PI / 180);
+        var turn = (chance.Between(style.Turn) + chance.Between(style.Spin) * age) * (MathF.PI / 180);
         var sprite = style.Sprites[chance.Next() % (uint)style.Sprites.Length];
         if (sprite == null) return;
         var opacity = part < style.FadesIn ? part / style.FadesIn : part < style.FadesFrom ? 1 : (1 - part) / (1 - style.FadesFrom);

@@ -3,7 +3,8 @@ namespace Glintmoor.Engine;
 /// Shows something from the moment when it's played. How it looks follows from its age alone, so it costs nothing while nobody looks.
 public abstract class Playable : Visual
 {
-    protected long Started { get; private set; } = -1;
+    protected const long Never = long.MinValue;
+    protected long Started { get; private protected set; } = Never;
 
     /// How long after the others of its effect it begins.
     public float After { get; init; }
@@ -13,13 +14,13 @@ public abstract class Playable : Visual
 
     public virtual void Play() => Started = World!.Clock.Ticks;
 
-    public void Clear() => Started = -1;
+    public void Clear() => Started = Never;
 
     protected override void BecameInactive() => Clear();
 
     protected internal sealed override void Draw(Painter painter)
     {
-        if (Started < 0) return;
+        if (Started == Never) return;
         var age = (World!.Clock.Ticks - Started) / (float)Clock.TicksPerSecond - After;
         if (age >= 0) Draw(painter, age);
     }

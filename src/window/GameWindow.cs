@@ -222,7 +222,7 @@ public sealed class GameWindow : Game
         if (nextArt == null)
         {
             if (steadyFor < .3f || scale < .1f || Math.Abs(scale - art.Scale) <= .01f * art.Scale) return;
-            nextArt = new ArtStore(scale, world.LogError);
+            nextArt = new ArtStore(scale, world.LogError) { Follows = art };
             nextArt.Prepare();
         }
         if (!nextArt.Collect()) return;

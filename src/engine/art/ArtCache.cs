@@ -23,8 +23,10 @@ sealed class ArtCache
         });
     }
 
+    static string Plain(string name) => name.Replace('/', '_');
+
     string FileOf(string name, byte[] source, int width, int height) =>
-        Path.Combine(folder, $"{name}.{width}x{height}.{Convert.ToHexString(SHA256.HashData(source), 0, 8)}");
+        Path.Combine(folder, $"{Plain(name)}.{width}x{height}.{Convert.ToHexString(SHA256.HashData(source), 0, 8)}");
 
     public bool Has(string name, byte[] source, int width, int height) => File.Exists(FileOf(name, source, width, height));
 
@@ -51,7 +53,7 @@ sealed class ArtCache
             written.Write(XxHash3.Hash(bitmap.Pixels));
         }
         File.Move(partial, file, true);
-        foreach (var outdated in Directory.GetFiles(folder, $"{name}.{bitmap.Width}x{bitmap.Height}.*"))
+        foreach (var outdated in Directory.GetFiles(folder, $"{Plain(name)}.{bitmap.Width}x{bitmap.Height}.*"))
             if (outdated != file && Path.GetExtension(outdated).Length == Path.GetExtension(file).Length) File.Delete(outdated);
     });
 

@@ -18,6 +18,7 @@ public sealed class ArtStore
     readonly CancellationTokenSource stop = new();
     Region?[] regions = new Region?[1024 * Levels];
     bool[] asked = new bool[1024 * Levels];
+    readonly ConcurrentDictionary<string, bool> atlases = new();
     volatile bool isReady;
 
     /// The scale is pixels per stage unit.
@@ -33,6 +34,9 @@ public sealed class ArtStore
 
     public ArtIndex Index { get; init; } = ArtIndex.Shared;
 
+    /// The same events run as in the store before.
+    public ArtStore? Follows { init => atlases = new(value?.atlases ?? []); }
+
     /// For photographs: every size is made before it's drawn.
     public bool AtOnce { get; init; }
 
@@ -44,7 +48,7 @@ public sealed class ArtStore
 
     /// Makes everything under assets/art in the background, the named sprites first. What is seen all the time comes
     /// onto the pages, in an order that doesn't change, so that what is drawn together lies together. Whole backgrounds
-    /// and what is seldom seen only go to the disk, where they are quickly fetched from.
+    /// and what is seldom seen only go to the disk, where they are quickly fetched from. Of the events only the one that runs is made.
     public Task Prepare(params string[] first) => Task.Run(() =>
     {
         Parallel.ForEach(first, name =>
@@ -55,10 +59,21 @@ public sealed class ArtStore
         {
             foreach (var made in InOrder(Usual).Select(e => (e.Sprite, Normal, Make(e.Sprite, Normal)))) finished.Enqueue(made);
             isReady = true;
-            InOrder(Index.Entries.Where(e => !IsUsual(e))).ForAll(e => Keep(e.Sprite, e.File));
+            InOrder(Index.Entries.Where(e => !IsUsual(e) && (e.Atlas == null || atlases.ContainsKey(e.Atlas)))).ForAll(Keep);
         }
         catch (OperationCanceledException) { }
     });
+
+    /// The first picture of an event that is drawn brings the others.
+    void Follow(string atlas)
+    {
+        if (AtOnce || !atlases.TryAdd(atlas, true)) return;
+        Task.Run(() =>
+        {
+            foreach (var entry in Index.Entries.Where(e => e.Atlas == atlas))
+                if (!stop.IsCancellationRequested) Keep(entry);
+        });
+    }
 
     /// Side by side on all cores but one.
     ParallelQuery<ArtIndex.Entry> InOrder(IEnumerable<ArtIndex.Entry> entries) =>
@@ -108,6 +123,7 @@ public sealed class ArtStore
     Region Find(Sprite sprite, int level)
     {
         var at = sprite.Number * Levels;
+        if (Index.EntryOf(sprite)?.Atlas is { } atlas) Follow(atlas);
         if (AtOnce || regions[at + Normal] == null) Place(sprite, AtOnce ? level : Normal, Make(sprite, AtOnce ? level : Normal));
         if (regions[at + level] is { } made) return made;
         if (!asked[at + level])
@@ -128,7 +144,7 @@ public sealed class ArtStore
     Bitmap Make(Sprite sprite, int level)
     {
         if (sprite.Bitmap is { } pixels) return pixels;
-        if (Index.FileOf(sprite) is not { } file) return Svg.Placeholder(32, 32);
+        if (Index.EntryOf(sprite)?.File is not { } file) return Svg.Placeholder(32, 32);
         var key = (sprite, level);
         var made = making.GetOrAdd(key, _ => new Lazy<Bitmap>(() => FromFile(sprite, file, level))).Value;
         making.TryRemove(key, out _);
@@ -160,10 +176,10 @@ public sealed class ArtStore
         }
     }
 
-    void Keep(Sprite sprite, string file)
+    void Keep(ArtIndex.Entry entry)
     {
-        var (width, height) = PixelsOf(sprite, Normal);
-        if (!cache.Has(sprite.Name, File.ReadAllBytes(file), width, height)) FromFile(sprite, file, Normal);
+        var (width, height) = PixelsOf(entry.Sprite, Normal);
+        if (!cache.Has(entry.Sprite.Name, File.ReadAllBytes(entry.File), width, height)) FromFile(entry.Sprite, entry.File, Normal);
     }
 
     void Place(Sprite sprite, int level, Bitmap bitmap)

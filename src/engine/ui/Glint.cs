@@ -8,7 +8,7 @@ public enum GlintMood { Calm, Happy, Worried, Sad }
 public sealed class Glint : Element, IPointerClick
 {
     readonly Element body, figure;
-    readonly Image halo, face;
+    readonly Image halo, face, dress;
     readonly Vector2 home;
     Tween? blinking, cheering;
 
@@ -24,7 +24,7 @@ public sealed class Glint : Element, IPointerClick
                 figure = new Element
                 {
                     Stretch = true,
-                    Children = [new Image("glint-body") { Stretch = true, TakesTouch = false }, face = new Image("glint-face") { Stretch = true, TakesTouch = false }],
+                    Children = [new Image("glint-body") { Stretch = true, TakesTouch = false }, face = new Image("glint-face") { Stretch = true, TakesTouch = false }, dress = new Image { Stretch = true, TakesTouch = false }],
                 },
             ],
         });
@@ -42,6 +42,9 @@ public sealed class Glint : Element, IPointerClick
             if (IsActive) React();
         }
     }
+
+    /// What he wears, drawn for the same square as his face.
+    public Sprite? Dress { set => dress.Sprite = value; }
 
     GlintMood Shown => cheering is { IsActive: true } ? GlintMood.Happy : Mood;
 

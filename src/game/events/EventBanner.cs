@@ -47,6 +47,9 @@ public abstract class EventBanner(EventInfo info) : Component
 
     protected virtual string Title => info.title;
     protected virtual string Description => info.description;
+
+    /// For banners that look different from one time to the next.
+    protected virtual Sprite? Icon => null;
     protected virtual Func<TimeSpan>? Left => null;
 
     /// Where there's nothing to count down.
@@ -71,6 +74,7 @@ public abstract class EventBanner(EventInfo info) : Component
         Object.Active = CheckActivation();
         if (!Object.Active) return;
         (titleText.Text, descriptionText.Text) = (Title, HasLevel ? Description : Closed);
+        icon.Sprite = Icon ?? icon.Sprite;
         additionalInfoText.Show(HasLevel ? Left : null, HasLevel ? AdditionalInfo : "");
         clock.Active = HasLevel && Left != null;
         locked.Active = !HasLevel;

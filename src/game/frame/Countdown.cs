@@ -13,6 +13,9 @@ public sealed class Countdown : Label
     /// What stands there when the time is over.
     public string Ended { get; init; } = "00:00:00";
 
+    /// Days and hours, or hours and minutes: for what lasts for months.
+    public bool IsCoarse { get; set; }
+
     /// Told once, as it ends before the player's eyes.
     public Action? Finished { get; set; }
 
@@ -30,7 +33,7 @@ public sealed class Countdown : Label
     {
         if (left == null) return false;
         var time = left();
-        Text = time <= TimeSpan.Zero ? Ended : Format(time);
+        Text = time <= TimeSpan.Zero ? Ended : IsCoarse ? time.ToString(time.Days > 0 ? @"d'd 'hh'h'" : @"hh'h 'mm'm'", CultureInfo.InvariantCulture) : Format(time);
         return time > TimeSpan.Zero;
     }
 

@@ -29,7 +29,15 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
     protected string Info { set => ShowInfo(null, value); }
 
     /// When the time is over, all badges are asked anew.
-    protected void CountDown(Func<TimeSpan> left) => ShowInfo(left, "");
+    protected void CountDown(Func<TimeSpan> left, bool isCoarse = false)
+    {
+        info.IsCoarse = isCoarse;
+        ShowInfo(left, "");
+    }
+
+    /// For badges that look different from one time to the next.
+    protected void Show(Sprite? sprite, string title) => (picture.Sprite, name.Text) = (sprite ?? picture.Sprite, title);
+    protected Image Picture => picture;
 
     /// The picture gives way to the line.
     void ShowInfo(Func<TimeSpan>? left, string text)

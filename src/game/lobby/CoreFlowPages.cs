@@ -220,7 +220,8 @@ public sealed class MainSceneCurrentLevButton : Component
         var kind = level == null ? "" : LevelRibbon.Kind(level);
         hardLevelDeco.Active = kind.Length > 0;
         // Between the plate and the button there's room for a small ribbon.
-        (hardLevelDeco.Top, hardLevelDeco.Scale) = hasPlate ? (-56, new Vector2(.5f)) : (-72, new Vector2(.66f));
+        hardLevelDeco.BringToFront();
+        (hardLevelDeco.Top, hardLevelDeco.Scale) = hasPlate ? (-50, new Vector2(.46f)) : (-72, new Vector2(.66f));
         place.Text = level == null || hasPlate || kind.Length > 0 ? "" : DataManager.NameOfEpisode(NextPlayIndex / DataManager.LevelCountPerEpisode);
         place.Parent!.Active = place.Text.Length > 0;
         if (kind.Length == 0) return;
@@ -228,7 +229,10 @@ public sealed class MainSceneCurrentLevButton : Component
         hardLevelDeco.Sprite = LevelRibbon.Sprite(level!, "");
     }
 
-    public void OnClick()
+    public void OnClick() => OpenNextLevel();
+
+    /// For whoever else sends the player on.
+    public static void OpenNextLevel()
     {
         Debugger.Verbose($"is Master? {MasterData.IsMaster}");
         LevelChoice.Open(MasterData.IsMaster

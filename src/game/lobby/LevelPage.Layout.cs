@@ -13,17 +13,19 @@ partial class LevelPage
             Order = -10000,
             Children =
             [
-                new Image("bg-lobby") { TakesTouch = false },
+                new Image("bg-lobby") { TakesTouch = false }.Into(out var background),
                 new Image("cloud02") { Position = new(-700, 300), Opacity = .6f, TakesTouch = false }.Into(out var far),
                 new Image("cloud01") { Position = new(-260, 210), Opacity = .8f, TakesTouch = false }.Into(out var near),
+                new Element().Into(out var behind),
                 new Glint(170) { Position = new(0, -42), TakesTouch = true }.Into(out var host),
                 new Particles(fireflies) { Position = new(320, 330) }.Into(out var swarm),
+                new Element().Into(out var before),
             ],
         };
         page.Add(CoreFlowPages.Make(content.Tabs, out var pages));
         var lobby = new LevelPage { pages = pages, host = host };
         foreach (var step in content.Greetings) lobby.AddPopupFlow(step);
-        return page.With(lobby, new Drift { Far = far, Near = near, Fireflies = swarm });
+        return page.With(lobby, new MoorDress { Background = background, Host = host, Own = [far, near, swarm], Behind = behind, Before = before }, new Drift { Far = far, Near = near, Fireflies = swarm });
     }
 
     static ParticleStyle fireflies => new()

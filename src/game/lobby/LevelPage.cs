@@ -30,7 +30,6 @@ public interface IPopupFlow
 /// The lobby.
 public sealed partial class LevelPage : PageHandler
 {
-    public const string Music = "intro_bgm";
     const double Glance = .5;
 
     /// What a won level brings back: its new stars, and whether the player wants to go on at once.
@@ -57,6 +56,7 @@ public sealed partial class LevelPage : PageHandler
         cts = new();
         World.Get<State>().Pages = pages;
         World.Get<State>().Visits++;
+        Object.Require<MoorDress>().Dress();
         AnalyticsHelper.LogEvent("PU_segment_status", UserTierInfo.Instance.GetUserTier().ToString());
         var token = cts.Token;
         Flow.Run(() => OnWillEnterAsync(param as Parameter, token));
@@ -85,11 +85,14 @@ public sealed partial class LevelPage : PageHandler
         }
     }
 
+    /// What the lobby sounds like; a feast has a tune of its own.
+    public static Func<string> Music { private get => World.Current.Get<State>().Music; set => World.Current.Get<State>().Music = value; }
+
     /// Goes on where the loading scene began it.
     public static void PlayBGM()
     {
-        PageMusic.Name = Music;
-        if (!VoskSoundHelper.IsPlaying(Music)) VoskSoundHelper.PlayBGM(Music, 0, loop: true, useFade: false);
+        var tune = PageMusic.Name = Music();
+        if (!VoskSoundHelper.IsPlaying(tune)) VoskSoundHelper.PlayBGM(tune, 0, loop: true, useFade: false);
     }
 
     public override void OnWillLeave()
@@ -114,5 +117,6 @@ public sealed partial class LevelPage : PageHandler
     {
         public CoreFlowPages? Pages;
         public int Visits;
+        public Func<string> Music = static () => "intro_bgm";
     }
 }

@@ -15,6 +15,7 @@ using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Daily.Challenge;
 using Glintmoor.Game.Events.Season;
+using Glintmoor.Game.Events.Season.Jigsaw;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Rewards;
@@ -35,14 +36,15 @@ public static class Features
         new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges, new PremiumPassStatus(), new DataSyncBanner(), new ChallengeBanner())),
     ];
 
-    static EventBanner[] Banners => [new PremiumPassBanner(), new DailyRewardBanner(), new WeekendEventBanner(), new DailyGiftBanner()];
+    static EventBanner[] Banners => [new PremiumPassBanner(), new SeasonEventBanner(), new DailyRewardBanner(), new WeekendEventBanner(), new DailyGiftBanner()];
     static BadgeHandler[] LeftBadges => [new DailyRewardBoxBadge(), new PiggyBankBadge(), new EpisodeBundleBadge()];
-    static BadgeHandler[] RightBadges => [new ChallengeBadge(), new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge()];
+    static BadgeHandler[] RightBadges => [new SeasonEventBadge(), new ChallengeBadge(), new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge(), new SeasonEventBundleBanner()];
 
     /// Each waits for the one before, and may end the row.
     static IPopupFlow[] Greetings =>
     [
         new SaveQuestion(),
+        new JigsawContentManager.Greeting(),
         new SorryPopup.Step(),
         new WelcomeBackPopup.Step(), new DailyRewardPopup.Step(),
         new PremiumPassSeasonIsOverPopup.Step(), new PremiumPassStatus.Step(),
@@ -51,6 +53,7 @@ public static class Features
         new PackagePromotionPopup.Step(),
         new SeasonNewsPopup.Step(), new SeasonNormalBundlePurchasePopup.Step(), new SeasonSerialBundlePurchasePopup.Step(),
         new DataSyncLoginPopup.Step(),
+        new SeasonEventBundlePopup.Step(),
         new ChallengeNotiPopup.Step(),
         new ReadyPopup.Step(),
     ];
@@ -77,6 +80,13 @@ public static class Features
 
     static void ListenToSeasons()
     {
+        MoorLook.Find = static () =>
+        {
+            _ = NewSeasonEventManager.Instance.CheckSeasonChangedAsync();
+            return NewSeasonEventManager.Instance.Look;
+        };
+        LevelPage.Music = static () => SeasonManager.Instance is { HasSpecialEvent: true, SpecialSeasonEvent.name: { } feast } && feast.Contains("Christmas") ? "bgm_ingame_brindel" : "intro_bgm";
+        InAppPurchaseEx.Features[SeasonEventIAPController.BundleId] = new(static () => NewSeasonEventManager.Instance.Store.IsBundleOnSale, nameof(StoreSeasonEventItem));
         LevelEvents.Won += PremiumPassManager.OnWon;
         Detours.ThroughLobby.Add(static () => !PremiumPassManager.CanMoveNextLevel());
         Detours.IntoLobby.Add(static () => PremiumPassManager.Instance.UpdateNewStep());
@@ -155,6 +165,12 @@ public static class Features
             PremiumPassManager.Instance.BuyPremium();
             PremiumPassLogger.Purchase();
         };
+        extras[SeasonEventIAPController.BundleId] = SeasonEventIAPController.OnBoughtBundle;
+        for (var i = 1; i <= SeasonEventIAPController.SerialCount; i++)
+        {
+            var number = i;
+            extras[SeasonEventIAPController.SerialId + number] = place => SeasonEventIAPController.OnBoughtSerial(number, place);
+        }
         extras["weekendbundle1"] = extras["weekendbundle2"] = static _ => PackSaleHelper.ForgetWeekendViews();
         extras[EpisodeBundleSystem.BundleID] = EpisodeBundleSystem.OnBought;
         extras[MegaSaleManager.BundleID] = static _ => MegaSaleManager.SetMegaSalePurchaseTime();

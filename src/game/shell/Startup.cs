@@ -8,21 +8,24 @@ using Glintmoor.Game.Platform;
 using Glintmoor.Game.Toolkit;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Season;
 
 namespace Glintmoor.Game.Shell;
 
 /// Brings the game into a new world.
 public static class Startup
 {
-    /// What the first picture shows.
-    public static string[] FirstArt => ["bg-loading", "logo", "bar-track", "bar-fill", "cloud01", "cloud02", "glint-body", "glint-face", "glint-halo", "firefly"];
+    /// "--date=2027-04-01T07:59" is when this run takes place.
+    static DateTime? GivenDate => DateTime.TryParse(LaunchArguments.Value("date"), CultureInfo.InvariantCulture, out var date) ? date : null;
+
+    /// What the first picture shows; an event brings its own moor.
+    public static string[] FirstArt => [.. SeasonEventScriptable.FirstArt(GivenDate ?? World.Current.Clock.Now.DateTime) ?? ["bg-loading", "logo"], "bar-track", "bar-fill", "cloud01", "cloud02", "glint-body", "glint-face", "glint-halo", "firefly"];
 
     /// Everything that can be asked for by name, and a working mouse.
     public static void Prepare()
     {
-        // "--date=2027-04-01T07:59" is when this run takes place.
         var clock = World.Current.Clock;
-        if (DateTime.TryParse(LaunchArguments.Value("date"), CultureInfo.InvariantCulture, out var date)) clock.Shift = date - clock.Now.DateTime;
+        if (GivenDate is { } date) clock.Shift = date - clock.Now.DateTime;
         Templates.Register(typeof(Canvas).Assembly);
         Templates.Register(typeof(Startup).Assembly);
         _ = Pointer.Current;
@@ -39,6 +42,7 @@ public static class Startup
         {
             if (button.Sound is { } clip) VoskSoundHelper.Play(clip);
         };
+        _ = NewSeasonEventManager.Instance.InitAsync();
         var scene = Templates.Make("LoadingScene", null)!;
         Phases.Current.Run(Phase.AfterSceneLoad);
         Flow.Run(TellAboutSaves);

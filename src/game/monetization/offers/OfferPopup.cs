@@ -23,6 +23,7 @@ public sealed record Offer(string Id, string Place, string Title, string Picture
     /// The line above the price; or how long it's there.
     public string Info { get; init; } = "";
     public Func<TimeSpan>? Left { get; init; }
+    public bool IsCoarse { get; init; }
 }
 
 /// Sells one thing, once. Answers whether it was bought; by then the goods have landed.
@@ -90,6 +91,7 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
         foreach (var view in goods) view.Active = false;
         foreach (var (view, reward) in goods.Zip(rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(reward.itemId, reward.count);
         clock.Active = Question.Left != null;
+        info.IsCoarse = Question.IsCoarse;
         info.Show(Question.Left, Question.Info);
         bonusRoot.Active = Question.BonusLeft != null;
         bonusTime.Show(Question.BonusLeft);

@@ -9,6 +9,7 @@ public sealed record BundleLook(string Title, string Picture, string Background 
     public Func<string>? BadgeText { get; init; }
     public string? Info { get; init; }
     public Func<TimeSpan>? Left { get; init; }
+    public bool IsCoarse { get; init; }
 
     /// More coins, for this player only.
     public Func<int> Bonus { get; init; } = static () => 0;

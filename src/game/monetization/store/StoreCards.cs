@@ -28,7 +28,10 @@ public abstract class StoreCard : Recycler, ITemplate
         return Face().With(this);
     }
 
-    protected virtual Task OnClickBuy() => InAppPurchaseEx.PurchaseAsync(Item.id, "shop", Picture, () => OnCompleteBuy?.Invoke());
+    /// Where it's bought, for the statistics and for what else comes with it.
+    protected virtual string Place => "shop";
+
+    protected virtual Task OnClickBuy() => InAppPurchaseEx.PurchaseAsync(Item.id, Place, Picture, () => OnCompleteBuy?.Invoke());
 
     public virtual void UpdateUI(ShopItem item)
     {
@@ -68,7 +71,7 @@ public sealed class StoreItem : StoreCard
 }
 
 /// A bundle: its picture, what's in it, and how long it is there.
-public sealed class StoreSpecialItem : StoreCard
+public class StoreSpecialItem : StoreCard
 {
     internal const float Width = 608, Height = 222;
     const int MostGoods = 4;
@@ -84,6 +87,7 @@ public sealed class StoreSpecialItem : StoreCard
     readonly Countdown purchaseText = new(TextStyle.Label.At(22));
 
     protected override SceneObject Picture => icon;
+    protected virtual BundleLook LookOf(ShopItem item) => BundleLook.Of(item);
 
     protected override Element Face()
     {
@@ -100,7 +104,7 @@ public sealed class StoreSpecialItem : StoreCard
     public override void UpdateUI(ShopItem item)
     {
         base.UpdateUI(item);
-        var look = BundleLook.Of(item);
+        var look = LookOf(item);
         (background.Sprite, itemBackground.Sprite) = (look.Background, look.Field);
         icon.Sprite = SpriteCacheHelper.Get(look.Picture);
         titleText.Text = look.Title;
@@ -112,6 +116,7 @@ public sealed class StoreSpecialItem : StoreCard
         foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(reward.itemId, reward.count);
         purchaseTimerIcon.Active = look.Left != null;
         purchaseText.Finished = () => OnOutdated?.Invoke();
+        purchaseText.IsCoarse = look.IsCoarse;
         purchaseText.Show(look.Left, look.Info ?? "");
     }
 }

@@ -13,18 +13,21 @@ partial class LoadingScene
         {
             Children =
             [
-                new Image("bg-loading") { TakesTouch = false },
+                new Image("bg-loading") { TakesTouch = false }.Into(out var background),
                 new Image("cloud02") { Position = new(-980, 250), Opacity = .55f, TakesTouch = false }.Into(out var farCloud),
                 new Image("cloud01") { Position = new(-300, 130), Opacity = .75f, TakesTouch = false }.Into(out var nearCloud),
                 new Image("logo") { Top = 128, Scale = new(1.12f), TakesTouch = false }.Into(out var logo),
+                new Element().Into(out var behind),
                 new Glint(210) { Position = new(0, -205) }.Into(out var host),
                 new Particles(fireflies) { Position = new(320, 380) }.Into(out var swarm),
+                new Element().Into(out var before),
                 new ProgressBar { Bottom = 106, Width = 440 }.Into(out var bar),
                 new Label("0%", TextStyle.Number.At(24)) { Bottom = 112 }.Into(out var percent),
                 new Label("", TextStyle.Label) { Bottom = 66 }.Into(out var status),
             ],
         };
         return scene.With(
+            new MoorDress { Background = background, Host = host, Logo = logo, Own = [farCloud, nearCloud, swarm], Behind = behind, Before = before },
             new LoadingScene { Bar = bar, Percent = percent, Status = status, Host = host },
             new Scenery { FarCloud = farCloud, NearCloud = nearCloud, Logo = logo, Fireflies = swarm });
     }

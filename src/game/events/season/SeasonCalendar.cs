@@ -1,0 +1,41 @@
+using System.Globalization;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Events.Season;
+
+/// Something that an event sells.
+public sealed record SeasonStoreItem(string ItemId, SeasonStoreItem.Type type, string ItemName)
+{
+    public enum Type { BUNDLE, SERIAL }
+
+    /// Its place in the chain, from 1 on.
+    public int Number => ItemId[^1] - '0';
+}
+
+/// An event of the calendar: it comes back every year on the same days.
+public sealed record SeasonEventData(string Name, string StartDateStr, string EndDateStr, string[] AtlasArray, SeasonStoreItem[] StoreItemArray)
+{
+    /// The first day.
+    public DateTime StartDate(int year) => Read(StartDateStr, year);
+
+    /// The day on which it's over.
+    public DateTime EndDate(int year) => Read(EndDateStr, year);
+
+    public bool Holds(DateTime now) => StartDate(now.Year) <= now && now < EndDate(now.Year);
+
+    static DateTime Read(string date, int year) => DateTime.ParseExact($"{year:0000}-{date}", "yyyy-MM-dd", CultureInfo.InvariantCulture);
+}
+
+public sealed class SeasonEventScriptable
+{
+    public SeasonEventData[] seasonEventDataArray = [];
+
+    /// The moor on which the game opens, where it isn't the usual one.
+    public static string[]? FirstArt(DateTime now) => Array.Find(Load(), e => e.Holds(now)) is { AtlasArray: [var atlas, ..] } ? [$"{atlas}/{Defines.BACKGROUND}", $"{atlas}/{Defines.LOGO}", $"{atlas}/{Defines.GLINT}", $"{atlas}/{Defines.DRIFT}"] : null;
+
+    public static SeasonEventData[] Load()
+    {
+        Debugger.Log("SeasonEvent::LoadScriptable");
+        return Resources.Text(nameof(SeasonEventScriptable)) is { } text ? Json.Read<SeasonEventScriptable>(text)?.seasonEventDataArray ?? [] : [];
+    }
+}

@@ -1,0 +1,223 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Popups;
+
+namespace Glintmoor.Game.Events.Season.Jigsaw;
+
+/// How far the player is in the running event.
+public sealed class DataEntity
+{
+    public int CompleteCount;
+
+    /// The chest that comes next; behind the last one it stays.
+    public int EarnedReward;
+    public int ObtainedEventCurrency;
+
+    /// The piece on offer; -1 when the picture is whole.
+    public int PlayingJigsawIndex;
+
+    /// In the order in which they were laid.
+    public int[]? FinishedJigsawIndex;
+    public bool EventOpenedToUser;
+}
+
+/// What the player has seen of it. The board shows the rest when he opens it.
+public sealed record SeenProgress(int Currency, int Pieces, int Chests);
+
+/// What the content asks before it lets somebody in.
+public interface IAvailablePolicy
+{
+    bool IsAvailable();
+}
+
+public interface IObtainCurrencyPolicy
+{
+    int Obtain(ClearInfo win);
+}
+
+public interface IDataSavePolicy<T>
+{
+    void Save(T data);
+    T Load();
+}
+
+sealed class AvailablePolicyContainer(params IAvailablePolicy[] policies) : IAvailablePolicy
+{
+    public bool IsAvailable() => Array.TrueForAll(policies, static p => p.IsAvailable());
+}
+
+sealed class LevelRestrictPolicy : IAvailablePolicy
+{
+    public bool IsAvailable() => DataManager.PlayedMaxLevel >= Data.UnlockLevel;
+}
+
+sealed class PeriodRestrictPolicy : IAvailablePolicy
+{
+    public bool IsAvailable() => NewSeasonEventManager.Instance.RemainTime > TimeSpan.Zero;
+}
+
+sealed class OfflineRestrictPolicy : IAvailablePolicy
+{
+    public bool IsAvailable() => ServerTime.Instance.State == ServerTimeState.Valid;
+}
+
+sealed class ObtainOnlyOneCurrencyPolicy : IObtainCurrencyPolicy
+{
+    public int Obtain(ClearInfo win) => 1;
+}
+
+sealed class SaveToPrefsPolicy : IDataSavePolicy<DataEntity>
+{
+    public static string Key => NewSeasonEventManager.Instance.SeasonInfo + "_DATA_KEY";
+
+    public void Save(DataEntity data) => Preferences.SetString(Key, Json.Write(data));
+
+    public DataEntity Load()
+    {
+        if (Preferences.HasKey(Key) && Json.Read<DataEntity>(Preferences.GetString(Key)) is { } data) return data;
+        Debugger.Debug("Key is null");
+        return new();
+    }
+}
+
+/// The picture of fifteen pieces: each win brings one of the event's currency, and that buys the pieces.
+/// Whatever is laid or won is saved at once; the board only shows it.
+public sealed class JigsawContentManager : ISeasonEventContent
+{
+    const int Heart = 7;
+    static readonly string[] chests = ["SkyChest", "VioletChest", "GoldChest"];
+
+    readonly IAvailablePolicy availablePolicy = new AvailablePolicyContainer(new LevelRestrictPolicy(), new PeriodRestrictPolicy(), new OfflineRestrictPolicy());
+    readonly IObtainCurrencyPolicy obtainCurrencyPolicy = new ObtainOnlyOneCurrencyPolicy();
+    readonly IDataSavePolicy<DataEntity> savePolicy = new SaveToPrefsPolicy();
+    readonly Data metaData = new();
+    DataEntity dataEntity = new();
+    Task greeting = Task.CompletedTask;
+
+    public static JigsawContentManager Instance => World.Current.Get<JigsawContentManager>();
+    static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
+
+    /// A won level has brought something that the lobby hasn't shown yet.
+    public bool NeedPlayGainAnimation { get; private set; }
+    public void ResetAnimationState() => NeedPlayGainAnimation = false;
+
+    /// A piece was laid.
+    public event Action? OnCompletePieceEvent;
+
+    public IReadOnlyList<int> FinishedJigsawIndexList => dataEntity.FinishedJigsawIndex ?? [];
+    public int CompleteCount => dataEntity.CompleteCount;
+    public int Currency => dataEntity.ObtainedEventCurrency;
+    public int CurrentTaskIndex => dataEntity.PlayingJigsawIndex;
+    public int CurrentRewardIndex => dataEntity.EarnedReward;
+    public bool FinishEvent => CompleteCount >= metaData.tasks.Length;
+    public bool CanOpenPuzzle => CurrentTaskIndex >= 0 && Currency >= metaData.tasks[CurrentTaskIndex].amount;
+
+    /// Pieces since the last chest, and from there to the next.
+    public int CurrentCountForReward => CompleteCount - ChestBefore;
+    public int TotalCountForNextReward => metaData.RewardDatas[CurrentRewardIndex].TaskIndex - ChestBefore;
+    int ChestBefore => CurrentRewardIndex == 0 ? 0 : metaData.RewardDatas[CurrentRewardIndex - 1].TaskIndex;
+
+    // ---- The event ----
+
+    public void Initialize()
+    {
+        LevelEvents.Won -= OnWon;
+        LevelEvents.Won += OnWon;
+        dataEntity = savePolicy.Load();
+        NeedPlayGainAnimation = false;
+    }
+
+    public void EventEnd() => LevelEvents.Won -= OnWon;
+    public bool IsAvailable() => availablePolicy.IsAvailable();
+    public bool IsFirstParticipation() => !dataEntity.EventOpenedToUser;
+    public bool CanNext() => CanOpenPuzzle;
+    public string GetContentName() => "jigsaw";
+    public string GetContentDescription() => "Get your jigsaw puzzle right and get a reward";
+
+    public void StartContents()
+    {
+        dataEntity.EventOpenedToUser = true;
+        savePolicy.Save(dataEntity);
+        greeting = JigsawOpeningPopup.AskLater();
+    }
+
+    /// Whoever has something to say in the lobby lets the event greet first.
+    public sealed class Greeting : IPopupFlow
+    {
+        public async Task<FlowResult> OnLevelPageEnter()
+        {
+            await Instance.greeting;
+            return FlowResult.GoToNext;
+        }
+    }
+
+    public void Open() => Flow.Run(() => JigsawContentEventPopup.Ask(metaData));
+    public void LackCurrency() => Flow.Run(JigsawNotEnoughPopup.Ask);
+
+    /// The event's own board.
+    public static JigsawBoard? GetResource(SceneObject parent) => Templates.Make($"Jigsaw/{manager.SeasonEventName}_Jigsaw", parent)?.Get<JigsawBoard>();
+
+    // ---- Earning and laying ----
+
+    /// Belongs to the win's own write. Every win counts once the event has greeted the player.
+    void OnWon(ClearInfo win)
+    {
+        if (!dataEntity.EventOpenedToUser) return;
+        dataEntity.ObtainedEventCurrency += obtainCurrencyPolicy.Obtain(win);
+        savePolicy.Save(dataEntity);
+        NeedPlayGainAnimation = true;
+    }
+
+    /// For developers.
+    public void IncreaseCurrencyRuntime()
+    {
+        dataEntity.ObtainedEventCurrency += 30;
+        savePolicy.Save(dataEntity);
+    }
+
+    /// The piece, its price, and the chest that it may open are one write. Nothing happens when it isn't on offer.
+    public bool CompletePiece(int index)
+    {
+        if (index != CurrentTaskIndex || !CanOpenPuzzle) return false;
+        Preferences.Together(() =>
+        {
+            dataEntity.FinishedJigsawIndex = [.. FinishedJigsawIndexList, index];
+            dataEntity.CompleteCount++;
+            dataEntity.ObtainedEventCurrency -= metaData.tasks[index].amount;
+            dataEntity.PlayingJigsawIndex = NextIndex();
+            if (CurrentCountForReward >= TotalCountForNextReward) GetReward();
+            savePolicy.Save(dataEntity);
+        });
+        OnCompletePieceEvent?.Invoke();
+        return true;
+    }
+
+    /// The heart of the picture comes last, the others as chance will have it.
+    int NextIndex()
+    {
+        int[] left = [.. Enumerable.Range(0, metaData.tasks.Length).Except(FinishedJigsawIndexList)];
+        if (left.Length < 2) return left.Length == 0 ? -1 : Heart;
+        int[] others = [.. left.Where(static i => i != Heart)];
+        return others[World.Current.Effects.Range(0, others.Length)];
+    }
+
+    void GetReward()
+    {
+        Trade.Give(metaData.RewardDatas[CurrentRewardIndex].RewardList);
+        if (CurrentRewardIndex < metaData.RewardDatas.Length - 1) dataEntity.EarnedReward++;
+    }
+
+    /// Shows what was in it.
+    public Task ShowReward(int chest) => JigsawRewardPopup.Ask(new(metaData.RewardDatas[chest].RewardList, manager.SeasonEventName + " Reward!", chests[chest]));
+
+    // ---- What the player has seen ----
+
+    static string SeenKey => manager.SeasonInfo + "_SEEN";
+
+    public SeenProgress Seen
+    {
+        get => PrefsUtil.GetObject<SeenProgress>(SeenKey) ?? new(0, 0, 0);
+        set => PrefsUtil.SetObject(SeenKey, value);
+    }
+}

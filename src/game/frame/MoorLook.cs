@@ -1,0 +1,82 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Frame;
+
+/// How the moor looks while an event runs: another light, another weather, and something for Glint to wear.
+public sealed record MoorLook(Sprite Background, Sprite? Logo, Sprite? Dress, ParticleStyle? Weather)
+{
+    static State state => World.Current.Get<State>();
+
+    /// None: the moor wears its own colours.
+    public static MoorLook? Now => state.Find();
+
+    /// Who knows what's on.
+    public static Func<MoorLook?> Find { set => state.Find = value; }
+
+    /// Another event has begun, or none runs any more.
+    public static event Action Changed { add => state.Changed += value; remove => state.Changed -= value; }
+    public static void TellChanged() => state.Changed?.Invoke();
+
+    sealed class State
+    {
+        public Func<MoorLook?> Find = static () => null;
+        public Action? Changed;
+    }
+}
+
+/// Dresses a screen that shows the moor.
+public sealed class MoorDress : Component
+{
+    /// Where weather passes before Glint it leaves his face free.
+    const float Wide = 2272, High = 1136, Free = 230;
+
+    public required Image Background { get; init; }
+    public required Glint Host { get; init; }
+    public Image? Logo { get; init; }
+
+    /// Clouds and fireflies of the moor's own evening.
+    public required Visual[] Own { get; init; }
+
+    /// What drifts lies here, behind Glint and before him.
+    public required Element Behind { get; init; }
+    public required Element Before { get; init; }
+
+    Sprite? background, logo;
+    MoorLook? worn;
+
+    protected override void OnWake() => (background, logo) = (Background.Sprite, Logo?.Sprite);
+
+    protected override void OnEnable()
+    {
+        MoorLook.Changed += Dress;
+        Dress();
+        foreach (var weather in Object.GetAllInChildren<Particles>()) if (weather.Parent == Behind || weather.Parent == Before) weather.PlayOn();
+    }
+
+    protected override void OnDisable() => MoorLook.Changed -= Dress;
+
+    public void Dress()
+    {
+        var look = MoorLook.Now;
+        if (look == worn) return;
+        worn = look;
+        Background.Sprite = look?.Background ?? background;
+        Host.Dress = look?.Dress;
+        if (Logo != null) Logo.Sprite = look?.Logo ?? logo;
+        foreach (var part in Own) part.IsShown = look == null;
+        foreach (var old in Behind.Children.Concat(Before.Children).ToArray()) old.Destroy();
+        if (look?.Weather is not { } weather) return;
+        Add(Behind, weather with { Area = new(Wide, High), Rate = weather.Rate / 2 }, 0);
+        const float side = (Wide - Free) / 2;
+        foreach (var x in new[] { -1, 1 }) Add(Before, weather with { Area = new(side, High), Rate = weather.Rate / 4 }, x * (Free + side) / 2);
+    }
+
+    static void Add(Element to, ParticleStyle style, float x)
+    {
+        var drift = new Particles(style) { Position = new Vector2(x, 0) };
+        to.Add(drift);
+        if (drift.IsActive) drift.PlayOn();
+    }
+}

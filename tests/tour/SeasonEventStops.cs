@@ -1,0 +1,79 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Events.Season;
+using Glintmoor.Game.Events.Season.Jigsaw;
+using Glintmoor.Game.Navigation;
+
+namespace Glintmoor.Tour;
+
+/// The event of the time of year.
+static class SeasonEventStops
+{
+    /// Greeted, with the first piece to lay.
+    [Stop("puzzle", 49)]
+    static void Puzzle(Visitor visitor)
+    {
+        Greeted(visitor);
+        SeasonStops.Win(visitor, 18, 1);
+        visitor.Press("Close", 0);
+        visitor.Film("gain", 24, .1);
+        visitor.Wait(1);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Photograph("lobby");
+        visitor.Press("SeasonEventBadge", .1);
+        visitor.Film("open", 16, .12);
+        visitor.Photograph("board");
+        visitor.Press("HowToPlay");
+        visitor.Wait(.3);
+        visitor.Photograph("info");
+        visitor.Press("GotIt");
+        visitor.Press("LayPiece", .05);
+        visitor.Film("first", 24, .1);
+        UntilFree(visitor);
+        visitor.Press("LayPiece");
+        visitor.Wait(.3);
+        visitor.Photograph("not-enough");
+        visitor.Press("Close");
+        visitor.World.Run(static () => JigsawContentManager.Instance.IncreaseCurrencyRuntime());
+        visitor.World.Run(static () => JigsawContentManager.Instance.IncreaseCurrencyRuntime());
+        for (var piece = 2; piece <= 15; piece++)
+        {
+            visitor.WaitFor(() => visitor.Find("LayPiece") != null && !PopupManager.IsChanging);
+            visitor.Wait(.4);
+            if (piece is 9) visitor.Photograph("eight");
+            if (piece is 15) visitor.Photograph("heart");
+            visitor.Press("LayPiece", .05);
+            if (piece is 15) visitor.Film("whole", 32, .1);
+            if (piece % 5 != 0) continue;
+            visitor.WaitFor(static () => Robot.IsOpen(nameof(JigsawRewardPopup)));
+            visitor.Wait(2);
+            visitor.Photograph($"chest{piece / 5}");
+            visitor.Press("Claim");
+        }
+        visitor.Wait(2);
+        visitor.Press("Close");
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(SeasonEventSerialBundlePopup)));
+        visitor.Wait(.5);
+        visitor.Photograph("chain");
+        visitor.Press("seasonalserial1");
+        visitor.Press("Buy", .1);
+        visitor.Film("bought", 16, .15);
+        visitor.Photograph("next-offer");
+        visitor.Press("Close");
+        visitor.Wait(1);
+        visitor.Photograph("done");
+    }
+
+    /// Sixteen levels behind him, greeted in the lobby.
+    static void Greeted(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 16);
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(JigsawOpeningPopup)));
+        visitor.Wait(.5);
+        visitor.Photograph("greeting");
+        visitor.Press("Greeted");
+        visitor.Wait(1);
+        StoreStops.SendGreetingsAway(visitor);
+    }
+
+    static void UntilFree(Visitor visitor) => visitor.WaitFor(() => visitor.Find("LayPiece") != null && !PopupManager.IsChanging);
+}

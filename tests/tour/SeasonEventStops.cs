@@ -63,6 +63,68 @@ static class SeasonEventStops
         visitor.Photograph("done");
     }
 
+    /// Whoever comes back sees the moor of the day, and on New Year's Eve its own colours.
+    [Stop("seasons", 50)]
+    static void Seasons(Visitor visitor)
+    {
+        Greeted(visitor);
+        foreach (var (name, month, day) in new[] { ("blossom", 4, 1), ("harvest", 7, 1), ("lantern", 10, 1), ("new-year", 12, 31), ("frost", 1, 1) })
+        {
+            // The last midnight before passes in the lobby.
+            visitor.World.Run(() =>
+            {
+                var clock = World.Current.Clock;
+                var date = new DateTime(clock.Now.Year, month, day);
+                clock.Shift += (date < clock.Now.DateTime ? date.AddYears(1) : date).AddSeconds(-1) - clock.Now.DateTime;
+            });
+            visitor.Wait(3);
+            if (name != "new-year")
+            {
+                visitor.WaitFor(static () => PopupManager.GetOpenedPopups.Count > 0);
+                visitor.Wait(1);
+                visitor.Photograph(name + "-greeting");
+            }
+            for (var tries = 0; tries < 4; tries++, visitor.Wait(1)) StoreStops.SendGreetingsAway(visitor);
+            visitor.Photograph(name);
+            if (name == "new-year") continue;
+            visitor.Press("SeasonEventBadge");
+            visitor.Wait(.6);
+            visitor.Photograph(name + "-board");
+            visitor.Press("Close");
+            visitor.Press("SeasonEventBundleBanner");
+            visitor.Wait(.5);
+            visitor.Photograph(name + "-bundle");
+            visitor.Press("Close");
+            visitor.World.Run(static () => NewSeasonEventManager.Instance.OpenSerialBundlePopup(false));
+            visitor.Wait(.5);
+            visitor.Photograph(name + "-chain");
+            visitor.Press("Close");
+        }
+        visitor.Press("Events");
+        visitor.Wait(.6);
+        visitor.Photograph("tab");
+        visitor.Press("Shop");
+        visitor.Wait(1);
+        visitor.Photograph("store");
+        visitor.Press("seasonalbundle1");
+        visitor.Press("Buy", .1);
+        visitor.Film("bought", 24, .12);
+    }
+
+    /// The first picture of the game, in each season.
+    [Stop("seasons-loading", 51)]
+    static void Loading(Visitor visitor)
+    {
+        foreach (var month in new[] { 1, 4, 7, 10 })
+        {
+            visitor.World.Run(() => World.Current.Clock.Shift += new DateTime(2027, month, 15) - World.Current.Clock.Now.DateTime);
+            visitor.World.Run(static () => NewSeasonEventManager.Instance.InitAsync());
+            visitor.Show("LoadingScene");
+            visitor.Wait(1);
+            visitor.Photograph($"{month:00}");
+        }
+    }
+
     /// Sixteen levels behind him, greeted in the lobby.
     static void Greeted(Visitor visitor)
     {

@@ -45,6 +45,7 @@ public sealed class MoorDress : Component
 
     Sprite? background, logo;
     MoorLook? worn;
+    long last;
 
     protected override void OnWake() => (background, logo) = (Background.Sprite, Logo?.Sprite);
 
@@ -56,6 +57,15 @@ public sealed class MoorDress : Component
     }
 
     protected override void OnDisable() => MoorLook.Changed -= Dress;
+
+    /// Seasons turn also for somebody who rests here.
+    protected override void OnUpdate()
+    {
+        var now = (long)World.Clock.RealTime;
+        if (now == last) return;
+        last = now;
+        if (PopupManager.CurrentPopup == null && !PopupManager.IsChanging && !PageManager.IsChanging) Dress();
+    }
 
     public void Dress()
     {

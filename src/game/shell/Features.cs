@@ -85,6 +85,10 @@ public static class Features
             _ = NewSeasonEventManager.Instance.CheckSeasonChangedAsync();
             return NewSeasonEventManager.Instance.Look;
         };
+        MoorLook.Changed += static () =>
+        {
+            if (LevelPage.IsCurrent && !PageManager.IsChanging) LevelPage.coreFlowPage?.Refresh();
+        };
         LevelPage.Music = static () => SeasonManager.Instance is { HasSpecialEvent: true, SpecialSeasonEvent.name: { } feast } && feast.Contains("Christmas") ? "bgm_ingame_brindel" : "intro_bgm";
         InAppPurchaseEx.Features[SeasonEventIAPController.BundleId] = new(static () => NewSeasonEventManager.Instance.Store.IsBundleOnSale, nameof(StoreSeasonEventItem));
         LevelEvents.Won += PremiumPassManager.OnWon;

@@ -159,7 +159,7 @@ public sealed class SeasonEventSerialBundlePopup : Popup<SeasonEventSerialBundle
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
-    public override SceneObject Tree() => Page(560, 776, title, true,
+    public override SceneObject Tree() => Page(560, 748, title, true,
         [decoration, new Row { Top = 56, Height = 34, Spacing = 8, Children = [new Image("icon-clock") { Width = 32, Height = 32, TakesTouch = false }, timerText] }, .. bundleItems]);
 
     protected override void Enter()
@@ -198,6 +198,7 @@ public sealed class SeasonEventSerialBundleItem : Element
     readonly Card frame = new(Defines.SERIAL_ITEM_FRAME) { Stretch = true, TakesTouch = false }, titleBackground = new(Defines.SERIAL_ITEM_TITLE) { Left = 164, Top = -8, Width = 300, Height = 50, TakesTouch = false };
     readonly Label titleText = new("", TextStyle.Label.At(25)) { Left = 164, Top = -2, Width = 300, Height = 34 }, coins = new("", TextStyle.Number.At(32));
     readonly Image picture = new() { Left = 4, Width = 160, Height = 160, KeepsAspect = true, TakesTouch = false };
+    readonly Card field = new(Defines.STORE_ITEM_FRAME) { Left = 164, Right = 16, Top = 46, Height = 66, TakesTouch = false };
     readonly GoodsView[] goods = [.. Enumerable.Range(0, 3).Select(static _ => new GoodsView())];
     readonly Button buy = new("", ButtonStyle.Gold) { Right = 18, Bottom = 16, Width = 186, Height = 64, TextSize = 28 };
     readonly Image padlock = new("lock") { Left = 172, Bottom = 20, Width = 54, Height = 54, TakesTouch = false }, purchased = new("icon-check") { Right = 28, Bottom = 14, Width = 70, Height = 70, TakesTouch = false };
@@ -213,7 +214,7 @@ public sealed class SeasonEventSerialBundleItem : Element
     {
         (Width, Height) = (520, 194);
         buy.Clicked = () => Flow.Run(OnClickPurchaseButton);
-        var field = new Card(Defines.STORE_ITEM_FRAME) { Left = 164, Right = 16, Top = 46, Height = 66, TakesTouch = false, Children = [new Row { Spacing = 8, Children = [new Image("coin01") { Width = 46, Height = 46, TakesTouch = false }, coins, .. goods] }] };
+        field.Add(new Row { Spacing = 8, Children = [new Image("coin01") { Width = 46, Height = 46, TakesTouch = false }, coins, .. goods] });
         foreach (var part in new Element[] { frame, field, picture, titleBackground, titleText, buy, padlock, purchased, hint, thanks }) Add(part);
     }
 
@@ -221,7 +222,7 @@ public sealed class SeasonEventSerialBundleItem : Element
     {
         (this.listener, this.item, IsBuying) = (listener, item, false);
         var (theme, product) = (NewSeasonEventManager.Instance.Theme, SeasonEventIAPController.GetShopItem(item));
-        (frame.Sprite, titleBackground.Sprite) = (theme.NameOf(Defines.SERIAL_ITEM_FRAME), theme.NameOf(Defines.SERIAL_ITEM_TITLE));
+        (frame.Sprite, titleBackground.Sprite, field.Sprite) = (theme.NameOf(Defines.SERIAL_ITEM_FRAME), theme.NameOf(Defines.SERIAL_ITEM_TITLE), theme.NameOf(Defines.STORE_ITEM_FRAME));
         picture.Sprite = theme.Get(item.Number switch { 1 => Defines.SERIAL_ITEM_ICON_1, 2 => Defines.SERIAL_ITEM_ICON_2, _ => Defines.SERIAL_ITEM_ICON_3 });
         (titleText.Text, buy.Name) = (item.ItemName, item.ItemId);
         hint.Text = $"Purchase <color=yellow>{prevItemName}</color> to unlock this offer!";

@@ -128,7 +128,7 @@ static class SeasonEventStops
     /// Sixteen levels behind him, greeted in the lobby.
     static void Greeted(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 16);
+        StoreStops.InLobby(visitor, 16, knowsEvent: false);
         visitor.WaitFor(static () => Robot.IsOpen(nameof(JigsawOpeningPopup)));
         visitor.Wait(.5);
         visitor.Photograph("greeting");

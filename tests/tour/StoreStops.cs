@@ -4,6 +4,7 @@ using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Season;
+using Glintmoor.Game.Events.Season.Jigsaw;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 
@@ -131,8 +132,8 @@ static class StoreStops
         }
     }
 
-    /// A player who has cleared so many levels stands in the lobby.
-    internal static void InLobby(Visitor visitor, int levels, bool isNewDay = false)
+    /// A player who has cleared so many levels stands in the lobby. Season pass and event have greeted him, unless he's to see it.
+    internal static void InLobby(Visitor visitor, int levels, bool isNewDay = false, bool knowsEvent = true)
     {
         Robot.InFirstLevel(visitor);
         visitor.WaitFor(static () => ServerTime.Instance.State == ServerTimeState.Valid);
@@ -149,6 +150,9 @@ static class StoreStops
             PremiumPassManager.Instance.Init();
             PremiumPassManager.Instance.Open();
             PremiumPassManager.IsNotified = true;
+            if (!knowsEvent) return;
+            new SaveToPrefsPolicy().Save(new() { EventOpenedToUser = true });
+            _ = NewSeasonEventManager.Instance.InitAsync();
         });
         visitor.Press("Pause");
         visitor.Wait(.4);

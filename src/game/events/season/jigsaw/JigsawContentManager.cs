@@ -67,7 +67,7 @@ sealed class ObtainOnlyOneCurrencyPolicy : IObtainCurrencyPolicy
     public int Obtain(ClearInfo win) => 1;
 }
 
-sealed class SaveToPrefsPolicy : IDataSavePolicy<DataEntity>
+public sealed class SaveToPrefsPolicy : IDataSavePolicy<DataEntity>
 {
     public static string Key => NewSeasonEventManager.Instance.SeasonInfo + "_DATA_KEY";
 

@@ -28,11 +28,4 @@ public class SceneTests
             Assert.Equal(2, world.Root.Children.Count);
         });
     }
-
-    [Fact]
-    public void Every_picture_has_a_name_of_its_own()
-    {
-        var names = Directory.EnumerateFiles(Assets.Folder("art"), "*.svg", SearchOption.AllDirectories).Select(Path.GetFileNameWithoutExtension);
-        Assert.Empty(names.GroupBy(n => n).Where(g => g.Count() > 1).Select(g => g.Key));
-    }
 }

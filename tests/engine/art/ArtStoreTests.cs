@@ -9,8 +9,27 @@ public class ArtStoreTests
     public async Task Every_picture_of_the_game_can_be_drawn()
     {
         var reports = new ConcurrentBag<string>();
-        await new ArtStore(.25f, reports.Add).Prepare();
+        var art = new ArtStore(.25f, reports.Add);
+        await art.Prepare();
+        // Those of events come only when theirs runs.
+        Parallel.ForEach(art.Index.Entries.Where(static e => e.Atlas != null), e => art.PixelsOf(e.Sprite));
         Assert.Empty(reports);
+    }
+
+    [Fact]
+    public void Events_share_names_and_nobody_else_does()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        void Draw(string name, int size) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder, Path.GetDirectoryName(name)!)).FullName, Path.GetFileName(name) + ".svg"), $"<svg width=\"{size}\" height=\"{size}\"/>");
+        try
+        {
+            foreach (var (name, size) in new[] { ("ui/icon", 10), ("seasons/hay/icon", 20), ("seasons/ice/icon", 30) }) Draw(name, size);
+            var index = ArtIndex.Read(folder);
+            Assert.Equal([10, 20, 30], new[] { "icon", "hay/icon", "ice/icon" }.Select(n => index.TryGet(n, out var sprite) ? sprite!.Size.X : 0));
+            Draw("items/icon", 40);
+            Assert.Throws<InvalidDataException>(() => ArtIndex.Read(folder));
+        }
+        finally { Directory.Delete(folder, true); }
     }
 
     [Fact]

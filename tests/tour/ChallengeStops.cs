@@ -39,6 +39,11 @@ static class ChallengeStops
             if (level == 2) visitor.Photograph("level");
             Win(visitor, level is 1 or 5 ? $"won-{level}" : null);
             visitor.Press("Next", .1);
+            if (level == 2)
+            {
+                visitor.WaitFor(static () => Robot.IsOn(ChallengeVisit.Page));
+                visitor.Film("lit", 24, .06);
+            }
             if (level < 5) OnPage(visitor);
         }
         visitor.Film("treasure", 24, .2);

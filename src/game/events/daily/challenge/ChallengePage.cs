@@ -61,9 +61,12 @@ public sealed partial class ChallengePage : PageHandler
 
     static int LanternsNow => WeekendRun.IsComplete ? manager.DS.PhaseLength : WeekendRun.Instance.Place.Step - 1;
 
+    /// Another save may have taken the place of this one.
     void OnUpdateUI()
     {
-        if (canClick) Show(WeekendRun.Instance.Place, manager.CurrentLevel);
+        if (!canClick) return;
+        Show(WeekendRun.Instance.Place, manager.CurrentLevel);
+        lampController.Set(LanternsNow);
     }
 
     /// A phase whose treasure is still to be opened isn't over yet.
@@ -92,7 +95,8 @@ public sealed partial class ChallengePage : PageHandler
         if (WeekendRun.Instance.needWeekendPopup)
         {
             WeekendRun.Instance.needWeekendPopup = false;
-            await PackagePromotionPopup.AskWeekend();
+            // Since then the sale may have ended.
+            if (PackSaleHelper.IsWeekendDay) await PackagePromotionPopup.AskWeekend();
             if (!isHere()) return;
         }
         _ = TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, manager.CurrentLevel / (float)manager.DS.MaxLevel, .5, gauge).SetEase(Ease.InOutSine);
@@ -105,7 +109,7 @@ public sealed partial class ChallengePage : PageHandler
         if (!isHere()) return;
         if (!IsOpen) await Wait.Seconds(3);
         canClick = true;
-        OnUpdateUI();
+        Show(WeekendRun.Instance.Place, manager.CurrentLevel);
         if (treasure == null || !IsOpen || WeekendRun.IsComplete) return;
         await CoCompleteAction(isWon, isHere);
     }

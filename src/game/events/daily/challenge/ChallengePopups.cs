@@ -10,8 +10,6 @@ namespace Glintmoor.Game.Events.Daily.Challenge;
 /// How the challenge works, in three lines.
 public sealed class ChallengeInfoPopup : Popup<ChallengeInfoPopup>
 {
-    public static string PopupName => nameof(ChallengeInfoPopup);
-
     static Element Line(string picture, string heading, string text) => new Card("well")
     {
         Width = 440, Height = 124,

@@ -115,9 +115,10 @@ public sealed class OasisLampController : Element
     /// One after the other, up to that one.
     public async Task TurnOnAll(int level)
     {
-        foreach (var lamp in lamps.Take(level).Where(static l => !l.IsOn).ToArray())
+        for (var i = 1; i <= level; i++)
         {
-            lamp.TurnOn();
+            if (lamps[i - 1].IsOn) continue;
+            TurnOn(i);
             await Wait.Seconds(Step);
         }
     }

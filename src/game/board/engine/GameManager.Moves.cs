@@ -24,8 +24,8 @@ public sealed partial class GameManager
 
     // ---- Swipes ----
 
-    /// A turn ends some ticks after its last jewel has landed, longer than a quick player waits.
-    const int patience = 15;
+    /// A turn ends some ticks after its last jewel has landed, and later still where smoke, belts or whirls have theirs: longer than a quick player waits.
+    const int patience = 45;
     (Point From, Point To, int FromId, int ToId) early;
     long earlyUntil = -1;
 

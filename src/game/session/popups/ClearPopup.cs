@@ -36,6 +36,9 @@ public readonly record struct ClearInfo(Level level, int prevGrade, int currGrad
 
     /// Where this level stood in its challenge, if it belongs to one.
     public PhasePlace? place { get; init; }
+
+    /// What the player calls the level.
+    public string levelName => place?.ToString() ?? (isMasterLevel ? $"Master {masterLevelNumber + 1}" : $"Level {levelNumber}");
 }
 
 /// How much of the way to the next chest is done with this win, and what was in the chest if it ends here.
@@ -54,7 +57,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     protected override void Enter()
     {
         isClick = false;
-        title.Show(info.level, info.place?.ToString() ?? (info.isMasterLevel ? $"Master {info.masterLevelNumber + 1}" : $"Level {info.levelNumber}"), "ribbon-clear");
+        title.Show(info.level, info.levelName, "ribbon-clear");
         scoreText.Text = "0";
         nextButton.Text = info.level.Next != null ? "Next" : "Close";
         nextButton.Active = closeButton.Active = bank.Active = false;

@@ -1,8 +1,10 @@
 using Glintmoor.Engine;
 using Glintmoor.Services.Accounts;
+using Glintmoor.Services.Chat;
 using Glintmoor.Services.Realtime;
 using Glintmoor.Services.Saves;
 using Glintmoor.Services.SignIn;
+using Glintmoor.Services.Teams;
 using Glintmoor.Services.Tier;
 using Glintmoor.Services.Values;
 
@@ -81,10 +83,18 @@ public sealed class GlintmoorServices : IDisposable
             var accounts = new AccountService(store, keys);
             var cipher = new Cipher(key);
             var tree = new TreeService(store, options.Now);
+            var rivals = new Rivals.Rivals(options.Seed);
+            var book = new TeamBook(store, rivals, options.Now, options.Seed);
+            var lines = new Lines(store, options.Now);
+            var rooms = new Rooms(store, book, lines);
+            var members = new Members(book, rooms);
+            var company = new Company(store, book, rivals, rooms, members, options.Now);
+            (lines.IsDue, lines.Advance) = (() => company.IsDue, company.Advance);
             IService[] services =
             [
                 accounts, new ValueService(store, accounts), new SaveService(store, accounts, options.Now), new SignInService(store, keys),
-                new TierService(cipher, options.Tier), tree, new EntryService(cipher, tree, new Rivals.Rivals(options.Seed), options.Now),
+                new TierService(cipher, options.Tier), tree, new EntryService(cipher, tree, rivals, options.Now),
+                new TeamService(accounts, book, members, rooms, company), new ChatService(store, book, rooms, lines, company),
             ];
             paths = services.SelectMany(static s => s.Paths).ToDictionary(static p => p.Path, static p => p.Answer);
         }

@@ -23,6 +23,12 @@ sealed class Client(GlintmoorServices services) : IDisposable
         return new StreamReader(response.Content.ReadAsStream()).ReadToEnd();
     }
 
+    public string Get(string path)
+    {
+        using var response = http.GetAsync(path).GetAwaiter().GetResult();
+        return new StreamReader(response.Content.ReadAsStream()).ReadToEnd();
+    }
+
     public string SignUp()
     {
         var made = Ask("/torvane/CreateId");

@@ -1,0 +1,104 @@
+using Glintmoor.Services.Teams;
+
+namespace Glintmoor.Services.Chat;
+
+/// What was said in a team.
+public sealed class Message
+{
+    public long Id { get; set; }
+    public string Team { get; set; } = "";
+    public long At { get; set; }
+    public string Type { get; set; } = "n";
+    public string Sub { get; set; } = "";
+    public string User { get; set; } = "";
+    public string Name { get; set; } = "";
+    public string Text { get; set; } = "";
+
+    /// Who has given a life.
+    public List<string> Givers { get; set; } = [];
+
+    /// Which of the invented lines it was, so that none comes again soon.
+    public int Line { get; set; }
+
+    public object Shown
+    {
+        get
+        {
+            var at = DateTimeOffset.FromUnixTimeMilliseconds(At).ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", System.Globalization.CultureInfo.InvariantCulture);
+            return new { _id = $"m{Id:d8}", teamId = Team, type = Type, subType = Sub, userId = User, userName = Name, context = Text, extra = "", senders = Givers, createdAt = at, updatedAt = at };
+        }
+    }
+
+    public static long Number(string? id) => id is ['m', ..] && long.TryParse(id[1..], out var number) ? number : 0;
+}
+
+/// The teams' rooms: what was said stays for three weeks, and each member who is there hears it at once.
+public sealed class Rooms(Store store, TeamBook book, Lines lines)
+{
+    public const string Normal = "n", System = "s", Joining = "j", Hearts = "h";
+    const int Longest = 500;
+    public const long Memory = 21 * 24 * 3600_000L;
+
+    LiteDB.ILiteCollection<Message> All => store.All<Message>("talk");
+
+    public Message? Find(string? id) => Message.Number(id) is > 0 and var number ? All.FindById(number) : null;
+    public IEnumerable<Message> Of(string team) => All.Find(m => m.Team == team);
+    public Message? Open(string team, string user, string type) => Of(team).LastOrDefault(m => m.User == user && m.Type == type);
+
+    /// The oldest first. A question that waits for an answer is never too old.
+    public List<Message> Log(Team team)
+    {
+        var now = book.Now;
+        var all = Of(team.Id).Where(m => m.At <= now && (m.At > now - Memory || m.Type == Joining)).OrderBy(static m => m.At).ThenBy(static m => m.Id).ToList();
+        var surplus = all.Count - Longest;
+        return surplus <= 0 ? all : [.. all.Where((m, i) => i >= surplus || m.Type == Joining)];
+    }
+
+    /// The latest first.
+    public IEnumerable<Message> Last(string team, int count) => Of(team).OrderByDescending(static m => m.At).ThenByDescending(static m => m.Id).Take(count);
+
+    /// The invented lines among them.
+    public HashSet<int> Recent(string team, int count) => [.. Last(team, count).Select(static m => m.Line)];
+
+    public void Sweep(string team)
+    {
+        var oldest = book.Now - 2 * Memory;
+        All.DeleteMany(m => m.Team == team && m.At < oldest && m.Type != Joining);
+    }
+
+    public Message Post(Team team, Message message)
+    {
+        All.EnsureIndex(static m => m.Team);
+        message.Team = team.Id;
+        message.At = book.Now;
+        message.Id = 0;
+        All.Insert(message);
+        Tell(team, "chat", message.Shown, message.User);
+        return message;
+    }
+
+    public void Note(Team team, string sub, string user, string text) =>
+        Post(team, new Message { Type = System, Sub = sub, User = user, Name = book.NameOf(user), Text = text });
+
+    public void Keep(Message message) => All.Update(message);
+
+    public void Delete(Team team, Message message)
+    {
+        All.Delete(message.Id);
+        Tell(team, "deleteChat", new { chatId = $"m{message.Id:d8}" }, message.User);
+    }
+
+    /// Members hear everything; who waits or has just left, only what concerns him.
+    public void Tell(Team team, string name, object data, string about)
+    {
+        foreach (var line in lines.All.ToArray())
+            if (line.User == about || line.Rooms.Contains(team.Id) && team.Find(line.User) != null) line.Send(name, data);
+    }
+
+    /// Lets his game look at his teams anew.
+    public void Refresh(string team, string user)
+    {
+        foreach (var line in lines.Of(user).ToArray())
+            line.Send("chat", new Message { Id = 0, Team = team, At = book.Now, Type = System, User = user, Name = book.NameOf(user) }.Shown);
+    }
+}

@@ -65,6 +65,12 @@ public sealed class GlintmoorServices : IDisposable
 
     object? Answer(Call call) => house.Value.Answer(call);
 
+    /// An invented member of each player's team writes this, at once.
+    public void Say(string text) => house.Value.Do(company => company.Prompt(text));
+
+    /// Whoever was to come next to a team that a player has founded comes at once, or asks if it's closed.
+    public void Knock() => house.Value.Do(static company => company.Hurry());
+
     public void Dispose()
     {
         Net.Dispose();
@@ -75,6 +81,7 @@ public sealed class GlintmoorServices : IDisposable
     {
         readonly Store store;
         readonly Dictionary<string, Answer> paths;
+        readonly Company company;
 
         public House(ServicesOptions options, string key)
         {
@@ -88,7 +95,7 @@ public sealed class GlintmoorServices : IDisposable
             var lines = new Lines(store, options.Now);
             var rooms = new Rooms(store, book, lines);
             var members = new Members(book, rooms);
-            var company = new Company(store, book, rivals, rooms, members, options.Now);
+            company = new Company(store, book, rivals, rooms, members, options.Now);
             (lines.IsDue, lines.Advance) = (() => company.IsDue, company.Advance);
             IService[] services =
             [
@@ -100,6 +107,13 @@ public sealed class GlintmoorServices : IDisposable
         }
 
         public object? Answer(Call call) => paths.TryGetValue(call.Path, out var answer) ? store.Do(() => answer(call)) : Reply.NotFound;
+
+        public void Do(Action<Company> step) => store.Do(() =>
+        {
+            company.Advance();
+            step(company);
+            return true;
+        });
 
         public void Dispose() => store.Dispose();
     }

@@ -21,6 +21,9 @@ public sealed class Store : IDisposable
         path = Path.Combine(own, "services.db");
     }
 
+    /// What somebody remembers of it may no longer hold.
+    public event Action? Undone;
+
     public ILiteCollection<T> All<T>(string name) => database!.GetCollection<T>(name);
 
     /// What the step changes is on the disk when this returns.
@@ -59,6 +62,7 @@ public sealed class Store : IDisposable
         {
             try { database.Rollback(); }
             catch (Exception e) { Log.Warning($"The services can't take back a step: {e.Message}"); }
+            Undone?.Invoke();
             throw;
         }
     }
@@ -87,6 +91,7 @@ public sealed class Store : IDisposable
     void PutAside()
     {
         Close();
+        Undone?.Invoke();
         if (path == null) return;
         foreach (var file in new[] { path, Path.ChangeExtension(path, null) + "-log.db" })
             if (File.Exists(file)) File.Move(file, file + ".unreadable", true);

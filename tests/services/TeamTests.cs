@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
 
 namespace Glintmoor.Services.Tests;
 
@@ -10,43 +11,25 @@ public sealed class TeamTests : IDisposable
     public TeamTests() => services = new(new ServicesOptions { Now = () => now });
     public void Dispose() => services.Dispose();
 
-    /// A player with his line to the chat.
-    sealed class Player : IDisposable
-    {
-        readonly Client client;
-        readonly string sid;
-        public string Id { get; }
-        public List<JsonNode> Heard { get; } = [];
-
-        public Player(GlintmoorServices services)
-        {
-            client = new Client(services);
-            Id = client.SignUp();
-            sid = (string)JsonNode.Parse(client.Get("/vantle/socket/?EIO=4&transport=polling")[1..])!["sid"]!;
-            client.Post($"/vantle/socket/?EIO=4&transport=polling&sid={sid}", "40"u8.ToArray(), "text/plain");
-            Tell("responseInfo", new { userId = Id });
-        }
-
-        public JsonNode Ask(string path, object body) => client.Ask("/vantle" + path, body);
-        public string Try(string path, object body) => Ask(path, body) is var reply && (string?)reply["result"] == "success" ? "success" : (string)reply["reason"]!;
-        public void Tell(string name, object data) => client.Post($"/vantle/socket/?EIO=4&transport=polling&sid={sid}", System.Text.Encoding.UTF8.GetBytes("42" + System.Text.Json.JsonSerializer.Serialize(new[] { name, data })), "text/plain");
-
-        public JsonNode[] Listen()
-        {
-            var news = client.Get($"/vantle/socket/?EIO=4&transport=polling&wait=0&sid={sid}").Split('\x1e').Where(static p => p.StartsWith("42")).Select(static p => JsonNode.Parse(p[2..])!).ToArray();
-            Heard.AddRange(news);
-            return news;
-        }
-
-        public void Dispose() => client.Dispose();
-    }
-
     void Wait(double seconds) => now = now.AddSeconds(seconds);
+
+    /// What he hears while time passes; a line that isn't asked for long ends.
+    JsonNode[] Listen(Player player, int seconds)
+    {
+        var heard = new List<JsonNode>();
+        for (; seconds > 0; seconds -= 10)
+        {
+            Wait(Math.Min(10, seconds));
+            heard.AddRange(player.Listen());
+        }
+        return [.. heard];
+    }
 
     static object Founding(string name, string type = "Open", int level = 0) =>
         new { userName = "Ada", country = "DE", name, description = "", type, requiredLevel = level, score1 = 40, score2 = 0, metaData = new { badgeIndex = "7" } };
 
     static object Entry(string? team, string name = "Ada", int level = 40) => new { teamId = team, name, score1 = level, score2 = 0 };
+    static object Change(string team, string user, string? rank = null, string? deleteType = null) => new { targetUserId = user, teamId = team, rank, deleteType };
     static string IdOf(Player player, string name) => (string)player.Ask("/teams/list", new { country = "DE", search = name })["teams"]![0]!["_id"]!;
     static string State(Player player) => player.Ask("/teams/members/read", new { })["member"] is { } member ? (string)member["rank"]! : "nobody";
 
@@ -67,5 +50,185 @@ public sealed class TeamTests : IDisposable
         Wait(41);
         Assert.Equal("Member", State(ada));
         Assert.Equal("already a registered member.", ada.Try("/teams/members/create", Entry(IdOf(ada, "Moss and Marbles"))));
+    }
+
+    [Fact]
+    public void A_founder_lets_in_refuses_promotes_and_kicks()
+    {
+        using var ada = new Player(services);
+        Assert.Equal("Invalid input", ada.Try("/teams/create", Founding("   ")));
+        var team = (string)ada.Ask("/teams/create", Founding("Night Owls", "Private"))["teamId"]!;
+        Assert.Equal("Error Some teams have already joined", ada.Try("/teams/create", Founding("Another")));
+        ada.Enter(team);
+
+        // Within a minute somebody asks, and waits until the founder has decided.
+        string Asked(int seconds) => (string)Listen(ada, seconds).Last(static n => (string?)n[0] == "chat" && (string?)n[1]!["type"] == "j")[1]!["userId"]!;
+        var first = Asked(50);
+        Listen(ada, 300);
+        Assert.Equal(["Leader"], ada.Ranks(team));
+        Assert.Equal("success", ada.Try("/teams/members/updateRank", Change(team, first, "Member")));
+        Assert.Contains(ada.Listen(), static n => (string?)n[0] == "deleteChat");
+        services.Knock();
+        var second = Asked(1);
+        Assert.NotEqual(first, second);
+        Assert.Equal("success", ada.Try("/teams/members/refuseJoin", Change(team, second)));
+        Assert.Equal("not awaiting user", ada.Try("/teams/members/refuseJoin", Change(team, second)));
+        Assert.Equal("not a member of the team.", ada.Try("/teams/members/updateRank", Change(team, second, "Member")));
+
+        Assert.Equal("success", ada.Try("/teams/members/updateRank", Change(team, first, "Co-Leader")));
+        Assert.Equal(["Leader", "Co-Leader"], ada.Ranks(team));
+        Assert.Contains(ada.Listen(), static n => (string?)n[1]!["subType"] == "promote");
+        Assert.Equal("success", ada.Try("/teams/update", new { teamId = team, description = "Late, but awake", type = "Open", requiredLevel = 0, metaData = new { badgeIndex = "3" } }));
+        Assert.Equal(("Late, but awake", "3"), ((string?)ada.Read(team)["description"], (string?)ada.Read(team)["metaData"]!["badgeIndex"]));
+        Assert.Equal("success", ada.Try("/teams/members/delete", Change(team, first, deleteType: "Kick")));
+        Assert.Equal(["Leader"], ada.Ranks(team));
+
+        // An open team fills by itself.
+        Wait(14 * 86400);
+        Assert.InRange(ada.Ranks(team).Length, 15, 24);
+        Assert.DoesNotContain(ada.Read(team)["members"]!.AsArray(), m => (string?)m == first || (string?)m == second);
+        Assert.Equal("success", ada.Try("/teams/members/delete", Change(team, ada.Id, deleteType: "Leave")));
+        Assert.Equal(("nobody", "Leader"), (State(ada), ada.Ranks(team)[0]));
+    }
+
+    [Fact]
+    public void Two_players_hear_at_once_what_concerns_them()
+    {
+        using var ada = new Player(services);
+        using var bo = new Player(services);
+        var team = (string)ada.Ask("/teams/create", Founding("Night Owls", "Private"))["teamId"]!;
+        ada.Enter(team);
+        Assert.Equal("success", bo.Try("/teams/members/create", Entry(team, "Bo")));
+        bo.Enter(team);
+        bo.Say(team, "wants to join", "j");
+        ada.Say(team, "Shall we?");
+        Assert.Equal(["wants to join", "Shall we?"], ada.Texts());
+        Assert.Equal(["wants to join"], bo.Texts());
+        bo.Say(team, "Let me in");
+        bo.Say(team, "Ada was kicked", "s", "kicked", ada.Id);
+        Assert.Equal(("not authorized", "not authorized"), (bo.Try("/teams/members/updateRank", Change(team, bo.Id, "Member")), bo.Try("/teams/members/delete", Change(team, ada.Id, deleteType: "Kick"))));
+
+        // He doesn't enter the room again once he's accepted.
+        Assert.Equal("success", ada.Try("/teams/members/updateRank", Change(team, bo.Id, "Member")));
+        ada.Say(team, "Bo was accepted", "s", "accept", bo.Id);
+        bo.Say(team, "Thanks!", userId: ada.Id);
+        Assert.Equal(["Bo was accepted", "Thanks!"], bo.Texts());
+        Assert.Equal(bo.Id, (string?)ada.Listen().Last()[1]!["userId"]);
+        // Until now nothing was missed, and the log has it in the same order.
+        bo.Tell("chatlog", new { teamId = team });
+        Assert.Equal(["Shall we?", "Bo was accepted", "Thanks!"], bo.Listen().Single()[1]!.AsArray().Select(static m => (string)m!["context"]!));
+
+        // The leader goes, and the next one may lead and kick nobody but who is there.
+        Assert.Equal("success", ada.Try("/teams/members/delete", Change(team, ada.Id, deleteType: "Leave")));
+        ada.Say(team, "Ada has left", "s", "leave");
+        Assert.Equal(["Bo leads the team now!", "Ada has left"], bo.Texts());
+        Assert.Equal("success", ada.Try("/teams/members/create", Entry(team)));
+        Assert.Equal("success", bo.Try("/teams/members/updateRank", Change(team, ada.Id, "Member")));
+        Assert.Equal("success", bo.Try("/teams/members/delete", Change(team, ada.Id, deleteType: "Kick")));
+        ada.Listen();
+        bo.Tell("kick", new { teamId = team, userId = ada.Id });
+        Assert.Equal("kick", (string?)ada.Listen().Single()[0]);
+        Assert.Equal("user is included in the blacklist.", ada.Try("/teams/members/create", Entry(team)));
+
+        // The last one out ends the team.
+        Assert.Equal("success", bo.Try("/teams/members/delete", Change(team, bo.Id, deleteType: "Leave")));
+        Assert.Equal("Team Not Found", bo.Try("/teams/read", new { teamId = team }));
+    }
+
+    [Fact]
+    public void A_line_that_was_cut_begins_anew_and_one_that_waits_hears_at_once()
+    {
+        using var ada = new Player(services);
+        var team = IdOf(ada, "Moss and Marbles");
+        ada.Try("/teams/members/create", Entry(team));
+        ada.Enter(team);
+        ada.Listen();
+        var waiting = Task.Run(() => ada.Listen(wait: true));
+        Thread.Sleep(100);
+        services.Say("The kettle is on.");
+        Assert.Equal("The kettle is on.", (string?)waiting.Result.Single()[1]!["context"]);
+        Wait(16);
+        Assert.Equal("""{"code":1,"message":"Session ID unknown"}""", ada.Poll());
+    }
+
+    [Fact]
+    public void Lives_reach_who_asked_for_them()
+    {
+        using var ada = new Player(services);
+        var team = IdOf(ada, "Moss and Marbles");
+        ada.Try("/teams/members/create", Entry(team));
+        ada.Enter(team);
+        ada.Tell("checkHeartMessage", new { userId = ada.Id });
+        ada.Tell("requestHeart", new { teamId = team, type = "h", requestUserId = ada.Id, requestUserName = "Ada", message = "Ada asking for lives!" });
+        ada.Listen();
+        Assert.Contains(Listen(ada, 120), static n => (string?)n[0] == "heartReceive");
+        // The rest comes while he's away, and waits for him.
+        Wait(3600);
+        using var again = ada.Again();
+        again.Tell("checkHeartMessage", new { userId = ada.Id });
+        var kept = again.Listen().Single(static n => (string?)n[0] == "heartMessage")[1]!.AsArray();
+        Assert.InRange(kept.Count, 1, 4);
+        again.Tell("heartMessageReceive", new { userId = ada.Id });
+        again.Tell("checkHeartMessage", new { userId = ada.Id });
+        Assert.Empty(again.Listen().Single()[1]!.AsArray());
+        // Others ask as well, and he can give.
+        Listen(again, 300);
+        again.Enter(team);
+        again.Tell("chatlog", new { teamId = team });
+        var request = again.Listen().Last(static n => (string?)n[0] == "chatlog")[1]!.AsArray().Last(static m => (string?)m!["type"] == "h")!;
+        again.Tell("sendHeart", new { teamId = team, requestUserId = (string?)request["userId"], senderUserId = ada.Id, senderUserName = "Ada", chatId = (string?)null });
+        again.Enter(team);
+        again.Tell("chatlog", new { teamId = team });
+        Assert.Contains(ada.Id, again.Listen().Last()[1]!.AsArray().Last(static m => (string?)m!["type"] == "h")!["senders"]!.AsArray().Select(static s => (string?)s));
+    }
+
+    /// What was said by a moment doesn't depend on who looked when.
+    [Fact]
+    public void Invented_members_are_good_company_whether_somebody_looks_or_not()
+    {
+        var (often, seldom) = (Live(TimeSpan.FromMinutes(47)), Live(TimeSpan.FromDays(5)));
+        Assert.Equal(often.Select(static m => m.Line), seldom.Select(static m => m.Line));
+
+        // Some ten lines a day, none of them twice in a hundred, and no level that the speaker hasn't reached.
+        var lines = often.Where(static m => m.Type == "n" && m.Name != "Ada").ToArray();
+        Assert.InRange(lines.Length / 21.0, 6, 14);
+        var forms = lines.Select(static m => Regex.Replace(m.Text.Replace(m.Name, ""), @"\d+", "")).ToArray();
+        for (var i = 0; i < forms.Length; i++) Assert.DoesNotContain(forms[i], forms[Math.Max(0, i - 100)..i]);
+        var rivals = new Rivals.Rivals(1);
+        foreach (var line in lines)
+            if (Regex.Match(line.Text, @"\b\d{2,3}\b") is { Success: true } number)
+                Assert.InRange(int.Parse(number.Value), 1, rivals.Level(rivals.Find(line.User)!, line.At) + 1);
+    }
+
+    /// Twenty days in a team of twenty-five, with a question each day.
+    List<(string Type, string User, string Name, string Text, DateTimeOffset At, string Line)> Live(TimeSpan look)
+    {
+        var time = new DateTimeOffset(2027, 3, 3, 18, 0, 0, TimeSpan.Zero);
+        using var own = new GlintmoorServices(new ServicesOptions { Now = () => time });
+        using var ada = new Player(own);
+        var team = IdOf(ada, "Sock Drawer");
+        ada.Try("/teams/members/create", Entry(team));
+        string[] questions = ["Hello!", "I'm stuck on 120", "Does anybody like cats?", "Good night"];
+        for (var day = 0; day < 20; day++)
+        {
+            var end = time.AddDays(1);
+            using var line = ada.Again();
+            line.Enter(team);
+            line.Say(team, questions[day % questions.Length]);
+            line.Listen();
+            var answers = 0;
+            for (var i = 0; i < 5; i++)
+            {
+                time = time.AddSeconds(12);
+                answers += line.Listen().Count(static n => (string?)n[1]!["userName"] != "Ada");
+            }
+            Assert.InRange(answers, 1, 5);
+            for (; time + look < end; time += look) ada.Ask("/teams/read", new { teamId = team });
+            time = end;
+        }
+        using var last = ada.Again();
+        last.Enter(team);
+        last.Tell("chatlog", new { teamId = team });
+        return [.. last.Listen().Last()[1]!.AsArray().Select(static m => ((string)m!["type"]!, (string)m["userId"]!, (string)m["userName"]!, (string)m["context"]!, DateTimeOffset.Parse((string)m["createdAt"]!), $"{m["createdAt"]} {m["userName"]}: {m["context"]}"))];
     }
 }

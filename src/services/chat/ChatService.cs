@@ -100,7 +100,7 @@ public sealed class ChatService : IService
 
     void Delete(Line line, JsonObject data)
     {
-        if (TeamOf(data) is not { } team || rooms.Find(Text(data, "chatId")) is not { } message || message.Team != team.Id) return;
+        if (TeamOf(data) is not { } team || rooms.Find(team, Text(data, "chatId")) is not { } message) return;
         if (message.User == line.User || team.RankOf(line.User) >= Rank.CoLeader && message.Type is Rooms.Joining or Rooms.Hearts) rooms.Delete(team, message);
     }
 

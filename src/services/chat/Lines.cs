@@ -18,8 +18,10 @@ public sealed class Line(string id)
 
     internal List<string> Packets { get; } = [];
     internal TaskCompletionSource News = Fresh();
-    internal DateTimeOffset Heard, Pinged;
     internal int Questions;
+
+    /// In milliseconds, since they are looked at without waiting for the store.
+    internal long Heard, Pinged;
 
     internal static TaskCompletionSource Fresh() => new(TaskCreationOptions.RunContinuationsAsynchronously);
 
@@ -40,10 +42,12 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
 {
     const char Between = '\x1e';
     const string Noop = "6";
-    static readonly TimeSpan pings = TimeSpan.FromSeconds(10), silence = TimeSpan.FromSeconds(15), glance = TimeSpan.FromSeconds(.25);
+    const int Pings = 10_000, Patience = 5_000, Silence = 15_000, Glance = 250;
     static readonly Reply unknown = new(400, "application/json", """{"code":1,"message":"Session ID unknown"}"""u8.ToArray());
 
     readonly Dictionary<string, Line> open = [];
+
+    long Now => now().ToUnixTimeMilliseconds();
 
     /// An event that a game has sent.
     public Action<Line, string, JsonObject>? Came { get; set; }
@@ -61,7 +65,7 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
         var query = call.Query.TrimStart('?').Split('&').Select(static p => p.Split('=', 2)).Where(static p => p.Length == 2).GroupBy(static p => p[0]).ToDictionary(static p => p.Key, static p => p.First()[1]);
         if (!query.TryGetValue("sid", out var id)) return Begin();
         if (!open.TryGetValue(id, out var line)) return unknown;
-        line.Heard = now();
+        line.Heard = Now;
         if (call.Method != "POST") return Listen(line, query.GetValueOrDefault("wait") != "0");
         foreach (var packet in call.Text.Split(Between)) Take(line, packet);
         return "ok";
@@ -69,9 +73,9 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
 
     string Begin()
     {
-        var line = new Line(Guid.NewGuid().ToString("N")) { Heard = now(), Pinged = now() };
+        var line = new Line(Guid.NewGuid().ToString("N")) { Heard = Now, Pinged = Now };
         open.Add(line.Id, line);
-        return "0" + Json.Write(new { sid = line.Id, upgrades = Array.Empty<string>(), pingInterval = (int)pings.TotalMilliseconds, pingTimeout = 5000, maxPayload = 1_000_000 });
+        return "0" + Json.Write(new { sid = line.Id, upgrades = Array.Empty<string>(), pingInterval = Pings, pingTimeout = Patience, maxPayload = 1_000_000 });
     }
 
     void Take(Line line, string packet)
@@ -103,13 +107,13 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
             Task news = Task.CompletedTask;
             var answer = store.Do(() =>
             {
-                line.Heard = now();
+                line.Heard = Now;
                 // Another question has taken its place.
                 if (question != line.Questions || !open.ContainsKey(line.Id)) return Noop;
                 Advance?.Invoke();
-                if (now() - line.Pinged >= pings)
+                if (Now - line.Pinged >= Pings)
                 {
-                    line.Pinged = now();
+                    line.Pinged = Now;
                     line.Packets.Add("2");
                 }
                 if (line.Packets.Count > 0)
@@ -124,10 +128,10 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
             });
             if (answer != null) return answer;
             // The clock is another's, and may leap.
-            while (!news.IsCompleted && now() - line.Pinged < pings && IsDue?.Invoke() != true)
+            while (!news.IsCompleted && Now - Volatile.Read(ref line.Pinged) < Pings && IsDue?.Invoke() != true)
             {
-                line.Heard = now();
-                await Task.WhenAny(news, Task.Delay(glance)).ConfigureAwait(false);
+                Volatile.Write(ref line.Heard, Now);
+                await Task.WhenAny(news, Task.Delay(Glance)).ConfigureAwait(false);
             }
         }
     }
@@ -140,6 +144,6 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
 
     void Prune()
     {
-        foreach (var line in open.Values.Where(l => now() - l.Heard > silence).ToArray()) End(line);
+        foreach (var line in open.Values.Where(l => Now - l.Heard > Silence).ToArray()) End(line);
     }
 }

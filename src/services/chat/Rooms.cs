@@ -1,4 +1,5 @@
 using Glintmoor.Services.Teams;
+using LiteDB;
 
 namespace Glintmoor.Services.Chat;
 
@@ -20,29 +21,49 @@ public sealed class Message
     /// Which of the invented lines it was, so that none comes again soon.
     public int Line { get; set; }
 
-    public object Shown
+    /// How games call it.
+    [BsonIgnore] public string Tag => $"m{Id:d8}";
+
+    [BsonIgnore] public object Shown
     {
         get
         {
             var at = DateTimeOffset.FromUnixTimeMilliseconds(At).ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", System.Globalization.CultureInfo.InvariantCulture);
-            return new { _id = $"m{Id:d8}", teamId = Team, type = Type, subType = Sub, userId = User, userName = Name, context = Text, extra = "", senders = Givers, createdAt = at, updatedAt = at };
+            return new { _id = Tag, teamId = Team, type = Type, subType = Sub, userId = User, userName = Name, context = Text, extra = "", senders = Givers, createdAt = at, updatedAt = at };
         }
     }
-
-    public static long Number(string? id) => id is ['m', ..] && long.TryParse(id[1..], out var number) ? number : 0;
 }
 
 /// The teams' rooms: what was said stays for three weeks, and each member who is there hears it at once.
-public sealed class Rooms(Store store, TeamBook book, Lines lines)
+public sealed class Rooms
 {
     public const string Normal = "n", System = "s", Joining = "j", Hearts = "h";
     const int Longest = 500;
     public const long Memory = 21 * 24 * 3600_000L;
 
-    LiteDB.ILiteCollection<Message> All => store.All<Message>("talk");
+    readonly Store store;
+    readonly TeamBook book;
+    readonly Lines lines;
 
-    public Message? Find(string? id) => Message.Number(id) is > 0 and var number ? All.FindById(number) : null;
-    public IEnumerable<Message> Of(string team) => All.Find(m => m.Team == team);
+    /// As the store has them, in their order.
+    readonly Dictionary<string, List<Message>> read = [];
+
+    public Rooms(Store store, TeamBook book, Lines lines)
+    {
+        (this.store, this.book, this.lines) = (store, book, lines);
+        store.Undone += read.Clear;
+    }
+
+    ILiteCollection<Message> All => store.All<Message>("talk");
+
+    List<Message> Of(string team)
+    {
+        if (read.TryGetValue(team, out var all)) return all;
+        All.EnsureIndex(static m => m.Team);
+        return read[team] = [.. All.Find(m => m.Team == team).OrderBy(static m => m.Id)];
+    }
+
+    public Message? Find(Team team, string? id) => Of(team.Id).Find(m => m.Tag == id);
     public Message? Open(string team, string user, string type) => Of(team).LastOrDefault(m => m.User == user && m.Type == type);
 
     /// The oldest first. A question that waits for an answer is never too old.
@@ -63,16 +84,21 @@ public sealed class Rooms(Store store, TeamBook book, Lines lines)
     public void Sweep(string team)
     {
         var oldest = book.Now - 2 * Memory;
-        All.DeleteMany(m => m.Team == team && m.At < oldest && m.Type != Joining);
+        foreach (var old in Of(team).Where(m => m.At < oldest && m.Type != Joining).ToArray())
+        {
+            All.Delete(old.Id);
+            Of(team).Remove(old);
+        }
     }
 
     public Message Post(Team team, Message message)
     {
-        All.EnsureIndex(static m => m.Team);
         message.Team = team.Id;
         message.At = book.Now;
         message.Id = 0;
+        var all = Of(team.Id);
         All.Insert(message);
+        all.Add(message);
         Tell(team, "chat", message.Shown, message.User);
         return message;
     }
@@ -85,7 +111,8 @@ public sealed class Rooms(Store store, TeamBook book, Lines lines)
     public void Delete(Team team, Message message)
     {
         All.Delete(message.Id);
-        Tell(team, "deleteChat", new { chatId = $"m{message.Id:d8}" }, message.User);
+        Of(team.Id).Remove(message);
+        Tell(team, "deleteChat", new { chatId = message.Tag }, message.User);
     }
 
     /// Members hear everything; who waits or has just left, only what concerns him.

@@ -9,7 +9,7 @@ namespace Glintmoor.Services.Teams;
 public sealed partial class Company
 {
     const int Second = 1000, Minute = 60 * Second, Hour = 60 * Minute;
-    const long Day = 24L * Hour;
+    const long Day = 24L * Hour, Pause = 8 * Minute;
 
     /// So many lines go by before one comes again.
     const int Fresh = 110;
@@ -39,8 +39,11 @@ public sealed partial class Company
         public int Number { get; set; }
     }
 
-    public Company(Store store, TeamBook book, Rivals.Rivals rivals, Rooms rooms, Members members, Func<DateTimeOffset> now) =>
+    public Company(Store store, TeamBook book, Rivals.Rivals rivals, Rooms rooms, Members members, Func<DateTimeOffset> now)
+    {
         (this.store, this.book, this.rivals, this.rooms, this.members, this.now) = (store, book, rivals, rooms, members, now);
+        store.Undone += () => Volatile.Write(ref nextDue, 0);
+    }
 
     public Action<Team, Message, string>? Give { get; set; }
 
@@ -122,7 +125,16 @@ public sealed partial class Company
 
     void Chat(Plan plan, Team team, long end)
     {
-        if (book.Rival(plan.Who) is { } speaker && team.Find(speaker.Id) != null) Speak(team, speaker);
+        if (book.Rival(plan.Who) is { } speaker && team.Find(speaker.Id) != null)
+        {
+            // He lets others finish.
+            if (rooms.Last(team.Id, 1).Any(m => m.At > book.Now - Pause) || Plans.Exists(p => p.Team == team.Id && p.Deed == Deed.Say))
+            {
+                Add(plan, team, Pause);
+                return;
+            }
+            Speak(team, speaker);
+        }
         // After a long silence only what can still be read is made up for.
         var after = Math.Max(book.Now, end - Rooms.Memory);
         var (due, who) = NextTalk(team, after);
@@ -141,8 +153,12 @@ public sealed partial class Company
             foreach (var start in rivals.Sittings(person, at).Concat(rivals.Sittings(person, at.AddDays(1))))
             {
                 var moment = start.ToUnixTimeMilliseconds();
-                if (moment + Hour < after || moment > best.Due || book.Dice.Chance(person.Number, HashCode(moment, 1)) >= part) continue;
-                moment += (long)((.3 + book.Dice.Chance(person.Number, HashCode(moment, 2))) * 50 * Minute);
+                var length = (.3 + book.Dice.Chance(person.Number, HashCode(moment, 2))) * 50 * Minute;
+                if (moment + 2 * Hour < after || moment > best.Due) continue;
+                // Who has got on has something to tell.
+                var hasWon = rivals.Level(person, start + Rivals.Rivals.Sitting) > rivals.Level(person, start);
+                if (book.Dice.Chance(person.Number, HashCode(moment, 1)) >= part * (hasWon ? 3 : .7)) continue;
+                moment += hasWon ? Hour + (long)length / 6 : (long)length;
                 if (moment > after && moment < best.Due) best = (moment, person.Id);
             }
         return best;
@@ -153,13 +169,14 @@ public sealed partial class Company
     {
         var (level, before) = (rivals.Level(speaker, Moment), rivals.Level(speaker, Moment.AddMinutes(-75)));
         var luck = Luck(team, 3);
-        var occasion = level > before && luck < .45 ? "won" : level >= Rivals.Rivals.Levels && luck < .2 ? "all" : level == rivals.Level(speaker, Moment.AddDays(-2)) && level < Rivals.Rivals.Levels && luck < .4 ? "stuck" : luck < .55 ? Season(Moment) : "chat";
+        var occasion = level > before && luck < .85 ? "won" : level >= Rivals.Rivals.Levels && luck < .2 ? "all" : level == rivals.Level(speaker, Moment.AddDays(-2)) && level < Rivals.Rivals.Levels && luck < .4 ? "stalled" : luck < .5 ? Season(Moment) : "chat";
         Say(team, speaker, occasion, "", level);
     }
 
     static string Season(DateTimeOffset at)
     {
-        // Wherever somebody lives, it's in the middle of the season.
+        // It holds wherever somebody lives.
+        if (at.DayOfWeek == DayOfWeek.Saturday && at.Hour >= 14 || at.DayOfWeek == DayOfWeek.Sunday && at.Hour < 10) return "weekend";
         var (early, late) = ((at.AddDays(-3).Month - 1) / 3, (at.AddDays(3).Month - 1) / 3);
         return early != late ? "chat" : early switch { 0 => "frost", 1 => "blossom", 2 => "harvest", _ => "lantern" };
     }
@@ -176,14 +193,28 @@ public sealed partial class Company
     /// What fits the occasion, is true for him, and wasn't said here for a while.
     void Say(Team team, Rival speaker, string occasion, string to, int number)
     {
-        var choice = int.TryParse(occasion, out var reply) ? talk.Find(reply)!.Replies : talk.For(occasion);
         var used = rooms.Recent(team.Id, Fresh);
-        var sayings = choice.Concat(reply > 0 ? [] : talk.For("more").Where(_ => to.Length > 0 && !book.IsInvented(to)))
-            .Select((s, place) => (Saying: s, IsOther: place >= choice.Count, Text: Fill(s.Text, team, speaker, to, number)))
-            .Where(s => s.Text != null && !used.Contains(s.Saying.Number)).OrderBy(static s => s.IsOther).ThenBy(s => book.Dice.Bits(team.Number, HashCode(book.Now, 64 + s.Saying.Number)));
-        if (sayings.FirstOrDefault() is not { Text: { } text } chosen) return;
-        rooms.Post(team, new Message { User = speaker.Id, Name = speaker.Name, Text = text, Line = chosen.Saying.Number });
-        if (chosen.Saying.Replies.Count > 0 && to.Length == 0) Reply(team, speaker, chosen.Saying);
+        var isReply = int.TryParse(occasion, out var asked);
+        var isPersonal = talk.IsPersonal(occasion);
+        (Saying Saying, string Text)? Choose(IEnumerable<Saying> sayings)
+        {
+            var honest = sayings.Select(s => (Saying: s, Text: Fill(s.Text, team, speaker, to, number)!)).Where(static s => s.Text != null);
+            // What he tells of himself never changes.
+            if (isPersonal) honest = honest.OrderBy(s => book.Dice.Bits(speaker.Number, s.Saying.Number)).Take(1);
+            // The number he named is more than a number.
+            return honest.Where(s => !used.Contains(s.Saying.Number)).OrderByDescending(s => number > 0 && s.Text.Contains($"{number}")).ThenBy(s => book.Dice.Bits(team.Number, HashCode(book.Now, 64 + s.Saying.Number))).Cast<(Saying, string)?>().FirstOrDefault();
+        }
+        var chosen = Choose(isReply ? talk.Find(asked)!.Replies : talk.For(occasion));
+        // Nobody leaves a player without an answer.
+        if (chosen == null && to.Length > 0 && !book.IsInvented(to))
+        {
+            var wasPersonal = isPersonal;
+            isPersonal = false;
+            chosen = (wasPersonal ? Choose(talk.For("again")) : null) ?? Choose(talk.For("more"));
+        }
+        if (chosen is not var (saying, text)) return;
+        rooms.Post(team, new Message { User = speaker.Id, Name = speaker.Name, Text = text, Line = saying.Number });
+        if (saying.Replies.Count > 0 && to.Length == 0) Reply(team, speaker, saying);
         else if (occasion == "won" && Luck(team, 4) < .35) Later(team, Another(team, speaker), "cheer", speaker.Id, number, Luck(team, 5, 1, 9) * Minute);
     }
 
@@ -211,13 +242,19 @@ public sealed partial class Company
     string? Fill(string text, Team team, Rival speaker, string to, int number)
     {
         var level = rivals.Level(speaker, Moment);
+        var leader = team.Members.Find(static m => m.Rank == Rank.Leader)!.Id;
         string Find(string gap) => gap switch
         {
             "player" => book.NameOf(to),
             "level" => $"{level}",
             "next" => level < Rivals.Rivals.Levels ? $"{level + 1}" : "",
+            "all" => level >= Rivals.Rivals.Levels ? $"{level}" : "",
             "number" => number > 0 ? $"{number}" : "",
-            "leader" => team.Members.Find(static m => m.Rank == Rank.Leader) is { } leader && leader.Id != speaker.Id && leader.Id != to ? book.NameOf(leader.Id) : "",
+            "past" => number is > 0 && number <= level ? $"{number}" : "",
+            "ahead" => number > level && number <= Rivals.Rivals.Levels ? $"{number}" : "",
+            "leader" => leader != speaker.Id && leader != to ? book.NameOf(leader) : "",
+            "you" => leader == to ? book.NameOf(to) : "",
+            "I" => leader == speaker.Id ? "I" : "",
             "team" => team.Name,
             "count" => $"{team.Members.Count}",
             "land" => Countries.Names.GetValueOrDefault(speaker.Country, ""),
@@ -238,11 +275,8 @@ public sealed partial class Company
         // Two players who talk with each other are left alone.
         var before = rooms.Last(team.Id, 2).FirstOrDefault(m => m.Id != message.Id);
         if (named.Length == 0 && before is { Type: Rooms.Normal } && before.User != message.User && !book.IsInvented(before.User) && before.At > book.Now - 2 * Minute && !message.Text.Contains('?')) return;
-        if (occasion == "number")
-        {
-            var past = people.Where(r => rivals.Level(r, Moment) >= number).ToArray();
-            (occasion, people) = past.Length > 0 ? ("past", past) : ("ahead", people);
-        }
+        // Who has been there knows more about it.
+        if (number > 0) people = [.. people.OrderByDescending(r => named.Contains(r) ? 2 : rivals.Level(r, Moment) >= number ? 1 : 0)];
         // Who writes much at once gets an answer to the last of it.
         foreach (var old in Plans.Find(p => p.Team == team.Id && p.Deed == Deed.Say && p.To == message.User).OrderByDescending(static p => p.Due).Skip(1).ToArray()) Plans.Delete(old.Id);
         var after = Luck(team, 10, 6, 18) + message.Text.Length * .1;
@@ -319,7 +353,7 @@ public sealed partial class Company
             Add(new Plan { Deed = Deed.Come, Number = count }, team, 3 * Hour);
             return;
         }
-        if (book.Free(team.Country, count).FirstOrDefault(r => rivals.Level(r, Moment) >= team.RequiredLevel && !team.Barred.Contains(r.Id) && !team.Waiting.Contains(r.Id)) is { } rival)
+        if (book.Free(team.Country, count).FirstOrDefault(r => rivals.Level(r, Moment) >= team.RequiredLevel && !team.Barred.Contains(r.Id) && !team.Refused.Contains(r.Id) && !team.Waiting.Contains(r.Id)) is { } rival)
         {
             if (isAsking)
             {
@@ -336,6 +370,27 @@ public sealed partial class Company
         // The second after minutes, the twentieth after two weeks.
         var next = team.Created + 14 * Day * Math.Pow((count + 1) / 20.0, 3) * Luck(team, 21, .85, 1.15);
         Add(new Plan { Deed = Deed.Come, Number = count + 1 }, team, Math.Max(5 * Minute, next - book.Now));
+    }
+
+    // ---- On request ----
+
+    /// Somebody in each team that has players writes this now.
+    public void Prompt(string text)
+    {
+        foreach (var team in book.All().Where(book.HasPlayers))
+            if (Around(team).FirstOrDefault() is { } speaker) rooms.Post(team, new Message { User = speaker.Id, Name = speaker.Name, Text = text });
+    }
+
+    /// The next who wants to join a founded team comes now.
+    public void Hurry()
+    {
+        foreach (var plan in Plans.Find(static p => p.Deed == Deed.Come).ToArray())
+        {
+            plan.Due = book.Now;
+            Plans.Update(plan);
+        }
+        Volatile.Write(ref nextDue, 0);
+        Advance();
     }
 
     // ---- Lives ----

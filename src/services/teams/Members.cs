@@ -27,6 +27,7 @@ public sealed class Members(TeamBook book, Rooms rooms)
     /// A no reaches him at once.
     public void Refuse(Team team, string id)
     {
+        if (book.IsInvented(id)) team.Refused.Add(id);
         Answer(team, id);
         rooms.Refresh(team.Id, id);
     }

@@ -12,9 +12,12 @@ public sealed record Saying(int Number, string Text)
 /// All that invented members have to say, by occasion, and what they understand of what players write.
 public sealed partial class Talk
 {
+    const int FewWords = 4;
+
     /// In the order of the file: whoever is hurt is heard before a greeting.
-    readonly List<(string Occasion, string[] Words, string[] Signs)> topics = [];
+    readonly List<(string Occasion, string[] Words, string[] Signs, int Longest)> topics = [];
     readonly Dictionary<string, List<Saying>> sayings = [];
+    readonly HashSet<string> personal = [];
     readonly Dictionary<int, Saying> byNumber = [];
 
     public Talk(params string[] texts)
@@ -25,10 +28,12 @@ public sealed partial class Talk
             if (line[0] == '[')
             {
                 var end = line.IndexOf(']');
-                sayings[line[1..end]] = occasion = [];
+                var name = line[1..end].TrimEnd('!', '~');
+                if (line[end - 1] == '!') personal.Add(name);
+                sayings[name] = occasion = [];
                 var words = line[(end + 1)..].Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
                 // Some scripts leave no blanks between words.
-                if (words.Length > 0) topics.Add((line[1..end], [.. words.Where(IsSpaced).Select(static w => Plain(w))], [.. words.Where(static w => !IsSpaced(w))]));
+                if (words.Length > 0) topics.Add((name, [.. words.Where(IsSpaced).Select(static w => Plain(w))], [.. words.Where(static w => !IsSpaced(w))], line[end - 1] == '~' ? FewWords : int.MaxValue));
                 continue;
             }
             var saying = new Saying(byNumber.Count + 1, line.TrimStart('>', ' '));
@@ -37,9 +42,11 @@ public sealed partial class Talk
         }
     }
 
+    /// Everybody has one answer of his own to it.
+    public bool IsPersonal(string occasion) => personal.Contains(occasion);
+
     public IReadOnlyList<Saying> For(string occasion) => sayings[occasion];
     public Saying? Find(int number) => byNumber.GetValueOrDefault(number);
-    public IEnumerable<string> Occasions => sayings.Keys;
     public IEnumerable<Saying> All => byNumber.Values;
 
     static bool IsSpaced(string word) => word.All(static c => c < 0x0e00 && (char.IsLetterOrDigit(c) || c is ' ' or '\''));
@@ -61,9 +68,12 @@ public sealed partial class Talk
     {
         var plain = Plain(text);
         var number = Number().Match(text) is { Success: true } match ? int.Parse(match.Value) : 0;
-        foreach (var (occasion, words, signs) in topics)
-            if (words.Any(plain.Contains) || signs.Any(text.Contains)) return (occasion, number);
-        return (number is > 0 and <= Rivals.Rivals.Levels ? "number" : text.Contains('?') || text.Contains('？') || text.Contains('؟') ? "question" : "more", number);
+        var length = plain.Count(static c => c == ' ') - 1;
+        foreach (var (occasion, words, signs, longest) in topics)
+            if (length <= longest && (words.Any(plain.Contains) || signs.Any(text.Contains))) return (occasion, number);
+        if (number is > 0 and <= Rivals.Rivals.Levels) return ("number", number);
+        if (text.Any(char.IsLetter) && !text.Any(static c => c < 0x250 && char.IsLetter(c))) return ("foreign", 0);
+        return (text.Contains('?') ? "question" : "more", number);
     }
 
     public static bool Names(string text, string name) => Plain(text).Contains(Plain(name));

@@ -25,14 +25,14 @@ public sealed class Team
     public List<string> Waiting { get; set; } = [];
     public List<string> Barred { get; set; } = [];
 
+    /// Invented players don't ask twice.
+    public List<string> Refused { get; set; } = [];
+
     /// They have just gone: the room still takes their farewell, and tells them that they were kicked.
     public List<string> Leaving { get; set; } = [];
 
     public long Created { get; set; }
     public long Changed { get; set; }
-
-    /// Chance needs to know how often it was asked.
-    public int Turns { get; set; }
 
     /// Only those whom the players know ask for lives.
     public bool HasHearts { get; set; }

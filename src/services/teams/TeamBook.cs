@@ -6,6 +6,9 @@ namespace Glintmoor.Services.Teams;
 /// Which teams there are and who is in them. An invented team is stored once a player has to do with it; until then it follows from its number.
 public sealed class TeamBook
 {
+    /// Numbers from here on belong to players' teams.
+    const int FirstFounded = 1000;
+
     /// How many live in each of twenty teams, again and again.
     static readonly int[] sizes = [30, 25, 20, 15, 12, 11, 9, 8, 7, 6, 5, 5, 4, 3, 3, 2, 2, 2, 2, 2];
 
@@ -108,7 +111,7 @@ public sealed class TeamBook
         Kept.Upsert(team);
     }
 
-    public Player? Player(string id) => Players.FindById(id);
+    public Player? Player(string id) => IsInvented(id) ? null : Players.FindById(id);
 
     public void Keep(Player player)
     {
@@ -128,12 +131,13 @@ public sealed class TeamBook
     public string NameOf(string id) => rivals.Find(id)?.Name ?? Player(id)?.Name ?? "";
     public int LevelOf(string id, long at) => rivals.Find(id) is { } rival ? rivals.Level(rival, DateTimeOffset.FromUnixTimeMilliseconds(at)) : Player(id)?.Level ?? 0;
 
-    /// Invented players without a team, those from this country first.
+    /// Invented players without a team, those from this country first. In the end also those whom a founder has left behind.
     public IEnumerable<Rival> Free(string country, int turn)
     {
         var moved = Moves.FindAll().ToDictionary(static m => m.Id, static m => m.Team);
-        return rivals.All.Where(r => moved.GetValueOrDefault(r.Id, homes.GetValueOrDefault(r.Id, "")).Length == 0)
-            .OrderBy(r => r.Country == country && dice.Chance(r.Number, 8) < .6 ? 0 : 1).ThenBy(r => dice.Bits(r.Number, 1000 + turn));
+        var left = Kept.Find(static t => t.Number >= FirstFounded).Where(t => !HasPlayers(t)).Select(static t => t.Id).ToHashSet();
+        return rivals.All.Select(r => (Rival: r, Team: moved.GetValueOrDefault(r.Id, homes.GetValueOrDefault(r.Id, "")))).Where(r => r.Team.Length == 0 || left.Contains(r.Team))
+            .OrderBy(static r => r.Team.Length > 0).ThenBy(r => !Countries.IsSame(country, r.Rival.Country) || dice.Chance(r.Rival.Number, 8) > .6).ThenBy(r => dice.Bits(r.Rival.Number, 1000 + turn)).Select(static r => r.Rival);
     }
 
     // ---- Coming and going ----
@@ -141,7 +145,7 @@ public sealed class TeamBook
     /// A new one, which nobody has entered yet.
     public Team Found(Action<Team> fill)
     {
-        var number = 1000 + Kept.Count();
+        var number = FirstFounded + Kept.Count();
         while (Kept.FindById(IdOf(number)) != null || byId.ContainsKey(IdOf(number))) number++;
         var team = new Team { Id = IdOf(number), Number = number, Created = Now };
         fill(team);
@@ -151,6 +155,7 @@ public sealed class TeamBook
     /// Into a team, and off all others' lists.
     public void Enter(Team team, string id, Rank rank = Rank.Member)
     {
+        if (IsInvented(id) && Find(TeamOf(id)) is { } old && old.Find(id) != null) Leave(old, id);
         team.Waiting.Remove(id);
         team.Leaving.Remove(id);
         team.Members.Add(new Place { Id = id, Rank = rank, Since = Now });

@@ -53,6 +53,32 @@ public sealed class TeamTests : IDisposable
     }
 
     [Fact]
+    public void What_fails_is_told_in_the_words_that_the_game_knows()
+    {
+        using var ada = new Player(services);
+        var (team, other) = (IdOf(ada, "Moss and Marbles"), IdOf(ada, "The Heather Gate"));
+        (string Path, object Body, string Outside, string AsMember)[] cases =
+        [
+            ("/teams/list", "x", "Invalid input", "Invalid input"),
+            ("/teams/read", new { teamId = "x" }, "Team Not Found", "Team Not Found"),
+            ("/teams/update", new { teamId = team, description = "", type = "Open" }, "user not found", "not authorized"),
+            ("/teams/update", new { teamId = other, description = "", type = "Open" }, "user not found", "team id not matched"),
+            ("/teams/members/create", "x", "invalid input", "invalid input"),
+            ("/teams/members/create", Entry("x"), "team not found", "already a registered member."),
+            ("/teams/members/updateScore", new { targetUserId = ada.Id, teamId = other, userName = "Ada", score1 = 41 }, "user not found", "team not found"),
+            ("/teams/members/updateRank", Change(team, ada.Id, "Leader"), "invalid input : Only Member or Co-Leader can be entered in the rank field", "invalid input : Only Member or Co-Leader can be entered in the rank field"),
+            ("/teams/members/updateRank", Change(team, ada.Id, "Co-Leader"), "not authorized", "not authorized"),
+            ("/teams/members/updateMetaData", new { targetUserId = "x", metaData = new { helpCount = "1" } }, "user not found", "user not found"),
+            ("/teams/members/delete", Change(team, "x", deleteType: "Kick"), "user not found.", "user not found."),
+            ("/teams/members/delete", Change(team, (string)ada.Read(team)["members"]![0]!, deleteType: "Kick"), "not authorized", "not authorized"),
+            ("/teams/members/refuseJoin", Change(team, ada.Id), "not authorized", "not authorized"),
+        ];
+        foreach (var (path, body, outside, _) in cases) Assert.Equal((path, outside), (path, ada.Try(path, body)));
+        Assert.Equal("success", ada.Try("/teams/members/create", Entry(team)));
+        foreach (var (path, body, _, member) in cases) Assert.Equal((path, member), (path, ada.Try(path, body)));
+    }
+
+    [Fact]
     public void A_founder_lets_in_refuses_promotes_and_kicks()
     {
         using var ada = new Player(services);

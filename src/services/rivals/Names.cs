@@ -18,6 +18,9 @@ static class Names
     static readonly string[] places = ["moor", "fern", "moss", "brook", "lark", "thorn", "ember", "willow", "pebble", "harbor", "cloud", "maple", "honey", "lantern", "clover", "acorn"];
     static readonly string[] beings = ["fox", "owl", "wren", "hare", "otter", "finch", "badger", "moth", "robin", "toad", "heron", "newt"];
 
+    /// Nobody is called that.
+    static readonly string[] others = ["Mine", "Sane"];
+
     public static string[] Make(int count, ulong seed)
     {
         var random = new Random((int)(seed ^ seed >> 32));
@@ -25,7 +28,7 @@ static class Names
         while (names.Count < count)
         {
             var name = random.Next(4) == 0 ? Nickname(random) : Name(random);
-            if (name.Length is >= Shortest and <= Longest) names.Add(name);
+            if (name.Length is >= Shortest and <= Longest && !others.Contains(name)) names.Add(name);
         }
         return [.. names];
     }

@@ -16,9 +16,10 @@ public sealed class TeamBook
     readonly Rivals.Rivals rivals;
     readonly Func<DateTimeOffset> now;
     readonly Dice dice;
-    readonly Team[] invented;
-    readonly Dictionary<string, Team> byId;
-    readonly Dictionary<string, string> homes = [];
+    readonly Lazy<Invented> beginning;
+
+    /// The invented teams as they began, and where each invented player did.
+    sealed record Invented(Team[] Teams, Dictionary<string, Team> ById, Dictionary<string, string> Homes);
 
     /// Where an invented player is who isn't where he began.
     sealed class Move
@@ -31,10 +32,7 @@ public sealed class TeamBook
     {
         (this.store, this.rivals, this.now) = (store, rivals, now);
         dice = new Dice(seed + 77);
-        invented = Invent();
-        byId = invented.ToDictionary(static t => t.Id);
-        foreach (var team in invented)
-            foreach (var member in team.Members) homes[member.Id] = team.Id;
+        beginning = new(Invent);
     }
 
     LiteDB.ILiteCollection<Team> Kept => store.All<Team>("teams");
@@ -55,7 +53,7 @@ public sealed class TeamBook
         return reader.ReadToEnd();
     }
 
-    Team[] Invent()
+    Invented Invent()
     {
         var lines = Text("teams.txt").Split('\n').Where(static l => l.Contains('|')).Select(static l => l.Split('|', StringSplitOptions.TrimEntries)).ToArray();
         // Neighbours mostly find each other, but not all.
@@ -68,7 +66,7 @@ public sealed class TeamBook
             var members = people[next..(next += sizes[number % sizes.Length])];
             teams[number] = Make(number, lines[number], members);
         }
-        return teams;
+        return new(teams, teams.ToDictionary(static t => t.Id), teams.SelectMany(static t => t.Members, static (t, m) => (t, m)).ToDictionary(static p => p.m.Id, static p => p.t.Id));
     }
 
     /// The one who has played longest leads; large teams have others who help him.
@@ -97,12 +95,12 @@ public sealed class TeamBook
 
     // ---- Looking up ----
 
-    public Team? Find(string? id) => string.IsNullOrEmpty(id) ? null : Kept.FindById(id) is { } kept ? kept.Members.Count > 0 ? kept : null : byId.GetValueOrDefault(id)?.Copy();
+    public Team? Find(string? id) => string.IsNullOrEmpty(id) ? null : Kept.FindById(id) is { } kept ? kept.Members.Count > 0 ? kept : null : beginning.Value.ById.GetValueOrDefault(id)?.Copy();
 
     public List<Team> All()
     {
         var kept = Kept.FindAll().ToDictionary(static t => t.Id);
-        return [.. invented.Where(t => !kept.ContainsKey(t.Id)), .. kept.Values.Where(static t => t.Members.Count > 0)];
+        return [.. beginning.Value.Teams.Where(t => !kept.ContainsKey(t.Id)), .. kept.Values.Where(static t => t.Members.Count > 0)];
     }
 
     public void Keep(Team team)
@@ -126,7 +124,7 @@ public sealed class TeamBook
     public bool HasPlayers(Team team) => team.Members.Exists(m => !IsInvented(m.Id));
 
     /// The team of anybody, invented or not.
-    public string TeamOf(string id) => !IsInvented(id) ? Player(id)?.Team ?? "" : Moves.FindById(id)?.Team ?? homes.GetValueOrDefault(id, "");
+    public string TeamOf(string id) => !IsInvented(id) ? Player(id)?.Team ?? "" : Moves.FindById(id)?.Team ?? beginning.Value.Homes.GetValueOrDefault(id, "");
 
     public string NameOf(string id) => rivals.Find(id)?.Name ?? Player(id)?.Name ?? "";
     public int LevelOf(string id, long at) => rivals.Find(id) is { } rival ? rivals.Level(rival, DateTimeOffset.FromUnixTimeMilliseconds(at)) : Player(id)?.Level ?? 0;
@@ -136,7 +134,7 @@ public sealed class TeamBook
     {
         var moved = Moves.FindAll().ToDictionary(static m => m.Id, static m => m.Team);
         var left = Kept.Find(static t => t.Number >= FirstFounded).Where(t => !HasPlayers(t)).Select(static t => t.Id).ToHashSet();
-        return rivals.All.Select(r => (Rival: r, Team: moved.GetValueOrDefault(r.Id, homes.GetValueOrDefault(r.Id, "")))).Where(r => r.Team.Length == 0 || left.Contains(r.Team))
+        return rivals.All.Select(r => (Rival: r, Team: moved.GetValueOrDefault(r.Id, beginning.Value.Homes.GetValueOrDefault(r.Id, "")))).Where(r => r.Team.Length == 0 || left.Contains(r.Team))
             .OrderBy(static r => r.Team.Length > 0).ThenBy(r => !Countries.IsSame(country, r.Rival.Country) || dice.Chance(r.Rival.Number, 8) > .6).ThenBy(r => dice.Bits(r.Rival.Number, 1000 + turn)).Select(static r => r.Rival);
     }
 
@@ -146,7 +144,7 @@ public sealed class TeamBook
     public Team Found(Action<Team> fill)
     {
         var number = FirstFounded + Kept.Count();
-        while (Kept.FindById(IdOf(number)) != null || byId.ContainsKey(IdOf(number))) number++;
+        while (Kept.FindById(IdOf(number)) != null || beginning.Value.ById.ContainsKey(IdOf(number))) number++;
         var team = new Team { Id = IdOf(number), Number = number, Created = Now };
         fill(team);
         return team;

@@ -1,0 +1,123 @@
+using Glintmoor.Services.Chat;
+using Glintmoor.Services.Rivals;
+
+namespace Glintmoor.Services.Teams;
+
+/// Who comes in, and what members give each other.
+public sealed partial class Company
+{
+    /// An invented leader looks up from his game within forty seconds, wherever the player is by then.
+    public void Knocked(Team team, string id) => Add(new Plan { Deed = Deed.Decide, Who = id }, team, Luck(team, 19, 5, 40) * Second);
+
+    /// Somebody else leads from now on, and may find people waiting.
+    public void Led(Team team)
+    {
+        foreach (var id in team.Waiting) Knocked(team, id);
+    }
+
+    void Decide(Team team, string id)
+    {
+        var leader = team.Members.Find(static m => m.Rank == Rank.Leader)!;
+        if (!team.Waiting.Contains(id) || !book.IsInvented(leader.Id)) return;
+        if (TeamBook.IsFamily(team) || team.IsFull || book.TeamOf(id).Length > 0)
+        {
+            members.Refuse(team, id);
+            return;
+        }
+        Open(team);
+        members.Enter(team, id);
+        rooms.Note(team, "accept", id, $"{book.NameOf(id)} was accepted to the team by {book.NameOf(leader.Id)}!");
+        Joined(team, id);
+    }
+
+    /// A founder isn't alone for long.
+    public void Founded(Team team)
+    {
+        Open(team);
+        Add(new Plan { Deed = Deed.Come, Number = 1 }, team, Luck(team, 20, 10, 45) * Second);
+    }
+
+    void Come(Team team, int count)
+    {
+        const int most = 27, patience = 3;
+        var leader = team.Members.Find(static m => m.Rank == Rank.Leader)!;
+        var isAsking = team.IsClosed && !book.IsInvented(leader.Id);
+        if (team.Members.Count >= most || isAsking && team.Waiting.Count(book.IsInvented) >= patience)
+        {
+            Add(new Plan { Deed = Deed.Come, Number = count }, team, 3 * Hour);
+            return;
+        }
+        if (book.Free(team.Country, count).FirstOrDefault(r => rivals.Level(r, Moment) >= team.RequiredLevel && !team.Barred.Contains(r.Id) && !team.Refused.Contains(r.Id) && !team.Waiting.Contains(r.Id)) is { } rival)
+        {
+            if (isAsking)
+            {
+                members.Ask(team, rival.Id);
+                rooms.Post(team, new Message { Type = Rooms.Joining, User = rival.Id, Name = rival.Name, Text = $"{rival.Name} wants to join the team!" });
+            }
+            else
+            {
+                members.Enter(team, rival.Id);
+                rooms.Note(team, "join", rival.Id, $"{rival.Name} joined the team!");
+                Joined(team, rival.Id);
+            }
+        }
+        // The second after minutes, the twentieth after two weeks.
+        var next = team.Created + 14 * Day * Math.Pow((count + 1) / 20.0, 3) * Luck(team, 21, .85, 1.15);
+        Add(new Plan { Deed = Deed.Come, Number = count + 1 }, team, Math.Max(5 * Minute, next - book.Now));
+    }
+
+    // ---- On request ----
+
+    /// Somebody in each team that has players writes this now.
+    public void Prompt(string text)
+    {
+        foreach (var team in book.All().Where(book.HasPlayers))
+            if (Around(team).FirstOrDefault() is { } speaker) rooms.Post(team, new Message { User = speaker.Id, Name = speaker.Name, Text = text });
+    }
+
+    /// The next who wants to join a founded team comes now.
+    public void Hurry()
+    {
+        foreach (var plan in Plans.Find(static p => p.Deed == Deed.Come).ToArray())
+        {
+            plan.Due = book.Now;
+            Plans.Update(plan);
+        }
+        Volatile.Write(ref nextDue, 0);
+        Advance();
+    }
+
+    // ---- Lives ----
+
+    public void Asked(Team team, Message request)
+    {
+        var after = 0.0;
+        foreach (var (giver, i) in Around(team).Take(5).Select(static (r, i) => (r, i)))
+            Add(new Plan { Deed = Deed.GiveLife, Who = giver.Id, To = request.User }, team, after += Luck(team, 22 + i, 15, 60) * Second * (1 + 4 * i));
+    }
+
+    /// Only whose game knows lives is asked for some.
+    public void KnowsHearts(string player)
+    {
+        if (book.Find(book.TeamOf(player)) is not { HasHearts: false } team) return;
+        team.HasHearts = true;
+        book.Keep(team);
+        Add(new Plan { Deed = Deed.AskLives }, team, Luck(team, 28, 1, 5) * Minute);
+    }
+
+    void AskLives(Team team, Plan plan)
+    {
+        if (!book.HasPlayers(team))
+        {
+            team.HasHearts = false;
+            book.Keep(team);
+            return;
+        }
+        if (Around(team).FirstOrDefault() is { } asker)
+        {
+            if (rooms.Open(team.Id, asker.Id, Rooms.Hearts) is { } earlier) rooms.Delete(team, earlier);
+            rooms.Post(team, new Message { Type = Rooms.Hearts, User = asker.Id, Name = asker.Name, Text = $"{asker.Name} asking for lives!" });
+        }
+        Add(plan, team, Luck(team, 29, 5, 15) * Hour);
+    }
+}

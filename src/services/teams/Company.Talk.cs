@@ -1,0 +1,134 @@
+using Glintmoor.Services.Chat;
+using Glintmoor.Services.Rivals;
+
+namespace Glintmoor.Services.Teams;
+
+/// When they talk, among themselves and with players.
+public sealed partial class Company
+{
+    const long Pause = 8 * Minute;
+
+    /// The team whose past is being made up for.
+    string opened = "";
+
+    /// Before a player comes in: now it matters what was said here.
+    public void Open(Team team)
+    {
+        if (Plans.Exists(p => p.Team == team.Id && p.Deed == Deed.Chat)) return;
+        book.Keep(team);
+        var since = Math.Max(rooms.Last(team.Id, 1).FirstOrDefault()?.At ?? 0, book.Now - Rooms.Memory);
+        opened = team.Id;
+        Add(new Plan { Deed = Deed.Chat }, team, since - book.Now);
+        Live(book.Now, () => Plans.Find(p => p.Team == team.Id).MinBy(static p => p.Due));
+        opened = "";
+    }
+
+    void Chat(Plan plan, Team team, long end)
+    {
+        if (book.Rival(plan.Who) is { } speaker && team.Find(speaker.Id) != null)
+        {
+            // He lets others finish.
+            if (rooms.Last(team.Id, 1).Any(m => m.At > book.Now - Pause) || Plans.Exists(p => p.Team == team.Id && p.Deed == Deed.Say))
+            {
+                Add(plan, team, Pause);
+                return;
+            }
+            Speak(team, speaker);
+        }
+        // Nobody is there to read it.
+        if (!book.HasPlayers(team) && opened != team.Id) return;
+        // After a long silence only what can still be read is made up for.
+        var after = Math.Max(book.Now, end - Rooms.Memory);
+        var (due, who) = NextTalk(team, after);
+        if (due / Day != book.Now / Day) rooms.Sweep(team.Id);
+        Add(new Plan { Deed = Deed.Chat, Who = who }, team, due - book.Now);
+    }
+
+    /// They write while they play, some ten lines a day in a large team.
+    (long, string) NextTalk(Team team, long after)
+    {
+        var people = Invented(team).ToArray();
+        var part = people.Length == 0 ? 0 : Math.Min(.4, (2 + 4.4 * people.Length / Team.Capacity) / (3 * people.Length));
+        var best = (Due: after + Day / 2, Who: "");
+        var at = DateTimeOffset.FromUnixTimeMilliseconds(after);
+        foreach (var person in people)
+            foreach (var start in rivals.Sittings(person, at).Concat(rivals.Sittings(person, at.AddDays(1))))
+            {
+                var moment = start.ToUnixTimeMilliseconds();
+                var length = (.3 + book.Dice.Chance(person.Number, Salt(moment, 2))) * 50 * Minute;
+                if (moment + 2 * Hour < after || moment > best.Due) continue;
+                var luck = book.Dice.Chance(person.Number, Salt(moment, 1)) / part;
+                if (luck >= 3) continue;
+                // Who has got on has something to tell.
+                var hasWon = rivals.Level(person, start + Rivals.Rivals.Sitting) > rivals.Level(person, start);
+                if (!hasWon && luck >= .7) continue;
+                moment += hasWon ? Hour + (long)length / 6 : (long)length;
+                if (moment > after && moment < best.Due) best = (moment, person.Id);
+            }
+        return best;
+    }
+
+    /// Of what he has just done, or of whatever comes to his mind.
+    void Speak(Team team, Rival speaker)
+    {
+        var (level, before) = (rivals.Level(speaker, Moment), rivals.Level(speaker, Moment.AddMinutes(-75)));
+        var luck = Luck(team, 3);
+        var occasion = level > before && luck < .85 ? "won" : level >= Rivals.Rivals.Levels && luck < .2 ? "all" : level == rivals.Level(speaker, Moment.AddDays(-2)) && level < Rivals.Rivals.Levels && luck < .4 ? "stalled" : luck < .5 ? Season(Moment) : "chat";
+        Say(team, speaker, occasion, "", level);
+    }
+
+    static string Season(DateTimeOffset at)
+    {
+        // It holds wherever somebody lives.
+        if (at.DayOfWeek == DayOfWeek.Saturday && at.Hour >= 14 || at.DayOfWeek == DayOfWeek.Sunday && at.Hour < 10) return "weekend";
+        var (early, late) = ((at.AddDays(-3).Month - 1) / 3, (at.AddDays(3).Month - 1) / 3);
+        return early != late ? "chat" : early switch { 0 => "frost", 1 => "blossom", 2 => "harvest", _ => "lantern" };
+    }
+
+    // ---- With players ----
+
+    /// Somebody answers what a player has written, within a minute.
+    public void Heard(Team team, Message message)
+    {
+        if (Invented(team).FirstOrDefault() == null) return;
+        var (occasion, number) = Talk.Understand(message.Text);
+        var named = Invented(team).Where(r => Teams.Talk.Names(message.Text, r.Name)).ToArray();
+        var people = named.Concat(Partners(team)).Concat(Around(team)).Distinct().ToArray();
+        // Two players who talk with each other are left alone.
+        var before = rooms.Last(team.Id, 2).FirstOrDefault(m => m.Id != message.Id);
+        if (named.Length == 0 && before is { Type: Rooms.Normal } && before.User != message.User && !book.IsInvented(before.User) && before.At > book.Now - 2 * Minute && !message.Text.Contains('?')) return;
+        // Who has been there knows more about it.
+        if (number > 0) people = [.. people.OrderByDescending(r => named.Contains(r) ? 2 : rivals.Level(r, Moment) >= number ? 1 : 0)];
+        // Who writes much at once gets an answer to the last of it.
+        foreach (var old in Plans.Find(p => p.Team == team.Id && p.Deed == Deed.Say && p.To == message.User).OrderByDescending(static p => p.Due).Skip(1).ToArray()) Plans.Delete(old.Id);
+        var after = Luck(team, 10, 6, 18) + message.Text.Length * .1;
+        Later(team, people[0], occasion, message.User, number, after * Second);
+        if (people.Length > 1 && Luck(team, 11) < .25) Later(team, people[1], occasion, message.User, number, (after + Luck(team, 12, 8, 20)) * Second);
+    }
+
+    /// Whoever he has just talked with.
+    IEnumerable<Rival> Partners(Team team) => rooms.Last(team.Id, 6).Where(m => m.At > book.Now - 10 * Minute && m.Type == Rooms.Normal && team.Find(m.User) != null).Select(m => book.Rival(m.User)).OfType<Rival>();
+
+    public void Joined(Team team, string id)
+    {
+        var others = Around(team).Where(r => r.Id != id).ToArray();
+        if (book.Rival(id) is { } rival) Later(team, rival, "new", "", 0, Luck(team, 13, 5, 30) * Second);
+        // A large team doesn't greet all at once.
+        var count = others.Length == 0 ? 0 : Luck(team, 14) < .5 && others.Length > 1 ? 2 : 1;
+        for (var i = 0; i < count; i++) Later(team, others[i], "welcome", id, 0, Luck(team, 15 + i, 6 + 16 * i, 18 + 20 * i) * Second);
+    }
+
+    /// His level is to be seen, so round ones are noticed.
+    public void Rose(Team team, string id, int from, int to)
+    {
+        const int step = 50;
+        if (from > 0 && to / step > from / step) Later(team, Around(team).FirstOrDefault(), "milestone", id, to / step * step, Luck(team, 17, 10, 45) * Second);
+    }
+
+    public void Promoted(Team team, string id, Rank rank)
+    {
+        if (rank != Rank.CoLeader) return;
+        if (book.Rival(id) is { } rival) Later(team, rival, "promoted", "", 0, Luck(team, 18, 8, 40) * Second);
+        else Later(team, Around(team).FirstOrDefault(), "congratulations", id, 0, Luck(team, 18, 8, 40) * Second);
+    }
+}

@@ -44,11 +44,19 @@ public sealed class TeamTests : IDisposable
         Assert.Equal("There is a limit on the number of team members.", ada.Try("/teams/members/create", Entry(IdOf(ada, "Lantern Walkers"))));
         Assert.Equal("user level smaller than the required level", ada.Try("/teams/members/create", Entry(IdOf(ada, "Rainbow Savers"))));
 
-        // He asks at two doors. One stays closed; behind the other somebody opens while his game is away.
-        foreach (var door in new[] { "Grandma's Table", "The Heather Gate" }) Assert.Equal("success", ada.Try("/teams/members/create", Entry(IdOf(ada, door))));
-        Assert.Equal(("Awaiting", 2), (State(ada), ada.Ask("/teams/members/read", new { })["member"]!["waitingTeams"]!.AsArray().Count));
+        // A no reaches him at once.
+        var closed = IdOf(ada, "Grandma's Table");
+        Assert.Equal(("success", "Awaiting"), (ada.Try("/teams/members/create", Entry(closed)), State(ada)));
+        Assert.Equal((closed, ada.Id), ((string?, string?))Listen(ada, 50).Where(static n => (string?)n[0] == "chat").Select(static n => ((string?)n[1]!["teamId"], (string?)n[1]!["userId"])).Single());
+        Assert.Equal("nobody", State(ada));
+
+        // He asks at two doors. Somebody opens while his game is away, and the other request lapses.
+        string[] doors = ["The Heather Gate", "Badger Bridge"];
+        foreach (var door in doors) Assert.Equal("success", ada.Try("/teams/members/create", Entry(IdOf(ada, door))));
+        Assert.Equal(2, ada.Ask("/teams/members/read", new { })["member"]!["waitingTeams"]!.AsArray().Count);
         Wait(41);
         Assert.Equal("Member", State(ada));
+        Assert.Single(doors, d => ada.Read(IdOf(ada, d))["members"]!.AsArray().Any(m => (string?)m == ada.Id));
         Assert.Equal("already a registered member.", ada.Try("/teams/members/create", Entry(IdOf(ada, "Moss and Marbles"))));
     }
 

@@ -83,6 +83,7 @@ public sealed partial class Company
             "number" => number > 0 ? $"{number}" : "",
             "past" => number is > 0 && number <= level ? $"{number}" : "",
             "ahead" => number > level && number <= Rivals.Rivals.Levels ? $"{number}" : "",
+            "faster" => book.LevelOf(to, book.Now) > level ? book.NameOf(to) : "",
             "leader" => leader != speaker.Id && leader != to ? book.NameOf(leader) : "",
             "you" => leader == to ? book.NameOf(to) : "",
             "I" => leader == speaker.Id ? "I" : "",

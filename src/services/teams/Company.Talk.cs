@@ -112,7 +112,7 @@ public sealed partial class Company
     public void Joined(Team team, string id)
     {
         var others = Around(team).Where(r => r.Id != id).ToArray();
-        if (book.Rival(id) is { } rival) Later(team, rival, "new", "", 0, Luck(team, 13, 5, 30) * Second);
+        if (book.Rival(id) is { } rival) Later(team, rival, others.Length == 0 ? "first" : "new", others.Length == 0 ? team.Members[0].Id : "", 0, Luck(team, 13, 5, 30) * Second);
         // A large team doesn't greet all at once.
         var count = others.Length == 0 ? 0 : Luck(team, 14) < .5 && others.Length > 1 ? 2 : 1;
         for (var i = 0; i < count; i++) Later(team, others[i], "welcome", id, 0, Luck(team, 15 + i, 6 + 16 * i, 18 + 20 * i) * Second);

@@ -50,5 +50,6 @@ sealed class Player : IDisposable
     /// What is new in the room.
     public string[] Texts() => [.. Listen().Where(static n => (string?)n[0] == "chat").Select(static n => (string)n[1]!["context"]!)];
 
+    public void DeleteAccount() => client.Ask("/torvane/DeleteId");
     public void Dispose() => client.Dispose();
 }

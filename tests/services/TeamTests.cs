@@ -164,9 +164,9 @@ public sealed class TeamTests : IDisposable
         Assert.Equal("kick", (string?)ada.Listen().Single()[0]);
         Assert.Equal("user is included in the blacklist.", ada.Try("/teams/members/create", Entry(team)));
 
-        // The last one out ends the team.
-        Assert.Equal("success", bo.Try("/teams/members/delete", Change(team, bo.Id, deleteType: "Leave")));
-        Assert.Equal("Team Not Found", bo.Try("/teams/read", new { teamId = team }));
+        // The last one out ends the team, also if it's his account that ends.
+        bo.DeleteAccount();
+        Assert.Equal("Team Not Found", ada.Try("/teams/read", new { teamId = team }));
     }
 
     [Fact]

@@ -42,7 +42,7 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
 {
     const char Between = '\x1e';
     const string Noop = "6";
-    const int Pings = 10_000, Patience = 5_000, Silence = 15_000, Glance = 250;
+    const int Pings = 10_000, Patience = 5_000, Silence = 15_000, Glance = 1_000;
     static readonly Reply unknown = new(400, "application/json", """{"code":1,"message":"Session ID unknown"}"""u8.ToArray());
 
     readonly Dictionary<string, Line> open = [];

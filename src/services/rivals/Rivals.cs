@@ -27,19 +27,20 @@ public sealed class Rivals
     const double SittingLength = .04;
 
     readonly Dice dice;
-    readonly Rival[] all;
-    readonly Dictionary<string, Rival> byId;
+
+    /// Nobody is invented before somebody asks for him.
+    readonly Lazy<Rival[]> all;
+    readonly Lazy<Dictionary<string, Rival>> byId;
 
     public Rivals(ulong seed)
     {
         dice = new Dice(seed);
-        var names = Names.Make(Count, seed);
-        all = [.. names.Select(Make)];
-        byId = all.ToDictionary(static r => r.Id);
+        all = new(() => [.. Names.Make(Count, seed).Select(Make)]);
+        byId = new(() => All.ToDictionary(static r => r.Id));
     }
 
-    public IReadOnlyList<Rival> All => all;
-    public Rival? Find(string id) => byId.GetValueOrDefault(id);
+    public IReadOnlyList<Rival> All => all.Value;
+    public Rival? Find(string id) => byId.Value.GetValueOrDefault(id);
 
     Rival Make(string name, int number)
     {
@@ -122,7 +123,7 @@ public sealed class Rivals
         var wanted = Math.Clamp(starsPerDay, 4, 40);
         var turn = Dice.Hash(player) ^ (ulong)at.ToUnixTimeSeconds();
         var strength = wanted * ((int)(Dice.Mix(turn) % 100) < Easy ? .75 : 1.2);
-        return [.. all.OrderBy(r => Math.Abs(StarsPerDay(r) - strength)).Take(Choice * count).OrderBy(r => Dice.Mix(turn + (ulong)r.Number)).Take(count)];
+        return [.. All.OrderBy(r => Math.Abs(StarsPerDay(r) - strength)).Take(Choice * count).OrderBy(r => Dice.Mix(turn + (ulong)r.Number)).Take(count)];
     }
 
     static double StarsPerDay(Rival rival) => rival.WinsPerDay * (3 * rival.Skill + 2 * .25 + Math.Max(0, .75 - rival.Skill));

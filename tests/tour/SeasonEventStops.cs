@@ -32,7 +32,10 @@ static class SeasonEventStops
         visitor.Press("LayPiece");
         visitor.Wait(.3);
         visitor.Photograph("not-enough");
-        visitor.Press("Close");
+        visitor.Press("PlayOn");
+        visitor.Wait(1);
+        visitor.Photograph("play-on");
+        for (; visitor.World.Run(static () => PopupManager.GetPopupStackCount() > 1); visitor.Wait(1)) visitor.Press(Key.Escape);
         visitor.World.Run(static () => JigsawContentManager.Instance.IncreaseCurrencyRuntime());
         visitor.World.Run(static () => JigsawContentManager.Instance.IncreaseCurrencyRuntime());
         for (var piece = 2; piece <= 15; piece++)
@@ -42,6 +45,7 @@ static class SeasonEventStops
             if (piece is 9) visitor.Photograph("eight");
             if (piece is 15) visitor.Photograph("heart");
             visitor.Press("LayPiece", .05);
+            if (piece is 5) visitor.Film("chest", 32, .12);
             if (piece is 15) visitor.Film("whole", 32, .1);
             if (piece % 5 != 0) continue;
             visitor.WaitFor(static () => Robot.IsOpen(nameof(JigsawRewardPopup)));

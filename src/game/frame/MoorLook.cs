@@ -32,6 +32,10 @@ public sealed class MoorDress : Component
     /// Where weather passes before Glint it leaves his face free.
     const float Wide = 2272, High = 1136, Free = 230;
 
+    /// Every event has its gate there, and Glint in it.
+    const float GateSize = 170;
+    static readonly Vector2 gate = new(0, -42);
+
     public required Image Background { get; init; }
     public required Glint Host { get; init; }
     public Image? Logo { get; init; }
@@ -44,10 +48,11 @@ public sealed class MoorDress : Component
     public required Element Before { get; init; }
 
     Sprite? background, logo;
+    Vector2 home;
     MoorLook? worn;
     long last;
 
-    protected override void OnWake() => (background, logo) = (Background.Sprite, Logo?.Sprite);
+    protected override void OnWake() => (background, logo, home) = (Background.Sprite, Logo?.Sprite, Host.Position);
 
     protected override void OnEnable()
     {
@@ -74,6 +79,7 @@ public sealed class MoorDress : Component
         worn = look;
         Background.Sprite = look?.Background ?? background;
         Host.Dress = look?.Dress;
+        (Host.Position, Host.Scale) = look == null ? (home, Vector2.One) : (gate, new(GateSize / Host.Width));
         if (Logo != null) Logo.Sprite = look?.Logo ?? logo;
         foreach (var part in Own) part.IsShown = look == null;
         foreach (var old in Behind.Children.Concat(Before.Children).ToArray()) old.Destroy();

@@ -11,7 +11,7 @@ public sealed class SeasonEventIAPController
 {
     public const string BundleId = "seasonalbundle1", SerialId = "seasonalserial";
     public const int SerialCount = 3;
-    const string From = "seasonevent_", dateKey = "SEASON_EVENT_SAVED_DATE_KEY";
+    const string From = "seasonevent_", dateKey = "SEASON_EVENT_SAVED_DATE_KEY", BuyingKey = "SEASON_EVENT_BUYING";
 
     static string info => NewSeasonEventManager.Instance.SeasonInfo;
 
@@ -38,10 +38,14 @@ public sealed class SeasonEventIAPController
     /// Whether the bundle is there for this player.
     public bool IsBundleOnSale => NewSeasonEventManager.Instance.IsAvailable && seasonBundleItem != null && !BundlePurchased;
 
-    /// The purchase remembers its event: it may be delivered when another one runs.
-    public static string Place => From + info;
+    /// Names the event to the purchase that is about to begin, and keeps it: the goods may only be delivered at a later start, when another one runs.
+    public static string BeginPurchase()
+    {
+        if (Preferences.GetString(BuyingKey) != info) Preferences.SetString(BuyingKey, info);
+        return From + info;
+    }
 
-    static string SeasonOf(string place) => place.StartsWith(From, StringComparison.Ordinal) ? place[From.Length..] : info;
+    static string SeasonOf(string place) => place.StartsWith(From, StringComparison.Ordinal) ? place[From.Length..] : Preferences.GetString(BuyingKey, info);
 
     /// Belong to the purchase's own write.
     public static void OnBoughtBundle(string place) => Preferences.SetInt(BundleKey(SeasonOf(place)), 1);
@@ -58,7 +62,7 @@ public sealed class SeasonEventIAPController
 
     /// True when it's the player's; its goods fly from the picture.
     public static async Task<bool> PurchaseSeasonIAP(string shopItemId, SceneObject picture, Action? landed = null) =>
-        !ScreenLock.IsLock && await InAppPurchaseEx.PurchaseAsync(shopItemId, Place, picture, landed);
+        !ScreenLock.IsLock && await InAppPurchaseEx.PurchaseAsync(shopItemId, BeginPurchase(), picture, landed);
 
     // ---- Popups ----
 
@@ -89,7 +93,7 @@ public sealed class SeasonEventBundlePopup : OfferPopup<SeasonEventBundlePopup>
     public static Task<bool> Offer()
     {
         var theme = manager.Theme;
-        return Ask(new(manager.Store.seasonBundleItem!.ItemId, SeasonEventIAPController.Place, manager.SeasonEventName + " Bundle",
+        return Ask(new(manager.Store.seasonBundleItem!.ItemId, SeasonEventIAPController.BeginPurchase(), manager.SeasonEventName + " Bundle",
             theme.NameOf(Defines.BUNDLE_POPUP_ICON), theme.NameOf(Defines.BUNDLE_POPUP_FRAME), theme.NameOf(Defines.STORE_ITEM_FRAME)) { Left = static () => manager.RemainTime, IsCoarse = true });
     }
 
@@ -144,7 +148,7 @@ public sealed class StoreSeasonEventItem : StoreSpecialItem
             Left = static () => manager.RemainTime, IsCoarse = true,
         };
 
-    protected override string Place => SeasonEventIAPController.Place;
+    protected override string Place => SeasonEventIAPController.BeginPurchase();
 }
 
 /// Bundles that unlock one another.

@@ -2,8 +2,10 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Events.Season.Jigsaw;
+using Glintmoor.Game.Lobby;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Navigation;
@@ -170,6 +172,84 @@ public sealed class SeasonEventTests : SeasonGame
         Press(world, "LayPiece");
         Assert.Equal((6, coins), world.Run(static () => (content.CompleteCount, Wallet.GetItemCount(Goods.Coin))));
         Assert.Empty(errors);
+    }
+
+    /// Once a day, from the third visit on, until it's bought; and what is delivered late belongs to the event in which it was paid.
+    [Fact]
+    public void The_bundle_is_offered_once_a_day_and_bought_once_in_each_event()
+    {
+        using var world = InLobby(16);
+        world.Run(static () => LevelPage.Visits = 2);
+        Offer(false);
+        world.Run(static () => LevelPage.Visits = 3);
+        Offer(true);
+        Offer(false);
+        SetClock(world, "2026-03-31 12:00");
+        Until(world, static () => manager.IsAvailable);
+        Offer(true);
+        SetClock(world, "2026-04-01 00:00");
+        Resting(world);
+        world.Run(static () =>
+        {
+            SeasonEventIAPController.OnBoughtBundle("recovery");
+            Assert.Equal((false, 1), (manager.Store.BundlePurchased, Preferences.GetInt("2026_Frost_Bundle_Purchased")));
+            SeasonEventIAPController.BeginPurchase();
+            SeasonEventIAPController.OnBoughtBundle("recovery");
+            Assert.True(manager.Store.BundlePurchased);
+        });
+        Offer(false);
+
+        void Offer(bool isDue)
+        {
+            world.Run(static () => Flow.Run(new SeasonEventBundlePopup.Step().OnLevelPageEnter));
+            world.Tick(40);
+            Assert.Equal(isDue, world.Run(static () => PopupManager.CurrentPopup is SeasonEventBundlePopup));
+            Resting(world);
+        }
+    }
+
+    [Fact]
+    public void Developers_see_the_lobby_of_another_day()
+    {
+        using var world = InLobby(16);
+        world.Run(static () => ServerTime.Instance.IsCheater = true);
+        foreach (var season in new[] { "Frost", "Frost", "Blossom" })
+        {
+            world.Run(LobbyOperations.Jump30Days);
+            Resting(world);
+            Assert.Equal(season, world.Run(static () => manager.SeasonEventName));
+        }
+        world.Run(LobbyOperations.IncreaseSeasonalCurrency);
+        Assert.Equal(30, world.Run(static () => content.Currency));
+        Assert.Empty(errors);
+    }
+
+    /// Those of the store's own seasons.
+    [Fact]
+    public void Decorations_follow_the_season_whose_offers_run()
+    {
+        using var world = Open("player", false);
+        world.Run(static () =>
+        {
+            Image Dress(string season, string? usual = null)
+            {
+                var image = new Image();
+                World.Current.Add(image.With(new SeasonEventDecoration { currentSeasonEventName = season, defaultSprite = usual, seasonEventSprite = "icon_event" }));
+                image.Require<SeasonEventDecoration>().Initialize();
+                return image;
+            }
+            SceneObject[] parts = [new(), new(), new()];
+            var item = new SeasonEventItem { eventName = ["Fair", "Feast"], eventObj = parts[..2], defaultObj = parts[2] };
+            World.Current.Add(new SceneObject { Children = parts }.With(item));
+            item.CheckSeasonItem();
+            Assert.Equal([false, false, true], parts.Select(static p => p.Active));
+            Assert.Equal((false, "icon"), (Dress("Feast").Active, Dress("Feast", "icon").Sprite!.Name));
+            Resources.Replace("Sorvik/SeasonEvent", """[{ "name": "Feast", "startDate": "2026-01-01", "endDate": "2026-02-01", "serialBundleID": ["a"] }]""");
+            _ = SeasonManager.Instance.Init();
+            item.CheckSeasonItem();
+            Assert.Equal([false, true, false], parts.Select(static p => p.Active));
+            Assert.Equal(("icon_event", "icon"), (Dress("Feast").Sprite!.Name, Dress("Fair", "icon").Sprite!.Name));
+        });
     }
 
     [Fact]

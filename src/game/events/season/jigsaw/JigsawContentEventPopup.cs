@@ -36,7 +36,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
             [
                 background, new Shade { Opacity = .25f, TakesTouch = false },
                 new Image("name-plate") { Top = 90, Width = 152, Height = 46, TakesTouch = false }, new Row { Top = 90, Width = 152, Height = 46, Spacing = 10, Children = [currencyIcon, currencyText] },
-                boardRoot, new Image("hud-plate") { Left = 14, Right = 14, Bottom = 10, Height = 230, TakesTouch = false }, .. chests,
+                new Image("hud-plate") { Left = 14, Right = 14, Bottom = 10, Height = 230, TakesTouch = false }, .. chests, boardRoot,
                 title, new IconButton("icon-help") { Left = 8, Top = 10, Name = "HowToPlay", Clicked = static () => Flow.Run(JigsawContentInfoPopup.Ask) },
                 new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose }, shards, praise,
             ],

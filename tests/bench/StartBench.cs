@@ -83,7 +83,7 @@ static class StartBench
             Startup.Prepare();
             Startup.Begin();
             world.Add(new SceneObject { Survives = true }.With(new Watch(isShort: how != null)));
-        }, Startup.FirstArt);
+        }, world.Run(static () => Startup.FirstArt));
     }
 
     static void Tell(double value) => Console.WriteLine(value.ToString("0.0", CultureInfo.InvariantCulture));

@@ -115,13 +115,13 @@ static class SeasonEventStops
         visitor.Film("bought", 24, .12);
     }
 
-    /// The first picture of the game, in each season.
+    /// The first picture of the game, in each season and on the last day of the year.
     [Stop("seasons-loading", 51)]
     static void Loading(Visitor visitor)
     {
-        foreach (var month in new[] { 1, 4, 7, 10 })
+        foreach (var (month, day) in new[] { (1, 15), (4, 15), (7, 15), (10, 15), (12, 31) })
         {
-            visitor.World.Run(() => World.Current.Clock.Shift += new DateTime(2027, month, 15) - World.Current.Clock.Now.DateTime);
+            visitor.World.Run(() => World.Current.Clock.Shift += new DateTime(2027, month, day) - World.Current.Clock.Now.DateTime);
             visitor.World.Run(static () => NewSeasonEventManager.Instance.InitAsync());
             visitor.Show("LoadingScene");
             visitor.Wait(1);

@@ -52,7 +52,7 @@ public sealed class MoorDress : Component
     MoorLook? worn;
     long last;
 
-    protected override void OnWake() => (background, logo, home) = (Background.Sprite, Logo?.Sprite, Host.Position);
+    protected override void OnWake() => (background, logo, home) = (Background.Sprite, Logo?.Sprite, Host.AnchoredPosition);
 
     protected override void OnEnable()
     {
@@ -79,7 +79,7 @@ public sealed class MoorDress : Component
         worn = look;
         Background.Sprite = look?.Background ?? background;
         Host.Dress = look?.Dress;
-        (Host.Position, Host.Scale) = look == null ? (home, Vector2.One) : (gate, new(GateSize / Host.Width));
+        (Host.AnchoredPosition, Host.Scale) = look == null ? (home, Vector2.One) : (gate, new(GateSize / Host.Width));
         if (Logo != null) Logo.Sprite = look?.Logo ?? logo;
         foreach (var part in Own) part.IsShown = look == null;
         foreach (var old in Behind.Children.Concat(Before.Children).ToArray()) old.Destroy();

@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Services.Accounts;
 using Glintmoor.Services.Chat;
+using Glintmoor.Services.Rankings;
 using Glintmoor.Services.Realtime;
 using Glintmoor.Services.Saves;
 using Glintmoor.Services.SignIn;
@@ -102,6 +103,7 @@ public sealed class GlintmoorServices : IDisposable
                 accounts, new ValueService(store, accounts), new SaveService(store, accounts, options.Now), new SignInService(store, keys),
                 new TierService(cipher, options.Tier), tree, new EntryService(cipher, tree, rivals, options.Now),
                 new TeamService(accounts, book, members, rooms, company), new ChatService(store, book, rooms, lines, company),
+                new RankingService(store, accounts, rivals, options.Now) { TeamOf = id => book.Find(book.TeamOf(id)) is { } team ? new(team.Id, team.Name, int.TryParse(team.Data.GetValueOrDefault("badgeIndex"), out var badge) ? badge : 0) : null },
             ];
             paths = services.SelectMany(static s => s.Paths).ToDictionary(static p => p.Path, static p => p.Answer);
         }

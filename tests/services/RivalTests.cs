@@ -29,12 +29,13 @@ public class RivalTests
     public void They_can_be_beaten()
     {
         var rivals = new Rivals.Rivals(1);
+        var usualPlayers = rivals.All.Where(static r => r.WinsPerDay < 20).ToArray();
         const int races = 10_000, days = 3;
         var (first, last) = (0, 0);
         for (var race = 0; race < races; race++)
         {
             var from = start.AddHours(race * 5);
-            var player = rivals.All[race % rivals.All.Count];
+            var player = usualPlayers[race % usualPlayers.Length];
             var usual = rivals.Stars(player, from.AddDays(-14), from) / 14.0;
             var own = rivals.Stars(player, from, from.AddDays(days));
             var others = rivals.Against(player.Id, usual, 4, from).Select(r => rivals.Stars(r, from, from.AddDays(days))).ToArray();

@@ -1,12 +1,14 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Events.Season.Jigsaw;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
+using Glintmoor.Services.Rankings;
 
 namespace Glintmoor.Tour;
 
@@ -132,8 +134,8 @@ static class StoreStops
         }
     }
 
-    /// A player who has cleared so many levels stands in the lobby. Season pass and event have greeted him, unless he's to see it.
-    internal static void InLobby(Visitor visitor, int levels, bool isNewDay = false, bool knowsEvent = true)
+    /// A player who has cleared so many levels stands in the lobby. Season pass, event and races have greeted him, unless he's to see it.
+    internal static void InLobby(Visitor visitor, int levels, bool isNewDay = false, bool knowsEvent = true, bool knowsRaces = true)
     {
         Robot.InFirstLevel(visitor);
         visitor.WaitFor(static () => ServerTime.Instance.State == ServerTimeState.Valid);
@@ -146,6 +148,8 @@ static class StoreStops
                 (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 1 + level.Index % 3);
                 level.SaveContext();
             }
+            var season = Season.At(World.Current.Clock.Now);
+            if (knowsRaces) KeldorRaceEnterPopup.KeldorRaceEnterPopupSeasonId = $"{season.Ranking}-{season.Number}";
             if (levels < PremiumPassManager.UnlockLevel) return;
             PremiumPassManager.Instance.Init();
             PremiumPassManager.Instance.Open();

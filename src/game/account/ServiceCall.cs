@@ -17,7 +17,7 @@ static class ServiceCall
     {
         Debugger.Verbose($"{service} :: Backend :: apiUrl : {url}");
         var (error, reply) = await asked;
-        if (reply?.Contains(SessionExpired) == true)
+        if (reply?.Contains(SessionExpired) == true && !IsSuccess(reply))
         {
             Debugger.Verbose("Session Expired !!");
             TorvaneHelper.SetSessionExpire();
@@ -29,6 +29,17 @@ static class ServiceCall
             try { return SimpleJsonConverter.Deserialize<T>(reply); }
             catch (JsonException e) { Debugger.Verbose($"{url} ::fail deserialize : {e.Message}"); }
         return null;
+    }
+
+    /// In what a service gives, the same words are somebody's name or message.
+    static bool IsSuccess(string reply)
+    {
+        try
+        {
+            using var json = JsonDocument.Parse(reply);
+            return json.RootElement.TryGetProperty("result", out var result) && result.ValueEquals("success");
+        }
+        catch (Exception e) when (e is JsonException or InvalidOperationException) { return false; }
     }
 
     /// Work that would hold up a frame goes to another thread. Where only ticks count, it's done at once.

@@ -135,6 +135,14 @@ public static partial class TorvaneHelper
         await InitAsync();
     }
 
+    /// Another try after a failed login, for whoever can't do without an account. However many ask, it's one.
+    public static async Task Reconnect()
+    {
+        if (CurrentState != LoginState.Disconnected) return;
+        RetryInitCount++;
+        await InitAsync();
+    }
+
     static async Task LogIn(LoginInfo info, LoginBridge.TYPE type)
     {
         Debugger.Verbose($"try Login by local userId : {info.userId}");

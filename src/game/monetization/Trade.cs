@@ -53,6 +53,16 @@ public static class Trade
         with?.Invoke();
     });
 
+    /// What a place in a race brings, and the like. Things that this game doesn't know are left out.
+    public static void Give(IReadOnlyCollection<Amount> goods, string where, Action? with = null) => Preferences.Together(() =>
+    {
+        var logger = new HarrowbyTransactionLogger();
+        foreach (var amount in goods)
+            if (Wallet.Get(amount.Id) != null) Give(amount, where, where, logger);
+            else Debugger.Error($"Trade : {amount.Id} is in no wallet");
+        with?.Invoke();
+    });
+
     static void GiveTime(string id, int minutes, HarrowbyTransactionLogger logger)
     {
         TimeManager.Prolong(TimeManager.InfiniteKey(id), minutes);

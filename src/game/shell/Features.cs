@@ -6,6 +6,7 @@ using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Consent;
 using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Consent.Popups;
@@ -36,8 +37,8 @@ public static class Features
         new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges, new PremiumPassStatus(), new DataSyncBanner(), new ChallengeBanner())),
     ];
 
-    static EventBanner[] Banners => [new PremiumPassBanner(), new SeasonEventBanner(), new DailyRewardBanner(), new WeekendEventBanner(), new DailyGiftBanner()];
-    static BadgeHandler[] LeftBadges => [new DailyRewardBoxBadge(), new PiggyBankBadge(), new EpisodeBundleBadge()];
+    static EventBanner[] Banners => [new PremiumPassBanner(), new SeasonEventBanner(), new DailyRewardBanner(), new WeekendEventBanner(), new DedizErurBanner(), new DailyGiftBanner()];
+    static BadgeHandler[] LeftBadges => [new DailyRewardBoxBadge(), new KeldorRaceSceneBanner(), new PiggyBankBadge(), new EpisodeBundleBadge()];
     static BadgeHandler[] RightBadges => [new SeasonEventBadge(), new ChallengeBadge(), new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge(), new SeasonEventBundleBanner()];
 
     /// Each waits for the one before, and may end the row.
@@ -48,6 +49,7 @@ public static class Features
         new SorryPopup.Step(),
         new WelcomeBackPopup.Step(), new DailyRewardPopup.Step(),
         new PremiumPassSeasonIsOverPopup.Step(), new PremiumPassStatus.Step(),
+        new KeldorRaceEnterPopup.Step(),
         new EpisodeBundlePopup.Step(),
         new PiggyPopup.Step(),
         new PackagePromotionPopup.Step(),
@@ -74,6 +76,7 @@ public static class Features
         LevelEvents.Begun += static (_, _) => WelcomeBackPopup.OnBegun();
         ListenToSeasons();
         ListenToChallenge();
+        ListenToRaces();
         KeepWithAccount();
         Settle();
     }
@@ -105,6 +108,13 @@ public static class Features
         ContinuePopup.LastWords.Add(static () => PhasedRun.Played is { Place: { Step: > 1 } place } run ? new LossWarning(
             $"Are you sure?\nYou will go back to level Phase {place.Phase} - 1 and all lanterns will turn off.",
             [.. Enumerable.Range(1, run.PhaseLength).Select(i => (i < place.Step ? "lamp-on" : "lamp-off", ""))]) : null);
+    }
+
+    /// Every win moves the boat, also one that's played again.
+    static void ListenToRaces()
+    {
+        LevelEvents.Won += static win => { _ = KeldorRaceHelper.SubmitAsync(); };
+        ReadyPopup.Companion = new(KeldorRacePopupBanner.Make, KeldorRaceHelper.IsUnlockedLevel);
     }
 
     /// What the settings offer, and the question between two levels.

@@ -3,6 +3,8 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Analytics.CommonLog;
+using Glintmoor.Game.Competition.Races.Boat;
+using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Consent;
 using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Consent.Support;
@@ -23,7 +25,7 @@ static class RuntimeGeneratedInitializer
     {
         var phases = Phases.Current;
         phases.Add(Phase.SubsystemRegistration, UserDataDeleteHelper.CheckAccountDeletion, TorvaneHelper.CheckAccountDeletion, static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
-        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterSignIn, RegisterCloudSave, RegisterConsentForm, VuzoduRUHelper.AfterAssembliesLoaded);
+        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterSignIn, RegisterCloudSave, RegisterConsentForm, VuzoduRUHelper.AfterAssembliesLoaded, KeldorHelper.SetTorvaneCallback, static () => KeldorHelper.SetKeldorUser(new KeldorRaceUser()));
         phases.Add(Phase.BeforeSceneLoad,
             StandardSimpleJsonSerializer.Initialize,
             PublisherTransfer.Init,
@@ -46,7 +48,7 @@ static class RuntimeGeneratedInitializer
             Features.Listen,
             TorvaneHelper.Init,
             static () => DeepLinkReceiver.CallIfActivated(null));
-        phases.Add(Phase.AfterSceneLoad, Watchdog.Start, Watchdog.ReportLastHang, BackupHandler.AfterSceneLoad, PerformanceInfoLogger.Initialize, static () => PushHelper.AddPush(new DailyPush()));
+        phases.Add(Phase.AfterSceneLoad, Watchdog.Start, Watchdog.ReportLastHang, BackupHandler.AfterSceneLoad, PerformanceInfoLogger.Initialize, static () => PushHelper.AddPush(new DailyPush()), static () => PushHelper.AddPush(new DedizErurRacePush(KeldorRaceHelper.IsUnlockedLevel)));
     }
 
     /// The bounded events look for those that they watch, which come after them.

@@ -9,7 +9,7 @@ public sealed record Rival(int Number, string Id, string Name, string Country, d
 
 /// The invented players. What they have done by a moment follows from the moment alone: nothing runs while nobody looks,
 /// after a week they have played on for a week, and the same question always gets the same answer.
-public sealed class Rivals
+public sealed partial class Rivals
 {
     public const int Count = 2000, Levels = 720;
 
@@ -44,10 +44,11 @@ public sealed class Rivals
 
     Rival Make(string name, int number)
     {
-        // Most play a little each day, few a lot.
+        // Most play a little each day, few a lot, and one in six whenever he can.
         var eagerness = dice.Chance(number, 1);
+        var wins = number % 6 == 5 ? 25 + 95 * eagerness : 2 + 16 * eagerness * eagerness * eagerness;
         var (country, _, zone) = Country(dice.Chance(number, 3));
-        return new(number, $"{dice.Bits(number, 2):x16}_rival", name, country, 2 + 16 * eagerness * eagerness * eagerness, .2 + .6 * dice.Chance(number, 4), dice.Chance(number, 5), .02 + .2 * dice.Chance(number, 6)) { Zone = zone };
+        return new(number, $"{dice.Bits(number, 2):x16}_rival", name, country, wins, .2 + .6 * dice.Chance(number, 4), dice.Chance(number, 5), .02 + .2 * dice.Chance(number, 6)) { Zone = zone };
     }
 
     static (string Name, int Weight, int Zone) Country(double at)
@@ -82,13 +83,16 @@ public sealed class Rivals
         double sum = 0, before = 0, today = 0;
         for (var d = 0; d < 7; d++)
         {
-            var weight = .15 + dice.Chance(rival.Number, 100_000 + week * 7 + d);
+            var weight = DayWeight(rival, week * 7 + d);
             sum += weight;
             if (d < day) before += weight;
             if (d == day) today = weight;
         }
         return 7 * (week + (before + today * Played(rival, week * 7 + day, days - (int)days)) / sum);
     }
+
+    /// How much he plays on that day beside others.
+    double DayWeight(Rival rival, int day) => .15 + dice.Chance(rival.Number, 100_000 + day);
 
     /// Which part of a day's play lies behind him at that time of day.
     double Played(Rival rival, int day, double time)

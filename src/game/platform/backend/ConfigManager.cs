@@ -102,6 +102,7 @@ public static class ConfigManager
         (ConfigKey.Torvane, new TorvaneConfig { loginUrl = $"{home}/{ConfigKey.Torvane}", socialUrl = $"{home}/{ConfigKey.Torvane}" }),
         (ConfigKey.Fennick, new FennickConfig { url = $"{home}/{ConfigKey.Fennick}", useAnonymousSync = true }),
         (ConfigKey.VuzoduRU, new VuzoduRUConfig { url = $"{home}/{ConfigKey.VuzoduRU}" }),
+        (ConfigKey.Keldor, new KeldorConfig { url = $"{home}/{ConfigKey.Keldor}", timeOutSec = 10, usePreInit = true }),
         ("signin", new { url = $"{home}/signin", timeOutSec = 15 }),
     ];
 

@@ -1,0 +1,155 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Account;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Game.Competition.Races.Ranking;
+using Glintmoor.Game.Competition.Races.Ranking.Keldor;
+
+namespace Glintmoor.Game.Competition.Races.Boat;
+
+public enum LeaderBoardState { NotJoined, Progressing, Finished }
+
+/// The race as its screens see it.
+public sealed class KeldorRaceData(RankingDocument? rankingDocument, LeaderboardData? leaderboardData, ReceiveRewardResult? receiveRewardResult)
+{
+    public RankingDocument? RankingDocument { get; private set; } = rankingDocument;
+    public LeaderboardData? LeaderboardData { get; } = leaderboardData;
+
+    /// What a finished race brings.
+    public ReceiveRewardResult? ReceiveRewardResult { get; } = receiveRewardResult;
+
+    public void ChangeRankingDocument(RankingDocument? newRankingDocument) => RankingDocument = newRankingDocument;
+
+    public LeaderBoardState State => KeldorRaceDataHelper.GetLeaderBoardState(LeaderboardData);
+    public bool HasReward => ReceiveRewardResult is { result: ReceiveRewardResultType.Success } reward && KeldorRaceDataHelper.HasReward(reward.rewardInfo);
+    public KeldorRaceItemData? Mine => KeldorRaceDataHelper.GetMyItemData(LeaderboardData);
+}
+
+/// One boat.
+public sealed class KeldorRaceItemData : KeldorItemData
+{
+    TeamInfo? teamInfo;
+
+    public string TeamId { get; private set; } = "";
+    public string TeamName { get; private set; } = "";
+    public int TeamBadgeIndex { get; private set; }
+    public bool HasTeam { get; private set; }
+    public bool IsMe { get; private set; }
+    public int LaneNumber { get; private set; }
+    public override TeamInfo? TeamInfo => teamInfo;
+
+    public static KeldorRaceItemData Create(string name, LeaderboardValue leaderboardValue, int rank)
+    {
+        var made = new KeldorRaceItemData();
+        made.SetData(name, leaderboardValue, rank);
+        return made;
+    }
+
+    public override void SetData(string name, LeaderboardValue leaderboardValue, int rank)
+    {
+        Debugger.Verbose($"KeldorRaceItemData :: SetData({name}, {leaderboardValue}, {rank})");
+        Debugger.Assert(leaderboardValue != null, "KeldorRaceItemData :: SetData : leaderboardValue is null");
+        if (leaderboardValue == null) return;
+        (UserId, Name, Score, Rank, MetaData) = (leaderboardValue.userId, name, leaderboardValue.score, rank, leaderboardValue.metaData);
+        if (MetaData?.GetValueOrDefault("teamInfo") is Dictionary<string, object?> team)
+        {
+            teamInfo = new(team);
+            (TeamId, TeamName, TeamBadgeIndex, HasTeam) = (teamInfo.teamId, teamInfo.teamName, Math.Max(0, teamInfo.teamBadge), teamInfo.teamId.Length > 0);
+        }
+        if (int.TryParse(Convert.ToString(MetaData?.GetValueOrDefault("laneNumber"), CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var lane)) LaneNumber = lane;
+        IsMe = KeldorRaceDataHelper.IsMyItemData(this);
+        Debugger.Verbose($"KeldorRaceItemData :: SetData : this:{this}");
+    }
+
+    public override string ToString() =>
+        $"KeldorRaceItemData[laneNumber: {LaneNumber}, userId:{UserId}, name:{Name}, score:{Score}, rank:{Rank}, isMe:{IsMe}, hasTeam:{HasTeam}, teamId:{TeamId}, teamName:{TeamName}, teamBadge:{TeamBadgeIndex}]";
+}
+
+/// Questions about a race that anybody may ask.
+public static class KeldorRaceDataHelper
+{
+    public const string MaxScoreKey = "goal", MinimumScoreToClaimRewardKey = "minimumLevelToClaimReward", RaceRankingType = "race";
+    internal const int DefaultMaxScore = 15;
+
+    public static string UserId => TorvaneHelper.UserId ?? "";
+
+    public static int GetMaxScore(RankingDocument? document) => document?.metaData?.GetValueOrDefault(MaxScoreKey) switch
+    {
+        int goal => goal,
+        long goal and > 1 and <= int.MaxValue => (int)goal,
+        _ => DefaultMaxScore,
+    };
+
+    public static bool HasReward(Dictionary<string, int>? rewardDict) => rewardDict is { Count: > 0 };
+
+    public static LeaderBoardState GetLeaderBoardState(LeaderboardData? board) =>
+        board is not { itemDatas.Count: > 0 } ? LeaderBoardState.NotJoined : board.isOver ? LeaderBoardState.Finished : LeaderBoardState.Progressing;
+
+    public static bool IsValidRaceData(KeldorRaceData? data) => data != null;
+    public static bool IsValidRankingDocument(KeldorRaceData? data) => data?.RankingDocument != null;
+    public static bool IsJoinAble(KeldorRaceData? data) => data?.RankingDocument?.isJoinable == true;
+    public static bool IsValidLeaderBoard(KeldorRaceData? data) => data?.LeaderboardData is { itemDatas.Count: > 0 };
+    public static bool IsRaceOver(KeldorRaceData? data) => data?.State == LeaderBoardState.Finished;
+    public static bool IsValidRewardResult(KeldorRaceData? data) => data?.ReceiveRewardResult != null;
+
+    public static bool IsMyItemData(KeldorItemData itemData) => itemData.UserId is { Length: > 0 } id && id == UserId;
+    public static KeldorRaceItemData? GetMyItemData(IEnumerable<KeldorItemData>? rows) => rows?.FirstOrDefault(IsMyItemData) as KeldorRaceItemData;
+    public static KeldorRaceItemData? GetMyItemData(LeaderboardData? board) => GetMyItemData(board?.itemDatas);
+
+    public static int GetMinimumScoreToRequireReward(RankingDocument document, IKeldorUser user) =>
+        document.metaData?.GetValueOrDefault(MinimumScoreToClaimRewardKey) is Dictionary<string, object?> tiers
+        && tiers.TryGetValue(user.GetTier(document).ToString(CultureInfo.InvariantCulture), out var least)
+        && int.TryParse(Convert.ToString(least, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var score) ? score : DefaultMaxScore;
+
+    /// What the player would get for his present place.
+    public static Dictionary<string, int>? GetMyReceivableReward(KeldorRaceData? data, IKeldorUser? user)
+    {
+        Debugger.Assert(data != null, "KeldorRaceDataHelper Invalid keldorRaceData");
+        if (data?.RankingDocument is not { } document) return null;
+        if (user == null) Debugger.Warning("KeldorRaceDataHelper :: GetMyReceivableReward : user is null");
+        else if (data.Mine is not { } mine) Debugger.Warning("KeldorRaceDataHelper :: GetMyReceivableReward : myItemData is null");
+        else if (mine.Score >= GetMinimumScoreToRequireReward(document, user)) return PrizeOf(document, mine.Rank);
+        return null;
+    }
+
+    internal static Dictionary<string, int>? PrizeOf(RankingDocument? document, int rank) => document?.rewardInfo?.GetValueOrDefault(rank.ToString(CultureInfo.InvariantCulture));
+
+    public static string RankToString(int rank) => rank switch { 0 => "", 1 => "1st", 2 => "2nd", 3 => "3rd", _ => $"{rank}th" };
+}
+
+/// The boat race among the rankings.
+public sealed class KeldorRaceUser : IKeldorUser
+{
+    /// The ranks use it, too.
+    const string TempNameKeyFromTalmor = "TALMOR_TEMPLATE_TEMP_NAME";
+
+    public string Key => KeldorRaceHelper.RaceKeyString;
+    public int SubmitScoreDelta => 1;
+    public int AllowedLocalServerScoreDiffWithBackup => int.MaxValue;
+
+    /// The name that he has chosen, or one for the time until then.
+    public string Name
+    {
+        get
+        {
+            if (PlayerName.IsCustom && TeamDBController.Instance.MyData.Name is { Length: > 0 } chosen) return chosen;
+            if (Preferences.GetString(TempNameKeyFromTalmor) is { Length: > 0 } known) return known;
+            var made = CreateTempName();
+            Preferences.SetString(TempNameKeyFromTalmor, made);
+            return made;
+        }
+    }
+
+    public static string CreateTempName() => $"User{World.Current.Effects.Range(0, 1_000_000):D6}";
+
+    public int GetTier(RankingDocument? targetRanking)
+    {
+        Debugger.Assert(targetRanking != null, "KeldorRaceUser :: GetTier : Invalid Input");
+        return 1 + (targetRanking?.tierClassificationInfo ?? []).TakeWhile(static b => b <= KeldorRaceHelper.GetHighestClearedLevel()).Count();
+    }
+
+    public RankingDocument? SelectRanking(RankingDocument[] rankings) => Array.Find(rankings, IsTarget);
+    public bool IsTarget(RankingDocument ranking) => ranking.rankingType == KeldorRaceDataHelper.RaceRankingType && ranking.rankingId == $"{Key}-{ranking.seasonNumber}";
+    public KeldorItemData CreateKeldorItemData(string name, LeaderboardValue leaderboardValue, int rank) => KeldorRaceItemData.Create(name, leaderboardValue, rank);
+}

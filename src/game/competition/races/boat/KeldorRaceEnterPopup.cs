@@ -1,0 +1,221 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Competition.Races.Ranking;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily;
+
+namespace Glintmoor.Game.Competition.Races.Boat;
+
+/// Invites to a race, and tells how the last one ended.
+public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRaceData, bool>
+{
+    const string FirstStartDescription = "Clear {0} levels before \nother racers\nand get amazing rewards!", RestartDescription = "Well done! The race is over!\nKeep playing to join another race!",
+        CloseRaceDescription = "Well done! You finished {0}!\nKeep playing to start\nanother Boat Race!", ClosedDescription = "This race is closed.", StartButton = "Race Start", CloseButton = "Continue", EnterPopupSeasonKey = "KeldorRaceEnterPopupSeasonKey";
+
+    const double Patience = 3;
+
+    readonly KeldorRaceTimer timer = new() { Top = 66 };
+    readonly Label description = new("", TextStyle.Heading.At(26)) { Top = 410, Width = 430, Height = 106 };
+    readonly Image mainImage = new() { Width = 236, Height = 236, Position = new(0, 10), TakesTouch = false };
+    readonly Image buffering = new Image("spinner") { Bottom = 52, Width = 72, Height = 72, TakesTouch = false }.With(new KeldorRaceRotate { zSpeed = -300 });
+    readonly Button confirmButton = new(StartButton) { Bottom = 32, Width = 320, Height = 104, TextSize = 44, Name = "RaceStart" };
+    readonly Row prizes = new() { Top = 520, Height = 92, Spacing = 18 };
+    bool connecting;
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+
+    public bool Interactable => !connecting;
+
+    /// The last season for which the lobby has invited the player.
+    public static string KeldorRaceEnterPopupSeasonId
+    {
+        get => DataManager.Config.Get(EnterPopupSeasonKey, "");
+        set => DataManager.Config.Set(EnterPopupSeasonKey, value);
+    }
+
+    public override SceneObject Tree()
+    {
+        // A window onto the lake.
+        var window = new Element
+        {
+            Top = 122, Width = 444, Height = 280, Cutout = new Cutout { Box = new(-222, -140, 444, 280), Shape = Sprites.Find("lake-window") },
+            Children = [new Image("bg-race") { Position = new(86, -176), Scale = new(.84f), TakesTouch = false }, RaceLake.Glimmer(14, new(420, 90), (24, 66), .4f).At(0, -90), mainImage],
+        };
+        foreach (var place in new[] { 2, 1, 3 })
+            prizes.Add(new Element
+            {
+                Width = place == 1 ? 100 : 84, Height = place == 1 ? 92 : 78,
+                Children = [new Image($"icon_rank{place}_box_close") { Stretch = true, KeepsAspect = true, TakesTouch = false }, new Image($"icon_medal_{place}_s") { Left = -12, Bottom = -6, Width = 44, Height = 44, TakesTouch = false }],
+            });
+        return Page(500, 760, new Ribbon("Boat Race"), true, window, new Image("lake-frame") { Top = 112, TakesTouch = false }, timer, description, prizes, confirmButton, buffering);
+    }
+
+    protected override void Enter()
+    {
+        ShowConnecting(false);
+        SetData(Question);
+        _ = TweenVerbs.Sequence(mainImage).Append(mainImage.MoveTo(new Vector2(0, 18), 1.2).SetEase(Ease.InOutSine)).SetLoops(-1, LoopKind.BackAndForth);
+    }
+
+    public void ShowConnecting(bool connect)
+    {
+        connecting = connect;
+        (confirmButton.Active, buffering.Active) = (!connect, connect);
+    }
+
+    public void SetData(KeldorRaceData? data)
+    {
+        Debugger.Assert(data != null, "KeldorRaceEnterPopup :: SetData : keldorRaceData is null");
+        var canJoin = KeldorRaceDataHelper.IsJoinAble(data);
+        timer.Active = data?.RankingDocument != null;
+        timer.OnTimerFinished += ShowCloseAsync;
+        if (data?.RankingDocument is { } document) timer.SetFinishTime(document.lastTimeToJoin);
+        switch (data?.State)
+        {
+            case LeaderBoardState.Finished when data.HasReward: ShowContinue(); break;
+            case LeaderBoardState.Finished when canJoin: ShowOpen(RestartDescription); break;
+            case LeaderBoardState.Finished: ShowClose(); break;
+            case LeaderBoardState.Progressing: break;
+            default:
+                if (canJoin) ShowOpen(string.Format(FirstStartDescription, KeldorRaceHelper.MaxScore));
+                else ShowClose();
+                break;
+        }
+    }
+
+    void Show(string text, string label, string image, Action action)
+    {
+        (description.Text, confirmButton.Text, mainImage.Sprite) = (text, label, SpriteCacheHelper.Get(image));
+        confirmButton.Clicked = action;
+    }
+
+    /// How he finished; who took part in none hears that it's closed.
+    string Ended => Question.Mine is { } mine ? string.Format(CloseRaceDescription, KeldorRaceDataHelper.RankToString(mine.Rank)) : ClosedDescription;
+
+    public void ShowOpen(string text) => Show(text, StartButton, "img_contents", OnClickStartButton);
+    public void ShowClose() => Show(Ended, CloseButton, "img_contents_finish", OnClickQuit);
+    public void ShowContinue() => Show(Ended, CloseButton, "img_contents_finish", OnClickContinue);
+
+    /// The last moment to join has passed before the player's eyes. A start that runs is left alone.
+    void ShowCloseAsync()
+    {
+        if (!connecting && confirmButton.Text == StartButton) ShowClose();
+    }
+
+    // ---- Buttons ----
+
+    void OnClickStartButton()
+    {
+        if (!connecting) Flow.Run(this, OnClickStartAsync);
+    }
+
+    async Task OnClickStartAsync()
+    {
+        ShowConnecting(true);
+        var joined = await Wait.For(KeldorRaceHelper.JoinAsync());
+        if (joined is not (JoinResultType.Success or JoinResultType.AlreadyJoined))
+        {
+            ShowConnecting(false);
+            KeldorRaceToastMessageAnimPopup.Show("Can not join the race. Please try again later.");
+            return;
+        }
+        var data = await Wait.For(KeldorRaceHelper.GetKeldorRaceDataAsync(true));
+        ShowConnecting(false);
+        GoOn(data);
+    }
+
+    void OnClickContinue()
+    {
+        if (!connecting && KeldorRaceHelper.KeldorRaceData is { } data) GoOn(data);
+    }
+
+    /// To the lake, once this popup has gone.
+    static void GoOn(KeldorRaceData data) => Flow.Run(async () =>
+    {
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        PopupManager.CloseByName(nameof(KeldorRaceEnterPopup), true, true);
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        await KeldorRaceProgressPopup.Ask(data);
+    });
+
+    void OnClickQuit()
+    {
+        if (!connecting) Answer(false);
+    }
+
+    public override void OnClickClose() => OnClickQuit();
+
+    /// Leaving ends the wait for a start.
+    public override void OnEscape()
+    {
+        if (CanEscape()) Answer(false);
+    }
+
+    public override void OnClickCurtain() => OnClickQuit();
+
+    // ---- In the lobby ----
+
+    /// Not after a level: there the ready popup's banner leads on.
+    public sealed class Step : IPopupFlow
+    {
+        public Task<FlowResult> OnLevelPageEnter() => ShowKeldorRaceEnterPopupAsync();
+        public Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter) => Task.FromResult(FlowResult.WorkNothing);
+    }
+
+    public static async Task<FlowResult> ShowKeldorRaceEnterPopupAsync()
+    {
+        if (!ServerTime.Instance.IsValidServerTime || !LevelPage.IsCurrent || !KeldorRaceHelper.IsUnlockedLevel() || KeldorRaceHelper.IsEventEndTime() || PopupHelper.IsPopupOpen(nameof(KeldorRaceEnterPopup))) return FlowResult.WorkNothing;
+        // Where the service is silent, the other greetings don't wait for it.
+        var loading = KeldorRaceHelper.GetKeldorRaceDataAsync(true);
+        await Task.WhenAny(loading, Wait.Seconds(Patience));
+        if (!loading.IsCompletedSuccessfully || loading.Result is not { RankingDocument: { } document } data || !LevelPage.IsCurrent) return FlowResult.WorkNothing;
+        switch (data.State)
+        {
+            case LeaderBoardState.Finished when KeldorRaceDataHelper.HasReward(data.ReceiveRewardResult?.rewardInfo):
+                await Ask(data);
+                break;
+            case LeaderBoardState.Finished when data.ReceiveRewardResult != null:
+                await KeldorRaceProgressPopup.Ask(data);
+                await KeldorRaceHelper.ConfirmAsync();
+                break;
+            // Only what was shown counts as announced.
+            case LeaderBoardState.NotJoined when document.isJoinable && KeldorRaceEnterPopupSeasonId != document.rankingUniqueId && DailyGreeting.Take():
+                KeldorRaceEnterPopupSeasonId = document.rankingUniqueId;
+                await Ask(data);
+                break;
+        }
+        return FlowResult.GoToNext;
+    }
+}
+
+/// How the race works.
+public sealed class DedizErurInfoPopup : Popup<DedizErurInfoPopup>
+{
+    static Element Part(int number, Element picture, string text) => new Card("well")
+    {
+        Width = 222, Height = 236, Left = number % 2 == 1 ? 42 : 280, Top = number < 3 ? 66 : 314,
+        Children =
+        [
+            new Element { Top = 12, Width = 132, Height = 126, Children = [picture] },
+            new Label(text, TextStyle.Label.At(20)) { Bottom = 12, Width = 202, Height = 78, Wraps = true },
+            new Element { Left = -8, Top = -10, Width = 48, Height = 48, Children = [new Image("badge-number") { Stretch = true, TakesTouch = false }, new Label(number.ToString(), TextStyle.Label.At(24))] },
+        ],
+    };
+
+    static Element Picture(string name, float size = 118) => new Image(name) { Width = size, Height = size, KeepsAspect = true, TakesTouch = false };
+
+    public override SceneObject Tree() => Page(500, 690, new Ribbon("How to race"), true,
+        Part(1, Picture("boat-1"), "Each level that you win moves your boat."),
+        Part(2, new Element { Width = 130, Height = 118, Children = [Picture("boat-2", 62).At(-34, 26), Picture("boat-4", 62).At(30, 4), Picture("boat-3", 62).At(-20, -32)] }, "Four others sail, too. Be faster!"),
+        Part(3, Picture("icon_medal_1_s", 100), $"The first three after {KeldorRaceHelper.MaxScore} levels win."),
+        Part(4, Picture("icon_rank1_box_close"), "Open your chest, then start another race."),
+        new Button("Got it") { Bottom = 26, Width = 250, Height = 92, Name = "GotIt", Clicked = OnClickClose });
+
+    public override void OnEscape()
+    {
+        if (CanEscape()) ClosePopup();
+    }
+
+    public static void ClosePopup() => PopupManager.CloseByName(nameof(DedizErurInfoPopup), null, true);
+}

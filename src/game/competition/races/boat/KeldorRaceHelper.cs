@@ -1,0 +1,190 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Competition.Races.Ranking;
+using Glintmoor.Game.Competition.Races.Ranking.Keldor;
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Game.Competition.Races.Boat;
+
+/// The boat race: everything that its screens, and everybody else, want of it.
+public static partial class KeldorRaceHelper
+{
+    public const string RaceKeyString = "glintmoor-race";
+    public const int unlockLevel = 25;
+    const string CachedRankingKeyString = "KeldorRaceHelper_CachedRanking_{0}";
+    static readonly TimeSpan tooLate = TimeSpan.FromMinutes(30);
+
+    static State state => World.Current.Get<State>();
+    static KeldorHelperImpl client => KeldorHelper.Instance;
+
+    public static IKeldorUser? User => state.User ??= KeldorHelper.GetKeldorUser(RaceKeyString);
+
+    /// Told after every load, whoever asked for it.
+    public static event Action<KeldorRaceData> OnKeldorRaceDataCalled { add => state.Called += value; remove => state.Called -= value; }
+
+    /// So many levels lead to the far shore.
+    public static int MaxScore { get => state.MaxScore; set => state.MaxScore = value; }
+
+    /// What was known last.
+    public static LeaderboardData? CachedLeaderboardData { get => state.CachedLeaderboardData; set => state.CachedLeaderboardData = value; }
+    public static KeldorRaceData? KeldorRaceData { get => state.KeldorRaceData; set => state.KeldorRaceData = value; }
+
+    static string CachedKey => string.Format(CachedRankingKeyString, RaceKeyString);
+
+    public static RankingDocument? CachedRankingDocument
+    {
+        get
+        {
+            if (state.CachedRankingDocument != null || Preferences.GetString(CachedKey) is not { Length: > 0 } text) return state.CachedRankingDocument;
+            try { state.CachedRankingDocument = JsonConverter.Deserialize<RankingDocument>(text); }
+            catch (System.Text.Json.JsonException e) { Debugger.Warning($"KeldorRaceHelper :: CachedRankingDocument : Get : Deserialize Exception, e:{e.Message}"); }
+            return state.CachedRankingDocument;
+        }
+        set
+        {
+            if (value == null)
+            {
+                Debugger.Warning("KeldorRaceHelper :: CachedRankingDocument : Set : Ignored, value is null!");
+                return;
+            }
+            MaxScore = KeldorRaceDataHelper.GetMaxScore(value);
+            if (state.CachedRankingDocument == value) return;
+            state.CachedRankingDocument = value;
+            Preferences.Together(() => Preferences.SetString(CachedKey, JsonConverter.Serialize(value)));
+        }
+    }
+
+    public static bool IsUnlockedLevel() => DataManager.PlayedMaxLevel >= unlockLevel;
+
+    /// Too late to invite anybody.
+    public static bool IsEventEndTime() => CachedRankingDocument is not { } document || document.endTime - ServerTime.Instance.GetServerTime() <= tooLate;
+
+    /// Everybody races with everybody.
+    public static int GetHighestClearedLevel() => 10;
+
+    public static bool HasReward() => KeldorRaceData?.HasReward == true;
+
+    // ---- The rankings ----
+
+    /// A screen that has gone doesn't wait any more; what it has begun goes on to its end. Whatever fails is an answer, too.
+    internal static async Task<T> WithCancellation<T>(Func<IKeldorUser, Task<T>> operation, CancellationToken token, T otherwise = default!)
+    {
+        Debugger.Verbose($"KeldorRaceHelper :: WithCancellation : Run {operation.Method.Name}");
+        var done = new TaskCompletionSource<T>();
+        _ = Flow.Run(async () =>
+        {
+            try { done.SetResult(await operation(User!)); }
+            catch (Exception e) { done.TrySetException(e); }
+        });
+        try { return await done.Task.WaitAsync(token); }
+        catch (OperationCanceledException) when (token.IsCancellationRequested) { }
+        catch (Exception e) { Debugger.Error($"KeldorRaceHelper :: WithCancellation : Exception occured, message:{e.Message}"); }
+        return otherwise;
+    }
+
+    public static KeldorMyData? GetMyData() => User is { } user ? client.GetMyData(user) : null;
+    public static Task<KeldorMyData?> GetMyDataAsync(CancellationToken token = default) => WithCancellation(client.GetMyDataAsync, token);
+    public static Task<Dictionary<string, Dictionary<string, int>>?> GetRewardsInfoAsync(CancellationToken token = default) => WithCancellation(client.GetRewardsInfo, token);
+    public static Task<ReceiveRewardResult?> ReceiveRewardAsync(CancellationToken token = default) => WithCancellation(client.ReceiveReward, token);
+
+    public static async Task<RankingDocument?> GetRankingDocumentAsync(CancellationToken token = default)
+    {
+        var document = await WithCancellation(client.GetTargetRanking, token);
+        if (document != null) CachedRankingDocument = document;
+        return document;
+    }
+
+    /// A point, a join or a claim is on its way: boards read now would be old at once.
+    public static bool WaitForGetLeaderboardData => state.submittingCount + state.joiningCount + state.confirmingCount > 0;
+
+    public static async Task<LeaderboardData?> GetLeaderboardDataAsync(bool forceUpdate, CancellationToken token = default)
+    {
+        await Wait.Until(static () => !WaitForGetLeaderboardData, token);
+        if (forceUpdate && User is { } user) client.ReserveUpdateCache(user);
+        var board = await WithCancellation(client.GetLeaderboardData, token);
+        if (board != null) CachedLeaderboardData = board;
+        return board;
+    }
+
+    public static async Task<JoinResultType> JoinAsync(CancellationToken token = default)
+    {
+        // A race that's over makes room for the next one.
+        if (KeldorRaceData is { State: LeaderBoardState.Finished, HasReward: false } && !await ConfirmAsync(token)) return JoinResultType.FailServerException;
+        state.joiningCount++;
+        try { return await WithCancellation(client.Join, token, JoinResultType.FailUnknownResultCase); }
+        finally { state.joiningCount--; }
+    }
+
+    /// A won level moves the boat by one. The point is kept before this returns to its caller.
+    public static async Task<LeaderboardData?> SubmitAsync(CancellationToken token = default)
+    {
+        state.submittingCount++;
+        try { return await WithCancellation(client.Submit, token); }
+        finally { state.submittingCount--; }
+    }
+
+    /// The race has been seen to its end, and what it brought is known.
+    public static async Task<bool> ConfirmAsync(CancellationToken token = default)
+    {
+        state.confirmingCount++;
+        bool isConfirmed;
+        try { isConfirmed = await WithCancellation(client.Confirm, token); }
+        finally { state.confirmingCount--; }
+        if (isConfirmed)
+        {
+            RemoveCache();
+            _ = Flow.Run(static () => GetKeldorRaceDataAsync(false));
+        }
+        else Debugger.Warning("KeldorRaceHelper :: ConfirmAsync : fail");
+        return isConfirmed;
+    }
+
+    public static void RemoveCache()
+    {
+        if (User is { } user) client.RemoveCache(user);
+        CachedLeaderboardData = null;
+    }
+
+    public static async Task<KeldorRaceData> GetKeldorRaceDataAsync(bool forceUpdate, CancellationToken token = default)
+    {
+        await SettleAsync();
+        var (document, board) = (GetRankingDocumentAsync(token), GetLeaderboardDataAsync(forceUpdate, token));
+        await Task.WhenAll(document, board);
+        var reward = KeldorRaceDataHelper.GetLeaderBoardState(board.Result) == LeaderBoardState.Finished ? await ReceiveRewardAsync(token) : null;
+        var data = KeldorRaceData = new(document.Result, board.Result, reward);
+        state.Called?.Invoke(data);
+        return data;
+    }
+
+    // ---- What is won ----
+
+    public static Sprite? GetRewardSprite(string rewardId) => rewardId switch
+    {
+        "coin" => SpriteCacheHelper.Get("img_coin_l"),
+        "rainbow" => SpriteCacheHelper.Get("booster_rainbow"),
+        "hammer" or "cross_hammer" => SpriteCacheHelper.Get(rewardId),
+        "ready_linebreaker" or "ready_bombbreaker" or "ready_rainbow" or "ready_linebreaker_timer" or "ready_bombbreaker_timer" or "ready_rainbow_timer" => SpriteCacheHelper.Get(rewardId.Replace("_timer", "")),
+        _ => null,
+    };
+
+    public static bool GainRewardItem(Dictionary<string, int>? rewardDict)
+    {
+        if (!KeldorRaceDataHelper.HasReward(rewardDict)) return false;
+        Trade.Give([.. rewardDict!.Select(static r => new Amount(r.Key, r.Value))], RaceKeyString);
+        return true;
+    }
+
+    public static void PlayButtonSound() => VoskSoundHelper.Play("button_click");
+
+    sealed class State
+    {
+        public IKeldorUser? User;
+        public Action<KeldorRaceData>? Called;
+        public int MaxScore = KeldorRaceDataHelper.DefaultMaxScore;
+        public RankingDocument? CachedRankingDocument;
+        public LeaderboardData? CachedLeaderboardData;
+        public KeldorRaceData? KeldorRaceData;
+        public int submittingCount, joiningCount, confirmingCount;
+        public bool IsClaiming;
+        public Task<bool>? Settling;
+    }
+}

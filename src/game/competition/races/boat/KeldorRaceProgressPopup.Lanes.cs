@@ -1,0 +1,330 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Competition.Races.Boat;
+
+/// A boat on the water. It lies at its bow, bobs in its own time, and lifts the bow while it glides.
+public sealed class KeldorRaceProgressPopupRacer : Element
+{
+    const float Period = 2.4f, Rise = 3, Roll = 1.5f, Lift = 3, Fast = 190, Settles = .12f;
+
+    readonly float size, water;
+    readonly Element hull;
+    readonly Image sail, foam, wake;
+    readonly Label score;
+    float bow, last, speed;
+
+    public KeldorRaceProgressPopupRacer(int lane)
+    {
+        (size, water) = (lane == 0 ? 120 : 90, RaceLake.Water(lane));
+        wake = new Image("race-wake") { Pivot = new(1, .5f), Position = new(-size * .36f, 6), Width = size * .95f, Height = size * .3f, TakesTouch = false };
+        hull = new Element
+        {
+            Children =
+            [
+                sail = new Image { Position = new(0, size * .4f), Width = size, Height = size, TakesTouch = false },
+                score = new Label("", TextStyle.Number.At(size * .28f)) { Position = new(size * .156f, size * .45f) },
+            ],
+        };
+        foam = new Image("race-foam") { Position = new(0, -3), Width = size * .96f, Height = size * .23f, TakesTouch = false };
+        foreach (var part in new Element[] { wake, hull, foam }) Add(part);
+        Add<Component>(new Floating(this) { Phase = lane * .37f });
+    }
+
+    public string Sail { set => sail.Sprite = Sprites.Find(value); }
+
+    public void SetScore(int value) => score.Text = value.ToString(System.Globalization.CultureInfo.InvariantCulture);
+
+    /// From the left of the stage.
+    public float Bow
+    {
+        get => bow;
+        set
+        {
+            bow = value;
+            Position = RaceLake.At(value - size / 2, water);
+        }
+    }
+
+    /// It stands there, without having come from anywhere.
+    public void Moor(float at) => last = Bow = at;
+
+    /// Where a crown would sit.
+    public Vector2 Mast => Position + new Vector2(-size * .08f, size * .92f);
+
+    sealed class Floating(KeldorRaceProgressPopupRacer boat) : Component
+    {
+        public float Phase { get; init; }
+
+        protected override void OnUpdate()
+        {
+            var now = World.Clock.Ticks / (float)Clock.TicksPerSecond;
+            var (sin, cos) = MathF.SinCos((now / Period + Phase) * MathF.Tau);
+            boat.speed += (Math.Clamp((boat.bow - boat.last) * Clock.TicksPerSecond / Fast, 0, 1) - boat.speed) * Settles;
+            boat.last = boat.bow;
+            boat.hull.Position = new(0, Rise * sin);
+            boat.hull.Rotation = Roll * cos + Lift * boat.speed;
+            boat.foam.Scale = new(1 + .04f * cos, 1 - .12f * sin);
+            boat.wake.Scale = new(.85f + .06f * sin + .75f * boat.speed, .9f + .2f * boat.speed);
+            boat.wake.Opacity = .6f + .4f * boat.speed;
+        }
+    }
+}
+
+/// Whose boat it is, and for which team it sails.
+public sealed class KeldorRaceProgressPopupPlayer : Element
+{
+    readonly Label name = new("", TextStyle.Label.At(20)) { ReadsTags = false }, teamName = new("", TextStyle.Label.At(17).In("#d5e4ff")) { ReadsTags = false };
+    readonly Image teamIcon = new() { Width = 26, Height = 26, KeepsAspect = true, TakesTouch = false };
+    readonly Element you = new() { Width = 54, Height = 32, Active = false, Children = [new Image("badge-new") { Stretch = true, TakesTouch = false }, new Label("You", TextStyle.Label.At(18)) { Y = 1 }] };
+
+    public KeldorRaceProgressPopupPlayer()
+    {
+        (Width, Height) = (460, 34);
+        Add(new Row { Stretch = true, Justify = Align.Start, Spacing = 10, Children = [you, name, teamIcon, teamName] });
+    }
+
+    public void SetUserName(string userName) => name.Text = userName;
+
+    public void SetTeam(KeldorRaceItemData row)
+    {
+        (you.Active, teamIcon.Active, teamName.Active) = (row.IsMe, row.HasTeam, row.HasTeam);
+        if (!row.HasTeam) return;
+        teamIcon.Sprite = SpriteCacheHelper.Get($"img_teamBadge_{row.TeamBadgeIndex + 1:00}");
+        teamName.Text = row.TeamName;
+    }
+}
+
+/// One lane: its boat, the floats at its end, and a landing stage behind them.
+public sealed class KeldorRaceProgressPopupRaceLine(int lane)
+{
+    const double Glides = 1.2;
+
+    readonly Image floats = new("race-goal") { Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Top(lane) + RaceLake.Height(lane) / 2), Width = 24, Height = RaceLake.Height(lane), TakesTouch = false };
+    readonly Image jetty = new("race-jetty") { Position = RaceLake.At(514 + 74, RaceLake.Water(lane) - 14 + 24.5f), TakesTouch = false };
+    readonly Image buoy = new("race-buoy") { Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Top(lane) + RaceLake.Height(lane) - 8), TakesTouch = false };
+    readonly Particles sparks = new(new ParticleStyle { Sprites = [Sprites.Find("fx-spark"), Sprites.Find("stardust")], Count = 24, Speed = (120, 480), Angle = (30, 150), Size = (12, 34), Life = (.5f, 1.1f), Gravity = 620, Drag = .4f }) { Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Water(lane) - 10) };
+    readonly Ring flare = new() { Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Top(lane) + RaceLake.Height(lane) - 12), Tint = "#ffc23a", Radius = Curve.From(8).To(70, .5f), Width = Curve.From(34).To(0, .5f, Ease.InSine) };
+    Tween? gliding;
+
+    public KeldorRaceProgressPopupRacer Racer { get; } = new(lane);
+    public KeldorRaceProgressPopupPlayer Player { get; } = new() { Position = RaceLake.At(16 + 230, RaceLake.Top(lane) + RaceLake.Height(lane) - 13) };
+    public KeldorRaceItemData? Row { get; private set; }
+
+    /// What lies behind the boats, and what before them.
+    public SceneObject[] Behind => [floats, jetty];
+    public SceneObject[] Before => [buoy, flare, sparks];
+
+    /// The boat lies where the player last saw it.
+    public void SetData(KeldorRaceItemData? row, int seen)
+    {
+        Row = row;
+        Racer.Active = Player.Active = row != null;
+        if (row == null)
+        {
+            Debugger.Verbose("KeldorRaceProgressPopupRaceLine :: SetData : Hide, param is null");
+            return;
+        }
+        Player.SetUserName(row.Name);
+        Player.SetTeam(row);
+        Racer.Sail = $"boat-{(row.LaneNumber is >= 1 and <= 5 ? row.LaneNumber : lane + 1)}";
+        Racer.SetScore(seen);
+        Racer.Moor(GetRacerNextLocalPosition(seen, KeldorRaceHelper.MaxScore));
+    }
+
+    public static float GetRacerNextLocalPosition(int score, int maxScore) => RaceLake.Bow(score, maxScore);
+
+    /// To where it is by now; the score on its sail changes on the way.
+    public void Glide(int seen)
+    {
+        if (Row is not { } row || row.Score == seen) return;
+        var goal = GetRacerNextLocalPosition(row.Score, KeldorRaceHelper.MaxScore);
+        gliding = TweenVerbs.Value(() => Racer.Bow, x => Racer.Bow = x, goal, Glides, Racer).SetEase(Ease.InOutCubic);
+        _ = TweenVerbs.Count(seen, row.Score, Racer.SetScore, Glides, Player);
+        if (row.Score >= KeldorRaceHelper.MaxScore) _ = TweenVerbs.Later(Glides * .62, Arrive, Racer);
+    }
+
+    public bool IsGliding => gliding is { IsActive: true };
+
+    /// The floats give way, the buoy flares up, sparks fly.
+    void Arrive()
+    {
+        _ = floats.PunchScale(new(.5f, -.06f), .6, 6, .6f);
+        _ = buoy.PunchScale(new(.35f), .5, 5, .6f);
+        flare.Play();
+        sparks.Play();
+        VoskSoundHelper.Play("goal_get");
+    }
+}
+
+/// What lies at the end of a lane for the place that its boat has now: a chest for the first three, a medal for all. After an overtaking it hops to another lane.
+public sealed class RacePrize : Element
+{
+    const float Large = 94, Small = 86;
+    const double Hops = .5;
+
+    readonly int place;
+    readonly KeldorRaceProgressPopupRankButton? button;
+
+    public RacePrize(int place, Dictionary<string, int>? prize)
+    {
+        this.place = place;
+        var hasChest = prize is { Count: > 0 };
+        if (place == 1) Add(new Image("fx-rays") { Position = new(26, 40), Width = 250, Height = 250, Opacity = .34f, Tint = "#ffe08a", TakesTouch = false }.With(new KeldorRaceRotate { zSpeed = -12 }));
+        if (hasChest) Add(new Image($"icon_rank{place}_box_close") { Position = new(26, 42), Width = Large, Height = Large, TakesTouch = false });
+        // A place that brings an empty prize has no medal at all.
+        if (prize is { Count: 0 }) return;
+        button = Pool.GetItem<KeldorRaceProgressPopupRankButton>(nameof(KeldorRaceProgressPopupRankButton), this)?.SetRank(place);
+        if (button == null) return;
+        button.Object.Position = hasChest ? new(-26, 18) : new(18, 28);
+        button.SetReward(prize);
+    }
+
+    public int Lane { get; private set; } = -1;
+
+    static Vector2 At(int lane) => RaceLake.At(568, RaceLake.Water(lane));
+    static float SizeAt(int lane) => lane == 0 ? 1 : Small / Large;
+
+    public void Put(int lane)
+    {
+        Lane = lane;
+        (Position, Scale) = (At(lane), new(SizeAt(lane)));
+    }
+
+    public void Hop(int lane)
+    {
+        if (lane == Lane) return;
+        Lane = lane;
+        Tweens.Current.KillTarget(this);
+        _ = this.JumpTo(At(lane), 44, 1, Hops);
+        _ = this.ScaleTo(SizeAt(lane), Hops);
+        if (place == 1) VoskSoundHelper.Play("touch");
+    }
+
+    public void Release()
+    {
+        if (button != null) Pool.AbandonImmediate(button.Object);
+    }
+}
+
+/// The medal of a place. It tells for a moment what the place brings.
+public sealed class KeldorRaceProgressPopupRankButton : Recycler
+{
+    const int Medals = 5, Winners = 3;
+    const float ItemWidth = 74;
+
+    public required Image rankImage { get; init; }
+    public required Element rewardBoard { get; init; }
+    public required Row rewards { get; init; }
+    readonly List<KeldorRaceProgressPopupRewardItem> items = [];
+
+    public bool IsInteractable { get; private set; }
+
+    [Template(nameof(KeldorRaceProgressPopupRankButton))]
+    static SceneObject Layout()
+    {
+        var board = new Element
+        {
+            Y = 82, X = -36, Height = 108,
+            Children =
+            [
+                new Image("bubble") { Stretch = true, TakesTouch = false }, new Image("bubble-tail") { Bottom = -27, Right = 26, Scale = new(-1, 1), TakesTouch = false },
+                new Row { Bottom = 10, Top = 8, Spacing = 4 }.Into(out var row),
+            ],
+        };
+        var medal = new Element { Width = 72, Height = 72, TakesTouch = true, Name = "Medal", Children = [new Image { TakesTouch = false }.Into(out var image)] };
+        var made = new KeldorRaceProgressPopupRankButton { rankImage = image, rewardBoard = board, rewards = row };
+        medal.Add<Component>(new Press { Clicked = made.OnClicked });
+        medal.Add<Component>(new KeldorRaceButtonTweener { duration = .06f });
+        return new Element { Children = [medal, board] }.With(made);
+    }
+
+    /// Answers a click wherever it stands.
+    sealed class Press : Component, IPointerClick
+    {
+        public required Action Clicked { get; init; }
+        public void OnPointerClick(PointerEvent e) => Clicked();
+    }
+
+    protected override void OnEnable() => rewardBoard.Active = false;
+
+    protected override void OnDisable()
+    {
+        foreach (var item in items) Pool.AbandonImmediate(item.Object);
+        items.Clear();
+        Tweens.Current.KillTarget(rewardBoard);
+    }
+
+    public KeldorRaceProgressPopupRankButton SetRank(int rank)
+    {
+        rankImage.Sprite = rank is >= 1 and <= Medals ? SpriteCacheHelper.Get($"icon_medal_{rank}_s") : null;
+        rankImage.IsShown = rankImage.Sprite != null;
+        IsInteractable = rank is >= 1 and <= Winners;
+        rankImage.Parent!.Name = $"Medal{rank}";
+        return this;
+    }
+
+    public KeldorRaceProgressPopupRankButton SetReward(Dictionary<string, int>? rewardDict)
+    {
+        foreach (var (id, count) in rewardDict ?? [])
+        {
+            if (KeldorRaceHelper.GetRewardSprite(id) is not { } sprite || Pool.GetItem<KeldorRaceProgressPopupRewardItem>(nameof(KeldorRaceProgressPopupRewardItem), rewards) is not { } item) continue;
+            item.SetRewardItem(id, sprite, count);
+            items.Add(item);
+        }
+        rewardBoard.Width = items.Count * ItemWidth + 40;
+        return this;
+    }
+
+    public void OnClicked()
+    {
+        if (!IsInteractable) return;
+        KeldorRaceHelper.PlayButtonSound();
+        if (!rewardBoard.Active) Flow.Run(Object, ShowRewardAsync);
+    }
+
+    public async Task ShowRewardAsync()
+    {
+        // Over the boats.
+        rewardBoard.Order = ((Visual)Object).Order + 1;
+        (rewardBoard.Active, rewardBoard.Opacity) = (true, 0);
+        _ = rewardBoard.FadeTo(1, .2);
+        await rewardBoard.PunchScale(new(.05f), .2, 1);
+        await Wait.Seconds(2);
+        await rewardBoard.PunchScale(new(.1f), .2, 1);
+        rewardBoard.Active = false;
+    }
+}
+
+/// One thing in a prize.
+public sealed class KeldorRaceProgressPopupRewardItem : Recycler
+{
+    public required Image itemImage { get; init; }
+    public required Label countText { get; init; }
+    public required Label infinityText { get; init; }
+    public required Image[] infinityBackgrounds { get; init; }
+
+    [Template(nameof(KeldorRaceProgressPopupRewardItem))]
+    static SceneObject Layout() => new Element
+    {
+        Width = 70, Height = 86,
+        Children =
+        [
+            new Image("glint-halo") { Y = 12, Width = 76, Height = 76, Opacity = .6f, TakesTouch = false }.Into(out var infinite),
+            new Element { Y = 12, Children = [new Image { KeepsAspect = true, TakesTouch = false }.Into(out var image)] },
+            new Label("", TextStyle.Heading.At(22)) { Bottom = 0 }.Into(out var count), new Label("", TextStyle.Heading.At(22)) { Bottom = 0 }.Into(out var minutes),
+        ],
+    }.With(new KeldorRaceProgressPopupRewardItem { itemImage = image, countText = count, infinityText = minutes, infinityBackgrounds = [infinite] });
+
+    public void SetRewardItem(string rewardItemId, Sprite rewardItemSprite, int rewardItemCount)
+    {
+        var isTimed = rewardItemId.Contains("_timer");
+        Object.Scale = Vector2.One;
+        itemImage.Sprite = rewardItemSprite;
+        foreach (var background in infinityBackgrounds) background.Active = isTimed;
+        (infinityText.Active, countText.Active) = (isTimed, !isTimed);
+        (infinityText.Text, countText.Text) = ($"{rewardItemCount}m", $"{rewardItemCount}");
+        itemImage.Size = rewardItemId.Contains("ready") ? new(55, 55) : rewardItemId.Contains("coin") ? new(56.8f, 52) : new(51, 65);
+    }
+}

@@ -1,0 +1,244 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Competition.Races.Boat;
+
+/// The race on the lake: five boats, the shore that they are bound for, and what waits there for each place.
+public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, KeldorRaceData, bool>
+{
+    const int Lanes = 5;
+    const float Slide = 500;
+    const double Glance = .45, PrizeComes = 1.2, PrizeSlides = .7;
+    const string SeenKey = "KeldorRaceSeen";
+
+    /// How far everybody was when the player last looked.
+    sealed record Seen(string Group, Dictionary<string, int> Scores);
+
+    readonly KeldorRaceProgressPopupRaceLine[] lines = [.. Enumerable.Range(0, Lanes).Select(static lane => new KeldorRaceProgressPopupRaceLine(lane))];
+    readonly Element prizeLayer = new() { Width = 640, Height = 1136 };
+    readonly Image crown = new("icon-crown") { Width = 40, Height = 40, TakesTouch = false, Active = false };
+    readonly KeldorRaceTimer timer = new() { Top = 117 };
+    readonly Label description = new("", TextStyle.Label.At(22)) { Position = RaceLake.At(372, 986), Width = 420, Height = 60 };
+    readonly ProgressBar bar = new() { Left = 158, Top = 1036, Width = 392 };
+    readonly Label progress = new("", TextStyle.Number.At(28)) { Position = RaceLake.At(336, 1055) };
+    readonly Image goalChest = new() { Position = RaceLake.At(570, 1046), Width = 84, Height = 84, TakesTouch = false };
+    readonly Glint host = new(104) { Position = RaceLake.At(82, 1022) };
+    readonly Image rankImage = new() { Position = new(-36, -8), TakesTouch = false }, treasureBox = new() { Position = new(16, 4), Width = 86, Height = 86, TakesTouch = false };
+    readonly Image[] lights;
+    readonly Element rewardButton;
+    RacePrize?[] prizes = [];
+    int lit, leader = -1;
+    Vector2 crownFrom;
+    float crownWay = 1;
+    bool isOpening;
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+
+    public KeldorRaceProgressPopup()
+    {
+        lights = [.. Enumerable.Range(1, KeldorRaceHelper.MaxScore - 1).Select(static i => new Image("race-light-off") { Position = RaceLake.At(RaceLake.Bow(i, KeldorRaceHelper.MaxScore), RaceLake.Water(0) + 2), TakesTouch = false })];
+        rewardButton = new Element
+        {
+            Position = RaceLake.At(540, 1050), Active = false,
+            Children =
+            [
+                new Image("fx-rays") { Width = 300, Height = 300, Opacity = .4f, Tint = "#ffe08a", TakesTouch = false }.With(new KeldorRaceRotate { zSpeed = -12 }),
+                new Button(new Element { Stretch = true, Children = [new Image("button-gold") { Stretch = true, TakesTouch = false }, treasureBox, rankImage] }) { Width = 144, Height = 106, Name = "OpenPrize", Clicked = OnClickRewardButton },
+            ],
+        };
+    }
+
+    public override SceneObject Tree()
+    {
+        var page = new Element
+        {
+            Name = "Lake", Width = 640, Height = 1136, TakesTouch = true,
+            Children =
+            [
+                RaceLake.Scenery(), new Image("race-lane-own") { Position = RaceLake.At(-162, 376), TakesTouch = false },
+                .. lines.SelectMany(static l => l.Behind), prizeLayer, .. lights, .. lines.Select(static l => l.Racer), .. lines.SelectMany(static l => l.Before), crown, .. lines.Select(static l => l.Player),
+                new Ribbon("Boat Race") { Top = 18 }, timer,
+                new IconButton("icon-info", 72) { Left = 12, Top = 14, Name = "Rules", Clicked = OnClickInfomation }, new CloseButton { Right = 12, Top = 14, Name = "Close", Clicked = OnClickQuit },
+                new Image("hud-plate") { Left = 12, Right = 12, Top = 934, Height = 182, TakesTouch = false }, host, description, bar, progress, goalChest, rewardButton,
+            ],
+        };
+        page.Add<Component>(new Watch(this));
+        return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new KeldorRaceCustomScaleAnimation { root = page, inAmplitude = 3 });
+    }
+
+    protected override void Enter() => SetData(Question);
+
+    public override void OnDidLeave()
+    {
+        foreach (var prize in prizes) prize?.Release();
+    }
+
+    /// The player's own boat first; the others keep their lanes.
+    public static List<KeldorRaceItemData> SortItemList(IEnumerable<Ranking.KeldorItemData> rows) =>
+        [.. rows.OfType<KeldorRaceItemData>().OrderBy(static r => KeldorRaceDataHelper.IsMyItemData(r) ? 0 : 1).ThenBy(static r => r.LaneNumber)];
+
+    public void SetData(KeldorRaceData? data)
+    {
+        rewardButton.Active = false;
+        if (data?.RankingDocument is { } document) timer.SetFinishTime(document.endTime);
+        Debugger.Assert(KeldorRaceDataHelper.IsValidLeaderBoard(data), "KeldorRaceProgressPopup :: SetData : Invalid leaderboardData");
+        if (data?.LeaderboardData is not { itemDatas.Count: > 0 } board) return;
+        var rows = SortItemList(board.itemDatas);
+        var seen = PrefsUtil.GetObject<Seen>(SeenKey) is { } known && known.Group == board.groupId ? known.Scores : [];
+        for (var i = 0; i < lines.Length; i++) lines[i].SetData(rows.ElementAtOrDefault(i), rows.ElementAtOrDefault(i) is { } row ? SeenOf(row) : 0);
+        foreach (var old in prizes) old?.Release();
+        prizes = [.. Enumerable.Range(1, rows.Count).Select(place => new RacePrize(place, KeldorRaceDataHelper.PrizeOf(data.RankingDocument, place)))];
+        foreach (var prize in prizes) prizeLayer.Add(prize!);
+        Arrange(true);
+        ShowOwn(rows[0], SeenOf(rows[0]));
+        Tell(data, rows[0]);
+        Flow.Run(this, () => CatchUp(data, rows, SeenOf));
+        int SeenOf(KeldorRaceItemData row) => Math.Min(row.Score, seen.GetValueOrDefault(row.UserId ?? ""));
+    }
+
+    void Tell(KeldorRaceData data, KeldorRaceItemData mine)
+    {
+        var isLost = data is { State: LeaderBoardState.Finished, HasReward: false };
+        description.Text = isLost ? $"The race is over! You finished {KeldorRaceDataHelper.RankToString(mine.Rank)}.\nKeep playing to join another race!" : $"Clear {KeldorRaceHelper.MaxScore} levels before other racers\nand get amazing rewards!";
+        host.Mood = isLost ? GlintMood.Worried : GlintMood.Calm;
+    }
+
+    async Task CatchUp(KeldorRaceData data, List<KeldorRaceItemData> rows, Func<KeldorRaceItemData, int> seen)
+    {
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        await Wait.Seconds(Glance);
+        foreach (var line in lines)
+            if (line.Row is { } row) line.Glide(seen(row));
+        PrefsUtil.SetObject(SeenKey, new Seen(data.LeaderboardData!.groupId ?? "", rows.ToDictionary(static r => r.UserId ?? "", static r => r.Score)));
+        if (seen(rows[0]) < rows[0].Score) host.Cheer();
+        if (data.HasReward && rows[0] is { IsMe: true, Rank: <= 3 } mine) await CoShowRewardButton(mine);
+    }
+
+    async Task CoShowRewardButton(KeldorRaceItemData row)
+    {
+        await Wait.Seconds(PrizeComes);
+        rankImage.Sprite = SpriteCacheHelper.Get($"icon_medal_{row.Rank}_s");
+        treasureBox.Sprite = SpriteCacheHelper.Get($"icon_rank{row.Rank}_box_close");
+        var home = rewardButton.Position;
+        (rewardButton.Active, goalChest.Active) = (true, false);
+        rewardButton.Position = home with { X = Slide };
+        _ = bar.SizeTo(new(296, bar.Size.Y), .3);
+        _ = progress.MoveTo(RaceLake.At(306, 1055), .3);
+        _ = description.MoveTo(RaceLake.At(326, 986), .3);
+        await rewardButton.MoveTo(home, PrizeSlides).SetEase(Ease.InOutBack);
+        host.Cheer();
+    }
+
+    // ---- While the boats glide ----
+
+    /// Whose boat is how far, as it's seen now. Boats at the same place keep the order of the race.
+    int PlaceOf(int lane)
+    {
+        var (own, place) = (lines[lane], 1);
+        for (var i = 0; i < lines.Length; i++)
+            if (i != lane && lines[i].Row is { } row && (lines[i].Racer.Bow > own.Racer.Bow + .5f || Math.Abs(lines[i].Racer.Bow - own.Racer.Bow) <= .5f && row.Rank < own.Row!.Rank)) place++;
+        return place;
+    }
+
+    void Arrange(bool atOnce = false)
+    {
+        for (var lane = 0; lane < lines.Length; lane++)
+        {
+            if (lines[lane].Row == null || PlaceOf(lane) is var place && place > prizes.Length) continue;
+            if (atOnce) prizes[place - 1]!.Put(lane);
+            else prizes[place - 1]!.Hop(lane);
+            if (place == 1) Crown(lane, atOnce);
+            if (lane == 0) goalChest.Sprite = SpriteCacheHelper.Get($"icon_rank{Math.Min(place, 3)}_box_close");
+        }
+    }
+
+    /// Nobody leads before anybody has moved.
+    void Crown(int lane, bool atOnce)
+    {
+        crown.Active = lines[lane].Racer.Bow > RaceLake.Start + 1;
+        if (lane == leader) return;
+        (leader, crownFrom, crownWay) = (lane, crown.Position, atOnce || !crown.Active ? 1 : 0);
+    }
+
+    void ShowOwn(KeldorRaceItemData mine, int seen)
+    {
+        var goal = KeldorRaceHelper.MaxScore;
+        bar.Value = seen / (float)goal;
+        progress.Text = $"{Math.Min(seen, goal)}/{goal}";
+        lit = 0;
+        Light(false);
+        if (mine.Score > seen) Flow.Run(this, async () =>
+        {
+            await Wait.Seconds(Glance + .3);
+            _ = TweenVerbs.Value(() => bar.Value, v => bar.Value = v, mine.Score / (float)goal, 1.2, bar).SetEase(Ease.InOutCubic);
+            await TweenVerbs.Count(seen, Math.Min(mine.Score, goal), n => progress.Text = $"{n}/{goal}", 1.2, progress).SetEase(Ease.InOutCubic);
+        });
+    }
+
+    /// The lights on the player's lane go on as his bow passes them.
+    void Light(bool isSeen)
+    {
+        for (; lit < lights.Length && RaceLake.Bow(lit + 1, KeldorRaceHelper.MaxScore) <= lines[0].Racer.Bow + .5f; lit++)
+        {
+            lights[lit].Sprite = Sprites.Find("race-light-on");
+            if (!isSeen) continue;
+            _ = lights[lit].PunchScale(new(.7f), .3, 4, .4f);
+            VoskSoundHelper.Play("touch", pitch: Notes.Up(lit % 6));
+        }
+    }
+
+    sealed class Watch(KeldorRaceProgressPopup lake) : Component
+    {
+        bool wasGliding;
+
+        protected override void OnUpdate()
+        {
+            var isGliding = false;
+            foreach (var line in lake.lines) isGliding |= line.IsGliding;
+            if (isGliding || wasGliding)
+            {
+                lake.Arrange();
+                lake.Light(true);
+            }
+            wasGliding = isGliding;
+            if (lake.leader < 0) return;
+            lake.crownWay = Math.Min(1, lake.crownWay + 1 / (.5f * Clock.TicksPerSecond));
+            var (way, goal) = (Eases.At(Ease.InOutSine, lake.crownWay), lake.lines[lake.leader].Racer.Mast);
+            lake.crown.Position = Vector2.Lerp(lake.crownFrom, goal, way) + new Vector2(0, 160 * way * (1 - way));
+        }
+    }
+
+    // ---- Buttons ----
+
+    void OnClickQuit()
+    {
+        if (!isOpening) Answer(true);
+    }
+
+    public override void OnClickClose() => OnClickQuit();
+    public override void OnClickCurtain() { }
+    void OnClickInfomation() => _ = DedizErurInfoPopup.Ask();
+
+    /// The chest opens before the lake; behind it the next race waits.
+    void OnClickRewardButton()
+    {
+        if (isOpening || PopupManager.IsChanging || KeldorRaceHelper.KeldorRaceData is not { } data) return;
+        isOpening = true;
+        Flow.Run(this, async () =>
+        {
+            var isClaimed = await KeldorRaceRewardPopup.Ask(data);
+            isOpening = false;
+            if (!isClaimed) return;
+            await Wait.Seconds(.5);
+            // It goes on after this popup has gone.
+            _ = Flow.Run(static async () =>
+            {
+                await Wait.Until(static () => !PopupManager.IsChanging);
+                PopupManager.CloseByName(nameof(KeldorRaceProgressPopup), true, true);
+                await Wait.Until(static () => !PopupManager.IsChanging);
+                await KeldorRaceEnterPopup.Ask(await KeldorRaceHelper.GetKeldorRaceDataAsync(false));
+            });
+        });
+    }
+}

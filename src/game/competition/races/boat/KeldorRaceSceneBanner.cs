@@ -1,0 +1,95 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Competition.Races.Ranking;
+using Glintmoor.Game.Competition.Races.Ranking.Keldor;
+using Glintmoor.Game.Events;
+
+namespace Glintmoor.Game.Competition.Races.Boat;
+
+/// The race at the lobby's edge: the player's place, and how long it lasts.
+public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race")
+{
+    /// A silent service doesn't hold anybody for longer.
+    const double Patience = 3;
+
+    readonly Label rankText = new("", TextStyle.Number.At(30)) { Position = new(-34, 44) };
+
+    protected override void OnWake() => Object.Add(rankText);
+    protected override void OnEnable() => KeldorRaceHelper.OnKeldorRaceDataCalled += SetData;
+    protected override void OnDisable() => KeldorRaceHelper.OnKeldorRaceDataCalled -= SetData;
+
+    public override void UpdateActivation()
+    {
+        IsShown = false;
+        if (!Reachability.Current.IsReachable || !KeldorRaceHelper.IsUnlockedLevel()) return;
+        if (KeldorRaceHelper.KeldorRaceData is { RankingDocument: not null } data) SetData(data);
+        else World.Get<Load>().Begin();
+    }
+
+    /// Whoever is asked at every popup asks the service once.
+    sealed class Load
+    {
+        Task? running;
+
+        public void Begin()
+        {
+            if (running is not { IsCompleted: false }) running = Flow.Run(static async () =>
+            {
+                if ((await KeldorRaceHelper.GetKeldorRaceDataAsync(false)).RankingDocument != null && LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
+                else await Wait.RealSeconds(5);
+            });
+        }
+    }
+
+    void SetData(KeldorRaceData data) => SetBannerUI(data.RankingDocument, data.LeaderboardData, data.HasReward);
+
+    void SetBannerUI(RankingDocument? document, LeaderboardData? board, bool hasReward)
+    {
+        var state = KeldorRaceDataHelper.GetLeaderBoardState(board);
+        IsShown = document != null && (state != LeaderBoardState.NotJoined || document.isJoinable);
+        if (document == null || !Object.Active) return;
+        rankText.Text = state != LeaderBoardState.NotJoined && KeldorRaceDataHelper.GetMyItemData(board) is { } mine ? $"#{mine.Rank}" : "";
+        var end = state == LeaderBoardState.NotJoined ? document.lastTimeToJoin : document.endTime;
+        CountDown(() => end - ClientTime.GetClientTime(false), isCoarse: true);
+        Notice = hasReward ? "" : null;
+    }
+
+    protected override void OnClickBadge() => Flow.Run(ClickBannerAsync);
+
+    public static async Task ClickBannerAsync()
+    {
+        if (!Reachability.Current.IsReachable || await LoadDataAsync() is not { RankingDocument: not null } data)
+        {
+            KeldorRaceToastMessageAnimPopup.Show("You need an Internet\n connection to join the race");
+            return;
+        }
+        if (data.State == LeaderBoardState.NotJoined) await KeldorRaceEnterPopup.Ask(data);
+        else if (data.State == LeaderBoardState.Progressing || data.HasReward) await KeldorRaceProgressPopup.Ask(data);
+        else
+        {
+            // He has seen how it ended, or sees it now.
+            await KeldorRaceProgressPopup.Ask(data);
+            await KeldorRaceHelper.ConfirmAsync();
+            await KeldorRaceEnterPopup.Ask(data);
+        }
+    }
+
+    /// Fresh if the service answers soon, otherwise what's known.
+    public static async Task<KeldorRaceData?> LoadDataAsync()
+    {
+        var loading = KeldorRaceHelper.GetKeldorRaceDataAsync(true);
+        if (!loading.IsCompleted) ScreenLock.Lock(true, "Loading...");
+        try { await Task.WhenAny(loading, Wait.RealSeconds(Patience)); }
+        finally { ScreenLock.Unlock(); }
+        return loading.IsCompletedSuccessfully ? loading.Result : KeldorRaceHelper.KeldorRaceData;
+    }
+}
+
+/// The race in the events tab.
+public sealed class DedizErurBanner() : EventBanner(new("Boat Race", "Sail past four others to a chest", "img_contents", KeldorRaceHelper.unlockLevel) { Card = "bg_banner_blue" })
+{
+    public override bool CheckActivation() => KeldorRaceHelper.IsUnlockedLevel() && KeldorRaceHelper.KeldorRaceData is { RankingDocument: not null };
+    protected override bool UpdateNotify => KeldorRaceHelper.HasReward();
+    protected override Func<TimeSpan>? Left => static () => (KeldorRaceHelper.CachedRankingDocument?.endTime ?? default) - ServerTime.Instance.GetServerTime();
+    protected override void OnTap() => Flow.Run(KeldorRaceSceneBanner.ClickBannerAsync);
+}

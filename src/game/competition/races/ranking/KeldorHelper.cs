@@ -1,0 +1,112 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Account;
+using Glintmoor.Game.Competition.Races.Ranking.Keldor;
+using Glintmoor.Game.Platform.Backend;
+using Environment = Glintmoor.Game.Platform.Backend.Environment;
+
+namespace Glintmoor.Game.Competition.Races.Ranking;
+
+/// A feature that races: which ranking is its own, and what it makes of the rows.
+public interface IKeldorUser
+{
+    string Key { get; }
+
+    /// What each submission adds.
+    int SubmitScoreDelta { get; }
+
+    /// So far this machine may run ahead of the service.
+    int AllowedLocalServerScoreDiffWithBackup { get; }
+    string Name { get; }
+    int GetTier(RankingDocument? targetRanking);
+    RankingDocument? SelectRanking(RankingDocument[] rankings);
+    bool IsTarget(RankingDocument ranking);
+    KeldorItemData CreateKeldorItemData(string name, LeaderboardValue leaderboardValue, int rank);
+}
+
+/// The way to the rankings, and who takes part in them.
+public static class KeldorHelper
+{
+    const string DeviceKey = "DSH_DEVICE_ID", None = "NONE";
+
+    static State state => World.Current.Get<State>();
+
+    /// In the order in which they came.
+    public static IReadOnlyDictionary<string, IKeldorUser> KeldorUsers => state.Users;
+
+    /// The cloud save uses the same.
+    public static string DeviceId
+    {
+        get => Preferences.GetString(DeviceKey, None);
+        set
+        {
+            Preferences.SetString(DeviceKey, value);
+            Preferences.Flush();
+        }
+    }
+
+    public static string CreateDeviceId() => $"{Guid.NewGuid()}_DEVICEID";
+
+    public static void PrepareDeviceId()
+    {
+        if (DeviceId == None) DeviceId = CreateDeviceId();
+    }
+
+    /// Made when it's first needed; it stays the same, whatever deployment is chosen later.
+    public static KeldorHelperImpl Instance
+    {
+        get
+        {
+            if (state.Instance != null) return state.Instance;
+            PrepareDeviceId();
+            return state.Instance = PrepareInstances(ConfigManager.TargetEnvironment);
+        }
+    }
+
+    static KeldorHelperImpl PrepareInstances(Environment environment)
+    {
+        if (!state.Instances.TryGetValue(environment, out var made)) state.Instances[environment] = made = new KeldorHelperImpl(environment);
+        return made;
+    }
+
+    public static void SetKeldorUser(IKeldorUser user)
+    {
+        Debugger.Assert(user != null, "Keldor :: KeldorHelper :: SetKeldorUser : user is null !");
+        state.Users.Add(user!.Key, user);
+    }
+
+    public static IKeldorUser? GetKeldorUser(string key)
+    {
+        if (state.Users.TryGetValue(key, out var user)) return user;
+        Debugger.Error("KeldorHelper.GetKeldorUser fail !! not contains key : " + key);
+        return null;
+    }
+
+    public static void SetTorvaneCallback()
+    {
+        TorvaneHelper.OnCompleteInit += OnCompleteInitTorvane;
+        TorvaneHelper.OnCompleteSocialLogin += OnCompleteTorvaneSocialLogin;
+    }
+
+    static void OnCompleteInitTorvane(LoginResult result, LoginBridge.TYPE type)
+    {
+        if (KeldorConfig.UsePreInit) _ = Instance;
+    }
+
+    /// He may have come to another account, whose races aren't the ones known here.
+    static void OnCompleteTorvaneSocialLogin(LoginResult result, LoginBridge.TYPE type)
+    {
+        if (result is not (LoginResult.Success or LoginResult.SuccessWithResolveDuplicateLogin)) return;
+        foreach (var instance in state.Instances.Values)
+        {
+            instance.RemoveAllCaches();
+            instance.InitForSocial();
+        }
+    }
+
+    sealed class State
+    {
+        public readonly OrderedDictionary<string, IKeldorUser> Users = [];
+        public readonly OrderedDictionary<Environment, KeldorHelperImpl> Instances = [];
+        public KeldorHelperImpl? Instance;
+    }
+}

@@ -1,0 +1,99 @@
+using System.Globalization;
+using Glintmoor.Game.Account;
+using Glintmoor.Game.Competition.Races.Ranking.Keldor;
+
+namespace Glintmoor.Game.Competition.Races.Ranking;
+
+/// What a race does for its player.
+public sealed partial class KeldorHelperImpl
+{
+    public KeldorMyData? GetMyData(IKeldorUser user)
+    {
+        Check(user);
+        return myDataStorage.GetMyData(user.Key);
+    }
+
+    /// After the comparison, which may have brought it back.
+    public async Task<KeldorMyData?> GetMyDataAsync(IKeldorUser user)
+    {
+        Check(user);
+        await HasTried();
+        return GetMyData(user);
+    }
+
+    public async Task<JoinResultType> Join(IKeldorUser user)
+    {
+        Check(user);
+        await HasTried();
+        if (CurrentState != KeldorState.Ready) return JoinResultType.FailInitialize;
+        if (await rankingsCache.GetDataAsync() is not { } rankings) return JoinResultType.FailGetRankingsIsNull;
+        if (SelectTargetRanking(user, rankings) is not { } target) return JoinResultType.FailCouldNotFindTargetRanking;
+        if (await Register(user, target) is not { } reply) return JoinResultType.FailRegisterIsNull;
+        var joined = new JoinResult(reply, TransformLeaderboardData(user, reply.group, reply.rankingGroup, reply.remainingTime, reply.isOver));
+        if (joined.leaderboardData is not { } board) return joined.result;
+        var own = KeldorMyData.Create(target);
+        CreateLeaderboardCache(user, own).ForceUpdate(board);
+        myDataStorage.Add(user.Key, own);
+        myDataStorage.Save();
+        return joined.result;
+    }
+
+    public async Task<RegisterResult?> Register(IKeldorUser user, RankingDocument ranking)
+    {
+        Check(user);
+        return await TorvaneHelper.WaitReady() ? await Backend.Register(SessionKey, new(DeviceId, ranking.rankingId, user.GetTier(ranking).ToString(CultureInfo.InvariantCulture), user.Name)) : null;
+    }
+
+    /// One more. It's on this machine's disk before anybody is asked: whoever calls within a write keeps it together with that.
+    public async Task<LeaderboardData?> Submit(IKeldorUser user)
+    {
+        if (await SubmitInternal(user) is not { } board) return null;
+        if (GetMyData(user) is { } own) own.lastSubmittedScore = own.score;
+        myDataStorage.Save();
+        return board;
+    }
+
+    async Task<LeaderboardData?> SubmitInternal(IKeldorUser user)
+    {
+        Check(user, nameof(Submit));
+        if (GetMyData(user) is not { } own) return null;
+        if (own.score - own.lastSubmittedScore < user.AllowedLocalServerScoreDiffWithBackup) own.AppendScore(user.SubmitScoreDelta);
+        myDataStorage.Save();
+        if (!await TorvaneHelper.WaitReady() || await GetTargetRanking(user) is not { } target) return null;
+        return await Send(user, own, target, nameof(Submit));
+    }
+
+    /// How his group stands. What the service hasn't heard of yet is told on the way.
+    public async Task<LeaderboardData?> GetLeaderboardData(IKeldorUser user)
+    {
+        Check(user);
+        await HasTried();
+        if (CurrentState != KeldorState.Ready || GetLeaderboardCache(user) is not { } cache) return null;
+        var board = await cache.GetDataAsync();
+        if (board is not { isOver: false } || GetMyData(user) is not { isNeedSubmit: true } own) return board;
+        own.isNeedSubmit = false;
+        return await SubmitWithoutIncreaseScore(user, false) ?? board;
+    }
+
+    async Task<LeaderboardData?> GetMyGroupRankingData(IKeldorUser user)
+    {
+        Check(user);
+        if (!await TorvaneHelper.WaitReady() || await GetTargetRanking(user) is not { } target) return null;
+        var reply = await Backend.GetMyGroup(SessionKey, new(DeviceId, target.rankingId));
+        if (reply?.result == "failure") Debugger.Verbose($"[keldor-base] GetMyGroupRankingData fail : reason : {reply.reason}");
+        return reply is null or { result: "failure" } ? null : TransformLeaderboardData(user, reply.group, reply.ranking, reply.remainingTime, reply.isOver);
+    }
+
+    public async Task<Dictionary<string, Dictionary<string, int>>?> GetRewardsInfo(IKeldorUser user) => (await GetTargetRanking(user))?.rewardInfo;
+
+    /// Tells what the player's place brings. Nothing changes hands.
+    public async Task<ReceiveRewardResult?> ReceiveReward(IKeldorUser user) => await GetTargetRanking(user) is { rankingId: { } id } ? await ReceiveReward(id) : null;
+
+    /// Also of a race that isn't listed any more.
+    public async Task<ReceiveRewardResult?> ReceiveReward(string rankingId) =>
+        await TorvaneHelper.WaitReady() && await Backend.ReceiveReward(SessionKey, new(DeviceId, rankingId)) is { } reply ? new(reply) : null;
+
+    /// The player has seen how it ended, and has his prize.
+    public async Task<bool> Confirm(IKeldorUser user) =>
+        await TorvaneHelper.WaitReady() && await GetTargetRanking(user) is { } target && await Backend.Confirm(SessionKey, new(DeviceId, target.rankingId)) is { result: "success" };
+}

@@ -1,0 +1,73 @@
+using Glintmoor.Services.Rivals;
+
+namespace Glintmoor.Services.Rankings;
+
+/// An invented opponent, and how often he had won before the race.
+public sealed class Opponent
+{
+    public string Id { get; set; } = "";
+    public int From { get; set; }
+}
+
+/// A player's race against four others, as it's kept. What they do isn't: that follows from the clock.
+public sealed class Race
+{
+    public const int Goal = 15, Opponents = 4, Prizes = 3;
+
+    public string Id { get; set; } = "";
+    public int Season { get; set; }
+    public string Name { get; set; } = "";
+    public DateTime Begun { get; set; }
+    public List<Opponent> Against { get; set; } = [];
+    public int Score { get; set; }
+
+    /// When he reached it.
+    public DateTime Scored { get; set; }
+
+    /// His prize has been fetched, or he knows that there's none.
+    public bool IsConfirmed { get; set; }
+}
+
+/// One boat at a moment.
+public sealed record Boat(string? Rival, int Lane, int Score, DateTimeOffset Since)
+{
+    public bool HasArrived => Score >= Race.Goal;
+}
+
+/// How a race stands at a moment, the leader first.
+public sealed record Standing(IReadOnlyList<Boat> Boats, DateTimeOffset End, bool IsOver)
+{
+    public int Place => Boats.TakeWhile(static b => b.Rival != null).Count() + 1;
+
+    /// Only who has arrived wins, and he wins what his medal showed.
+    public bool HasPrize => IsOver && Boats[Place - 1].HasArrived && Place <= Race.Prizes;
+}
+
+/// The rules: it's over for a player as soon as he arrives, otherwise with the third arrival or with the season. Then nothing moves any more.
+public sealed class Regatta(Rivals.Rivals rivals)
+{
+    public Standing Look(Race race, DateTimeOffset at)
+    {
+        var arrivals = race.Against.Select(o => rivals.When(rivals.Find(o.Id)!, o.From + Race.Goal)).Order().ToArray();
+        var season = new Season(race.Season).End;
+        var end = race.Score >= Race.Goal ? race.Scored : arrivals[Race.Prizes - 1] < season ? arrivals[Race.Prizes - 1] : season;
+        var moment = at < end ? at : end;
+        Boat[] boats = [new(null, 1, race.Score, race.Score > 0 ? race.Scored : DateTimeOffset.MinValue), .. race.Against.Select((o, i) => Look(o, i + 2, moment))];
+        return new([.. boats.OrderByDescending(static b => b.Score).ThenBy(static b => b.Since)], end, at >= end);
+    }
+
+    Boat Look(Opponent opponent, int lane, DateTimeOffset moment)
+    {
+        var rival = rivals.Find(opponent.Id)!;
+        var score = Math.Min(Race.Goal, rivals.Wins(rival, moment) - opponent.From);
+        return new(rival.Id, lane, score, score > 0 ? rivals.When(rival, opponent.From + score) : DateTimeOffset.MinValue);
+    }
+
+    /// A total from the player's game. It never falls, and counts from the moment on which it comes.
+    public void Score(Race race, int total, DateTimeOffset at)
+    {
+        total = Math.Min(total, Race.Goal);
+        if (total <= race.Score || Look(race, at).IsOver) return;
+        (race.Score, race.Scored) = (total, at.UtcDateTime);
+    }
+}

@@ -1,0 +1,19 @@
+namespace Glintmoor.Services.Rankings;
+
+/// From Friday to Friday, at noon in UTC, when nearly everywhere has the same weekday. In each one race follows another.
+public readonly record struct Season(int Number)
+{
+    static readonly DateTimeOffset first = new(2025, 8, 29, 12, 0, 0, TimeSpan.Zero);
+    static readonly TimeSpan length = TimeSpan.FromDays(7), late = TimeSpan.FromHours(2);
+
+    public static Season At(DateTimeOffset moment) => new((int)Math.Floor((moment - first) / length));
+
+    public DateTimeOffset Start => first + Number * length;
+    public DateTimeOffset End => Start + length;
+
+    /// Afterwards nobody would get far.
+    public DateTimeOffset LastJoin => End - late;
+
+    public string Ranking => $"{Key}-{Number}";
+    const string Key = "glintmoor-race";
+}

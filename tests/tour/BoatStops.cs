@@ -1,0 +1,92 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Competition.Races.Boat;
+using Glintmoor.Game.Navigation;
+
+namespace Glintmoor.Tour;
+
+/// The boat race, from the invitation to the next one.
+static class BoatStops
+{
+    [Stop("boats", 60)]
+    static void Boats(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 25, knowsRaces: false);
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(KeldorRaceEnterPopup)));
+        visitor.Wait(.5);
+        visitor.Photograph("invited");
+        visitor.Press("RaceStart", .1);
+        Look(visitor);
+        visitor.Photograph("start");
+        visitor.Press("Rules");
+        visitor.Wait(.3);
+        visitor.Photograph("rules");
+        visitor.Press("GotIt");
+        visitor.Press("Medal1", .3);
+        visitor.Photograph("prize");
+        visitor.Press("Close", 1);
+        StoreStops.SendGreetingsAway(visitor);
+        // He wins a few, others win more.
+        SeasonStops.Win(visitor, 26, 3);
+        visitor.Press("Close");
+        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Press("PlayLevel", .1);
+        new Robot(visitor).Reach("ReadyPopup");
+        visitor.Photograph("ready");
+        visitor.Press("Close", 1);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Photograph("lobby");
+        Win(visitor, 4);
+        visitor.Press(nameof(KeldorRaceSceneBanner), 0);
+        Film(visitor, "ahead");
+        visitor.Press("Close");
+        visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(26));
+        Win(visitor, 3);
+        visitor.Wait(1);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Press(nameof(KeldorRaceSceneBanner), 0);
+        Film(visitor, "overtaken");
+        visitor.Photograph("running");
+        visitor.Press("Close");
+        Win(visitor, 7);
+        visitor.Press(nameof(KeldorRaceSceneBanner), 0);
+        Film(visitor, "arrived", 40);
+        visitor.Photograph("won");
+        visitor.Press("OpenPrize", 0);
+        visitor.Film("chest", 16, .1);
+        visitor.Press("Chest", 0);
+        visitor.Film("opened", 24, .08);
+        visitor.Photograph("prizes");
+        visitor.Press("Claim", 0);
+        visitor.Film("claimed", 24, .12);
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(KeldorRaceEnterPopup)));
+        visitor.Wait(.5);
+        visitor.Photograph("again");
+        visitor.Press("RaceStart", .1);
+        Look(visitor);
+        visitor.Photograph("next-race");
+    }
+
+    static void Look(Visitor visitor)
+    {
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(KeldorRaceProgressPopup)));
+        visitor.Wait(1);
+    }
+
+    static void Film(Visitor visitor, string detail, int pictures = 24)
+    {
+        visitor.WaitFor(static () => PopupManager.CurrentPopup is KeldorRaceProgressPopup);
+        visitor.Film(detail, pictures, .1);
+        visitor.Wait(.5);
+    }
+
+    /// As so many won levels would move him.
+    static void Win(Visitor visitor, int levels)
+    {
+        for (var i = 0; i < levels; i++)
+        {
+            visitor.World.Run(static () => { _ = KeldorRaceHelper.SubmitAsync(); });
+            visitor.WaitFor(static () => !KeldorRaceHelper.WaitForGetLeaderboardData);
+        }
+    }
+}

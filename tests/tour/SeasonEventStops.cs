@@ -54,6 +54,7 @@ static class SeasonEventStops
             visitor.Press("Claim");
         }
         visitor.Wait(2);
+        visitor.Photograph("finished");
         visitor.Press("Close");
         visitor.WaitFor(static () => Robot.IsOpen(nameof(SeasonEventSerialBundlePopup)));
         visitor.Wait(.5);
@@ -84,8 +85,9 @@ static class SeasonEventStops
             visitor.Wait(3);
             if (name != "new-year")
             {
-                visitor.WaitFor(static () => PopupManager.GetOpenedPopups.Count > 0);
-                visitor.Wait(1);
+                visitor.WaitFor(static () => PopupManager.CurrentPopup != null);
+                // A season of the pass may have ended with it.
+                for (var i = 0; i < 5 && !visitor.World.Run(static () => Robot.IsOpen(nameof(JigsawOpeningPopup))); i++, visitor.Wait(2)) visitor.Press(Key.Escape);
                 visitor.Photograph(name + "-greeting");
             }
             for (var tries = 0; tries < 4; tries++, visitor.Wait(1)) StoreStops.SendGreetingsAway(visitor);

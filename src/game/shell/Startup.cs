@@ -42,7 +42,7 @@ public static class Startup
         {
             if (button.Sound is { } clip) VoskSoundHelper.Play(clip);
         };
-        _ = NewSeasonEventManager.Instance.InitAsync();
+        World.Guard(static () => _ = NewSeasonEventManager.Instance.InitAsync());
         var scene = Templates.Make("LoadingScene", null)!;
         Phases.Current.Run(Phase.AfterSceneLoad);
         Flow.Run(TellAboutSaves);

@@ -101,6 +101,9 @@ public sealed class SeasonEventBundlePopup : OfferPopup<SeasonEventBundlePopup>
     {
         var tree = base.Tree();
         tree.Find("Root")!.Add(decoration);
+        // What grows in the page's corners keeps free.
+        var sign = tree.GetInChildren<RemoveAdsSign>()!;
+        (sign.Right, sign.Bottom) = (22, 66);
         return tree;
     }
 

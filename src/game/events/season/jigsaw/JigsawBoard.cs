@@ -186,6 +186,7 @@ public sealed class JigsawBoard : Component
     readonly JigsawObject[] objects = [.. Enumerable.Range(0, 15).Select(static i => new JigsawObject(i))];
     readonly JigsawTaskHandler task = new();
     readonly Element flight = new();
+    readonly Clip air = new() { Stretch = true };
     readonly Image[] corners = new Image[6];
 
     [Template("Jigsaw/Frost_Jigsaw"), Template("Jigsaw/Blossom_Jigsaw"), Template("Jigsaw/Harvest_Jigsaw"), Template("Jigsaw/Lantern_Jigsaw")]
@@ -193,7 +194,7 @@ public sealed class JigsawBoard : Component
 
     Element Tree()
     {
-        var picture = new Element { Width = JigsawCut.Whole.X, Height = JigsawCut.Whole.Y, Scale = new(scale), Children = [dusk, .. objects, whole, lines, task] };
+        var picture = new Element { Width = JigsawCut.Whole.X, Height = JigsawCut.Whole.Y, Scale = new(scale), Children = [dusk, .. objects, whole, air, lines, task] };
         // What the season grows on two corners of the frame.
         (float X, float Y, float Size, float Turn)[] growth = [(1, 1, 56, 12), (1, 1, 40, -20), (1, 1, 34, 30), (-1, -1, 56, -10), (-1, -1, 40, 24), (-1, -1, 34, -28)];
         Vector2[] away = [new(-14, -2), new(-60, 10), new(6, -52), new(-6, 4), new(44, -8), new(-10, 52)];
@@ -238,9 +239,17 @@ public sealed class JigsawBoard : Component
             if (piece.TaskIndex != index && (JigsawCut.PlaceOf(piece.TaskIndex) - JigsawCut.PlaceOf(index)) * new Vector2(1, -1) is var way && way.Length() < 200) piece.Give(Vector2.Normalize(way));
     }
 
-    /// The cuts close, and it's one picture.
+    /// The cuts close, and it's one picture, in which the season's weather blows.
     public void Finish(double seconds)
     {
+        if (NewSeasonEventManager.Instance.Look?.Weather is { } weather)
+        {
+            var drift = new Particles(weather with { Area = JigsawCut.Whole, Rate = weather.Rate * .2f });
+            air.Add(drift);
+            drift.PlayOn();
+            air.Opacity = 0;
+            _ = air.FadeTo(1, Math.Max(seconds, .01));
+        }
         whole.Active = true;
         whole.Opacity = 0;
         if (seconds <= 0)

@@ -49,7 +49,10 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         isBusy = false;
         title.Text = manager.SeasonEventName + " Puzzle";
         (background.Sprite, currencyIcon.Sprite) = (manager.Theme.Get(Defines.BACKGROUND), manager.Theme.Get(Defines.ICON));
-        shown = content.Seen;
+        // A save of another machine may be behind what was seen on this one.
+        var seen = content.Seen;
+        var pieces = Math.Min(seen.Pieces, content.CompleteCount);
+        shown = seen with { Pieces = pieces, Chests = Math.Min(seen.Chests, Data.ChestsAt(pieces)) };
         board = JigsawContentManager.GetResource(boardRoot);
         board?.Init(content.FinishedJigsawIndexList.Take(shown.Pieces), OnClickPiece);
         if (IsWhole) board?.Finish(0);

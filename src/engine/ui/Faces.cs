@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Globalization;
 
 namespace Glintmoor.Engine.Ui;
 
@@ -38,7 +39,7 @@ sealed class Faces
     {
         for (int at = start, next; at < end; at = next)
         {
-            next = at + (char.IsHighSurrogate(text[at]) && at + 1 < end ? 2 : 1);
+            next = Math.Min(end, at + StringInfo.GetNextTextElementLength(text, at));
             Array.Fill(each, Fonts.For(text[at..next], heading) ?? Fonts.First(heading), at, next - at);
         }
     }

@@ -6,12 +6,18 @@ namespace Glintmoor.Engine.Ui;
 /// The shipped faces, in the order in which they're tried.
 static class Fonts
 {
-    static readonly string[] names = ["Fredoka_600SemiBold", "Nunito_800ExtraBold", "MPLUSRounded1c_800ExtraBold", "Jua_400Regular", "ZCOOLKuaiLe_400Regular"];
+    static readonly string[] names = ["Fredoka_600SemiBold", "Nunito_800ExtraBold", "MPLUSRounded1c_800ExtraBold", "Jua_400Regular", "ZCOOLKuaiLe_400Regular",
+        "BalooBhaijaan2_800ExtraBold", "Baloo2_800ExtraBold", "Mitr_600SemiBold", "NotoEmoji_700Bold"];
 
     static readonly Lazy<Face[]> faces = new(() => names
             .Select((name, number) => new Face(number, Path.Combine(Assets.Folder("fonts"), name + ".ttf"), name.StartsWith("ZCOOL"))).ToArray());
 
-    static readonly int[] headingOrder = [0, 1, 2, 3, 4], bodyOrder = [1, 2, 3, 4, 0];
+    static readonly int[] headingOrder = [0, 1, 2, 3, 4, 5, 6, 7, 8], bodyOrder = [1, 2, 3, 4, 0, 5, 6, 7, 8];
+
+    /// These join letters or choose among their looks, and are never seen themselves.
+    static readonly char[] unseen = ['\n', '\u200b', '\u200c', '\u200d', '\u200e', '\u200f', '\ufe0e', '\ufe0f'];
+
+    internal static string Seen(string text) => text.IndexOfAny(unseen) < 0 ? text : string.Concat(text.Where(static c => !unseen.Contains(c)));
 
     public static Face At(int number) => faces.Value[number];
 
@@ -59,11 +65,11 @@ sealed class Face
 
     public bool Has(string text)
     {
-        lock (gate) return font.Value.ContainsGlyphs(text.Replace("\n", "").Replace("\u200d", ""));
+        lock (gate) return font.Value.ContainsGlyphs(Fonts.Seen(text));
     }
 
-    /// Glyphs with their places and the whole width, at size 1.
-    public (Glyph[] Glyphs, float Width) Shape(string text)
+    /// Glyphs with their places from left to right, the whole width at size 1, and whether it's read from right to left.
+    public (Glyph[] Glyphs, float Width, bool IsLeftwards) Shape(string text)
     {
         lock (gate)
         {
@@ -75,7 +81,7 @@ sealed class Face
             var glyphs = new Glyph[result.Codepoints.Length];
             for (var i = 0; i < glyphs.Length; i++)
                 glyphs[i] = new Glyph((ushort)result.Codepoints[i], result.Points[i].X / Em, -result.Points[i].Y / Em, (int)result.Clusters[i]);
-            return (glyphs, result.Width / Em);
+            return (glyphs, result.Width / Em, buffer.Direction == HarfBuzzSharp.Direction.RightToLeft);
         }
     }
 

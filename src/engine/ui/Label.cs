@@ -82,7 +82,10 @@ public class Label : Element
     }
 
     /// How large a text gets, without showing it.
-    public static Vector2 Measure(string text, TextStyle style, float maxWidth = 0) => Typesetter.Set(text, style, maxWidth, true).Size;
+    public static Vector2 Measure(string text, TextStyle style, float maxWidth = 0, bool readsTags = true) => Typesetter.Set(text, style, maxWidth, readsTags).Size;
+
+    /// What a player wrote, to stand among tags: it's shown letter by letter.
+    public static string Quote(string text) => Markup.Quote(text);
 
     /// The link under a point in local coordinates.
     public string? LinkAt(Vector2 local)
@@ -128,10 +131,17 @@ public class Label : Element
     public (Vector2 Place, float Advance) CharacterAt(int index)
     {
         var set = Block(Size.X);
+        Letter last = default, found = default;
+        var isFound = false;
         foreach (var letter in set.Letters)
-            if (letter.Character >= index) return (Origin(set, letter.Line) + letter.Place * Shrink, letter.Advance * Shrink);
-        var end = set.Letters.Length > 0 ? set.Letters[^1] : default;
-        return (Origin(set, set.LineWidths.Length - 1) + (end.Place + new Vector2(end.Advance, 0)) * Shrink, 0);
+        {
+            if (letter.Character >= last.Character) last = letter;
+            if (letter.Character < index || isFound && letter.Character >= found.Character) continue;
+            (found, isFound) = (letter, true);
+        }
+        // Where one reads to the left, the pen stands on a letter's right.
+        if (isFound) return (Origin(set, found.Line) + (found.Place + new Vector2(found.IsLeftwards ? found.Advance : 0, 0)) * Shrink, (found.IsLeftwards ? -found.Advance : found.Advance) * Shrink);
+        return (Origin(set, set.LineWidths.Length - 1) + (last.Place + new Vector2(last.IsLeftwards ? 0 : last.Advance, 0)) * Shrink, 0);
     }
 
     protected internal override void Draw(Painter painter)

@@ -13,7 +13,20 @@ static class Markup
         public string? Link { get; init; }
     }
 
+    const char Quoted = '\ue03c';
+
+    /// A player's text inside one of ours: nothing in it is a tag.
+    public static string Quote(string text) => text.Replace('<', Quoted);
+
     public static List<Piece> Read(string text)
+    {
+        var pieces = ReadTags(text);
+        for (var i = 0; i < pieces.Count; i++)
+            if (pieces[i].Text.Contains(Quoted)) pieces[i] = pieces[i] with { Text = pieces[i].Text.Replace(Quoted, '<') };
+        return pieces;
+    }
+
+    static List<Piece> ReadTags(string text)
     {
         var pieces = new List<Piece>();
         var open = new Stack<(string Name, Piece Before)>();

@@ -1,19 +1,21 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Glintmoor.Engine.Ui;
 
 public enum EditEnd { Entered, LostFocus, Escaped }
 
-/// One line to write in.
+/// One line to write in, or several.
 public sealed class TextField : Element, IPointerDown, IDrag
 {
+    const float Edge = 20, Padding = 14;
     readonly Image plate = new("input-field") { Stretch = true, TakesTouch = false };
-    readonly Clip view = new() { Left = 20, Right = 20, Top = 0, Bottom = 0 };
+    readonly Clip view = new() { Left = Edge, Right = Edge, Top = 0, Bottom = 0 };
     readonly Element line = new() { Anchor = new(0, .5f), Pivot = new(0, .5f) };
     readonly Label label = new("", TextStyle.Body.At(24)) { Pivot = new(0, .5f), Align = Align.Start, ReadsTags = false };
     readonly Label hint = new("", TextStyle.Body.At(24).In("#6a446888")) { Left = 22, Right = 22, Align = Align.Start };
     readonly Plane caret = new() { Width = 2, Height = 30, Tint = "#5a2a6e", TakesTouch = false, IsShown = false };
-    readonly Plane selection = new() { Height = 32, Tint = "#9ceaff90", TakesTouch = false, IsShown = false };
+    readonly Marks selection = new() { TakesTouch = false, IsShown = false };
     string text = "", composing = "";
     int at, anchor;
     long focusTick;
@@ -37,6 +39,36 @@ public sealed class TextField : Element, IPointerDown, IDrag
     public bool OnlyLettersAndDigits { get; init; }
     public bool IsReadOnly { get; set; }
     public string Placeholder { init => hint.Text = value; }
+
+    /// Goes on at Enter: whoever chats writes one message after another.
+    public bool KeepsFocus { get; init; }
+
+    /// Breaks its lines, and moves up and down with the caret.
+    public bool HasLines
+    {
+        get => label.Wraps;
+        init
+        {
+            if (!value) return;
+            label.Wraps = hint.Wraps = true;
+            label.VerticalAlign = hint.VerticalAlign = Align.Start;
+            label.Pivot = line.Pivot = new(0, 1);
+            line.Anchor = new(0, 1);
+            view.Top = view.Bottom = hint.Top = hint.Bottom = Padding;
+        }
+    }
+
+    public float TextSize
+    {
+        init
+        {
+            (label.Style, hint.Style) = (label.Style.At(value), hint.Style.At(value));
+            caret.Height = value * 1.25f;
+        }
+    }
+
+    /// Room for something else on its right side.
+    public float RightRoom { init => view.Right = hint.Right = Edge + value; }
     public bool HasFocus { get; private set; }
 
     public string Text
@@ -134,7 +166,12 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
         switch (key)
         {
+            case Key.Enter when KeepsFocus:
+                Input.Current.Use(key);
+                Ended?.Invoke(text, EditEnd.Entered);
+                break;
             case Key.Enter: Finish(key, EditEnd.Entered); break;
+            case Key.Up or Key.Down when HasLines: Go(IndexAt(label.ToWorld(PlaceOf(at) + new Vector2(0, key == Key.Up ? LineHeight : -LineHeight))), shift); break;
             case Key.Escape: Finish(key, EditEnd.Escaped); break;
             case Key.Left: Go(Step(at, -1), shift); break;
             case Key.Right: Go(Step(at, 1), shift); break;
@@ -165,10 +202,13 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
     }
 
+    /// To the next character as a reader counts them.
     int Step(int from, int by)
     {
-        var to = Math.Clamp(from + by, 0, text.Length);
-        return to > 0 && to < text.Length && char.IsLowSurrogate(text[to]) ? to + by : to;
+        if (by > 0) return from < text.Length ? from + StringInfo.GetNextTextElementLength(text, from) : from;
+        var last = 0;
+        for (var i = 0; i < from; i += StringInfo.GetNextTextElementLength(text, i)) last = i;
+        return last;
     }
 
     void Go(int to, bool selects)
@@ -211,44 +251,84 @@ public sealed class TextField : Element, IPointerDown, IDrag
 
     int IndexAt(Vector2 point)
     {
-        var x = label.ToLocal(point).X;
-        for (var i = 0; i < text.Length; i = Step(i, 1))
+        var at = label.ToLocal(point);
+        var (best, least) = (0, float.MaxValue);
+        for (var i = 0; i <= text.Length; i = i < text.Length ? Step(i, 1) : i + 1)
         {
-            var (place, advance) = label.CharacterAt(i);
-            if (x < place.X + advance / 2) return i;
+            var place = PlaceOf(i);
+            // The right line counts more than the right letter.
+            var distance = MathF.Abs(place.X - at.X) + (HasLines ? 1000 * MathF.Round(MathF.Abs(place.Y - at.Y) / LineHeight) : 0);
+            if (distance < least) (best, least) = (i, distance);
         }
-        return text.Length;
+        return best;
+    }
+
+    float LineHeight => label.Style.Size * label.Style.Leading;
+
+    /// The middle of a caret before this character, in the label's coordinates.
+    Vector2 PlaceOf(int index)
+    {
+        if (label.Text.Length == 0) return new(label.LocalBounds.X, HasLines ? label.LocalBounds.Top - LineHeight / 2 : 0);
+        var (place, _) = label.CharacterAt(index);
+        return new(place.X, HasLines ? place.Y + label.Style.Size * .35f : 0);
     }
 
     void Show()
     {
+        if (HasLines) label.Width = view.Size.X;
         label.Text = text[..at] + composing + text[at..];
         hint.IsShown = label.Text.Length == 0;
         plate.Sprite = Sprites.Find(HasFocus ? "input-field-active" : "input-field");
-        var place = label.Text.Length == 0 ? label.LocalBounds.X : label.CharacterAt(at + composing.Length).Place.X;
-        caret.Position = new(place + 1, 0);
-        var other = label.Text.Length == 0 ? place : label.CharacterAt(anchor).Place.X;
+        var place = PlaceOf(at + composing.Length);
+        caret.Position = place + new Vector2(1, 0);
         selection.IsShown = HasFocus && at != anchor;
-        selection.Width = MathF.Abs(place - other);
-        selection.Position = new((place + other) / 2, 0);
+        if (selection.IsShown) Mark(Math.Min(at, anchor), Math.Max(at, anchor));
         KeepCaretInView(place);
         if (HasFocus) Input.Current.Caret = CaretPlace;
         if (World is { } world) focusTick = world.Clock.Ticks;
     }
 
+    void Mark(int from, int to)
+    {
+        selection.Boxes.Clear();
+        for (var i = from; i < to; i = Step(i, 1))
+        {
+            var (place, advance) = (PlaceOf(i), label.CharacterAt(i).Advance);
+            selection.Boxes.Add(new(Math.Min(place.X, place.X + advance), place.Y - caret.Height * .53f, MathF.Abs(advance), caret.Height * 1.06f));
+        }
+    }
+
     /// A text longer than the field moves along with the caret.
-    void KeepCaretInView(float place)
+    void KeepCaretInView(Vector2 place)
     {
         const float margin = 4;
-        var room = view.Size.X - margin;
-        var shift = HasFocus ? Math.Clamp(line.AnchoredPosition.X, Math.Min(0, room - label.Size.X), 0) : 0;
-        line.AnchoredPosition = new(HasFocus ? Math.Clamp(shift, -place, Math.Max(-place, room - place)) : 0, 0);
+        if (HasLines)
+        {
+            var (height, room) = (label.Size.Y, view.Size.Y);
+            var (top, shown) = (-place.Y - LineHeight / 2, line.AnchoredPosition.Y);
+            line.AnchoredPosition = new(0, height <= room || !HasFocus ? 0 : Math.Max(0, Math.Min(Math.Min(top, height - room), Math.Max(shown, top + LineHeight - room))));
+            return;
+        }
+        var width = view.Size.X - margin;
+        var shift = HasFocus ? Math.Clamp(line.AnchoredPosition.X, Math.Min(0, width - label.Size.X), 0) : 0;
+        line.AnchoredPosition = new(HasFocus ? Math.Clamp(shift, -place.X, Math.Max(-place.X, width - place.X)) : 0, 0);
     }
 
     /// Where input methods open their window, on the stage.
     public Vector2 CaretPlace => caret.WorldPosition;
 
     protected override void Resized() => Show();
+
+    /// What is selected, letter by letter.
+    sealed class Marks : Element
+    {
+        public readonly List<Box> Boxes = [];
+
+        protected internal override void Draw(Painter painter)
+        {
+            foreach (var box in Boxes) painter.Fill(box, "#9ceaff90");
+        }
+    }
 
     sealed class Keys(TextField field) : Component
     {

@@ -14,6 +14,9 @@ public sealed record TextStyle
     public Color OutlineColor { get; init; }
     public float Shadow { get; init; }
 
+    /// From one line to the next.
+    public float Leading { get; init; } = 1.22f;
+
     public TextStyle At(float size) => this with { Size = size };
     public TextStyle In(Color color) => this with { Top = color, Bottom = color };
 

@@ -15,6 +15,8 @@ struct Letter
     public Sprite? Sprite;
     public int Line, Character;
     public float Advance;
+    /// It belongs to a stretch that is read from right to left.
+    public bool IsLeftwards;
 }
 
 sealed class TextBlock
@@ -28,11 +30,10 @@ sealed class TextBlock
 /// Breaks texts into lines and puts the letters in their places. Needs no window.
 static class Typesetter
 {
-    const float LineHeight = 1.22f;
     const int KeptWords = 4000;
     static readonly ConcurrentDictionary<(string, Face), Run> shaped = new();
 
-    sealed record Run(Face Face, Face.Glyph[] Glyphs, float Width, int Start);
+    sealed record Run(Face Face, Face.Glyph[] Glyphs, float Width, int Start, bool IsLeftwards);
 
     public static TextBlock Set(string text, TextStyle style, float maxWidth, bool tags)
     {
@@ -50,7 +51,7 @@ static class Typesetter
         for (int start = 0, end; start < word.Length; start = end)
         {
             var face = faces.At(at + start);
-            for (end = start + 1; end < word.Length && faces.At(at + end) == face;) end++;
+            for (end = start + 1; end < word.Length && faces.At(at + end) == face && !Writing.Turns(word, start, end);) end++;
             runs.Add(Shape(end - start == word.Length ? word : word[start..end], face) with { Start = start });
         }
         return runs;
@@ -60,8 +61,8 @@ static class Typesetter
     {
         if (shaped.TryGetValue((text, face), out var known)) return known;
         if (shaped.Count > KeptWords) shaped.Clear();
-        var (glyphs, width) = face.Shape(text);
-        return shaped[(text, face)] = new Run(face, glyphs, width, 0);
+        var (glyphs, width, isLeftwards) = face.Shape(text);
+        return shaped[(text, face)] = new Run(face, glyphs, width, 0, isLeftwards);
     }
 
     sealed class Setting(TextStyle style, float maxWidth, Faces faces)
@@ -69,7 +70,8 @@ static class Typesetter
         readonly List<Letter> letters = [];
         readonly List<float> widths = [];
         readonly List<(string, Box)> links = [];
-        float x, filled, y, lineHeight = style.Size * LineHeight;
+        readonly List<Writing.Stretch> stretches = [];
+        float x, filled, y, lineHeight = style.Size * style.Leading;
         int character, written;
 
         public void Add(Markup.Piece piece)
@@ -156,6 +158,7 @@ static class Typesetter
             var from = x;
             foreach (var run in runs)
             {
+                stretches.Add(new(letters.Count, run.Glyphs.Length, x, run.Width * size, run.IsLeftwards));
                 for (var i = 0; i < run.Glyphs.Length; i++)
                 {
                     var glyph = run.Glyphs[i];
@@ -163,7 +166,7 @@ static class Typesetter
                     letters.Add(new Letter
                     {
                         Face = run.Face, Glyph = glyph.Id, Place = new(x + glyph.X * size, y + glyph.Y * size), Size = size, Color = piece.Color,
-                        Line = widths.Count, Character = first + run.Start + glyph.Cluster, Advance = (next - glyph.X) * size,
+                        Line = widths.Count, Character = first + run.Start + glyph.Cluster, Advance = (next - glyph.X) * size, IsLeftwards = run.IsLeftwards,
                     });
                 }
                 x += run.Width * size;
@@ -186,6 +189,7 @@ static class Typesetter
 
         void Break()
         {
+            Writing.Arrange(letters, stretches);
             widths.Add(filled);
             x = filled = 0;
             y -= lineHeight;
@@ -193,6 +197,7 @@ static class Typesetter
 
         public TextBlock Finish()
         {
+            Writing.Arrange(letters, stretches);
             widths.Add(x);
             // The first baseline lies so that capitals stand in the middle of a line.
             var lift = (lineHeight + Fonts.First(style.IsHeading).CapHeight * style.Size) / 2;

@@ -8,6 +8,9 @@ public sealed class Blacklist { public string key = ""; }
 /// A player's name that is always accepted, in small letters.
 public sealed class WhiteList { public string key = ""; }
 
+/// What nobody says to teammates, in small letters.
+public sealed class BadWord { public string key = ""; }
+
 public sealed class DifficultyPattern
 {
     public string? PatternIndex;

@@ -39,7 +39,7 @@ public abstract class GamePopup : BasePopupHandler, ITemplate
         Flow.Run(this, ComeBack);
     }
 
-    void Cover(bool covered)
+    protected virtual void Cover(bool covered)
     {
         isCovered = covered;
         if (Object.Find("Curtain") is Visual curtain) curtain.IsShown = !covered;

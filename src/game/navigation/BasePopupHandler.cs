@@ -23,7 +23,9 @@ public abstract class BasePopupHandler : PopupHandler
     {
         base.OnWillEnter(param);
         if (Canvas == null || !AutoSetSortingOrder) return;
-        Canvas.Order = PopupManager.GetPopupStackCount() * OrdersPerPopup + BaseSortingOrder;
+        // Whatever it was opened over lies below it.
+        var below = PopupManager.GetOpenedPopups.OfType<BasePopupHandler>().Where(p => p != this).Select(static p => p.Canvas?.Order).Max();
+        Canvas.Order = Math.Max(PopupManager.GetPopupStackCount() * OrdersPerPopup + BaseSortingOrder, below + OrdersPerPopup ?? int.MinValue);
     }
 
     protected virtual bool CanEscape() => !ScreenLock.IsLock && !ScreenMultiLock.IsLock && PopupManager.CurrentPopup == this;
@@ -38,7 +40,7 @@ public abstract class BasePopupHandler : PopupHandler
     public virtual void OnClickClose() => PopupManager.CloseByName(GetType().Name, null, true);
 
     /// The tree of an ordinary popup: a dark curtain that can be clicked, and the content that pops in above it.
-    protected SceneObject Over(Element root)
+    protected virtual SceneObject Over(Element root)
     {
         root.Name = "Root";
         var curtain = new Shade { Name = "Curtain", Clicked = OnClickCurtain };

@@ -54,6 +54,7 @@ public sealed class Director : Component
         ("economy log", ReadyEconomyLog),
         ("rewards", static () => RewardData.Instance.Init()),
         ("boosters", TimeManager.Init),
+        ("timers", static () => TimerManager.Instance.Initialize(new TimerSources())),
         ("advertisements", StartAds),
         ("social network", FacebookInitializer.Initialize),
         ("reminders", Reminders.Begin),

@@ -35,6 +35,7 @@ public static class Features
         new("tab-store", "Shop", StoreFlowPage.Make) { IsIndoors = true },
         new("tab-events", "Events", static () => EventsFlowPage.Make(Banners)),
         new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges, new PremiumPassStatus(), new DataSyncBanner(), new ChallengeBanner())),
+        new("tab-team", "Team", Vantle.Screens.TeamFlowPage.Make),
     ];
 
     static EventBanner[] Banners => [new PremiumPassBanner(), new SeasonEventBanner(), new DailyRewardBanner(), new WeekendEventBanner(), new DedizErurBanner(), new DailyGiftBanner()];
@@ -74,6 +75,7 @@ public static class Features
         RewardCapHelper.Counted += FirebaseLogger.SendRewardWatchCount;
         LevelEvents.Lost += static (level, _, _) => LevelMilestones.OnLost(level);
         LevelEvents.Begun += static (_, _) => WelcomeBackPopup.OnBegun();
+        LevelPage.Entered += static () => _ = Vantle.TeamDBController.Instance.UpdateMyInfoAsync();
         ListenToSeasons();
         ListenToChallenge();
         ListenToRaces();

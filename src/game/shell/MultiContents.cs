@@ -37,7 +37,6 @@ public static class MultiContents
     public static async Task Init()
     {
         Debugger.Info("MultiContents::Init");
-        TimerManager.Instance.Initialize(new TimerDatasource());
         if (CloudFunctionsURL.Length == 0) return;
         foreach (var (name, step) in Steps)
         {
@@ -88,6 +87,18 @@ public static class MultiContents
         HasCustomUserName = false;
     }
 
+}
+
+/// Sends each keyed timer to where its kind is kept.
+public sealed class TimerSources : ITimerDataSource
+{
+    readonly ITimerDataSource named = new TimerDatasource(), teams = new Vantle.Screens.TimerDatasource();
+
+    ITimerDataSource Of(int key) => key == Vantle.Screens.TimerTypeImpl.TeamRequestHeartCooltime.val ? teams : named;
+
+    public bool GetTimer(int key, out DateTime startTime, out DateTime endTime) => Of(key).GetTimer(key, out startTime, out endTime);
+    public void SaveTimer(int key, DateTime startTime, DateTime endTime) => Of(key).SaveTimer(key, startTime, endTime);
+    public void ClearTimer(int key) => Of(key).ClearTimer(key);
 }
 
 /// Keyed timers are kept among the named ones.

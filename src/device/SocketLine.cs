@@ -1,0 +1,180 @@
+using System.Text;
+using System.Text.Json;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Device;
+
+/// A line to a service that stays open: events with a name and JSON go both ways. It speaks Socket.IO by long polling,
+/// so ordinary requests are all it needs. Everything happens in the world's ticks and in the order in which it was sent.
+public sealed class SocketLine(string url, double patience)
+{
+    const double FirstPause = 1, LongestPause = 5, Spread = .5, Glance = .25;
+    const char Between = '\x1e';
+
+    sealed record Handshake(string? sid, double pingInterval, double pingTimeout);
+
+    readonly Dictionary<string, Action<string>> handlers = [];
+    readonly List<(string Packet, TaskCompletionSource<bool>? Sent)> leaving = [];
+    readonly bool isTicked = World.Current.Options.Time == null;
+    string? session;
+    double silence;
+    bool isWanted, isSending;
+
+    /// The service has taken the connection.
+    public bool IsOpen { get; private set; }
+
+    public event Action<string>? Connected;
+    public event Action? Disconnected;
+    public event Action<string>? Failed;
+
+    /// The handler gets what came with the event, as JSON.
+    public void On(string name, Action<string> handler) => handlers[name] = handler;
+
+    /// From now on it connects by itself, and again after each interruption.
+    public void Open()
+    {
+        if (isWanted) return;
+        isWanted = true;
+        Flow.Run(Follow);
+    }
+
+    public void Close()
+    {
+        if (IsOpen) Send("41", null);
+        isWanted = false;
+        End();
+    }
+
+    /// Whether it has arrived. What is lost with its line is told as lost, and never sent again by itself.
+    public Task<bool> Emit(string name, object content)
+    {
+        var sent = new TaskCompletionSource<bool>();
+        if (IsOpen) Send($"42[{Json.Write(name)},{Json.Write(content)}]", sent);
+        else sent.SetResult(false);
+        return sent.Task;
+    }
+
+    // ---- Listening ----
+
+    async Task Follow()
+    {
+        for (var pause = FirstPause; isWanted; pause = Math.Min(pause * 2, LongestPause))
+        {
+            try
+            {
+                var own = await Connect();
+                while (session == own)
+                {
+                    foreach (var packet in (await Ask("GET", own, isTicked ? "&wait=0" : "", null, silence)).Split(Between))
+                        if (session == own) Take(packet);
+                    if (IsOpen) pause = FirstPause;
+                    if (isTicked) await Wait.RealSeconds(Glance);
+                }
+            }
+            catch (Exception e) when (e is IOException or JsonException)
+            {
+                if (isWanted) Failed?.Invoke(e.Message);
+            }
+            End();
+            if (isWanted) await Wait.RealSeconds(pause * (1 + Spread * (World.Current.Effects.Range(0, 201) / 100.0 - 1)));
+        }
+    }
+
+    async Task<string> Connect()
+    {
+        var answer = await Ask("GET", null, "", null, patience);
+        var made = answer.StartsWith('0') ? Json.Read<Handshake>(answer.Split(Between)[0][1..]) : null;
+        if (!isWanted || made?.sid is not { Length: > 0 } id) throw new IOException("The service doesn't take the line");
+        (session, silence) = (id, Math.Max(patience, (made.pingInterval + made.pingTimeout) / 1000));
+        Send("40", null);
+        return id;
+    }
+
+    void Take(string packet)
+    {
+        switch (packet)
+        {
+            case ['2', ..]: Send("3" + packet[1..], null); break;
+            case ['1', ..] or ['4', '1' or '4', ..]: throw new IOException("The service has closed the line");
+            case ['4', '0', ..]:
+                IsOpen = true;
+                Tell(() => Connected?.Invoke(session!));
+                break;
+            case ['4', '2', ..]:
+                using (var parts = JsonDocument.Parse(packet.AsMemory(2)))
+                {
+                    if (parts.RootElement.GetArrayLength() > 0 && handlers.TryGetValue(parts.RootElement[0].GetString() ?? "", out var handler))
+                    {
+                        var content = parts.RootElement.GetArrayLength() > 1 ? parts.RootElement[1].GetRawText() : "null";
+                        Tell(() => handler(content));
+                    }
+                }
+                break;
+        }
+    }
+
+    static void Tell(Action listener)
+    {
+        try { listener(); }
+        catch (Exception e) { Log.Exception(e); }
+    }
+
+    /// The line is gone, and what was still to leave with it.
+    void End()
+    {
+        var wasOpen = IsOpen;
+        (session, IsOpen) = (null, false);
+        var lost = leaving.ToArray();
+        leaving.Clear();
+        foreach (var (_, sent) in lost) sent?.TrySetResult(false);
+        if (wasOpen) Tell(() => Disconnected?.Invoke());
+    }
+
+    // ---- Speaking ----
+
+    void Send(string packet, TaskCompletionSource<bool>? sent)
+    {
+        leaving.Add((packet, sent));
+        if (!isSending) Flow.Run(Deliver);
+    }
+
+    /// One delivery after another: they must not overtake each other.
+    async Task Deliver()
+    {
+        isSending = true;
+        try
+        {
+            while (leaving.Count > 0 && session is { } own)
+            {
+                var parcel = leaving.ToArray();
+                leaving.Clear();
+                var hasArrived = false;
+                try
+                {
+                    await Ask("POST", own, "", string.Join(Between, parcel.Select(static p => p.Packet)), patience);
+                    hasArrived = true;
+                }
+                catch (IOException e)
+                {
+                    Failed?.Invoke(e.Message);
+                    // Whatever the service has heard of it: both begin anew.
+                    if (session == own) End();
+                }
+                foreach (var (_, sent) in parcel) sent?.TrySetResult(hasArrived);
+            }
+        }
+        finally { isSending = false; }
+    }
+
+    /// Gives up after so many seconds, and as soon as its session has ended.
+    async Task<string> Ask(string method, string? own, string query, string? text, double seconds)
+    {
+        var address = $"{url}?EIO=4&transport=polling{(own == null ? "" : "&sid=" + Uri.EscapeDataString(own))}{query}";
+        using var request = new WebRequest(method, address, text == null ? null : Encoding.UTF8.GetBytes(text), [new("Content-Type", "text/plain;charset=UTF-8")]).Send();
+        var clock = World.Current.Clock;
+        var end = clock.RealTime + seconds;
+        await Wait.Until(() => request.IsDone || clock.RealTime > end || method == "GET" && session != own);
+        if (!request.IsDone) throw new IOException(clock.RealTime > end ? "The line is silent" : "The line has ended");
+        return request.Error == null ? request.ReplyText : throw new IOException(request.Error);
+    }
+}

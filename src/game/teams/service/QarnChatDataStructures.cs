@@ -1,0 +1,72 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Teams.Service;
+
+/// The words of the open line.
+public static class QarnChatConstants
+{
+    public const string RequestInfoEvent = "requestInfo", ResponseInfoEvent = "responseInfo", EnterTeamChatEvent = "enterTeamChat", EnterTeamResultEvent = "enterTeamResult",
+        LeaveTeamChatEvent = "leaveTeamChat", LeaveTeamResultEvent = "leaveTeamResult", ChatLogEvent = "chatlog", ChatEvent = "chat", DeleteChatEvent = "deleteChat", KickEvent = "kick",
+        JoinPrivateTeamResultEvent = "joinPrivateTeamResult", RequestHeartEvent = "requestHeart", SendHeartEvent = "sendHeart", HeartReceiveEvent = "heartReceive",
+        RaiseHeartCountEvent = "raiseHeartCount", CheckHeartMessageEvent = "checkHeartMessage", HeartMessageEvent = "heartMessage", HeartMessageReceiveEvent = "heartMessageReceive",
+        NormalMessageType = "n", HeartMessageType = "h", SystemMessageType = "s", JoinMessageType = "j", KickMessageType = "k", EventMessageType = "e", GiftMessageType = "g", UnknownMessageType = " ",
+        JoinSubType = "join", LeaveSubType = "leave", KickedSubType = "kicked", AcceptJoinSubType = "accept", PromoteSubType = "promote", DemoteSubType = "demote", DefaultSubType = "";
+}
+
+public sealed record RequestInfoResponseData(string? cid);
+public sealed record SendInfo(string? userId);
+public sealed record EnterTeamChatRequestData(string teamId, string? userId, string userName);
+public sealed record EnterTeamResultResponseData(bool result);
+public sealed record LeaveTeamChatRequestData(string teamId, string? userId, string userName);
+public sealed record LeaveTeamResultResponseData(bool result);
+public sealed record ChatLogRequestData(string teamId);
+public sealed record ChatLogData(string? _id, string? teamId, string? type, string? subType, string? userId, string? userName, string? context, string? extra, List<string>? senders, DateTimeOffset createdAt);
+public sealed record ChatExtraData(List<string>? sender);
+public sealed record ChatRequestData(string teamId, string type, string subType, string? userId, string userName, string message);
+public sealed record DeleteChatRequestData(string teamId, string? chatId);
+public sealed record DeleteChatResponseData(string? chatId);
+public sealed record KickRequestData(string teamId, string userId);
+public sealed record KickData(string? userId);
+public sealed record JoinPrivateTeamResultRequest(string teamId, bool result, string requestUserId);
+public sealed record RequestHeartData(string teamId, string type, string? requestUserId, string requestUserName, string message);
+public sealed record HeartSendData(string teamId, string requestUserId, string? senderUserId, string senderUserName, string? chatId = null);
+public sealed record HeartReceivedData(string? userName);
+public sealed record RaiseHeartCountReceivedData(string? teamId, string? requestUserId, string? senderUserId, string? type);
+public sealed record HeartListRequestData(string? userId);
+public sealed record HeartData(string? _id, string? userId, string? senderName);
+public sealed record HeartMessageReceivedData(string? userId);
+
+public enum SocketStatusEvent { Connected, Disconnected, Reconnected }
+
+public static class QarnChatDataConverter
+{
+    static readonly string[] types =
+    [
+        QarnChatConstants.UnknownMessageType, QarnChatConstants.NormalMessageType, QarnChatConstants.SystemMessageType, QarnChatConstants.HeartMessageType,
+        QarnChatConstants.JoinMessageType, QarnChatConstants.KickMessageType, QarnChatConstants.EventMessageType, QarnChatConstants.GiftMessageType,
+    ];
+
+    static readonly string[] subTypes =
+    [
+        QarnChatConstants.DefaultSubType, QarnChatConstants.JoinSubType, QarnChatConstants.LeaveSubType, QarnChatConstants.KickedSubType,
+        QarnChatConstants.AcceptJoinSubType, QarnChatConstants.PromoteSubType, QarnChatConstants.DemoteSubType,
+    ];
+
+    public static ChatType ConvertChatTypeStringToChatType(string? type) => (ChatType)Math.Max(0, Array.IndexOf(types, type));
+    public static ChatSubType ConvertChatSubTypeStringToChatSubType(string? subType) => (ChatSubType)Math.Max(0, Array.IndexOf(subTypes, subType));
+    public static string ConvertChatTypeToChatTypeString(ChatType type) => types.ElementAtOrDefault((int)type) ?? types[0];
+    public static string ConvertChatSubTypeToChatSubTypeString(ChatSubType subType) => subTypes.ElementAtOrDefault((int)subType) ?? subTypes[0];
+
+    /// A log tells in "extra" who has answered a request.
+    public static ChatMessage ConvertChatLogDataToChatMessage(ChatLogData data, bool readsExtra = false)
+    {
+        var type = ConvertChatTypeStringToChatType(data.type);
+        Debugger.Assert(type != ChatType.None, "QarnChatDataConverter :: ConvertChatLogDataToChatMessage : ChatType is not expected type");
+        var senders = readsExtra && !string.IsNullOrEmpty(data.extra) ? Json.Read<ChatExtraData>(data.extra)?.sender : data.senders;
+        return new()
+        {
+            SendTime = data.createdAt.UtcDateTime, UId = data._id, SenderId = data.userId ?? "", TeamId = data.teamId ?? "", Sender = data.userName ?? "", Message = data.context ?? "",
+            Type = type, SubType = ConvertChatSubTypeStringToChatSubType(data.subType), HeartSenderIdList = senders ?? [],
+        };
+    }
+}

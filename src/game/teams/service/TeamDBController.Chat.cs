@@ -1,0 +1,153 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Teams.Service;
+
+partial class TeamDBController
+{
+    const int LivesPerRequest = 5;
+    const double Gathering = .3;
+
+    /// The doors at which the player has knocked, while nobody there has heard it yet.
+    const string UnheardKey = "TeamRequestsUnheard";
+
+    bool _isHeartRaised, isTeamStale;
+
+    static string[] unheard
+    {
+        get => Preferences.GetString(UnheardKey).Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        set => Preferences.SetString(UnheardKey, string.Join('\n', value));
+    }
+
+    // ---- The line ----
+
+    /// From now on there's a line whenever there can be one.
+    public async Task<bool> ManuallyConnectSocketAsync()
+    {
+        wantsLine = true;
+        if (socketConnecting || !Initialized) return false;
+        socketConnecting = true;
+        try { return await QarnChatServerConnector.ConnectAsync(); }
+        finally { socketConnecting = false; }
+    }
+
+    /// Nothing is closed: the chat goes on while the player is elsewhere.
+    public Task<bool> ManuallyDisconnectSocketAsync() => Task.FromResult(false);
+    public bool ManuallyAbortSocket() => false;
+
+    void OnSocketStatusChanged(SocketStatusEvent status)
+    {
+        Debugger.Verbose($"TeamDBController :: OnSocketStatusChanged {status}");
+        if (status == SocketStatusEvent.Connected)
+        {
+            if (vantle!.EnableHeartSystem) _ = QarnChatServerConnector.CheckHeartMessageAsync(vantle.MyUserId);
+            ConnectChatRoom();
+            notifiers.SocketConnected?.Invoke();
+        }
+        else if (status == SocketStatusEvent.Disconnected) notifiers.SocketDisconnected?.Invoke();
+    }
+
+    /// Stands in the rooms of his own team and of those that he has asked, and in no other.
+    void ConnectChatRoom()
+    {
+        if (!IsSocketConnected) return;
+        var own = vantle!.MyTeamId;
+        foreach (var old in QarnChatServerConnector.EnteredTeamList.Where(id => id != own && !pendingTeamIdList.Contains(id)).Distinct().ToArray()) _ = QarnChatServerConnector.LeaveTeamChatAsync(old);
+        foreach (var id in pendingTeamIdList) Flow.Run(() => Knock(id));
+        if (own.Length > 0) Flow.Run(() => EnterOwnRoom(own));
+    }
+
+    async Task EnterOwnRoom(string id)
+    {
+        await QarnChatServerConnector.EnterTeamChatAsync(id, false);
+        if (!TestOption.hasChatRequestTrouble) await QarnChatServerConnector.RequestAllChatLogAsync(id, false);
+    }
+
+    /// Waits in the team's room for the answer, and makes sure that his request was heard.
+    async Task Knock(string id)
+    {
+        if (!await QarnChatServerConnector.EnterTeamChatAsync(id, false) || !unheard.Contains(id)) return;
+        unheard = [.. unheard.Where(u => u != id)];
+        if (!await QarnChatServerConnector.SendChatAsync(id, vantle!.MyUserId, vantle.MyUserName, ChatType.JoinRequest, vantle.GetJoinRequestSystemMessage(vantle.MyUserName), ChatSubType.None)) unheard = [.. unheard, id];
+    }
+
+    public void RequestAllChatLog() => Flow.Run(async () =>
+    {
+        await QarnChatServerConnector.EnterTeamChatAsync(vantle!.MyTeamId, true);
+        await QarnChatServerConnector.RequestAllChatLogAsync(vantle.MyTeamId, true);
+    });
+
+    // ---- What it brings ----
+
+    void OnChatMessageAdded(ChatMessage message)
+    {
+        if (string.IsNullOrEmpty(message.UId) || Chats.Exists(c => c.UId == message.UId)) return;
+        Chats.Add(message);
+        OnMyChatValueChanged.ThrottleInvoke(Chats);
+        if (message.SubType != ChatSubType.None && !isTeamStale) Flow.Run(FollowTeam);
+    }
+
+    /// Who comes and goes changes the team; several notices in a row are one change.
+    async Task FollowTeam()
+    {
+        isTeamStale = true;
+        await Wait.RealSeconds(Gathering);
+        isTeamStale = false;
+        teamInfoCachingExpiredTime = default;
+        await UpdateMyInfoAsync();
+    }
+
+    void OnChatMessageListUpdated(List<ChatMessage> messages)
+    {
+        Chats = messages;
+        OnMyChatValueChanged.ThrottleInvoke(messages);
+    }
+
+    void OnChatMessageRemoved(string chatId)
+    {
+        if (chatId.Length == 0) return;
+        Chats.RemoveAll(c => c.UId == chatId);
+        OnMyChatValueChanged.ThrottleInvoke(Chats);
+    }
+
+    void OnKickedRequested(string userId) => Flow.Run(async () =>
+    {
+        await QarnChatServerConnector.LeaveTeamChatAsync(vantle!.MyTeamId);
+        await UpdateMyInfoAsync();
+    });
+
+    void OnTeamInvited(string teamId)
+    {
+        if (teamId.Length > 0) _ = UpdateMyInfoAsync();
+    }
+
+    // ---- Lives ----
+
+    void OnOnlineHeartReceived(HeartData heart)
+    {
+        if (!string.IsNullOrEmpty(heart.senderName)) Receive(heart);
+    }
+
+    void OnOfflineHeartReceived(List<HeartData> hearts)
+    {
+        foreach (var heart in hearts) Receive(heart);
+        _ = QarnChatServerConnector.HeartMessageReceiveOk(vantle!.MyUserId);
+    }
+
+    void Receive(HeartData heart)
+    {
+        vantle!.AfterReceiveHeart(heart.senderName ?? "");
+        vantle.AfterReceiveHeart(new Heart(heart._id ?? "", heart.userId ?? "", heart.senderName ?? ""));
+    }
+
+    /// The last life that a request asked for closes it.
+    void OnHeartCountRaised(string requestUserId, string senderUserId)
+    {
+        if (requestUserId.Length == 0 || senderUserId.Length == 0) return;
+        var at = Chats.FindIndex(c => c.Type == ChatType.HeartRequest && c.SenderId == requestUserId);
+        if (at < 0) return;
+        Chats[at] = Chats[at] with { HeartSenderIdList = [.. Chats[at].HeartSenderIdList, senderUserId] };
+        if (senderUserId == vantle!.MyUserId) _isHeartRaised = true;
+        if (Chats[at].HeartSenderIdList.Count >= LivesPerRequest) Chats.RemoveAt(at);
+        OnChatMessageListUpdated(Chats);
+    }
+}

@@ -1,0 +1,268 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using static Glintmoor.Game.Teams.Service.DBErrorCode;
+
+namespace Glintmoor.Game.Teams.Service;
+
+/// What the player does. Each operation answers how it ended; an answer that got lost is settled by looking at what holds now.
+partial class TeamDBController
+{
+    const string FoundingKey = "TeamFounding", UnsentNameKey = "TeamNameUnsent";
+
+    /// The name of the team that he is founding, until it's there and paid.
+    static string founding { get => Preferences.GetString(FoundingKey); set => Preferences.SetString(FoundingKey, value); }
+    static bool IsNameUnsent { get => Preferences.GetInt(UnsentNameKey) == 1; set => Preferences.SetInt(UnsentNameKey, value ? 1 : 0); }
+
+    DBErrorCode Gate => IsTeamDBValid ? None : NoInternetConnection;
+    DBErrorCode TeamGate => !IsTeamDBValid ? NoInternetConnection : HasTeam ? None : UserNotJoinTeam;
+
+    async Task<DBErrorCode> Settle(DBErrorCode error, Func<bool> isDone) =>
+        error is UnknownError or ServerError && await UpdateMyInfoAsync() && isDone() ? None : error;
+
+    void Announce(string message, ChatSubType subType) => Announce(vantle!.MyTeamId, vantle.MyUserId, vantle.MyUserName, message, subType);
+
+    static void Announce(string teamId, string? userId, string userName, string message, ChatSubType subType) =>
+        _ = QarnChatServerConnector.SendChatAsync(teamId, userId, userName, ChatType.System, message, subType);
+
+    // ---- Founding, joining, leaving ----
+
+    public async Task<DBResult<Team>> CreateMyTeamAsync(string teamName, string teamDesc, int badgeIndex, int minLevel, bool isClosed)
+    {
+        if (Gate is not None and var closed) return new(closed, new());
+        if (HasTeam) return new(AlreadyHasJoinedTeam, new());
+        founding = teamName;
+        var metaData = vantle!.GetTeamMetaData(badgeIndex.ToString(CultureInfo.InvariantCulture));
+        var (error, _) = await QarnTeamServerConnector.CreateTeamAsync(vantle.SessionKey, new(vantle, teamName, teamDesc, isClosed, minLevel, metaData));
+        if (error is not (None or UnknownError or ServerError))
+        {
+            founding = "";
+            return new(error, new());
+        }
+        teamListCachingExpiredTime = default;
+        await UpdateMyInfoAsync();
+        return HasTeam ? new(TeamData) : new(error == None ? UnknownError : error, new());
+    }
+
+    /// The team is there, however long it took to hear of it: now it's paid.
+    void SettleFounding()
+    {
+        if (founding is not { Length: > 0 } name) return;
+        if (!HasTeam || vantle!.Rank != MemberRank.Leader || TeamData.Name != name)
+        {
+            if (HasTeam) founding = "";
+            return;
+        }
+        Announce(vantle.GetMemberJoinedSystemMessage(vantle.MyUserName), ChatSubType.Join);
+        TeamLogHelper.SendTeamLog(TeamLogAction.Create, TeamData);
+        Preferences.Together(() =>
+        {
+            founding = "";
+            vantle.AfterCreateMyTeam(TeamData);
+        });
+    }
+
+    public async Task<DBResult> JoinTeamAsync(string teamId, string enteredFrom)
+    {
+        if (Gate is not None and var closed) return new(closed);
+        if (HasTeam) return new(AlreadyHasJoinedTeam);
+        Debugger.Assert(!string.IsNullOrEmpty(teamId), "TeamDBController :: JoinTeamAsync :: teamId is null or empty");
+        var asked = await QarnTeamServerConnector.CreateTeamMemberAsync(vantle!.SessionKey, new(vantle, teamId));
+        teamListCachingExpiredTime = teamInfoCachingExpiredTime = default;
+        if (await Settle(asked.error, () => TeamData.UId == teamId || IsPendingTeamId(teamId)) is not None and var error) return new(error);
+        if (asked.error == None && !await UpdateMyInfoAsync()) return new(UnknownError);
+        if (IsPendingTeamId(teamId))
+        {
+            unheard = [.. unheard, teamId];
+            _ = ManuallyConnectSocketAsync();
+            ConnectChatRoom();
+            return new(PendingJoinRequest);
+        }
+        if (TeamData.UId != teamId) return new(UnknownError);
+        Announce(vantle.GetMemberJoinedSystemMessage(vantle.MyUserName), ChatSubType.Join);
+        TeamLogHelper.SendTeamLog(TeamLogAction.Join, TeamData, enteredFrom);
+        return new();
+    }
+
+    public async Task<DBResult> LeaveTeamAsync()
+    {
+        if (TeamGate is not None and var closed) return new(closed);
+        var (team, request) = (TeamData, GetHeartMessage(vantle!.MyUserId));
+        var asked = await QarnTeamServerConnector.DeleteTeamMemberAsync(vantle.SessionKey, new(vantle, false));
+        teamListCachingExpiredTime = teamInfoCachingExpiredTime = default;
+        if (await Settle(asked.error, () => TeamData.UId != team.UId) is not None and var error) return new(error);
+        if (request.UId != null) _ = QarnChatServerConnector.DeleteChatAsync(team.UId, request.UId);
+        Announce(team.UId, vantle.MyUserId, vantle.MyUserName, vantle.GetMemberLeftSystemMessage(vantle.MyUserName), ChatSubType.Leave);
+        _ = QarnChatServerConnector.LeaveTeamChatAsync(team.UId);
+        TeamLogHelper.SendTeamLog(TeamLogAction.Leave, team);
+        // He has left, whether the next answer comes or not.
+        TakeNoTeam(vantle, []);
+        if (!await UpdateMyInfoAsync()) OnMyDataChanged();
+        return new();
+    }
+
+    // ---- What leaders do ----
+
+    public async Task<DBResult> EditTeamAsync(int badgeIndex, string description, bool isClosed, int minLevel)
+    {
+        if (TeamGate is not None and var closed) return new(closed);
+        var (wanted, metaData) = ((badgeIndex, description, isClosed, minLevel), new Dictionary<string, string> { ["badgeIndex"] = badgeIndex.ToString(CultureInfo.InvariantCulture) });
+        var asked = await QarnTeamServerConnector.UpdateTeamAsync(vantle!.SessionKey, new(vantle, description, isClosed, minLevel, metaData));
+        if (await Settle(asked.error, () => (TeamData.BadgeIndex, TeamData.Description, TeamData.IsClosed, TeamData.MinLevel) == wanted) is not None and var error) return new(error);
+        TeamChanged(TeamData with { BadgeIndex = badgeIndex, Description = description, IsClosed = isClosed, MinLevel = minLevel });
+        TeamLogHelper.SendTeamLog(TeamLogAction.Edit, TeamData);
+        return new();
+    }
+
+    public async Task<DBResult> PromoteMemberAsync(string memberId)
+    {
+        var result = await Rank(memberId, MemberRank.CoLeader);
+        if (result.error == None) TeamLogHelper.SendTeamLog(TeamLogAction.Promote, TeamData);
+        return result;
+    }
+
+    public Task<DBResult> DemoteMemberAsync(string memberId) => Rank(memberId, MemberRank.Member);
+
+    async Task<DBResult> Rank(string memberId, MemberRank rank)
+    {
+        if (Gate is not None and var closed) return new(closed);
+        Debugger.Assert(!string.IsNullOrEmpty(memberId), $"TeamDBController :: {(rank == MemberRank.CoLeader ? nameof(PromoteMemberAsync) : nameof(DemoteMemberAsync))} :: memberId is null or empty");
+        var asked = await QarnTeamServerConnector.UpdateTeamMemberRankAsync(vantle!.SessionKey, new(vantle, memberId, rank));
+        if (await Settle(asked.error, () => TeamData.Members?.GetValueOrDefault(memberId)?.Rank == rank) is not None and var error) return new(error);
+        if (TeamData.Members?.GetValueOrDefault(memberId) is { } member) TeamChanged(TeamData with { Members = new(TeamData.Members) { [memberId] = member with { Rank = rank } } });
+        return new();
+    }
+
+    public async Task<DBResult> KickMemberAsync(string memberId, string memberName)
+    {
+        if (Gate is not None and var closed) return new(closed);
+        Debugger.Assert(!string.IsNullOrEmpty(memberId), "TeamDBController :: KickMemberAsync :: memberId is null or empty");
+        Debugger.Assert(!string.IsNullOrEmpty(memberName), "TeamDBController :: KickMemberAsync :: memberName is null or empty");
+        var asked = await QarnTeamServerConnector.DeleteTeamMemberAsync(vantle!.SessionKey, new(vantle, memberId, true));
+        if (await Settle(asked.error, () => TeamData.Members?.ContainsKey(memberId) == false) is not None and var error) return new(error);
+        _ = QarnChatServerConnector.KickAsync(vantle.MyTeamId, memberId);
+        if (GetHeartMessage(memberId).UId is { } request) _ = QarnChatServerConnector.DeleteChatAsync(vantle.MyTeamId, request);
+        Announce(vantle.GetMemberKickedOutSystemMessage(memberName, vantle.MyTeamName), ChatSubType.Kicked);
+        if (TeamData.Members is { } members && members.ContainsKey(memberId))
+        {
+            var left = new Dictionary<string, TeamMember>(members);
+            left.Remove(memberId);
+            TeamChanged(TeamData with { Members = left, CurrentMemberCount = left.Count });
+        }
+        TeamLogHelper.SendTeamLog(TeamLogAction.Kick, TeamData, memberId);
+        return new();
+    }
+
+    public async Task<DBResult> AcceptJoinRequestAsync(ChatMessage request)
+    {
+        if (Gate is not None and var closed) return new(closed);
+        var (player, team) = (vantle!, vantle!.MyTeamId);
+        var asked = await QarnTeamServerConnector.UpdateTeamMemberRankAsync(player.SessionKey, new(player, request.SenderId, MemberRank.Member));
+        var error = await Settle(asked.error, () => TeamData.Members?.ContainsKey(request.SenderId) == true);
+        // Whoever is gone, or has found another team, doesn't wait any more.
+        if (error is not (None or NotExistUserID or AlreadyHasJoinedTeam)) return new(error);
+        await QarnChatServerConnector.ResponsePrivateTeamEnterAsync(team, request.SenderId, error == None);
+        await QarnChatServerConnector.DeleteChatAsync(team, request.UId);
+        if (error != None) return new(error);
+        await QarnChatServerConnector.SendChatAsync(team, request.SenderId, request.Sender, ChatType.System, player.GetMemberAcceptedSystemMessage(request.Sender, player.MyUserName), ChatSubType.AcceptJoin);
+        await QarnChatServerConnector.SendChatAsync(team, player.MyUserId, player.MyUserName, ChatType.System, player.GetMemberJoinedSystemMessage(request.Sender), ChatSubType.Join);
+        return new();
+    }
+
+    public async Task<DBResult> DeclineJoinRequestAsync(ChatMessage request)
+    {
+        if (Gate is not None and var closed) return new(closed);
+        var result = await QarnTeamServerConnector.RefuseJoinAsync(vantle!.SessionKey, new(request.SenderId, vantle.MyTeamId));
+        _ = QarnChatServerConnector.ResponsePrivateTeamEnterAsync(vantle.MyTeamId, request.SenderId, false);
+        _ = QarnChatServerConnector.DeleteChatAsync(vantle.MyTeamId, request.UId);
+        TeamLogHelper.SendTeamLog(TeamLogAction.Decline, TeamData);
+        return result;
+    }
+
+    // ---- Chat ----
+
+    /// It's in the chat once the service sends it back.
+    public async Task<DBResult> SendNormalChatMessageAsync(string message)
+    {
+        if (TeamGate is not None and var closed) return new(closed);
+        if (!await QarnChatServerConnector.SendChatAsync(vantle!.MyTeamId, vantle.MyUserId, vantle.MyUserName, ChatType.Normal, message, ChatSubType.None)) return new(TransactionFail);
+        TeamLogHelper.SendTeamLog(TeamLogAction.Chat, TeamData);
+        return new();
+    }
+
+    public async Task<DBResult> SendChatMessageAsync(string teamId, string userId, string userName, ChatType chatType, string message, ChatSubType chatSubType) =>
+        Gate is not None and var closed ? new(closed) : new(await QarnChatServerConnector.SendChatAsync(teamId, userId, userName, chatType, message, chatSubType) ? None : TransactionFail);
+
+    public async Task<DBResult> DeleteChatMessageAsync(string teamId, string chatId) =>
+        Gate is not None and var closed ? new(closed) : new(await QarnChatServerConnector.DeleteChatAsync(teamId, chatId) ? None : TransactionFail);
+
+    // ---- Lives ----
+
+    public async Task<DBResult> RequestHeartAsync()
+    {
+        if (TeamGate is not None and var closed) return new(closed);
+        if (GetHeartMessage(vantle!.MyUserId).UId is { } earlier) _ = QarnChatServerConnector.DeleteChatAsync(vantle.MyTeamId, earlier);
+        if (!await QarnChatServerConnector.RequestHeartAsync(vantle.MyTeamId, vantle.MyUserId, vantle.MyUserName, ChatType.HeartRequest, vantle.GetHeartRequestSystemMessage(vantle.MyUserName))) return new(TransactionFail);
+        TeamLogHelper.SendTeamLog(TeamLogAction.Ask_Lives, TeamData);
+        vantle.AfterRequestHeart();
+        return new();
+    }
+
+    public async Task<DBResult> SendHeartAsync(ChatMessage request)
+    {
+        const double patience = 2;
+        if (TeamGate is not None and var closed) return new(closed);
+        _isHeartRaised = false;
+        if (!await QarnChatServerConnector.SendHeartAsync(vantle!.MyTeamId, request.SenderId)) return new(TransactionFail);
+        var end = World.Current.Clock.Time + patience;
+        await Wait.Until(() => _isHeartRaised || World.Current.Clock.Time > end);
+        if (!_isHeartRaised)
+        {
+            Debugger.Warning("TeamDBController :: SendHeartAsync : TimeoutException");
+            OnHeartCountRaised(request.SenderId, vantle.MyUserId ?? "");
+            _ = QarnChatServerConnector.EnterTeamChatAsync(vantle.MyTeamId, true);
+        }
+        vantle.HelpCount++;
+        _ = UploadMyTeamMemberMetaDataAsync();
+        TeamLogHelper.SendTeamLog(TeamLogAction.Help, TeamData);
+        vantle.AfterSendHeart();
+        return new();
+    }
+
+    // ---- What the others know of him ----
+
+    /// A negative second score stays as it is.
+    public async Task<DBResult> UpdateMyScoreAsync(int score1, int score2)
+    {
+        if (vantle != null) (vantle.Level, vantle.Crown) = (score1, score2 < 0 ? vantle.Crown : score2);
+        if (TeamGate is not None and var closed) return new(closed);
+        return await QarnTeamServerConnector.UpdateTeamMemberScoreAsync(vantle!.SessionKey, new(vantle, vantle.Level, vantle.Crown));
+    }
+
+    public async Task<DBResult> ChangeNameAsync(string userName)
+    {
+        Debugger.Assert(!string.IsNullOrEmpty(userName), "TeamDBController :: ChangeNameAsync :: userName is null or empty");
+        if (Gate is not None and var closed) return new(closed);
+        vantle!.MyUserName = userName;
+        IsNameUnsent = HasTeam;
+        OnMyDataChanged();
+        return HasTeam ? await SendName(userName) : new(UserNotJoinTeam);
+    }
+
+    /// One that doesn't get through is sent again with the next look at the team.
+    async Task<DBResult> SendName(string name)
+    {
+        var result = await QarnTeamServerConnector.UpdateTeamMemberScoreAsync(vantle!.SessionKey, new TeamMemberScoreUpdateRequest(vantle, name));
+        if (result.error == None && vantle.MyUserName == name) IsNameUnsent = false;
+        return result;
+    }
+
+    public async Task<DBResult> UploadMyTeamMemberMetaDataAsync()
+    {
+        if (!IsConnected) return new(NoInternetConnection);
+        if (!Initialized) return new(NotInitialized);
+        if (string.IsNullOrEmpty(vantle!.MyTeamId)) return new(UserNotJoinTeam);
+        return await QarnTeamServerConnector.UpdateTeamMemberMetaDataAsync(vantle.SessionKey, new(vantle, vantle.GetTeamMemberMetaData(vantle.HelpCount.ToString(CultureInfo.InvariantCulture))));
+    }
+
+    public void SendLogForTeamRewardAction(string teamRewardEvent) => TeamLogHelper.SendTeamLog(TeamLogAction.Team_reward, TeamData, teamRewardEvent);
+}

@@ -1,0 +1,252 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Account;
+using static Glintmoor.Game.Teams.Service.DBErrorCode;
+
+namespace Glintmoor.Game.Teams.Service;
+
+/// The player's team, its chat, and the teams that he has asked to join. It follows the open line and the team service,
+/// and tells the screens about each change.
+public sealed partial class TeamDBController : Singleton<TeamDBController>, IApplicationEventListener
+{
+    sealed class Notifiers
+    {
+        const float Delay = .1f;
+        public readonly ThrottleAction<List<ChatMessage>> Chat = new(Delay);
+        public readonly ThrottleAction<User, Team> MyData = new(Delay);
+        public readonly ThrottleAction<bool> Connection = new(Delay);
+        public Action? SocketConnected, SocketDisconnected;
+    }
+
+    static Notifiers notifiers => World.Current.Get<Notifiers>();
+    public static ThrottleAction<List<ChatMessage>> OnMyChatValueChanged => notifiers.Chat;
+    public static ThrottleAction<User, Team> OnMyDataValueChanged => notifiers.MyData;
+    public static ThrottleAction<bool> OnConnectionChanged => notifiers.Connection;
+    public static event Action OnSocketConnectedAction { add => notifiers.SocketConnected += value; remove => notifiers.SocketConnected -= value; }
+    public static event Action OnSocketDisconnectedAction { add => notifiers.SocketDisconnected += value; remove => notifiers.SocketDisconnected -= value; }
+
+    const double Patience = 3;
+    List<string> pendingTeamIdList = [];
+    bool socketConnecting, localInitialized, wantsLine;
+    int run, refreshes;
+    Task<bool>? latest;
+    Vantle? vantle;
+    DateTime teamInfoCachingExpiredTime, teamListCachingExpiredTime;
+    Team cachedTeamInfo = new();
+    TeamList cachedTeamList = new([]);
+
+    public Team TeamData { get; private set; } = new();
+    public List<ChatMessage> Chats { get; private set; } = [];
+    public TeamDBTestOption TestOption { get; set; } = new();
+    public int callbackOrder => 0;
+
+    /// The game's network is there.
+    public bool IsConnected { get; private set; }
+
+    /// Whether the service has told where the player belongs.
+    public bool IsKnown { get; private set; }
+
+    public bool IsOpen => vantle?.IsOpen == true;
+    public bool Initialized => localInitialized && TorvaneHelper.IsReady;
+    public bool IsTeamDBValid => IsConnected && Initialized;
+    public bool IsSocketConnected => QarnChatServerConnector.Connected;
+    public User MyData => vantle?.GetUserData() ?? new();
+    public bool HasTeam => !string.IsNullOrWhiteSpace(TeamData.UId);
+    public bool IsMyUserExist => !string.IsNullOrWhiteSpace(vantle?.MyUserName);
+    public bool IsPendingTeamId(string teamId) => pendingTeamIdList.Contains(teamId);
+    public ChatMessage GetHeartMessage(string? userId) => Chats.Find(c => c.Type == ChatType.HeartRequest && c.SenderId == userId) ?? new();
+    public Vantle GetVantle() => vantle ?? new();
+    public string GetTeamBadgeSpriteKey(int badgeIndex) => GetVantle().GetTeamBadgeSpriteKey(badgeIndex);
+    public string GetTeamCreatePriceText() => GetVantle().GetTeamCreatePriceText();
+    public string GetUnlockText() => GetVantle().GetUnlockText();
+
+    /// The player's own entry among his team's members.
+    public TeamMember? Me => vantle?.MyUserId is { } id ? TeamData.Members?.GetValueOrDefault(id) : null;
+
+    // ---- From the start to the end ----
+
+    /// Once; whoever comes later changes nothing.
+    public void Initialize(Vantle vantle)
+    {
+        if (localInitialized) return;
+        this.vantle = vantle;
+        QarnTeamServerConnector.Init(vantle);
+        QarnChatServerConnector.Init(vantle);
+        GlobalNetworkChecker.SetCheckerWithEngineDefault(5, 2, 600);
+        QarnChatServerConnector.OnlineHeartReceived += OnOnlineHeartReceived;
+        QarnChatServerConnector.OfflineHeartReceived += OnOfflineHeartReceived;
+        QarnChatServerConnector.KickedRequested += OnKickedRequested;
+        QarnChatServerConnector.TeamInvited += OnTeamInvited;
+        QarnChatServerConnector.ChatMessageAdded += OnChatMessageAdded;
+        QarnChatServerConnector.ChatMessageDeleted += OnChatMessageRemoved;
+        QarnChatServerConnector.ChatMessageListUpdated += OnChatMessageListUpdated;
+        QarnChatServerConnector.HeartCountRaised += OnHeartCountRaised;
+        QarnChatServerConnector.SocketStatusChanged += OnSocketStatusChanged;
+        GlobalNetworkChecker.OnNetworkStateChanged += NetworkStateChanged;
+        ApplicationEventHelper.AddListener(this);
+        localInitialized = true;
+        var own = ++run;
+        Flow.Run(() => Follow(own));
+    }
+
+    public void Clear()
+    {
+        if (!localInitialized) return;
+        run++;
+        GlobalNetworkChecker.OnNetworkStateChanged -= NetworkStateChanged;
+        QarnChatServerConnector.OnlineHeartReceived -= OnOnlineHeartReceived;
+        QarnChatServerConnector.OfflineHeartReceived -= OnOfflineHeartReceived;
+        QarnChatServerConnector.KickedRequested -= OnKickedRequested;
+        QarnChatServerConnector.TeamInvited -= OnTeamInvited;
+        QarnChatServerConnector.ChatMessageAdded -= OnChatMessageAdded;
+        QarnChatServerConnector.ChatMessageDeleted -= OnChatMessageRemoved;
+        QarnChatServerConnector.ChatMessageListUpdated -= OnChatMessageListUpdated;
+        QarnChatServerConnector.HeartCountRaised -= OnHeartCountRaised;
+        QarnChatServerConnector.SocketStatusChanged -= OnSocketStatusChanged;
+        _ = QarnChatServerConnector.DisconnectAsync();
+        ApplicationEventHelper.RemoveListener(this);
+        Chats.Clear();
+        (IsConnected, TeamData, localInitialized) = (false, new(), false);
+    }
+
+    void IApplicationEventListener.OnFocus(bool focused) { }
+    void IApplicationEventListener.OnPause(bool paused) { }
+    void IApplicationEventListener.OnQuit() => Clear();
+
+    void NetworkStateChanged(bool reachable)
+    {
+        IsConnected = reachable;
+        OnConnectionChanged.ThrottleInvoke(reachable);
+    }
+
+    /// As soon as account and network are there, and again when they were away or the account is another one.
+    async Task Follow(int own)
+    {
+        for (string? known = null, account = null; own == run;)
+        {
+            string? Now() => IsTeamDBValid ? vantle!.MyUserId : null;
+            await Wait.Until(() => own != run || Now() != known);
+            if (own != run) return;
+            if ((known = Now()) == null) continue;
+            // The line speaks for one account only.
+            if (account != known) await QarnChatServerConnector.DisconnectAsync();
+            if (account != null && account != known) IsKnown = false;
+            account = known;
+            if (wantsLine) _ = ManuallyConnectSocketAsync();
+            while (own == run && Now() == known && !await UpdateMyInfoAsync()) await Wait.RealSeconds(Patience);
+            if (HasTeam) _ = UpdateMyScoreAsync(vantle!.Level, -1);
+        }
+    }
+
+    // ---- The player and his team ----
+
+    /// Reads both anew. Answers whether that succeeded; of several at once only the newest counts.
+    public Task<bool> UpdateMyInfoAsync()
+    {
+        if (!IsTeamDBValid) return Task.FromResult(false);
+        var own = ++refreshes;
+        return latest = Refresh(own);
+    }
+
+    async Task<bool> Refresh(int own)
+    {
+        var (player, id) = (vantle!, vantle!.MyUserId);
+        bool IsOld() => own != refreshes || player.MyUserId != id;
+        var (error, member) = await QarnTeamServerConnector.GetMyTeamMemberInfoAsync(player.SessionKey, new());
+        if (IsOld()) return own != refreshes && await latest!;
+        // Only who isn't known there has no team. No answer says nothing.
+        if (error is not (None or NotExistUserID)) return false;
+        Team? team = null;
+        if (error == None && member.Rank >= MemberRank.Member)
+        {
+            (error, team) = await QarnTeamServerConnector.GetTeamInfoAsync(player.SessionKey, new(member.TeamId));
+            if (IsOld()) return own != refreshes && await latest!;
+            if (error != None)
+            {
+                player.MyTeamId = member.TeamId;
+                ConnectChatRoom();
+                return false;
+            }
+        }
+        IsKnown = true;
+        TakeProfile(player, member);
+        if (team != null) TakeTeam(player, team);
+        else if (member.Rank != MemberRank.None || error == NotExistUserID) TakeNoTeam(player, member.Rank == MemberRank.Awaiting ? member.PendingTeamList : []);
+        ConnectChatRoom();
+        SettleFounding();
+        OnMyDataChanged();
+        return true;
+    }
+
+    void TakeProfile(Vantle player, TeamMember member)
+    {
+        player.Rank = member.Rank;
+        if (member.UserId.Length == 0) return;
+        // A name that hasn't got through yet is newer than the one there.
+        if (!IsNameUnsent && member.UserName.Length > 0) player.MyUserName = member.UserName;
+        if (player.Level == 0) player.Level = member.Level;
+        (player.Crown, player.HelpCount) = (member.Crown, member.HelpCount);
+    }
+
+    void TakeTeam(Vantle player, Team team)
+    {
+        if (player.MyTeamId != team.UId) Chats = [];
+        (pendingTeamIdList, player.MyTeamId, player.MyTeamName, TeamData) = ([], team.UId, team.Name, team);
+        if (IsNameUnsent) _ = SendName(player.MyUserName);
+    }
+
+    void TakeNoTeam(Vantle player, IReadOnlyList<string> pending)
+    {
+        pendingTeamIdList = [.. pending];
+        (player.MyTeamId, player.MyTeamName, TeamData, Chats) = ("", "", new() { Members = [] }, []);
+    }
+
+    void OnMyDataChanged()
+    {
+        var user = MyData;
+        if (!string.IsNullOrEmpty(user.UId)) OnMyDataValueChanged.InvokeImmediately(user, TeamData);
+    }
+
+    /// What the player has changed stands on all screens at once, and nobody gets what was kept from before.
+    void TeamChanged(Team team)
+    {
+        TeamData = team;
+        teamInfoCachingExpiredTime = teamListCachingExpiredTime = default;
+        OnMyDataChanged();
+    }
+
+    // ---- Other teams ----
+
+    static DateTime now => World.Current.Clock.Now.UtcDateTime;
+
+    public async Task<DBResult<TeamList>> GetTeamListAsync(string? country, int maxCount, bool forceUpdate)
+    {
+        if (!IsTeamDBValid) return new(NoInternetConnection, new([]));
+        if (forceUpdate || teamListCachingExpiredTime <= now)
+        {
+            var (error, list) = await QarnTeamServerConnector.GetTeamListAsync(vantle!.SessionKey, new(country ?? vantle.CurrentLocale, ""), maxCount);
+            if (error != None) return new(error, WithoutBarred(list));
+            (cachedTeamList, teamListCachingExpiredTime) = (list, now + vantle.TeamListCachingTimeSpan);
+        }
+        return new(WithoutBarred(cachedTeamList));
+    }
+
+    public async Task<DBResult<TeamList>> SearchTeamAsync(string teamName, string? country, int maxCount)
+    {
+        if (!IsTeamDBValid) return new(NoInternetConnection, new([]));
+        var (error, list) = await QarnTeamServerConnector.GetTeamListAsync(vantle!.SessionKey, new(country ?? vantle.CurrentLocale, teamName), maxCount);
+        return new(error, WithoutBarred(list));
+    }
+
+    /// Teams that have thrown the player out aren't shown to him.
+    TeamList WithoutBarred(TeamList list) => new([.. list.Teams.Where(t => !t.BlackList.Contains(vantle!.MyUserId ?? ""))]);
+
+    public async Task<DBResult<Team>> GetTeamInfoAsync(string teamId, bool forceUpdate)
+    {
+        if (!IsTeamDBValid) return new(NoInternetConnection, new());
+        Debugger.Assert(!string.IsNullOrEmpty(teamId), "TeamDBController :: GetTeamInfoAsync :: teamId is null or empty");
+        if (!forceUpdate && cachedTeamInfo.UId == teamId && teamInfoCachingExpiredTime > now) return new(cachedTeamInfo);
+        var result = await QarnTeamServerConnector.GetTeamInfoAsync(vantle!.SessionKey, new(teamId));
+        if (result.error == None) (cachedTeamInfo, teamInfoCachingExpiredTime) = (result.data, now + vantle.TeamInfoCachingTimeSpan);
+        return result;
+    }
+}

@@ -1,0 +1,80 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Teams.Service.Screens;
+
+/// A popup of the teams: above those of the game, with its own sounds and its own dusk.
+public abstract class BasePopupHandler : GamePopup
+{
+    public new const int BaseSortingOrder = 0;
+
+    /// Ends when it closes.
+    protected CancellationTokenSource? PopupCts { get; private set; }
+    protected override string EnterSound => "vantle_popup";
+    public override bool UseBlocker => true;
+    public override bool HandleClickOutside => false;
+
+    /// What it's asked.
+    protected object? Param { get; private set; }
+
+    protected override SceneObject Over(Element root)
+    {
+        root.Name = "Root";
+        foreach (var button in root.GetAllInChildren<Button>(inactiveToo: true)) button.Sound = "vantle_button_click";
+        return new Canvas { Layer = SortingLayer.Popup, Children = [root] }.With(this, new CustomScaleAnimation { _root = root });
+    }
+
+    public override void OnWillEnter(object? param)
+    {
+        Param = param;
+        PopupCts = new();
+        base.OnWillEnter(param);
+        if (Canvas is not { } canvas) return;
+        if (AutoSetSortingOrder) canvas.Order = PopupManager.GetPopupStackCount() * OrdersPerPopup + BaseSortingOrder;
+        if (UseBlocker) UIBlocker.Setup(Object.Id, OnClickOutside, canvas.Layer, canvas.Order - 1);
+    }
+
+    protected override void Cover(bool covered)
+    {
+        base.Cover(covered);
+        UIBlocker.Cover(Object.Id, covered);
+    }
+
+    public override void OnWillLeave() => PopupCts?.Cancel();
+
+    public override void OnDidLeave()
+    {
+        base.OnDidLeave();
+        VoskSoundHelper.Play("vantle_popup");
+        if (UseBlocker) UIBlocker.Hide(Object.Id);
+    }
+
+    protected virtual void OnClickOutside()
+    {
+        if (HandleClickOutside) HandleEscapeKey();
+    }
+
+    public virtual void HandleEscapeKey()
+    {
+        if (CanEscape()) PopupUtility.Close();
+    }
+
+    public override void OnEscape() => HandleEscapeKey();
+    public override void OnClickClose() => PopupUtility.Close();
+    public void OnClickCloseReturnBool(bool b) => PopupUtility.Close(b);
+}
+
+/// Swells a little as it comes, and is gone at once.
+public sealed class CustomScaleAnimation : Component, IPopupAnimation
+{
+    static readonly (float Scale, double Seconds)[] steps = [(1.015f, .16), (.995f, .08), (1, .06)];
+    public required SceneObject _root { get; init; }
+
+    public async Task AnimationIn()
+    {
+        _root.UniformScale = 1;
+        foreach (var (scale, seconds) in steps) await _root.ScaleTo(scale, seconds).SetEase(Ease.OutSine);
+    }
+
+    public Task AnimationOut() => Task.CompletedTask;
+}

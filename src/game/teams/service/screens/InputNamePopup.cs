@@ -1,0 +1,64 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account.Realtime;
+
+namespace Glintmoor.Game.Teams.Service.Screens;
+
+/// Under which name teammates know the player. It's asked for a name to begin with, or whether there's no way around it.
+public sealed class InputNamePopup : BasePopupHandler
+{
+    public enum ValidateResult { OK, BadWord, Occupied, TooShort }
+
+    const int Least = 3, Most = 15;
+
+    readonly TextField inputField = new() { Top = 124, Width = 420, Limit = Most, Placeholder = "Your name", Name = "TeamUserName" };
+    readonly Label errorMessage = new("", TextStyle.Body.At(20).In("#c01f4a")) { Top = 204, Width = 440, Height = 28 };
+    readonly Button okButton = new("OK") { Bottom = 34, Width = 220, Height = 88, Name = "OK" };
+    bool isForce;
+
+    public InputNamePopup()
+    {
+        inputField.Changed = _ => Validate();
+        inputField.Ended = (_, why) => { if (why == EditEnd.Entered && okButton is { IsActive: true, Enabled: true }) okButton.Click(); };
+        okButton.Clicked = OnClickOk;
+    }
+
+    /// Whoever has chosen a name for the rest of the game may keep it here.
+    public static async Task<string> Ask() => await PopupUtility.ShowAsync(nameof(InputNamePopup), PlayerName.IsCustom ? Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name : null) as string ?? "";
+
+    public override SceneObject Tree() => Page(520, 360, new Ribbon("What's your name?"), true,
+        new Label("Your teammates will see it", TextStyle.Body.At(23)) { Top = 76, Width = 450 }, inputField, errorMessage, okButton);
+
+    protected override void Enter()
+    {
+        isForce = Param is true;
+        if (Object.Find("Root")?.Find("Close") is { } quitButton) quitButton.Active = !isForce;
+        inputField.Text = Param as string ?? "";
+        Validate();
+    }
+
+    public override void OnDidEnter(object? param)
+    {
+        base.OnDidEnter(param);
+        inputField.Focus();
+    }
+
+    protected override bool CanEscape() => !isForce && base.CanEscape();
+
+    public static ValidateResult ValidateName(string value) =>
+        BadWordFilter.IsContainBadWord(value) ? ValidateResult.BadWord : value.Trim().Length < Least ? ValidateResult.TooShort : ValidateResult.OK;
+
+    void Validate()
+    {
+        var result = ValidateName(inputField.Text);
+        okButton.Enabled = result == ValidateResult.OK;
+        errorMessage.Text = result switch { ValidateResult.OK => "", ValidateResult.TooShort => "At least three characters needed!", _ => "Invalid name. Please type another one." };
+    }
+
+    void OnClickOk()
+    {
+        var name = inputField.Text.Trim();
+        _ = TeamDBController.Instance.ChangeNameAsync(name);
+        PopupUtility.Close(name);
+    }
+}

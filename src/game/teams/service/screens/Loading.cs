@@ -1,0 +1,29 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Teams.Service.Screens;
+
+/// Keeps touches off while a service is asked. Most answers come before anybody could read a word, so it gets dark only after a moment.
+static class Loading
+{
+    const double Moment = .3;
+
+    public static async Task<T> While<T>(Func<Task<T>> ask)
+    {
+        var (isOver, isDark) = (false, false);
+        ScreenMultiLock.Lock();
+        _ = Flow.Run(async () =>
+        {
+            await Wait.RealSeconds(Moment);
+            if (isOver) return;
+            ScreenMultiLock.Lock("Loading...");
+            isDark = true;
+        });
+        try { return await ask(); }
+        finally
+        {
+            isOver = true;
+            ScreenMultiLock.Unlock();
+            if (isDark) ScreenMultiLock.Unlock();
+        }
+    }
+}

@@ -1,0 +1,180 @@
+using System.Globalization;
+using System.Text.Json;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Teams.Service.Screens;
+
+/// The server's time, on the player's own clock face or not.
+public static class DateTimeWrapper
+{
+    public static DateTime NowUtc => DateTime.SpecifyKind(ServerTime.Instance.GetServerTime(), DateTimeKind.Utc);
+    public static DateTime Now => TimeZoneInfo.ConvertTimeFromUtc(NowUtc, World.Current.Clock.Zone);
+    public static DateTime Today => Now.Date;
+    public static DateTime Tomorrow => Today.AddDays(1);
+    public static DateTime TodayUtc => NowUtc.Date;
+    public static DateTime TomorrowUtc => TodayUtc.AddDays(1);
+}
+
+public sealed class Timer(DateTime startTime, DateTime destTime)
+{
+    public Timer(DateTime destTime) : this(DateTimeWrapper.Now, destTime) { }
+
+    public DateTime StartTime { get; private set; } = startTime;
+    public DateTime DestTime { get; private set; } = destTime;
+    public bool IsDone => !(StartTime <= GetCurrentTime() && GetCurrentTime() <= DestTime);
+    public TimeSpan Span => DestTime - GetCurrentTime();
+    public static DateTime GetCurrentTime() => DateTimeWrapper.Now;
+    public void Update(DateTime newDestTime) => (StartTime, DestTime) = (DateTimeWrapper.Now, newDestTime);
+}
+
+public sealed record SerializedTimer(string? startTimeString, string? destTimeString);
+
+public enum TimerFormat { Default, Event, Bundle, Reward, Heart }
+
+public interface ITimerListener;
+public interface ITimerRunningListener : ITimerListener { void OnTimerRunning(string timerKey, Timer timer); }
+public interface ITimerAddListener : ITimerListener { void OnTimerAdded(string timerKey, Timer timer); }
+public interface ITimerEndListener : ITimerListener { bool IsEventInvoked { get; set; } void OnTimerEnd(string timerKey, Timer timer); }
+
+/// Timers with names, which outlive the program.
+public static class LocalTimerManager
+{
+    public const string TimerDateFormat = "yyyy/MM/dd HH:mm:ss";
+
+    sealed class State
+    {
+        public readonly Dictionary<string, Timer> CachedTimers = [];
+        public readonly Dictionary<string, HashSet<ITimerListener>> Listeners = [];
+    }
+
+    static State state => World.Current.Get<State>();
+
+    /// Begins anew at the next midnight.
+    public sealed class TomorrowTimerListener : ITimerEndListener
+    {
+        public bool IsEventInvoked { get; set; }
+        public void OnTimerEnd(string timerKey, Timer timer) => SetTimer(timerKey, DateTimeWrapper.Tomorrow);
+    }
+
+    public static Timer SetTimer(string key, DateTime destTime)
+    {
+        if (state.CachedTimers.TryGetValue(key, out var timer)) timer.Update(destTime);
+        else timer = state.CachedTimers[key] = new Timer(destTime);
+        foreach (var listener in state.Listeners.GetValueOrDefault(key)?.ToArray() ?? [])
+            if (listener is ITimerAddListener added) added.OnTimerAdded(key, timer);
+            else if (listener is ITimerEndListener ended) ended.IsEventInvoked = false;
+        Preferences.SetString(key, Json.Write(new SerializedTimer(Text(timer.StartTime), Text(timer.DestTime))));
+        Preferences.Flush();
+        return timer;
+    }
+
+    static string Text(DateTime time) => time.ToString(TimerDateFormat, CultureInfo.InvariantCulture);
+
+    public static bool TryGetTimer(string key, out Timer? timer)
+    {
+        if (state.CachedTimers.TryGetValue(key, out timer)) return true;
+        if ((timer = LoadTimer(key)) == null) return false;
+        state.CachedTimers[key] = timer;
+        return true;
+    }
+
+    static Timer? LoadTimer(string key)
+    {
+        if (Preferences.GetString(key) is not { Length: > 0 } text) return null;
+        SerializedTimer? kept = null;
+        try { kept = Json.Read<SerializedTimer>(text); }
+        catch (JsonException e) { Debugger.Error(e.Message); }
+        return Time(kept?.startTimeString) is { } start && Time(kept?.destTimeString) is { } end ? new Timer(start, end) : null;
+    }
+
+    static DateTime? Time(string? text) => DateTime.TryParseExact(text, TimerDateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? time : null;
+
+    public static void RemoveTimer(string key)
+    {
+        state.CachedTimers.Remove(key);
+        Preferences.DeleteKey(key);
+    }
+
+    // ---- As a text ----
+
+    public static string ToString(TimeSpan span, TimerFormat format)
+    {
+        var pattern = format switch
+        {
+            TimerFormat.Event or TimerFormat.Bundle => span.Days >= 1 ? @"d'D 'hh'h'" : @"hh\:mm\:ss",
+            TimerFormat.Reward => GetRewardTimeFormat(span),
+            TimerFormat.Heart when span.Hours < 1 => @"mm\:ss",
+            _ => span.Days >= 1 ? @"d'D 'hh\:mm\:ss" : @"hh\:mm\:ss",
+        };
+        return span.ToString(pattern, CultureInfo.InvariantCulture);
+    }
+
+    /// The two largest parts that matter.
+    public static string GetRewardTimeFormat(TimeSpan span) =>
+        (span.Days < 1 ? "" : span is { Hours: 0, Minutes: 0 } ? "d' Days'" : "d'd '") + (span.Hours >= 1 ? "h'h '" : "") + (span.Days == 0 && span.Minutes >= 1 ? "mm'm'" : "");
+}
+
+public sealed class TimerTypeImpl(int val, string name, TimerFormat format = TimerFormat.Default) : TimerType(val, name)
+{
+    public static readonly TimerTypeImpl None = new(-1, ""), TeamRequestHeartCooltime = new(6, nameof(TeamRequestHeartCooltime));
+    public TimerFormat DisplayFormat => format;
+}
+
+/// Keeps the teams' keyed timers.
+public sealed class TimerDatasource : ITimerDataSource
+{
+    public static string GetTimerKey(int timerType) => $"TIMER_KEY_{timerType}";
+
+    public bool GetTimer(int key, out DateTime startTime, out DateTime endTime)
+    {
+        startTime = endTime = DateTime.MinValue;
+        if (!LocalTimerManager.TryGetTimer(GetTimerKey(key), out var timer)) return false;
+        endTime = timer!.DestTime;
+        return true;
+    }
+
+    public void SaveTimer(int key, DateTime startTime, DateTime endTime) => LocalTimerManager.SetTimer(GetTimerKey(key), endTime);
+    public void ClearTimer(int key) => LocalTimerManager.RemoveTimer(GetTimerKey(key));
+}
+
+/// Shows how long a timer still runs.
+public sealed class TimerTextUpdater(TimerTypeImpl timerType) : Component
+{
+    public required Action<string> Show { get; init; }
+    public Action? onTimerEnd { get; init; }
+    public string finishedText { get; init; } = "Finished!";
+    int updateTimerListenerKey = -1, endTimerListenerKey = -1;
+
+    protected override void OnEnable()
+    {
+        if (timerType == TimerTypeImpl.None) return;
+        updateTimerListenerKey = TimerManager.Instance.AddListener(timerType, TimerEventType.TimerRunning, (_, end) => Write(end));
+        endTimerListenerKey = TimerManager.Instance.AddListener(timerType, TimerEventType.TimerEnd, (_, _) => Finish());
+        Follow();
+    }
+
+    protected override void OnDisable()
+    {
+        if (timerType == TimerTypeImpl.None) return;
+        TimerManager.Instance.RemoveListener(timerType, updateTimerListenerKey);
+        TimerManager.Instance.RemoveListener(timerType, endTimerListenerKey);
+    }
+
+    /// As it stands now.
+    public void Follow()
+    {
+        var end = TimerManager.Instance.GetEndTime(timerType);
+        if (DateTimeWrapper.NowUtc < end) Write(end);
+        else Finish();
+    }
+
+    void Write(DateTime end) => Show(LocalTimerManager.ToString(end - DateTimeWrapper.NowUtc, timerType.DisplayFormat));
+
+    public void SetTimerFinished() => Show(finishedText);
+
+    void Finish()
+    {
+        SetTimerFinished();
+        onTimerEnd?.Invoke();
+    }
+}

@@ -1,0 +1,62 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Teams.Service.Screens;
+
+/// What teams have to say in a few words.
+public sealed class MessageBoxAnim : Recycler
+{
+    public const int Usual = 2500;
+    public const string Unstable = "Network is unstable.\nPlease try after a while.";
+    const int InFront = 36000;
+    const double Seconds = .2;
+
+    public required Element canvasGroup { get; init; }
+    public required Element scaleRoot { get; init; }
+    public required Label messageText { get; init; }
+    int duration;
+
+    public static void Show(string message, int durationMilliseconds = Usual, float y = 0)
+    {
+        if (Pool.GetItem<MessageBoxAnim>("Vantle_MessageBoxAnim") is not { } toast) return;
+        toast.duration = durationMilliseconds;
+        (toast.scaleRoot.Position, toast.scaleRoot.UniformScale) = (new(0, y), 1);
+        toast.canvasGroup.Opacity = 0;
+        toast.messageText.Text = message;
+        Flow.Run(toast, toast.Play);
+    }
+
+    /// Why something couldn't be done. What players can't do anything about means that their screen is out of date.
+    public static void Tell(DBErrorCode error)
+    {
+        if (error == DBErrorCode.None) return;
+        Debugger.Verbose($"Teams: {error}");
+        if (Profile.IsEnableCheat && error != DBErrorCode.TransactionFail) Show(error.ToString());
+        else if (error is DBErrorCode.TransactionFail or DBErrorCode.NoInternetConnection or DBErrorCode.ServerError or DBErrorCode.UnknownError) Show(Unstable);
+        else _ = TeamDBController.Instance.UpdateMyInfoAsync();
+    }
+
+    async Task Play()
+    {
+        _ = canvasGroup.FadeTo(1, Seconds);
+        await scaleRoot.PunchScale(new(.05f), Seconds, 1, 1);
+        await Wait.Seconds(duration / 1000.0);
+        _ = canvasGroup.FadeTo(0, Seconds);
+        await scaleRoot.PunchScale(new(.1f), Seconds, 1, 1);
+        Pool.AbandonImmediate(Object);
+    }
+
+    [Template("Vantle_MessageBoxAnim")]
+    static SceneObject Layout() => new Canvas
+    {
+        Layer = SortingLayer.Popup, Order = InFront,
+        Children =
+        [
+            new Row
+            {
+                Name = "Toast", Padding = new(44, 24, 44, 24),
+                Children = [new Image("toast") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Label("", TextStyle.Label.At(26)) { Name = "Text", ReadsTags = false }.Into(out var text)],
+            }.Into(out var root),
+        ],
+    }.Into(out var canvas).With(new MessageBoxAnim { canvasGroup = canvas, scaleRoot = root, messageText = text });
+}

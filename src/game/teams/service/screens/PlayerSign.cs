@@ -1,0 +1,27 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Teams.Service.Screens;
+
+/// Every player has a jewel by which teammates know him; the leader's wears a crown.
+public sealed class PlayerSign : Element
+{
+    static readonly string[] jewels = ["block_r", "block_o", "block_y", "block_g", "block_b", "block_p"];
+    readonly Image jewel, crown;
+
+    public PlayerSign(float size)
+    {
+        Width = Height = size;
+        Add(jewel = new Image { Stretch = true, TakesTouch = false });
+        Add(crown = new Image("icon-crown") { Width = size * .74f, Height = size * .74f, Y = size * .56f, TakesTouch = false });
+    }
+
+    public void Show(string userId, bool isLeader)
+    {
+        uint mixed = 2166136261;
+        foreach (var letter in userId) mixed = (mixed ^ letter) * 16777619;
+        jewel.Sprite = Sprites.Find(jewels[(mixed >> 8) % jewels.Length]);
+        jewel.Y = isLeader ? -Size.Y * .1f : 0;
+        crown.IsShown = isLeader;
+    }
+}

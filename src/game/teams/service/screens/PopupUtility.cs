@@ -1,0 +1,61 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Teams.Service.Screens;
+
+/// Opens and closes the teams' popups among all others. Each showing is a new one, and waits until nothing else changes.
+public static class PopupUtility
+{
+    sealed class State
+    {
+        public int lockCount;
+        public double LastAllClosedTime;
+    }
+
+    static State state => World.Current.Get<State>();
+    static bool IsChanging => PopupManager.IsChanging || state.lockCount > 0;
+    static bool IsAllPopupClosed => PopupManager.CurrentPopup == null && !IsChanging;
+
+    public static Task WaitStable() => Wait.Until(static () => !IsChanging);
+    public static bool IsAllPopupClosedWithin(double sec) => IsAllPopupClosed && World.Current.Clock.Time - state.LastAllClosedTime > sec;
+
+    public static void Show(string popupName, Action<object?>? closeCallback = null) => Show(popupName, null, closeCallback);
+    public static void Show(string popupName, object? param, Action<object?>? closeCallback = null) => Flow.Run(async () => closeCallback.Call(await ShowAsync(popupName, param)));
+    public static void Queue(string popupName, object? param, Action<object?>? closeCallback = null) => Flow.Run(async () => closeCallback.Call(await PopupHelper.QueueAsync(popupName, param)));
+
+    /// What it was closed with; nothing if there's no such popup.
+    public static async Task<object?> ShowAsync(string popupName, object? param = null)
+    {
+        await WaitStable();
+        return await PopupManager.ShowAsync(popupName, param);
+    }
+
+    static void Call(this Action<object?>? callback, object? value) => callback?.Invoke(value);
+
+    /// The one in front.
+    public static void Close(object? param = null) => Flow.Run(async () =>
+    {
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        if (PopupManager.CurrentPopup is { } top) await Close(top.GetName(), param);
+    });
+
+    internal static async Task Close(string popupName, object? param)
+    {
+        var own = state;
+        own.lockCount++;
+        try
+        {
+            await Wait.Until(static () => !PopupManager.IsChanging);
+            PopupManager.CloseByName(popupName, param, true);
+            await Wait.Until(static () => !PopupManager.IsChanging);
+            if (PopupManager.CurrentPopup == null) own.LastAllClosedTime = World.Current.Clock.Time;
+        }
+        finally { own.lockCount--; }
+    }
+
+    public static void CloseAll(object? param = null) => Flow.Run(async () =>
+    {
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        PopupManager.CloseAllImmediate(param, true);
+        state.LastAllClosedTime = World.Current.Clock.Time;
+    });
+}

@@ -1,0 +1,300 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Teams.Service.Screens;
+
+/// A row of the chat; what it holds depends on what was said.
+public sealed class TeamChatListItem : Recycler
+{
+    const float Rise = 16;
+    ChatMessageElement? currElement;
+
+    public void SetData(ChatMessage message)
+    {
+        var name = message.Type switch
+        {
+            ChatType.JoinRequest or ChatType.HeartRequest => $"Vantle_Chat{message.Type}",
+            ChatType.Normal => message.SenderId == TeamDBController.Instance.MyData.UId ? "Vantle_ChatNormal_Me" : "Vantle_ChatNormal_Other",
+            _ => "Vantle_ChatSystem",
+        };
+        if (currElement != null && currElement.itemName != name) Release(ref currElement);
+        if (currElement == null)
+        {
+            currElement = Pool.GetItem<ChatMessageElement>(name, Object)!;
+            (currElement.Object.Position, currElement.Object.UniformScale) = (default, 1);
+        }
+        currElement.Object.Opacity = 1;
+        ((Element)Object).Height = currElement.SetData(message);
+    }
+
+    /// It has just been said.
+    public void Arrive()
+    {
+        if (currElement is not { } shown) return;
+        (shown.Object.Position, shown.Object.Opacity) = (new(0, -Rise), 0);
+        shown.Object.MoveTo(default, .2).SetEase(Ease.OutQuad);
+        shown.Object.FadeTo(1, .2);
+    }
+
+    static void Release(ref ChatMessageElement? element)
+    {
+        if (element == null) return;
+        Tweens.Current.KillTarget(element.Object);
+        Pool.AbandonImmediate(element.Object);
+        element = null;
+    }
+
+    public void Abandon()
+    {
+        Release(ref currElement);
+        Pool.AbandonImmediate(Object);
+    }
+
+    [Template("Vantle_TeamChatListItem")]
+    static SceneObject Layout() => new Element { Width = 592, Height = 110 }.With(new TeamChatListItem());
+}
+
+/// One message, as it looks.
+public abstract class ChatMessageElement : Recycler
+{
+    public const float RowWidth = 592;
+
+    protected static TeamDBController teams => TeamDBController.Instance;
+    public ChatMessage Message { get; private set; } = new();
+
+    public float SetData(ChatMessage message)
+    {
+        Message = message;
+        return SetDataImpl(message);
+    }
+
+    /// Gives its height.
+    protected abstract float SetDataImpl(ChatMessage message);
+
+    /// What the sender is called now.
+    public static string GetSenderName(ChatMessage message) =>
+        teams.TeamData.Members?.GetValueOrDefault(message.SenderId)?.UserName is { } name && !string.IsNullOrWhiteSpace(name) ? name : message.Sender;
+
+    protected string SendTime
+    {
+        get
+        {
+            var zone = World.Clock.Zone;
+            var (sent, now) = (TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(Message.SendTime, DateTimeKind.Utc), zone), TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(ServerTime.Instance.GetServerTime(), DateTimeKind.Utc), zone));
+            return sent.Date == now.Date ? $"{sent.Hour:D2}:{sent.Minute:D2}" : $"{Math.Max(0, (now.Date - sent.Date).Days)}d ago";
+        }
+    }
+}
+
+/// What a teammate says, or the player himself. Only the width follows the text: long ones get smaller.
+public sealed class TeamChatNormal : ChatMessageElement
+{
+    const float Narrow = 390, Wide = 466, Side = 20, Sign = 74, Tail = 14, Height = 104;
+    static readonly (float Size, float Leading, float Width, int Lines)[] fits = [(22, 1.25f, Narrow, 1), (20, 1.25f, Narrow, 2), (18, 1.12f, Wide, 3), (16, 1.03f, Wide, 4)];
+
+    sealed class Fits { public readonly Dictionary<string, (TextStyle Style, float Width)> Known = []; }
+
+    public required Element bubble { get; init; }
+    public required Label senderName { get; init; }
+    public required Label message { get; init; }
+    public required Label sendTime { get; init; }
+    public PlayerSign? sign { get; init; }
+
+    protected override float SetDataImpl(ChatMessage message)
+    {
+        var isLeader = teams.TeamData.Members?.GetValueOrDefault(message.SenderId)?.Rank == MemberRank.Leader;
+        senderName.Text = GetSenderName(message);
+        sendTime.Text = SendTime;
+        var timeWidth = Label.Measure(sendTime.Text, sendTime.Style).X;
+        var (style, width) = Fit(message.Message);
+        (this.message.Text, this.message.Style) = (message.Message, sign == null ? style.In("#1d4a24") : style);
+        var head = Math.Min(Narrow - 80, Label.Measure(senderName.Text, senderName.Style, readsTags: false).X) + 26 + timeWidth;
+        width = Math.Max(width, head);
+        bubble.Width = width + 2 * Side + Tail;
+        senderName.Width = width - timeWidth - 16;
+        sign?.Show(message.SenderId, isLeader);
+        if (sign != null) senderName.Style = senderName.Style.In(isLeader ? "#a01c68" : "#4a37a4");
+        return 110;
+    }
+
+    /// Each text is measured once.
+    static (TextStyle, float) Fit(string text)
+    {
+        var known = World.Current.Get<Fits>().Known;
+        if (known.TryGetValue(text, out var fit)) return fit;
+        if (known.Count > 600) known.Clear();
+        foreach (var (size, leading, most, lines) in fits)
+        {
+            var style = TextStyle.Body.At(size).In("#4a1f5e") with { Leading = leading };
+            var needed = Label.Measure(text, style, most, readsTags: false);
+            fit = (style, Math.Min(most, MathF.Ceiling(needed.X) + 1));
+            if (needed.Y <= lines * size * leading + .1f) break;
+        }
+        return known[text] = fit;
+    }
+
+    [Template("Vantle_ChatNormal_Other")]
+    static SceneObject Other() => Make("chat-other", false);
+
+    [Template("Vantle_ChatNormal_Me")]
+    static SceneObject Mine() => Make("chat-me", true);
+
+    static Element Make(string sprite, bool isMine)
+    {
+        var (near, far) = (isMine ? Side : Side + Tail, isMine ? Side + Tail : Side);
+        var name = new Label("", TextStyle.Heading.At(21).In(isMine ? "#0f5a1c" : "#4a37a4")) { Left = near, Top = 12, Height = 26, Align = Align.Start, ReadsTags = false };
+        var time = new Label("", TextStyle.Body.At(17).In(isMine ? "#2d6b36" : "#6a4468")) { Right = far, Top = 13, Height = 24 };
+        var text = new Label("", TextStyle.Body.At(22)) { Left = near, Right = far, Top = 36, Bottom = 10, Align = Align.Start, Wraps = true, ReadsTags = false };
+        var bubble = new Element { Top = 0, Height = Height, Children = [new Image(sprite) { Stretch = true, TakesTouch = false }, name, time, text] };
+        if (isMine) bubble.Right = 2;
+        else bubble.Left = Sign - 6;
+        var sign = isMine ? null : new PlayerSign(58) { Left = 5, Y = -2 };
+        return new Element { Width = RowWidth, Height = 110, Children = sign == null ? [bubble] : [sign, bubble] }
+            .With(new TeamChatNormal { bubble = bubble, senderName = name, message = text, sendTime = time, sign = sign });
+    }
+}
+
+/// News of the team.
+public sealed class TeamChatSystem : ChatMessageElement
+{
+    public required Label title { get; init; }
+    public required Label msg { get; init; }
+
+    protected override float SetDataImpl(ChatMessage message)
+    {
+        (title.Text, msg.Text) = (message.Message, SendTime);
+        return 56;
+    }
+
+    [Template("Vantle_ChatSystem")]
+    static SceneObject Layout() => new Element
+    {
+        Width = RowWidth, Height = 56,
+        Children =
+        [
+            new Row
+            {
+                Height = 44, Spacing = 12, Padding = new(26, 0, 26, 3),
+                Children =
+                [
+                    new Image("chat-system") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
+                    new Label("", TextStyle.Body.At(19).In("#6b4a3a")) { ReadsTags = false }.Into(out var title), new Label("", TextStyle.Body.At(16).In("#94714f")).Into(out var time),
+                ],
+            },
+        ],
+    }.With(new TeamChatSystem { title = title, msg = time });
+}
+
+/// Somebody asks to come in.
+public sealed class TeamChatRequestJoin : ChatMessageElement
+{
+    public required Label senderName { get; init; }
+    public required Button declineButton { get; init; }
+    public required Button acceptButton { get; init; }
+    public required PlayerSign sign { get; init; }
+
+    protected override void OnWake()
+    {
+        declineButton.Clicked = () => Answer(0);
+        acceptButton.Clicked = () => Answer(1);
+    }
+
+    void Answer(int btnIdx) => Object.GetComponentInParentRecursive<IChatItemClickListener>()?.OnClickAnswerRequestJoin(Message, btnIdx);
+
+    protected override float SetDataImpl(ChatMessage message)
+    {
+        senderName.Text = message.Sender;
+        sign.Show(message.SenderId, false);
+        return 110;
+    }
+
+    [Template("Vantle_ChatJoinRequest")]
+    static SceneObject Layout() => new Element
+    {
+        Width = RowWidth, Height = 110,
+        Children =
+        [
+            new Element
+            {
+                Left = 8, Right = 8, Top = 0, Height = 102,
+                Children =
+                [
+                    new Image("chat-request") { Stretch = true, TakesTouch = false }, new PlayerSign(58) { Left = 16, Y = 4 }.Into(out var sign),
+                    new Label("", TextStyle.Label.At(26)) { Left = 86, Width = 200, Top = 16, Height = 36, Align = Align.Start, ReadsTags = false }.Into(out var name),
+                    new Label("would like to join", TextStyle.Label.At(17)) { Left = 87, Width = 200, Top = 50, Height = 26, Align = Align.Start },
+                    new Button("Decline", ButtonStyle.Danger) { Right = 156, Y = 5, Width = 128, Height = 62, TextSize = 24, Name = "Decline", Sound = "vantle_button_click" }.Into(out var decline),
+                    new Button("Accept") { Right = 16, Y = 5, Width = 128, Height = 62, TextSize = 24, Name = "Accept", Sound = "vantle_button_click" }.Into(out var accept),
+                ],
+            },
+        ],
+    }.With(new TeamChatRequestJoin { senderName = name, declineButton = decline, acceptButton = accept, sign = sign });
+}
+
+/// A teammate is out of lives.
+public sealed class TeamChatRequestHeart : ChatMessageElement
+{
+    const int Wanted = 5;
+
+    public required Label senderName { get; init; }
+    public required Element helpButtonsRoot { get; init; }
+    public required Button sendButton { get; init; }
+    public required Button disabledSendButton { get; init; }
+    public required GaugeWithText gauge { get; init; }
+    public required PlayerSign sign { get; init; }
+    bool helped;
+
+    protected override void OnWake()
+    {
+        sendButton.Clicked = () =>
+        {
+            if (!helped) Object.GetComponentInParentRecursive<IChatItemClickListener>()?.OnClickSendHeart(Message, sendButton.WorldPosition);
+        };
+        disabledSendButton.Clicked = static () => MessageBoxAnim.Show("You already helped this clan member.");
+    }
+
+    protected override float SetDataImpl(ChatMessage message)
+    {
+        var me = teams.MyData.UId ?? "";
+        senderName.Text = GetSenderName(message);
+        sign.Show(message.SenderId, teams.TeamData.Members?.GetValueOrDefault(message.SenderId)?.Rank == MemberRank.Leader);
+        helped = message.HeartSenderIdList.Contains(me);
+        helpButtonsRoot.Active = message.SenderId != me;
+        (sendButton.Active, disabledSendButton.Active) = (!helped, helped);
+        gauge.UpdateGauge(message.HeartSenderIdList.Count, Wanted, true, .5f);
+        return 110;
+    }
+
+    [Template("Vantle_ChatHeartRequest")]
+    static SceneObject Layout()
+    {
+        var bar = new ProgressBar("gauge-track", "gauge-fill") { Left = 86, Width = 210, Top = 60 };
+        var count = new Label("", TextStyle.Label.At(18)) { Left = 86, Width = 210, Top = 58, Height = 26 };
+        var gauge = new GaugeWithText { fillImage = bar, gaugeText = count };
+        return new Element
+        {
+            Width = RowWidth, Height = 110,
+            Children =
+            [
+                new Element
+                {
+                    Left = 8, Right = 8, Top = 0, Height = 102,
+                    Children =
+                    [
+                        new Image("chat-request") { Stretch = true, TakesTouch = false }, new PlayerSign(58) { Left = 16, Y = 4 }.Into(out var sign),
+                        new Label("", TextStyle.Label.At(24)) { Left = 86, Width = 230, Top = 18, Height = 34, Align = Align.Start, ReadsTags = false }.Into(out var name), bar, count,
+                        new Element
+                        {
+                            Right = 16, Y = 5, Width = 190, Height = 62,
+                            Children =
+                            [
+                                new Button("Help", ButtonStyle.Primary, "icon-heart") { Stretch = true, TextSize = 24, Name = "Help", Sound = "vantle_button_click" }.Into(out var send),
+                                new Button("Helped", ButtonStyle.Grey, "icon-check") { Stretch = true, TextSize = 24, Name = "Helped", Sound = "vantle_button_click" }.Into(out var sent),
+                            ],
+                        }.Into(out var buttons),
+                    ],
+                },
+            ],
+        }.With(gauge, new TeamChatRequestHeart { senderName = name, helpButtonsRoot = buttons, sendButton = send, disabledSendButton = sent, gauge = gauge, sign = sign });
+    }
+}

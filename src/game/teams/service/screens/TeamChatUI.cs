@@ -1,0 +1,196 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Teams.Service.Screens;
+
+/// How a row of the chat reaches the chat.
+public interface IChatItemClickListener
+{
+    void OnClickSendHeart(ChatMessage message, Vector2 position);
+    void OnClickAnswerRequestJoin(ChatMessage message, int btnIdx);
+}
+
+/// What the team says, and the player's own line below it.
+public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
+{
+    public const int RequestHeartCoolTime = 240, MaxChatTextLength = 90;
+    const double Scrolls = .5;
+
+    readonly TableView list;
+    readonly TextField inputField = new() { Left = 28, Width = 576, Bottom = 32, Height = 76, Limit = MaxChatTextLength, KeepsFocus = true, RightRoom = 70, Placeholder = "Write to your team", Name = "Chat" };
+    readonly Button requestHeartButton = new("Ask for lives", ButtonStyle.Primary, "icon-heart") { Left = 28, Bottom = 116, Width = 576, Height = 62, TextSize = 25, Name = "AskLives", Sound = "vantle_button_click" };
+    readonly Button disabledRequestButton = new("", ButtonStyle.Grey, "icon-heart") { Left = 28, Bottom = 116, Width = 576, Height = 62, TextSize = 25, Name = "AskLivesLater", Sound = null };
+    readonly TimerTextUpdater countdown;
+    List<ChatMessage> chatMsgs = [];
+    string newest = "";
+    (string Text, DateTime Time)? unsent;
+
+    public TeamChatUI()
+    {
+        list = new TableView
+        {
+            Left = 20, Right = 20, Top = 157, Bottom = Foot, Name = "Messages",
+            OnGetTotalCellItemCount = () => chatMsgs.Count,
+            OnGetCellItemSize = i => new(592, HeightOf(chatMsgs[i])),
+            OnGetCellItem = Fill,
+            OnReleaseCellItem = static row => row.Require<TeamChatListItem>().Abandon(),
+            contentBottomPadding = 6,
+        };
+        countdown = new TimerTextUpdater(TimerTypeImpl.TeamRequestHeartCooltime) { Show = text => disabledRequestButton.Text = text, onTimerEnd = UpdateRequestHeartButton };
+        inputField.FocusChanged = static isOn => { if (isOn) VoskSoundHelper.Play("vantle_button_click"); };
+        inputField.Changed = OnChatTyping;
+        inputField.Ended = (_, why) => { if (why == EditEnd.Entered) OnChatFinished(); };
+        requestHeartButton.Clicked = () => Flow.Run(OnClickRequestHeart);
+        disabledRequestButton.Clicked = static () => MessageBoxAnim.Show("You have to wait until\nyou can request lives.");
+    }
+
+    const float Foot = 112, HeartFoot = 70;
+
+    public override Element Tree()
+    {
+        var key = new Image("key-enter") { Right = 8, Width = 70, Height = 54, TakesTouch = false };
+        inputField.Add(key);
+        return new Element { Stretch = true, Name = "ChatView", Children = [list, requestHeartButton, disabledRequestButton, inputField] }.With(this, countdown);
+    }
+
+    protected override void OnEnable()
+    {
+        newest = "";
+        UpdateChat(teams.Chats);
+        UpdateRequestHeartButton();
+        TeamDBController.OnMyChatValueChanged.AddListener(UpdateChat);
+        TeamDBController.OnMyDataValueChanged.AddListener(OnMyDataChanged);
+    }
+
+    protected override void OnDisable()
+    {
+        TeamDBController.OnMyChatValueChanged.RemoveListener(UpdateChat);
+        TeamDBController.OnMyDataValueChanged.RemoveListener(OnMyDataChanged);
+        chatMsgs = [];
+        Abandon();
+    }
+
+    public override void Abandon() => list.ClearAllCells();
+
+    /// Who has another rank sees other rows.
+    void OnMyDataChanged(User user, Team team) => UpdateChat(teams.Chats);
+
+    // ---- The list ----
+
+    /// All of a kind are equally high, so that none has to be measured.
+    static float HeightOf(ChatMessage message) => message.Type switch { ChatType.Normal or ChatType.JoinRequest or ChatType.HeartRequest => 110, _ => 56 };
+
+    Element Fill(int index)
+    {
+        var row = Pool.GetItem<TeamChatListItem>("Vantle_TeamChatListItem", list.Content)!;
+        row.SetData(chatMsgs[index]);
+        if (chatMsgs[index].UId == newest) row.Arrive();
+        return (Element)row.Object;
+    }
+
+    public void UpdateChat(List<ChatMessage>? chats)
+    {
+        if (chats == null || !teams.IsConnected) return;
+        var (count, last) = (chatMsgs.Count, chatMsgs.Count > 0 ? chatMsgs[^1].UId : null);
+        chatMsgs = CalculateDisplayableChats(chats);
+        newest = count > 0 && chatMsgs.Count > 0 && chatMsgs[^1].UId is { } latest && latest != last ? latest : "";
+        list.RefreshAll();
+        if (chatMsgs.Count != count) list.FocusItem(chatMsgs.Count - 1, 1, count == 0 ? 0 : (float)Scrolls);
+        newest = "";
+        ForgetIfHeard();
+    }
+
+    public void ShowLatest()
+    {
+        if (chatMsgs.Count > 0) list.FocusItem(chatMsgs.Count - 1, 1);
+    }
+
+    /// In the order in which they were said; what came in the same instant stays as it came.
+    public static List<ChatMessage> CalculateDisplayableChats(List<ChatMessage> chats)
+    {
+        var decides = teams.Me?.Rank >= MemberRank.CoLeader;
+        return [.. chats.Where(c => c.Type != ChatType.None && (decides || c.Type != ChatType.JoinRequest)).OrderBy(static c => c.SendTime)];
+    }
+
+    // ---- Writing ----
+
+    static void OnChatTyping(string text)
+    {
+        if (text.Length >= MaxChatTextLength) MessageBoxAnim.Show($"The maximum number of characters is {MaxChatTextLength}!");
+    }
+
+    void OnChatFinished()
+    {
+        var text = inputField.Text.Trim();
+        if (text.Length == 0) return;
+        if (BadWordFilter.IsContainBadWord(text)) MessageBoxAnim.Show("Your message is inappropriate!");
+        else
+        {
+            inputField.Text = "";
+            Flow.Run(() => Send(text));
+        }
+    }
+
+    /// What didn't get through comes back into the field.
+    async Task Send(string text)
+    {
+        var time = World.Clock.Now.UtcDateTime;
+        var result = await teams.SendNormalChatMessageAsync(text);
+        if (result.error == DBErrorCode.None) return;
+        MessageBoxAnim.Tell(result.error);
+        if (inputField.Text.Length > 0) return;
+        inputField.Text = text;
+        unsent = (text, time);
+    }
+
+    /// Only the answer was lost: the others have read it long since.
+    void ForgetIfHeard()
+    {
+        if (unsent is not var (text, time)) return;
+        if (inputField.Text != text) unsent = null;
+        else if (chatMsgs.Exists(c => c.SenderId == teams.MyData.UId && c.Message == text && c.SendTime > time.AddSeconds(-5)))
+        {
+            unsent = null;
+            inputField.Text = "";
+        }
+    }
+
+    // ---- Lives ----
+
+    public void UpdateRequestHeartButton()
+    {
+        var isOn = teams.GetVantle().EnableHeartSystem;
+        var isWaiting = isOn && TimerManager.Instance.IsRunning(TimerTypeImpl.TeamRequestHeartCooltime);
+        (requestHeartButton.Active, disabledRequestButton.Active) = (isOn && !isWaiting, isWaiting);
+        list.Bottom = isOn ? Foot + HeartFoot : Foot;
+    }
+
+    async Task OnClickRequestHeart()
+    {
+        if (!teams.GetVantle().BeforeRequestHeart(out var failMessage))
+        {
+            if (failMessage.Length > 0) MessageBoxAnim.Show(failMessage);
+            return;
+        }
+        var result = await Loading.While(teams.RequestHeartAsync);
+        if (result.error == DBErrorCode.None) TimerManager.Instance.AddTimer(TimerTypeImpl.TeamRequestHeartCooltime, RequestHeartCoolTime);
+        else MessageBoxAnim.Tell(result.error);
+        UpdateRequestHeartButton();
+        countdown.Follow();
+    }
+
+    public void OnClickSendHeart(ChatMessage message, Vector2 position) => Flow.Run(async () => MessageBoxAnim.Tell((await Loading.While(() => teams.SendHeartAsync(message))).error));
+
+    // ---- Who wants to come in ----
+
+    public void OnClickAnswerRequestJoin(ChatMessage message, int btnIdx) => Flow.Run(async () =>
+    {
+        var isAccepted = btnIdx == 1;
+        var error = (await Loading.While(() => isAccepted ? teams.AcceptJoinRequestAsync(message) : teams.DeclineJoinRequestAsync(message))).error;
+        if (isAccepted && error == DBErrorCode.TeamIsFull) MessageBoxAnim.Show("This team is full");
+        else if (isAccepted && error == DBErrorCode.AlreadyHasJoinedTeam) MessageBoxAnim.Show("This user already joined another team.");
+        else MessageBoxAnim.Tell(error);
+    });
+}

@@ -1,0 +1,257 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Teams.Service.Screens;
+
+public interface ITeamMemberClickListener
+{
+    void OnClickTeamMember(TeamMember member, Vector2 clickPos);
+}
+
+/// One team with its members, and what the player can do there.
+public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
+{
+    public enum JOIN_TYPE { NONE, PENDING, JOIN }
+
+    public new sealed record Param(Team teamInfo, string zone);
+
+    const float Wide = 596, High = 960;
+
+    readonly PooledList<TeamMemberListItem> tableView;
+    readonly Button joinBtn = new("Join") { Bottom = 26, Width = 300, Height = 92, TextSize = 40, Name = "Join" }, leaveButton = new("Leave", ButtonStyle.Danger) { Width = 200, Height = 78, TextSize = 31, Name = "Leave" },
+        editBtn = new("Edit", ButtonStyle.Secondary, "icon-edit") { Width = 200, Height = 78, TextSize = 31, Name = "Edit" };
+    readonly Row memberBtnGroup;
+    TeamInfoHolder teamInfoHolder = null!;
+    HoverBubble leaderMenu = null!;
+    string teamId = "", whereOpen = "";
+    Team teamInfo = new();
+    List<TeamMember> members = [];
+
+    static TeamDBController teams => TeamDBController.Instance;
+
+    public TeamInfoPopup()
+    {
+        tableView = new("Vantle_TeamMemberListItem", new(560, TeamMemberListItem.Height), (row, i) => row.SetData(i, members[i])) { Left = 40, Right = 40, Top = 320, Bottom = 132, spacing = new(0, 5), Name = "Members" };
+        memberBtnGroup = new Row { Bottom = 32, Height = 78, Spacing = 18, Children = [leaveButton, editBtn] };
+        joinBtn.Clicked = () => Flow.Run(OnClickJoin);
+        leaveButton.Clicked = () => Flow.Run(OnClickLeave);
+        editBtn.Clicked = () => Flow.Run(OnClickEdit);
+    }
+
+    /// Reads the team first. Who opened it hears how it ended.
+    public static void OpenPopup(string teamId, string whereOpen, Action<object?>? onClose = null) => Flow.Run(async () =>
+    {
+        var (error, team) = await Loading.While(() => teams.GetTeamInfoAsync(teamId, false));
+        if (error == DBErrorCode.None) onClose?.Invoke(await PopupUtility.ShowAsync(nameof(TeamInfoPopup), new Param(team, whereOpen)));
+        else MessageBoxAnim.Show(Profile.IsEnableCheat && error != DBErrorCode.TransactionFail ? error.ToString() : MessageBoxAnim.Unstable);
+    });
+
+    public override SceneObject Tree()
+    {
+        var badge = new Image { Left = 44, Top = 62, Width = 128, Height = 128, TakesTouch = false };
+        var name = new Label("", TextStyle.Heading.At(34)) { Left = 190, Right = 44, Top = 60, Height = 46, Align = Align.Start, ReadsTags = false };
+        var description = new Label("", TextStyle.Body.At(20) with { Leading = 1.15f }) { Left = 44, Right = 44, Top = 200, Height = 72, Wraps = true, ReadsTags = false };
+        Label count = Fact(), score = Fact(), level = Fact(), type = Fact();
+        var tree = Page(Wide, High, new Ribbon("Team"), true, badge, name,
+            new Row { Left = 188, Top = 108, Height = 36, Spacing = 6, Children = [MyTeamUI.Icon("icon-users"), count, new Element { Width = 16 }, MyTeamUI.Icon("star-on"), score] },
+            new Row { Left = 190, Top = 150, Height = 32, Spacing = 6, Children = [type, new Label("team, from level", TextStyle.Body.At(20)), level] },
+            description, new Label("Members", TextStyle.Heading.At(22)) { Left = 48, Top = 284, Height = 30, Align = Align.Start }, tableView, joinBtn, memberBtnGroup);
+        teamInfoHolder = new TeamInfoHolder { badgeImage = badge, teamNameText = name, descriptionText = description, memberCountText = count, teamScoreText = score, reqLevelText = level, teamTypeText = type };
+        leaderMenu = Menu(out var menu);
+        tree.Add(menu);
+        return tree.With(teamInfoHolder);
+    }
+
+    static Label Fact() => new("", TextStyle.Heading.At(21));
+
+    HoverBubble Menu(out SceneObject tree)
+    {
+        Button Do(string text, ButtonStyle style, string name, Func<Task> action) => new(text, style) { Width = 230, Height = 62, TextSize = 23, Name = name, Sound = "vantle_button_click", Clicked = () => Flow.Run(action) };
+        var (kick, promote, demote) = (Do("Kick", ButtonStyle.Danger, "Kick", OnClickKick), Do("Make co-leader", ButtonStyle.Secondary, "MakeCoLeader", OnClickMakeCoLeader), Do("Demote", ButtonStyle.Secondary, "Demote", OnClickDemoteCoLeader));
+        var root = new Column { Spacing = 8, Padding = new(22, 20, 22, 26), TakesTouch = true, Name = "MemberMenu", Children = [new Image("bubble") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, promote, demote, kick] };
+        var canvas = new Canvas { Layer = SortingLayer.Popup, Active = false, Children = [root] };
+        var bubble = new HoverBubble { scaleRoot = root, kick = kick, makeCoLeader = promote, demoteCoLeader = demote, canvas = canvas };
+        tree = canvas.With(bubble);
+        return bubble;
+    }
+
+    protected override void Enter()
+    {
+        var asked = (Param)base.Param!;
+        (teamInfo, teamId, whereOpen) = (asked.teamInfo, asked.teamInfo.UId, asked.zone);
+        UpdatePopup();
+    }
+
+    public override void OnWillLeave()
+    {
+        base.OnWillLeave();
+        leaderMenu.Hide();
+        tableView.ClearAllCells();
+    }
+
+    void UpdatePopup()
+    {
+        var isMine = teamId == teams.MyData.TeamId;
+        memberBtnGroup.Active = isMine;
+        joinBtn.Active = !isMine && teams.IsOpen;
+        joinBtn.Enabled = !teams.IsPendingTeamId(teamId);
+        joinBtn.Text = joinBtn.Enabled ? "Join" : "Pending";
+        UpdateTeamInfo(true);
+    }
+
+    void UpdateTeamInfo(bool fromTop = false)
+    {
+        teamInfoHolder.Setup(teamInfo);
+        members = teamInfo.Members?.Values.ToList() ?? [];
+        members.Sort(TeamMemberExtension.Compare);
+        editBtn.Active = members.Exists(static m => m.UserId == teams.MyData.UId && m.Rank >= MemberRank.CoLeader);
+        tableView.Show(members.Count, fromTop);
+    }
+
+    // ---- Joining and leaving ----
+
+    async Task OnClickJoin()
+    {
+        if (!teams.IsMyUserExist && string.IsNullOrWhiteSpace(await InputNamePopup.Ask())) return;
+        if (teams.MyData.TeamId.Length > 0) MessageBoxAnim.Show("You must leave your team\nbefore joining a new one!", 1500);
+        else await JoinTeam();
+    }
+
+    async Task JoinTeam()
+    {
+        switch ((await Loading.While(() => teams.JoinTeamAsync(teamId, whereOpen))).error)
+        {
+            case DBErrorCode.None: PopupUtility.Close(JOIN_TYPE.JOIN); break;
+            case DBErrorCode.PendingJoinRequest: PopupUtility.Close(JOIN_TYPE.PENDING); break;
+            case DBErrorCode.NotExistTeamID: MessageBoxAnim.Show(MessageBoxAnim.Unstable); break;
+            case DBErrorCode.TeamIsFull: MessageBoxAnim.Show("This team is full"); break;
+            case DBErrorCode.LevelIsNotEnough: MessageBoxAnim.Show("Your level is not enough for this team!"); break;
+            case var error: MessageBoxAnim.Tell(error); break;
+        }
+    }
+
+    async Task OnClickLeave()
+    {
+        if (await CommonTwoButtonPopup.Ask(new("Are you sure?", "Do you want to\nleave your team?", "Cancel", "Leave")) != true) return;
+        var error = (await Loading.While(teams.LeaveTeamAsync)).error;
+        // The page behind has closed it already if the team is gone from there.
+        if (error == DBErrorCode.None && PopupHelper.IsPopupOpen(Name)) await PopupUtility.Close(Name, JOIN_TYPE.NONE);
+        else MessageBoxAnim.Tell(error);
+    }
+
+    async Task OnClickEdit()
+    {
+        if (await PopupUtility.ShowAsync(nameof(TeamEditPopup), teamInfo) is not true) return;
+        teamInfo = teams.TeamData;
+        UpdateTeamInfo();
+    }
+
+    // ---- Members ----
+
+    public void OnClickTeamMember(TeamMember member, Vector2 pos)
+    {
+        var me = teams.Me?.Rank ?? MemberRank.None;
+        if (member.UserId == teams.MyData.UId || teamId != teams.MyData.TeamId || me <= member.Rank || me < MemberRank.CoLeader) return;
+        VoskSoundHelper.Play("vantle_button_click");
+        leaderMenu.Show(pos, member);
+    }
+
+    Task OnClickKick() => Ask("Kick Member?", "Do you want to kick\n<color=#DA329E>{0}</color> out of your\nteam?", "Cancel", "Kick!", true, static m => teams.KickMemberAsync(m.UserId, m.UserName));
+    Task OnClickMakeCoLeader() => Ask("Make Co-leader", "Make\n<color=#65207C>{0}</color> to\nCo-Leader?", "Yes", "No", false, static m => teams.PromoteMemberAsync(m.UserId));
+    Task OnClickDemoteCoLeader() => Ask("Demote Co-leader", "Demote \n<color=#65207C>{0}</color> from\nCo-Leader?", "Yes", "No", false, static m => teams.DemoteMemberAsync(m.UserId));
+
+    async Task Ask(string title, string message, string green, string red, bool meant, Func<TeamMember, Task<DBResult>> act)
+    {
+        var member = leaderMenu.Data;
+        leaderMenu.Hide();
+        if (string.IsNullOrWhiteSpace(member?.UserId) || await CommonTwoButtonPopup.Ask(new(title, string.Format(message, Label.Quote(member.UserName)), green, red)) != meant) return;
+        var error = (await Loading.While(() => act(member))).error;
+        MessageBoxAnim.Tell(error);
+        if (error != DBErrorCode.NoInternetConnection) await UpdateTeamDataAndUpdateUI();
+    }
+
+    async Task UpdateTeamDataAndUpdateUI()
+    {
+        var (error, team) = await Loading.While(() => teams.GetTeamInfoAsync(teamId, true));
+        if (error == DBErrorCode.None)
+        {
+            teamInfo = team;
+            UpdateTeamInfo();
+        }
+        else if (error != DBErrorCode.NotExistTeamID) MessageBoxAnim.Tell(error);
+    }
+}
+
+public static class TeamMemberExtension
+{
+    /// Who has come furthest stands first, then who has helped most.
+    public static int Compare(TeamMember me, TeamMember other) => me.Level != other.Level ? other.Level - me.Level : other.HelpCount - me.HelpCount;
+}
+
+/// A member and his rank.
+public sealed class TeamMemberListItem : Recycler, IPointerClick
+{
+    public const float Height = 84;
+
+    public required Image bg { get; init; }
+    public required Label rank { get; init; }
+    public required Label memberName { get; init; }
+    public required Label helpCount { get; init; }
+    public required Label level { get; init; }
+    public required JobPositionTag jobPositionTag { get; init; }
+    public required PlayerSign sign { get; init; }
+    TeamMember memberData = new();
+
+    public void SetData(int index, TeamMember member)
+    {
+        memberData = member;
+        jobPositionTag.Initialize(member.Rank);
+        (rank.Text, memberName.Text, level.Text, helpCount.Text) = ($"{index + 1}", member.UserName, $"{member.Level}", $"{member.HelpCount}");
+        helpCount.Parent!.Active = TeamDBController.Instance.GetVantle().EnableHeartSystem;
+        memberName.Y = member.Rank >= MemberRank.CoLeader ? 14 : 2;
+        bg.Sprite = SpriteCacheHelper.Get(member.UserId == TeamDBController.Instance.MyData.UId ? "team_member_list_bg_me" : "team_member_list_bg");
+        sign.Show(member.UserId, member.Rank == MemberRank.Leader);
+    }
+
+    public void OnPointerClick(PointerEvent e) => Object.GetComponentInParentRecursive<ITeamMemberClickListener>()?.OnClickTeamMember(memberData, bg.WorldPosition);
+
+    [Template("Vantle_TeamMemberListItem")]
+    static SceneObject Layout()
+    {
+        var tag = new JobPositionTag();
+        return new Element
+        {
+            Width = 560, Height = Height, TakesTouch = true,
+            Children =
+            [
+                new Image("team_member_list_bg") { Stretch = true, TakesTouch = false }.Into(out var bg),
+                new Label("", TextStyle.Heading.At(25)) { Left = 8, Width = 48, Y = 2 }.Into(out var rank),
+                new PlayerSign(50) { Left = 58, Y = 0 }.Into(out var sign),
+                new Label("", TextStyle.Heading.At(25)) { Left = 122, Width = 250, Height = 34, Align = Align.Start, ReadsTags = false }.Into(out var name), tag.Tree(),
+                new Row { Right = 112, Y = 2, Height = 40, Spacing = 4, Children = [new Image("icon-heart") { Width = 26, Height = 26, TakesTouch = false }, new Label("", TextStyle.Heading.At(22)).Into(out var help)] },
+                new Row { Right = 18, Y = 2, Height = 40, Spacing = 6, Children = [new Image("star-on") { Width = 30, Height = 30, TakesTouch = false }, new Label("", TextStyle.Heading.At(24)).Into(out var level)] },
+            ],
+        }.With(new TeamMemberListItem { bg = bg, rank = rank, memberName = name, helpCount = help, level = level, jobPositionTag = tag, sign = sign });
+    }
+}
+
+/// Marks who has something to say in a team.
+public sealed class JobPositionTag : Component
+{
+    readonly Label label = new("", TextStyle.Label.At(16));
+    readonly Image leaderBadge = new("icon-crown") { Width = 20, Height = 20, TakesTouch = false };
+
+    public Element Tree() => new Row
+    {
+        Left = 120, Y = -19, Height = 28, Spacing = 4, Padding = new(12, 0, 12, 2),
+        Children = [new Image("ribbon-tag") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, leaderBadge, label],
+    }.With(this);
+
+    public void Initialize(MemberRank rank)
+    {
+        Object.Active = rank >= MemberRank.CoLeader;
+        label.Text = rank.ToString();
+        leaderBadge.Active = rank == MemberRank.Leader;
+    }
+}

@@ -1,0 +1,244 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account;
+using Glintmoor.Game.Platform.Backend;
+
+namespace Glintmoor.Game.Teams.Service.Screens;
+
+/// The page of teams: closed for beginners, quiet without a connection, three ways to a team, or the player's own.
+public sealed class TeamTab : Component, ITeamTopNodeListener
+{
+    public enum TabIndex { Join, Search, Create }
+
+    enum View { None, Locked, NoConnection, Solo, Group }
+
+    const double RetryLogin = 10;
+    const float Foot = 20, Inner = 22;
+
+    readonly TeamTopNodeHandler topNodeHandler = new();
+    readonly TeamListUI joinUI = new();
+    readonly TeamSearchUI searchUI = new();
+    readonly TeamCreateUI createUI = new();
+    readonly MyTeamUI myTeamUI = new();
+    readonly TeamChatUI chatUI = new();
+    readonly Label description = new("", TextStyle.BodyOnDark.At(22)) { Left = 170, Top = 88, Height = 30, Align = Align.Start };
+    Element lockUI = null!, noConnection = null!, soloGO = null!, groupGO = null!, title = null!;
+    View view;
+    string shownTeamId = "";
+    double nextLogin;
+
+    static TeamDBController teams => TeamDBController.Instance;
+    public TabIndex CurrentTabIndex { get; private set; }
+
+    TeamUIBase ViewOf(TabIndex tab) => tab switch { TabIndex.Join => joinUI, TabIndex.Search => searchUI, _ => createUI };
+
+    public Element Tree()
+    {
+        title = new Element
+        {
+            Stretch = true,
+            Children =
+            [
+                new Image("tab-team") { Left = 44, Top = 26, Width = 104, Height = 104, TakesTouch = false },
+                new Label("Teams", TextStyle.Title.At(44)) { Left = 168, Top = 34, Height = 54, Align = Align.Start }, description,
+            ],
+        };
+        lockUI = new VantleLockedUI().Tree();
+        noConnection = Notice("There's no connection", "Your team is back as soon as there is one.", out _);
+        soloGO = new Element { Left = Inner, Right = Inner, Top = 160, Bottom = Foot, Name = "Solo" };
+        var top = topNodeHandler.Tree();
+        top.Top = 0;
+        soloGO.Add(top);
+        foreach (var tab in Enum.GetValues<TabIndex>())
+        {
+            var tree = ViewOf(tab).Tree();
+            (tree.Left, tree.Right, tree.Top, tree.Bottom, tree.Active) = (0, 0, 76, 0, tab == CurrentTabIndex);
+            soloGO.Add(tree);
+        }
+        groupGO = new Element { Stretch = true, Name = "Group", Children = [myTeamUI.Tree(), chatUI.Tree()] };
+        foreach (var part in new[] { lockUI, noConnection, soloGO, groupGO }) part.Active = false;
+        return new Element
+        {
+            Name = "TeamPage",
+            Children =
+            [
+                new Element
+                {
+                    Left = 4, Top = 92, Width = 632, Height = 924,
+                    Children = [new Image("page-panel") { Left = -4, Right = -4, Top = -4, Bottom = -10 }, title, lockUI, noConnection, soloGO, groupGO],
+                }.With(this),
+            ],
+        };
+    }
+
+    /// Glint tells why there's nothing to see.
+    internal static Element Notice(string heading, string text, out Label words) => new()
+    {
+        Left = 40, Right = 40, Top = 160, Bottom = 30,
+        Children =
+        [
+            new Image("inset") { Stretch = true, TakesTouch = false },
+            new Glint(200) { Y = 90, Mood = GlintMood.Worried },
+            new Label(heading, TextStyle.Heading.At(32)) { Y = -72, Width = 480 },
+            new Label(text, TextStyle.Body.At(24)) { Y = -126, Width = 460, Wraps = true }.Into(out words),
+        ],
+    };
+
+    // ---- What is shown ----
+
+    /// At each visit to the lobby; the first one counts for the whole run.
+    public void Init(Vantle vantle)
+    {
+        teams.Initialize(vantle);
+        topNodeHandler.Init();
+        Describe();
+        Show();
+    }
+
+    public void Refresh() => _ = teams.UpdateMyInfoAsync();
+    public void UpdateScore(int level, int crown) => _ = teams.UpdateMyScoreAsync(level, crown);
+
+    /// The player has opened the page: what he reads first comes towards him.
+    public void Arrive()
+    {
+        if (view == View.Group) chatUI.ShowLatest();
+    }
+
+    protected override void OnEnable()
+    {
+        TeamDBController.OnConnectionChanged.AddListener(OnChangeDBConnection);
+        TeamDBController.OnMyDataValueChanged.AddListener(OnChangeMyData);
+    }
+
+    protected override void OnDisable()
+    {
+        TeamDBController.OnConnectionChanged.RemoveListener(OnChangeDBConnection);
+        TeamDBController.OnMyDataValueChanged.RemoveListener(OnChangeMyData);
+    }
+
+    void OnChangeDBConnection(bool connected) => Show();
+
+    void OnChangeMyData(User user, Team team)
+    {
+        ClosePopupsOfLostTeam(team.UId);
+        Show();
+        if (view == View.Solo) ViewOf(CurrentTabIndex).Redraw();
+    }
+
+    View Wanted => !teams.IsOpen ? View.Locked : !teams.IsTeamDBValid || !teams.IsKnown ? View.NoConnection : teams.HasTeam ? View.Group : View.Solo;
+
+    void Show()
+    {
+        var next = Wanted;
+        if (next == view) return;
+        view = next;
+        (lockUI.Active, noConnection.Active, soloGO.Active, groupGO.Active) = (next == View.Locked, next == View.NoConnection, next == View.Solo, next == View.Group);
+        title.Active = next != View.Group;
+        if (next != View.Solo) return;
+        ViewOf(CurrentTabIndex).Activate();
+        topNodeHandler.SetCurrentTab(CurrentTabIndex);
+    }
+
+    /// Account and network come back without a word: the page notices it.
+    protected override void OnUpdate()
+    {
+        if (view == View.Locked) return;
+        if (teams.IsTeamDBValid && teams.IsKnown == (view == View.NoConnection)) Show();
+        else if (!teams.IsTeamDBValid && view != View.NoConnection) Show();
+        if (view == View.NoConnection) LogInAgain();
+    }
+
+    /// A login that failed at the start is tried again as long as somebody looks at the notice.
+    void LogInAgain()
+    {
+        var now = World.Clock.RealTime;
+        if (now < nextLogin || !teams.IsConnected || !TorvaneHelper.IsInitFinished || TorvaneHelper.CurrentState != LoginState.Disconnected || TorvaneConfig.LoginUrl == null) return;
+        nextLogin = now + RetryLogin;
+        if (LevelPage.coreFlowPage?.Current == CoreFlowPageType.Team) Flow.Run(TorvaneHelper.InitAsync);
+    }
+
+    /// Who was thrown out doesn't go on editing.
+    void ClosePopupsOfLostTeam(string teamId)
+    {
+        var lost = shownTeamId;
+        shownTeamId = teamId;
+        if (lost.Length == 0 || lost == teamId) return;
+        Flow.Run(static async () =>
+        {
+            foreach (var name in new[] { nameof(CommonTwoButtonPopup), nameof(SelectBadgePopup), nameof(TeamEditPopup), nameof(TeamInfoPopup) })
+                if (PopupHelper.IsPopupOpen(name)) await PopupUtility.Close(name, null);
+        });
+    }
+
+    // ---- Three ways to a team ----
+
+    public void OnClickTab(TabIndex tabIndex)
+    {
+        if (tabIndex == CurrentTabIndex)
+        {
+            ViewOf(tabIndex).Redraw();
+            return;
+        }
+        ViewOf(CurrentTabIndex).Deactivate();
+        CurrentTabIndex = tabIndex;
+        Describe();
+        ViewOf(tabIndex).Activate();
+    }
+
+    void Describe() => description.Text = CurrentTabIndex switch { TabIndex.Create => "Create and lead your own team!", TabIndex.Search => "", _ => "Join a team enjoy Glintmoor!" };
+}
+
+/// What the page shows to who hasn't come far enough.
+public sealed class VantleLockedUI : Component
+{
+    Label unLockText = null!;
+
+    public Element Tree()
+    {
+        var tree = TeamTab.Notice("Together it's more fun", "", out _);
+        tree.Add(new Row
+        {
+            Y = -140, Height = 64, Spacing = 10, Padding = new(24, 0, 28, 4),
+            Children = [new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Image("lock") { Width = 40, Height = 40, TakesTouch = false }, new Label("", TextStyle.Label.At(25)).Into(out unLockText)],
+        });
+        return tree.With(this);
+    }
+
+    protected override void OnEnable() => unLockText.Text = TeamDBController.Instance.GetUnlockText();
+}
+
+/// The head of the player's own team.
+public sealed class MyTeamUI : TeamUIBase
+{
+    TeamInfoHolder teamInfoHolder = null!;
+
+    public override Element Tree()
+    {
+        var badge = new Image { Left = 24, Top = 18, Width = 128, Height = 128, TakesTouch = false };
+        var name = new Label("", TextStyle.Title.At(36)) { Left = 161, Width = 370, Top = 36, Height = 48, Align = Align.Start, ReadsTags = false };
+        var (members, score) = (new Label("", TextStyle.Number.At(22)), new Label("", TextStyle.Number.At(22)));
+        var info = new IconButton("icon-info", 64) { Right = 28, Top = 54, Name = "TeamInfo", Sound = "vantle_button_click" };
+        return new Element
+        {
+            Left = 0, Right = 0, Top = 0, Height = 160,
+            Children =
+            [
+                badge, name, info,
+                new Row { Left = 161, Top = 92, Height = 36, Spacing = 6, Children = [Icon("icon-users"), members, new Element { Width = 14 }, Icon("star-on"), score] },
+            ],
+        }.With(this, teamInfoHolder = new TeamInfoHolder { badgeImage = badge, teamNameText = name, memberCountText = members, teamScoreText = score, infoButton = info });
+    }
+
+    internal static Image Icon(string name) => new(name) { Width = 34, Height = 34, TakesTouch = false };
+
+    protected override void OnEnable()
+    {
+        TeamDBController.OnMyDataValueChanged.AddListener(Follow);
+        teamInfoHolder.Setup(teams.TeamData);
+    }
+
+    protected override void OnDisable() => TeamDBController.OnMyDataValueChanged.RemoveListener(Follow);
+
+    void Follow(User user, Team team) => teamInfoHolder.Setup(team);
+    public override void Abandon() { }
+}

@@ -1,0 +1,65 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Teams.Service.Screens;
+
+public interface ITeamTopNodeListener
+{
+    void OnClickTab(TeamTab.TabIndex tabIndex);
+}
+
+/// The three ways to a team.
+public sealed class TeamTopNodeHandler : Component
+{
+    readonly Button joinButton = Make("Join", "icon-users"), searchButton = Make("Search", "icon-search"), createButton = Make("Create", "icon-flag");
+    Button? current;
+    ITeamTopNodeListener? listener;
+
+    static Button Make(string text, string icon) => new(new Element
+    {
+        Stretch = true,
+        Children =
+        [
+            new Image("team_top_title_bg_dimd") { Stretch = true, TakesTouch = false, Name = "Plate" },
+            new Row { Spacing = 8, Y = 2, Children = [new Image(icon) { Width = 30, Height = 30, TakesTouch = false }, new Label(text, TextStyle.Label.At(23)) { Name = "Text" }] },
+        ],
+    }) { Name = text + "Tab", Sound = "vantle_button_click" };
+
+    public Element Tree()
+    {
+        Button[] buttons = [joinButton, searchButton, createButton];
+        for (var i = 0; i < buttons.Length; i++)
+        {
+            var tab = (TeamTab.TabIndex)i;
+            (buttons[i].Left, buttons[i].Width, buttons[i].Height) = (i * 194, 188, 64);
+            buttons[i].Clicked = () => OnClickTab(tab);
+        }
+        return new Element { Width = 576, Height = 64, Children = buttons }.With(this);
+    }
+
+    public void Init() => listener ??= Object.GetComponentInParentRecursive<ITeamTopNodeListener>();
+
+    protected override void OnEnable() => SetCurrentTab(TeamTab.TabIndex.Join);
+
+    void OnClickTab(TeamTab.TabIndex tabIndex)
+    {
+        SetCurrentTab(tabIndex);
+        listener?.OnClickTab(tabIndex);
+    }
+
+    public void SetCurrentTab(TeamTab.TabIndex tabIndex)
+    {
+        if (current != null) Dress(current, false);
+        Dress(current = GetButton(tabIndex), true);
+    }
+
+    static void Dress(Button button, bool isOn)
+    {
+        button.GetAllInChildren<Image>(inactiveToo: true)[0].Sprite = SpriteCacheHelper.Get(isOn ? "team_top_title_bg" : "team_top_title_bg_dimd");
+    }
+
+    public Button GetButton(TeamTab.TabIndex tabIndex) => tabIndex switch
+    {
+        TeamTab.TabIndex.Join => joinButton, TeamTab.TabIndex.Search => searchButton, TeamTab.TabIndex.Create => createButton, _ => throw new NotImplementedException(tabIndex.ToString()),
+    };
+}

@@ -1,0 +1,59 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Teams.Service.Screens;
+
+/// Dusk behind something in front. It takes every touch that goes past it.
+public sealed class UIBlocker : Recycler, IPointerDown
+{
+    const float Dark = .7f;
+    const double Fades = .2, Follows = .5;
+
+    sealed class Shown
+    {
+        public readonly Dictionary<int, UIBlocker> Instances = [];
+        public double lastHideTime = double.MinValue;
+    }
+
+    static Shown shown => World.Current.Get<Shown>();
+
+    public required Canvas canvas { get; init; }
+    public required Shade image { get; init; }
+    Action? onClick;
+
+    public void OnPointerDown(PointerEvent e) => onClick?.Invoke();
+
+    /// Where another has just gone it's dark at once: between two popups nothing flickers.
+    public static void Setup(int targetInstanceID, Action? onClick, SortingLayer sortingLayer, int sortingOrder)
+    {
+        if (!shown.Instances.TryGetValue(targetInstanceID, out var blocker))
+        {
+            if (Pool.GetItem<UIBlocker>("Vantle_UIBlocker") is not { } made) return;
+            shown.Instances[targetInstanceID] = blocker = made;
+        }
+        blocker.onClick = onClick;
+        (blocker.canvas.Layer, blocker.canvas.Order) = (sortingLayer, sortingOrder);
+        Tweens.Current.KillTarget(blocker.image);
+        var follows = World.Current.Clock.Time - shown.lastHideTime < Follows;
+        blocker.image.Opacity = follows ? Dark : 0;
+        if (!follows) blocker.image.FadeTo(Dark, Fades);
+    }
+
+    /// While something stands before its target, that brings dusk enough.
+    internal static void Cover(int targetInstanceID, bool covered)
+    {
+        if (shown.Instances.TryGetValue(targetInstanceID, out var blocker)) blocker.canvas.IsShown = !covered;
+    }
+
+    public static void Hide(int targetInstanceID)
+    {
+        if (!shown.Instances.Remove(targetInstanceID, out var blocker)) return;
+        Tweens.Current.KillTarget(blocker.image);
+        blocker.canvas.IsShown = true;
+        Pool.AbandonImmediate(blocker.Object);
+        shown.lastHideTime = World.Current.Clock.Time;
+    }
+
+    [Template("Vantle_UIBlocker")]
+    static SceneObject Layout() => new Canvas { Layer = SortingLayer.Popup, Children = [new Shade().Into(out var image)] }.Into(out var canvas).With(new UIBlocker { canvas = canvas, image = image });
+}

@@ -20,7 +20,7 @@ public sealed class MessageBoxAnim : Recycler
     {
         if (Pool.GetItem<MessageBoxAnim>("Vantle_MessageBoxAnim") is not { } toast) return;
         toast.duration = durationMilliseconds;
-        (toast.scaleRoot.Position, toast.scaleRoot.UniformScale) = (new(0, y), 1);
+        (toast.scaleRoot.AnchoredPosition, toast.scaleRoot.UniformScale) = (new(0, y), 1);
         toast.canvasGroup.Opacity = 0;
         toast.messageText.Text = message;
         Flow.Run(toast, toast.Play);

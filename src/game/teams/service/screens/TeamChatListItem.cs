@@ -10,6 +10,8 @@ public sealed class TeamChatListItem : Recycler
     const float Rise = 16;
     ChatMessageElement? currElement;
 
+    static Element Seen(ChatMessageElement element) => (Element)element.Object;
+
     public void SetData(ChatMessage message)
     {
         var name = message.Type switch
@@ -22,9 +24,9 @@ public sealed class TeamChatListItem : Recycler
         if (currElement == null)
         {
             currElement = Pool.GetItem<ChatMessageElement>(name, Object)!;
-            (currElement.Object.Position, currElement.Object.UniformScale) = (default, 1);
+            currElement.Object.UniformScale = 1;
         }
-        currElement.Object.Opacity = 1;
+        (Seen(currElement).AnchoredPosition, currElement.Object.Opacity) = (default, 1);
         ((Element)Object).Height = currElement.SetData(message);
     }
 
@@ -32,8 +34,8 @@ public sealed class TeamChatListItem : Recycler
     public void Arrive()
     {
         if (currElement is not { } shown) return;
-        (shown.Object.Position, shown.Object.Opacity) = (new(0, -Rise), 0);
-        shown.Object.MoveTo(default, .2).SetEase(Ease.OutQuad);
+        (Seen(shown).AnchoredPosition, shown.Object.Opacity) = (new(0, -Rise), 0);
+        Seen(shown).MoveAnchoredTo(default, .2).SetEase(Ease.OutQuad);
         shown.Object.FadeTo(1, .2);
     }
 
@@ -149,7 +151,7 @@ public sealed class TeamChatNormal : ChatMessageElement
         var bubble = new Element { Top = 0, Height = Height, Children = [new Image(sprite) { Stretch = true, TakesTouch = false }, name, time, text] };
         if (isMine) bubble.Right = 2;
         else bubble.Left = Sign - 6;
-        var sign = isMine ? null : new PlayerSign(58) { Left = 5, Y = -2 };
+        var sign = isMine ? null : new PlayerSign(58) { Left = 5, Top = 24 };
         return new Element { Width = RowWidth, Height = 110, Children = sign == null ? [bubble] : [sign, bubble] }
             .With(new TeamChatNormal { bubble = bubble, senderName = name, message = text, sendTime = time, sign = sign });
     }
@@ -220,11 +222,11 @@ public sealed class TeamChatRequestJoin : ChatMessageElement
                 Left = 8, Right = 8, Top = 0, Height = 102,
                 Children =
                 [
-                    new Image("chat-request") { Stretch = true, TakesTouch = false }, new PlayerSign(58) { Left = 16, Y = 4 }.Into(out var sign),
+                    new Image("chat-request") { Stretch = true, TakesTouch = false }, new PlayerSign(58) { Left = 16, Top = 17 }.Into(out var sign),
                     new Label("", TextStyle.Label.At(26)) { Left = 86, Width = 200, Top = 16, Height = 36, Align = Align.Start, ReadsTags = false }.Into(out var name),
                     new Label("would like to join", TextStyle.Label.At(17)) { Left = 87, Width = 200, Top = 50, Height = 26, Align = Align.Start },
-                    new Button("Decline", ButtonStyle.Danger) { Right = 156, Y = 5, Width = 128, Height = 62, TextSize = 24, Name = "Decline", Sound = "vantle_button_click" }.Into(out var decline),
-                    new Button("Accept") { Right = 16, Y = 5, Width = 128, Height = 62, TextSize = 24, Name = "Accept", Sound = "vantle_button_click" }.Into(out var accept),
+                    new Button("Decline", ButtonStyle.Danger) { Right = 156, Top = 15, Width = 128, Height = 62, TextSize = 24, Name = "Decline", Sound = "vantle_button_click" }.Into(out var decline),
+                    new Button("Accept") { Right = 16, Top = 15, Width = 128, Height = 62, TextSize = 24, Name = "Accept", Sound = "vantle_button_click" }.Into(out var accept),
                 ],
             },
         ],
@@ -281,11 +283,11 @@ public sealed class TeamChatRequestHeart : ChatMessageElement
                     Left = 8, Right = 8, Top = 0, Height = 102,
                     Children =
                     [
-                        new Image("chat-request") { Stretch = true, TakesTouch = false }, new PlayerSign(58) { Left = 16, Y = 4 }.Into(out var sign),
+                        new Image("chat-request") { Stretch = true, TakesTouch = false }, new PlayerSign(58) { Left = 16, Top = 17 }.Into(out var sign),
                         new Label("", TextStyle.Label.At(24)) { Left = 86, Width = 230, Top = 18, Height = 34, Align = Align.Start, ReadsTags = false }.Into(out var name), bar, count,
                         new Element
                         {
-                            Right = 16, Y = 5, Width = 190, Height = 62,
+                            Right = 16, Top = 15, Width = 190, Height = 62,
                             Children =
                             [
                                 new Button("Help", ButtonStyle.Primary, "icon-heart") { Stretch = true, TextSize = 24, Name = "Help", Sound = "vantle_button_click" }.Into(out var send),

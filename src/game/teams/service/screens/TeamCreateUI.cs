@@ -15,7 +15,7 @@ public sealed class TeamCreateUI : TeamUIBase, ITeamEditListener
     public override Element Tree()
     {
         var editor = teamEditHolder.Tree();
-        editor.Top = 22;
+        editor.Top = 34;
         // The coin stands where the text leaves room for it.
         var (whole, word, number) = (Measure(Price), Measure("Create"), Measure("50"));
         createButton.Add(new Image("coin01") { Width = 48, Height = 48, X = (word - number) / 2, Y = 5, TakesTouch = false });

@@ -47,11 +47,11 @@ public sealed class TeamEditHolder : Component
         teamTypeDownButton.Clicked = teamTypeUpButton.Clicked = OnClickTeamType;
         return new Element
         {
-            Width = Width, Height = 436,
+            Width = Width, Height = 464,
             Children =
             [
                 badgeBrowseButton, teamName, nameTextLength, teamDesc, descTextLength,
-                Line("Who may join?", 296, teamTypeDownButton, teamType, teamTypeUpButton), Line("Required level", 368, reqLevelDownButton, requiredLevelText, reqLevelUpButton),
+                Line("Who may join?", 312, teamTypeDownButton, teamType, teamTypeUpButton), Line("Required level", 394, reqLevelDownButton, requiredLevelText, reqLevelUpButton),
             ],
         }.With(this);
     }

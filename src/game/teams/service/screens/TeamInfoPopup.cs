@@ -29,6 +29,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     List<TeamMember> members = [];
 
     static TeamDBController teams => TeamDBController.Instance;
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
     public TeamInfoPopup()
     {
@@ -43,8 +44,13 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     public static void OpenPopup(string teamId, string whereOpen, Action<object?>? onClose = null) => Flow.Run(async () =>
     {
         var (error, team) = await Loading.While(() => teams.GetTeamInfoAsync(teamId, false));
-        if (error == DBErrorCode.None) onClose?.Invoke(await PopupUtility.ShowAsync(nameof(TeamInfoPopup), new Param(team, whereOpen)));
-        else MessageBoxAnim.Show(Profile.IsEnableCheat && error != DBErrorCode.TransactionFail ? error.ToString() : MessageBoxAnim.Unstable);
+        if (error != DBErrorCode.None)
+        {
+            MessageBoxAnim.Show(Profile.IsEnableCheat && error != DBErrorCode.TransactionFail ? error.ToString() : MessageBoxAnim.Unstable);
+            return;
+        }
+        var result = await PopupUtility.ShowAsync(nameof(TeamInfoPopup), new Param(team, whereOpen));
+        onClose?.Invoke(result);
     });
 
     public override SceneObject Tree()
@@ -209,7 +215,7 @@ public sealed class TeamMemberListItem : Recycler, IPointerClick
         jobPositionTag.Initialize(member.Rank);
         (rank.Text, memberName.Text, level.Text, helpCount.Text) = ($"{index + 1}", member.UserName, $"{member.Level}", $"{member.HelpCount}");
         helpCount.Parent!.Active = TeamDBController.Instance.GetVantle().EnableHeartSystem;
-        memberName.Y = member.Rank >= MemberRank.CoLeader ? 14 : 2;
+        memberName.Top = member.Rank >= MemberRank.CoLeader ? 11 : 23;
         bg.Sprite = SpriteCacheHelper.Get(member.UserId == TeamDBController.Instance.MyData.UId ? "team_member_list_bg_me" : "team_member_list_bg");
         sign.Show(member.UserId, member.Rank == MemberRank.Leader);
     }
@@ -226,11 +232,11 @@ public sealed class TeamMemberListItem : Recycler, IPointerClick
             Children =
             [
                 new Image("team_member_list_bg") { Stretch = true, TakesTouch = false }.Into(out var bg),
-                new Label("", TextStyle.Heading.At(25)) { Left = 8, Width = 48, Y = 2 }.Into(out var rank),
-                new PlayerSign(50) { Left = 58, Y = 0 }.Into(out var sign),
+                new Label("", TextStyle.Heading.At(25)) { Left = 8, Width = 48, Top = 23, Height = 34 }.Into(out var rank),
+                new PlayerSign(50) { Left = 58, Top = 16 }.Into(out var sign),
                 new Label("", TextStyle.Heading.At(25)) { Left = 122, Width = 250, Height = 34, Align = Align.Start, ReadsTags = false }.Into(out var name), tag.Tree(),
-                new Row { Right = 112, Y = 2, Height = 40, Spacing = 4, Children = [new Image("icon-heart") { Width = 26, Height = 26, TakesTouch = false }, new Label("", TextStyle.Heading.At(22)).Into(out var help)] },
-                new Row { Right = 18, Y = 2, Height = 40, Spacing = 6, Children = [new Image("star-on") { Width = 30, Height = 30, TakesTouch = false }, new Label("", TextStyle.Heading.At(24)).Into(out var level)] },
+                new Row { Right = 112, Top = 20, Height = 40, Spacing = 4, Children = [new Image("icon-heart") { Width = 26, Height = 26, TakesTouch = false }, new Label("", TextStyle.Heading.At(22)).Into(out var help)] },
+                new Row { Right = 18, Top = 20, Height = 40, Spacing = 6, Children = [new Image("star-on") { Width = 30, Height = 30, TakesTouch = false }, new Label("", TextStyle.Heading.At(24)).Into(out var level)] },
             ],
         }.With(new TeamMemberListItem { bg = bg, rank = rank, memberName = name, helpCount = help, level = level, jobPositionTag = tag, sign = sign });
     }
@@ -244,7 +250,7 @@ public sealed class JobPositionTag : Component
 
     public Element Tree() => new Row
     {
-        Left = 120, Y = -19, Height = 28, Spacing = 4, Padding = new(12, 0, 12, 2),
+        Left = 120, Top = 45, Height = 27, Spacing = 4, Padding = new(12, 0, 12, 2),
         Children = [new Image("ribbon-tag") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, leaderBadge, label],
     }.With(this);
 

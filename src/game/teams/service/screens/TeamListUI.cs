@@ -88,8 +88,8 @@ public sealed class TeamSearchUI : TeamsUI
 {
     const int Least = 3, Most = 100;
 
-    readonly TextField searchText = new() { Left = 0, Top = 0, Width = 488, Height = 76, Limit = 20, Placeholder = "Name of a team", Name = "SearchText" };
-    readonly IconButton searchButton = new("icon-search", 76) { Right = 0, Top = 0, Name = "Search", Sound = "vantle_button_click" };
+    readonly TextField searchText = new() { Left = 0, Top = 12, Width = 488, Height = 76, Limit = 20, Placeholder = "Name of a team", Name = "SearchText" };
+    readonly IconButton searchButton = new("icon-search", 76) { Right = 0, Top = 12, Name = "Search", Sound = "vantle_button_click" };
     readonly Button showButton = new("Show teams", ButtonStyle.Secondary) { Y = -168, Width = 250, Height = 76, TextSize = 29, Name = "ShowTeams", Sound = "vantle_button_click" };
     Element suggestion = null!;
 
@@ -100,13 +100,13 @@ public sealed class TeamSearchUI : TeamsUI
         searchText.Ended = (_, why) => { if (why == EditEnd.Entered) OnClickSearch(); };
         searchButton.Clicked = OnClickSearch;
         showButton.Clicked = () => StartLoading(ShowSuggestion);
-        tableView.Top = 88;
+        tableView.Top = 100;
         suggestion = new Element
         {
             Left = 0, Right = 0, Top = 88, Bottom = 0, Name = "Suggestion",
             Children =
             [
-                new Image("inset") { Stretch = true, TakesTouch = false }, new Glint(170) { Y = 96 },
+                new Glint(170) { Y = 96 },
                 new Label("Whom are you looking for?", TextStyle.Heading.At(30)) { Y = -40, Width = 480 },
                 new Label("Or see who would like to have you", TextStyle.Body.At(23)) { Y = -84, Width = 480 }, showButton,
             ],

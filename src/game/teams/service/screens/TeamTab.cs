@@ -77,7 +77,6 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
         Left = 40, Right = 40, Top = 160, Bottom = 30,
         Children =
         [
-            new Image("inset") { Stretch = true, TakesTouch = false },
             new Glint(200) { Y = 90, Mood = GlintMood.Worried },
             new Label(heading, TextStyle.Heading.At(32)) { Y = -72, Width = 480 },
             new Label(text, TextStyle.Body.At(24)) { Y = -126, Width = 460, Wraps = true }.Into(out words),

@@ -60,6 +60,6 @@ public sealed class TeamTopNodeHandler : Component
 
     public Button GetButton(TeamTab.TabIndex tabIndex) => tabIndex switch
     {
-        TeamTab.TabIndex.Join => joinButton, TeamTab.TabIndex.Search => searchButton, TeamTab.TabIndex.Create => createButton, _ => throw new NotImplementedException(tabIndex.ToString()),
+        TeamTab.TabIndex.Join => joinButton, TeamTab.TabIndex.Search => searchButton, TeamTab.TabIndex.Create => createButton, _ => throw new ArgumentOutOfRangeException(nameof(tabIndex), tabIndex.ToString()),
     };
 }

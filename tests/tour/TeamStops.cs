@@ -73,6 +73,185 @@ static class TeamStops
         visitor.Photograph("request");
     }
 
+    /// A leader lets somebody in, gives him a rank and takes it back, and throws him out.
+    [Stop("team-lead", 66)]
+    static void Lead(Visitor visitor)
+    {
+        InTeams(visitor, 60);
+        Make(visitor, "Night Owls", true);
+        visitor.WaitFor(() => visitor.Find("Accept") != null, 90);
+        visitor.Press("Accept");
+        visitor.Wait(1.5);
+        visitor.Photograph("accepted");
+        visitor.Press("TeamInfo");
+        visitor.Wait(.6);
+        visitor.Photograph("own");
+        OpenMenu(visitor);
+        visitor.Photograph("menu");
+        visitor.Press("MakeCoLeader");
+        visitor.Wait(.6);
+        visitor.Photograph("promote");
+        visitor.Press("Green");
+        visitor.Wait(1);
+        visitor.Photograph("promoted");
+        OpenMenu(visitor);
+        visitor.Photograph("menu-co-leader");
+        visitor.Press("Demote");
+        visitor.Wait(.6);
+        visitor.Photograph("demote");
+        visitor.Press("Green");
+        visitor.Wait(1);
+        visitor.Press("Edit");
+        visitor.Wait(.6);
+        visitor.Photograph("edit");
+        visitor.Press("TypeUp");
+        visitor.Press("TeamDescription");
+        visitor.Type("Everybody is welcome.");
+        visitor.Press("Save");
+        visitor.Wait(1);
+        visitor.Photograph("edited");
+        OpenMenu(visitor);
+        visitor.Press("Kick");
+        visitor.Wait(.6);
+        visitor.Photograph("kick");
+        visitor.Press("Red");
+        visitor.Wait(1);
+        visitor.Press("Close");
+        visitor.Wait(.6);
+        visitor.Photograph("alone");
+    }
+
+    /// Closed doors: one opens while the player watches, another stays closed.
+    [Stop("team-ask", 67)]
+    static void Ask(Visitor visitor)
+    {
+        InTeams(visitor, 60);
+        Find(visitor, "Grandma's");
+        visitor.Press("View");
+        visitor.Wait(.6);
+        visitor.Press("Join");
+        visitor.Wait(.6);
+        visitor.Type("Robin");
+        visitor.Press(Key.Enter);
+        visitor.Wait(1);
+        visitor.Photograph("pending");
+        visitor.Press("View");
+        visitor.Wait(.6);
+        visitor.Photograph("pending-info");
+        visitor.Press("Close");
+        visitor.Wait(42);
+        visitor.Photograph("refused");
+        Find(visitor, "Lantern Walkers");
+        visitor.Press("View");
+        visitor.Wait(.6);
+        visitor.Press("Join");
+        visitor.Wait(.6);
+        visitor.Photograph("full");
+        visitor.Press("Close");
+        visitor.Wait(.5);
+        Find(visitor, "The Heather Gate");
+        visitor.Press("View");
+        visitor.Wait(.6);
+        visitor.Press("Join");
+        visitor.Wait(42);
+        visitor.Photograph("accepted");
+    }
+
+    /// What there is to see before, without, and when nothing is found.
+    [Stop("team-closed", 68)]
+    static void Closed(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 12);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Press("Team");
+        visitor.Wait(1);
+        visitor.Photograph("beginner");
+    }
+
+    [Stop("team-empty", 69)]
+    static void Empty(Visitor visitor)
+    {
+        InTeams(visitor, 60);
+        Find(visitor, "Nobody at all");
+        visitor.Photograph("search");
+        visitor.World.Run(static () => Reachability.Current.Override = NetworkKind.None);
+        visitor.Wait(3);
+        visitor.Photograph("no-connection");
+        visitor.World.Run(static () => Reachability.Current.Override = NetworkKind.Local);
+        visitor.Wait(3);
+        visitor.Photograph("back");
+    }
+
+    /// Two players on the same services.
+    [Stop("team-two", 70)]
+    static void Two(Visitor visitor)
+    {
+        using var other = visitor.Beside();
+        InTeams(visitor, 60);
+        Make(visitor, "<size=90>Owls</size>", false);
+        InTeams(other, 80);
+        Find(other, "<size=90>");
+        other.Press("View");
+        other.Wait(.6);
+        other.Photograph("info");
+        other.Press("Join");
+        other.Wait(.6);
+        other.Type("<b>WWWWWWWW</b>");
+        other.Press("OK");
+        other.Wait(1);
+        string[] said =
+        [
+            new('W', 90), "<color=red>not red</color> & <size=90>not large</size>", "Привет! Кто уже прошёл уровень 60?", "안녕하세요! 다들 잘 지내요?",
+            "สวัสดีทุกคน วันนี้เล่นกันหรือยัง ด่านนี้ยากมากเลย ใครช่วยได้บ้าง", "مرحبا بالجميع! هل وصلتم إلى level 60 اليوم؟", "नमस्ते दोस्तों, आज कौन खेल रहा है?", "🎉🔥 done! 👍🏽 ❤️ 🧩", "hi",
+        ];
+        other.Press("Chat");
+        foreach (var text in said)
+        {
+            other.Type(text);
+            other.Press(Key.Enter);
+            other.Wait(.5);
+        }
+        visitor.Wait(1);
+        visitor.Photograph("heard");
+        visitor.Scroll(20);
+        visitor.Wait(.5);
+        visitor.Photograph("heard-before");
+        other.Photograph();
+        visitor.Press("TeamInfo");
+        visitor.Wait(.6);
+        OpenMenu(visitor);
+        visitor.Photograph("menu");
+        visitor.Press("Kick");
+        visitor.Wait(.6);
+        visitor.Photograph("kick");
+        visitor.Press("Red");
+        visitor.Wait(1);
+        other.Wait(1);
+        other.Photograph("kicked");
+    }
+
+    static void Make(Visitor visitor, string name, bool isClosed)
+    {
+        visitor.Press("CreateTab");
+        visitor.Press("TeamName");
+        visitor.Type(name);
+        if (isClosed) visitor.Press("TypeUp");
+        visitor.Press("Create");
+        visitor.Wait(.6);
+        visitor.Type("Robin");
+        visitor.Press(Key.Enter);
+        visitor.Wait(1);
+    }
+
+    /// Of the first member in the list who isn't the player.
+    static void OpenMenu(Visitor visitor)
+    {
+        var at = visitor.World.Run(() => visitor.World.Root.GetAllInChildren<TeamMemberListItem>()
+            .Where(static r => r.Object.IsActive && r.memberName.Text != "Robin").Select(static r => r.memberName.Bounds.Center).First());
+        visitor.Press(at.X, at.Y);
+        visitor.Wait(.3);
+    }
+
     internal static void Find(Visitor visitor, string team)
     {
         visitor.Press("SearchTab");

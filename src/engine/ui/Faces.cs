@@ -20,17 +20,22 @@ sealed class Faces
         return known[(text, heading, first)] = new Faces(text, heading, first);
     }
 
+    /// Whether the text is read from right to left; nothing if no part of it is.
+    public bool? IsLeftwards { get; }
+
     public Face At(int character) => one ?? each[character];
 
     Faces(string text, bool heading, string? first)
     {
+        IsLeftwards = Writing.IsLeftwards(text);
         one = Fonts.For(text, heading, first);
-        if (one != null) return;
+        if (one is { HasPictures: false }) return;
+        one = null;
         each = new Face[text.Length];
         for (int start = 0, end; start < text.Length; start = end)
         {
             end = EndOfScript(text, start);
-            if (Fonts.For(text[start..end], heading, first) is { } face) Array.Fill(each, face, start, end - start);
+            if (Fonts.For(text[start..end], heading, first) is { HasPictures: false } face) Array.Fill(each, face, start, end - start);
             else LetterByLetter(text, start, end, heading);
         }
     }
@@ -40,7 +45,7 @@ sealed class Faces
         for (int at = start, next; at < end; at = next)
         {
             next = Math.Min(end, at + StringInfo.GetNextTextElementLength(text, at));
-            Array.Fill(each, Fonts.For(text[at..next], heading) ?? Fonts.First(heading), at, next - at);
+            Array.Fill(each, text[at] == ' ' ? Fonts.First(heading) : Fonts.For(text[at..next], heading) ?? Fonts.First(heading), at, next - at);
         }
     }
 

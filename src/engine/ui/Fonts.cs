@@ -50,6 +50,7 @@ sealed class Face
     public Face(int number, string file, bool isThin)
     {
         Number = number;
+        HasPictures = file.Contains("Emoji");
         this.isThin = isThin;
         typeface = new(() => SKTypeface.FromFile(file) ?? throw new FileNotFoundException($"The font '{Path.GetFileName(file)}' is missing."));
         shaper = new(() => new SKShaper(typeface.Value));
@@ -58,6 +59,9 @@ sealed class Face
     }
 
     public int Number { get; }
+
+    /// Its letters and digits are only there for its pictures.
+    public bool HasPictures { get; }
     public SKTypeface Typeface => typeface.Value;
     public float CapHeight => capHeight.Value;
 

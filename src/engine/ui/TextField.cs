@@ -40,6 +40,9 @@ public sealed class TextField : Element, IPointerDown, IDrag
     public bool IsReadOnly { get; set; }
     public string Placeholder { init => hint.Text = value; }
 
+    /// Whoever comes back to it writes something new.
+    public bool SelectsAll { get; init; }
+
     /// Goes on at Enter: whoever chats writes one message after another.
     public bool KeepsFocus { get; init; }
 
@@ -243,8 +246,10 @@ public sealed class TextField : Element, IPointerDown, IDrag
 
     public void OnPointerDown(PointerEvent e)
     {
+        var comesBack = SelectsAll && !HasFocus;
         Focus();
-        Go(IndexAt(e.Position), false);
+        Go(comesBack ? 0 : IndexAt(e.Position), false);
+        if (comesBack) Go(text.Length, true);
     }
 
     public void OnDrag(PointerEvent e) => Go(IndexAt(e.Position), true);

@@ -33,7 +33,7 @@ static class Typesetter
     const int KeptWords = 4000;
     static readonly ConcurrentDictionary<(string, Face), Run> shaped = new();
 
-    sealed record Run(Face Face, Face.Glyph[] Glyphs, float Width, int Start, bool IsLeftwards);
+    sealed record Run(Face Face, Face.Glyph[] Glyphs, float Width, int Start, Way Way);
 
     public static TextBlock Set(string text, TextStyle style, float maxWidth, bool tags)
     {
@@ -51,7 +51,7 @@ static class Typesetter
         for (int start = 0, end; start < word.Length; start = end)
         {
             var face = faces.At(at + start);
-            for (end = start + 1; end < word.Length && faces.At(at + end) == face && !Writing.Turns(word, start, end);) end++;
+            for (end = start + 1; end < word.Length && faces.At(at + end) == face && (faces.IsLeftwards == null || !Writing.Turns(word, start, end));) end++;
             runs.Add(Shape(end - start == word.Length ? word : word[start..end], face) with { Start = start });
         }
         return runs;
@@ -62,7 +62,7 @@ static class Typesetter
         if (shaped.TryGetValue((text, face), out var known)) return known;
         if (shaped.Count > KeptWords) shaped.Clear();
         var (glyphs, width, isLeftwards) = face.Shape(text);
-        return shaped[(text, face)] = new Run(face, glyphs, width, 0, isLeftwards);
+        return shaped[(text, face)] = new Run(face, glyphs, width, 0, string.IsNullOrWhiteSpace(text) ? Way.Either : isLeftwards ? Way.Left : Way.Right);
     }
 
     sealed class Setting(TextStyle style, float maxWidth, Faces faces)
@@ -158,7 +158,7 @@ static class Typesetter
             var from = x;
             foreach (var run in runs)
             {
-                stretches.Add(new(letters.Count, run.Glyphs.Length, x, run.Width * size, run.IsLeftwards));
+                stretches.Add(new(letters.Count, run.Glyphs.Length, x, run.Width * size, run.Way));
                 for (var i = 0; i < run.Glyphs.Length; i++)
                 {
                     var glyph = run.Glyphs[i];
@@ -166,7 +166,7 @@ static class Typesetter
                     letters.Add(new Letter
                     {
                         Face = run.Face, Glyph = glyph.Id, Place = new(x + glyph.X * size, y + glyph.Y * size), Size = size, Color = piece.Color,
-                        Line = widths.Count, Character = first + run.Start + glyph.Cluster, Advance = (next - glyph.X) * size, IsLeftwards = run.IsLeftwards,
+                        Line = widths.Count, Character = first + run.Start + glyph.Cluster, Advance = (next - glyph.X) * size, IsLeftwards = run.Way == Way.Left,
                     });
                 }
                 x += run.Width * size;
@@ -189,7 +189,7 @@ static class Typesetter
 
         void Break()
         {
-            Writing.Arrange(letters, stretches);
+            Writing.Arrange(letters, stretches, faces.IsLeftwards);
             widths.Add(filled);
             x = filled = 0;
             y -= lineHeight;
@@ -197,7 +197,7 @@ static class Typesetter
 
         public TextBlock Finish()
         {
-            Writing.Arrange(letters, stretches);
+            Writing.Arrange(letters, stretches, faces.IsLeftwards);
             widths.Add(x);
             // The first baseline lies so that capitals stand in the middle of a line.
             var lift = (lineHeight + Fonts.First(style.IsHeading).CapHeight * style.Size) / 2;

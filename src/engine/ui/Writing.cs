@@ -2,17 +2,24 @@ using System.Runtime.InteropServices;
 
 namespace Glintmoor.Engine.Ui;
 
+/// Where a stretch of letters leads; a space follows its neighbours.
+enum Way { Either, Right, Left }
+
 /// Texts that are read from right to left, alone or among others.
 static class Writing
 {
     /// Neighbouring letters of one face and direction, as they were put on their line.
-    public readonly record struct Stretch(int First, int Count, float X, float Width, bool IsLeftwards);
+    public readonly record struct Stretch(int First, int Count, float X, float Width, Way Way);
 
     static bool IsLeftwards(char c) => c is >= '\u0590' and <= '\u08ff' or >= '\ufb1d' and <= '\ufdff' or >= '\ufe70' and <= '\ufefc';
 
-    /// Whether the direction changes at this character. Spaces and signs go with the letters before them.
+    /// The first letter decides for the whole text.
+    public static bool? IsLeftwards(string text) => text.Any(IsLeftwards) ? IsLeftwards(text.First(char.IsLetter)) : null;
+
+    /// Whether another stretch begins with this character. Signs and digits go with the letters before them.
     public static bool Turns(string word, int start, int at)
     {
+        if (word[at] == ' ' != (word[at - 1] == ' ')) return true;
         if (!char.IsLetter(word[at])) return false;
         for (var i = at - 1; i >= start; i--)
             if (char.IsLetter(word[i])) return IsLeftwards(word[i]) != IsLeftwards(word[at]);
@@ -20,23 +27,27 @@ static class Writing
     }
 
     /// Puts the stretches of a finished line in the order in which they're seen.
-    public static void Arrange(List<Letter> letters, List<Stretch> line)
+    public static void Arrange(List<Letter> letters, List<Stretch> line, bool? isLeftwards)
     {
-        if (line.Exists(static s => s.IsLeftwards) && line.Count > 1)
+        if (isLeftwards is { } leads && line.Count > 1)
         {
-            var order = line.ToArray();
-            var isLeftwards = line[0].IsLeftwards;
-            // Each group against the line's direction is turned around; a line that runs to the left as a whole, too.
-            if (isLeftwards) Array.Reverse(order);
+            var main = leads ? Way.Left : Way.Right;
+            var ways = line.Select(static s => s.Way).ToArray();
+            for (var i = 0; i < ways.Length; i++)
+                if (ways[i] == Way.Either) ways[i] = i > 0 && i + 1 < ways.Length && ways[i - 1] == line[i + 1].Way ? ways[i - 1] : main;
+            // What goes the other way is turned around within a line that's turned around as a whole, or isn't.
+            var order = Enumerable.Range(0, ways.Length).ToArray();
+            if (leads) Array.Reverse(order);
             for (int from = 0, to; from < order.Length; from = to)
             {
-                for (to = from + 1; to < order.Length && order[to].IsLeftwards == order[from].IsLeftwards;) to++;
-                if (order[from].IsLeftwards != isLeftwards) Array.Reverse(order, from, to - from);
+                for (to = from + 1; to < order.Length && ways[order[to]] == ways[order[from]];) to++;
+                if (ways[order[from]] != main) Array.Reverse(order, from, to - from);
             }
             var x = line.Min(static s => s.X);
             var all = CollectionsMarshal.AsSpan(letters);
-            foreach (var stretch in order)
+            foreach (var number in order)
             {
+                var stretch = line[number];
                 foreach (ref var letter in all.Slice(stretch.First, stretch.Count)) letter.Place.X += x - stretch.X;
                 x += stretch.Width;
             }

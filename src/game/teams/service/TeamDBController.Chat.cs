@@ -41,6 +41,8 @@ partial class TeamDBController
         {
             if (vantle!.EnableHeartSystem) _ = QarnChatServerConnector.CheckHeartMessageAsync(vantle.MyUserId);
             ConnectChatRoom();
+            // A yes that came while nobody listened isn't said twice.
+            if (pendingTeamIdList.Count > 0) _ = UpdateMyInfoAsync();
             notifiers.SocketConnected?.Invoke();
         }
         else if (status == SocketStatusEvent.Disconnected) notifiers.SocketDisconnected?.Invoke();

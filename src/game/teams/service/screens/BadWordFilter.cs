@@ -32,7 +32,7 @@ public static partial class BadWordFilter
 
     /// Small letters without their accents.
     static string Plain(string text) =>
-        string.Concat(text.Normalize(NormalizationForm.FormKD).Where(static c => CharUnicodeInfo.GetUnicodeCategory(c) is not (UnicodeCategory.NonSpacingMark or UnicodeCategory.Format))).Normalize().ToLowerInvariant();
+        string.Concat(text.Normalize(NormalizationForm.FormKD).Where(static c => c is not (>= '\u0300' and <= '\u036f') && CharUnicodeInfo.GetUnicodeCategory(c) != UnicodeCategory.Format)).Normalize().ToLowerInvariant();
 
     static string Undisguised(string word) => disguises.Aggregate(word, static (w, d) => w.Replace(d.Item1, d.Item2));
 

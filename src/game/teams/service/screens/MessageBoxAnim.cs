@@ -1,3 +1,4 @@
+using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
@@ -10,19 +11,28 @@ public sealed class MessageBoxAnim : Recycler
     public const string Unstable = "Network is unstable.\nPlease try after a while.";
     const int InFront = 36000;
     const double Seconds = .2;
+    const float Room = 100, Widest = 500;
 
     public required Element canvasGroup { get; init; }
     public required Element scaleRoot { get; init; }
     public required Label messageText { get; init; }
     int duration;
 
+    sealed class Open { public readonly List<MessageBoxAnim> Toasts = []; }
+
+    /// Those that are still there make room.
     public static void Show(string message, int durationMilliseconds = Usual, float y = 0)
     {
         if (Pool.GetItem<MessageBoxAnim>("Vantle_MessageBoxAnim") is not { } toast) return;
+        var open = World.Current.Get<Open>().Toasts;
+        foreach (var old in open) old.scaleRoot.MoveAnchoredTo(old.scaleRoot.AnchoredPosition + new Vector2(0, Room), Seconds).SetEase(Ease.OutQuad);
+        open.Add(toast);
         toast.duration = durationMilliseconds;
         (toast.scaleRoot.AnchoredPosition, toast.scaleRoot.UniformScale) = (new(0, y), 1);
         toast.canvasGroup.Opacity = 0;
-        toast.messageText.Text = message;
+        var text = toast.messageText;
+        (text.Text, text.Wraps) = (message, Label.Measure(message, text.Style, readsTags: false).X > Widest);
+        text.Size = Label.Measure(message, text.Style, text.Wraps ? Widest : 0, readsTags: false) + Vector2.One;
         Flow.Run(toast, toast.Play);
     }
 
@@ -41,6 +51,7 @@ public sealed class MessageBoxAnim : Recycler
         _ = canvasGroup.FadeTo(1, Seconds);
         await scaleRoot.PunchScale(new(.05f), Seconds, 1, 1);
         await Wait.Seconds(duration / 1000.0);
+        World.Get<Open>().Toasts.Remove(this);
         _ = canvasGroup.FadeTo(0, Seconds);
         await scaleRoot.PunchScale(new(.1f), Seconds, 1, 1);
         Pool.AbandonImmediate(Object);

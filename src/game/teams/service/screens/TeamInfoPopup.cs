@@ -16,12 +16,13 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
 
     public new sealed record Param(Team teamInfo, string zone);
 
-    const float Wide = 596, High = 960;
+    const float Wide = 596, High = 960, Words = 78;
 
     readonly PooledList<TeamMemberListItem> tableView;
     readonly Button joinBtn = new("Join") { Bottom = 26, Width = 300, Height = 92, TextSize = 40, Name = "Join" }, leaveButton = new("Leave", ButtonStyle.Danger) { Width = 200, Height = 78, TextSize = 31, Name = "Leave" },
         editBtn = new("Edit", ButtonStyle.Secondary, "icon-edit") { Width = 200, Height = 78, TextSize = 31, Name = "Edit" };
     readonly Row memberBtnGroup;
+    readonly Label membersTitle = new("Members", TextStyle.Heading.At(22)) { Left = 48, Height = 30, Align = Align.Start };
     TeamInfoHolder teamInfoHolder = null!;
     HoverBubble leaderMenu = null!;
     string teamId = "", whereOpen = "";
@@ -61,8 +62,8 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         Label count = Fact(), score = Fact(), level = Fact(), type = Fact();
         var tree = Page(Wide, High, new Ribbon("Team"), true, badge, name,
             new Row { Left = 188, Top = 108, Height = 36, Spacing = 6, Children = [MyTeamUI.Icon("icon-users"), count, new Element { Width = 16 }, MyTeamUI.Icon("star-on"), score] },
-            new Row { Left = 190, Top = 150, Height = 32, Spacing = 6, Children = [type, new Label("team, from level", TextStyle.Body.At(20)), level] },
-            description, new Label("Members", TextStyle.Heading.At(22)) { Left = 48, Top = 284, Height = 30, Align = Align.Start }, tableView, joinBtn, memberBtnGroup);
+            new Row { Left = 190, Top = 150, Height = 32, Spacing = 6, Children = [type, new Label("· required level", TextStyle.Body.At(20)), level] },
+            description, membersTitle, tableView, joinBtn, memberBtnGroup);
         teamInfoHolder = new TeamInfoHolder { badgeImage = badge, teamNameText = name, descriptionText = description, memberCountText = count, teamScoreText = score, reqLevelText = level, teamTypeText = type };
         leaderMenu = Menu(out var menu);
         tree.Add(menu);
@@ -109,6 +110,8 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     void UpdateTeamInfo(bool fromTop = false)
     {
         teamInfoHolder.Setup(teamInfo);
+        var words = string.IsNullOrWhiteSpace(teamInfo.Description) ? 0 : Words;
+        (membersTitle.Top, tableView.Top) = (206 + words, 242 + words);
         members = teamInfo.Members?.Values.ToList() ?? [];
         members.Sort(TeamMemberExtension.Compare);
         editBtn.Active = members.Exists(static m => m.UserId == teams.MyData.UId && m.Rank >= MemberRank.CoLeader);

@@ -28,7 +28,8 @@ public sealed class TeamListItem : Recycler, IPointerClick
         teamBadge.Sprite = SpriteCacheHelper.Get(teams.GetTeamBadgeSpriteKey(team.BadgeIndex));
         memberCount.Text = $"{team.CurrentMemberCount}/{team.MaxMemberCount}";
         var isPending = teams.IsPendingTeamId(teamId);
-        (btn.Enabled, btn.Text) = (!isPending, isPending ? "Pending" : "View");
+        // Where the button doesn't answer, the row does.
+        (btn.Enabled, btn.TakesTouch, btn.Text) = (!isPending, !isPending, isPending ? "Pending" : "View");
     }
 
     protected override void OnWake() => btn.Clicked = OnClickJoin;

@@ -88,8 +88,8 @@ public sealed class TeamSearchUI : TeamsUI
 {
     const int Least = 3, Most = 100;
 
-    readonly TextField searchText = new() { Left = 0, Top = 12, Width = 488, Height = 76, Limit = 20, Placeholder = "Name of a team", Name = "SearchText" };
-    readonly IconButton searchButton = new("icon-search", 76) { Right = 0, Top = 12, Name = "Search", Sound = "vantle_button_click" };
+    readonly TextField searchText = new() { Left = 4, Top = 12, Width = 488, Height = 76, Limit = 20, SelectsAll = true, Placeholder = "Name of a team", Name = "SearchText" };
+    readonly IconButton searchButton = new("icon-search", 76) { Right = 6, Top = 12, Name = "Search", Sound = "vantle_button_click" };
     readonly Button showButton = new("Show teams", ButtonStyle.Secondary) { Y = -168, Width = 250, Height = 76, TextSize = 29, Name = "ShowTeams", Sound = "vantle_button_click" };
     Element suggestion = null!;
 

@@ -44,10 +44,11 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
             ],
         };
         lockUI = new VantleLockedUI().Tree();
-        noConnection = Notice("There's no connection", "Your team is back as soon as there is one.", out _);
+        noConnection = Notice("There's no connection", "Teams open as soon as it's back.", GlintMood.Worried);
         soloGO = new Element { Left = Inner, Right = Inner, Top = 160, Bottom = Foot, Name = "Solo" };
         var top = topNodeHandler.Tree();
         top.Top = 0;
+        soloGO.Add(new Plane { Left = 0, Right = 0, Top = 61, Height = 5, Tint = "#241457", TakesTouch = false });
         soloGO.Add(top);
         foreach (var tab in Enum.GetValues<TabIndex>())
         {
@@ -72,14 +73,14 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
     }
 
     /// Glint tells why there's nothing to see.
-    internal static Element Notice(string heading, string text, out Label words) => new()
+    internal static Element Notice(string heading, string text, GlintMood mood) => new()
     {
         Left = 40, Right = 40, Top = 160, Bottom = 30,
         Children =
         [
-            new Glint(200) { Y = 90, Mood = GlintMood.Worried },
+            new Glint(200) { Y = 90, Mood = mood },
             new Label(heading, TextStyle.Heading.At(32)) { Y = -72, Width = 480 },
-            new Label(text, TextStyle.Body.At(24)) { Y = -126, Width = 460, Wraps = true }.Into(out words),
+            new Label(text, TextStyle.Body.At(24)) { Y = -126, Width = 460, Wraps = true },
         ],
     };
 
@@ -107,13 +108,18 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
     {
         TeamDBController.OnConnectionChanged.AddListener(OnChangeDBConnection);
         TeamDBController.OnMyDataValueChanged.AddListener(OnChangeMyData);
+        QarnChatServerConnector.KickedRequested += TellKicked;
     }
 
     protected override void OnDisable()
     {
         TeamDBController.OnConnectionChanged.RemoveListener(OnChangeDBConnection);
         TeamDBController.OnMyDataValueChanged.RemoveListener(OnChangeMyData);
+        QarnChatServerConnector.KickedRequested -= TellKicked;
     }
+
+    /// The others read it in the chat.
+    static void TellKicked(string userId) => MessageBoxAnim.Show(teams.GetVantle().GetMemberKickedOutSystemMessage(teams.MyData.Name, teams.TeamData.Name));
 
     void OnChangeDBConnection(bool connected) => Show();
 
@@ -194,7 +200,7 @@ public sealed class VantleLockedUI : Component
 
     public Element Tree()
     {
-        var tree = TeamTab.Notice("Together it's more fun", "", out _);
+        var tree = TeamTab.Notice("Together it's more fun", "", GlintMood.Happy);
         tree.Add(new Row
         {
             Y = -140, Height = 64, Spacing = 10, Padding = new(24, 0, 28, 4),

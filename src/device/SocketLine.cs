@@ -110,6 +110,8 @@ public sealed class SocketLine(string url, double patience)
                     }
                 }
                 break;
+            case [] or ['6', ..]: break;
+            default: throw new IOException("The service talks nonsense");
         }
     }
 
@@ -151,8 +153,7 @@ public sealed class SocketLine(string url, double patience)
                 var hasArrived = false;
                 try
                 {
-                    await Ask("POST", own, "", string.Join(Between, parcel.Select(static p => p.Packet)), patience);
-                    hasArrived = true;
+                    hasArrived = await Ask("POST", own, "", string.Join(Between, parcel.Select(static p => p.Packet)), patience) == "ok" ? true : throw new IOException("The service doesn't take it");
                 }
                 catch (IOException e)
                 {

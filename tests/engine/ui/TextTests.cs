@@ -8,7 +8,7 @@ public class TextTests
     static readonly TextStyle style = TextStyle.Body.At(20);
 
     [Theory]
-    [InlineData("Zażółć gęślą jaźń, İstanbul"), InlineData("Съешь же ещё"), InlineData("Γειά σου"), InlineData("こんにちは"), InlineData("안녕하세요"), InlineData("你好，世界")]
+    [InlineData("Zażółć gęślą jaźń, İstanbul"), InlineData("Съешь же ещё"), InlineData("Γειά σου"), InlineData("こんにちは"), InlineData("안녕하세요"), InlineData("你好，世界"), InlineData("สวัสดี"), InlineData("مرحبا"), InlineData("नमस्ते"), InlineData("🎉🔥")]
     public void Every_script_is_measured_as_its_letters_need(string text)
     {
         var size = Label.Measure(text, style);
@@ -54,6 +54,51 @@ public class TextTests
         Assert.True(Width("<b>Hi</b>", false) > 2 * Width("Hi", true));
         Assert.Equal(Width("a < b <3 <unknown>", false), Width("a < b <3 <unknown>", true), .1f);
         Assert.True(Width("\ud83d lone \ude00 <size=oops>", true) > 0);
+    });
+
+    [Fact]
+    public void What_a_player_wrote_stands_literally_among_tags() =>
+        Assert.Equal(Label.Measure("Kick <size=90>?", style, readsTags: false).X, Label.Measure($"Kick <b>{Label.Quote("<size=90>")}</b>?", style).X, .1f);
+
+    /// Where each letter stands, from left to right.
+    [Theory]
+    [InlineData("ab אבג cd", "ab גבא cd")]
+    [InlineData("אב ab cd גד", "דג ab cd בא")]
+    public void Two_directions_meet_on_one_line(string text, string seen) => Stage.Run(stage =>
+    {
+        var label = stage.Show(new Label(text, style) { ReadsTags = false });
+        float Middle(int i) => label.CharacterAt(i) is var (place, advance) ? place.X + advance / 2 : 0;
+        Assert.Equal(seen.Replace(" ", ""), string.Concat(Enumerable.Range(0, text.Length).Where(i => text[i] != ' ').OrderBy(Middle).Select(i => text[i])));
+    });
+
+    [Fact]
+    public void Several_lines_are_written_like_one() => Stage.Run(stage =>
+    {
+        var field = stage.Show(new TextField { Width = 200, Height = 90, HasLines = true, TextSize = 20 });
+        field.Focus();
+        stage.Type("one two three four five six seven eight nine ten");
+        var end = field.CaretPlace;
+        stage.Press(Key.Up);
+        Assert.True(field.CaretPlace.Y > end.Y + 10 && field.Bounds.Contains(field.CaretPlace));
+        for (var i = 0; i < 9; i++) stage.Press(Key.Up);
+        stage.Type(">");
+        Assert.Contains('>', field.Text[..12]);
+        Assert.True(field.Bounds.Contains(field.CaretPlace));
+    });
+
+    [Fact]
+    public void Who_chats_goes_on_after_Enter() => Stage.Run(stage =>
+    {
+        var field = stage.Show(new TextField { Width = 200, KeepsFocus = true, Ended = (text, why) => stage.Heard.Add($"{text} {why}") });
+        field.Focus();
+        stage.Type("👍🏽");
+        stage.Press(Key.Backspace);
+        stage.Type("hi");
+        stage.Press(Key.Enter);
+        Assert.True(field.HasFocus);
+        stage.Press(Key.Escape);
+        Assert.Equal((false, "hi"), (field.HasFocus, field.Text));
+        Assert.Equal(["hi Entered", "hi Escaped"], stage.Heard);
     });
 
     [Fact]

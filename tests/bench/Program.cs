@@ -33,6 +33,12 @@ if (args is ["services"])
     return;
 }
 
+if (args is ["teams"])
+{
+    Studio.Run(TeamBench.Chat);
+    return;
+}
+
 Console.WriteLine($"{"",-52}{"ms",10}{"bytes",10}");
 Studio.Run(studio =>
 {
@@ -45,6 +51,7 @@ Studio.Run(studio =>
     BareQuads(quads);
     BoardBench.Cascades(studio);
     BoardBench.GreatestBlow(studio);
+    TeamBench.Chat(studio);
 });
 BoardBench.Events();
 Ticks();

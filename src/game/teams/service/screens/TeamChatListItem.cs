@@ -1,3 +1,4 @@
+using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Toolkit;
@@ -26,7 +27,7 @@ public sealed class TeamChatListItem : Recycler
             currElement = Pool.GetItem<ChatMessageElement>(name, Object)!;
             currElement.Object.UniformScale = 1;
         }
-        (Seen(currElement).AnchoredPosition, currElement.Object.Opacity) = (default, 1);
+        if (currElement.Message.UId != message.UId) (Seen(currElement).AnchoredPosition, currElement.Object.Opacity) = (default, 1);
         ((Element)Object).Height = currElement.SetData(message);
     }
 
@@ -47,8 +48,24 @@ public sealed class TeamChatListItem : Recycler
         element = null;
     }
 
+    /// The message that it shows.
+    public string Id => currElement?.Message.UId ?? "";
+
+    /// Nobody needs to read it any more.
+    public void Leave()
+    {
+        if (currElement is not { } shown)
+        {
+            Abandon();
+            return;
+        }
+        shown.Object.FadeTo(0, .15);
+        shown.Object.ScaleTo(new Vector2(1, 0), .2).SetEase(Ease.InQuad).OnComplete(Abandon);
+    }
+
     public void Abandon()
     {
+        Tweens.Current.KillTarget(Object);
         Release(ref currElement);
         Pool.AbandonImmediate(Object);
     }

@@ -24,6 +24,9 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     readonly Button disabledRequestButton = new("", ButtonStyle.Grey, "icon-heart") { Left = 28, Bottom = 116, Width = 576, Height = 62, TextSize = 25, Name = "AskLivesLater", Sound = null };
     readonly TimerTextUpdater countdown;
     List<ChatMessage> chatMsgs = [];
+    readonly Dictionary<string, (TeamChatListItem Row, Vector2 Place)> kept = [];
+    readonly List<(TeamChatListItem Row, Vector2 Place)> moved = [];
+    bool isRefreshing;
     string newest = "";
     (string Text, DateTime Time)? unsent;
 
@@ -35,7 +38,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
             OnGetTotalCellItemCount = () => chatMsgs.Count,
             OnGetCellItemSize = i => new(592, HeightOf(chatMsgs[i])),
             OnGetCellItem = Fill,
-            OnReleaseCellItem = static row => row.Require<TeamChatListItem>().Abandon(),
+            OnReleaseCellItem = row => Release((row.Require<TeamChatListItem>(), row.AnchoredPosition)),
             contentBottomPadding = 6,
         };
         countdown = new TimerTextUpdater(TimerTypeImpl.TeamRequestHeartCooltime) { Show = text => disabledRequestButton.Text = text, onTimerEnd = UpdateRequestHeartButton };
@@ -82,12 +85,42 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     /// All of a kind are equally high, so that none has to be measured.
     static float HeightOf(ChatMessage message) => message.Type switch { ChatType.Normal or ChatType.JoinRequest or ChatType.HeartRequest => 110, _ => 56 };
 
+    /// A row that has shown the same message before goes on with it.
     Element Fill(int index)
     {
-        var row = Pool.GetItem<TeamChatListItem>("Vantle_TeamChatListItem", list.Content)!;
-        row.SetData(chatMsgs[index]);
-        if (chatMsgs[index].UId == newest) row.Arrive();
+        var message = chatMsgs[index];
+        var isKept = kept.Remove(message.UId ?? "", out var old);
+        var row = isKept ? old.Row : Pool.GetItem<TeamChatListItem>("Vantle_TeamChatListItem", list.Content)!;
+        if (isKept) moved.Add(old);
+        row.SetData(message);
+        if (message.UId == newest) row.Arrive();
         return (Element)row.Object;
+    }
+
+    void Release((TeamChatListItem Row, Vector2 Place) cell)
+    {
+        if (!isRefreshing || !kept.TryAdd(cell.Row.Id, cell)) cell.Row.Abandon();
+    }
+
+    /// What was answered folds up, and the rows below it follow.
+    void Refresh()
+    {
+        isRefreshing = true;
+        list.RefreshAll();
+        isRefreshing = false;
+        foreach (var (id, (row, _)) in kept)
+            if (chatMsgs.Exists(c => c.UId == id)) row.Abandon();
+            else row.Leave();
+        foreach (var (row, place) in moved)
+        {
+            var element = (Element)row.Object;
+            var now = element.AnchoredPosition;
+            if (now == place) continue;
+            element.AnchoredPosition = place;
+            element.MoveAnchoredTo(now, .2).SetEase(Ease.OutQuad);
+        }
+        kept.Clear();
+        moved.Clear();
     }
 
     public void UpdateChat(List<ChatMessage>? chats)
@@ -96,7 +129,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         var (count, last) = (chatMsgs.Count, chatMsgs.Count > 0 ? chatMsgs[^1].UId : null);
         chatMsgs = CalculateDisplayableChats(chats);
         newest = count > 0 && chatMsgs.Count > 0 && chatMsgs[^1].UId is { } latest && latest != last ? latest : "";
-        list.RefreshAll();
+        Refresh();
         if (chatMsgs.Count != count) list.FocusItem(chatMsgs.Count - 1, 1, count == 0 ? 0 : (float)Scrolls);
         newest = "";
         ForgetIfHeard();

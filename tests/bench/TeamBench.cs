@@ -1,0 +1,64 @@
+using System.Diagnostics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Art;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Shell;
+using Glintmoor.Game.Teams.Service;
+using Glintmoor.Game.Teams.Service.Screens;
+using Glintmoor.Window;
+
+namespace Glintmoor.Bench;
+
+/// A team's chat that has gone on for long.
+static class TeamBench
+{
+    const int Messages = 500, News = 60;
+
+    sealed class Hooks : Vantle { public override bool IsOpen => true; }
+
+    public static void Chat(Studio studio)
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        Startup.Prepare();
+        TeamDBController.Instance.Initialize(new Hooks());
+        world.Tick(5);
+        var chat = new TeamChatUI();
+        world.Add(new Canvas { Children = [chat.Tree()] });
+        List<ChatMessage> said = [.. Enumerable.Range(0, Messages).Select(Say)];
+        chat.UpdateChat(said);
+        var (list, art) = (new DrawList(), studio.ArtAt(1));
+        double[] added = new double[News], resting = new double[News];
+        long bytes = 0, idle = 0;
+        for (var i = -10; i < News; i++)
+        {
+            said.Add(Say(said.Count));
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            var start = Stopwatch.GetTimestamp();
+            chat.UpdateChat(said);
+            world.Tick();
+            list.Build(world, art, 1);
+            var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            var used = GC.GetAllocatedBytesForCurrentThread() - before;
+            world.Tick(60);
+            list.Build(world, art, 1);
+            before = GC.GetAllocatedBytesForCurrentThread();
+            start = Stopwatch.GetTimestamp();
+            world.Tick();
+            list.Build(world, art, 1);
+            if (i < 0) continue;
+            (added[i], resting[i]) = (time, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            (bytes, idle) = (bytes + used, idle + GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+        Array.Sort(added);
+        Array.Sort(resting);
+        Program.Print($"a new message below {Messages} others, with its frame", added[News / 2], bytes / News);
+        Program.Print("    the frame after it, at rest", resting[News / 2], idle / News);
+    }
+
+    static ChatMessage Say(int number) => new()
+    {
+        UId = $"{number}", SenderId = $"player {number % 20}", Sender = $"Player {number % 20}", Type = ChatType.Normal, SendTime = new DateTime(2026, 1, 5).AddMinutes(number),
+        Message = $"Number {number}: " + string.Concat(Enumerable.Repeat("who is stuck here? ", number % 4 + 1)),
+    };
+}

@@ -230,6 +230,46 @@ static class TeamStops
         other.Photograph("kicked");
     }
 
+    /// With a switch that this game leaves off: members ask each other for lives.
+    [Stop("team-lives", 71)]
+    static void Lives(Visitor visitor)
+    {
+        visitor.World.Run(static () => TeamDBController.Instance.Initialize(new Helpful()));
+        InTeams(visitor, 60);
+        Find(visitor, "Moss and");
+        visitor.Press("View");
+        visitor.Wait(.6);
+        visitor.Press("Join");
+        visitor.Wait(.6);
+        visitor.Type("Robin");
+        visitor.Press(Key.Enter);
+        visitor.Wait(1);
+        visitor.Photograph("ready");
+        visitor.Press("AskLives");
+        visitor.Wait(1);
+        visitor.Photograph("asked");
+        visitor.World.Run(static () => Flow.Run(static async () =>
+        {
+            await QarnChatServerConnector.DisconnectAsync();
+            await TeamDBController.Instance.ManuallyConnectSocketAsync();
+        }));
+        for (var hours = 0; hours < 48 && visitor.Find("Help") == null; hours++)
+        {
+            visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(1));
+            visitor.Wait(12);
+        }
+        visitor.Photograph("others");
+        visitor.Press("Help");
+        visitor.Wait(1);
+        visitor.Photograph("helped");
+    }
+
+    sealed class Helpful : Vantle
+    {
+        public Helpful() => Level = 60;
+        public override bool IsOpen => true;
+    }
+
     static void Make(Visitor visitor, string name, bool isClosed)
     {
         visitor.Press("CreateTab");

@@ -3,8 +3,9 @@ import glob, re
 from pen import ART, os
 ICON = 'sign for buttons and lists'
 rows = {}
-for folder in ('ui', 'items', 'items/events', 'scenery'):
+for folder in ('ui', 'items', 'items/events', 'items/teams', 'scenery'):
     for f in sorted(glob.glob(os.path.join(ART, folder, '*.svg'))):
+        if 'teamBadge' in f: continue
         t = open(f).read(); name = os.path.basename(f)[:-4]; g = lambda a: (re.search(fr'^<svg[^>]* {a}="([^"]+)"', t) or ['', ''])[1]
         note = (re.search(r'<!-- (.*?) -->', t) or ['', ''])[1]
         if name.startswith('icon-') and not note: rows.setdefault('icons', []).append(f'`{name}`'); continue
@@ -25,7 +26,7 @@ Generators in `../source`: `icons.py`, `kit.py` (pieces), `items.py` (boosters, 
 - **Unlimited boosters**: `reward_timer` over the booster, same square.
 
 ## Pieces
-{head}''' + '\n'.join(rows['ui']) + '\n\n## Icons\nAll 128 x 128, drawn at 24 to 64; white ones stand on colour.\n\n' + ', '.join(rows['icons']) + f'\n\n## Items\n{head}' + '\n'.join(rows['items']) + f'\n\n## Events and offers\nIn `items/events`; written by `events.py`.\n\n{head}' + '\n'.join(rows['items/events']) + '\n\n## Teams\n`items/teams/img_teamBadge_01` to `_95`, 80 x 80, written by `teams.py`.' + '''
+{head}''' + '\n'.join(rows['ui']) + '\n\n## Icons\nAll 128 x 128, drawn at 24 to 64; white ones stand on colour.\n\n' + ', '.join(rows['icons']) + f'\n\n## Items\n{head}' + '\n'.join(rows['items']) + f'\n\n## Events and offers\nIn `items/events`; written by `events.py`.\n\n{head}' + '\n'.join(rows['items/events']) + '\n\n## Teams\n`items/teams/img_teamBadge_01` to `_95`, 80 x 80, written by `teams.py`.' + f'\n\n{head}' + '\n'.join(rows['items/teams']) + '\n' + '''
 
 ## Events of the year
 `seasons/frost`, `blossom`, `harvest` and `lantern` hold the same names, each its own pictures: background, game's name, icons, cards, treasures, and

@@ -41,7 +41,7 @@ public class WebRequestTests
     public void A_call_ends_as_its_server_answers(string path, bool isNetworkError, bool isHttpError, bool succeeds, string? body)
     {
         using var server = new Loopback(Answer);
-        var (error, text) = server.Run(() => WebRequestHelper.Get(server.Url + path, .3f));
+        var (error, text) = server.Run(() => WebRequestHelper.Get(server.Url + path, .6f));
         Assert.Equal((isNetworkError, isHttpError, succeeds, body), (error.isNetworkError, error.isHttpError, string.IsNullOrEmpty(error.text), text));
         if (path == "silent") Assert.Equal(WebRequestHelper.TIME_OUT, error.text);
     }

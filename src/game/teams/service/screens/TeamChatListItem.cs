@@ -301,7 +301,8 @@ public sealed class TeamChatRequestHeart : ChatMessageElement
                     Children =
                     [
                         new Image("chat-request") { Stretch = true, TakesTouch = false }, new PlayerSign(58) { Left = 16, Top = 17 }.Into(out var sign),
-                        new Label("", TextStyle.Label.At(24)) { Left = 86, Width = 230, Top = 18, Height = 34, Align = Align.Start, ReadsTags = false }.Into(out var name), bar, count,
+                        new Label("", TextStyle.Label.At(24)) { Left = 86, Width = 230, Top = 14, Height = 34, Align = Align.Start, ReadsTags = false }.Into(out var name), bar, count,
+                        new Image("icon-heart") { Left = 76, Top = 52, Width = 40, Height = 40, TakesTouch = false },
                         new Element
                         {
                             Right = 16, Top = 15, Width = 190, Height = 62,

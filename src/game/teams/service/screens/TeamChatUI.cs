@@ -34,7 +34,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     {
         list = new TableView
         {
-            Left = 20, Right = 20, Top = 157, Bottom = Foot, Name = "Messages",
+            Left = 20, Right = 20, Top = 149, Bottom = Foot, Name = "Messages",
             OnGetTotalCellItemCount = () => chatMsgs.Count,
             OnGetCellItemSize = i => new(592, HeightOf(chatMsgs[i])),
             OnGetCellItem = Fill,

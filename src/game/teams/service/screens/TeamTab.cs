@@ -22,6 +22,7 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
     readonly MyTeamUI myTeamUI = new();
     readonly TeamChatUI chatUI = new();
     readonly Label description = new("", TextStyle.BodyOnDark.At(22)) { Left = 170, Top = 88, Height = 30, Align = Align.Start };
+    readonly Label heading = new("Teams", TextStyle.Title.At(44)) { Left = 168, Height = 54, Align = Align.Start };
     Element lockUI = null!, noConnection = null!, soloGO = null!, groupGO = null!, title = null!;
     View view;
     string shownTeamId = "";
@@ -40,7 +41,7 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
             Children =
             [
                 new Image("tab-team") { Left = 44, Top = 26, Width = 104, Height = 104, TakesTouch = false },
-                new Label("Teams", TextStyle.Title.At(44)) { Left = 168, Top = 34, Height = 54, Align = Align.Start }, description,
+                heading, description,
             ],
         };
         lockUI = new VantleLockedUI().Tree();
@@ -190,7 +191,11 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
         ViewOf(tabIndex).Activate();
     }
 
-    void Describe() => description.Text = CurrentTabIndex switch { TabIndex.Create => "Create and lead your own team!", TabIndex.Search => "", _ => "Join a team enjoy Glintmoor!" };
+    void Describe()
+    {
+        description.Text = CurrentTabIndex switch { TabIndex.Create => "Create and lead your own team!", TabIndex.Search => "", _ => "Join a team enjoy Glintmoor!" };
+        heading.Top = description.Text.Length > 0 ? 34 : 52;
+    }
 }
 
 /// What the page shows to who hasn't come far enough.

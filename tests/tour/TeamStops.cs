@@ -168,6 +168,21 @@ static class TeamStops
         visitor.Photograph("beginner");
     }
 
+    /// The account comes late, and the page with it.
+    [Stop("team-late", 69)]
+    static void Late(Visitor visitor)
+    {
+        visitor.Faults.Next(Services.Fault.Refused, "/torvane", times: 1000);
+        StoreStops.InLobby(visitor, 60);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Press("Team");
+        visitor.Wait(.5);
+        visitor.Photograph("notice");
+        visitor.Faults.Clear();
+        visitor.WaitFor(() => visitor.Find("View") != null, 30);
+        visitor.Photograph();
+    }
+
     [Stop("team-empty", 69)]
     static void Empty(Visitor visitor)
     {

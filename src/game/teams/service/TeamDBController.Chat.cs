@@ -18,6 +18,11 @@ partial class TeamDBController
         set => Preferences.SetString(UnheardKey, string.Join('\n', value));
     }
 
+    void ForgetAnswered()
+    {
+        if (Array.Exists(unheard, id => !pendingTeamIdList.Contains(id))) unheard = [.. unheard.Where(pendingTeamIdList.Contains)];
+    }
+
     // ---- The line ----
 
     /// From now on there's a line whenever there can be one.

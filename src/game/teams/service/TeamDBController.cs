@@ -171,6 +171,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         TakeProfile(player, member);
         if (team != null) TakeTeam(player, team);
         else if (member.Rank != MemberRank.None || error == NotExistUserID) TakeNoTeam(player, member.Rank == MemberRank.Awaiting ? member.PendingTeamList : []);
+        ForgetAnswered();
         ConnectChatRoom();
         SettleFounding();
         OnMyDataChanged();

@@ -5,28 +5,30 @@ using Glintmoor.Engine.Ui;
 namespace Glintmoor.Game.Teams.Service.Screens;
 
 /// What a leader can do with a member. It goes by itself, unless the pointer rests on it.
-public sealed class HoverBubble : Component, IHover
+public sealed class HoverBubble : Component
 {
     const double Comes = .2, Stays = 2;
 
     public required Element scaleRoot { get; init; }
+    public required Label memberName { get; init; }
     public required Button kick { get; init; }
     public required Button makeCoLeader { get; init; }
     public required Button demoteCoLeader { get; init; }
     public required Canvas canvas { get; init; }
     public TeamMember? Data { get; private set; }
     double end;
-    bool isHovered, isLeaving;
+    bool isLeaving;
 
     public void Show(Vector2 pos, TeamMember data)
     {
         Data = data;
+        memberName.Text = data.UserName;
         if (Object.GetComponentInParentRecursive<BasePopupHandler>()?.Canvas is { } parent) (canvas.Layer, canvas.Order) = (parent.Layer, parent.Order + 100);
         Tweens.Current.KillTarget(canvas);
         Tweens.Current.KillTarget(scaleRoot);
         if (pos != default) scaleRoot.WorldPosition = pos;
         UIBlocker.Setup(Object.Id, Hide, canvas.Layer, canvas.Order - 1);
-        (Object.Active, canvas.Opacity, scaleRoot.UniformScale, isLeaving, isHovered) = (true, 0, 1, false, false);
+        (Object.Active, canvas.Opacity, scaleRoot.UniformScale, isLeaving) = (true, 0, 1, false);
         scaleRoot.PunchScale(new(.05f), Comes, 1, 1);
         canvas.FadeTo(1, Comes);
         end = World.Clock.Time + Comes + Stays;
@@ -36,15 +38,11 @@ public sealed class HoverBubble : Component, IHover
         demoteCoLeader.Active = me == MemberRank.Leader && data.Rank == MemberRank.CoLeader;
     }
 
-    public void OnHover(bool isOver)
-    {
-        isHovered = isOver;
-        end = World.Clock.Time + Stays;
-    }
-
     protected override void OnUpdate()
     {
-        if (!isLeaving && !isHovered && World.Clock.Time >= end) Hide();
+        if (isLeaving) return;
+        if (scaleRoot.Bounds.Contains(Input.Current.Pointer)) end = Math.Max(end, World.Clock.Time + Stays);
+        if (World.Clock.Time >= end) Hide();
     }
 
     public void Hide()

@@ -76,9 +76,10 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     {
         Button Do(string text, ButtonStyle style, string name, Func<Task> action) => new(text, style) { Width = 230, Height = 62, TextSize = 23, Name = name, Sound = "vantle_button_click", Clicked = () => Flow.Run(action) };
         var (kick, promote, demote) = (Do("Kick", ButtonStyle.Danger, "Kick", OnClickKick), Do("Make co-leader", ButtonStyle.Secondary, "MakeCoLeader", OnClickMakeCoLeader), Do("Demote", ButtonStyle.Secondary, "Demote", OnClickDemoteCoLeader));
-        var root = new Column { Spacing = 8, Padding = new(22, 20, 22, 26), TakesTouch = true, Name = "MemberMenu", Children = [new Image("bubble") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, promote, demote, kick] };
+        var name = new Label("", TextStyle.Heading.At(24)) { Width = 230, Height = 34, ReadsTags = false };
+        var root = new Column { Spacing = 8, Padding = new(22, 20, 22, 26), TakesTouch = true, Name = "MemberMenu", Children = [new Image("bubble") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, name, promote, demote, kick] };
         var canvas = new Canvas { Layer = SortingLayer.Popup, Active = false, Children = [root] };
-        var bubble = new HoverBubble { scaleRoot = root, kick = kick, makeCoLeader = promote, demoteCoLeader = demote, canvas = canvas };
+        var bubble = new HoverBubble { scaleRoot = root, memberName = name, kick = kick, makeCoLeader = promote, demoteCoLeader = demote, canvas = canvas };
         tree = canvas.With(bubble);
         return bubble;
     }
@@ -231,15 +232,22 @@ public sealed class TeamMemberListItem : Recycler, IPointerClick
         var tag = new JobPositionTag();
         return new Element
         {
-            Width = 560, Height = Height, TakesTouch = true,
+            Width = 560, Height = Height,
             Children =
             [
-                new Image("team_member_list_bg") { Stretch = true, TakesTouch = false }.Into(out var bg),
-                new Label("", TextStyle.Heading.At(25)) { Left = 8, Width = 48, Top = 23, Height = 34 }.Into(out var rank),
-                new PlayerSign(50) { Left = 58, Top = 16 }.Into(out var sign),
-                new Label("", TextStyle.Heading.At(25)) { Left = 122, Width = 250, Height = 34, Align = Align.Start, ReadsTags = false }.Into(out var name), tag.Tree(),
-                new Row { Right = 112, Top = 20, Height = 40, Spacing = 4, Children = [new Image("icon-heart") { Width = 26, Height = 26, TakesTouch = false }, new Label("", TextStyle.Heading.At(22)).Into(out var help)] },
-                new Row { Right = 18, Top = 20, Height = 40, Spacing = 6, Children = [new Image("star-on") { Width = 30, Height = 30, TakesTouch = false }, new Label("", TextStyle.Heading.At(24)).Into(out var level)] },
+                new Element
+                {
+                    Stretch = true, TakesTouch = true,
+                    Children =
+                    [
+                        new Image("team_member_list_bg") { Stretch = true, TakesTouch = false }.Into(out var bg),
+                        new Label("", TextStyle.Heading.At(25)) { Left = 8, Width = 48, Top = 23, Height = 34 }.Into(out var rank),
+                        new PlayerSign(50) { Left = 58, Top = 16 }.Into(out var sign),
+                        new Label("", TextStyle.Heading.At(25)) { Left = 122, Width = 250, Height = 34, Align = Align.Start, ReadsTags = false }.Into(out var name), tag.Tree(),
+                        new Row { Right = 112, Top = 20, Height = 40, Spacing = 4, Children = [new Image("icon-heart") { Width = 26, Height = 26, TakesTouch = false }, new Label("", TextStyle.Heading.At(22)).Into(out var help)] },
+                        new Row { Right = 18, Top = 20, Height = 40, Spacing = 6, Children = [new Image("star-on") { Width = 30, Height = 30, TakesTouch = false }, new Label("", TextStyle.Heading.At(24)).Into(out var level)] },
+                    ],
+                }.With(new ButtonTweener { tweenDuration = .5f }),
             ],
         }.With(new TeamMemberListItem { bg = bg, rank = rank, memberName = name, helpCount = help, level = level, jobPositionTag = tag, sign = sign });
     }

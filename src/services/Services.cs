@@ -98,12 +98,13 @@ public sealed class GlintmoorServices : IDisposable
             var members = new Members(book, rooms);
             company = new Company(store, book, rivals, rooms, members, options.Now);
             (lines.IsDue, lines.Advance) = (() => company.IsDue, company.Advance);
+            TeamSign? TeamOf(string id) => book.Find(book.TeamOf(id)) is { } team ? new(team.Id, team.Name, int.TryParse(team.Data.GetValueOrDefault("badgeIndex"), out var badge) ? badge : 0) : null;
             IService[] services =
             [
                 accounts, new ValueService(store, accounts), new SaveService(store, accounts, options.Now), new SignInService(store, keys),
-                new TierService(cipher, options.Tier), tree, new EntryService(cipher, tree, rivals, options.Now),
+                new TierService(cipher, options.Tier), tree, new EntryService(cipher, store, tree, rivals, options.Now) { TeamOf = TeamOf },
                 new TeamService(accounts, book, members, rooms, company), new ChatService(store, book, rooms, lines, company),
-                new RankingService(store, accounts, rivals, options.Now) { TeamOf = id => book.Find(book.TeamOf(id)) is { } team ? new(team.Id, team.Name, int.TryParse(team.Data.GetValueOrDefault("badgeIndex"), out var badge) ? badge : 0) : null },
+                new RankingService(store, accounts, rivals, options.Now) { TeamOf = TeamOf },
             ];
             paths = services.SelectMany(static s => s.Paths).ToDictionary(static p => p.Path, static p => p.Answer);
         }

@@ -7,6 +7,7 @@ using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Competition.Races.Boat;
+using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Consent;
 using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Consent.Popups;
@@ -38,8 +39,8 @@ public static class Features
         new("tab-team", "Team", Vantle.Screens.TeamFlowPage.Make),
     ];
 
-    static EventBanner[] Banners => [new PremiumPassBanner(), new SeasonEventBanner(), new DailyRewardBanner(), new WeekendEventBanner(), new DedizErurBanner(), new DailyGiftBanner()];
-    static BadgeHandler[] LeftBadges => [new DailyRewardBoxBadge(), new KeldorRaceSceneBanner(), new PiggyBankBadge(), new EpisodeBundleBadge()];
+    static EventBanner[] Banners => [new PremiumPassBanner(), new SeasonEventBanner(), new DailyRewardBanner(), new WeekendEventBanner(), new StarRaceBanner(), new DedizErurBanner(), new DailyGiftBanner()];
+    static BadgeHandler[] LeftBadges => [new DailyRewardBoxBadge(), new StarRaceBadge(), new KeldorRaceSceneBanner(), new PiggyBankBadge(), new EpisodeBundleBadge()];
     static BadgeHandler[] RightBadges => [new SeasonEventBadge(), new ChallengeBadge(), new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge(), new SeasonEventBundleBanner()];
 
     /// Each waits for the one before, and may end the row.
@@ -57,6 +58,7 @@ public static class Features
         new SeasonNewsPopup.Step(), new SeasonNormalBundlePurchasePopup.Step(), new SeasonSerialBundlePurchasePopup.Step(),
         new DataSyncLoginPopup.Step(),
         new SeasonEventBundlePopup.Step(),
+        new StarRaceNotiPopup.Step(),
         new ChallengeNotiPopup.Step(),
         new ReadyPopup.Step(),
     ];
@@ -116,6 +118,9 @@ public static class Features
     static void ListenToRaces()
     {
         LevelEvents.Won += static win => { _ = KeldorRaceHelper.SubmitAsync(); };
+        LevelEvents.Won += StarRace.OnWon;
+        LevelPage.Entered += static () => _ = StarRace.ReadyAsync(true, true, false);
+        Detours.ThroughLobby.Add(static () => StarRace.IsRewardable || !StarRace.HasAnyPlayed && StarRaceNotiPopup.IsDue);
         ReadyPopup.Companion = new(KeldorRacePopupBanner.Make, KeldorRaceHelper.IsUnlockedLevel);
     }
 

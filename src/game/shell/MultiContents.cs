@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Navigation.Badges;
 using Glintmoor.Messages.EntryProtocol;
@@ -31,6 +32,7 @@ public static class MultiContents
         ("player's id", LoadUserId),
         ("players", BindPlayers),
         ("player", CreateUser),
+        ("star race", static () => Task.FromResult(StarRace.Init())),
         ("tier", static () => UserTierInfo.Instance.RequestUserTier(CloudFunctionsURL + "/userTierInfo", Profile.VID, players.RootRefPath)),
     ];
 

@@ -7,7 +7,7 @@ using Google.FlatBuffers;
 namespace Glintmoor.Services.Realtime;
 
 /// One address for all that players do on the realtime backend: each call names what it wants, and brings its question along.
-public sealed class EntryService : IService
+public sealed partial class EntryService : IService
 {
     readonly Cipher cipher;
     readonly TreeService tree;
@@ -19,6 +19,12 @@ public sealed class EntryService : IService
     sealed record Question(string? User, string Root, ByteBuffer Data)
     {
         public string At(string path) => Root.Length == 0 ? path : $"test_dbs/{Root}/{path}";
+
+        /// Under which he's known in his tree.
+        public string Player => $"{Root}/{User}";
+
+        /// The answer brings the whole table along.
+        public bool WantsTable { get; set; }
     }
 
     sealed class Failure(ErrorCode code) : Exception
@@ -26,13 +32,16 @@ public sealed class EntryService : IService
         public ErrorCode Code { get; } = code;
     }
 
-    public EntryService(Cipher cipher, TreeService tree, Rivals.Rivals rivals, Func<DateTimeOffset> now)
+    public EntryService(Cipher cipher, Store store, TreeService tree, Rivals.Rivals rivals, Func<DateTimeOffset> now)
     {
-        (this.cipher, this.tree, this.rivals, this.now) = (cipher, tree, rivals, now);
+        (this.cipher, this.store, this.tree, this.rivals, this.now) = (cipher, store, tree, rivals, now);
+        tables = new(rivals);
+        seating = new(rivals, tables);
         calls = new()
         {
             ["Common/clearStage"] = ClearStage, ["Common/deleteUser"] = DeleteUser, ["Team/createUser"] = CreateUser, ["Team/getUser"] = GetUser,
             ["Team/getUsers"] = GetUsers, ["Team/setConnected"] = SetConnected,
+            ["StarRush/getCurrentRush"] = GetCurrentRush, ["StarRush/getReward"] = GetReward,
         };
     }
 
@@ -42,28 +51,34 @@ public sealed class EntryService : IService
     {
         if (call.Method == "HEAD") return "";
         var entry = EntryReq.GetRootAsEntryReq(new ByteBuffer(cipher.Open(call)));
-        var (error, data) = Answer(entry);
+        var question = IsKnown(entry.UserId ?? "") && IsKnown(entry.TestDBName ?? "") ? new Question(entry.UserId, entry.TestDBName ?? "", new ByteBuffer(entry.GetDataArray() ?? [])) : null;
+        var (error, data) = question == null ? (ErrorCode.InappropriateParameter, null) : Answer(entry.Api ?? "", question);
+        var (rush, table) = question == null ? default : StarRace(question);
         var reply = new FlatBufferBuilder(256);
         var bytes = data == null ? default : EntryResp.CreateDataVector(reply, data);
+        var rushBytes = rush == null ? default : EntryResp.CreateCurrStarRushStateVector(reply, rush);
+        var tableBytes = table == null ? default : EntryResp.CreateUserStarRushTableVector(reply, table);
         EntryResp.StartEntryResp(reply);
         EntryResp.AddError(reply, error);
         if (data != null) EntryResp.AddData(reply, bytes);
+        if (rush != null) EntryResp.AddCurrStarRushState(reply, rushBytes);
+        if (table != null) EntryResp.AddUserStarRushTable(reply, tableBytes);
         reply.Finish(EntryResp.EndEntryResp(reply).Value);
         return cipher.Seal(reply.SizedByteArray());
     }
 
-    (ErrorCode, byte[]?) Answer(EntryReq entry)
+    (ErrorCode, byte[]?) Answer(string api, Question question)
     {
-        if (!calls.TryGetValue(entry.Api ?? "", out var answer)) return (ErrorCode.NotExistFunction, null);
-        try { return (ErrorCode.None, answer(new(entry.UserId, Known(entry.TestDBName ?? ""), new ByteBuffer(entry.GetDataArray() ?? [])))); }
+        if (!calls.TryGetValue(api, out var answer)) return (ErrorCode.NotExistFunction, null);
+        try { return (ErrorCode.None, answer(question)); }
         catch (Failure failure) { return (failure.Code, null); }
         // The question's bytes lead nowhere.
         catch (Exception e) when (e is ArgumentException or IndexOutOfRangeException or OverflowException) { return (ErrorCode.InappropriateParameter, null); }
     }
 
     /// Ids and names become parts of paths.
-    static string Known(string? name) => name != null && name.All(static c => char.IsAsciiLetterOrDigit(c) || c is '-' or '_') ? name : throw new Failure(ErrorCode.InappropriateParameter);
-    static string Id(string? id) => string.IsNullOrEmpty(id) ? throw new Failure(ErrorCode.InappropriateParameter) : Known(id);
+    static bool IsKnown(string name) => name.All(static c => char.IsAsciiLetterOrDigit(c) || c is '-' or '_');
+    static string Id(string? id) => !string.IsNullOrEmpty(id) && IsKnown(id) ? id : throw new Failure(ErrorCode.InappropriateParameter);
 
     JsonObject User(Question question, string? id) => tree.Get(question.At($"user_list/{Id(id)}")) as JsonObject ?? throw new Failure(ErrorCode.NotExistUserID);
     static string Text(JsonObject from, string key) => (string?)from[key] ?? "";
@@ -74,17 +89,12 @@ public sealed class EntryService : IService
         return builder.SizedByteArray();
     }
 
-    byte[]? ClearStage(Question question)
-    {
-        Id(ClearStageReq.GetRootAsClearStageReq(question.Data).UserId);
-        return null;
-    }
-
     byte[]? DeleteUser(Question question)
     {
         var id = Id(DeleteUserReq.GetRootAsDeleteUserReq(question.Data).UserId);
         if (id != question.User) throw new Failure(ErrorCode.NoAuthority);
         tree.Set(question.At($"user_list/{id}"), null);
+        Players.Delete(question.Player);
         return null;
     }
 

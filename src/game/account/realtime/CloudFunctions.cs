@@ -1,9 +1,9 @@
 using Glintmoor.Engine;
 using Glintmoor.Messages.EntryProtocol;
-using Glintmoor.Messages.StarRushProtocol;
 using Glintmoor.Messages.TeamChestProtocol;
 using Glintmoor.Messages.TeamRushProtocol;
 using Google.FlatBuffers;
+using StarRush = Glintmoor.Messages.StarRushProtocol;
 
 namespace Glintmoor.Game.Account.Realtime;
 
@@ -31,13 +31,13 @@ public static class CloudFunctions
 
     static State state => World.Current.Get<State>();
 
-    public static event Action<StarRushState> OnStarRushStateChanged { add => state.StarRush += value; remove => state.StarRush -= value; }
-    public static event Action<StarRushTable> OnStarRushTableChanged { add => state.StarRushTable += value; remove => state.StarRushTable -= value; }
+    public static event Action<StarRush.StarRushState> OnStarRushStateChanged { add => state.StarRush += value; remove => state.StarRush -= value; }
+    public static event Action<StarRush.StarRushTable> OnStarRushTableChanged { add => state.StarRushTable += value; remove => state.StarRushTable -= value; }
     public static event Action<TeamChestState> OnTeamChestStateChanged { add => state.TeamChest += value; remove => state.TeamChest -= value; }
     public static event Action<TeamRushState> OnTeamRushStateChanged { add => state.TeamRush += value; remove => state.TeamRush -= value; }
 
-    public static void InvokeStarRushStateChanged(StarRushState table) => state.StarRush?.Invoke(table);
-    public static void InvokeStarRushTableChanged(StarRushTable table) => state.StarRushTable?.Invoke(table);
+    public static void InvokeStarRushStateChanged(StarRush.StarRushState table) => state.StarRush?.Invoke(table);
+    public static void InvokeStarRushTableChanged(StarRush.StarRushTable table) => state.StarRushTable?.Invoke(table);
     public static void InvokeTeamChestStateChanged(TeamChestState table) => state.TeamChest?.Invoke(table);
     public static void InvokeTeamRushStateChanged(TeamRushState table) => state.TeamRush?.Invoke(table);
 
@@ -65,8 +65,8 @@ public static class CloudFunctions
         if (resp.Error != ErrorCode.None) own.errorHandler?.DealWithError(resp.Error);
         own.timeDiffHandler?.DealWithTimeDiff(resp.TimeDiff);
         preCallback?.Invoke(error, resp.Error, content);
-        Tell(resp.GetCurrStarRushStateArray(), static b => InvokeStarRushStateChanged(StarRushState.GetRootAsStarRushState(b)));
-        Tell(resp.GetUserStarRushTableArray(), static b => InvokeStarRushTableChanged(StarRushTable.GetRootAsStarRushTable(b)));
+        Tell(resp.GetCurrStarRushStateArray(), static b => InvokeStarRushStateChanged(StarRush.StarRushState.GetRootAsStarRushState(b)));
+        Tell(resp.GetUserStarRushTableArray(), static b => InvokeStarRushTableChanged(StarRush.StarRushTable.GetRootAsStarRushTable(b)));
         Tell(resp.GetTeamChestStateArray(), static b => InvokeTeamChestStateChanged(TeamChestState.GetRootAsTeamChestState(b)));
         Tell(resp.GetTeamRushStateArray(), static b => InvokeTeamRushStateChanged(TeamRushState.GetRootAsTeamRushState(b)));
         own.stateHandler?.HandleState(resp);
@@ -103,8 +103,8 @@ public static class CloudFunctions
         public IEntryRespStateHandler? stateHandler;
         public IErrorCodeHandler? errorHandler;
         public ITimeDiffHandler? timeDiffHandler;
-        public Action<StarRushState>? StarRush;
-        public Action<StarRushTable>? StarRushTable;
+        public Action<StarRush.StarRushState>? StarRush;
+        public Action<StarRush.StarRushTable>? StarRushTable;
         public Action<TeamChestState>? TeamChest;
         public Action<TeamRushState>? TeamRush;
     }

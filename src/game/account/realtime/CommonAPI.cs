@@ -10,8 +10,8 @@ namespace Glintmoor.Game.Account.Realtime;
 public static class CommonAPI
 {
     /// A won level's new stars, for the race that they may count in.
-    public static async Task RequestClearStage(string userId, int userLevel, int playLevel, int earnStarCount) =>
-        await CloudFunctions.Send("Common/clearStage", CloudFunctions.Bytes(b => ClearStageReq.CreateClearStageReq(b, b.CreateString(userId), userLevel, playLevel, earnStarCount)));
+    public static async Task<ErrorCode> RequestClearStage(string userId, int userLevel, int playLevel, int earnStarCount) =>
+        (await CloudFunctions.Send("Common/clearStage", CloudFunctions.Bytes(b => ClearStageReq.CreateClearStageReq(b, b.CreateString(userId), userLevel, playLevel, earnStarCount)))).Item2;
 
     public static async Task<bool> RequestDeleteUser(string userId)
     {

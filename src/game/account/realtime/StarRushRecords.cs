@@ -1,0 +1,92 @@
+using Proto = Glintmoor.Messages.StarRushProtocol;
+
+namespace Glintmoor.Game.Account.Realtime;
+
+/// The race for stars, and the player's place in it. All times are milliseconds on the backend's clock.
+public sealed class StarRushState
+{
+    public long CurrRushStartTime { get; set; }
+    public long CurrRushEndTime { get; set; }
+
+    /// Until then somebody may still begin.
+    public long CurrRushJoinEndTime { get; set; }
+
+    /// From 1 on; 0 for who isn't in it.
+    public int CurrRanking { get; set; }
+    public bool IsBreakTime { get; set; }
+
+    /// From where the last stars have lifted him; -1 if nothing has changed since.
+    public int PrevRanking { get; set; }
+
+    public void Update(Proto.StarRushState stateProto)
+    {
+        PrevRanking = CurrRanking;
+        (CurrRushStartTime, CurrRushEndTime, CurrRushJoinEndTime) = (stateProto.CurrRushStartTime, stateProto.CurrRushEndTime, stateProto.CurrRushJoinEndTime);
+        (CurrRanking, IsBreakTime) = (stateProto.CurrRanking, stateProto.IsBreakTime);
+    }
+}
+
+/// Somebody at the player's table, or he himself.
+public sealed class StarRushUser
+{
+    public int JoinIndex { get; set; }
+    public string UserName { get; set; } = "";
+    public string UserId { get; set; } = "";
+    public int StarCount { get; set; }
+    public string TeamId { get; set; } = "";
+    public string TeamName { get; set; } = "";
+    public int TeamBadge { get; set; }
+    public bool IsRewarded { get; set; }
+    public long UpdateTime { get; set; }
+
+    public StarRushUser() { }
+
+    public StarRushUser(Proto.StarRushUser userProto)
+    {
+        TakeNames(userProto);
+        TakeScore(userProto);
+    }
+
+    /// Who is meant is clear after the first time: later answers may leave the names out.
+    public void Update(Proto.StarRushUser userProto)
+    {
+        TakeScore(userProto);
+        if (!string.IsNullOrWhiteSpace(userProto.UserName)) TakeNames(userProto);
+    }
+
+    void TakeNames(Proto.StarRushUser user) => (UserName, TeamId, TeamName, TeamBadge) = (user.UserName ?? "", user.TeamId ?? "", user.TeamName ?? "", user.TeamBadge);
+    void TakeScore(Proto.StarRushUser user) => (UserId, StarCount, IsRewarded, UpdateTime, JoinIndex) = (user.UserId ?? "", user.StarCount, user.IsRewarded, user.UpdateTime, user.JoinIndex);
+}
+
+/// The player's table in the present race, or in the last one.
+public sealed class StarRushTable
+{
+    public string UId { get; set; } = "";
+    public int Tier { get; set; }
+
+    /// In the order in which they were first heard of.
+    public List<StarRushUser> Users { get; private set; } = [];
+    public long StartTime { get; set; }
+    public long EndTime { get; set; }
+
+    /// The player's own line.
+    public StarRushUser? MyData { get; set; }
+
+    public StarRushTable() { }
+    public StarRushTable(Proto.StarRushTable tableProto) => Update(tableProto);
+
+    /// Whoever isn't mentioned stays as he is, unless another race has begun.
+    public void Update(Proto.StarRushTable tableProto)
+    {
+        if (tableProto.EndTime != EndTime) Users = [];
+        (UId, StartTime, EndTime, Tier) = (tableProto.UId ?? "", tableProto.StartTime, tableProto.EndTime, tableProto.Tier);
+        for (var i = 0; i < tableProto.UsersLength; i++)
+        {
+            if (tableProto.Users(i) is not { } user) continue;
+            if (Users.Find(u => u.UserId == user.UserId) is { } known) known.Update(user);
+            else Users.Add(new StarRushUser(user));
+        }
+        var own = UserIdManager.Instance.GetCurrentUserId();
+        MyData = Users.Find(u => u.UserId == own);
+    }
+}

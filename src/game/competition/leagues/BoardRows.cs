@@ -1,0 +1,97 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Monetization;
+
+namespace Glintmoor.Game.Competition.Leagues;
+
+/// A place, and what it brings: coins, goods, or both.
+public class LeaderBoardRewardDisplay : Recycler
+{
+    static readonly string[] coinRewards = ["img_coin_l", "img_coin_m", "img_coin_s"];
+
+    protected readonly Label rankText = new("", TextStyle.Heading.At(32));
+    readonly Image coin = new("img_coin_s") { Top = 0, Width = 54, Height = 54, KeepsAspect = true, TakesTouch = false };
+    readonly Label coinCount = new("", TextStyle.Number.At(22)) { Bottom = 0, Width = 62, Height = 28 };
+    readonly Image itemImage = new() { Top = 0, Width = 54, Height = 54, KeepsAspect = true, TakesTouch = false };
+    readonly Label itemCount = new("", TextStyle.Number.At(22)) { Right = -2, Bottom = 0, Width = 40, Height = 28 };
+    readonly Element coinRoot, itemRoot;
+
+    public LeaderBoardRewardDisplay()
+    {
+        coinRoot = new Element { Width = 62, Height = 68, Children = [coin, coinCount] };
+        itemRoot = new Element { Width = 62, Height = 68, Children = [itemImage, itemCount] };
+    }
+
+    /// From where a prize flies.
+    public SceneObject CoinTransform => coin;
+    public SceneObject ItemTransform => itemImage;
+
+    protected Element Prize(float size = 1) => new Row { Width = 62, Height = 68, Spacing = 6, UniformScale = size, Children = [coinRoot, itemRoot] };
+
+    public void SetRewardData(int rank, RewardData.Item? rewardInfo)
+    {
+        SetRankText(rank);
+        (coinRoot.Active, itemRoot.Active) = (rewardInfo is { coinCount: > 0 }, rewardInfo is { itemCount: > 0 });
+        if (coinRoot.Active) SetCoinReward(rank, rewardInfo!);
+        if (itemRoot.Active) SetItemReward(rewardInfo!);
+    }
+
+    protected virtual void SetRankText(int rank) => rankText.Text = rank.ToString(CultureInfo.CurrentCulture);
+
+    void SetCoinReward(int rank, RewardData.Item rewardInfo)
+    {
+        coin.Sprite = SpriteCacheHelper.Get(coinRewards[Math.Clamp(rank, 1, coinRewards.Length) - 1]);
+        coinCount.Text = rewardInfo.coinCount.ToString(CultureInfo.CurrentCulture);
+    }
+
+    void SetItemReward(RewardData.Item rewardInfo) => (itemImage.Sprite, itemCount.Text) = (SpriteCacheHelper.Get(rewardInfo.itemName!), $"x{rewardInfo.itemCount}");
+}
+
+/// Somebody's line in a competition: his place or medal, his name, his points, and what the place brings.
+public class LeaderBoardUserItem : LeaderBoardRewardDisplay
+{
+    public const float Height = 84;
+    static readonly string[] panels = ["row-first", "row-second", "row-third"];
+    static readonly TextStyle own = TextStyle.Heading.In("#0b4630");
+
+    public readonly record struct UserInfo(int rank, string name, int point, bool needToHighlight, RewardData.Item? rewardInfo);
+
+    readonly Label userNameText = new("", TextStyle.Heading.At(25)) { Left = 92, Top = 21, Width = 206, Height = 36, Align = Align.Start, ReadsTags = false, Ellipsis = true };
+    readonly Label pointText = new("", TextStyle.Heading.At(28)) { Right = 104, Top = 21, Width = 62, Height = 36, Align = Align.Start };
+    readonly Image medal = new() { Left = 14, Top = 6, Width = 66, Height = 66, KeepsAspect = true, TakesTouch = false }, panel = new("row-card") { Stretch = true, TakesTouch = false };
+
+    protected static SceneObject Layout<T>(T row, string pointIcon) where T : LeaderBoardUserItem
+    {
+        (row.rankText.Left, row.rankText.Top, row.rankText.Width, row.rankText.Height) = (14, 18, 66, 42);
+        var prize = row.Prize();
+        (prize.Right, prize.Top) = (22, 6);
+        return new Element
+        {
+            Width = 544, Height = Height,
+            Children = [row.panel, row.medal, row.rankText, row.userNameText, new Image(pointIcon) { Right = 170, Top = 18, Width = 40, Height = 40, TakesTouch = false }, row.pointText, prize],
+        }.With(row);
+    }
+
+    public void SetData(UserInfo userInfo)
+    {
+        SetRankData(userInfo.rank, userInfo.needToHighlight);
+        SetUserData(userInfo.name, userInfo.point, userInfo.needToHighlight);
+        SetRewardData(userInfo.rank, userInfo.rewardInfo);
+    }
+
+    void SetRankData(int userRank, bool isOwn)
+    {
+        var hasMedal = userRank is > 0 and < 4;
+        (medal.Active, rankText.Active) = (hasMedal, !hasMedal);
+        if (hasMedal) medal.Sprite = SpriteCacheHelper.Get($"rank{userRank}_medal");
+        panel.Sprite = SpriteCacheHelper.Get(isOwn ? "list_bg_02" : hasMedal ? panels[userRank - 1] : "row-card");
+        rankText.Style = isOwn ? own.At(32) : TextStyle.Heading.At(32);
+    }
+
+    void SetUserData(string userName, int point, bool needToHighlight)
+    {
+        (userNameText.Text, pointText.Text) = (userName, point.ToString(CultureInfo.CurrentCulture));
+        (userNameText.Style, pointText.Style) = needToHighlight ? (own.At(25), own.At(28)) : (TextStyle.Heading.At(25), TextStyle.Heading.At(28));
+    }
+}

@@ -1,0 +1,65 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Messages.EntryProtocol;
+
+namespace Glintmoor.Game.Competition.Races.Star;
+
+/// The prize crosses from the backend into the wallet exactly once, whatever gets lost on the way.
+public static partial class StarRace
+{
+    const string ClaimKind = "star race";
+
+    /// The prize that is in the wallet now. It goes on to its end, whoever has asked.
+    public static async Task<RewardData.Item?> ClaimAsync()
+    {
+        // An old place would bring an old prize.
+        if (state.IsClaiming || UserIdManager.Instance.GetCurrentUserId() is not { } userId || !await ReadyAsync(true, false, false) || state.IsClaiming || !IsRewardable) return null;
+        state.IsClaiming = true;
+        state.Claims++;
+        var (table, place) = (manager.CurrStarRush!, manager.State!.CurrRanking);
+        var prize = GetRewardByDayOfWeek(place);
+        Log(table, place);
+        Note(table, prize);
+        int index = -1;
+        ErrorCode code;
+        try { code = await Answered(async () => { (var error, index) = await manager.RequestGetReward(userId); return error; }); }
+        finally { state.IsClaiming = false; }
+        if (code == ErrorCode.NetworkError)
+        {
+            // The next answer tells whether it was given.
+            await ReadyAsync(true, false, false);
+            return ServiceClaim.Open(ClaimKind) == null && !IsRewardable ? prize : null;
+        }
+        if (code != ErrorCode.None)
+        {
+            ServiceClaim.Forget(ClaimKind);
+            return null;
+        }
+        // Which place is paid is up to the backend.
+        if (index + 1 != place) Note(table, prize = GetRewardByDayOfWeek(index + 1));
+        ServiceClaim.Grant(ClaimKind, Where);
+        return prize;
+    }
+
+    static void Note(StarRushTable table, RewardData.Item? prize) => ServiceClaim.Note(ClaimKind, new(table.UId, prize switch
+    {
+        null => [],
+        { coinCount: > 0 } => new() { [Goods.Coin] = prize.coinCount },
+        _ => new() { [prize.itemName!] = prize.itemCount },
+    }));
+
+    /// The answer to a claim got lost, and now it's known how the race stands: what waits there still can be claimed again.
+    static void SettleClaim()
+    {
+        if (ServiceClaim.Open(ClaimKind) is not { } claim) return;
+        if (manager is { State.CurrRanking: > 0, CurrStarRush: { MyData.IsRewarded: false } table } && table.UId == claim.Id) ServiceClaim.Forget(ClaimKind);
+        else ServiceClaim.Grant(ClaimKind, Where);
+    }
+
+    static void Log(StarRushTable table, int place) => AnalyticsHelper.LogEvent("Starrace", $"{table.StartTime}_{table.EndTime}", table.UId, table.Tier, table.MyData?.StarCount ?? 0, place,
+        string.Create(CultureInfo.InvariantCulture, $"{Preferences.GetInt(StarRaceNotiPopup.StartLevelKey)}_{DataManager.PlayedMaxLevel}"));
+}

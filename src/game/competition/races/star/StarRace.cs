@@ -1,0 +1,129 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Messages.EntryProtocol;
+
+namespace Glintmoor.Game.Competition.Races.Star;
+
+/// The star race: new stars lift the player at a table of twenty. What is known of it lies in <see cref="StarRushManager"/>; here are the game's rules.
+public static partial class StarRace
+{
+    public const string Where = "EVENT_STARRACE";
+    const int LastPrize = 10;
+    static readonly int[] coins = [100, 50, 30];
+
+    static State state => World.Current.Get<State>();
+    static StarRushManager manager => StarRushManager.Instance;
+
+    /// Nobody moves it by the clock of his machine.
+    static DateTime Now => ServerTime.Instance.GetServerTime();
+    static long NowMs => TeamDBController.DateTimeToFirebaseTimestamp(Now);
+
+    public static bool Init()
+    {
+        Debugger.Info("StarRace::Init");
+        (manager.Delegate, manager.DataSource) = (new StarRushDelegate(), new StarRushDataSource());
+        _ = ReadyAsync(true, false, false);
+        return true;
+    }
+
+    /// Asks how the race stands. True when there was an answer.
+    public static async Task<bool> ReadyAsync(bool isForceToUpdate, bool clearRushTable, bool withUsers)
+    {
+        if (manager.State != null && !isForceToUpdate || !Reachability.Current.IsReachable || UserIdManager.Instance.GetCurrentUserId() is not { } userId) return false;
+        Debugger.Verbose($"StarRace::ReadyAsync::Req Get Current StarRush, USER ID : {userId}");
+        var claims = state.IsClaiming ? -1 : state.Claims;
+        var code = await Answered(() => manager.RequestGetCurrentStarRush(userId, withUsers, clearRushTable));
+        if (code != ErrorCode.None)
+        {
+            Debugger.Warning($"ReadyAsync::ErrorCode {code}");
+            return false;
+        }
+        // What was asked before a claim knows nothing of it.
+        if (claims == state.Claims) SettleClaim();
+        _ = Deliver();
+        return true;
+    }
+
+    /// An answer that can't be read is none.
+    static async Task<ErrorCode> Answered(Func<Task<ErrorCode>> call)
+    {
+        try { return await call(); }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            Debugger.Warning($"StarRace: {e.Message}");
+            return ErrorCode.NetworkError;
+        }
+    }
+
+    // ---- How it stands ----
+
+    public static bool IsOkLevel => DataManager.Instance.IsInitialized && DataManager.PlayedMaxLevel >= StarRushDataSource.OPEN_LEVEL;
+
+    public static bool HasAnyPlayed => IsOkLevel && manager.State is { PrevRanking: not -1 };
+
+    public static bool IsAlreadyInvolved => IsOkLevel && TeamDBController.Instance.IsConnected && manager.State is { CurrRanking: > 0 };
+
+    /// It's over, and the player hasn't taken yet what is his.
+    public static bool IsRewardable => IsAlreadyInvolved && manager.CurrStarRush is { MyData.IsRewarded: false } table && End(table) < Now;
+
+    /// New stars count now.
+    public static bool IsStarGettable
+    {
+        get
+        {
+            if (!IsOkLevel || manager.State is not { } rush || !Reachability.Current.IsReachable) return false;
+            var now = NowMs;
+            return rush.CurrRanking >= 1 ? manager.CurrStarRush is { } table && table.EndTime >= now : !rush.IsBreakTime && rush.CurrRushJoinEndTime >= now && rush.CurrRushEndTime >= now;
+        }
+    }
+
+    public static DateTime End(StarRushTable table) => TeamDBController.FirebaseTimestampToDateTime(table.EndTime);
+
+    /// How long the player's race still takes, or the one that he could begin.
+    public static TimeSpan Left => TeamDBController.FirebaseTimestampToDateTime(manager.CurrStarRush?.EndTime ?? manager.State?.CurrRushEndTime ?? 0) - Now;
+
+    /// What a place brings, from 1 on. Each day on which a race ends has a booster of its own.
+    public static RewardData.Item? GetRewardByDayOfWeek(int index) => index switch
+    {
+        >= 1 and <= 3 => new(coins[index - 1]) { Where = Where },
+        > 3 and <= LastPrize when manager.CurrStarRush is { } table => new(0, BoosterOf(End(table).DayOfWeek)) { Where = Where },
+        _ => null,
+    };
+
+    static string BoosterOf(DayOfWeek day) => day switch
+    {
+        DayOfWeek.Wednesday or DayOfWeek.Thursday => "ready_linebreaker",
+        DayOfWeek.Friday or DayOfWeek.Saturday => "ready_bombbreaker",
+        _ => "ready_rainbow",
+    };
+
+    sealed class State
+    {
+        public bool IsClaiming, IsDelivering;
+        public int Claims;
+
+        /// What the last win has brought.
+        public int Gain;
+    }
+}
+
+sealed class StarRushDelegate : IStarRushDelegate
+{
+    public bool NeedTutorial() => true;
+    public void FinishTutorial() { }
+    public void WriteLog(string tableId, int tier, string userCount, int ranking, string eventType, int userLevel, int playLevel, int earnStarCount) { }
+}
+
+/// For the backend's own screens; the race shows and gives what <see cref="StarRace.GetRewardByDayOfWeek"/> says.
+sealed class StarRushDataSource : IStarRushDataSource
+{
+    public const int OPEN_LEVEL = 29;
+
+    static readonly RewardInfo hammer = new(RewardInfo.RewardType.Hammer, 1);
+    public IReadOnlyList<RewardInfo> RewardInfos { get; } = [.. new[] { 150, 70, 35 }.Select(static c => new RewardInfo(RewardInfo.RewardType.Coin, c)), .. Enumerable.Repeat(hammer, 7)];
+
+    public RewardInfo? GetRewardInfo(int index) => RewardInfos.ElementAtOrDefault(index);
+}

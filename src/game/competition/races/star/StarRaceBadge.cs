@@ -1,0 +1,121 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Events;
+using Glintmoor.Game.Navigation;
+
+namespace Glintmoor.Game.Competition.Races.Star;
+
+/// The race at the lobby's edge. Its number counts from the place that the player saw last to the one where he is now.
+public sealed class StarRaceBadge() : BadgeHandler("tab-rank", "Star race")
+{
+    const string SeenPlaceKey = "StarRace_Badge_Place", SeenRaceKey = "StarRace_Badge_EndTime";
+    readonly Label rankText = new("", TextStyle.Number.At(28)) { Position = new(0, 34) };
+    bool isCounting;
+
+    static StarRushManager manager => StarRushManager.Instance;
+
+    protected override void OnWake() => Object.Add(rankText);
+    protected override void OnEnable() => StarRushManager.OnStarRushTableChanged.AddListener(Follow);
+    protected override void OnDisable() => StarRushManager.OnStarRushTableChanged.RemoveListener(Follow);
+    static void Follow(StarRushTable? table) => RefreshLobby();
+
+    static void RefreshLobby()
+    {
+        if (LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
+    }
+
+    public override void UpdateActivation()
+    {
+        IsShown = manager.CurrStarRush != null && (StarRace.IsRewardable || StarRace.IsAlreadyInvolved);
+        if (!Object.Active) return;
+        Notice = StarRace.IsRewardable ? "" : null;
+        if (StarRace.Left > TimeSpan.Zero) CountDown(static () => StarRace.Left, isCoarse: true);
+        else
+        {
+            Info = "Finished";
+            World.Get<End>().See(manager.CurrStarRush!);
+        }
+        var place = manager.State?.CurrRanking ?? 0;
+        if (isCounting) return;
+        var seen = Seen;
+        rankText.Text = Ordinal(seen > 0 ? seen : place);
+        if (seen > 0 && seen != place) Flow.Run(this, CountOn);
+        else Seen = place;
+    }
+
+    static int Seen
+    {
+        get => Preferences.GetInt(SeenRaceKey) == Race ? Preferences.GetInt(SeenPlaceKey) : 0;
+        set
+        {
+            if (Seen == value) return;
+            Preferences.SetInt(SeenRaceKey, Race);
+            Preferences.SetInt(SeenPlaceKey, value);
+        }
+    }
+
+    static string Ordinal(int place) => place + (place % 100 is > 10 and < 20 ? "th" : (place % 10) switch { 1 => "st", 2 => "nd", 3 => "rd", _ => "th" });
+
+    static int Race => (int)((manager.CurrStarRush?.EndTime ?? 0) / 1000);
+
+    /// Once nobody stands before it.
+    async Task CountOn()
+    {
+        isCounting = true;
+        try
+        {
+            await Wait.Until(static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging);
+            await Wait.Seconds(.3);
+            var (from, to) = (Seen, manager.State?.CurrRanking ?? 0);
+            if (to < 1) return;
+            Seen = to;
+            await TweenVerbs.Count(from, to, place => rankText.Text = Ordinal(place), Math.Min(1.2, .25 + .1 * Math.Abs(from - to)), rankText);
+            _ = rankText.PunchScale(new(to < from ? .5f : .2f), .4, 5, .5f);
+        }
+        finally { isCounting = false; }
+    }
+
+    protected override void OnClickBadge()
+    {
+        if (manager.State is { } rush && !PopupManager.IsChanging) Flow.Run(() => rush.CurrRanking < 1 ? StarRaceNotiPopup.ShowAsync() : Open());
+    }
+
+    internal static async Task Open()
+    {
+        await PopupHelper.QueueAsync(nameof(StarRaceBoardPopup));
+        await StarRaceNotiPopup.AskForName(isFirst: false);
+    }
+
+    /// How it ended is asked for until there's an answer.
+    sealed class End
+    {
+        const double Pause = 5;
+        long seen;
+
+        public void See(StarRushTable table)
+        {
+            if (seen == table.EndTime) return;
+            seen = table.EndTime;
+            Flow.Run(async () =>
+            {
+                if (!await StarRace.ReadyAsync(true, false, false))
+                {
+                    await Wait.RealSeconds(Pause);
+                    seen = 0;
+                }
+                RefreshLobby();
+            });
+        }
+    }
+}
+
+/// The race in the events tab.
+public sealed class StarRaceBanner() : EventBanner(new("Star Race", "Collect stars, climb the table", "tab-rank", StarRushDataSource.OPEN_LEVEL))
+{
+    public override bool CheckActivation() => StarRace.IsAlreadyInvolved || StarRace.IsRewardable;
+    protected override bool UpdateNotify => StarRace.IsRewardable;
+    protected override Func<TimeSpan>? Left => StarRace.Left > TimeSpan.Zero ? static () => StarRace.Left : null;
+    protected override string AdditionalInfo => "Finished";
+    protected override void OnTap() => Flow.Run(StarRaceBadge.Open);
+}

@@ -1,0 +1,289 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
+
+namespace Glintmoor.Game.Competition.Races.Star;
+
+/// The player's table: who has how many stars, what each place brings, and after the end his prize.
+public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
+{
+    const string LastOpenKey = "StarRace_Board_LastOpenEndTime", LastPlaceKey = "StarRace_Board_LastPlace";
+    const float Wide = 544, Step = 88, PinnedAbove = 254, PinnedBelow = 762;
+    const int Places = 20;
+
+    readonly Label engageText = new("", TextStyle.Heading.At(26)) { Top = 106, Width = 500, Height = 36 };
+    readonly Countdown remainTimeText = new(TextStyle.Number.At(25)) { Ended = Finished };
+    readonly Element list = new() { Width = Wide };
+    readonly ScrollView scrollRect;
+    readonly Element bottomMyPlace = new() { Left = 16, Right = 16, Top = PinnedBelow, Height = 92, Active = false };
+    readonly StarRaceUserItem myRankingItem;
+    readonly StarRaceBoardRewardDisplay rewardDisplay;
+    readonly Element prizeCard;
+    readonly Button button = new("Continue") { Bottom = 24, Width = 310, Height = 96, TextSize = 44, Name = "Continue" };
+    readonly Image waiting = new Image("spinner") { Width = 84, Height = 84, TakesTouch = false, Active = false }.With(new ShineRotate { zSpeed = -300 });
+    readonly Label nobody = new("", TextStyle.Body.At(22)) { Width = 420, Height = 80, Wraps = true, Active = false };
+    readonly Row debugRoot;
+    readonly Particles sparks = new(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 40, Speed = (250, 950), Angle = (0, 360), Size = (16, 42), Life = (.6f, 1.3f), Gravity = 700, Drag = .3f }) { Position = new(0, 290) };
+
+    const string Finished = "Finished";
+    static readonly TextStyle white = TextStyle.Number.At(25), yellow = white.In("#fff000");
+
+    readonly List<StarRaceUserItem> items = [];
+    List<StarRushUser> users = [];
+    int myIdx = -1;
+    bool isBusy;
+
+    static StarRushManager manager => StarRushManager.Instance;
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+
+    public StarRaceBoardPopup()
+    {
+        scrollRect = new ScrollView(list) { Top = 258, Bottom = 132, Width = Wide + 40, Scrolled = OnScrollUserTable };
+        prizeCard = StarRaceBoardRewardDisplay.Make(out rewardDisplay);
+        prizeCard.Top = 144;
+        var mine = StarRaceUserItem.Make();
+        myRankingItem = mine.Require<StarRaceUserItem>();
+        ((Element)mine).Stretch = true;
+        bottomMyPlace.Add(mine);
+        remainTimeText.Finished = () => Flow.Run(this, SeeEnd);
+        button.Clicked = () => Flow.Run(HandleRewardClosing);
+        debugRoot = new Row
+        {
+            Bottom = -64, Spacing = 12, Active = false,
+            Children = [new Button("Prize", ButtonStyle.Secondary) { Width = 150, Height = 60, Clicked = () => Flow.Run(OnClickDebugGetReward) }, new Button("Dummy", ButtonStyle.Secondary) { Width = 150, Height = 60, Clicked = () => Flow.Run(() => OnClickAddDummy()) }],
+        };
+    }
+
+    public override SceneObject Tree() => Page(576, 960, new Ribbon("Star Race"), true,
+        new Row
+        {
+            Top = 56, Width = 236, Height = 46, Spacing = 8,
+            Children = [new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false }, remainTimeText],
+        },
+        engageText, prizeCard, scrollRect, waiting, nobody, bottomMyPlace, button, sparks, debugRoot);
+
+    protected override void Enter()
+    {
+        isBusy = false;
+        debugRoot.Active = Profile.IsEnableCheat;
+        ListUpdate();
+        ShowState();
+        Flow.Run(this, Load);
+    }
+
+    /// What's known is there at once; what everybody has done since comes when the backend answers.
+    async Task Load()
+    {
+        waiting.Active = users.Count < 2;
+        var known = await StarRace.ReadyAsync(true, true, true);
+        waiting.Active = false;
+        if (isBusy) return;
+        if (manager.CurrStarRush is { } table)
+        {
+            var before = Preferences.GetInt(LastOpenKey) == Seconds(table) ? Preferences.GetInt(LastPlaceKey) : Places;
+            Preferences.SetInt(LastOpenKey, Seconds(table));
+            ListUpdate();
+            ShowState();
+            Preferences.SetInt(LastPlaceKey, myIdx + 1);
+            if (known && before > myIdx + 1) await Climb(Math.Min(before, users.Count) - 1);
+        }
+        else ShowState();
+    }
+
+    static int Seconds(StarRushTable table) => (int)(table.EndTime / 1000);
+
+    // ---- States ----
+
+    void ShowState()
+    {
+        var isPlaying = manager.CurrStarRush != null && StarRace.Left > TimeSpan.Zero;
+        remainTimeText.Style = isPlaying ? white : yellow;
+        remainTimeText.Show(isPlaying ? static () => StarRace.Left : null, Finished);
+        if (isPlaying) (engageText.Text, button.Text) = ("Collect stars and get rewards!", "Continue");
+        else if (StarRace.GetRewardByDayOfWeek(Place) != null) (engageText.Text, button.Text) = ("Congratulations!", "Claim");
+        else (engageText.Text, button.Text) = ("Cheer up! You can do better next time!", "Continue");
+        rewardDisplay.Display(Place);
+        nobody.Active = users.Count < 2 && !waiting.Active;
+        nobody.Text = users.Count == 0 ? "This race is over.\nYour next stars begin another one." : "The others can't be seen now.\nPlease look again later.";
+    }
+
+    static int Place => manager.State?.CurrRanking ?? 0;
+
+    /// The race ends before the player's eyes.
+    async Task SeeEnd()
+    {
+        remainTimeText.Style = yellow;
+        button.Enabled = false;
+        try { await StarRace.ReadyAsync(true, false, true); }
+        finally { button.Enabled = true; }
+        if (isBusy) return;
+        ListUpdate();
+        ShowState();
+        if (StarRace.GetRewardByDayOfWeek(Place) == null) return;
+        VoskSoundHelper.Play("giftbox_reward");
+        sparks.Play();
+        _ = prizeCard.PunchScale(new(.08f), .5, 5, .5f);
+    }
+
+    // ---- The list ----
+
+    void ListUpdate()
+    {
+        users = manager.CurrStarRush is { } table ? [.. table.Users.OrderByDescending(static u => u.StarCount).ThenBy(static u => u.UpdateTime)] : [];
+        myIdx = Place - 1;
+        if (manager.CurrStarRush?.MyData is { } own) myRankingItem.SetData(myIdx, own);
+        RefreshAll();
+        OnScrollUserTable();
+    }
+
+    void RefreshAll()
+    {
+        ClearItems();
+        // The pinned line hides none of them.
+        list.Height = users.Count * Step + 20;
+        foreach (var user in users)
+        {
+            if (Pool.GetItem<StarRaceUserItem>(nameof(StarRaceUserItem), list) is not { } item) continue;
+            item.SetData(items.Count, user);
+            Put(item, items.Count);
+            items.Add(item);
+        }
+    }
+
+    static Vector2 At(float index) => new(0, -6 - index * Step);
+
+    static void Put(StarRaceUserItem item, int index)
+    {
+        var row = (Element)item.Object;
+        Tweens.Current.KillTarget(row);
+        (row.Anchor, row.Pivot, row.AnchoredPosition, row.Scale) = (new(.5f, 1), new(.5f, 1), At(index), Vector2.One);
+    }
+
+    void ClearItems()
+    {
+        foreach (var item in items) Pool.AbandonImmediate(item.Object);
+        items.Clear();
+    }
+
+    /// The player's own line stays in sight: it waits at the edge behind which it has gone.
+    void OnScrollUserTable()
+    {
+        if (myIdx < 0 || myIdx >= items.Count || isClimbing)
+        {
+            bottomMyPlace.Active = false;
+            return;
+        }
+        var top = myIdx * Step - scrollRect.Offset.Y;
+        var isBelow = top > scrollRect.Size.Y - Step - 4;
+        var isPinned = isBelow || top < -Step * .5f;
+        if (!isPinned)
+        {
+            bottomMyPlace.Active = false;
+            return;
+        }
+        bottomMyPlace.Top = isBelow ? PinnedBelow : PinnedAbove;
+        bottomMyPlace.Active = true;
+    }
+
+    // ---- Going up ----
+
+    bool isClimbing;
+
+    /// From where he last saw himself, past everybody whom he has overtaken since.
+    async Task Climb(int from)
+    {
+        if (from <= myIdx || myIdx < 0 || from >= items.Count) return;
+        isClimbing = true;
+        bottomMyPlace.Active = false;
+        var (own, me) = (items[myIdx], users[myIdx]);
+        var row = (Element)own.Object;
+        for (var i = myIdx + 1; i <= from; i++)
+        {
+            items[i].SetData(i - 1, users[i]);
+            Put(items[i], i - 1);
+        }
+        own.SetData(from, me);
+        rewardDisplay.Display(from + 1);
+        row.AnchoredPosition = At(from);
+        row.BringToFront();
+        scrollRect.Offset = new(0, Visible(from));
+        await Wait.Seconds(.35);
+        var (to, passed) = (myIdx, from);
+        var seconds = Math.Min(1.6, .45 + .14 * (from - to));
+        _ = row.ScaleTo(1.05f, .15);
+        VoskSoundHelper.Play("pop_up");
+        var place = (float)from;
+        await TweenVerbs.Value(() => place, value =>
+        {
+            place = value;
+            row.AnchoredPosition = At(value);
+            scrollRect.Offset = new(0, Visible(value));
+            for (; passed > to && value < passed - .5f; passed--)
+            {
+                items[passed].SetData(passed, users[passed]);
+                Slide(items[passed], passed);
+                own.SetData(passed - 1, me);
+                rewardDisplay.Display(passed);
+            }
+        }, (float)to, seconds, row).SetEase(Ease.InOutSine);
+        _ = prizeCard.PunchScale(new(.06f), .35, 4, .5f);
+        await row.ScaleTo(1, .15).SetEase(Ease.OutBack);
+        isClimbing = false;
+        OnScrollUserTable();
+    }
+
+    static void Slide(StarRaceUserItem item, int index) => ((Element)item.Object).MoveAnchoredTo(At(index), .16).SetEase(Ease.OutQuad);
+
+    /// How far the list is pushed up to show a line in its middle.
+    float Visible(float index) => Math.Clamp(index * Step - scrollRect.Size.Y / 2 + Step / 2, 0, Math.Max(0, list.Height - scrollRect.Size.Y));
+
+    // ---- Leaving, with what was won ----
+
+    public override void OnClickClose() => Flow.Run(HandleRewardClosing);
+
+    async Task HandleRewardClosing()
+    {
+        // Who doesn't want to wait may go: the prize reaches his wallet all the same.
+        if (isBusy || !StarRace.IsRewardable || !Reachability.Current.IsReachable)
+        {
+            if (!isFlying) Leave();
+            return;
+        }
+        isBusy = true;
+        waiting.Active = true;
+        await HandleRewardGet(await StarRace.ClaimAsync());
+    }
+
+    bool isFlying;
+
+    async Task HandleRewardGet(RewardData.Item? reward)
+    {
+        if (!this.Exists() || !PopupManager.GetOpenedPopups.Contains(this)) return;
+        waiting.Active = false;
+        if (reward != null)
+        {
+            isFlying = true;
+            MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleCoinWithoutPlus);
+            try { await reward.Fly(reward.coinCount < 1 ? rewardDisplay.ItemTransform : rewardDisplay.CoinTransform); }
+            finally { isFlying = false; }
+        }
+        Leave();
+    }
+
+    static void Leave() => Flow.Run(static async () =>
+    {
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        PopupManager.CloseByName(nameof(StarRaceBoardPopup), null, true);
+    });
+
+    public override void OnDidLeave()
+    {
+        base.OnDidLeave();
+        ClearItems();
+    }
+}

@@ -1,0 +1,97 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Game.Consent.Popups;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily;
+
+namespace Glintmoor.Game.Competition.Races.Star;
+
+/// Tells a player that his new stars have brought him into a race.
+public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
+{
+    internal const string StartLevelKey = "StarRace_StartLevel";
+    const string LastOpenKey = "StarRace_Noti_LastOpenEndTime";
+
+    readonly Countdown timer = new(TextStyle.Number.At(28));
+    readonly Row prizes = new() { Top = 404, Height = 96, Spacing = 14 };
+
+    public static string PopupName => nameof(StarRaceNotiPopup);
+    static StarRushManager manager => StarRushManager.Instance;
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+
+    public override SceneObject Tree()
+    {
+        var rays = new Image("fx-rays") { Top = -120, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
+        return Page(510, 690, new Ribbon("Star Race"), true,
+            new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
+            new Image("star-on") { Left = 62, Top = 112, Width = 112, Height = 112, Rotation = 14, TakesTouch = false },
+            new Image("star-on") { Right = 62, Top = 112, Width = 112, Height = 112, Rotation = -14, TakesTouch = false },
+            new Image("tab-rank") { Top = 58, Width = 210, Height = 210, TakesTouch = false },
+            new Label("You're in the race!\nEach new star lifts you past others,\nand the first ten win a prize.", TextStyle.Heading.At(25)) { Top = 282, Width = 450, Height = 108 },
+            prizes,
+            new Row { Top = 508, Height = 44, Spacing = 10, Children = [new Image("icon-clock") { Width = 34, Height = 34, TakesTouch = false }, timer] },
+            new Button("Let's go!") { Bottom = 32, Width = 310, Height = 104, TextSize = 46, Name = "GotIt", Clicked = OnClickClose });
+    }
+
+    protected override void Enter()
+    {
+        timer.Show(static () => StarRace.Left);
+        Preferences.SetInt(LastOpenKey, (int)((manager.State?.CurrRushEndTime ?? 0) / 1000));
+        Preferences.SetInt(StartLevelKey, DataManager.PlayedMaxLevel);
+        ShowPrizes();
+    }
+
+    void ShowPrizes()
+    {
+        foreach (var old in prizes.Children.ToArray()) old.Destroy();
+        foreach (var (place, heading) in new[] { (1, "1st"), (2, "2nd"), (3, "3rd"), (4, "4 to 10") })
+            if (StarRace.GetRewardByDayOfWeek(place) is { } prize)
+                prizes.Add(new Card("well")
+                {
+                    Width = 104, Height = 96,
+                    Children =
+                    [
+                        new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 96, Height = 22 },
+                        new Image(prize.coinCount > 0 ? "coin01" : prize.itemName!) { Top = 30, Width = 42, Height = 42, KeepsAspect = true, TakesTouch = false },
+                        new Label(prize.coinCount > 0 ? $"{prize.coinCount}" : "x1", TextStyle.Number.At(20)) { Bottom = 4, Width = 90, Height = 26 },
+                    ],
+                });
+    }
+
+    /// The player doesn't know this race yet, and his stars count in it.
+    public static bool IsDue => Reachability.Current.IsReachable && StarRace.IsOkLevel && manager.CurrStarRush is { } table && table.EndTime / 1000 != Preferences.GetInt(LastOpenKey) && StarRace.IsStarGettable;
+
+    /// Whoever the others don't know by a name yet may tell it now.
+    public static async Task ShowAsync()
+    {
+        await Ask();
+        await AskForName(isFirst: true);
+    }
+
+    /// A no is taken for an answer until the next race, or the next start.
+    internal static async Task AskForName(bool isFirst)
+    {
+        var question = World.Current.Get<Question>();
+        if (TeamDBController.Instance.MyData.NameChangeCount > 0 || question.IsAsked && !isFirst) return;
+        question.IsAsked = true;
+        await ChangeNamePopup.Ask();
+    }
+
+    sealed class Question { public bool IsAsked; }
+
+    /// After a won level only.
+    public sealed class Step : IPopupFlow
+    {
+        public Task<FlowResult> OnLevelPageEnter() => Task.FromResult(FlowResult.WorkNothing);
+
+        public async Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter)
+        {
+            if (!IsDue || !DailyGreeting.Take()) return FlowResult.WorkNothing;
+            await ShowAsync();
+            return FlowResult.GoToNext;
+        }
+    }
+}

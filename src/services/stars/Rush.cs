@@ -1,0 +1,35 @@
+namespace Glintmoor.Services.Stars;
+
+/// A star race's time. They end on Wednesday, Friday and Sunday at noon in UTC; an hour later the next one begins.
+public readonly record struct Rush(int Number)
+{
+    static readonly DateTimeOffset sunday = new(2025, 8, 31, 12, 0, 0, TimeSpan.Zero);
+    static readonly TimeSpan rest = TimeSpan.FromHours(1), late = TimeSpan.FromHours(2);
+
+    /// Days from Sunday noon on which they end.
+    static readonly int[] ends = [3, 5, 7];
+
+    /// The one that runs, or has just ended.
+    public static Rush At(DateTimeOffset moment)
+    {
+        var week = (int)Math.Floor((moment - sunday) / TimeSpan.FromDays(7));
+        var last = new Rush((week + 1) * ends.Length);
+        while (last.Start > moment) last = new Rush(last.Number - 1);
+        return last;
+    }
+
+    static DateTimeOffset EndOf(int number)
+    {
+        var (week, place) = (Math.DivRem(number, ends.Length) is var (w, p) && p < 0 ? (w - 1, p + ends.Length) : Math.DivRem(number, ends.Length));
+        return sunday.AddDays(7 * week + ends[place]);
+    }
+
+    public DateTimeOffset Start => EndOf(Number - 1) + rest;
+    public DateTimeOffset End => EndOf(Number);
+
+    /// Afterwards nobody would get far.
+    public DateTimeOffset LastJoin => End - late;
+
+    public bool IsOver(DateTimeOffset moment) => moment > End;
+    public bool TakesIn(DateTimeOffset moment) => moment >= Start && moment <= LastJoin;
+}

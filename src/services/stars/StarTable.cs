@@ -1,0 +1,73 @@
+namespace Glintmoor.Services.Stars;
+
+/// Somebody at a table. What an invented player has done follows from the clock: only from which win on it counts is kept.
+public sealed class Seat
+{
+    public string Id { get; set; } = "";
+    public int From { get; set; }
+
+    /// For testers' own entries, who have no life of their own.
+    public int Stars { get; set; }
+    public string? Name { get; set; }
+    public DateTime Updated { get; set; }
+}
+
+/// A player's table in one star race.
+public sealed class StarTable
+{
+    public const int Places = 20, Prizes = 10;
+
+    public string Id { get; set; } = "";
+    public int Rush { get; set; }
+    public int Tier { get; set; }
+    public int Stars { get; set; }
+
+    /// When he won the last of them.
+    public DateTime Updated { get; set; }
+    public List<Seat> Others { get; set; } = [];
+
+    /// His prize was handed out.
+    public bool IsRewarded { get; set; }
+}
+
+/// What is kept of a player who collects stars.
+public sealed class StarPlayer
+{
+    public string Id { get; set; } = "";
+
+    /// The present table, or the last one.
+    public StarTable? Table { get; set; }
+    public Pace Pace { get; set; } = new();
+    public int Races { get; set; }
+
+    /// How many prizes fortune owes him; too many are a minus.
+    public double Prizes { get; set; }
+}
+
+/// One line of a table. Without a rival it's the player's own.
+public sealed record Entry(Seat? Seat, int Index, int Stars, DateTimeOffset Updated);
+
+/// How a table stands at a moment, the leader first. More stars are better, then who had them earlier.
+public sealed record Ranks(IReadOnlyList<Entry> Entries)
+{
+    public int Own => Entries.TakeWhile(static e => e.Seat != null).Count() + 1;
+}
+
+/// The rules of the tables: they run until their race ends, then nothing moves any more.
+public sealed class StarTables(Rivals.Rivals rivals)
+{
+    public Ranks Look(StarTable table, DateTimeOffset at)
+    {
+        var rush = new Rush(table.Rush);
+        var moment = at < rush.End ? at : rush.End;
+        return new([.. table.Others.Select((o, i) => Look(o, i + 1, rush, moment)).Append(new(null, 0, table.Stars, table.Updated)).OrderByDescending(static e => e.Stars).ThenBy(static e => e.Updated).ThenBy(static e => e.Index)]);
+    }
+
+    Entry Look(Seat seat, int index, Rush rush, DateTimeOffset moment)
+    {
+        if (rivals.Find(seat.Id) is not { } rival) return new(seat, index, seat.Stars, seat.Updated);
+        var wins = Math.Max(seat.From + 1, rivals.Wins(rival, moment));
+        var last = rivals.When(rival, wins);
+        return new(seat, index, rivals.Stars(rival, seat.From, wins), last < rush.Start ? rush.Start : last);
+    }
+}

@@ -1,0 +1,58 @@
+using Glintmoor.Services.Rivals;
+using Glintmoor.Services.Stars;
+
+namespace Glintmoor.Services.Tests;
+
+public class StarRaceTests
+{
+    static readonly DateTimeOffset beginning = new(2026, 3, 2, 0, 0, 0, TimeSpan.Zero);
+    readonly Rivals.Rivals rivals = new(1);
+
+    /// However much somebody plays, and whenever: among those who play alike he wins something in about two races of three.
+    [Theory]
+    [InlineData(5, false), InlineData(5, true), InlineData(20, false), InlineData(20, true), InlineData(80, false), InlineData(80, true)]
+    public void Who_keeps_his_pace_wins_a_prize_twice_in_three_races(int winsPerDay, bool atOneGo)
+    {
+        const int players = 44, days = 90;
+        var (races, prizes, firsts) = (0, 0, 0);
+        for (var number = 0; number < players; number++)
+            foreach (var place in Play($"{winsPerDay}-{atOneGo}-{number}", winsPerDay, atOneGo, days))
+            {
+                races++;
+                if (place <= StarTable.Prizes) prizes++;
+                if (place == 1) firsts++;
+            }
+        Assert.InRange(prizes / (double)races, .55, .75);
+        Assert.InRange(firsts / (double)races, .05, .35);
+    }
+
+    /// His places, one race after another.
+    IEnumerable<int> Play(string id, int winsPerDay, bool atOneGo, int days)
+    {
+        var random = new Random((int)Dice.Hash(id));
+        var (tables, player) = (new StarTables(rivals), new StarPlayer { Id = id });
+        var seating = new Seating(rivals, tables);
+        for (var day = 0; day < days; day++)
+        {
+            var start = random.Next(7, 21);
+            var times = Enumerable.Range(0, winsPerDay).Select(i => atOneGo ? start + i * .05 : 7 + random.NextDouble() * 15).Order();
+            foreach (var at in times.Select(hour => beginning.AddDays(day).AddHours(hour)))
+            {
+                if (player.Table is { } last && new Rush(last.Rush).IsOver(at) && !last.IsRewarded)
+                {
+                    last.IsRewarded = true;
+                    yield return tables.Look(last, at).Own;
+                }
+                if (player.Table is not { IsRewarded: false })
+                {
+                    if (!Rush.At(at).TakesIn(at)) continue;
+                    seating.Begin(player, 0, at);
+                }
+                var stars = random.Next(10) switch { < 5 => 3, < 8 => 2, _ => 1 };
+                player.Table!.Stars += stars;
+                player.Table.Updated = at.UtcDateTime;
+                player.Pace.Note(stars, at);
+            }
+        }
+    }
+}

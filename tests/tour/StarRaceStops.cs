@@ -1,0 +1,68 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Competition.Races.Star;
+using Glintmoor.Game.Consent.Popups;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Tour;
+
+/// The star race, from the first stars to the prize.
+static class StarRaceStops
+{
+    [Stop("stars", 61, "--date=2026-06-16T10:00")]
+    static void Stars(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 30);
+        StoreStops.SendGreetingsAway(visitor);
+        // The first stars bring him into the race.
+        SeasonStops.Win(visitor, 31, 2);
+        visitor.Press("Next", .1);
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(StarRaceNotiPopup)));
+        visitor.Wait(.5);
+        visitor.Photograph("joined");
+        visitor.Press("GotIt", .1);
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(ChangeNamePopup)));
+        visitor.Wait(.3);
+        visitor.Photograph("name");
+        visitor.Press("Close", 1);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Photograph("lobby");
+        visitor.Press(nameof(StarRaceBadge), .1);
+        Look(visitor, "first-look");
+        visitor.Scroll(-30);
+        visitor.Wait(.5);
+        visitor.Photograph("end-of-list");
+        visitor.Press("Continue", 1);
+        // More stars, and past the others.
+        for (var level = 32; level < 36; level++)
+        {
+            SeasonStops.Win(visitor, level, 3);
+            visitor.Press("Close", .1);
+            if (level < 35) visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+            if (level < 35) visitor.Wait(1);
+        }
+        visitor.Film("badge", 24, .15);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Press(nameof(StarRaceBadge), .1);
+        Look(visitor, "climbs");
+        // It ends while he looks.
+        visitor.World.Run(static () => World.Current.Clock.Shift += StarRace.Left - TimeSpan.FromSeconds(2));
+        visitor.Wait(.2);
+        visitor.Film("ends", 24, .15);
+        visitor.Photograph("ended");
+        visitor.Press("Continue", 0);
+        visitor.Film("claimed", 24, .1);
+        visitor.WaitFor(static () => Robot.IsOn("LevelPage") && PopupManager.CurrentPopup == null);
+        visitor.Wait(1);
+        visitor.Photograph("afterwards");
+    }
+
+    static void Look(Visitor visitor, string detail)
+    {
+        visitor.WaitFor(static () => PopupManager.CurrentPopup is StarRaceBoardPopup);
+        visitor.Film(detail, 24, .1);
+        visitor.Wait(.5);
+        visitor.Photograph($"{detail}-still");
+    }
+}

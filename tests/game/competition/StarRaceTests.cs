@@ -1,0 +1,158 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Competition.Races.Star;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Session.Popups;
+using Glintmoor.Game.Shell;
+using Glintmoor.Game.Tests.Events.Daily;
+using Glintmoor.Services;
+
+namespace Glintmoor.Game.Tests.Competition;
+
+public sealed class StarRaceTests : DailyGame
+{
+    readonly GlintmoorServices services;
+    readonly Thief net;
+    World world = null!;
+    TimeSpan shift;
+
+    public StarRaceTests()
+    {
+        services = new(new ServicesOptions { Now = () => world.Clock.Now });
+        net = new(services.Net);
+        Start();
+    }
+
+    public override void Dispose()
+    {
+        world.Dispose();
+        services.Dispose();
+        base.Dispose();
+    }
+
+    /// Takes one answer away: the service has done what it was asked, and the game doesn't hear of it.
+    sealed class Thief(HttpMessageHandler way) : DelegatingHandler(way)
+    {
+        public int Next { get; set; }
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken token)
+        {
+            var answer = await base.SendAsync(request, token);
+            if (request.RequestUri!.AbsolutePath.EndsWith("/entry") && request.Method == HttpMethod.Post && --Next == 0) throw new HttpRequestException("Nobody answers");
+            return answer;
+        }
+    }
+
+    static StarRushManager Race => StarRushManager.Instance;
+
+    void Start()
+    {
+        world = Open("player", net: net, services: services.Settings);
+        world.Run(() =>
+        {
+            world.Clock.Shift = shift;
+            Flow.Run(static async () =>
+            {
+                await DataManager.Instance.InitAsync();
+                Clear(30);
+                await MultiContents.Init();
+            });
+        });
+        Until(world, static () => Race.State != null && StarRace.IsOkLevel);
+    }
+
+    /// Only what lay on the disk is left.
+    void Kill()
+    {
+        shift = world.Clock.Shift + TimeSpan.FromSeconds(world.Clock.Time);
+        var file = Path.Combine(world.Options.DataFolder!, "preferences.json");
+        var disk = File.ReadAllText(file);
+        world.Dispose();
+        File.WriteAllText(file, disk);
+        Start();
+    }
+
+    void MoveTo(long moment) => Later(world, TimeSpan.FromMilliseconds(moment) - (world.Clock.Now - DateTimeOffset.UnixEpoch));
+
+    T Ask<T>(Func<Task<T>> ask)
+    {
+        var answer = world.Run(ask);
+        Until(world, () => answer.IsCompleted);
+        return answer.Result;
+    }
+
+    void Refresh() => Assert.True(Ask(static () => StarRace.ReadyAsync(true, true, false)));
+    void Win(int stars) => world.Run(() => Preferences.Together(() => StarRace.OnWon(new ClearInfo(DataManager.BaseTheme.levels[30], 3 - stars, 3, 1000, 31, false, 0))));
+
+    [Fact]
+    public void Every_prize_reaches_the_wallet_once_whatever_gets_lost()
+    {
+        var places = new HashSet<int>();
+        for (var race = 0; race < Races; race++)
+        {
+            Refresh();
+            if (world.Run(static () => !StarRace.IsStarGettable)) MoveTo(world.Run(static () => Race.State!.CurrRushEndTime) + 3_601_000);
+            Refresh();
+            for (var i = 0; i < race % 12; i++) Win(3);
+            Win(1);
+            Until(world, static () => Race.State!.CurrRanking > 0);
+            MoveTo(world.Run(static () => Race.CurrStarRush!.EndTime) + 1000);
+            Refresh();
+            var prize = world.Run(() =>
+            {
+                Assert.True(StarRace.IsRewardable);
+                places.Add(Race.State!.CurrRanking);
+                return StarRace.GetRewardByDayOfWeek(Race.State!.CurrRanking);
+            });
+            Dictionary<string, int> Owned() => world.Run(static () => Goods.All.ToDictionary(static g => g.Id, static g => Wallet.GetItemCount(g.Id)));
+            var expected = Owned();
+            if (prize != null) expected[prize.coinCount > 0 ? Goods.Coin : prize.itemName!] += Math.Max(prize.coinCount, prize.itemCount);
+
+            net.Next = race % 4;
+            var claim = world.Run(StarRace.ClaimAsync);
+            if (race % 5 == 4)
+            {
+                world.Tick(race % 3);
+                Kill();
+            }
+            else Until(world, () => claim.IsCompleted);
+            net.Next = 0;
+            Refresh();
+            if (world.Run(static () => StarRace.IsRewardable)) Ask(StarRace.ClaimAsync);
+            Refresh();
+            Assert.Equal(expected, Owned());
+            Assert.Null(Ask(StarRace.ClaimAsync));
+            Assert.Equal(expected, Owned());
+        }
+        Assert.True(places.Count > 3);
+        Assert.Empty(Errors);
+    }
+
+    const int Races = 40;
+
+    [Fact]
+    public void Every_star_counts_once_whatever_gets_lost()
+    {
+        var won = 0;
+        Refresh();
+        if (world.Run(static () => !StarRace.IsStarGettable)) MoveTo(world.Run(static () => Race.State!.CurrRushEndTime) + 3_601_000);
+        Refresh();
+        for (var level = 0; level < 60; level++)
+        {
+            net.Next = level % 4;
+            Win(1 + level % 3);
+            won += 1 + level % 3;
+            world.Tick(level % 7);
+            if (level % 10 == 9) Kill();
+        }
+        net.Next = 0;
+        for (var i = 0; i < 3; i++)
+        {
+            Refresh();
+            world.Tick(20);
+        }
+        Assert.Equal(won, world.Run(static () => Race.CurrStarRush!.MyData!.StarCount));
+        Assert.Empty(Errors);
+    }
+}

@@ -26,6 +26,29 @@ public class StarRaceTests
         Assert.InRange(firsts / (double)races, .05, .35);
     }
 
+    [Fact]
+    public void Nobody_at_a_table_goes_back_and_nothing_moves_after_the_end()
+    {
+        var (tables, player) = (new StarTables(rivals), new StarPlayer { Id = "somebody" });
+        for (var day = 0; day < 30; day += 3)
+        {
+            var at = beginning.AddDays(day).AddHours(14);
+            var table = new Seating(rivals, tables).Begin(player, 0, at);
+            (table.Stars, table.Updated) = (2, at.UtcDateTime);
+            Assert.Equal(StarTable.Places - 1, table.Others.DistinctBy(static o => o.Id).Count());
+            var end = new Rush(table.Rush).End;
+            Assert.Contains(end.DayOfWeek, new[] { DayOfWeek.Wednesday, DayOfWeek.Friday, DayOfWeek.Sunday });
+            Dictionary<int, int> last = [];
+            for (; at < end.AddHours(3); at = at.AddHours(1))
+            {
+                var ranks = tables.Look(table, at);
+                Assert.All(ranks.Entries, e => Assert.True(e.Stars >= last.GetValueOrDefault(e.Index, 1) && e.Updated <= (at < end ? at : end)));
+                last = ranks.Entries.ToDictionary(static e => e.Index, static e => e.Stars);
+            }
+            Assert.Equal(tables.Look(table, end).Entries, tables.Look(table, end.AddDays(9)).Entries);
+        }
+    }
+
     /// His places, one race after another.
     IEnumerable<int> Play(string id, int winsPerDay, bool atOneGo, int days)
     {

@@ -68,6 +68,6 @@ public sealed class StarTables(Rivals.Rivals rivals)
         if (rivals.Find(seat.Id) is not { } rival) return new(seat, index, seat.Stars, seat.Updated);
         var wins = Math.Max(seat.From + 1, rivals.Wins(rival, moment));
         var last = rivals.When(rival, wins);
-        return new(seat, index, rivals.Stars(rival, seat.From, wins), last < rush.Start ? rush.Start : last);
+        return new(seat, index, rivals.Stars(rival, seat.From, wins), last < rush.Start ? rush.Start : last > moment ? moment : last);
     }
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Competition.Races.Star;
@@ -6,6 +7,7 @@ using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Tests.Events.Daily;
+using Glintmoor.Messages.EntryProtocol;
 using Glintmoor.Services;
 
 namespace Glintmoor.Game.Tests.Competition;
@@ -75,6 +77,8 @@ public sealed class StarRaceTests : DailyGame
 
     void MoveTo(long moment) => Later(world, TimeSpan.FromMilliseconds(moment) - (world.Clock.Now - DateTimeOffset.UnixEpoch));
 
+    const int Races = 40;
+
     T Ask<T>(Func<Task<T>> ask)
     {
         var answer = world.Run(ask);
@@ -91,9 +95,7 @@ public sealed class StarRaceTests : DailyGame
         var places = new HashSet<int>();
         for (var race = 0; race < Races; race++)
         {
-            Refresh();
-            if (world.Run(static () => !StarRace.IsStarGettable)) MoveTo(world.Run(static () => Race.State!.CurrRushEndTime) + 3_601_000);
-            Refresh();
+            Running();
             for (var i = 0; i < race % 12; i++) Win(3);
             Win(1);
             Until(world, static () => Race.State!.CurrRanking > 0);
@@ -129,15 +131,11 @@ public sealed class StarRaceTests : DailyGame
         Assert.Empty(Errors);
     }
 
-    const int Races = 40;
-
     [Fact]
     public void Every_star_counts_once_whatever_gets_lost()
     {
         var won = 0;
-        Refresh();
-        if (world.Run(static () => !StarRace.IsStarGettable)) MoveTo(world.Run(static () => Race.State!.CurrRushEndTime) + 3_601_000);
-        Refresh();
+        Running();
         for (var level = 0; level < 60; level++)
         {
             net.Next = level % 4;
@@ -154,5 +152,65 @@ public sealed class StarRaceTests : DailyGame
         }
         Assert.Equal(won, world.Run(static () => Race.CurrStarRush!.MyData!.StarCount));
         Assert.Empty(Errors);
+    }
+
+    /// Left open for weeks, in whatever race it was: the next win counts in the one that runs now.
+    [Fact]
+    public void A_game_that_was_left_open_goes_on_in_the_present_race()
+    {
+        Running();
+        Win(2);
+        Until(world, static () => Race.State!.CurrRanking > 0);
+        MoveTo(world.Run(static () => Race.CurrStarRush!.EndTime) - 2000);
+        Assert.True(world.Run(static () => !StarRace.IsRewardable && StarRace.IsStarGettable));
+        MoveTo(world.Run(static () => Race.CurrStarRush!.EndTime) + 1000);
+        Assert.True(world.Run(static () => StarRace.IsRewardable && !StarRace.IsStarGettable));
+        // What he hasn't taken yet keeps him out of the next ones.
+        Later(world, TimeSpan.FromDays(12));
+        Win(3);
+        world.Tick(20);
+        Assert.Equal(2, world.Run(static () => Race.CurrStarRush!.MyData!.StarCount));
+        Ask(StarRace.ClaimAsync);
+        Later(world, TimeSpan.FromDays(7));
+        Win(3);
+        Until(world, static () => Race.State!.CurrRanking > 0 && Race.CurrStarRush is { MyData.StarCount: 3 } table && StarRace.End(table) > World.Current.Clock.Now.UtcDateTime);
+        Assert.Empty(Errors);
+    }
+
+    /// Nobody wins for somebody else, or takes a prize that isn't his yet.
+    [Fact]
+    public void The_backend_keeps_to_its_rules()
+    {
+        Running();
+        string Own() => world.Run(static () => UserIdManager.Instance.GetCurrentUserId()!);
+        ErrorCode Reward(string id) => Ask(() => Race.RequestGetReward(id)).Item1;
+        Assert.Equal(ErrorCode.NotParticipatedEvent, Reward(Own()));
+        Win(3);
+        Until(world, static () => Race.State!.CurrRanking > 0);
+        Assert.Equal(ErrorCode.NoAuthority, Ask(static () => CommonAPI.RequestClearStage("somebody", 30, 31, 3)));
+        Assert.Equal(ErrorCode.NoAuthority, Reward("somebody"));
+        Assert.Equal(ErrorCode.EventStillRunning, Reward(Own()));
+        Ask(static () => CommonAPI.RequestClearStage(UserIdManager.Instance.GetCurrentUserId()!, 30, 31, 1000));
+        Assert.Equal(6, world.Run(static () => Race.CurrStarRush!.MyData!.StarCount));
+        MoveTo(world.Run(static () => Race.CurrStarRush!.EndTime) + 1000);
+        Assert.Equal(ErrorCode.None, Reward(Own()));
+        Assert.Equal(ErrorCode.AlreadyReceiveReward, Reward(Own()));
+    }
+
+    [Theory]
+    [InlineData("2026-06-17T12:00", 4, "ready_linebreaker"), InlineData("2026-06-19T23:30", 10, "ready_bombbreaker"), InlineData("2026-06-23T23:30", 7, "ready_rainbow")]
+    [InlineData("2026-06-17T12:00", 11, null), InlineData("2026-06-17T12:00", 0, null)]
+    public void Each_day_has_a_booster_of_its_own(string end, int place, string? booster) => world.Run(() =>
+    {
+        Race.CurrStarRush = new() { EndTime = new DateTimeOffset(DateTime.Parse(end, CultureInfo.InvariantCulture), TimeSpan.Zero).ToUnixTimeMilliseconds() };
+        Assert.Equal(booster, StarRace.GetRewardByDayOfWeek(place)?.itemName);
+        Assert.Equal(30, StarRace.GetRewardByDayOfWeek(3)!.coinCount);
+    });
+
+    void Running()
+    {
+        Refresh();
+        if (world.Run(static () => !StarRace.IsStarGettable)) MoveTo(world.Run(static () => Race.State!.CurrRushEndTime) + 3_601_000);
+        Refresh();
     }
 }

@@ -1,9 +1,13 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Consent.Popups;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Services;
 
 namespace Glintmoor.Tour;
 
@@ -16,7 +20,14 @@ static class StarRaceStops
         StoreStops.InLobby(visitor, 30);
         StoreStops.SendGreetingsAway(visitor);
         // The first stars bring him into the race.
-        SeasonStops.Win(visitor, 31, 2);
+        visitor.World.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[30])));
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        new Robot(visitor).WaitForBoard();
+        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 2));
+        visitor.WaitFor(static () => PopupManager.CurrentPopup is AchieveProgressPopup);
+        visitor.Film("gain", 16, .12);
+        visitor.WaitFor(() => visitor.Find("Next") != null);
+        visitor.Wait(.4);
         visitor.Press("Next", .1);
         visitor.WaitFor(static () => Robot.IsOpen(nameof(StarRaceNotiPopup)));
         visitor.Wait(.5);
@@ -56,6 +67,38 @@ static class StarRaceStops
         visitor.WaitFor(static () => Robot.IsOn("LevelPage") && PopupManager.CurrentPopup == null);
         visitor.Wait(1);
         visitor.Photograph("afterwards");
+    }
+
+    /// The backend is silent: the table shows what's known, and the prize comes all the same.
+    [Stop("stars-silent", 62, "--date=2026-06-16T10:00")]
+    static void Silent(Visitor visitor)
+    {
+        const string entry = "/functions/app_v5/entry";
+        StoreStops.InLobby(visitor, 30);
+        StoreStops.SendGreetingsAway(visitor);
+        for (var i = 0; i < 12; i++) visitor.World.Run(static () => CommonAPI.RequestClearStage(UserIdManager.Instance.GetCurrentUserId()!, 30, 31, 3));
+        visitor.WaitFor(static () => StarRushManager.Instance.CurrStarRush is { MyData.StarCount: 36 });
+        visitor.Wait(1.5);
+        visitor.Faults.Next(Fault.Refused, entry, 2);
+        visitor.Press(nameof(StarRaceBadge), 1);
+        visitor.Photograph("unreachable");
+        visitor.Press("Continue", 1);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.World.Run(static () => World.Current.Clock.Shift += StarRace.Left + TimeSpan.FromSeconds(2));
+        visitor.Wait(2);
+        visitor.Press(nameof(StarRaceBadge), 3);
+        visitor.Faults.Next(Fault.Refused, entry, 2);
+        visitor.Press("Continue", .3);
+        visitor.Photograph("refused");
+        visitor.Wait(1);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Faults.Clear();
+        visitor.Press(nameof(StarRaceBadge), 3);
+        visitor.Faults.Next(Fault.Lost, entry, 1);
+        visitor.Press("Continue", 1);
+        visitor.Photograph("waiting");
+        visitor.Press("Continue", 1);
+        visitor.Photograph("left");
     }
 
     static void Look(Visitor visitor, string detail)

@@ -2,7 +2,7 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime;
-using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
 
@@ -17,7 +17,7 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
 
     readonly Label engageText = new("", TextStyle.Heading.At(26)) { Top = 106, Width = 500, Height = 36 };
     readonly Countdown remainTimeText = new(TextStyle.Number.At(25)) { Ended = Finished };
-    readonly Element list = new() { Width = Wide };
+    readonly Element list = new() { Width = Wide + 40 };
     readonly ScrollView scrollRect;
     readonly Element bottomMyPlace = new() { Left = 16, Right = 16, Top = PinnedBelow, Height = 92, Active = false };
     readonly StarRaceUserItem myRankingItem;
@@ -149,7 +149,8 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
         foreach (var user in users)
         {
             if (Pool.GetItem<StarRaceUserItem>(nameof(StarRaceUserItem), list) is not { } item) continue;
-            item.SetData(items.Count, user);
+            // Alone he stands where the backend has put him.
+            item.SetData(users.Count == 1 ? myIdx : items.Count, user);
             Put(item, items.Count);
             items.Add(item);
         }
@@ -173,7 +174,7 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
     /// The player's own line stays in sight: it waits at the edge behind which it has gone.
     void OnScrollUserTable()
     {
-        if (myIdx < 0 || myIdx >= items.Count || isClimbing)
+        if (myIdx < 0 || myIdx >= items.Count || isClimbing || items.Count == 1)
         {
             bottomMyPlace.Active = false;
             return;
@@ -265,6 +266,7 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
     {
         if (!this.Exists() || !PopupManager.GetOpenedPopups.Contains(this)) return;
         waiting.Active = false;
+        if (reward == null && StarRace.IsRewardable && StarRace.GetRewardByDayOfWeek(Place) != null) KeldorRaceToastMessageAnimPopup.Show("Nobody answers.\nYour prize waits for you.");
         if (reward != null)
         {
             isFlying = true;

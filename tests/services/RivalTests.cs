@@ -23,26 +23,4 @@ public class RivalTests
             }
         }
     }
-
-    /// In a group of five somebody like the others comes first about once in three, and last about once in six.
-    [Fact]
-    public void They_can_be_beaten()
-    {
-        var rivals = new Rivals.Rivals(1);
-        var usualPlayers = rivals.All.Where(static r => r.WinsPerDay < 20).ToArray();
-        const int races = 10_000, days = 3;
-        var (first, last) = (0, 0);
-        for (var race = 0; race < races; race++)
-        {
-            var from = start.AddHours(race * 5);
-            var player = usualPlayers[race % usualPlayers.Length];
-            var usual = rivals.Stars(player, from.AddDays(-14), from) / 14.0;
-            var own = rivals.Stars(player, from, from.AddDays(days));
-            var others = rivals.Against(player.Id, usual, 4, from).Select(r => rivals.Stars(r, from, from.AddDays(days))).ToArray();
-            if (others.All(o => own >= o)) first++;
-            else if (others.All(o => own < o)) last++;
-        }
-        Assert.InRange(first / (double)races, .30, .38);
-        Assert.InRange(last / (double)races, .13, .20);
-    }
 }

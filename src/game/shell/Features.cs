@@ -119,6 +119,7 @@ public static class Features
     {
         LevelEvents.Won += static win => { _ = KeldorRaceHelper.SubmitAsync(); };
         LevelEvents.Won += StarRace.OnWon;
+        StarRaceBadge.Listen();
         LevelPage.Entered += static () => _ = StarRace.ReadyAsync(true, true, false);
         Detours.ThroughLobby.Add(static () => StarRace.IsRewardable || !StarRace.HasAnyPlayed && StarRaceNotiPopup.IsDue);
         ReadyPopup.Companion = new(KeldorRacePopupBanner.Make, KeldorRaceHelper.IsUnlockedLevel);

@@ -13,9 +13,6 @@ public sealed partial class Rivals
 {
     public const int Count = 2000, Levels = 720;
 
-    /// Of a hundred groups so many are easy ones, chosen among so many for each place.
-    const int Easy = 53, Choice = 50;
-
     /// Before it nobody had played.
     public static readonly DateTimeOffset Beginning = new(2025, 9, 1, 0, 0, 0, TimeSpan.Zero);
     static readonly (string Name, int Weight, int Zone)[] countries =
@@ -118,17 +115,4 @@ public sealed partial class Rivals
 
     /// Whether it's neither late nor early where he lives.
     public static bool IsUp(Rival rival, DateTimeOffset at) => at.ToUniversalTime().AddHours(rival.Zone).Hour is >= 7 and < 23;
-
-    // ---- Whom a player meets ----
-
-    /// Opponents for somebody who wins so many stars a day. Most groups are an easy one for him, some aren't.
-    public Rival[] Against(string player, double starsPerDay, int count, DateTimeOffset at)
-    {
-        var wanted = Math.Clamp(starsPerDay, 4, 40);
-        var turn = Dice.Hash(player) ^ (ulong)at.ToUnixTimeSeconds();
-        var strength = wanted * ((int)(Dice.Mix(turn) % 100) < Easy ? .75 : 1.2);
-        return [.. All.OrderBy(r => Math.Abs(StarsPerDay(r) - strength)).Take(Choice * count).OrderBy(r => Dice.Mix(turn + (ulong)r.Number)).Take(count)];
-    }
-
-    static double StarsPerDay(Rival rival) => rival.WinsPerDay * (3 * rival.Skill + 2 * .25 + Math.Max(0, .75 - rival.Skill));
 }

@@ -109,11 +109,19 @@ public sealed class KeldorRaceToastMessageAnimPopup : Recycler
         Layer = SortingLayer.Popup, Order = InFront,
         Children =
         [
-            new Row
+            // The stage's middle is where it comes from.
+            new Element
             {
-                Padding = new(44, 24, 44, 24),
-                Children = [new Image("toast") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Label("", TextStyle.Label.At(26)).Into(out var text)],
-            }.Into(out var root),
+                Stretch = true,
+                Children =
+                [
+                    new Row
+                    {
+                        Padding = new(44, 24, 44, 24),
+                        Children = [new Image("toast") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Label("", TextStyle.Label.At(26)).Into(out var text)],
+                    }.Into(out var root),
+                ],
+            },
         ],
     }.With(new KeldorRaceToastMessageAnimPopup { scaleRoot = root, messageText = text });
 }

@@ -16,9 +16,9 @@ public sealed class StarRaceBadge() : BadgeHandler("tab-rank", "Star race")
     static StarRushManager manager => StarRushManager.Instance;
 
     protected override void OnWake() => Object.Add(rankText);
-    protected override void OnEnable() => StarRushManager.OnStarRushTableChanged.AddListener(Follow);
-    protected override void OnDisable() => StarRushManager.OnStarRushTableChanged.RemoveListener(Follow);
-    static void Follow(StarRushTable? table) => RefreshLobby();
+
+    /// It also hears of the first stars, while it isn't seen yet.
+    public static void Listen() => StarRushManager.OnStarRushTableChanged.AddListener(static _ => RefreshLobby());
 
     static void RefreshLobby()
     {

@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Account;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Teams.Service;
 using Glintmoor.Game.Teams.Service.Screens;
@@ -173,6 +174,7 @@ static class TeamStops
     static void Late(Visitor visitor)
     {
         visitor.Faults.Next(Services.Fault.Refused, "/torvane", times: 1000);
+        visitor.World.Run(static () => Flow.Run(TorvaneHelper.InitAsync));
         StoreStops.InLobby(visitor, 60);
         StoreStops.SendGreetingsAway(visitor);
         visitor.Press("Team");

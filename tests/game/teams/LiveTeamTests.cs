@@ -1,0 +1,60 @@
+using Vantle = Glintmoor.Game.Teams.Service;
+using System.Diagnostics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Account;
+using Glintmoor.Game.Shell;
+using Glintmoor.Game.Teams.Service;
+using Glintmoor.Services;
+
+namespace Glintmoor.Game.Tests.Teams;
+
+/// Two games in real time: their lines really stay open.
+public class LiveTeamTests
+{
+    sealed class Hooks : Vantle.Vantle { public override bool IsOpen => true; }
+
+    [Fact]
+    public void A_message_stands_in_the_other_game_at_once()
+    {
+        using var services = new GlintmoorServices();
+        World[] players = [Join("Ada"), Join("Bo")];
+        try
+        {
+            Until(static () => teams.IsKnown && teams.IsSocketConnected);
+            players[0].Run(static () => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, false));
+            Until(static () => teams.HasTeam, players[0]);
+            var owls = players[0].Run(static () => teams.TeamData.UId);
+            players[1].Run(() => teams.JoinTeamAsync(owls, ""));
+            Until(static () => teams.TeamData.CurrentMemberCount == 2 && teams.Chats.Count > 0);
+            var before = Stopwatch.StartNew();
+            for (var i = 0; i < 3; i++) players[i % 2].Run(() => teams.SendNormalChatMessageAsync("Hello!"));
+            Until(static () => teams.Chats.Count(static c => c.Message == "Hello!") == 3);
+            // A busy machine needs more than the half second that players notice.
+            Assert.InRange(before.Elapsed.TotalSeconds, 0, 3);
+        }
+        finally { foreach (var player in players) player.Dispose(); }
+
+        World Join(string name)
+        {
+            var world = new World(new WorldOptions { Time = new MachineTime(), Net = services.Net, Services = services.Settings });
+            world.Run(() =>
+            {
+                Startup.Prepare();
+                Reachability.Current.Override = NetworkKind.Local;
+                TorvaneHelper.Init();
+                teams.Initialize(new Hooks { Level = 60, MyUserName = name });
+                _ = teams.ManuallyConnectSocketAsync();
+            });
+            return world;
+        }
+
+        void Until(Func<bool> condition, World? whose = null)
+        {
+            for (var time = Stopwatch.StartNew(); time.Elapsed.TotalSeconds < 20 && !players.All(p => whose != null && p != whose || p.Run(condition)); Thread.Sleep(5))
+                foreach (var player in players) player.Tick();
+            Assert.All(players, p => Assert.True(whose != null && p != whose || p.Run(condition)));
+        }
+    }
+
+    static TeamDBController teams => TeamDBController.Instance;
+}

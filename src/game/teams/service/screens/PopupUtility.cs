@@ -19,8 +19,16 @@ public static class PopupUtility
     public static bool IsAllPopupClosedWithin(double sec) => IsAllPopupClosed && World.Current.Clock.Time - state.LastAllClosedTime > sec;
 
     public static void Show(string popupName, Action<object?>? closeCallback = null) => Show(popupName, null, closeCallback);
-    public static void Show(string popupName, object? param, Action<object?>? closeCallback = null) => Flow.Run(async () => closeCallback.Call(await ShowAsync(popupName, param)));
-    public static void Queue(string popupName, object? param, Action<object?>? closeCallback = null) => Flow.Run(async () => closeCallback.Call(await PopupHelper.QueueAsync(popupName, param)));
+    public static void Show(string popupName, object? param, Action<object?>? closeCallback = null) => Tell(ShowAsync(popupName, param), closeCallback);
+
+    /// Behind those that are open now.
+    public static void Queue(string popupName, object? param, Action<object?>? closeCallback = null) => Tell(PopupHelper.QueueAsync(popupName, param), closeCallback);
+
+    static void Tell(Task<object?> closed, Action<object?>? closeCallback) => Flow.Run(async () =>
+    {
+        var result = await closed;
+        closeCallback?.Invoke(result);
+    });
 
     /// What it was closed with; nothing if there's no such popup.
     public static async Task<object?> ShowAsync(string popupName, object? param = null)
@@ -28,8 +36,6 @@ public static class PopupUtility
         await WaitStable();
         return await PopupManager.ShowAsync(popupName, param);
     }
-
-    static void Call(this Action<object?>? callback, object? value) => callback?.Invoke(value);
 
     /// The one in front.
     public static void Close(object? param = null) => Flow.Run(async () =>

@@ -60,7 +60,7 @@ public sealed class TeamChatListItem : Recycler
             return;
         }
         shown.Object.FadeTo(0, .15);
-        shown.Object.ScaleTo(new Vector2(1, 0), .2).SetEase(Ease.InQuad).OnComplete(Abandon);
+        shown.Object.ScaleTo(new Vector2(1, 0), .2).SetEase(Ease.OutQuad).OnComplete(Abandon);
     }
 
     public void Abandon()

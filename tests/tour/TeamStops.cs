@@ -238,6 +238,15 @@ static class TeamStops
         visitor.Wait(.6);
         OpenMenu(visitor);
         visitor.Photograph("menu");
+        visitor.Press("MakeCoLeader");
+        visitor.Wait(.6);
+        visitor.Press("Green");
+        visitor.Wait(1);
+        other.Wait(1);
+        other.Press("TeamInfo");
+        other.Wait(.6);
+        other.Photograph("co-leader");
+        OpenMenu(visitor);
         visitor.Press("Kick");
         visitor.Wait(.6);
         visitor.Photograph("kick");
@@ -245,6 +254,32 @@ static class TeamStops
         visitor.Wait(1);
         other.Wait(1);
         other.Photograph("kicked");
+        other.Press("View");
+        other.Wait(.6);
+        other.Press("Join");
+        other.Wait(1);
+        other.Photograph("barred");
+    }
+
+    /// The service is silent, then it refuses. Nothing that was written is lost.
+    [Stop("team-fails", 71)]
+    static void Fails(Visitor visitor)
+    {
+        InTeams(visitor, 60);
+        visitor.Faults.Next(Services.Fault.Late, "/vantle/teams/create", seconds: 2);
+        Make(visitor, "Night Owls", false);
+        visitor.Photograph("loading");
+        visitor.WaitFor(() => visitor.Find("Chat") != null);
+        visitor.Press("Chat");
+        visitor.Type("Is anybody there?");
+        visitor.Faults.Next(Services.Fault.Refused, "/vantle/socket", times: 2);
+        visitor.Press(Key.Enter);
+        visitor.Wait(1);
+        visitor.Photograph("unsent");
+        visitor.Wait(5);
+        visitor.Press(Key.Enter);
+        visitor.Wait(1);
+        visitor.Photograph("sent");
     }
 
     /// With a switch that this game leaves off: members ask each other for lives.

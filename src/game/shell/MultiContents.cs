@@ -54,7 +54,8 @@ public static class MultiContents
         CloudFunctions.SetTimeDiffHandler(new TimeDiffHandler());
         CloudFunctions.SetUrl(CloudFunctionsURL + "/app_v5/entry");
         Device.RealtimeTree.Current.Url = DataManager.FirebaseDatabaseURL;
-        GlobalNetworkChecker.SetCheckerWithHttpHead(CloudFunctions.GetUrl(), 5, 2, 600);
+        // Teams, which come with the lobby, ask the machine instead.
+        if (LevelPage.Visits == 0) GlobalNetworkChecker.SetCheckerWithHttpHead(CloudFunctions.GetUrl(), 5, 2, 600);
         return Task.CompletedTask;
     }
 

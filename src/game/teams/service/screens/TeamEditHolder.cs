@@ -84,7 +84,7 @@ public sealed class TeamEditHolder : Component
     }
 
     /// The name of a team that exists stays.
-    public bool IsNameFixed { set => teamName.IsReadOnly = value; }
+    public bool IsNameFixed { set => (teamName.IsReadOnly, teamName.Opacity) = (value, value ? .6f : 1); }
 
     public void ChooseBadge(int index)
     {

@@ -88,7 +88,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     {
         var asked = (Param)base.Param!;
         (teamInfo, teamId, whereOpen) = (asked.teamInfo, asked.teamInfo.UId, asked.zone);
-        UpdatePopup();
+        UpdatePopup(fromTop: true);
     }
 
     public override void OnWillLeave()
@@ -98,14 +98,35 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         tableView.ClearAllCells();
     }
 
-    void UpdatePopup()
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        TeamDBController.OnMyDataValueChanged.AddListener(Follow);
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        TeamDBController.OnMyDataValueChanged.RemoveListener(Follow);
+    }
+
+    /// Others come, go and rise while the player looks.
+    void Follow(User user, Team team)
+    {
+        if (teamId.Length == 0 || team.UId != teamId) return;
+        teamInfo = team;
+        UpdateTeamInfo();
+    }
+
+    void UpdatePopup(bool fromTop = false)
     {
         var isMine = teamId == teams.MyData.TeamId;
         memberBtnGroup.Active = isMine;
         joinBtn.Active = !isMine && teams.IsOpen;
-        joinBtn.Enabled = !teams.IsPendingTeamId(teamId);
-        joinBtn.Text = joinBtn.Enabled ? "Join" : "Pending";
-        UpdateTeamInfo(true);
+        var isPending = teams.IsPendingTeamId(teamId);
+        joinBtn.Enabled = !isPending && !teamInfo.BlackList.Contains(teams.MyData.UId ?? "");
+        joinBtn.Text = isPending ? "Pending" : "Join";
+        UpdateTeamInfo(fromTop);
     }
 
     void UpdateTeamInfo(bool fromTop = false)
@@ -137,7 +158,10 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
             case DBErrorCode.NotExistTeamID: MessageBoxAnim.Show(MessageBoxAnim.Unstable); break;
             case DBErrorCode.TeamIsFull: MessageBoxAnim.Show("This team is full"); break;
             case DBErrorCode.LevelIsNotEnough: MessageBoxAnim.Show("Your level is not enough for this team!"); break;
-            case var error: MessageBoxAnim.Tell(error); break;
+            case var error:
+                MessageBoxAnim.Tell(error);
+                await UpdateTeamDataAndUpdateUI();
+                break;
         }
     }
 
@@ -187,7 +211,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         if (error == DBErrorCode.None)
         {
             teamInfo = team;
-            UpdateTeamInfo();
+            UpdatePopup();
         }
         else if (error != DBErrorCode.NotExistTeamID) MessageBoxAnim.Tell(error);
     }

@@ -6,6 +6,8 @@ using Glintmoor.Engine.Art;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards;
 using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Competition.Races.Boat;
+using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
@@ -39,6 +41,17 @@ if (args is ["teams"])
     return;
 }
 
+// "./bench boats" measures their lake.
+if (args is ["boats"])
+{
+    Studio.Run(static studio =>
+    {
+        using var lake = Lake();
+        Frame(studio, "five boats on their lake", lake);
+    });
+    return;
+}
+
 Console.WriteLine($"{"",-52}{"ms",10}{"bytes",10}");
 Studio.Run(studio =>
 {
@@ -48,6 +61,8 @@ Studio.Run(studio =>
     var quads = Frame(studio, "busy frame: 1,000 moving sprites, 300 particles, 40 texts", busy);
     using var board = Board();
     Frame(studio, "a level waiting for its player", board);
+    using var lake = Lake();
+    Frame(studio, "five boats on their lake", lake);
     BareQuads(quads);
     BoardBench.Cascades(studio);
     BoardBench.GreatestBlow(studio);
@@ -92,6 +107,18 @@ static World Board()
     board.Reset(new Level(BoardText.Plain()));
     board.StartGame();
     world.Tick(120);
+    return world;
+}
+
+/// The boats have come to rest, and bob.
+static World Lake()
+{
+    var world = new World();
+    using var inside = world.Enter();
+    Startup.Prepare();
+    var rows = Enumerable.Range(1, 5).Select(static i => (KeldorItemData)KeldorRaceItemData.Create($"Player {i}", new($"id{i}", 15 - 2 * i, new() { ["laneNumber"] = (long)i }), i));
+    PopupManager.Show(nameof(KeldorRaceProgressPopup), new KeldorRaceData(new() { endTime = DateTime.UtcNow.AddDays(3) }, new() { itemDatas = [.. rows] }, null));
+    world.Tick(300);
     return world;
 }
 

@@ -1,6 +1,8 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Navigation;
+using Glintmoor.Services;
+using Glintmoor.Services.Rankings;
 
 namespace Glintmoor.Tour;
 
@@ -57,6 +59,13 @@ static class BoatStops
         visitor.Press("Chest", 0);
         visitor.Film("opened", 24, .08);
         visitor.Photograph("prizes");
+        // The service can't be reached: the chest is still there.
+        visitor.Faults.Next(Fault.Refused, "/keldor/Confirm");
+        visitor.Press("Claim", 1);
+        visitor.Photograph("unclaimed");
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(KeldorRaceProgressPopup)));
+        visitor.Press("OpenPrize", 1);
+        visitor.Press("Chest", 2);
         visitor.Press("Claim", 0);
         visitor.Film("claimed", 24, .12);
         visitor.WaitFor(static () => Robot.IsOpen(nameof(KeldorRaceEnterPopup)));
@@ -65,6 +74,56 @@ static class BoatStops
         visitor.Press("RaceStart", .1);
         Look(visitor);
         visitor.Photograph("next-race");
+    }
+
+    /// Others are faster, the service is silent, and the season ends.
+    [Stop("boats-lost", 61)]
+    static void Lost(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 25, knowsRaces: false);
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(KeldorRaceEnterPopup)));
+        visitor.Faults.Next(Fault.Failed, "/keldor/Register");
+        visitor.Press("RaceStart", .1);
+        visitor.WaitFor(() => visitor.Find("RaceStart") != null);
+        visitor.Wait(.4);
+        visitor.Photograph("refused");
+        visitor.Wait(2);
+        visitor.Press("RaceStart", .1);
+        Look(visitor);
+        visitor.Press("Close", 1);
+        StoreStops.SendGreetingsAway(visitor);
+        Win(visitor, 9);
+        visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(71));
+        visitor.Wait(1);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Press(nameof(KeldorRaceSceneBanner), 0);
+        Film(visitor, "film");
+        visitor.Photograph("over");
+        visitor.Press("Close");
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(KeldorRaceEnterPopup)));
+        visitor.Wait(.5);
+        visitor.Photograph("restart");
+        // While the invitation is open, the last moment to join passes.
+        var season = Season.At(visitor.World.Clock.Now);
+        visitor.World.Run(() => World.Current.Clock.Shift += season.LastJoin - World.Current.Clock.Now + TimeSpan.FromSeconds(1));
+        visitor.Wait(2);
+        visitor.Photograph("closed");
+        visitor.Press("RaceStart", 1);
+        visitor.World.Run(() => World.Current.Clock.Shift += season.End - World.Current.Clock.Now + TimeSpan.FromMinutes(5));
+        visitor.Wait(8);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Photograph("new-season");
+        visitor.Faults.Next(Fault.Lost, "/keldor/", 40);
+        visitor.Press(nameof(KeldorRaceSceneBanner), 1);
+        visitor.Photograph("loading");
+        visitor.WaitFor(static () => !ScreenLock.IsLock);
+        visitor.Wait(.5);
+        visitor.Photograph("silent");
+        visitor.Faults.Clear();
+        visitor.Press("Close", 1);
+        visitor.World.Run(static () => Reachability.Current.Override = NetworkKind.None);
+        visitor.Press(nameof(KeldorRaceSceneBanner), .8);
+        visitor.Photograph("offline");
     }
 
     static void Look(Visitor visitor)

@@ -11,15 +11,15 @@ namespace Glintmoor.Game.Tests.Events.Daily;
 /// A player's game in a folder of its own, without its screens or with them, and a look at what a crash would leave.
 public abstract class DailyGame : IDisposable
 {
-    readonly string home = Directory.CreateTempSubdirectory("glintmoor-daily").FullName;
+    protected readonly string Home = Directory.CreateTempSubdirectory("glintmoor-daily").FullName;
     protected readonly List<string> Errors = [];
     int copies;
 
-    public virtual void Dispose() => Directory.Delete(home, true);
+    public virtual void Dispose() => Directory.Delete(Home, true);
 
     protected World Open(string folder = "player", bool isWhole = false, HttpMessageHandler? net = null, IReadOnlyDictionary<string, string>? services = null)
     {
-        var options = new WorldOptions { DataFolder = Path.Combine(home, folder) };
+        var options = new WorldOptions { DataFolder = Path.Combine(Home, folder) };
         var world = new World(services == null ? options : new WorldOptions { DataFolder = options.DataFolder, Net = net, Services = services });
         world.Run(() =>
         {
@@ -78,7 +78,7 @@ public abstract class DailyGame : IDisposable
     /// Starts the game from what lay on the disk at each tick: only the state before is found, and the one after.
     protected void IsWhole(World world, Func<string> state, Action act)
     {
-        var file = Path.Combine(home, "player", "preferences.json");
+        var file = Path.Combine(Home, "player", "preferences.json");
         string Read() => File.Exists(file) ? File.ReadAllText(file) : "";
         world.Tick(70);
         HashSet<string> disks = [Read()];
@@ -93,7 +93,7 @@ public abstract class DailyGame : IDisposable
         HashSet<string> found = [];
         foreach (var disk in disks)
         {
-            var copy = Directory.CreateDirectory(Path.Combine(home, $"copy{copies++}")).FullName;
+            var copy = Directory.CreateDirectory(Path.Combine(Home, $"copy{copies++}")).FullName;
             File.WriteAllText(Path.Combine(copy, "preferences.json"), disk);
             using var later = Open(copy);
             later.Run(() => later.Clock.Shift = world.Clock.Shift);

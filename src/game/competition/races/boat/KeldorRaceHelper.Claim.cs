@@ -14,11 +14,11 @@ public static partial class KeldorRaceHelper
     {
         // One whose answer was lost comes first.
         await SettleAsync();
-        if (data is not { HasReward: true, RankingDocument.rankingId: { } ranking, ReceiveRewardResult.rewardInfo: { } prize } || state.IsClaiming || ServiceClaim.Open(ClaimKind) != null) return false;
+        if (data is not { HasReward: true, RankingDocument.rankingId: { } ranking, LeaderboardData.groupId: { } race, ReceiveRewardResult.rewardInfo: { } prize } || state.IsClaiming) return false;
         state.IsClaiming = true;
         try
         {
-            ServiceClaim.Note(ClaimKind, new(ranking, prize));
+            if (!ServiceClaim.Note(ClaimKind, new(race, prize) { Place = ranking })) return false;
             return await ConfirmAsync() ? ServiceClaim.Grant(ClaimKind, RaceKeyString) : await Settle();
         }
         finally { state.IsClaiming = false; }
@@ -30,7 +30,7 @@ public static partial class KeldorRaceHelper
     static async Task<bool> Settle()
     {
         if (ServiceClaim.Open(ClaimKind) is not { } claim) return false;
-        var known = await WithCancellation(_ => client.ReceiveReward(claim.Id), default);
+        var known = await WithCancellation(_ => client.ReceiveReward(claim.Place), default);
         switch (known?.result)
         {
             case ReceiveRewardResultType.Success or ReceiveRewardResultType.SuccessButNotRanked:

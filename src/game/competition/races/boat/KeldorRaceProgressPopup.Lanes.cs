@@ -99,7 +99,7 @@ public sealed class KeldorRaceProgressPopupPlayer : Element
 /// One lane: its boat, the floats at its end, and a landing stage behind them.
 public sealed class KeldorRaceProgressPopupRaceLine(int lane)
 {
-    const double Glides = 1.2;
+    public const double Glides = 1.2;
 
     readonly Image floats = new("race-goal") { Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Top(lane) + RaceLake.Height(lane) / 2), Width = 24, Height = RaceLake.Height(lane), TakesTouch = false };
     readonly Image jetty = new("race-jetty") { Position = RaceLake.At(514 + 74, RaceLake.Water(lane) - 14 + 24.5f), TakesTouch = false };
@@ -136,9 +136,10 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
     public static float GetRacerNextLocalPosition(int score, int maxScore) => RaceLake.Bow(score, maxScore);
 
     /// To where it is by now; the score on its sail changes on the way.
-    public void Glide(int seen)
+    public void Glide(KeldorRaceItemData row, int seen)
     {
-        if (Row is not { } row || row.Score == seen) return;
+        Row = row;
+        if (row.Score == seen) return;
         var goal = GetRacerNextLocalPosition(row.Score, KeldorRaceHelper.MaxScore);
         gliding = TweenVerbs.Value(() => Racer.Bow, x => Racer.Bow = x, goal, Glides, Racer).SetEase(Ease.InOutCubic);
         _ = TweenVerbs.Count(seen, row.Score, Racer.SetScore, Glides, Player);

@@ -9,7 +9,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
 {
     const int Lanes = 5;
     const float Slide = 500;
-    const double Glance = .45, PrizeComes = 1.2, PrizeSlides = .7;
+    const double Glance = .45, Refresh = 20, PrizeComes = 1.2, PrizeSlides = .7;
     const string SeenKey = "KeldorRaceSeen";
 
     /// How far everybody was when the player last looked.
@@ -25,10 +25,13 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     readonly Image goalChest = new() { Position = RaceLake.At(570, 1046), Width = 84, Height = 84, TakesTouch = false };
     readonly Glint host = new(104) { Position = RaceLake.At(82, 1022) };
     readonly Image rankImage = new() { Position = new(-36, -8), TakesTouch = false }, treasureBox = new() { Position = new(16, 4), Width = 86, Height = 86, TakesTouch = false };
+    readonly Label praise = new("", TextStyle.Praise.At(58)) { Position = RaceLake.At(300, 620), Width = 560, Opacity = 0 };
+    readonly Particles shards = new(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 44, Speed = (250, 900), Angle = (20, 160), Size = (16, 42), Life = (.8f, 1.7f), Gravity = 700, Drag = .3f }) { Position = RaceLake.At(300, 640) };
     readonly Image[] lights;
     readonly Element rewardButton;
-    RacePrize?[] prizes = [];
-    int lit, leader = -1;
+    RacePrize[] prizes = [];
+    Dictionary<string, int> seen = [];
+    int lit, leader = -1, ownPlace;
     Vector2 crownFrom;
     float crownWay = 1;
     bool isOpening;
@@ -60,59 +63,108 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
                 .. lines.SelectMany(static l => l.Behind), prizeLayer, .. lights, .. lines.Select(static l => l.Racer), .. lines.SelectMany(static l => l.Before), crown, .. lines.Select(static l => l.Player),
                 new Ribbon("Boat Race") { Top = 18 }, timer,
                 new IconButton("icon-info", 72) { Left = 12, Top = 14, Name = "Rules", Clicked = OnClickInfomation }, new CloseButton { Right = 12, Top = 14, Name = "Close", Clicked = OnClickQuit },
-                new Image("hud-plate") { Left = 12, Right = 12, Top = 934, Height = 182, TakesTouch = false }, host, description, bar, progress, goalChest, rewardButton,
+                new Image("hud-plate") { Left = 12, Right = 12, Top = 934, Height = 182, TakesTouch = false }, host, description, bar, progress, goalChest, rewardButton, shards, praise,
             ],
         };
-        page.Add<Component>(new Watch(this));
+        page.Add<Component>(new Order(this));
         return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new KeldorRaceCustomScaleAnimation { root = page, inAmplitude = 3 });
     }
 
     protected override void Enter() => SetData(Question);
 
-    public override void OnDidLeave()
+    public override void OnDidLeave() => ReleasePrizes();
+
+    void ReleasePrizes()
     {
-        foreach (var prize in prizes) prize?.Release();
+        foreach (var prize in prizes)
+        {
+            prize.Release();
+            prize.Destroy();
+        }
+        prizes = [];
     }
 
     /// The player's own boat first; the others keep their lanes.
     public static List<KeldorRaceItemData> SortItemList(IEnumerable<Ranking.KeldorItemData> rows) =>
         [.. rows.OfType<KeldorRaceItemData>().OrderBy(static r => KeldorRaceDataHelper.IsMyItemData(r) ? 0 : 1).ThenBy(static r => r.LaneNumber)];
 
+    /// Everybody lies where the player last saw him, and glides to where he is by now.
     public void SetData(KeldorRaceData? data)
     {
         rewardButton.Active = false;
-        if (data?.RankingDocument is { } document) timer.SetFinishTime(document.endTime);
         Debugger.Assert(KeldorRaceDataHelper.IsValidLeaderBoard(data), "KeldorRaceProgressPopup :: SetData : Invalid leaderboardData");
         if (data?.LeaderboardData is not { itemDatas.Count: > 0 } board) return;
         var rows = SortItemList(board.itemDatas);
-        var seen = PrefsUtil.GetObject<Seen>(SeenKey) is { } known && known.Group == board.groupId ? known.Scores : [];
+        seen = PrefsUtil.GetObject<Seen>(SeenKey) is { } known && known.Group == board.groupId ? known.Scores : [];
         for (var i = 0; i < lines.Length; i++) lines[i].SetData(rows.ElementAtOrDefault(i), rows.ElementAtOrDefault(i) is { } row ? SeenOf(row) : 0);
-        foreach (var old in prizes) old?.Release();
+        ReleasePrizes();
         prizes = [.. Enumerable.Range(1, rows.Count).Select(place => new RacePrize(place, KeldorRaceDataHelper.PrizeOf(data.RankingDocument, place)))];
-        foreach (var prize in prizes) prizeLayer.Add(prize!);
+        foreach (var prize in prizes) prizeLayer.Add(prize);
         Arrange(true);
-        ShowOwn(rows[0], SeenOf(rows[0]));
+        (bar.Value, progress.Text, lit) = (SeenOf(rows[0]) / (float)Goal, Progress(SeenOf(rows[0])), 0);
+        Light(false);
+        if (data.RankingDocument is { } document) timer.SetFinishTime(document.endTime);
         Tell(data, rows[0]);
-        Flow.Run(this, () => CatchUp(data, rows, SeenOf));
-        int SeenOf(KeldorRaceItemData row) => Math.Min(row.Score, seen.GetValueOrDefault(row.UserId ?? ""));
+        Flow.Run(this, () => Watch(data));
     }
+
+    static int Goal => KeldorRaceHelper.MaxScore;
+    static string Progress(int score) => $"{Math.Min(score, Goal)}/{Goal}";
+    int SeenOf(KeldorRaceItemData row) => Math.Min(row.Score, seen.GetValueOrDefault(row.UserId ?? ""));
+
+    static bool IsLost(KeldorRaceData data) => data is { State: LeaderBoardState.Finished, HasReward: false };
 
     void Tell(KeldorRaceData data, KeldorRaceItemData mine)
     {
-        var isLost = data is { State: LeaderBoardState.Finished, HasReward: false };
-        description.Text = isLost ? $"The race is over! You finished {KeldorRaceDataHelper.RankToString(mine.Rank)}.\nKeep playing to join another race!" : $"Clear {KeldorRaceHelper.MaxScore} levels before other racers\nand get amazing rewards!";
+        var isLost = IsLost(data);
+        description.Text = isLost ? $"The race is over! You finished {KeldorRaceDataHelper.RankToString(mine.Rank)}.\nKeep playing to join another race!" : $"Clear {Goal} levels before other racers\nand get amazing rewards!";
+        goalChest.Active = !isLost && !rewardButton.Active;
         host.Mood = isLost ? GlintMood.Worried : GlintMood.Calm;
     }
 
-    async Task CatchUp(KeldorRaceData data, List<KeldorRaceItemData> rows, Func<KeldorRaceItemData, int> seen)
+    /// The others sail on while the player looks, and a race may end before his eyes.
+    async Task Watch(KeldorRaceData data)
     {
         await Wait.Until(static () => !PopupManager.IsChanging);
         await Wait.Seconds(Glance);
-        foreach (var line in lines)
-            if (line.Row is { } row) line.Glide(seen(row));
-        PrefsUtil.SetObject(SeenKey, new Seen(data.LeaderboardData!.groupId ?? "", rows.ToDictionary(static r => r.UserId ?? "", static r => r.Score)));
-        if (seen(rows[0]) < rows[0].Score) host.Cheer();
-        if (data.HasReward && rows[0] is { IsMe: true, Rank: <= 3 } mine) await CoShowRewardButton(mine);
+        while (true)
+        {
+            CatchUp(data);
+            if (data.State == LeaderBoardState.Finished) break;
+            var end = data.RankingDocument?.endTime ?? DateTime.MaxValue;
+            var next = World.Clock.RealTime + Refresh;
+            await Wait.Until(() => World.Clock.RealTime > next || ClientTime.GetClientTime(false) is var now && now > end && now < end.AddSeconds(1));
+            var latest = await Wait.For(KeldorRaceHelper.GetKeldorRaceDataAsync(true));
+            if (latest.LeaderboardData?.groupId == data.LeaderboardData!.groupId) data = latest;
+        }
+        if (data.HasReward && data.Mine is { Rank: <= 3 } mine) await CoShowRewardButton(mine);
+    }
+
+    void CatchUp(KeldorRaceData data)
+    {
+        var rows = SortItemList(data.LeaderboardData!.itemDatas);
+        Tell(data, rows[0]);
+        foreach (var (line, row) in lines.Zip(rows)) line.Glide(row, SeenOf(row));
+        var (before, now) = (SeenOf(rows[0]), Math.Min(rows[0].Score, Goal));
+        if (before < now)
+        {
+            if (!IsLost(data)) host.Cheer();
+            if (now == Goal && data.HasReward) _ = TweenVerbs.Later(KeldorRaceProgressPopupRaceLine.Glides, () => Celebrate(rows[0].Rank), this);
+            _ = bar.FillTo(now / (float)Goal, KeldorRaceProgressPopupRaceLine.Glides).SetEase(Ease.InOutCubic);
+            _ = TweenVerbs.Count(before, now, n => progress.Text = Progress(n), KeldorRaceProgressPopupRaceLine.Glides, progress).SetEase(Ease.InOutCubic);
+        }
+        var scores = rows.ToDictionary(static r => r.UserId ?? "", static r => r.Score);
+        if (seen.Count == scores.Count && seen.All(s => scores.GetValueOrDefault(s.Key) == s.Value)) return;
+        PrefsUtil.SetObject(SeenKey, new Seen(data.LeaderboardData.groupId ?? "", seen = scores));
+    }
+
+    void Celebrate(int rank)
+    {
+        praise.Text = $"You Finished {KeldorRaceDataHelper.RankToString(rank)}!";
+        (praise.Scale, praise.Opacity) = (new(.4f), 1);
+        shards.Play();
+        VoskSoundHelper.Play("clear");
+        _ = TweenVerbs.Sequence(praise).Append(praise.ScaleTo(1, .3).SetEase(Ease.OutBack)).AppendInterval(1.5).Append(praise.FadeTo(0, .4)).Join(praise.MoveBy(new Vector2(0, 24), .4));
     }
 
     async Task CoShowRewardButton(KeldorRaceItemData row)
@@ -146,10 +198,12 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         for (var lane = 0; lane < lines.Length; lane++)
         {
             if (lines[lane].Row == null || PlaceOf(lane) is var place && place > prizes.Length) continue;
-            if (atOnce) prizes[place - 1]!.Put(lane);
-            else prizes[place - 1]!.Hop(lane);
+            if (atOnce) prizes[place - 1].Put(lane);
+            else prizes[place - 1].Hop(lane);
             if (place == 1) Crown(lane, atOnce);
-            if (lane == 0) goalChest.Sprite = SpriteCacheHelper.Get($"icon_rank{Math.Min(place, 3)}_box_close");
+            if (lane != 0 || place == ownPlace) continue;
+            ownPlace = place;
+            goalChest.Sprite = SpriteCacheHelper.Get($"icon_rank{Math.Min(place, 3)}_box_close");
         }
     }
 
@@ -158,22 +212,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     {
         crown.Active = lines[lane].Racer.Bow > RaceLake.Start + 1;
         if (lane == leader) return;
-        (leader, crownFrom, crownWay) = (lane, crown.Position, atOnce || !crown.Active ? 1 : 0);
-    }
-
-    void ShowOwn(KeldorRaceItemData mine, int seen)
-    {
-        var goal = KeldorRaceHelper.MaxScore;
-        bar.Value = seen / (float)goal;
-        progress.Text = $"{Math.Min(seen, goal)}/{goal}";
-        lit = 0;
-        Light(false);
-        if (mine.Score > seen) Flow.Run(this, async () =>
-        {
-            await Wait.Seconds(Glance + .3);
-            _ = TweenVerbs.Value(() => bar.Value, v => bar.Value = v, mine.Score / (float)goal, 1.2, bar).SetEase(Ease.InOutCubic);
-            await TweenVerbs.Count(seen, Math.Min(mine.Score, goal), n => progress.Text = $"{n}/{goal}", 1.2, progress).SetEase(Ease.InOutCubic);
-        });
+        (leader, crownFrom, crownWay) = (lane, crown.Position, atOnce ? 1 : 0);
     }
 
     /// The lights on the player's lane go on as his bow passes them.
@@ -188,7 +227,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         }
     }
 
-    sealed class Watch(KeldorRaceProgressPopup lake) : Component
+    sealed class Order(KeldorRaceProgressPopup lake) : Component
     {
         bool wasGliding;
 

@@ -22,22 +22,39 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
     {
         IsShown = false;
         if (!Reachability.Current.IsReachable || !KeldorRaceHelper.IsUnlockedLevel()) return;
-        if (KeldorRaceHelper.KeldorRaceData is { RankingDocument: not null } data) SetData(data);
-        else World.Get<Load>().Begin();
+        World.Get<Keeper>().Begin();
+        if (KeldorRaceHelper.KeldorRaceData is { } data && !IsOutdated(data)) SetData(data);
     }
 
-    /// Whoever is asked at every popup asks the service once.
-    sealed class Load
+    /// A season has ended since, or its last moment to join has passed.
+    static bool IsOutdated(KeldorRaceData data) => data.RankingDocument is not { } document
+        || ServerTime.Instance.GetServerTime() >= (data.State == LeaderBoardState.NotJoined && document.isJoinable ? document.lastTimeToJoin : document.endTime);
+
+    /// Keeps what's known of the race up to date, also in a lobby that's never left.
+    sealed class Keeper
     {
-        Task? running;
+        const double FirstPause = 5, LongestPause = 300;
+        bool isRunning;
 
         public void Begin()
         {
-            if (running is not { IsCompleted: false }) running = Flow.Run(static async () =>
+            if (isRunning) return;
+            isRunning = true;
+            _ = Flow.Run(Keep);
+        }
+
+        static async Task Keep()
+        {
+            for (var pause = FirstPause; ; pause = Math.Min(pause * 2, LongestPause))
             {
-                if ((await KeldorRaceHelper.GetKeldorRaceDataAsync(false)).RankingDocument != null && LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
-                else await Wait.RealSeconds(5);
-            });
+                if (!IsOutdated(await KeldorRaceHelper.GetKeldorRaceDataAsync(false)))
+                {
+                    pause = FirstPause;
+                    if (LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
+                    await Wait.Until(static () => KeldorRaceHelper.KeldorRaceData is not { } data || IsOutdated(data));
+                }
+                await Wait.RealSeconds(pause);
+            }
         }
     }
 

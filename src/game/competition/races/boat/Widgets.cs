@@ -85,13 +85,13 @@ public sealed class KeldorRaceToastMessageAnimPopup : Recycler
     public void Init(string message)
     {
         messageText.Text = message;
-        (scaleRoot.Scale, scaleRoot.Position) = (default, default);
+        (scaleRoot.Scale, scaleRoot.AnchoredPosition) = (default, default);
         Object.Active = true;
     }
 
     public async Task ShowAsync()
     {
-        await TweenVerbs.Sequence(scaleRoot).Append(scaleRoot.MoveBy(new Vector2(0, 50), 2)).Join(scaleRoot.ScaleTo(1, .2).SetEase(Ease.OutBack));
+        await TweenVerbs.Sequence(scaleRoot).Append(scaleRoot.MoveAnchoredTo(new Vector2(0, 50), 2)).Join(scaleRoot.ScaleTo(1, .2).SetEase(Ease.OutBack));
         if (Object.Active) Abandon();
     }
 

@@ -1,0 +1,76 @@
+using System.Text.Json.Nodes;
+using Glintmoor.Services.Rankings;
+
+namespace Glintmoor.Services.Tests;
+
+/// The boat race as its service tells it.
+public sealed class RankingServiceTests : IDisposable
+{
+    DateTimeOffset now = new(2026, 12, 22, 9, 0, 0, TimeSpan.Zero);
+    readonly GlintmoorServices services;
+    readonly Client client;
+
+    public RankingServiceTests()
+    {
+        services = new(new ServicesOptions { Now = () => now });
+        client = new Client(services);
+        client.SignUp();
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        services.Dispose();
+    }
+
+    string Ranking => Season.At(now).Ranking;
+    JsonNode Ask(string path, string? ranking = null, int score = 0) => client.Ask("/keldor/" + path, new { deviceId = "a", rankingId = ranking ?? Ranking, tier = "1", name = "Ada|", score });
+    string Say(string path, string? ranking = null) => Ask(path, ranking) is var reply && (string?)reply["reason"] is { Length: > 0 } reason ? reason : (string)reply["result"]!;
+    static int[] Scores(JsonNode rows) => [.. rows.AsObject().Select(static r => (int)r.Value!["score"]!)];
+
+    [Fact]
+    public void A_race_runs_until_the_player_arrives_and_pays_once()
+    {
+        Assert.Equal("user not found", Say("GetRankingDocuments"));
+        Assert.Equal("No Ranking Available", Say("Register", "glintmoor-race-1"));
+        Assert.Equal(("success", "In a group"), (Say("Register"), Say("Register")));
+        Assert.Equal("Ranking is still ongoing", Say("ReceiveReward"));
+        Assert.Equal("nothing to confirm", Say("Confirm"));
+
+        // Totals may overtake each other; none takes anything back.
+        Ask("Submit", score: 9);
+        var board = Ask("Submit", score: 4)["rankings"]!;
+        Assert.Contains(9, Scores(board));
+        Assert.Equal(Scores(board).OrderDescending(), Scores(board));
+        Assert.StartsWith("Ada |", board.AsObject().First(static r => (int)r.Value!["metaData"]!["laneNumber"]! == 1).Key);
+
+        Assert.True((bool)Ask("Submit", score: 40)["isOver"]!);
+        var end = Ask("GetMyGroup")["ranking"]!.ToJsonString();
+        now += TimeSpan.FromHours(30);
+        Assert.Equal(end, Ask("GetMyGroup")["ranking"]!.ToJsonString());
+        Assert.Equal((60, 60), ((int)Ask("ReceiveReward")["reward"]!["coin"]!, (int)Ask("ReceiveReward")["reward"]!["coin"]!));
+        Assert.Equal(("success", "nothing to confirm", "rewards have been claimed by the user"), (Say("Confirm"), Say("Confirm"), Say("ReceiveReward")));
+        Assert.Empty(Ask("GetRankingDocuments")["groups"]!.AsArray());
+        Assert.Equal("success", Say("Register"));
+    }
+
+    /// Seasons turn on Fridays at noon. What the last one left comes first.
+    [Fact]
+    public void A_season_ends_for_everybody_and_waits_for_those_who_were_away()
+    {
+        var last = Ranking;
+        Say("Register");
+        Ask("Submit", score: 3);
+        now = new(2026, 12, 25, 10, 30, 0, TimeSpan.Zero);
+        using (var late = new Client(services))
+        {
+            late.SignUp();
+            Assert.Equal("Cannot register to this ranking", (string?)late.Ask("/keldor/Register", new { deviceId = "b", rankingId = Ranking, tier = "1", name = "Bo" })["reason"]);
+        }
+        now = new(2026, 12, 25, 12, 0, 0, TimeSpan.Zero);
+        Assert.Equal([last, Ranking], Ask("GetRankings")["rankings"]!.AsArray().Select(static r => (string)r!["rankingId"]!));
+        Assert.Equal(("not ranked", "success"), (Say("ReceiveReward", last), Say("Confirm", last)));
+        Assert.Equal([Ranking], Ask("GetRankings")["rankings"]!.AsArray().Select(static r => (string)r!["rankingId"]!));
+        Assert.Equal("success", Say("Register"));
+    }
+}

@@ -38,16 +38,23 @@ static class BoatStops
         visitor.Press("Close", 1);
         StoreStops.SendGreetingsAway(visitor);
         visitor.Photograph("lobby");
+        visitor.Press("Events", 1);
+        visitor.Photograph("events");
+        visitor.Press("Home", 1);
         Win(visitor, 4);
         visitor.Press(nameof(KeldorRaceSceneBanner), 0);
         Film(visitor, "ahead");
         visitor.Press("Close");
-        visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(26));
         Win(visitor, 3);
+        // Nights and days go by until somebody is ahead.
+        for (var hours = 0; hours < 60 && Place(visitor) == 1; hours += 3) visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(3));
         visitor.Wait(1);
         StoreStops.SendGreetingsAway(visitor);
         visitor.Press(nameof(KeldorRaceSceneBanner), 0);
-        Film(visitor, "overtaken");
+        visitor.WaitFor(static () => PopupManager.CurrentPopup is KeldorRaceProgressPopup);
+        visitor.Wait(.9);
+        visitor.Film("overtaken", 24, .08);
+        visitor.Wait(.5);
         visitor.Photograph("running");
         visitor.Press("Close");
         Win(visitor, 7);
@@ -137,6 +144,13 @@ static class BoatStops
         visitor.WaitFor(static () => PopupManager.CurrentPopup is KeldorRaceProgressPopup);
         visitor.Film(detail, pictures, .1);
         visitor.Wait(.5);
+    }
+
+    static int Place(Visitor visitor)
+    {
+        var looked = visitor.World.Run(static () => KeldorRaceHelper.GetKeldorRaceDataAsync(true));
+        visitor.WaitFor(() => looked.IsCompleted);
+        return visitor.World.Run(() => looked.Result.Mine?.Rank ?? 0);
     }
 
     /// As so many won levels would move him.

@@ -208,7 +208,7 @@ public sealed class DedizErurInfoPopup : Popup<DedizErurInfoPopup>
     public override SceneObject Tree() => Page(500, 690, new Ribbon("How to race"), true,
         Part(1, Picture("boat-1"), "Each level that you win moves your boat."),
         Part(2, new Element { Width = 130, Height = 118, Children = [Picture("boat-2", 62).At(-34, 26), Picture("boat-4", 62).At(30, 4), Picture("boat-3", 62).At(-20, -32)] }, "Four others sail, too. Be faster!"),
-        Part(3, Picture("icon_medal_1_s", 100), $"The first three after {KeldorRaceHelper.MaxScore} levels win."),
+        Part(3, new Element { Width = 130, Height = 118, Children = [Picture("icon_medal_2_s", 66).At(-36, -14), Picture("icon_medal_3_s", 66).At(36, -14), Picture("icon_medal_1_s", 82).At(0, 14)] }, $"The first three after {KeldorRaceHelper.MaxScore} levels win."),
         Part(4, Picture("icon_rank1_box_close"), "Open your chest, then start another race."),
         new Button("Got it") { Bottom = 26, Width = 250, Height = 92, Name = "GotIt", Clicked = OnClickClose });
 

@@ -233,6 +233,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
 
         protected override void OnUpdate()
         {
+            // Developers needn't win fifteen levels.
+            if (Input.Current.IsKeyUp(Key.M) && Profile.IsEnableCheat) _ = KeldorRaceHelper.SubmitAsync();
             var isGliding = false;
             foreach (var line in lake.lines) isGliding |= line.IsGliding;
             if (isGliding || wasGliding)

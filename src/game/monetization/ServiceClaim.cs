@@ -17,10 +17,10 @@ public sealed record ServiceClaim(string Id, Dictionary<string, int> Prize)
     /// What was asked for, and nobody knows yet whether it was given. One of each kind at a time.
     public static ServiceClaim? Open(string kind) => PrefsUtil.GetObject<ServiceClaim>(KeyOf(kind));
 
-    /// False for what the player has already, and while another claim is open.
+    /// False for what the player has already, and while another claim is open. The same one may be noted anew.
     public static bool Note(string kind, ServiceClaim claim)
     {
-        if (Open(kind) != null || Preferences.GetString(LastKeyOf(kind)) == claim.Id) return false;
+        if (Open(kind) is { } other && other.Id != claim.Id || Preferences.GetString(LastKeyOf(kind)) == claim.Id) return false;
         PrefsUtil.SetObject(KeyOf(kind), claim);
         Preferences.Flush();
         return true;

@@ -128,13 +128,14 @@ public sealed class KeldorRaceUser : IKeldorUser
     public int SubmitScoreDelta => 1;
     public int AllowedLocalServerScoreDiffWithBackup => int.MaxValue;
 
-    /// The name that he has chosen, or one for the time until then.
+    /// The name by which his team knows him or that he has chosen, or one for the time until then.
     public string Name
     {
         get
         {
+            if (Teams.Service.TeamDBController.Instance.MyData.Name is { Length: > 0 } known) return known;
             if (PlayerName.IsCustom && TeamDBController.Instance.MyData.Name is { Length: > 0 } chosen) return chosen;
-            if (Preferences.GetString(TempNameKeyFromTalmor) is { Length: > 0 } known) return known;
+            if (Preferences.GetString(TempNameKeyFromTalmor) is { Length: > 0 } last) return last;
             var made = CreateTempName();
             Preferences.SetString(TempNameKeyFromTalmor, made);
             return made;

@@ -91,7 +91,7 @@ public sealed class KeldorRaceProgressPopupPlayer : Element
     {
         (you.Active, teamIcon.Active, teamName.Active) = (row.IsMe, row.HasTeam, row.HasTeam);
         if (!row.HasTeam) return;
-        teamIcon.Sprite = SpriteCacheHelper.Get($"img_teamBadge_{row.TeamBadgeIndex + 1:00}");
+        teamIcon.Sprite = SpriteCacheHelper.Get(Teams.Service.TeamDBController.Instance.GetTeamBadgeSpriteKey(row.TeamBadgeIndex));
         teamName.Text = row.TeamName;
     }
 }

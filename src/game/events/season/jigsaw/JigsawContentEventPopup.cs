@@ -181,7 +181,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         readonly string chest;
         readonly Image rays = new("fx-rays") { Top = -36, Width = 190, Height = 190, Opacity = .35f, Tint = "#ffd28a", TakesTouch = false };
         readonly Image closed = new() { TakesTouch = false }, lid = new() { Width = 104, Height = 104, Y = 38, TakesTouch = false }, body = new() { Width = 104, Height = 104, Y = 38, TakesTouch = false };
-        readonly ProgressBar bar = new("gauge-track", "gauge-fill") { Bottom = 4, Left = 6, Right = 6, Height = 40 };
+        readonly ProgressBar bar = new("name-plate", "bar-fill") { Bottom = 4, Left = 6, Right = 6, Height = 40 };
         readonly Label progressText = new("", TextStyle.Label.At(22)) { Bottom = 10, Height = 28 };
         readonly Image check = new("icon-check") { Bottom = 2, Width = 44, Height = 44, TakesTouch = false };
 

@@ -37,7 +37,7 @@ public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
 /// How the puzzle works, in four pictures.
 public sealed class JigsawContentInfoPopup : Popup<JigsawContentInfoPopup, bool>
 {
-    readonly Image second = new() { Stretch = true, KeepsAspect = true, TakesTouch = false }, fourth = new() { Stretch = true, KeepsAspect = true, TakesTouch = false };
+    readonly Image second = new() { Stretch = true, KeepsAspect = true, TakesTouch = false }, third = new() { Stretch = true, KeepsAspect = true, TakesTouch = false }, fourth = new() { Stretch = true, KeepsAspect = true, TakesTouch = false };
 
     static Element Part(int number, Image picture, string text) => new Card("well")
     {
@@ -60,14 +60,14 @@ public sealed class JigsawContentInfoPopup : Popup<JigsawContentInfoPopup, bool>
     public override SceneObject Tree() => Page(500, 716, new Ribbon("How to play"), true,
         Part(1, Picture("level-next", "star-on"), "Win a level, whichever you like."),
         Part(2, second, "Each win brings you one of these."),
-        Part(3, Picture("icon_jigsaw"), "Lay piece after piece with them."),
+        Part(3, third, "Lay piece after piece with them."),
         Part(4, fourth, "Every fifth piece opens a chest."),
         new Button("Got it") { Bottom = 26, Width = 250, Height = 92, Name = "GotIt", Clicked = OnClickClose });
 
     protected override void Enter()
     {
         var theme = NewSeasonEventManager.Instance.Theme;
-        (second.Sprite, fourth.Sprite) = (theme.Get(Defines.INFO_POPUP_PART_2), theme.Get(Defines.INFO_POPUP_PART_4));
+        (second.Sprite, third.Sprite, fourth.Sprite) = (theme.Get(Defines.INFO_POPUP_PART_2), theme.Get(Defines.ICON_JIGSAW), theme.Get(Defines.INFO_POPUP_PART_4));
     }
 
     /// Whatever else is going on.

@@ -2,6 +2,7 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
@@ -59,6 +60,23 @@ static class Victim
         while (!PopupHelper.IsPopupOpen(nameof(DataSyncChoicePopup)) || PopupManager.IsChanging) world.Tick();
         Tell("chosen");
         world.Root.GetAllInChildren<Button>().First(static b => b.Name == "SyncServer").Click();
+        while (true) world.Tick();
+    }
+
+    /// Takes the prize of a boat race as soon as he knows of it.
+    public static int Claim(string folder)
+    {
+        using var own = new PlayerFolder(folder);
+        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
+        var world = Start(folder, services, 1);
+        using var inside = world.Enter();
+        while (!KeldorRaceHelper.HasReward())
+        {
+            var asked = KeldorRaceHelper.GetKeldorRaceDataAsync(true);
+            while (!asked.IsCompleted) world.Tick();
+        }
+        Tell("claiming");
+        _ = KeldorRaceHelper.ClaimAsync(KeldorRaceHelper.KeldorRaceData!);
         while (true) world.Tick();
     }
 

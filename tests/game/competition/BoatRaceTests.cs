@@ -68,6 +68,10 @@ public sealed class BoatRaceTests : DailyGame
         var running = Look(world);
         Assert.Equal((LeaderBoardState.Progressing, 3, 1, 5), (running.State, Mine(world, running).Score, Mine(world, running).LaneNumber, running.LeaderboardData!.itemDatas.Count));
         for (var i = 0; i < 13; i++) Await(world, static () => KeldorRaceHelper.SubmitAsync());
+        // Whoever starts the next race before the service has said what he won loses nothing.
+        services.Faults.Next(Fault.Refused, "/keldor/ReceiveReward");
+        Assert.False(Look(world).HasReward);
+        Assert.Equal(JoinResultType.AlreadyJoined, Await(world, static () => KeldorRaceHelper.JoinAsync()));
         var over = Look(world);
         Assert.Equal((LeaderBoardState.Finished, 15, 1, true), (over.State, Mine(world, over).Score, Mine(world, over).Rank, over.HasReward));
         var before = world.Run(() => Wallet.GetItemCount("coin"));

@@ -23,6 +23,10 @@ public sealed class KeldorRaceData(RankingDocument? rankingDocument, Leaderboard
 
     public LeaderBoardState State => KeldorRaceDataHelper.GetLeaderBoardState(LeaderboardData);
     public bool HasReward => ReceiveRewardResult is { result: ReceiveRewardResultType.Success } reward && KeldorRaceDataHelper.HasReward(reward.rewardInfo);
+
+    /// It's certain that nothing waits there. A silent service only doesn't say.
+    public bool IsWithoutReward => State == LeaderBoardState.Finished && !HasReward && ReceiveRewardResult is { IsAllowRemoveCacheBeforeClaim: true } or { result: ReceiveRewardResultType.Success };
+
     public KeldorRaceItemData? Mine => KeldorRaceDataHelper.GetMyItemData(LeaderboardData);
 }
 

@@ -175,7 +175,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
             case LeaderBoardState.Finished when KeldorRaceDataHelper.HasReward(data.ReceiveRewardResult?.rewardInfo):
                 await Ask(data);
                 break;
-            case LeaderBoardState.Finished when data.ReceiveRewardResult != null:
+            case LeaderBoardState.Finished when data.IsWithoutReward:
                 await KeldorRaceProgressPopup.Ask(data);
                 await KeldorRaceHelper.ConfirmAsync();
                 break;

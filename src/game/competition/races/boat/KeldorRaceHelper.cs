@@ -108,7 +108,7 @@ public static partial class KeldorRaceHelper
     public static async Task<JoinResultType> JoinAsync(CancellationToken token = default)
     {
         // A race that's over makes room for the next one.
-        if (KeldorRaceData is { State: LeaderBoardState.Finished, HasReward: false } && !await ConfirmAsync(token)) return JoinResultType.FailServerException;
+        if (KeldorRaceData is { IsWithoutReward: true } && !await ConfirmAsync(token)) return JoinResultType.FailServerException;
         state.joiningCount++;
         try { return await WithCancellation(client.Join, token, JoinResultType.FailUnknownResultCase); }
         finally { state.joiningCount--; }

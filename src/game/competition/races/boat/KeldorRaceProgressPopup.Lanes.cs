@@ -155,7 +155,7 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
         _ = buoy.PunchScale(new(.35f), .5, 5, .6f);
         flare.Play();
         sparks.Play();
-        VoskSoundHelper.Play("goal_get");
+        VoskSoundHelper.Play("boat_arrive");
     }
 }
 

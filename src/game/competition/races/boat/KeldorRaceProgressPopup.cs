@@ -112,11 +112,9 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     static string Progress(int score) => $"{Math.Min(score, Goal)}/{Goal}";
     int SeenOf(KeldorRaceItemData row) => Math.Min(row.Score, seen.GetValueOrDefault(row.UserId ?? ""));
 
-    static bool IsLost(KeldorRaceData data) => data is { State: LeaderBoardState.Finished, HasReward: false };
-
     void Tell(KeldorRaceData data, KeldorRaceItemData mine)
     {
-        var isLost = IsLost(data);
+        var isLost = data.IsWithoutReward;
         description.Text = isLost ? $"The race is over! You finished {KeldorRaceDataHelper.RankToString(mine.Rank)}.\nKeep playing to join another race!" : $"Clear {Goal} levels before other racers\nand get amazing rewards!";
         goalChest.Active = !isLost && !rewardButton.Active;
         host.Mood = isLost ? GlintMood.Worried : GlintMood.Calm;
@@ -130,7 +128,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         while (true)
         {
             CatchUp(data);
-            if (data.State == LeaderBoardState.Finished) break;
+            if (data.HasReward || data.IsWithoutReward) break;
             var end = data.RankingDocument?.endTime ?? DateTime.MaxValue;
             var next = World.Clock.RealTime + Refresh;
             await Wait.Until(() => World.Clock.RealTime > next || ClientTime.GetClientTime(false) is var now && now > end && now < end.AddSeconds(1));
@@ -148,13 +146,14 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         var (before, now) = (SeenOf(rows[0]), Math.Min(rows[0].Score, Goal));
         if (before < now)
         {
-            if (!IsLost(data)) host.Cheer();
+            if (!data.IsWithoutReward) host.Cheer();
             if (now == Goal && data.HasReward) _ = TweenVerbs.Later(KeldorRaceProgressPopupRaceLine.Glides, () => Celebrate(rows[0].Rank), this);
             _ = bar.FillTo(now / (float)Goal, KeldorRaceProgressPopupRaceLine.Glides).SetEase(Ease.InOutCubic);
             _ = TweenVerbs.Count(before, now, n => progress.Text = Progress(n), KeldorRaceProgressPopupRaceLine.Glides, progress).SetEase(Ease.InOutCubic);
         }
         var scores = rows.ToDictionary(static r => r.UserId ?? "", static r => r.Score);
         if (seen.Count == scores.Count && seen.All(s => scores.GetValueOrDefault(s.Key) == s.Value)) return;
+        if (scores.Values.Any(static s => s > 0)) VoskSoundHelper.Play("boat_glide");
         PrefsUtil.SetObject(SeenKey, new Seen(data.LeaderboardData.groupId ?? "", seen = scores));
     }
 

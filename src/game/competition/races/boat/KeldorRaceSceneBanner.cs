@@ -81,7 +81,7 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
             return;
         }
         if (data.State == LeaderBoardState.NotJoined) await KeldorRaceEnterPopup.Ask(data);
-        else if (data.State == LeaderBoardState.Progressing || data.HasReward) await KeldorRaceProgressPopup.Ask(data);
+        else if (!data.IsWithoutReward) await KeldorRaceProgressPopup.Ask(data);
         else
         {
             // He has seen how it ended, or sees it now.

@@ -6,19 +6,20 @@ using Glintmoor.Services;
 string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];
 var folder = Path.GetFullPath(Value("data") ?? Path.Combine(
     System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor-services"));
-var keyFile = Path.Combine(folder, "private", "payload.key");
+var (keyFile, noticeKeyFile) = (Path.Combine(folder, "private", "payload.key"), Path.Combine(folder, "private", "notices.key"));
 PlayerFolder.Make(folder);
 PlayerFolder.Make(Path.GetDirectoryName(keyFile)!);
-var kept = File.Exists(keyFile) ? File.ReadAllText(keyFile) : "";
-using var services = new GlintmoorServices(new ServicesOptions { Folder = folder, Key = kept.Length == Cipher.KeyLength ? kept : null });
+static string? Kept(string file) => File.Exists(file) && File.ReadAllText(file) is { Length: Cipher.KeyLength } key ? key : null;
+using var services = new GlintmoorServices(new ServicesOptions { Folder = folder, Key = Kept(keyFile), NoticeKey = Kept(noticeKeyFile) });
 try { services.Open(); }
 catch (HttpRequestException e)
 {
     Console.Error.WriteLine($"{e.Message}.");
     return 1;
 }
-// Only who may read the player's secrets learns the key: it's never shown.
+// Only who may read the player's secrets learns the keys: they are never shown.
 await File.WriteAllTextAsync(keyFile, services.Settings["payload_key"]);
+await File.WriteAllTextAsync(noticeKeyFile, services.Settings["control_messages_key"]);
 
 await using var server = new LocalServer(services.Net, int.Parse(Value("port") ?? "7411"));
 try { await server.Start(); }
@@ -29,7 +30,7 @@ catch (IOException e)
 }
 Console.WriteLine("The services answer until you press Ctrl+C. Each line starts a game that meets the others:\n");
 foreach (var player in new[] { "first", "second" })
-    Console.WriteLine($"    GLINTMOOR_PAYLOAD_KEY=$(cat '{keyFile}') ./play --services={server.Address} --data='{Path.Combine(folder, player)}'");
+    Console.WriteLine($"    GLINTMOOR_PAYLOAD_KEY=$(cat '{keyFile}') GLINTMOOR_CONTROL_MESSAGES_KEY=$(cat '{noticeKeyFile}') ./play --services={server.Address} --data='{Path.Combine(folder, player)}'");
 Console.WriteLine($"\nTo spoil the next answers, type one of {string.Join(", ", Enum.GetNames<Fault>()).ToLowerInvariant()}, and if you like a path and how often: lost /fennick 3");
 _ = Task.Run(() =>
 {

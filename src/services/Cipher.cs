@@ -34,6 +34,23 @@ public sealed class Cipher
         return Convert.ToBase64String(aes.EncryptCbc(Encoding.UTF8.GetBytes(Convert.ToBase64String(bytes)), key));
     }
 
+    /// A plain text, enciphered once.
+    public string Read(string sealedText)
+    {
+        try
+        {
+            using var aes = Make();
+            return Encoding.UTF8.GetString(aes.DecryptCbc(Convert.FromBase64String(sealedText), key));
+        }
+        catch (Exception e) when (e is FormatException or CryptographicException) { throw new Refusal(Refusal.BadInput); }
+    }
+
+    public string Write(string text)
+    {
+        using var aes = Make();
+        return Convert.ToBase64String(aes.EncryptCbc(Encoding.UTF8.GetBytes(text), key));
+    }
+
     Aes Make()
     {
         var aes = Aes.Create();

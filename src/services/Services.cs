@@ -2,6 +2,9 @@ using Glintmoor.Engine;
 using Glintmoor.Services.Accounts;
 using Glintmoor.Services.Chat;
 using Glintmoor.Services.Rankings;
+using Glintmoor.Services.Exchange;
+using Glintmoor.Services.Gifts;
+using Glintmoor.Services.Notices;
 using Glintmoor.Services.Realtime;
 using Glintmoor.Services.Saves;
 using Glintmoor.Services.SignIn;
@@ -24,6 +27,9 @@ public sealed class ServicesOptions
     /// Sixteen letters for the enciphered services, if the machine's variable names none. None: they're made for this run.
     public string? Key { get; init; }
 
+    /// The same for the notices, which have a key of their own.
+    public string? NoticeKey { get; init; }
+
     /// What the game hears of its player's tier: "VIP", "ROOKIE", "NEWBIE" or "NON_PU".
     public string? Tier { get; init; }
 
@@ -38,16 +44,19 @@ public sealed class GlintmoorServices : IDisposable
     public const string Address = "https://" + Host;
 
     const string Host = "services.glintmoor.example", Url = "services_url";
-    readonly string key;
+    readonly string key, noticeKey;
     readonly Lazy<House> house;
 
     public GlintmoorServices(ServicesOptions? options = null)
     {
         options ??= new ServicesOptions();
-        key = System.Environment.GetEnvironmentVariable("GLINTMOOR_PAYLOAD_KEY") is { Length: > 0 } set ? set : options.Key ?? Cipher.NewKey();
-        house = new Lazy<House>(() => new House(options, key));
+        key = KeyOf("GLINTMOOR_PAYLOAD_KEY", options.Key);
+        noticeKey = KeyOf("GLINTMOOR_CONTROL_MESSAGES_KEY", options.NoticeKey);
+        house = new Lazy<House>(() => new House(options, key, noticeKey));
         Net = new Door(Host, Answer, Faults, options.Beyond);
     }
+
+    static string KeyOf(string variable, string? given) => System.Environment.GetEnvironmentVariable(variable) is { Length: > 0 } set ? set : given ?? Cipher.NewKey();
 
     /// The way in: the door of a world that talks to them.
     public HttpMessageHandler Net { get; }
@@ -56,13 +65,16 @@ public sealed class GlintmoorServices : IDisposable
     public Faults Faults { get; } = new();
 
     /// What a world has to know of them.
-    public IReadOnlyDictionary<string, string> Settings => new Dictionary<string, string> { [Url] = Address, ["payload_key"] = key };
+    public IReadOnlyDictionary<string, string> Settings => new Dictionary<string, string> { [Url] = Address, ["payload_key"] = key, ["control_messages_key"] = noticeKey };
 
     /// The same of services elsewhere, whose key stands among the machine's variables.
     public static IReadOnlyDictionary<string, string> SettingsAt(string address) => new Dictionary<string, string> { [Url] = address.TrimEnd('/') };
 
     /// For whoever wants to know at once whether they can work here.
     public void Open() => _ = house.Value;
+
+    /// Sets a reward aside for a player, under the id by which others know him.
+    public void Reward(string user, string title, string reason, params (string Item, int Count)[] things) => house.Value.Exchange.Put(user, title, reason, things);
 
     object? Answer(Call call) => house.Value.Answer(call);
 
@@ -84,7 +96,9 @@ public sealed class GlintmoorServices : IDisposable
         readonly Dictionary<string, Answer> paths;
         readonly Company company;
 
-        public House(ServicesOptions options, string key)
+        public ExchangeService Exchange { get; }
+
+        public House(ServicesOptions options, string key, string noticeKey)
         {
             store = new Store(options.Folder);
             var keys = new Keys(options.Folder);
@@ -99,12 +113,14 @@ public sealed class GlintmoorServices : IDisposable
             company = new Company(store, book, rivals, rooms, members, options.Now);
             (lines.IsDue, lines.Advance) = (() => company.IsDue, company.Advance);
             TeamSign? TeamOf(string id) => book.Find(book.TeamOf(id)) is { } team ? new(team.Id, team.Name, int.TryParse(team.Data.GetValueOrDefault("badgeIndex"), out var badge) ? badge : 0) : null;
+            Exchange = new ExchangeService(store, cipher);
             IService[] services =
             [
                 accounts, new ValueService(store, accounts), new SaveService(store, accounts, options.Now), new SignInService(store, keys),
                 new TierService(cipher, options.Tier), tree, new EntryService(cipher, store, tree, rivals, options.Now) { TeamOf = TeamOf },
                 new TeamService(accounts, book, members, rooms, company), new ChatService(store, book, rooms, lines, company),
                 new RankingService(store, accounts, rivals, options.Now) { TeamOf = TeamOf },
+                new GiftService(store, accounts, new Letterbox(store, options.Folder, "gifts")), new NoticeService(store, new Cipher(noticeKey), new Letterbox(store, options.Folder, "notices")), Exchange,
             ];
             paths = services.SelectMany(static s => s.Paths).ToDictionary(static p => p.Path, static p => p.Answer);
         }

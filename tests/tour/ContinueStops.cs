@@ -47,6 +47,8 @@ static class ContinueStops
         Lose(visitor);
         visitor.Wait(1);
         visitor.Press("Close");
+        visitor.Photograph("sure");
+        visitor.Press("Close");
         visitor.WaitFor(static () => Robot.IsOpen("DontGiveUpPopup"));
         visitor.Wait(1);
         visitor.Photograph("giveup");

@@ -1,6 +1,12 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Calendar;
+using Glintmoor.Game.Events.Daily.Notices;
+using Glintmoor.Game.Events.Daily.Weekday;
+using Glintmoor.Game.Lobby;
 using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Tour;
@@ -67,6 +73,77 @@ static class DailyStops
         visitor.Photograph();
         visitor.Press("Claim", .1);
         visitor.Film("claimed", 12, .12);
+    }
+
+    [Stop("goals", 52)]
+    static void Goals(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 24);
+        StoreStops.SendGreetingsAway(visitor);
+        for (var day = 0; day < 7; day++)
+        {
+            visitor.World.Run(static () => CollectionSystem.Instance.AddMissionCount(CollectionSystem.Instance.GetDayOfWeekMissionCount() * (2 + (int)CollectionSystem.Instance.GetDayOfWeek()) / 10));
+            visitor.World.Run(static () => LevelPage.coreFlowPage?.Refresh());
+            visitor.Wait(.3);
+            if (day == 0) visitor.Photograph("lobby");
+            visitor.Press("DailyMissionBadge");
+            visitor.WaitFor(static () => Robot.IsOpen(nameof(DailyMissionPopup)));
+            visitor.Wait(.5);
+            visitor.Photograph(visitor.World.Run(static () => CollectionSystem.Instance.GetDayOfWeek().ToString().ToLowerInvariant()));
+            visitor.Press("Close");
+            if (day < 6) NextDay(visitor, 1);
+            StoreStops.SendGreetingsAway(visitor);
+        }
+        visitor.Press("Events");
+        visitor.Wait(.6);
+        visitor.Photograph("banner");
+    }
+
+    [Stop("goal-reached", 53)]
+    static void Reached(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 24);
+        StoreStops.SendGreetingsAway(visitor);
+        // A Sunday, with five of six levels won.
+        NextDay(visitor, 6);
+        visitor.World.Run(static () =>
+        {
+            GlintmoorDailyRewardV2.MarkTodayReward(2, false);
+            CollectionSystem.Instance.AddMissionCount(5);
+            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[24]));
+        });
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        new Robot(visitor).WaitForBoard();
+        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
+        visitor.WaitFor(static () => PopupManager.CurrentPopup is AchieveProgressPopup);
+        visitor.Film("progress", 24, .1);
+        visitor.WaitFor(() => visitor.Find("Next") != null);
+        visitor.Press("Next");
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(DailyMissionClearPopup)), 30);
+        visitor.Wait(.5);
+        visitor.Photograph();
+        visitor.Press("ClaimGoal", .1);
+        visitor.Film("coins", 16, .12);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.World.Run(static () => Flow.Run(() => AchieveProgressPopup.ShowAsync(new((AchieveProgressPopup.AchieveType)14, 3) { Goal = new(290, 10, 300) })));
+        visitor.Wait(1.2);
+        visitor.Photograph("all");
+        // Any click ends it.
+        visitor.Press(320, 568);
+        visitor.WaitFor(static () => PopupManager.CurrentPopup == null, .4);
+    }
+
+    [Stop("notice", 54)]
+    static void Notice(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 8);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.World.Run(static () => ControlCenter.InvokeMessageCallback(new() { idx = "1", title = "Thank%20you!", desc = "The%20moor%20has%20grown.%20This%20is%20for%20you.", item = "coin", amount = "50" }));
+        visitor.WaitFor(() => visitor.Find("OK") != null);
+        visitor.Wait(.5);
+        visitor.Photograph();
+        visitor.Press("OK", .1);
+        visitor.Film("given", 12, .12);
     }
 
     static void ToCalendar(Visitor visitor)

@@ -4,6 +4,7 @@ using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Calendar;
+using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Events.Season.Jigsaw;
 using Glintmoor.Game.Navigation;
@@ -142,7 +143,11 @@ static class StoreStops
         visitor.World.Run(() =>
         {
             // He has been here today, so the day itself has nothing to say.
-            if (!isNewDay) GlintmoorDailyRewardV2.MarkTodayReward(1, false);
+            if (!isNewDay)
+            {
+                GlintmoorDailyRewardV2.MarkTodayReward(1, false);
+                CollectionSystem.Instance.SaveCollectionPopupOpenDate();
+            }
             foreach (var level in DataManager.BaseTheme.levels.Take(levels))
             {
                 (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 1 + level.Index % 3);

@@ -28,6 +28,8 @@ public abstract class EventBanner(EventInfo info) : Component
     readonly Image clock = new("icon-clock") { Width = 26, Height = 26, TakesTouch = false };
     readonly Image locked = new("lock") { Left = 100, Bottom = 20, Width = 46, Height = 46, TakesTouch = false };
     readonly NoticeDot notice = new() { Right = -8, Top = -10, Active = false };
+    readonly ProgressBar bar = new() { Left = 152, Right = 28, Bottom = 18, Active = false };
+    readonly Label barText = new("", TextStyle.Label.At(22));
     Button button = null!;
 
     public EventInfo Info => info;
@@ -52,6 +54,9 @@ public abstract class EventBanner(EventInfo info) : Component
     protected virtual Sprite? Icon => null;
     protected virtual Func<TimeSpan>? Left => null;
 
+    /// A bar in place of the countdown, with what it says.
+    protected virtual (float Part, string Text)? Progress => null;
+
     /// Where there's nothing to count down.
     protected virtual string AdditionalInfo => "";
     protected virtual string WhyClosed => $"Open at level {info.limitLevel + 1}";
@@ -63,7 +68,7 @@ public abstract class EventBanner(EventInfo info) : Component
         var face = new Element
         {
             Stretch = true,
-            Children = [card, icon, locked, titleText, descriptionText, new Row { Left = 152, Bottom = 22, Height = 34, Spacing = 8, Children = [clock, additionalInfoText] }],
+            Children = [card, icon, locked, titleText, descriptionText, new Row { Left = 152, Bottom = 22, Height = 34, Spacing = 8, Children = [clock, additionalInfoText] }, bar.Holding(barText)],
         };
         button = new Button(face) { Stretch = true, Name = GetType().Name, Clicked = OnButtonClick };
         return new Element { Width = 568, Height = Height, Name = "Banner", Children = [button, notice] }.With(this);
@@ -77,6 +82,8 @@ public abstract class EventBanner(EventInfo info) : Component
         icon.Sprite = Icon ?? icon.Sprite;
         additionalInfoText.Show(HasLevel ? Left : null, HasLevel ? AdditionalInfo : "");
         clock.Active = HasLevel && Left != null;
+        bar.Active = Progress != null;
+        if (Progress is { } progress) (bar.Value, barText.Text) = (progress.Part > 0 ? Math.Max(.1f, progress.Part) : 0, progress.Text);
         locked.Active = !HasLevel;
         card.Material = icon.Material = IsAvailable ? null : grey;
         notice.Active = WantsAttention;

@@ -19,14 +19,29 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
     readonly Label name = new(title, TextStyle.Label.At(20)) { Bottom = 18, Width = 112 };
     readonly Countdown info = new(TextStyle.Label.At(18).In("#ffd56a")) { Bottom = 10, Width = 108 };
     readonly NoticeDot notice = new() { Right = -10, Top = -10, Active = false };
+    readonly ProgressBar gauge = new("gauge-track", "gauge-fill") { Bottom = 11, Width = 98, Active = false };
+    readonly Label gaugeText = new("", TextStyle.Label.At(16));
 
-    /// Asks its feature anew, and sets <see cref="IsShown"/>, <see cref="Info"/> or <see cref="CountDown"/>, and <see cref="Notice"/>.
+    /// Asks its feature anew, and sets <see cref="IsShown"/>, <see cref="Info"/>, <see cref="Progress"/> or <see cref="CountDown"/>, and <see cref="Notice"/>.
     public virtual void UpdateActivation() { }
     protected abstract void OnClickBadge();
 
     protected bool IsShown { set => Object.Active = value; }
 
     protected string Info { set => ShowInfo(null, value); }
+
+    /// A bar in place of the line, with what it says.
+    protected (float Part, string Text) Progress
+    {
+        set
+        {
+            ShowInfo(null, "");
+            gauge.Active = true;
+            (picture.Width, picture.Height, name.Bottom) = (76, 76, 38);
+            gauge.Value = value.Part > 0 ? Math.Max(.1f, value.Part) : 0;
+            gaugeText.Text = value.Text;
+        }
+    }
 
     /// When the time is over, all badges are asked anew.
     protected void CountDown(Func<TimeSpan> left, bool isCoarse = false)
@@ -43,6 +58,7 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
     void ShowInfo(Func<TimeSpan>? left, string text)
     {
         info.Show(left, text);
+        gauge.Active = false;
         (picture.Width, picture.Height, name.Bottom) = info.Text.Length > 0 ? (80, 80, 32) : (92, 92, 18);
     }
 
@@ -58,7 +74,7 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
             Children =
             [
                 new Image("hud-plate") { Left = -6, Right = -6, Top = -7, Bottom = -10, TakesTouch = false },
-                picture, name, info, notice,
+                picture, name, info, gauge.Holding(gaugeText), notice,
             ],
         };
         var badge = new Element { Width = Width, Height = Height, Active = false, Name = GetType().Name, Children = [new Button(face) { Stretch = true, Name = GetType().Name, Clicked = OnClickBadge }] };

@@ -4,6 +4,9 @@ using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Challenge;
+using Glintmoor.Game.Events.Daily.Gifts;
+using Glintmoor.Game.Events.Daily.Notices;
+using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
@@ -64,6 +67,7 @@ public sealed class Director : Component
             PremiumPassManager.Instance.Migrate();
         }),
         ("weekend challenge", WeekendRun.Init),
+        ("day's goal", static () => Flow.Run(DailyMission.Init)),
         ("first page", StartScene),
         ("top bar", MasterOverlay.Ready),
     ];
@@ -74,6 +78,7 @@ public sealed class Director : Component
         ("store", Harrowby.InitHarrowby),
         ("level data", static () => DataManager.Instance.InitAsync()),
         ("assets", static () => GameAssetManager.Instance.InitAsync()),
+        ("notices", static () => ControlCenterResponder.Instance.InitAsync()),
     ];
 
     protected override void OnStart()
@@ -182,7 +187,9 @@ public sealed class Director : Component
     internal static async Task FollowLogin(LoginResult result, LoginBridge.TYPE type)
     {
         await Wait.Until(static () => isReadyForUserIdManager);
-        if (IsNetworkOK) await FennickHelper.SyncWithInitLoginResult(result, type);
+        if (!IsNetworkOK) return;
+        await FennickHelper.SyncWithInitLoginResult(result, type);
+        await BrindelHelper.ShowDefaultReceiveItemsPopup();
     }
 
     static void OnChangeItem(InventoryItem item, int change)

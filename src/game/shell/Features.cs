@@ -16,6 +16,8 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Daily.Challenge;
+using Glintmoor.Game.Events.Daily.Notices;
+using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Events.Season.Jigsaw;
 using Glintmoor.Game.Monetization.Ads;
@@ -39,9 +41,9 @@ public static class Features
         new("tab-team", "Team", Vantle.Screens.TeamFlowPage.Make),
     ];
 
-    static EventBanner[] Banners => [new PremiumPassBanner(), new SeasonEventBanner(), new DailyRewardBanner(), new WeekendEventBanner(), new StarRaceBanner(), new DedizErurBanner(), new DailyGiftBanner()];
+    static EventBanner[] Banners => [new PremiumPassBanner(), new SeasonEventBanner(), new WeekendEventBanner(), new StarRaceBanner(), new DedizErurBanner(), new DailyMissionBanner(), new DailyRewardBanner(), new DailyGiftBanner()];
     static BadgeHandler[] LeftBadges => [new DailyRewardBoxBadge(), new StarRaceBadge(), new KeldorRaceSceneBanner(), new PiggyBankBadge(), new EpisodeBundleBadge()];
-    static BadgeHandler[] RightBadges => [new SeasonEventBadge(), new ChallengeBadge(), new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge(), new SeasonEventBundleBanner()];
+    static BadgeHandler[] RightBadges => [new SeasonEventBadge(), new ChallengeBadge(), new DailyMissionBadge(), new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge(), new SeasonEventBundleBanner()];
 
     /// Each waits for the one before, and may end the row.
     static IPopupFlow[] Greetings =>
@@ -49,7 +51,7 @@ public static class Features
         new SaveQuestion(),
         new JigsawContentManager.Greeting(),
         new SorryPopup.Step(),
-        new WelcomeBackPopup.Step(), new DailyRewardPopup.Step(),
+        new WelcomeBackPopup.Step(), new DailyRewardPopup.Step(), new DailyMissionClearPopup.Step(),
         new PremiumPassSeasonIsOverPopup.Step(), new PremiumPassStatus.Step(),
         new KeldorRaceEnterPopup.Step(),
         new EpisodeBundlePopup.Step(),
@@ -59,7 +61,7 @@ public static class Features
         new DataSyncLoginPopup.Step(),
         new SeasonEventBundlePopup.Step(),
         new StarRaceNotiPopup.Step(),
-        new ChallengeNotiPopup.Step(),
+        new DailyMissionPopup.Step(), new ChallengeNotiPopup.Step(),
         new ReadyPopup.Step(),
     ];
 
@@ -76,13 +78,28 @@ public static class Features
         };
         RewardCapHelper.Counted += FirebaseLogger.SendRewardWatchCount;
         LevelEvents.Lost += static (level, _, _) => LevelMilestones.OnLost(level);
-        LevelEvents.Begun += static (_, _) => WelcomeBackPopup.OnBegun();
         LevelPage.Entered += static () => _ = Vantle.TeamDBController.Instance.UpdateMyInfoAsync();
+        ListenToDays();
         ListenToSeasons();
         ListenToChallenge();
         ListenToRaces();
         KeepWithAccount();
         Settle();
+    }
+
+    static void ListenToDays()
+    {
+        LevelEvents.Begun += static (_, _) => WelcomeBackPopup.OnBegun();
+        LevelEvents.Begun += DailyMission.OnBegun;
+        LevelEvents.Won += DailyMission.OnWon;
+        Interludes.BeforeClear.Add(static _ => AchieveProgressPopup.ShowAsync(AchieveProgressPopup.After(DailyMission.TakeGain(), StarRace.TakeGain())));
+        ContinuePopup.LastWords.Add(static () => DailyMission.CanShowProgress ? new LossWarning("Are you sure? you will lose it", (CollectionSystem.Instance.GetMissionItemSpriteName(), $"+{DailyMission.ApplyProgressCount}")) : null);
+        ControlCenterResponder.OnHandledPushItem += static (_, _) =>
+        {
+            MasterOverlay.Coin?.UpdateCoin();
+            LevelPage.coreFlowPage?.Refresh();
+        };
+        Detours.ThroughLobby.Add(static () => DailyMission.IsRewardable || DailyMission.IsEventOpen && !CollectionSystem.Instance.IsTodayOpenPopup);
     }
 
     static void ListenToSeasons()

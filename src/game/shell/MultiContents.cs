@@ -3,6 +3,7 @@ using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily.Gifts;
 using Glintmoor.Game.Navigation.Badges;
 using Glintmoor.Messages.EntryProtocol;
 
@@ -53,6 +54,8 @@ public static class MultiContents
         CloudFunctions.SetStateHandler(new EntryRespStateHandler());
         CloudFunctions.SetTimeDiffHandler(new TimeDiffHandler());
         CloudFunctions.SetUrl(CloudFunctionsURL + "/app_v5/entry");
+        ExchangeRewardManager.SetCloudFunctionUrl(CloudFunctionsURL + "/exchangeReward_v2");
+        ExchangeRewardManager.SetDefaultInfo(AppName, CurrentDBPath);
         Device.RealtimeTree.Current.Url = DataManager.FirebaseDatabaseURL;
         // Teams, which come with the lobby, ask the machine instead.
         if (LevelPage.Visits == 0) GlobalNetworkChecker.SetCheckerWithHttpHead(CloudFunctions.GetUrl(), 5, 2, 600);

@@ -9,6 +9,8 @@ using Glintmoor.Game.Consent;
 using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily.Notices;
+using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Navigation.Badges;
@@ -45,10 +47,11 @@ static class RuntimeGeneratedInitializer
             FacebookInitializer.Begin,
             ActionEventManager.Begin,
             BootTimeLogger.RegisterEvent,
+            ControlCenter.Bind,
             Features.Listen,
             TorvaneHelper.Init,
             static () => DeepLinkReceiver.CallIfActivated(null));
-        phases.Add(Phase.AfterSceneLoad, Watchdog.Start, Watchdog.ReportLastHang, BackupHandler.AfterSceneLoad, PerformanceInfoLogger.Initialize, static () => PushHelper.AddPush(new DailyPush()), static () => PushHelper.AddPush(new DedizErurRacePush(KeldorRaceHelper.IsUnlockedLevel)));
+        phases.Add(Phase.AfterSceneLoad, Watchdog.Start, Watchdog.ReportLastHang, BackupHandler.AfterSceneLoad, PerformanceInfoLogger.Initialize, static () => PushHelper.AddPush(new DailyMissionPush(static () => DailyMission.IsEventOpen)), static () => PushHelper.AddPush(new DailyPush()), static () => PushHelper.AddPush(new DedizErurRacePush(KeldorRaceHelper.IsUnlockedLevel)));
     }
 
     /// The bounded events look for those that they watch, which come after them.

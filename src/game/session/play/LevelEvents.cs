@@ -17,6 +17,21 @@ public static class Detours
     sealed class State { public readonly List<Func<bool>> Through = [], Into = []; }
 }
 
+/// What features show between a win and its stars. It has to be short: the player waits for the stars.
+public static class Interludes
+{
+    public static IList<Func<ClearInfo, Task>> BeforeClear => World.Current.Get<State>().BeforeClear;
+
+    internal static async Task Play(ClearInfo win)
+    {
+        foreach (var interlude in BeforeClear)
+            try { await interlude(win); }
+            catch (Exception e) when (e is not OperationCanceledException) { Log.Exception(e); }
+    }
+
+    sealed class State { public readonly List<Func<ClearInfo, Task>> BeforeClear = []; }
+}
+
 /// Tells features how a player's levels go. One that fails is logged, and the others hear it all the same.
 public static class LevelEvents
 {

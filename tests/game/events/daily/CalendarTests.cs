@@ -1,8 +1,18 @@
 using System.Globalization;
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Calendar;
+using Glintmoor.Game.Events.Daily.Weekday;
+using Glintmoor.Game.Events.Season;
+using Glintmoor.Game.Events.Season.Jigsaw;
+using Glintmoor.Game.Frame;
 using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Platform;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Tutorials;
 
 namespace Glintmoor.Game.Tests.Events.Daily;
 
@@ -54,6 +64,52 @@ public sealed class CalendarTests : DailyGame
             Assert.Equal(4, world.Run(static () => GlintmoorDailyRewardV2.NextDay));
         }
         finally { CultureInfo.CurrentCulture = before; }
+    }
+
+    /// With the mouse, in a game that is never closed.
+    [Fact]
+    public void Each_visit_has_one_greeting_and_a_calendar_left_open_has_the_next_chest_in_the_morning()
+    {
+        using var world = Open(isWhole: true);
+        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM.State == GORV_GAMESTATE.PLAY && DataManager.Instance.IsInitialized);
+        world.Run(static () =>
+        {
+            TutorialOverlay.Deactivate();
+            Clear(20);
+            PremiumPassManager.Instance.Open();
+            new SaveToPrefsPolicy().Save(new() { EventOpenedToUser = true });
+            _ = NewSeasonEventManager.Instance.InitAsync();
+            PageManager.Change("LevelPage");
+        });
+        Until(world, static () => PopupManager.CurrentPopup is DailyRewardPopup);
+        Press(world, "Open");
+        Press(world, "Claim");
+        Until(world, static () => !PopupManager.GetOpenedPopups.Any(static p => p is DailyRewardPopup) && !PopupManager.IsChanging);
+        for (var i = 0; i < 600; i++)
+        {
+            world.Tick();
+            world.Run(static () =>
+            {
+                Assert.False(PopupManager.CurrentPopup is DailyMissionPopup or DailyRewardPopup);
+                if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
+            });
+        }
+        world.Run(static () => Flow.Run(DailyRewardPopup.Ask));
+        Until(world, static () => PopupManager.CurrentPopup is DailyRewardPopup && !PopupManager.IsChanging);
+        bool CanOpen() => world.Root.GetAllInChildren<Button>().Any(static b => b.IsActive && b.Name == "Open");
+        Assert.False(world.Run(CanOpen));
+        world.Run(() => world.Clock.Shift += TimeSpan.FromHours(16));
+        world.Tick(Clock.TicksPerSecond);
+        Assert.True(world.Run(CanOpen));
+        Press(world, "Close");
+        Press(world, "Claim");
+        Until(world, static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging);
+        Assert.Equal("3 False False 1100000", world.Run(static () => Row));
+        world.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[20])));
+        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage");
+        world.Run(static () => PageManager.Change("LevelPage"));
+        Until(world, static () => PopupManager.CurrentPopup is DailyMissionPopup);
+        Assert.Empty(Errors);
     }
 
     [Fact]

@@ -16,6 +16,9 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
     readonly Image rays = new("fx-rays") { Width = 620, Height = 620, Opacity = .45f, Tint = "#ffc95c", TakesTouch = false };
     readonly Button openButton = new("Open") { Bottom = 44, Width = 300, Height = 108, TextSize = 54, Name = "Open" };
     readonly Button resetButton = new("Start over", ButtonStyle.Secondary) { Bottom = 50, Left = 29, Width = 190, Height = 96, TextSize = 30, Name = "StartOver" };
+
+    /// Where no video can mend the row, there's only one way.
+    readonly Button onlyButton = new("Start over") { Bottom = 44, Width = 300, Height = 108, Name = "StartOver" };
     readonly VideoButton goButton = new("", Zone) { Bottom = 44, Right = 29, Width = 298, Height = 108, TextSize = 32, Name = "GoOn" };
     readonly Countdown timerText = new(TextStyle.Number.At(34));
     readonly Element timerRoot;
@@ -40,7 +43,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
     public override SceneObject Tree()
     {
         openButton.Clicked = OnClickOpen;
-        resetButton.Clicked = OnClickReset;
+        resetButton.Clicked = onlyButton.Clicked = OnClickReset;
         goButton.Watch = OnClickGO;
         timerText.Finished = Redraw;
         var tiles = new Element { Stretch = true };
@@ -50,7 +53,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
             tiles.Add(rewardItems[i]);
         }
         var page = Page(PageWidth, PageHeight, new Ribbon("Daily Reward"), true,
-            new Clip { Left = 4, Right = 4, Top = 8, Bottom = 8, Children = [rays.With(new ShineRotate { zSpeed = -12 })] }, tiles, host, timerRoot, resetButton, goButton, openButton);
+            new Clip { Left = 4, Right = 4, Top = 8, Bottom = 8, Children = [rays.With(new ShineRotate { zSpeed = -12 })] }, tiles, host, timerRoot, resetButton, onlyButton, goButton, openButton);
         // The coins have room above the ribbon.
         ((Element)tiles.Parent!).Top = 167;
         return page;
@@ -101,8 +104,9 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         var isDay = GlintmoorDailyRewardV2.IsRewardDay();
         var isBroken = value && IsBroken;
         openButton.Active = value && isDay && !isBroken;
-        resetButton.Active = isBroken;
         goButton.Active = isBroken && AdManager.Instance.IsPossibleToShowVideo();
+        resetButton.Active = isBroken && goButton.Active;
+        onlyButton.Active = isBroken && !goButton.Active;
         goButton.Text = $"Go on Day {rewardDayIndex + 1}";
         goButton.Refresh();
         timerRoot.Active &= value;

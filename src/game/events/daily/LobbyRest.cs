@@ -1,0 +1,25 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Events.Daily;
+
+/// What comes from elsewhere waits until the player rests in the lobby: never over a level, nor among its greetings.
+public static class LobbyRest
+{
+    const double Silence = 1.2;
+
+    public static async Task Come()
+    {
+        var clock = World.Current.Clock;
+        for (var since = clock.RealTime; clock.RealTime - since < Silence; await Wait.Tick())
+            if (!LevelPage.IsCurrent || PopupManager.IsChanging || PopupManager.CurrentPopup != null || ScreenMultiLock.IsLock) since = clock.RealTime;
+    }
+
+    /// Things that are the player's already fly to his others, out of the middle of the screen.
+    public static void Fly(IEnumerable<Amount> things)
+    {
+        var all = things.ToArray();
+        if (MasterOverlay.Coin is not { } bar || all.Length == 0) return;
+        bar.HoldBack((int)Math.Min(int.MaxValue, all.Where(static t => t.Id == Goods.Coin).Sum(static t => (long)t.Count)));
+        bar.GainAnimationUi(default, all.Select(static t => t.Id));
+    }
+}

@@ -1,0 +1,65 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Events.Daily.Gifts.ExchangeReward;
+using Glintmoor.Game.Monetization.Rewards;
+
+namespace Glintmoor.Game.Events.Daily.Gifts;
+
+/// Rewards that other players' services have set aside. Each is the player's, and written down as his, before its chest opens;
+/// the service hears of it until it has understood.
+public static class ExchangeRewardExtension
+{
+    const string GrantedKey = "ExchangeRewardGranted";
+
+    static State state => World.Current.Get<State>();
+    static ExchangeRewardManager service => ExchangeRewardManager.Instance;
+    static string UserId => UserIdManager.Instance.GetCurrentUserId() ?? "";
+
+    static string[] Granted { get => Preferences.GetString(GrantedKey).Split(' ', StringSplitOptions.RemoveEmptyEntries); set => Preferences.SetString(GrantedKey, string.Join(' ', value)); }
+
+    /// All that wait, whether this time somebody answered or not.
+    public static async Task<List<Reward>> CheckRewards()
+    {
+        await Wait.Until(static () => UserIdManager.Instance.IsUserIdConfirmed);
+        foreach (var reward in await service.RequestCheckRewards(UserId) ?? [])
+            if (Granted.Contains(reward.uid)) await End(reward.uid);
+            else if (!state.rewardInfos.Exists(r => r.uid == reward.uid)) state.rewardInfos.Add(reward);
+        return state.rewardInfos;
+    }
+
+    /// One after the other, in chests of that kind.
+    public static async Task CheckAndConsumeRewardWithPopup(string title, string chestType, string where)
+    {
+        if (state.rewardProcessing || state.rewardInfos.Count == 0) return;
+        state.rewardProcessing = true;
+        try
+        {
+            while (state.rewardInfos is [var reward, ..])
+            {
+                if (!await service.RequestStartConsumeReward(UserId, reward.uid)) return;
+                var chest = ConvertRewardToPopupParameter(title, chestType, reward, where);
+                state.rewardInfos.Remove(reward);
+                Trade.Give(chest.rewardItems, with: () => Granted = [.. Granted, reward.uid]);
+                await RewardGetExPopup.Ask(chest);
+                await End(reward.uid);
+            }
+        }
+        finally { state.rewardProcessing = false; }
+    }
+
+    static async Task End(string uid)
+    {
+        if (await service.RequestEndConsumeReward(UserId, uid)) Granted = [.. Granted.Where(g => g != uid)];
+        else AnalyticsHelper.LogEvent("RewardComsumeFail");
+    }
+
+    public static ChestContent ConvertRewardToPopupParameter(string title, string chestType, Reward rewardInfo, string where) => new(
+        [.. rewardInfo.items.Select(i => i.itemId == Goods.Coin ? new RewardData.Item(i.count) { Where = where } : new RewardData.Item(0, i.itemId) { itemCount = i.count, Where = where })], title, chestType);
+
+    sealed class State
+    {
+        public readonly List<Reward> rewardInfos = [];
+        public bool rewardProcessing;
+    }
+}

@@ -1,0 +1,118 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Events.Daily.Weekday;
+
+/// What a win has brought beside the level's own stars, in two seconds. It only shows: any click ends it.
+public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchieveProgressPopup.Parameter, bool>
+{
+    [Flags]
+    public enum AchieveType { None = 0, DailyMission = 2, StarRace = 4, MasterLeague = 8 }
+
+    public sealed record Parameter(AchieveType achieveType, int starEarnCount = 0)
+    {
+        /// What the day's goal gained.
+        public DailyMission.Gain? Goal { get; init; }
+    }
+
+    const double Whole = 2, Appears = .2, Between = .12, Flies = .4, Fills = .35;
+    const float Height = 150, Gap = 18;
+
+    readonly Section league = new("Master League", "img_trophy_1", false), race = new("Star race", "star-on", false), goal = new("Daily goal", "", true);
+    int showing;
+
+    protected override string EnterSound => "";
+
+    public override SceneObject Tree() => Over(new Element { Width = 640, Height = 560, Children = [league, race, goal] });
+
+    /// What a win gave the day's goal, and how many stars it brought into the race.
+    public static Parameter After(DailyMission.Gain? goal, int raceStars) =>
+        new((goal == null ? AchieveType.None : AchieveType.DailyMission) | (raceStars > 0 ? AchieveType.StarRace : AchieveType.None), raceStars) { Goal = goal };
+
+    /// Ends at once when there's nothing to show.
+    public static Task ShowAsync(Parameter parameter) => parameter.achieveType == AchieveType.None ? Task.CompletedTask : Ask(parameter);
+
+    protected override void Enter()
+    {
+        List<Section> shown = [];
+        foreach (var (type, section) in new[] { (AchieveType.MasterLeague, league), (AchieveType.StarRace, race), (AchieveType.DailyMission, goal) })
+            if (section.Active = Question.achieveType.HasFlag(type)) shown.Add(section);
+        for (var i = 0; i < shown.Count; i++) shown[i].Y = ((shown.Count - 1) / 2f - i) * (Height + Gap);
+        race.Gain = $"+{Question.starEarnCount}";
+        league.Gain = "+1";
+        if (Question.Goal is { } gained && DailyMission.Source is { } source) goal.Show(gained, source);
+        var own = ++showing;
+        Flow.Run(this, () => Play(shown, own));
+    }
+
+    async Task Play(List<Section> shown, int own)
+    {
+        foreach (var section in shown) section.Opacity = 0;
+        foreach (var section in shown)
+        {
+            _ = Flow.Run(this, () => section.Play(Question.Goal));
+            await Wait.Seconds(Between);
+        }
+        await Wait.Seconds(Whole - Between * shown.Count);
+        // One that was closed early doesn't end a later one.
+        if (own == showing && PopupManager.CurrentPopup == this) Answer(true);
+    }
+
+    public override void OnClickClose()
+    {
+        showing++;
+        Answer(true);
+    }
+
+    /// One line: what was gained flies to where it belongs.
+    sealed class Section : Element
+    {
+        readonly Image item = new() { Left = 22, Width = 92, Height = 92, KeepsAspect = true, TakesTouch = false }, badge = new() { Right = 16, Width = 108, Height = 108, KeepsAspect = true, TakesTouch = false };
+        readonly Label gain = new("", TextStyle.Praise.At(52)) { Left = 118, Width = 110, Height = 64 }, title, progressText = new("", TextStyle.Label.At(22));
+        readonly ProgressBar bar = new() { Left = 236, Right = 118, Bottom = 34 };
+        readonly string picture;
+
+        public Section(string name, string picture, bool hasBar)
+        {
+            this.picture = picture;
+            (Width, Height) = (560, AchieveProgressPopup.Height);
+            title = new Label(name, TextStyle.Title.At(28)) { Left = 232, Right = 118, Top = hasBar ? 24 : 54, Height = 40 };
+            Add(new Card("bg_banner_purple") { Stretch = true, TakesTouch = false });
+            foreach (var part in new Element[] { title, gain, item, badge }) Add(part);
+            if (hasBar)
+            {
+                bar.Add(progressText);
+                Add(bar);
+            }
+            if (picture.Length > 0) item.Sprite = badge.Sprite = SpriteCacheHelper.Get(picture);
+        }
+
+        public string Gain { set => gain.Text = value; }
+
+        public void Show(DailyMission.Gain gained, DailyMissionDataSource source)
+        {
+            Gain = $"+{gained.Count}";
+            (item.Sprite, badge.Sprite) = (SpriteCacheHelper.Get(source.GetMissionItemSpriteName()), SpriteCacheHelper.Get(source.GetBadgeSpriteName()));
+            title.Text = source.GetDayOfWeekMissionTitle();
+            bar.Value = gained.Before / (float)gained.Target;
+            progressText.Text = DailyMission.Text(gained.Before, gained.Target);
+        }
+
+        public async Task Play(DailyMission.Gain? gained)
+        {
+            foreach (var part in new Element[] { this, gain, badge }) Tweens.Current.KillTarget(part);
+            (Opacity, Scale, gain.Scale, badge.Scale) = (1, new(.7f), new(.3f), new(1));
+            VoskSoundHelper.Play("pop_up");
+            _ = this.ScaleTo(1, Appears).SetEase(Ease.OutBack);
+            await gain.ScaleTo(1, Appears + .1).SetEase(Ease.OutBack);
+            await Wait.Seconds(.15);
+            Parcel.Send(item, badge, 0);
+            await Wait.Seconds(Flies);
+            if (gained == null || picture.Length > 0) return;
+            await bar.FillTo((gained.Before + gained.Count) / (float)gained.Target, Fills).SetEase(Ease.OutQuad);
+            progressText.Text = DailyMission.Text(gained.Before + gained.Count, gained.Target);
+            _ = progressText.PunchScale(new(.25f), .25, 4, .5f);
+            if (gained.Before + gained.Count >= gained.Target) VoskSoundHelper.Play("starAchieved1");
+        }
+    }
+}

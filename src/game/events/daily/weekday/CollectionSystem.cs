@@ -1,0 +1,91 @@
+using System.Globalization;
+
+namespace Glintmoor.Game.Events.Daily.Weekday;
+
+/// What is counted, for what, and where it's kept.
+public interface ICollectionDataSource
+{
+    int GetDayOfWeekMissionCount();
+    string GetMissionItemSpriteName();
+    string GetMissionProgressItemSpriteName();
+    int GetRewardCoin();
+    int GetEventOpenLevel();
+    void WriteCollectionEventLog(int addCount);
+    string GetCollectEventOpenDate();
+    void SetCollectEventOpenDate(string today);
+    string GetCollectEventDate();
+    void SetCollectEventDate(string eventDate);
+    bool IsTutorialComplete();
+    void FinishTutorial();
+    string? GetCollectEventRewardDate();
+    void SetCollectEventRewardDate(string today);
+    int GetTodayMissionCount();
+    void SetTodayMissionCount(int newCount);
+}
+
+/// Counts toward one task a day. It keeps nothing itself: every answer is that of its source and of today.
+public sealed class CollectionSystem : Singleton<CollectionSystem>
+{
+    const string DayForm = "yyyy-MM-dd";
+    ICollectionDataSource? dataSource;
+    (string Text, DateTime Day) kept = ("", default);
+
+    public ICollectionDataSource? GetDataSource() => dataSource;
+    public void SetDataSource(ICollectionDataSource? source) => dataSource = source;
+
+    /// A journey west brings no day back: the one that had begun goes on.
+    public DateTime Today => Midnight.Today is var today && KeptDay == today.AddDays(1) ? KeptDay : today;
+
+    DateTime KeptDay
+    {
+        get
+        {
+            var text = dataSource?.GetCollectEventDate() ?? "";
+            if (!ReferenceEquals(text, kept.Text)) kept = (text, DateTime.TryParseExact(text, DayForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var day) ? day : default);
+            return kept.Day;
+        }
+    }
+
+    /// Until the next goal.
+    public TimeSpan Left => Midnight.Left + (Today - Midnight.Today);
+
+    public string GetStrTodayDate() => Today.ToString(DayForm, CultureInfo.InvariantCulture);
+    public DayOfWeek GetDayOfWeek() => Today.DayOfWeek;
+
+    public int GetDayOfWeekMissionCount() => dataSource?.GetDayOfWeekMissionCount() ?? 0;
+    public string GetMissionItemSpriteName() => dataSource?.GetMissionItemSpriteName() ?? "";
+    public string GetMissionProgressItemSpriteName() => dataSource?.GetMissionProgressItemSpriteName() ?? "";
+    public int GetRewardCoin() => dataSource?.GetRewardCoin() ?? 0;
+    public bool IsOpenEvent(int userLevel) => dataSource is { } source && userLevel >= source.GetEventOpenLevel();
+    public bool IsTutorialComplete() => dataSource?.IsTutorialComplete() ?? false;
+    public void FinishTutorial() => dataSource?.FinishTutorial();
+
+    /// What was counted on another day is none of today's.
+    public int GetCurrentMissionCount() => dataSource is { } source && source.GetCollectEventDate() == GetStrTodayDate() ? source.GetTodayMissionCount() : 0;
+
+    public bool IsMissionComplete => dataSource != null && GetCurrentMissionCount() >= GetDayOfWeekMissionCount();
+    public bool IsRewardComplete => dataSource?.GetCollectEventRewardDate() == GetStrTodayDate();
+    public bool IsTodayOpenPopup => dataSource?.GetCollectEventOpenDate() == GetStrTodayDate();
+
+    public void SaveRewardDate() => dataSource?.SetCollectEventRewardDate(GetStrTodayDate());
+    public void SaveCollectionPopupOpenDate() => dataSource?.SetCollectEventOpenDate(GetStrTodayDate());
+
+    /// Only while the task isn't done, and only where today is known.
+    public void AddMissionCount(int addCount)
+    {
+        if (dataSource is not { } source || !ServerTime.Instance.IsValidServerTime || addCount < 0) return;
+        ResetCollectEvent();
+        if (IsMissionComplete || IsRewardComplete || !source.IsTutorialComplete()) return;
+        if (addCount > 0) source.SetTodayMissionCount(source.GetTodayMissionCount() + addCount);
+        source.WriteCollectionEventLog(addCount);
+    }
+
+    /// A new day begins at nothing.
+    public void ResetCollectEvent()
+    {
+        var today = GetStrTodayDate();
+        if (dataSource is not { } source || source.GetCollectEventDate() == today) return;
+        source.SetCollectEventDate(today);
+        source.SetTodayMissionCount(0);
+    }
+}

@@ -1,0 +1,149 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Popups;
+
+namespace Glintmoor.Game.Events.Daily.Weekday;
+
+/// The goal of the day. What a level brings waits until the level is won; then it counts together with the win,
+/// and whoever reaches the goal has his coins with the same write.
+public static class DailyMission
+{
+    const string Where = "DAILY_MISSION";
+
+    static State state => World.Current.Get<State>();
+    static CollectionSystem counter => CollectionSystem.Instance;
+
+    /// What this level has brought so far.
+    public static int ProgressCount => state.Day == counter.Today ? state.Count : 0;
+    public static bool IsInit => state.IsInit;
+
+    /// Opens as soon as it's known which day it is, and the lobby hears of it.
+    public static async Task Init()
+    {
+        await Wait.Until(static () => ServerTime.Instance.IsValidServerTime);
+        counter.SetDataSource(new DailyMissionDataSource());
+        counter.ResetCollectEvent();
+        ResetProgress();
+        state.IsInit = true;
+        await Wait.Until(static () => DataManager.Instance.IsInitialized);
+        if (LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
+    }
+
+    /// The first visit to the lobby may begin before everything is there. For players who have no goal yet nobody waits.
+    internal static Task Ready()
+    {
+        const double patience = 5;
+        var end = World.Current.Clock.RealTime + patience;
+        return Wait.Until(() => IsEventOpen || DataManager.PlayedMaxLevel < DailyMissionDataSource.OpenLevel || World.Current.Clock.RealTime >= end);
+    }
+
+    static bool HasLevel => DataManager.Instance.IsInitialized && counter.IsOpenEvent(DataManager.PlayedMaxLevel);
+    public static bool IsEventOpen => IsInit && HasLevel;
+    public static bool IsRewardable => IsEventOpen && counter.IsMissionComplete && !counter.IsRewardComplete;
+    public static bool CanShowProgress => ProgressCount > 0 && IsEventOpen && !counter.IsMissionComplete && !counter.IsRewardComplete;
+    public static DailyMissionDataSource? Source => counter.GetDataSource() as DailyMissionDataSource;
+
+    static int Target => counter.GetDayOfWeekMissionCount();
+    public static float TodayProgressValue => counter.GetCurrentMissionCount() / (float)Math.Max(1, Target);
+    public static string TodayProgressString => Text(counter.GetCurrentMissionCount(), Target);
+    internal static string Text(int count, int target) => string.Create(CultureInfo.InvariantCulture, $"{count}/{target}");
+
+    public static int IsLevelOkay => HasLevel ? 1 : 0;
+    public static int HasAnyProgress => ProgressCount > 0 ? 1 : 0;
+    public static int RewardAble => counter.IsRewardComplete ? 0 : 1;
+    public static int IsValidSeverTime => ServerTime.Instance.IsValidServerTime ? 1 : 0;
+
+    // ---- While a level is played ----
+
+    public static void ResetProgress() => (state.Count, state.Day, state.IsOpen) = (0, counter.Today, IsEventOpen);
+
+    /// Comes a hundred times in a cascade. Bonus time counts nothing, and neither does what began on another day.
+    public static void AddProgress(DayOfWeek dayOfWeek, int count)
+    {
+        var today = counter.Today;
+        if (dayOfWeek != today.DayOfWeek || !state.IsOpen && !IsEventOpen || GorvUtils.GM is { State: GORV_GAMESTATE.BONUS }) return;
+        if (state.Day != today) (state.Day, state.Count) = (today, 0);
+        state.Count += count;
+    }
+
+    /// What of it today's goal still needs.
+    public static int ApplyProgressCount => Math.Max(0, Math.Min(ProgressCount, Target - counter.GetCurrentMissionCount()));
+
+    /// Answers how much has counted, or -1. The coins come with the last of it.
+    public static int ConfirmProgress()
+    {
+        var count = IsEventOpen ? ApplyProgressCount : 0;
+        if (count == 0) return -1;
+        Preferences.Together(() =>
+        {
+            counter.AddMissionCount(count);
+            state.Count = 0;
+            if (counter.IsMissionComplete) Trade.Give([new(counter.GetRewardCoin()) { Where = Where }]);
+        });
+        return count;
+    }
+
+    /// For developers.
+    public static void CompleteTodayMission()
+    {
+        AddProgress(counter.GetDayOfWeek(), 200);
+        ConfirmProgress();
+    }
+
+    // ---- What it hears of levels ----
+
+    /// Weekend levels have rewards of their own.
+    static bool IsCounting => PlayPage.Mode != GameMode.Challenge;
+
+    public static void OnBegun(Level level, GameMode mode)
+    {
+        ResetProgress();
+        var board = GorvUtils.GM;
+        board.DailyProgress ??= static (day, count) => { if (IsCounting) AddProgress(day, count); };
+        board.ClearDecided = moves => { if (IsCounting && (!level.record.Cleared || mode == GameMode.Master)) AddProgress(DayOfWeek.Wednesday, moves); };
+        if (mode == GameMode.Master || mode == GameMode.Default && !level.record.Played && !level.record.Cleared) AddProgress(DayOfWeek.Friday, 1);
+    }
+
+    /// Part of the win's own write. What a level has given once, it doesn't give again until all have given everything.
+    public static void OnWon(ClearInfo win)
+    {
+        state.Gained = null;
+        if (!IsCounting) return;
+        var isNew = win.prevGrade < 3 || win.isMasterLevel || DataManager.IsAcheiveAll;
+        if (isNew && win.currGrade == 3) AddProgress(DayOfWeek.Sunday, 1);
+        SendCustomLog(win);
+        var before = counter.GetCurrentMissionCount();
+        if (isNew && CanShowProgress && ConfirmProgress() is > 0 and var count) state.Gained = new(before, count, Target);
+    }
+
+    /// For the popup that shows it once.
+    public sealed record Gain(int Before, int Count, int Target);
+
+    public static Gain? TakeGain()
+    {
+        var gained = state.Gained;
+        state.Gained = null;
+        return gained;
+    }
+
+    static void SendCustomLog(ClearInfo win)
+    {
+        if (!IsEventOpen) return;
+        var (count, coming) = (counter.GetCurrentMissionCount(), ApplyProgressCount);
+        AnalyticsHelper.LogEvent("Dailymission", counter.GetDayOfWeek().ToString(), coming.ToString(CultureInfo.InvariantCulture),
+            string.Create(CultureInfo.InvariantCulture, $"{Math.Min(Target, count + coming)}_{Target}"), LevelEx.GetLogInfo(win.level, PlayPage.Mode), count >= Target ? "1" : "0",
+            string.Create(CultureInfo.InvariantCulture, $"{IsLevelOkay}_{HasAnyProgress}_{RewardAble}_{IsValidSeverTime}"));
+    }
+
+    sealed class State
+    {
+        public bool IsInit, IsOpen;
+        public int Count;
+        public DateTime Day;
+        public Gain? Gained;
+    }
+}

@@ -1,0 +1,179 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Events.Daily.Weekday;
+
+/// How far the day's goal has come: what counts, the bar, and the coins at its end.
+public sealed class DailyMissionGauge : Element
+{
+    readonly Image missionIconGauge = new() { Left = 0, Width = 76, Height = 76, KeepsAspect = true, TakesTouch = false };
+    readonly ProgressBar gauge = new() { Left = 34, Right = 34 };
+    readonly Label progressText = new("", TextStyle.Label.At(26)), rewardCount = new("", TextStyle.Number.At(25)) { Right = -2, Bottom = -8, Width = 70, Height = 32 };
+
+    public DailyMissionGauge()
+    {
+        (Width, Height) = (440, 80);
+        var reward = new Element { Right = 0, Width = 76, Height = 76, Children = [new Image("coin01") { Stretch = true, TakesTouch = false }, rewardCount] };
+        foreach (var part in new Element[] { gauge, progressText, missionIconGauge, reward }) Add(part);
+    }
+
+    public void Redraw(DailyMissionDataSource source)
+    {
+        missionIconGauge.Sprite = SpriteCacheHelper.Get(source.GetMissionProgressItemSpriteName());
+        gauge.Value = DailyMission.TodayProgressValue is > 0 and var part ? Math.Max(.1f, part) : 0;
+        progressText.Text = DailyMission.TodayProgressString;
+        rewardCount.Text = source.GetRewardCoin().ToString(CultureInfo.CurrentCulture);
+    }
+}
+
+/// Today's goal. Answers whether the player wants to play.
+public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
+{
+    public const string PopupName = nameof(DailyMissionPopup);
+
+    readonly Ribbon title = new("") { Width = 500 };
+    readonly Label description = new("", TextStyle.Heading.At(25)) { Top = 252, Width = 450, Height = 70 };
+    readonly Image missionIconTop = new() { Top = 52, Width = 196, Height = 196, KeepsAspect = true, TakesTouch = false };
+    readonly DailyMissionGauge gauge = new() { Top = 336 };
+    readonly Countdown timer = new(TextStyle.Heading.At(24));
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+
+    public override SceneObject Tree()
+    {
+        var rays = new Image("fx-rays") { Width = 520, Height = 520, Top = -110, Opacity = .4f, Tint = "#ffc95c", TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
+        return Page(510, 610, title, true, new Clip { Left = 4, Right = 4, Top = 8, Height = 320, Children = [rays] }, missionIconTop, description, gauge,
+            new Row { Top = 430, Height = 34, Spacing = 8, Children = [new Image("icon-clock") { Width = 32, Height = 32, TakesTouch = false }, timer] },
+            new Button("Play") { Bottom = 36, Width = 300, Height = 108, Name = "PlayGoal", Clicked = () => Answer(true) });
+    }
+
+    protected override void Enter()
+    {
+        CollectionSystem.Instance.SaveCollectionPopupOpenDate();
+        Redraw();
+        Midnight.Passed += Redraw;
+    }
+
+    public override void OnDidLeave() => Midnight.Passed -= Redraw;
+
+    void Redraw()
+    {
+        if (DailyMission.Source is not { } source) return;
+        (title.Text, description.Text) = (source.GetDayOfWeekMissionTitle(), source.GetDayOfWeekMissionDescription());
+        missionIconTop.Sprite = SpriteCacheHelper.Get(source.GetPopupItemSpriteName());
+        gauge.Redraw(source);
+        timer.Show(static () => CollectionSystem.Instance.Left);
+    }
+
+    /// True when the player goes on into a level.
+    public static async Task<bool> Open()
+    {
+        if (!await AskLater()) return false;
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        if (!LevelPage.IsCurrent) return false;
+        MainSceneCurrentLevButton.OpenNextLevel();
+        return true;
+    }
+
+    /// Whoever taps a goal that is reached sees his coins.
+    public static void OpenToday() => Flow.Run(static async () =>
+    {
+        if (CollectionSystem.Instance.IsMissionComplete) await DailyMissionClearPopup.AskLater();
+        else await Open();
+    });
+
+    /// Once a day.
+    public sealed class Step : IPopupFlow
+    {
+        public async Task<FlowResult> OnLevelPageEnter()
+        {
+            var counter = CollectionSystem.Instance;
+            if (!DailyMission.IsEventOpen || counter.IsTodayOpenPopup || counter.IsMissionComplete || PopupHelper.IsPopupOpen(PopupName) || !DailyGreeting.Take()) return FlowResult.WorkNothing;
+            return await Open() ? FlowResult.StopFlow : FlowResult.GoToNext;
+        }
+    }
+}
+
+/// The goal is reached. Its coins are the player's already; here they fly to the others.
+public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
+{
+    public const string PopupName = nameof(DailyMissionClearPopup);
+
+    readonly Ribbon title = new("") { Width = 500 };
+    readonly Image missionIconTop = new() { Top = 50, Width = 196, Height = 196, KeepsAspect = true, TakesTouch = false }, coin = new("img_coin_s") { Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false };
+    readonly Label rewardCount = new("", TextStyle.Number.At(58));
+    readonly Button claimButton = new("Claim") { Bottom = 34, Width = 290, Height = 106, Name = "ClaimGoal" };
+    readonly TrackerHandler trackerHandler = new() { trackerName = "coinbank", createObject = static () => new Image("coin01") { Width = 52, Height = 52, TakesTouch = false }, objCount = 10, createDelay = .06f, duration = .7f };
+    bool isClaimed;
+    int startCoin, reward;
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
+
+    public override SceneObject Tree()
+    {
+        claimButton.Clicked = OnClickClose;
+        var rays = new Image("fx-rays") { Width = 560, Height = 560, Top = -130, Opacity = .5f, Tint = "#ffc95c", TakesTouch = false }.With(new ShineRotate { zSpeed = -12 });
+        return Page(510, 560, title, true, new Clip { Left = 4, Right = 4, Top = 8, Height = 360, Children = [rays] }, missionIconTop,
+            new Image("icon-check") { Top = 170, Left = 300, Width = 76, Height = 76, TakesTouch = false },
+            new Label("You've reached today's goal!", TextStyle.Heading.At(26)) { Top = 254, Height = 36 },
+            new Card("well") { Top = 300, Width = 300, Height = 112, Children = [new Row { Spacing = 18, Children = [coin, rewardCount] }] }, claimButton).With(trackerHandler);
+    }
+
+    protected override void Enter()
+    {
+        isClaimed = false;
+        claimButton.Active = true;
+        coin.Opacity = rewardCount.Opacity = 1;
+        var counter = CollectionSystem.Instance;
+        // Seen once, the coins don't fly again.
+        reward = counter.IsRewardComplete ? 0 : counter.GetRewardCoin();
+        counter.SaveCollectionPopupOpenDate();
+        counter.SaveRewardDate();
+        if (DailyMission.Source is { } source)
+        {
+            title.Text = source.GetDayOfWeekMissionTitle();
+            missionIconTop.Sprite = SpriteCacheHelper.Get(source.GetPopupItemSpriteName());
+        }
+        rewardCount.Text = counter.GetRewardCoin().ToString(CultureInfo.CurrentCulture);
+        startCoin = Wallet.GetItemCount(Goods.Coin) - reward;
+        MasterOverlay.Coin?.HoldBack(reward);
+    }
+
+    /// Closing is claiming, once.
+    public override void OnClickClose()
+    {
+        if (isClaimed || PopupManager.IsChanging) return;
+        isClaimed = true;
+        var isNew = reward > 0;
+        claimButton.Active = false;
+        if (isNew && MasterOverlay.Coin is { } bar) Flow.Run(this, () => Fly(bar));
+        else Answer(true);
+    }
+
+    async Task Fly(CoinDisplayer bar)
+    {
+        _ = coin.FadeTo(0, .5);
+        trackerHandler.FinishEachCallback = arrived =>
+        {
+            VoskSoundHelper.Play("coin_collect");
+            var landed = reward * arrived / trackerHandler.objCount;
+            rewardCount.Text = (reward - landed).ToString(CultureInfo.CurrentCulture);
+            bar.Show(startCoin + landed);
+        };
+        await trackerHandler.StartTracking(coin.WorldPosition, bar.IconTransform.WorldPosition);
+        bar.Land();
+        Answer(true);
+    }
+
+    public sealed class Step : IPopupFlow
+    {
+        public async Task<FlowResult> OnLevelPageEnter()
+        {
+            await DailyMission.Ready();
+            if (!DailyMission.IsRewardable || PopupHelper.IsPopupOpen(PopupName)) return FlowResult.WorkNothing;
+            await Ask();
+            return FlowResult.GoToNext;
+        }
+    }
+}

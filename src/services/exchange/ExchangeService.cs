@@ -1,0 +1,82 @@
+using Glintmoor.Messages.ExchangeProtocol;
+using Google.FlatBuffers;
+
+namespace Glintmoor.Services.Exchange;
+
+/// Rewards that other services have set aside for a player, until his game has said that he has them.
+public sealed class ExchangeService(Store store, Cipher cipher) : IService
+{
+    const string Home = "/functions/exchangeReward_v2";
+
+    /// An item and how many of it.
+    public sealed class Thing
+    {
+        public string Item { get; set; } = "";
+        public int Count { get; set; }
+    }
+
+    public sealed class Prize
+    {
+        public int Id { get; set; }
+        public string User { get; set; } = "";
+        public string Title { get; set; } = "";
+        public string Reason { get; set; } = "";
+        public int Started { get; set; }
+        public List<Thing> Things { get; set; } = [];
+    }
+
+    LiteDB.ILiteCollection<Prize> All => store.All<Prize>("prizes");
+
+    public IEnumerable<(string, Answer)> Paths =>
+    [
+        (Home + "/checkRewards", Check), (Home + "/startConsumeReward", Start), (Home + "/endConsumeReward", End),
+    ];
+
+    public void Put(string user, string title, string reason, params (string Item, int Count)[] things) => store.Do(() =>
+        All.Insert(new Prize { User = user, Title = title, Reason = reason, Things = [.. things.Select(static t => new Thing { Item = t.Item, Count = t.Count })] }));
+
+    /// In another tree live other players.
+    static string UserOf(string? tree, string? user) => string.IsNullOrEmpty(user) ? throw new Refusal(Refusal.BadInput) : string.IsNullOrEmpty(tree) ? user : $"{tree}/{user}";
+
+    object Check(Call call)
+    {
+        var question = CheckRewardsReq.GetRootAsCheckRewardsReq(new ByteBuffer(cipher.Open(call)));
+        var user = UserOf(question.TestDBName, question.UserId);
+        var reply = new FlatBufferBuilder(512);
+        var rewards = All.Find(p => p.User == user).OrderBy(static p => p.Id).Select(p =>
+        {
+            var items = p.Things.Select(t => Item.CreateItem(reply, reply.CreateString(t.Item), t.Count)).ToArray();
+            return Reward.CreateReward(reply, reply.CreateString(p.Id.ToString()), false, reply.CreateString(p.Title), reply.CreateString(""), reply.CreateString(p.Reason), Reward.CreateItemsVector(reply, items));
+        }).ToArray();
+        return Seal(reply, CheckRewardsResp.CreateCheckRewardsResp(reply, CheckRewardsResp.CreateRewardsVector(reply, rewards)));
+    }
+
+    Prize? Find(string user, string? id) => int.TryParse(id, out var number) && All.FindById(number) is { } prize && prize.User == user ? prize : null;
+
+    /// One that has ended is unknown.
+    object Start(Call call)
+    {
+        var question = StartConsumeRewardReq.GetRootAsStartConsumeRewardReq(new ByteBuffer(cipher.Open(call)));
+        if (Find(UserOf(question.TestDBName, question.UserId), question.RewardUId) is not { } prize) return Reply.NotFound;
+        prize.Started++;
+        All.Update(prize);
+        var reply = new FlatBufferBuilder(32);
+        return Seal(reply, StartConsumeRewardResp.CreateStartConsumeRewardResp(reply, prize.Started));
+    }
+
+    /// Said again, it's as true as before.
+    object End(Call call)
+    {
+        var question = EndConsumeRewardReq.GetRootAsEndConsumeRewardReq(new ByteBuffer(cipher.Open(call)));
+        if (Find(UserOf(question.TestDBName, question.UserId), question.RewardUId) is { } prize) All.Delete(prize.Id);
+        var reply = new FlatBufferBuilder(32);
+        EndConsumeRewardResp.StartEndConsumeRewardResp(reply);
+        return Seal(reply, EndConsumeRewardResp.EndEndConsumeRewardResp(reply));
+    }
+
+    string Seal<T>(FlatBufferBuilder reply, Offset<T> table) where T : struct
+    {
+        reply.Finish(table.Value);
+        return cipher.Seal(reply.SizedByteArray());
+    }
+}

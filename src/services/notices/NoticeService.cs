@@ -1,0 +1,40 @@
+namespace Glintmoor.Services.Notices;
+
+/// What the makers have to say. Who has heard it already, only his game knows: so every notice stays in every answer.
+public sealed class NoticeService(Store store, Cipher cipher, Letterbox letters) : IService
+{
+    const string Version = "2.1", Question = "?data=";
+
+    /// What every player is allowed; never more by itself.
+    const int OrdinaryPlayer = 0x400;
+
+    static readonly string[] texts = ["source", "item", "amount", "needAck", "url"];
+
+    public sealed class Notice
+    {
+        public string Id { get; set; } = "";
+        public string Title { get; set; } = "";
+        public string Text { get; set; } = "";
+        public Dictionary<string, string> Others { get; set; } = [];
+    }
+
+    LiteDB.ILiteCollection<Notice> All => store.All<Notice>("notices");
+
+    public IEnumerable<(string, Answer)> Paths => [("/profile/api/v1/profile", call => Tell(call))];
+
+    async Task<object?> Tell(Call call)
+    {
+        await Task.Yield();
+        cipher.Read(call.Query.StartsWith(Question, StringComparison.Ordinal) ? Uri.UnescapeDataString(call.Query[Question.Length..]) : "");
+        letters.TakeIn((id, letter) => All.Upsert(new Notice
+        {
+            Id = Letterbox.Text(letter, "idx") is { Length: > 0 } own ? own : id,
+            Title = Letterbox.Text(letter, "title"),
+            Text = Letterbox.Text(letter, "desc"),
+            Others = texts.Where(letter.ContainsKey).ToDictionary(static k => k, k => Letterbox.Text(letter, k)),
+        }));
+        var message = store.Do(() => All.FindAll().OrderBy(static n => n.Id, StringComparer.Ordinal).Select(static n =>
+            new Dictionary<string, string>(n.Others) { ["idx"] = n.Id, ["title"] = Uri.EscapeDataString(n.Title), ["desc"] = Uri.EscapeDataString(n.Text) }).ToArray());
+        return cipher.Write(Engine.Json.Write(new { protocolVer = Version, userLv = OrdinaryPlayer, message }));
+    }
+}

@@ -1,0 +1,149 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily.Weekday;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Popups;
+using Glintmoor.Game.Shell;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Tests.Events.Daily;
+
+public sealed class GoalTests : DailyGame
+{
+    static CollectionSystem counter => CollectionSystem.Instance;
+    static string Now => $"{counter.GetCurrentMissionCount()} {Wallet.GetItemCount(Goods.Coin)} {counter.IsMissionComplete} {DailyMission.IsRewardable}";
+
+    World OpenGoal(int levels = 20)
+    {
+        var world = Open();
+        world.Run(() =>
+        {
+            Clear(levels);
+            _ = DailyMission.Init();
+            _ = DataManager.Instance.InitAsync();
+        });
+        Until(world, () => DataManager.Instance.IsInitialized && DailyMission.IsInit);
+        return world;
+    }
+
+    static void Win(int before = 0, int now = 3) => Preferences.Together(() => DailyMission.OnWon(new ClearInfo(DataManager.BaseTheme.levels[20], before, now, 1000, 21, false, 0)));
+
+    [Fact]
+    public void What_a_level_brings_counts_with_its_win_and_the_last_of_it_pays()
+    {
+        using var world = OpenGoal();
+        world.Run(static () =>
+        {
+            DailyMission.ResetProgress();
+            DailyMission.AddProgress(DayOfWeek.Tuesday, 50);
+            DailyMission.AddProgress(DayOfWeek.Monday, 280);
+            Assert.Equal("0 0 False False", Now);
+            Win();
+            Assert.Equal(("280 0 False False", new DailyMission.Gain(0, 280, 300)), (Now, DailyMission.TakeGain()));
+            // Three stars that were there before bring nothing, and a level that is lost neither.
+            DailyMission.AddProgress(DayOfWeek.Monday, 10);
+            Win(before: 3);
+            DailyMission.ResetProgress();
+            Win();
+            Assert.Equal(("280 0 False False", null), (Now, DailyMission.TakeGain()));
+            DailyMission.AddProgress(DayOfWeek.Monday, 90);
+        });
+        IsWhole(world, static () =>
+        {
+            if (!DailyMission.IsInit) counter.SetDataSource(new DailyMissionDataSource());
+            return $"{counter.GetCurrentMissionCount()} {Things}";
+        }, () => world.Run(static () => Win()));
+        Assert.Equal("300 20 True True", world.Run(static () => Now));
+        world.Run(static () =>
+        {
+            DailyMission.AddProgress(DayOfWeek.Monday, 90);
+            Win();
+            counter.SaveRewardDate();
+            Assert.Equal("300 20 True False", Now);
+        });
+        // The next day begins at nothing, also for what was gathered before midnight.
+        world.Run(static () => DailyMission.AddProgress(DayOfWeek.Monday, 5));
+        Later(world, TimeSpan.FromDays(1));
+        world.Run(static () =>
+        {
+            Assert.Equal((0, "0 20 False False"), (DailyMission.ProgressCount, Now));
+            Win();
+            DailyMission.AddProgress(DayOfWeek.Tuesday, 60);
+            Win();
+            Assert.Equal("50 40 True True", Now);
+        });
+        // Monday again, but only by the clock on the wall.
+        world.Run(static () => World.Current.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById("America/Los_Angeles"));
+        Later(world, TimeSpan.FromHours(-4));
+        world.Run(static () =>
+        {
+            Assert.Equal((DayOfWeek.Monday, "50 40 True True"), (Midnight.Today.DayOfWeek, Now));
+            DailyMission.AddProgress(DayOfWeek.Monday, 300);
+            Win();
+            Assert.Equal("50 40 True True", Now);
+        });
+    }
+
+    [Theory]
+    [InlineData("de-DE")]
+    [InlineData("th-TH")]
+    [InlineData("ar-SA")]
+    public void A_change_of_language_forgets_nothing(string language)
+    {
+        var before = CultureInfo.CurrentCulture;
+        try
+        {
+            using (var world = OpenGoal()) world.Run(static () => { counter.AddMissionCount(7); counter.SaveCollectionPopupOpenDate(); });
+            CultureInfo.CurrentCulture = new(language);
+            using var later = OpenGoal();
+            Assert.Equal((7, true, "7/300"), later.Run(static () => (counter.GetCurrentMissionCount(), counter.IsTodayOpenPopup, DailyMission.TodayProgressString)));
+        }
+        finally { CultureInfo.CurrentCulture = before; }
+    }
+
+    [Fact]
+    public void Below_the_twentieth_level_there_is_no_goal_and_weekend_levels_count_for_none()
+    {
+        using var world = OpenGoal(19);
+        world.Run(static () =>
+        {
+            DailyMission.AddProgress(DayOfWeek.Monday, 5);
+            Assert.Equal((false, 0, -1), (DailyMission.IsEventOpen, DailyMission.ProgressCount, DailyMission.ConfirmProgress()));
+        });
+    }
+
+    [Fact]
+    public void A_cascade_counts_without_leaving_garbage()
+    {
+        using var world = OpenGoal();
+        world.Run(static () =>
+        {
+            DailyMission.ResetProgress();
+            DailyMission.AddProgress(DayOfWeek.Monday, 1);
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            for (var i = 0; i < 100; i++) DailyMission.AddProgress(DayOfWeek.Monday, 1);
+            Assert.Equal((0, 101), (GC.GetAllocatedBytesForCurrentThread() - before, DailyMission.ProgressCount));
+        });
+    }
+
+    [Fact]
+    public void Each_day_has_its_goal_and_all_its_pictures()
+    {
+        using var world = OpenGoal();
+        for (var day = 0; day < 7; day++)
+        {
+            world.Run(static () =>
+            {
+                var source = DailyMission.Source!;
+                Assert.Contains(source.GetDayOfWeekMissionCount().ToString(), source.GetDayOfWeekMissionDescription());
+                foreach (var name in new[] { source.GetPopupItemSpriteName(), source.GetEventBannerSpriteName(), source.GetBadgeSpriteName(), source.GetMissionItemSpriteName(), source.GetMissionProgressItemSpriteName() })
+                    Assert.NotNull(Sprites.Find(name));
+            });
+            Later(world, TimeSpan.FromDays(1));
+        }
+        Assert.Empty(Errors);
+    }
+}

@@ -9,6 +9,12 @@ public sealed class Review
     public const int Memory = 100, Episode = 20;
     const double alike = .8, mostShuffles = .05, mostHopeless = .05, leastClose = .4, leastOfObstacles = .5, decoration = 1 / 12d;
 
+    /// Beyond these, newcomers called a level work.
+    const double mostStill = .5, longestStill = 4, mostLeftovers = 4;
+
+    /// A goal that takes no longer isn't one.
+    const int leastOfGoal = 3;
+
     /// A level as others are compared with it.
     public sealed class Entry(LevelText text)
     {
@@ -72,6 +78,13 @@ public sealed class Review
         if (series.DeadStarts > 0) yield return "it starts without a possible move";
         if (series.Hopeless > mostHopeless) yield return $"{series.Hopeless:P0} can't be won";
         if (series.Shuffles(moves) is var shuffles && shuffles > mostShuffles) yield return $"{shuffles:F2} shuffles a game";
+        if (wish.HasPace)
+        {
+            var (still, row, leftovers) = series.Pace(moves);
+            if (still > mostStill) yield return $"no counter moves after {still:P0} of the moves";
+            if (row > longestStill) yield return $"the counters stand still for {row:F1} moves";
+            if (leftovers > mostLeftovers) yield return $"{leftovers:F1} moves go to the last one or two things";
+        }
         if (wish.IsFree) yield break;
         if (series.Close(moves) < leastClose) yield return $"only {series.Close(moves):P0} of the losses are close";
         var lost = series.LostBy(moves);
@@ -79,5 +92,18 @@ public sealed class Review
         foreach (var (goal, share) in lost)
             if (!goal.StartsWith("jewels") && share < decoration) yield return $"{goal} decide {share:P0}";
         if (lost.Any(g => g.Goal.StartsWith("jewels")) && lost.Where(g => g.Goal.StartsWith("jewels")).Max(g => g.Share) < decoration) yield return "jewels decide nothing";
+    }
+
+    /// Goals that are gone before they were noticed, whoever plays for them alone.
+    public static IEnumerable<string> FindBrief(LevelText level, int plays, int seed)
+    {
+        if (!level.Wish.HasPace || level.Goals.Distinct().Count() < 2) yield break;
+        var text = File.ReadAllLines(level.File);
+        foreach (var goal in level.Goals.Distinct().Where(g => g != "jewels"))
+        {
+            var alone = LevelText.Read(level.File, [.. text.Where(line => line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries) is not ["goal", var other, ..] || other == goal)]).Board;
+            alone.allowedMoves = leastOfGoal;
+            if (Series.Play(alone, plays, seed, patience: leastOfGoal).WinsWith(leastOfGoal) > .5) yield return $"{goal} are over after {leastOfGoal} moves";
+        }
     }
 }

@@ -165,6 +165,32 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         return open[goal] > 0 && open[goal] >= open.Max();
     }
 
+    // ---- Its pace ----
+
+    /// How long players see nothing of what they do, in an average game: the part of the moves after which no goal's counter has moved,
+    /// the longest row of such moves, and the moves that go to the last one or two things.
+    public (double Still, double Row, double Leftovers) Pace(int moves)
+    {
+        var paces = games.Where(g => g.Open.Count > 1).Select(g => PaceOf(g, moves)).DefaultIfEmpty().ToArray();
+        return (paces.Average(p => p.Still), paces.Average(p => p.Row), paces.Average(p => p.Leftovers));
+    }
+
+    (double Still, int Row, int Leftovers) PaceOf(PlayedGame game, int moves)
+    {
+        var (last, still, row, longest, leftovers) = (Math.Min(moves, game.Open.Count - 1), 0, 0, 0, 0);
+        // Of a handful of things none is a leftover.
+        var few = Math.Min(2, targets.Sum() / 5);
+        for (var move = 1; move <= last; move++)
+        {
+            var (before, after) = (game.Open[move - 1], game.Open[move]);
+            row = before.SequenceEqual(after) ? row + 1 : 0;
+            still += row > 0 ? 1 : 0;
+            longest = Math.Max(longest, row);
+            if (before.Index().Sum(open => open.Item * targets[open.Index]) < few + .5f) leftovers++;
+        }
+        return ((double)still / last, longest, leftovers);
+    }
+
     // ---- Stars ----
 
     int[] Scores(int moves) => [.. Won(moves).Select(g => g.Score).Order()];

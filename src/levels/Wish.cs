@@ -39,6 +39,9 @@ public sealed record Wish(int Number, double Wins)
 
     /// Lessons, treats and the first twenty needn't be demanding, nor need the weekends.
     public bool IsFree => !IsOnRoad || Number <= 20 || IsFirst || IsTreat;
+
+    /// The newer levels are never work: something counts with every other move.
+    public bool HasPace => IsOnRoad && Number >= FirstTreated;
     public int Difficulty => Wins >= .65 ? 1 : Wins >= .48 ? 2 : 3;
 
     public static Wish Of(string? theme, int number) => number < 1 ? new(0, .55) : theme == LevelLibrary.Weekends ? AtWeekend(number) : OnRoad(number);
@@ -50,6 +53,7 @@ public sealed record Wish(int Number, double Wins)
         {
             IsOnRoad = true, IsSuperHard = isSuperHard, IsHard = isSuperHard || number % 10 == 8, IsFirst = isFirst,
             IsTreat = number >= FirstTreated && number % 10 == 9, Stars = number <= 20 ? (.9, .6) : (.7, .3),
+            MostMoves = number >= FirstTreated ? 25 : 35,
         };
     }
 

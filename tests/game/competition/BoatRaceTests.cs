@@ -84,6 +84,23 @@ public sealed class BoatRaceTests : DailyGame
         Assert.Empty(Errors);
     }
 
+    /// Whoever was in the middle of a race as its season ended starts the next one at once.
+    [Fact]
+    public void A_game_left_open_for_weeks_finds_the_present_season()
+    {
+        using var services = Serve("services");
+        using var world = Start(services);
+        Race(world, 3);
+        var first = Look(world).RankingDocument!;
+        Later(world, TimeSpan.FromDays(15));
+        var over = Look(world);
+        Assert.Equal((first.rankingId, true, 3), (over.RankingDocument!.rankingId, over.IsWithoutReward, Mine(world, over).Score));
+        world.Run(() => world.Clock.Shift += first.endTime.AddDays(15) - world.Clock.Now.UtcDateTime);
+        Race(world, 1);
+        var next = Look(world);
+        Assert.Equal((first.seasonNumber + 3, 1), (next.RankingDocument!.seasonNumber, Mine(world, next).Score));
+    }
+
     /// What the service hears late it hears as a total, and a game that starts without it goes on when it's back.
     [Fact]
     public void No_point_is_lost_while_the_service_is_away()

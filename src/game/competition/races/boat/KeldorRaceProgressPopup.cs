@@ -277,7 +277,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
                 await Wait.Until(static () => !PopupManager.IsChanging);
                 PopupManager.CloseByName(nameof(KeldorRaceProgressPopup), true, true);
                 await Wait.Until(static () => !PopupManager.IsChanging);
-                await KeldorRaceEnterPopup.Ask(await KeldorRaceHelper.GetKeldorRaceDataAsync(false));
+                var next = await KeldorRaceHelper.GetKeldorRaceDataAsync(false);
+                if (PopupManager.CurrentPopup == null && LevelPage.IsCurrent) await KeldorRaceEnterPopup.Ask(next);
             });
         });
     }

@@ -29,24 +29,40 @@ if (stops.Count == 0)
 }
 
 var failed = 0;
+var isCalled = args.Contains(Crew.Call);
+if (!isCalled && only.Count == 0 && stops.Count > Crew.Size)
+{
+    failed = Crew.Walk(stops.Select(static s => s.Name), args);
+    return Tell();
+}
+
 var album = new Album(folder);
 Studio.Run(studio =>
 {
-    foreach (var (name, arguments, walk) in stops)
+    foreach (var (name, arguments, walk) in isCalled ? Crew.Told().Select(told => stops.First(s => s.Name == told)) : stops)
     {
         using var visitor = new Visitor(studio, album, name, size, [.. forGame, .. arguments]);
         string? failure = null;
         try { walk(visitor); }
         catch (Exception e) { failure = e.ToString(); }
-        if (failure == null && visitor.Problems.Count == 0) continue;
-        failed++;
-        Console.WriteLine($"{name} FAILED");
-        foreach (var problem in visitor.Problems.Append(failure).OfType<string>().Distinct().Take(8)) Console.WriteLine($"    {problem.ReplaceLineEndings("\n    ")}");
+        var isWell = failure == null && visitor.Problems.Count == 0;
+        if (!isWell)
+        {
+            failed++;
+            Console.WriteLine($"{name} FAILED");
+            foreach (var problem in visitor.Problems.Append(failure).OfType<string>().Distinct().Take(8)) Console.WriteLine($"    {problem.ReplaceLineEndings("\n    ")}");
+        }
+        if (isCalled) Crew.Answer(isWell);
     }
 });
 album.Finish();
-Console.WriteLine(failed == 0 ? $"{stops.Count} stops, all well" : $"{stops.Count} stops, {failed} with errors");
-return failed == 0 ? 0 : 1;
+return isCalled ? 0 : Tell();
+
+int Tell()
+{
+    Console.WriteLine(failed == 0 ? $"{stops.Count} stops, all well" : $"{stops.Count} stops, {failed} with errors");
+    return failed == 0 ? 0 : 1;
+}
 
 List<string> Options(string name) => [.. args.Index().Where(a => a.Index > 0 && args[a.Index - 1] == name).Select(a => a.Item)];
 

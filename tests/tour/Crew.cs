@@ -1,0 +1,63 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+
+namespace Glintmoor.Tour;
+
+/// Several visitors share a long tour, each in a process of its own; whoever is free takes the next stop.
+static class Crew
+{
+    /// Tells a process that the names of its stops come by its input, one at a time.
+    public const string Call = "--as-told";
+    const char Done = '\u0004';
+
+    public static int Size => Math.Clamp(System.Environment.ProcessorCount / 2, 1, 4);
+
+    /// How many stops failed. One whose process dies has failed, too.
+    public static int Walk(IEnumerable<string> stops, string[] args)
+    {
+        var left = new ConcurrentQueue<string>(stops);
+        var failed = 0;
+        Parallel.For(0, Size, new ParallelOptions { MaxDegreeOfParallelism = Size }, _ =>
+        {
+            Process? visitor = null;
+            while (left.TryDequeue(out var stop))
+            {
+                visitor ??= Process.Start(new ProcessStartInfo(System.Environment.ProcessPath!, [typeof(Crew).Assembly.Location, .. args, Call]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
+                List<string> told = [];
+                var end = Ask(visitor, stop, told);
+                if (end != $"{Done}") Interlocked.Increment(ref failed);
+                if (end == null)
+                {
+                    told.Add($"{stop} FAILED\n    The game broke off.");
+                    visitor.Dispose();
+                    visitor = null;
+                }
+                lock (left) Console.WriteLine(string.Join('\n', told));
+            }
+            visitor?.StandardInput.Close();
+            visitor?.WaitForExit();
+            visitor?.Dispose();
+        });
+        return failed;
+    }
+
+    /// The line that ended its report; nothing if it broke off.
+    static string? Ask(Process visitor, string stop, List<string> told)
+    {
+        visitor.StandardInput.WriteLine(stop);
+        while (visitor.StandardOutput.ReadLine() is { } line)
+        {
+            if (line.StartsWith(Done)) return line;
+            told.Add(line);
+        }
+        return null;
+    }
+
+    /// The other side: stops as they are called for.
+    public static IEnumerable<string> Told()
+    {
+        while (Console.ReadLine() is { } stop) yield return stop;
+    }
+
+    public static void Answer(bool isWell) => Console.WriteLine(isWell ? $"{Done}" : $"{Done}failed");
+}

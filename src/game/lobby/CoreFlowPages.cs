@@ -140,7 +140,7 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
     {
         var button = MainSceneCurrentLevButton.Make(out var level);
         button.Add(new Element { Top = -LevelPlate.Height - 6, Width = LevelPlate.Width, Height = LevelPlate.Height, Children = [plate.Tree()] });
-        var foot = new Element { Bottom = 152, Width = 420, Height = BottomBanner.Height, Children = [.. banners.Select(static b => b.Tree())] };
+        var foot = new Element { Bottom = 149, Width = 420, Height = BottomBanner.Height, Children = [.. banners.Select(static b => b.Tree())] };
         return new Element
         {
             Name = "Main",
@@ -180,7 +180,7 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
     {
         var banner = Array.Find(banners, static b => b.CanShowBanner());
         foreach (var other in banners) other.Object.Active = other == banner;
-        ((Element)currentLevButton.Object).Bottom = LevelButton + (banner == null ? 0 : BottomBanner.Height + 30);
+        ((Element)currentLevButton.Object).Bottom = LevelButton + (banner == null ? 0 : BottomBanner.Height + 10);
     }
 
     const float LevelButton = 144;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
@@ -6,7 +7,7 @@ namespace Glintmoor.Game.Toolkit;
 /// The toast: a short message that pops in, stays and rises away. One at a time; another one meanwhile is dropped.
 public sealed class MessageBoxAnim : Recycler
 {
-    const float StartBelow = 20, End = 50;
+    const float StartBelow = 20, End = 50, Widest = 500;
     const double Rises = 1.8, Leaves = .2;
     const int InFront = 36000;
 
@@ -22,7 +23,9 @@ public sealed class MessageBoxAnim : Recycler
         toast.scaleRoot.AnchoredPosition = new(0, y - StartBelow);
         toast.scaleRoot.UniformScale = .6f;
         toast.scaleRoot.Opacity = 1;
-        toast.messageText.Text = message;
+        var text = toast.messageText;
+        (text.Text, text.Wraps) = (message, Label.Measure(message, text.Style).X > Widest);
+        text.Size = Label.Measure(message, text.Style, text.Wraps ? Widest : 0) + Vector2.One;
         Flow.Run(toast, () => toast.ShowAsync(durationMilliseconds));
     }
 

@@ -88,7 +88,12 @@ public sealed class HelpPages : ISupport
     {
         var page = ConsentPages.Read("help")!;
         var told = string.Join('\n', facts.Where(static f => f.Value.Length > 0).Select(static f => $"{f.Key}: {f.Value}"));
-        var text = page.Text + $"\n## What a support would be told\n{told}\n> CopyFacts | Copy";
+        var text = page.Text + """
+
+            ## For whoever helps you
+            He may ask for the numbers of your account and of this installation, the memory of your system, and whether you buy much or little.
+            > CopyFacts | Copy them
+            """;
         if (SupportPage != null) text = "## Ask us\nDidn't you find your answer below? Write to us.\n> Support | Write to us\n" + text;
         return page with
         {

@@ -84,7 +84,7 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
     {
         buy.Clicked = () => Flow.Run(OnClickPurchase);
         var rays = new Image("fx-rays") { Top = -170, Width = 640, Height = 640, Opacity = .2f, TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
-        var lines = new Column { Top = 268, Spacing = 8, Children = [Line("img_BlackChest_small", "A second gift at each step"), Line("img_StarChest_small", "The last gift behind step 30"), Line("icon_coinbank_full", "A larger coin bank")] };
+        var lines = new Column { Top = 268, Spacing = 8, Children = [Line("img_BlackChest_small", "A second gift at each step"), Line("img_StarChest_small", "The last gift after step 30"), Line("icon_coinbank_full", "A larger coin bank")] };
         if (more.Length > 0) lines.Add(Line("icon-plus", more));
         return Over(new Element
         {

@@ -119,7 +119,7 @@ partial class PremiumPassProgressPopup
         lastRewardClaimBtn.Active = drawnStep >= stepViews.Length && pass.CanReceiveLastReward;
         lastRewardComplete.Active = isTaken;
         lastRewardDescription.Active = !isTaken && !lastRewardClaimBtn.Active;
-        lastRewardDescription.Text = pass.IsPremium ? "Waits behind the last step" : "For those with the Glint Ticket";
+        lastRewardDescription.Text = pass.IsPremium ? "Waits after the last step" : "For those with the Glint Ticket";
     }
 
     /// What the running step will bring everybody.

@@ -23,6 +23,9 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
     readonly TrackerHandler trackerHandler = new() { trackerName = "coinbank", createObject = static () => new Image("coin01") { Width = 52, Height = 52, TakesTouch = false }, objCount = 12, createDelay = .07f, duration = .8f };
     bool isBuying;
 
+    /// The bank as full as it is.
+    internal static string PictureNow => pictures[PiggyBankInfo.Grade];
+
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
     public override SceneObject Tree()
@@ -108,6 +111,7 @@ public sealed class PiggyBankBadge() : BadgeHandler("icon_coinbank_mid", "Coin b
     public override void UpdateActivation()
     {
         IsShown = DataManager.PlayedMaxLevel > 10;
+        Show(SpriteCacheHelper.Get(PiggyPopup.PictureNow), "Coin bank");
         Info = PiggyBankInfo.IsFull ? "FULL" : PiggyBankInfo.GetSumCoin.ToString();
         Notice = PiggyBankInfo.IsFull ? "" : null;
     }

@@ -193,7 +193,7 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
 
     void Describe()
     {
-        description.Text = CurrentTabIndex switch { TabIndex.Create => "Create and lead your own team!", TabIndex.Search => "", _ => "Join a team enjoy Glintmoor!" };
+        description.Text = CurrentTabIndex switch { TabIndex.Create => "Create and lead your own team!", TabIndex.Search => "", _ => "Join a team and enjoy Glintmoor!" };
         heading.Top = description.Text.Length > 0 ? 34 : 52;
     }
 }

@@ -12,14 +12,14 @@ namespace Glintmoor.Game.Competition.Races.Star;
 public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
 {
     const string LastOpenKey = "StarRace_Board_LastOpenEndTime", LastPlaceKey = "StarRace_Board_LastPlace";
-    const float Wide = 544, Step = 88, PinnedAbove = 254, PinnedBelow = 762;
+    const float Wide = 544, Step = 88, PinnedAbove = 254, PinnedBelow = 766;
     const int Places = 20;
 
     readonly Label engageText = new("", TextStyle.Heading.At(26)) { Top = 106, Width = 500, Height = 36 };
     readonly Countdown remainTimeText = new(TextStyle.Number.At(25)) { Ended = Finished };
     readonly Element list = new() { Width = Wide + 40 };
     readonly ScrollView scrollRect;
-    readonly Element bottomMyPlace = new() { Left = 16, Right = 16, Top = PinnedBelow, Height = 92, Active = false };
+    readonly Element bottomMyPlace = new() { Left = 16, Right = 16, Top = PinnedBelow, Height = 87, Active = false };
     readonly StarRaceUserItem myRankingItem;
     readonly StarRaceBoardRewardDisplay rewardDisplay;
     readonly Element prizeCard;

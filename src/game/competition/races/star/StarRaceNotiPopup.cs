@@ -14,7 +14,7 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
     internal const string StartLevelKey = "StarRace_StartLevel";
     const string LastOpenKey = "StarRace_Noti_LastOpenEndTime";
 
-    readonly Countdown timer = new(TextStyle.Number.At(28));
+    readonly Countdown timer = new(TextStyle.Number.At(25));
     readonly Row prizes = new() { Top = 404, Height = 96, Spacing = 14 };
 
     public static string PopupName => nameof(StarRaceNotiPopup);
@@ -32,7 +32,11 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
             new Image("tab-rank") { Top = 58, Width = 210, Height = 210, TakesTouch = false },
             new Label("You're in the race!\nEach new star lifts you past others,\nand the first ten win a prize.", TextStyle.Heading.At(25)) { Top = 282, Width = 450, Height = 108 },
             prizes,
-            new Row { Top = 508, Height = 44, Spacing = 10, Children = [new Image("icon-clock") { Width = 34, Height = 34, TakesTouch = false }, timer] },
+            new Row
+            {
+                Top = 510, Width = 236, Height = 46, Spacing = 8,
+                Children = [new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false }, timer],
+            },
             new Button("Let's go!") { Bottom = 32, Width = 310, Height = 104, TextSize = 46, Name = "GotIt", Clicked = OnClickClose });
     }
 

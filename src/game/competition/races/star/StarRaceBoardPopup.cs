@@ -90,7 +90,8 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
             ListUpdate();
             ShowState();
             Preferences.SetInt(LastPlaceKey, myIdx + 1);
-            if (known && before > myIdx + 1) await Climb(Math.Min(before, users.Count) - 1);
+            if (StarRace.Left <= TimeSpan.Zero) Celebrate();
+            else if (known && before > myIdx + 1) await Climb(Math.Min(before, users.Count) - 1);
         }
         else ShowState();
     }
@@ -124,7 +125,12 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
         if (isBusy) return;
         ListUpdate();
         ShowState();
-        if (StarRace.GetRewardByDayOfWeek(Place) == null) return;
+        Celebrate();
+    }
+
+    void Celebrate()
+    {
+        if (!StarRace.IsRewardable || StarRace.GetRewardByDayOfWeek(Place) == null) return;
         VoskSoundHelper.Play("giftbox_reward");
         sparks.Play();
         _ = prizeCard.PunchScale(new(.08f), .5, 5, .5f);
@@ -134,6 +140,7 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
 
     void ListUpdate()
     {
+        isClimbing = false;
         users = manager.CurrStarRush is { } table ? [.. table.Users.OrderByDescending(static u => u.StarCount).ThenBy(static u => u.UpdateTime)] : [];
         myIdx = Place - 1;
         if (manager.CurrStarRush?.MyData is { } own) myRankingItem.SetData(myIdx, own);

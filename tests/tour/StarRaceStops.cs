@@ -1,8 +1,12 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Consent.Popups;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Play;
 using Glintmoor.Services;
 
 namespace Glintmoor.Tour;
@@ -16,7 +20,14 @@ static class StarRaceStops
         StoreStops.InLobby(visitor, 30);
         StoreStops.SendGreetingsAway(visitor);
         // The first stars bring him into the race.
-        SeasonStops.Win(visitor, 31, 2);
+        visitor.World.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[30])));
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        new Robot(visitor).WaitForBoard();
+        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 2));
+        visitor.WaitFor(static () => PopupManager.CurrentPopup is AchieveProgressPopup);
+        visitor.Film("gain", 16, .12);
+        visitor.WaitFor(() => visitor.Find("Next") != null);
+        visitor.Wait(.4);
         visitor.Press("Next", .1);
         visitor.WaitFor(static () => Robot.IsOpen(nameof(StarRaceNotiPopup)));
         visitor.Wait(.5);

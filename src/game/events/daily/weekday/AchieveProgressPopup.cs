@@ -18,7 +18,7 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
     const double Whole = 2, Appears = .2, Between = .12, Flies = .4, Fills = .35;
     const float Height = 150, Gap = 18;
 
-    readonly Section league = new("Master League", "img_trophy_1", false), race = new("Star race", "star-on", false), goal = new("Daily goal", "", true);
+    readonly Section league = new("Master League", "img_trophy_1", false), race = new("Star race", "star-on", false, "tab-rank"), goal = new("Daily goal", "", true);
     int showing;
 
     protected override string EnterSound => "";
@@ -72,7 +72,7 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
         readonly ProgressBar bar = new() { Left = 236, Right = 118, Bottom = 34 };
         readonly string picture;
 
-        public Section(string name, string picture, bool hasBar)
+        public Section(string name, string picture, bool hasBar, string? home = null)
         {
             this.picture = picture;
             (Width, Height) = (560, AchieveProgressPopup.Height);
@@ -84,7 +84,7 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
                 bar.Add(progressText);
                 Add(bar);
             }
-            if (picture.Length > 0) item.Sprite = badge.Sprite = SpriteCacheHelper.Get(picture);
+            if (picture.Length > 0) (item.Sprite, badge.Sprite) = (SpriteCacheHelper.Get(picture), SpriteCacheHelper.Get(home ?? picture));
         }
 
         public string Gain { set => gain.Text = value; }

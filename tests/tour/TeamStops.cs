@@ -254,6 +254,9 @@ static class TeamStops
         visitor.Wait(1);
         other.Wait(1);
         other.Photograph("kicked");
+        visitor.Press("Close");
+        visitor.Wait(.6);
+        visitor.Photograph("alone");
         other.Press("View");
         other.Wait(.6);
         other.Press("Join");

@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Teams.Service;
 using Glintmoor.Game.Teams.Service.Screens;
@@ -91,6 +92,36 @@ public class TeamPartTests
         world.Tick(31);
         Assert.Equal(.5f, picture.Fill, .01f);
         Assert.Equal(1136 - .4f * 50 - .4f * 100, area.Size.Y, .01f);
+    });
+
+    /// The red button is a yes, the green one a no, and whoever sends the question away says neither.
+    [Theory]
+    [InlineData("Red", true)]
+    [InlineData("Green", false)]
+    [InlineData(null, null)]
+    public void A_question_lies_below_what_opens_over_it_and_is_answered_as_meant(string? press, bool? answer) => Run(world =>
+    {
+        void Tick(Func<bool> until)
+        {
+            for (var i = 0; i < 300 && !until(); i++) world.Tick();
+            Assert.True(until());
+        }
+        var asked = CommonTwoButtonPopup.Ask(new("Sure?", "Really?", "No", "Yes"));
+        Tick(static () => PopupHelper.IsPopupOpen(nameof(CommonTwoButtonPopup)) && !PopupManager.IsChanging);
+        PopupManager.Show("ExitPopup");
+        Tick(static () => PopupHelper.IsPopupOpen("ExitPopup") && !PopupManager.IsChanging);
+        var orders = PopupManager.GetOpenedPopups.Select(static p => ((Game.Navigation.BasePopupHandler)p).Canvas!.Order).ToArray();
+        Assert.True(orders[1] > orders[0]);
+        PopupManager.Close();
+        Tick(static () => !PopupHelper.IsPopupOpen("ExitPopup") && !PopupManager.IsChanging);
+        if (press != null) world.Root.GetAllInChildren<Button>().Last(b => b.Name == press && b.IsActive).Click();
+        else
+        {
+            Input.Current.Report(new(InputKind.KeyDown, Key: Key.Escape));
+            Input.Current.Report(new(InputKind.KeyUp, Key: Key.Escape));
+        }
+        Tick(() => asked.IsCompleted);
+        Assert.Equal(answer, asked.Result);
     });
 
     [Fact]

@@ -177,12 +177,15 @@ public sealed class TeamChatNormal : ChatMessageElement
 /// News of the team.
 public sealed class TeamChatSystem : ChatMessageElement
 {
+    const float Longest = 470;
+
     public required Label title { get; init; }
     public required Label msg { get; init; }
 
     protected override float SetDataImpl(ChatMessage message)
     {
         (title.Text, msg.Text) = (message.Message, SendTime);
+        title.Width = Math.Min(Longest, Label.Measure(title.Text, title.Style, readsTags: false).X);
         return 56;
     }
 

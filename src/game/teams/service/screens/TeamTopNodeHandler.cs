@@ -11,19 +11,21 @@ public interface ITeamTopNodeListener
 /// The three ways to a team.
 public sealed class TeamTopNodeHandler : Component
 {
-    readonly Button joinButton = Make("Join", "icon-users"), searchButton = Make("Search", "icon-search"), createButton = Make("Create", "icon-flag");
+    readonly Dictionary<Button, Image> plates = [];
+    readonly Button joinButton, searchButton, createButton;
     Button? current;
     ITeamTopNodeListener? listener;
 
-    static Button Make(string text, string icon) => new(new Element
+    public TeamTopNodeHandler() => (joinButton, searchButton, createButton) = (Make("Join", "icon-users"), Make("Search", "icon-search"), Make("Create", "icon-flag"));
+
+    Button Make(string text, string icon)
     {
-        Stretch = true,
-        Children =
-        [
-            new Image("team_top_title_bg_dimd") { Stretch = true, TakesTouch = false, Name = "Plate" },
-            new Row { Spacing = 8, Y = 2, Children = [new Image(icon) { Width = 30, Height = 30, TakesTouch = false }, new Label(text, TextStyle.Label.At(23)) { Name = "Text" }] },
-        ],
-    }) { Name = text + "Tab", Sound = "vantle_button_click" };
+        var plate = new Image("team_top_title_bg_dimd") { Stretch = true, TakesTouch = false };
+        var words = new Row { Spacing = 8, Y = 2, Children = [new Image(icon) { Width = 30, Height = 30, TakesTouch = false }, new Label(text, TextStyle.Label.At(23))] };
+        var button = new Button(new Element { Stretch = true, Children = [plate, words] }) { Name = text + "Tab", Sound = "vantle_button_click" };
+        plates[button] = plate;
+        return button;
+    }
 
     public Element Tree()
     {
@@ -53,10 +55,7 @@ public sealed class TeamTopNodeHandler : Component
         Dress(current = GetButton(tabIndex), true);
     }
 
-    static void Dress(Button button, bool isOn)
-    {
-        button.GetAllInChildren<Image>(inactiveToo: true)[0].Sprite = SpriteCacheHelper.Get(isOn ? "team_top_title_bg" : "team_top_title_bg_dimd");
-    }
+    void Dress(Button button, bool isOn) => plates[button].Sprite = SpriteCacheHelper.Get(isOn ? "team_top_title_bg" : "team_top_title_bg_dimd");
 
     public Button GetButton(TeamTab.TabIndex tabIndex) => tabIndex switch
     {

@@ -178,7 +178,7 @@ static class TeamStops
         StoreStops.InLobby(visitor, 60);
         StoreStops.SendGreetingsAway(visitor);
         visitor.Press("Team");
-        visitor.Wait(.5);
+        visitor.Wait(1.5);
         visitor.Photograph("notice");
         visitor.Faults.Clear();
         visitor.WaitFor(() => visitor.Find("View") != null, 30);

@@ -140,6 +140,9 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
         view = next;
         (lockUI.Active, noConnection.Active, soloGO.Active, groupGO.Active) = (next == View.Locked, next == View.NoConnection, next == View.Solo, next == View.Group);
         title.Active = next != View.Group;
+        // Most answers come before anybody has to hear that there are none.
+        noConnection.Opacity = 0;
+        if (next == View.NoConnection) noConnection.FadeTo(1, .3).SetDelay(.7);
         if (next != View.Solo) return;
         ViewOf(CurrentTabIndex).Activate();
         topNodeHandler.SetCurrentTab(CurrentTabIndex);

@@ -15,7 +15,8 @@ public class LocalServerTests
         using var services = new GlintmoorServices();
         await using var server = new LocalServer(services.Net, port: 0);
         await server.Start();
-        using var http = new HttpClient();
+        // A busy machine lets one wait; whoever goes on meanwhile is cut off.
+        using var http = new HttpClient(new SocketsHttpHandler { Expect100ContinueTimeout = TimeSpan.FromMinutes(1) });
         using var request = new HttpRequestMessage(HttpMethod.Post, server.Address + "/torvane/Login") { Content = new StringContent(new string(' ', length - 2) + "{}") };
         request.Headers.ExpectContinue = true;
         if (header != "") request.Headers.Add(header, value);

@@ -153,8 +153,9 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         if (board != null) await board.HandleEvent(index);
         Remember(shown with { Currency = shown.Currency - Question.tasks[index].amount, Pieces = shown.Pieces + 1 });
         var (chest, part) = ((shown.Pieces - 1) / Data.PiecesPerChest, (shown.Pieces - 1) % Data.PiecesPerChest + 1);
-        if (IsWhole) Celebrate();
+        var joy = IsWhole ? Celebrate() : Task.CompletedTask;
         await chests[chest].Fill(part, BarFills);
+        await joy;
     }
 
     async Task OpenChest()
@@ -165,14 +166,15 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         RedrawChest();
     }
 
-    void Celebrate()
+    /// The last chest comes behind it.
+    async Task Celebrate()
     {
         board?.Finish(.6);
         title.Sprite = "ribbon-clear";
         shards.Position = new(0, 60);
         shards.Play();
         (praise.Scale, praise.Opacity) = (new(.4f), 1);
-        _ = TweenVerbs.Sequence(praise).Append(praise.ScaleTo(1, .3).SetEase(Ease.OutBack)).AppendInterval(1.4).Append(praise.FadeTo(0, .4));
+        await TweenVerbs.Sequence(praise).Append(praise.ScaleTo(1, .3).SetEase(Ease.OutBack)).AppendInterval(1.1).Append(praise.FadeTo(0, .4));
     }
 
     /// One of the three chests, with the bar that leads to it.

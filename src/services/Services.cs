@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Services.Accounts;
 using Glintmoor.Services.Chat;
+using Glintmoor.Services.Chests;
 using Glintmoor.Services.Rankings;
 using Glintmoor.Services.Exchange;
 using Glintmoor.Services.Gifts;
@@ -121,6 +122,7 @@ public sealed class GlintmoorServices : IDisposable
                 new TeamService(accounts, book, members, rooms, company), new ChatService(store, book, rooms, lines, company),
                 new RankingService(store, accounts, rivals, options.Now) { TeamOf = TeamOf },
                 new GiftService(store, accounts, new Letterbox(store, options.Folder, "gifts")), new NoticeService(store, new Cipher(noticeKey), new Letterbox(store, options.Folder, "notices")), Exchange,
+                new ChestService(store, accounts, rivals, book, options.Now) { Advance = company.Advance },
             ];
             paths = services.SelectMany(static s => s.Paths).ToDictionary(static p => p.Path, static p => p.Answer);
         }

@@ -9,6 +9,8 @@ using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Events.Season.Jigsaw;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Teams.Events.Chest;
+using Glintmoor.Services.Chests;
 using Glintmoor.Services.Rankings;
 
 namespace Glintmoor.Tour;
@@ -155,6 +157,7 @@ static class StoreStops
             }
             var season = Season.At(World.Current.Clock.Now);
             if (knowsRaces) KeldorRaceEnterPopup.KeldorRaceEnterPopupSeasonId = $"{season.Ranking}-{season.Number}";
+            if (knowsRaces) VantleChestTutorialPopup.VantleChestPopupSeasonId = Week.At(World.Current.Clock.Now).Id;
             if (levels < PremiumPassManager.UnlockLevel) return;
             PremiumPassManager.Instance.Init();
             PremiumPassManager.Instance.Open();

@@ -88,7 +88,7 @@ def head(c, m, e):
 GOLD = ('#fff6b8', '#ffc233', '#d9790f', '#5a2a0c'); STEEL = ('#ffffff', '#c3cdec', '#7f8bc0', '#1f2450'); BRONZE = ('#ffd0a0', '#d98245', '#92441c', '#45200c')
 def parts():
     inner = lambda c: lin('in', (0, c[3]), (.5, '#b5520f'), (1, '#ffe07a'))
-    for i, k in enumerate(('Green', 'Blue', 'Pink')):
+    for i, k in enumerate(('Pink', 'Green', 'Blue')):
         c, m, e = CHEST[k]; t = tints(c, m)
         pic(f'chest_body_{i}', bottom(c, m, e), [SOFT] + t[1:] + [inner(c)], 'team chest: body, in front of its head', 160); pic(f'chest_head_close_{i}', head(c, m, e), [t[0], t[2]], 'team chest: closed head, in front of the body', 160); pic(f'chest_head_open_{i}', lid(c, m), [t[0], t[2], inner(c)], 'team chest: open head, behind the body', 160)
         pic(f'img_chest_{k.lower()}_close', closed(c, m, e), [SOFT] + t, 'chest of a list', 88); pic(f'img_chest_{k.lower()}_open', lid(c, m) + bottom(c, m, e), [SOFT] + t + [inner(c)], 'chest of a list, emptied', 88)

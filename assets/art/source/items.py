@@ -41,6 +41,7 @@ def coins():
     item('img_coin_s', [sh(48), stack(46, 98, 2), stand(84, 80, 1, 14)], COIN, 'a few coins')
     item('img_coin_m', [sh(58), stack(64, 78, 4), stack(34, 98, 4), stand(88, 84, 1.08, 14)], COIN, 'a heap of coins')
     item('img_coin_l', ['<g transform="translate(4 6) scale(.94)">' + sh(58, 112), stack(64, 78, 6), stack(30, 86, 4), stack(99, 88, 5), stack(48, 104, 2), stand(82, 90, 1.1, 12), sparkles((20, 24, 13), (108, 16, 9)) + '</g>'], COIN, 'a treasure of coins')
+    item('coin04', [sh(56), stand(64, 38, 1.08, -6), stand(38, 80, 1.08, -14), stand(88, 84, 1.08, 12)], COIN[:3] + [FACE], 'several coins')
     d, b = board('coin01', 'a', 64, 64, .8); item('reward_coin', ['<circle cx="64" cy="64" r="63" fill="url(#glow)"/>'] + b + [sparkles((18, 26, 13), (110, 102, 11), (108, 20, 8))], d + [GLOW], 'coins as a reward')
 
 def timer():

@@ -26,6 +26,7 @@ using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
+using Glintmoor.Game.Teams.Events.Chest;
 
 namespace Glintmoor.Game.Shell;
 
@@ -41,9 +42,9 @@ public static class Features
         new("tab-team", "Team", Vantle.Screens.TeamFlowPage.Make),
     ];
 
-    static EventBanner[] Banners => [new PremiumPassBanner(), new SeasonEventBanner(), new WeekendEventBanner(), new StarRaceBanner(), new DedizErurBanner(), new DailyMissionBanner(), new DailyRewardBanner(), new DailyGiftBanner()];
+    static EventBanner[] Banners => [new PremiumPassBanner(), new SeasonEventBanner(), new WeekendEventBanner(), new StarRaceBanner(), new DedizErurBanner(), new TeamTrophyBanner(), new DailyMissionBanner(), new DailyRewardBanner(), new DailyGiftBanner()];
     static BadgeHandler[] LeftBadges => [new DailyRewardBoxBadge(), new StarRaceBadge(), new KeldorRaceSceneBanner(), new PiggyBankBadge(), new EpisodeBundleBadge()];
-    static BadgeHandler[] RightBadges => [new SeasonEventBadge(), new ChallengeBadge(), new DailyMissionBadge(), new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge(), new SeasonEventBundleBanner()];
+    static BadgeHandler[] RightBadges => [new SeasonEventBadge(), new ChallengeBadge(), new VantleChestBanner(), new DailyMissionBadge(), new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge(), new SeasonEventBundleBanner()];
 
     /// Each waits for the one before, and may end the row.
     static IPopupFlow[] Greetings =>
@@ -60,7 +61,7 @@ public static class Features
         new SeasonNewsPopup.Step(), new SeasonNormalBundlePurchasePopup.Step(), new SeasonSerialBundlePurchasePopup.Step(),
         new DataSyncLoginPopup.Step(),
         new SeasonEventBundlePopup.Step(),
-        new StarRaceNotiPopup.Step(),
+        new StarRaceNotiPopup.Step(), new VantleChestTutorialPopup.Step(),
         new DailyMissionPopup.Step(), new ChallengeNotiPopup.Step(),
         new ReadyPopup.Step(),
     ];
@@ -137,6 +138,8 @@ public static class Features
         LevelEvents.Won += static win => { _ = KeldorRaceHelper.SubmitAsync(); };
         LevelEvents.Won += StarRace.OnWon;
         StarRaceBadge.Listen();
+        LevelEvents.Won += VantleChestManager.OnWon;
+        VantleChestManager.Listen();
         LevelPage.Entered += static () => _ = StarRace.ReadyAsync(true, true, false);
         Detours.ThroughLobby.Add(static () => StarRace.IsRewardable || !StarRace.HasAnyPlayed && StarRaceNotiPopup.IsDue);
         ReadyPopup.Companion = new(KeldorRacePopupBanner.Make, KeldorRaceHelper.IsUnlockedLevel);

@@ -121,6 +121,7 @@ public sealed class TeamBook
 
     public Rival? Rival(string id) => rivals.Find(id);
     public bool IsInvented(string id) => rivals.Find(id) != null;
+    public static bool IsFounded(Team team) => team.Number >= FirstFounded;
     public bool HasPlayers(Team team) => team.Members.Exists(m => !IsInvented(m.Id));
 
     /// The team of anybody, invented or not.
@@ -139,6 +140,9 @@ public sealed class TeamBook
     }
 
     // ---- Coming and going ----
+
+    /// Somebody isn't in that team any more.
+    public event Action<Team, string>? Left;
 
     /// A new one, which nobody has entered yet.
     public Team Found(Action<Team> fill)
@@ -176,6 +180,7 @@ public sealed class TeamBook
         }
         Keep(team);
         Settle(id, "");
+        Left?.Invoke(team, id);
         return next?.Id;
     }
 

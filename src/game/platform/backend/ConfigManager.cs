@@ -105,6 +105,7 @@ public static class ConfigManager
         (ConfigKey.Keldor, new KeldorConfig { url = $"{home}/{ConfigKey.Keldor}", timeOutSec = 10, usePreInit = true }),
         (ConfigKey.Vantle, new VantleConfig { vantleUrl = $"{home}/{ConfigKey.Vantle}", chatUrl = $"{home}/{ConfigKey.Vantle}", timeOutSec = 5 }),
         (ConfigKey.Brindel, new BrindelConfig { url = $"{home}/{ConfigKey.Brindel}" }),
+        (ConfigKey.VantleChest, new VantleChestConfig { url = $"{home}/{ConfigKey.VantleChest}" }),
         ("signin", new { url = $"{home}/signin", timeOutSec = 15 }),
     ];
 

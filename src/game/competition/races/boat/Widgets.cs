@@ -6,7 +6,7 @@ using Glintmoor.Engine.Ui;
 namespace Glintmoor.Game.Competition.Races.Boat;
 
 /// Counts down to the end of a race: days, and on the last day every second.
-public sealed class KeldorRaceTimer : Element
+public class KeldorRaceTimer : Element
 {
     readonly Label timerText;
     DateTime finishDateTime = World.Current.Clock.Now.UtcDateTime;

@@ -29,7 +29,7 @@ public sealed class Gauge : Component
 public sealed class GaugeWithText : Component
 {
     public required ProgressBar fillImage { get; init; }
-    public required Label gaugeText { get; init; }
+    public Label? gaugeText { get; init; }
     float current;
 
     public int MaxValue { get; private set; }
@@ -54,7 +54,10 @@ public sealed class GaugeWithText : Component
         }, value, duration, this);
     }
 
-    public void UpdateText(int curValue, int maxValue) => gaugeText.Text = $"{curValue}/{maxValue}";
+    public void UpdateText(int curValue, int maxValue)
+    {
+        if (gaugeText != null) gaugeText.Text = $"{curValue}/{maxValue}";
+    }
 }
 
 /// Keeps a part of its distance from rounded corners and notches.

@@ -1,0 +1,121 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Competition.Races.Boat;
+using Glintmoor.Game.Events;
+
+namespace Glintmoor.Game.Teams.Events.Chest;
+
+/// The team chest at the lobby's edge. What the player has won for his team hops in here.
+public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team chest")
+{
+    const float Speed = 1.5f;
+    const double LooksEvery = 60;
+    static readonly (double At, Vector2 Scale, double Seconds)[] hops =
+    [
+        (0, new(1.1f), .2), (.2, new(.9f), .1), (.3, new(1.05f), .1), (.4, new(1), .1), (.7, new(1.2f, .8f), .1), (.8, new(.8f, 1.2f), .1), (.9, new(1), .2),
+    ];
+
+    readonly Label gainCountText = new("", TextStyle.Number.At(38)) { Left = 62, Height = 60 };
+    readonly Element gain = new() { Width = 130, Height = 64, Active = false };
+    bool isFlying;
+    double lookedAt = double.MinValue;
+
+    static VantleChestManager manager => VantleChestManager.Instance;
+    static Vantle.TeamDBController teams => Vantle.TeamDBController.Instance;
+
+    /// In the lobby's events, too.
+    internal static bool IsThere => VantleChestManager.IsUnlockedLevel && teams.IsOpen && teams.Initialized && manager.State.HasData;
+
+    protected override void OnWake()
+    {
+        gain.Add(new Image("tab-rank") { Left = 0, Width = 64, Height = 64, TakesTouch = false });
+        gain.Add(gainCountText);
+        Object.Add(gain);
+    }
+
+    protected override void OnEnable() => manager.Changed += Follow;
+    protected override void OnDisable() => manager.Changed -= Follow;
+
+    static void Follow()
+    {
+        if (LevelPage.IsCurrent && !PageManager.IsChanging) LevelPage.coreFlowPage?.Refresh();
+    }
+
+    public override void UpdateActivation()
+    {
+        // An ended one that has nothing more for the player makes room.
+        IsShown = IsThere && (!manager.IsOver || manager.HasReward);
+        if (!Object.Active) return;
+        if (manager.IsKnown && manager.Progress.Tier > 0) Show(SpriteCacheHelper.Get($"img_trophy_{manager.Progress.Tier}"), "Team chest");
+        if (manager.IsOver) Info = "Finished";
+        else CountDown(static () => manager.Left, isCoarse: true);
+        Notice = manager.HasReward ? "" : null;
+    }
+
+    /// Trophies fly as soon as nothing stands before them. After an end the next chest is looked for, also in a game that's never closed.
+    protected override void OnUpdate()
+    {
+        if (isFlying || manager.VantleChestPoint < 1 && !manager.IsOver || !LevelPage.IsCurrent || PageManager.IsChanging || PopupManager.IsChanging || PopupHelper.IsPopupOpen()) return;
+        if (manager.VantleChestPoint > 0) Flow.Run(this, () => GainWithAnimation(manager.VantleChestPoint));
+        else if (World.Clock.RealTime - lookedAt > LooksEvery)
+        {
+            lookedAt = World.Clock.RealTime;
+            _ = manager.RefreshAsync();
+        }
+    }
+
+    public async Task GainWithAnimation(int howMany)
+    {
+        manager.VantleChestPoint = 0;
+        if (howMany < 1) return;
+        isFlying = true;
+        gainCountText.Text = $"x{howMany}";
+        (gain.Active, gain.Scale, gain.Position) = (true, default, new(-120, 0));
+        var motion = TweenVerbs.Sequence(gain);
+        foreach (var (at, scale, seconds) in hops) _ = motion.Insert(at / Speed, gain.ScaleTo(scale, seconds / Speed).SetEase(at == 0 ? Ease.OutQuad : Ease.Linear));
+        await motion.Insert(.8 / Speed, gain.JumpTo(default, 100, 1, .5 / Speed));
+        VoskSoundHelper.Play("vantleChest_sfx_reward_chest_get_item");
+        (gain.Active, isFlying) = (false, false);
+        CoinDisplayer.ScaleUpDown(Picture, [.15f, .1f, .08f, .08f], [1.2f, .9f, 1.05f, 1]);
+    }
+
+    protected override void OnClickBadge() => Flow.Run(OpenAsync);
+
+    /// Whoever has no team yet is shown the way to one.
+    internal static async Task OpenAsync()
+    {
+        if (teams.HasTeam) await VantleChestPopup.Ask();
+        else if (await VantleChestTutorialPopup.Ask()) LevelPage.coreFlowPage?.OnMoveToSceneByIndex(CoreFlowPageType.Team);
+    }
+}
+
+/// The trophy of a chest's level.
+public sealed class VantleChestHolder : Component
+{
+    public Image? rankImage { get; init; }
+    public Image? trophyImage { get; init; }
+
+    public void Redraw(int chestLevel, bool isBigIcon)
+    {
+        if (chestLevel < 1) return;
+        var sprite = SpriteCacheHelper.Get($"img_trophy_{(isBigIcon ? "big_" : "")}{chestLevel}");
+        if (rankImage != null) rankImage.Sprite = sprite;
+        if (trophyImage != null) trophyImage.Sprite = sprite;
+    }
+}
+
+/// Counts down to a chest's end as the races do.
+public sealed class VantleChestTimer : KeldorRaceTimer;
+
+/// The team chest in the events tab.
+public sealed class TeamTrophyBanner() : EventBanner(new("Team Chest", "Win trophies, fill it together", "img_trophy_big_4", VantleChestManager.unlockLevel) { Card = "bg_banner_red" })
+{
+    static VantleChestManager manager => VantleChestManager.Instance;
+
+    public override bool CheckActivation() => VantleChestBanner.IsThere;
+    protected override bool UpdateNotify => manager.HasReward;
+    protected override Func<TimeSpan>? Left => manager.IsOver ? null : static () => manager.Left;
+    protected override string AdditionalInfo => "Finished";
+    protected override void OnTap() => Flow.Run(VantleChestBanner.OpenAsync);
+}

@@ -1,0 +1,90 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Account;
+using Glintmoor.Game.Teams.Events.Chest.Server;
+
+namespace Glintmoor.Game.Teams.Events.Chest;
+
+/// Prizes cross from the service into the wallet exactly once, whatever gets lost on the way.
+public sealed partial class VantleChestManager
+{
+    const string BoxClaim = "team chest", PlaceClaim = "team chest place", Where = "TEAM_CHEST";
+
+    bool isClaiming;
+    int claims;
+    string granted = "";
+
+    static string IdOf(VantleChestProgress progress, string? prize) => $"{progress.EventId}|{progress.TeamId}|{prize}";
+    static string IdOf(VantleChestProgress progress, PrivateReward place) => IdOf(progress, $"#{place.Ranking}");
+
+    /// Whether the box's prizes are in the wallet now. It goes on to its end, whoever has asked.
+    public Task<bool> ClaimBoxAsync(int box)
+    {
+        var progress = Progress;
+        return progress.PublicRewards?.ElementAtOrDefault(box) is { CanClaim: true } reward
+            ? Claim(BoxClaim, new(IdOf(progress, reward.DBId), reward.Prizes), () => QarnVantlechestServerConnector.GetRewardAsync(TorvaneHelper.SessionKey, new(progress.EventId, progress.TeamId, progress.Tier, reward.DBId)))
+            : Task.FromResult(false);
+    }
+
+    /// The same for what his place among the members brings.
+    public Task<bool> ClaimPlaceAsync()
+    {
+        var progress = Progress;
+        return progress.MyPrivateReward is { DidClaim: false } reward
+            ? Claim(PlaceClaim, new(IdOf(progress, reward), reward.Prizes), () => QarnVantlechestServerConnector.GetContributionReward(TorvaneHelper.SessionKey, new(progress.TeamId, progress.EventId, $"{reward.Ranking}")))
+            : Task.FromResult(false);
+    }
+
+    async Task<bool> Claim(string kind, ServiceClaim claim, Func<Task<DBResult>> ask)
+    {
+        // One whose answer was lost comes first.
+        if (!isClaiming && ServiceClaim.Open(kind) != null) await RefreshAsync();
+        if (isClaiming || ServiceClaim.Open(kind) != null) return granted == claim.Id;
+        isClaiming = true;
+        claims++;
+        try
+        {
+            ServiceClaim.Note(kind, claim);
+            if ((await ask()).error == DBErrorCode.None)
+            {
+                _ = Flow.Run(Later);
+                return Grant(kind, claim);
+            }
+        }
+        finally
+        {
+            isClaiming = false;
+            claims++;
+        }
+        await RefreshAsync();
+        return granted == claim.Id;
+
+        // Once all is taken, the next chest comes.
+        async Task Later()
+        {
+            await Wait.Tick();
+            await RefreshAsync();
+        }
+    }
+
+    /// It's known at once, whenever the next answer comes.
+    bool Grant(string kind, ServiceClaim claim)
+    {
+        granted = claim.Id;
+        Progress.PublicRewards?.FirstOrDefault(r => IdOf(Progress, r.DBId) == claim.Id)?.UpdateClaimInfo(true);
+        if (Progress.MyPrivateReward is { } mine && IdOf(Progress, mine) == claim.Id) Progress = Progress with { MyPrivateReward = new(mine.Prizes, mine.Ranking, true) };
+        return ServiceClaim.Grant(kind, Where);
+    }
+
+    /// What waits there still can be claimed again. Anything else was given: a chest stays only until all is taken.
+    void SettleClaims()
+    {
+        if (ServiceClaim.Open(BoxClaim) is { } box) Settle(BoxClaim, box, Progress.PublicRewards!.FirstOrDefault(r => IdOf(Progress, r.DBId) == box.Id) is not { DidClaim: false });
+        if (ServiceClaim.Open(PlaceClaim) is { } place) Settle(PlaceClaim, place, !place.Id.StartsWith(IdOf(Progress, "")) || Progress.MyPrivateReward is { DidClaim: true });
+    }
+
+    void Settle(string kind, ServiceClaim claim, bool wasGiven)
+    {
+        if (wasGiven) Grant(kind, claim);
+        else ServiceClaim.Forget(kind);
+    }
+}

@@ -1,0 +1,199 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Competition.Races.Boat;
+using Glintmoor.Game.Teams.Service.Screens;
+
+namespace Glintmoor.Game.Teams.Events.Chest;
+
+/// The team's chest: how far its three boxes are, who has brought how much, and what waits for the player.
+public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
+{
+    const int Boxes = 3;
+    const double Moment = .3, Fills = .9;
+    const string SeenKey = "VantleChest_Seen";
+
+    /// What the player has seen of which chest.
+    sealed record Seen(string Chest, int Points);
+
+    List<TeamChestMember> members = [];
+    int divideLineIdx = -1;
+    bool isLoading, isClaiming;
+
+    static VantleChestManager manager => VantleChestManager.Instance;
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+    protected override string EnterSound => "vantleChest_popup";
+
+    protected override void Enter()
+    {
+        privateReward.Active = isClaiming = false;
+        timer.OnTimerFinished -= Reload;
+        timer.OnTimerFinished += Reload;
+        // What is known stands there at once.
+        if (manager.IsKnown) RefreshUIs(manager.Progress);
+        else ShowLoading();
+        Flow.Run(this, UpdateVantleChestProgress);
+    }
+
+    public override void OnDidLeave()
+    {
+        base.OnDidLeave();
+        tableView.ClearAllCells();
+    }
+
+    // ---- Loading ----
+
+    /// It ends before the player's eyes.
+    void Reload() => Flow.Run(this, UpdateVantleChestProgress);
+
+    void ShowLoading()
+    {
+        messageText.Text = chestLevelText.Text = teamNameLabel.Text = trophyCount.Text = "";
+        foreach (var part in new Element[] { listRoot, publicRewardCurtain, loadFailUI, finishFlag, boxesRoot, badgeImage, trophyImage }) part.Active = false;
+    }
+
+    async Task UpdateVantleChestProgress()
+    {
+        if (isLoading) return;
+        isLoading = true;
+        timer.SetFinishTime(manager.State.ChestEndTime.ToDateTime());
+        var loading = manager.RefreshAsync();
+        // Most answers come before anybody could see that there's something to wait for.
+        if (!loading.IsCompleted) await Task.WhenAny(loading, Wait.RealSeconds(Moment));
+        waiting.Active = !loading.IsCompleted && !boxesRoot.Active;
+        var isKnown = await Wait.For(loading);
+        (waiting.Active, isLoading) = (false, false);
+        timer.SetFinishTime(manager.State.ChestEndTime.ToDateTime());
+        if (isKnown && manager.IsKnown) RefreshUIs(manager.Progress);
+        else if (!manager.IsKnown)
+        {
+            ShowLoading();
+            loadFailUI.Active = true;
+        }
+    }
+
+    // ---- How it stands ----
+
+    void RefreshUIs(VantleChestProgress progress)
+    {
+        var rewards = progress.PublicRewards ?? [];
+        Debugger.Assert(rewards.Count == Boxes, $"{nameof(VantleChestPopup)} :: {nameof(RefreshUIs)} :: {rewards.Count} boxes");
+        foreach (var part in new Element[] { listRoot, boxesRoot, badgeImage, trophyImage }) part.Active = true;
+        loadFailUI.Active = false;
+        teamNameLabel.Text = progress.TeamName ?? "";
+        badgeImage.Sprite = SpriteCacheHelper.Get(Vantle.TeamDBController.Instance.GetTeamBadgeSpriteKey(progress.BadgeIndex));
+        publicRewardCurtain.Active = !progress.CanAccessPublicReward;
+        chestLevelText.Text = $"Trophy Lv.{progress.Tier}";
+        chestHolder.Redraw(progress.Tier, true);
+        var top = progress.LargestGoalCount();
+        finishFlag.Active = progress.TotalPoints >= top;
+        var mine = VantleChestManager.GetMyTrophyCount(progress);
+        for (var i = 0; i < Math.Min(Boxes, rewards.Count); i++) boxes[i].SetData(i, rewards[i], mine > 0 && progress.CanAccessPublicReward);
+        Fill(progress, rewards, top);
+        messageText.Text = MessageOf(progress, top);
+        ShowMembers(progress);
+    }
+
+    static string MessageOf(VantleChestProgress progress, int top) =>
+        !progress.CanAccessPublicReward ? "You already opened the chest on a different team!"
+        : progress.DidAchieveAllTheGoals() ? "Congratulations! You opened the chest!"
+        : manager.IsOver ? "Cheer up! You can do better next time!"
+        : $"Collect {top - progress.TotalPoints} trophy as a team to open the chest!";
+
+    /// From where the player last saw it. Each gauge begins at the goal before.
+    void Fill(VantleChestProgress progress, IReadOnlyList<PublicReward> rewards, int top)
+    {
+        var chest = $"{progress.EventId}|{progress.TeamId}";
+        var from = PrefsUtil.GetObject<Seen>(SeenKey) is { } seen && seen.Chest == chest ? Math.Min(seen.Points, progress.TotalPoints) : 0;
+        Tweens.Current.KillTarget(trophyCount);
+        Show(from);
+        if (from == progress.TotalPoints) return;
+        PrefsUtil.SetObject(SeenKey, new Seen(chest, progress.TotalPoints));
+        var points = (float)from;
+        _ = TweenVerbs.Value(() => points, now => Show(points = now), (float)progress.TotalPoints, Fills, trophyCount).SetEase(Ease.InOutCubic).SetDelay(.35);
+
+        void Show(float total)
+        {
+            trophyCount.Text = $"{MathF.Round(total)} / {top}";
+            for (var i = 0; i < rewards.Count && i < Boxes; i++)
+            {
+                var before = i == 0 ? 0 : rewards[i - 1].GoalCount;
+                boxes[i].Gauge.UpdateGauge((int)Math.Clamp(total - before, 0, rewards[i].GoalCount - before), rewards[i].GoalCount - before, true, 0);
+            }
+        }
+    }
+
+    void ShowMembers(VantleChestProgress progress)
+    {
+        members = [.. (progress.Members ?? []).OrderByDescending(static m => m.ContributedPointCount).ThenBy(static m => m.LatestContributedDateTime)];
+        divideLineIdx = members.FindIndex(static m => m.ContributedPointCount == 0);
+        tableView.RefreshAll();
+    }
+
+    // ---- Buttons ----
+
+    void OnClickChestOpen(int chestNumber)
+    {
+        if (PopupManager.IsChanging || manager.Progress.PublicRewards?.ElementAtOrDefault(chestNumber) is not { Prizes.Count: > 0 } reward) return;
+        Flow.Run(this, async () =>
+        {
+            await VantleChestRewardPopup.Ask(new(chestNumber, GetRewardInfoFromChestProgress([reward])));
+            if (manager.IsKnown) RefreshUIs(manager.Progress);
+            await UpdateVantleChestProgress();
+        });
+    }
+
+    public static List<VantleChestRewardInfo> GetRewardInfoFromChestProgress(IEnumerable<VantleChestReward> rewards) =>
+        [.. rewards.SelectMany(static r => r.Prizes).Select(static p => new VantleChestRewardInfo(RewardType.COUNT, p.Key, p.Value))];
+
+    void OnClickChestRewardInfo(int chestNumber)
+    {
+        foreach (var other in boxes) other.Bubble.Object.Active = false;
+        boxes[chestNumber].Bubble.Show();
+    }
+
+    /// What his place has brought him comes before he goes.
+    public override void OnClickClose()
+    {
+        if (manager.IsPlaceRewardable && !privateReward.Active) ClaimPrivateReward();
+        else if (!PopupManager.IsChanging) base.OnClickClose();
+    }
+
+    void ClaimPrivateReward()
+    {
+        var reward = manager.Progress.MyPrivateReward!;
+        var (id, count) = reward.Prizes.First();
+        MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleCoinWithoutPlus);
+        (privateReward.Active, privateRewardClaimButton.Active, privateReward.Opacity) = (true, true, 0);
+        placeText.Text = $"You're number {reward.Ranking} in your team!";
+        if (VantleChestUserListItem.GetSpriteName(id) is { } name) privateRewardIcon.Sprite = SpriteCacheHelper.Get(name);
+        privateRewardItemCount.Text = $"x{count}";
+        privateReward.FadeTo(1, .2);
+        privateRewardRoot.Scale = new(.7f);
+        _ = privateRewardRoot.ScaleTo(1, .3).SetEase(Ease.OutBack);
+        VoskSoundHelper.Play("giftbox_reward");
+        sparks.Play();
+    }
+
+    /// One claim for each time it's shown. Only what was given flies to the counter.
+    void OnClickClaimPrivateReward()
+    {
+        if (isClaiming || manager.Progress.MyPrivateReward is not { } reward) return;
+        isClaiming = true;
+        privateRewardClaimButton.Active = false;
+        var (id, count) = reward.Prizes.First();
+        Flow.Run(this, async () =>
+        {
+            MasterOverlay.Coin?.Expect(id == Goods.Coin ? count : 0);
+            if (await Wait.For(manager.ClaimPlaceAsync())) await MasterOverlay.Coin!.GainAnimationUiAsync(privateRewardIcon.WorldPosition, id, null);
+            else
+            {
+                MasterOverlay.Coin?.Land();
+                KeldorRaceToastMessageAnimPopup.Show("Nobody answers.\nYour prize waits for you.");
+            }
+            await Wait.Until(static () => !PopupManager.IsChanging);
+            base.OnClickClose();
+        });
+    }
+}

@@ -1,0 +1,84 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily;
+
+namespace Glintmoor.Game.Teams.Events.Chest;
+
+/// Invites somebody without a team. Answers whether he wants to find one.
+public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, bool>
+{
+    const string EnterPopupSeasonKey = "VantleChestPopupSeasonKey";
+
+    /// A silent service doesn't hold anybody for longer.
+    const double Patience = 2;
+
+    readonly Button joinBtn = new("Find a team") { Bottom = 32, Width = 340, Height = 104, TextSize = 42, Name = "FindTeam" };
+
+    static VantleChestManager manager => VantleChestManager.Instance;
+    static Vantle.TeamDBController teams => Vantle.TeamDBController.Instance;
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+
+    /// The last chest that the lobby has announced.
+    public static string VantleChestPopupSeasonId
+    {
+        get => DataManager.Config.Get(EnterPopupSeasonKey, "");
+        set => DataManager.Config.Set(EnterPopupSeasonKey, value);
+    }
+
+    public override SceneObject Tree()
+    {
+        joinBtn.Clicked = () => Answer(true);
+        var rays = new Image("fx-rays") { Top = -90, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
+        return Page(510, 680, new Ribbon("Team Chest"), true,
+            new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
+            new Image("img_chest_green_close") { Left = 34, Top = 190, Width = 146, Height = 146, TakesTouch = false }, new Image("img_chest_blue_close") { Right = 34, Top = 190, Width = 146, Height = 146, TakesTouch = false },
+            new Image("img_trophy_big_4") { Top = 52, Width = 214, Height = 214, TakesTouch = false }, new Image("img_chest_pink_open") { Top = 206, Width = 182, Height = 182, TakesTouch = false },
+            new Label("Friends fill it faster!\nJoin a team, win trophies,\nand open three boxes together.", TextStyle.Heading.At(26)) { Top = 404, Width = 460, Height = 110 }, joinBtn);
+    }
+
+    public override void OnClickClose() => Answer(false);
+
+    /// Each new chest is announced once.
+    public sealed class Step : IPopupFlow
+    {
+        public Task<FlowResult> OnLevelPageEnter() => ShowVantleChestPopup();
+    }
+
+    static async Task<FlowResult> ShowVantleChestPopup()
+    {
+        if (!VantleChestManager.IsUnlockedLevel || !teams.IsOpen || string.IsNullOrWhiteSpace(Account.TorvaneHelper.SessionKey)) return FlowResult.WorkNothing;
+        if (!teams.IsKnown || !manager.State.HasData || manager.IsOver) await Task.WhenAny(Wait.Until(static () => teams.IsKnown), Wait.Seconds(Patience));
+        if (!manager.State.HasData || manager.IsOver) await Task.WhenAny(manager.RefreshAsync(), Wait.Seconds(Patience));
+        if (!teams.IsKnown || !manager.State.HasData || manager.IsOver || manager.State.EventId == VantleChestPopupSeasonId || !LevelPage.IsCurrent || !DailyGreeting.Take()) return FlowResult.WorkNothing;
+        VantleChestPopupSeasonId = manager.State.EventId!;
+        if (teams.HasTeam) await VantleChestPopup.Ask();
+        else if (await Ask())
+        {
+            if (LevelPage.IsCurrent) LevelPage.coreFlowPage?.OnClickTab(CoreFlowPageType.Team);
+            return FlowResult.StopFlow;
+        }
+        return FlowResult.GoToNext;
+    }
+}
+
+/// How the chest works.
+public sealed class VantleChestInfoPopup : Popup<VantleChestInfoPopup>
+{
+    static Element Part(int number, string picture, string text) => new Card("well")
+    {
+        Width = 222, Height = 236, Left = number % 2 == 1 ? 42 : 280, Top = number < 3 ? 66 : 314,
+        Children =
+        [
+            new Image(picture) { Top = 14, Width = 118, Height = 118, KeepsAspect = true, TakesTouch = false },
+            new Label(text, TextStyle.Label.At(20)) { Bottom = 12, Width = 202, Height = 80, Wraps = true },
+            new Element { Left = -8, Top = -10, Width = 48, Height = 48, Children = [new Image("badge-number") { Stretch = true, TakesTouch = false }, new Label(number.ToString(), TextStyle.Label.At(24))] },
+        ],
+    };
+
+    public override SceneObject Tree() => Page(500, 690, new Ribbon("How it works"), true,
+        Part(1, "tab-rank", "Each win brings a trophy, hard levels two or three."), Part(2, "tab-team", "All that your team wins fills the chest."),
+        Part(3, "img_chest_pink_open", "Whoever has helped may open the boxes."), Part(4, "rank1_medal", "Who helps most wins more when it's full."),
+        new Button("Got it") { Bottom = 26, Width = 250, Height = 92, Name = "GotIt", Clicked = OnClickClose });
+}

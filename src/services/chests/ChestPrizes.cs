@@ -1,0 +1,19 @@
+namespace Glintmoor.Services.Chests;
+
+/// What there is to win, as the game reads it: things with their numbers.
+public static class ChestPrizes
+{
+    /// For the members who have brought most.
+    static readonly string[] places = ["coin:50", "coin:30", "coin:20", "rainbow:1", "hammer:1", "hammer:1", "ready_rainbow:1", "ready_bombbreaker:1", "ready_linebreaker:1", "ready_linebreaker:1"];
+
+    public static string? Place(int place) => places.ElementAtOrDefault(place - 1);
+    public static int Places => places.Length;
+
+    /// A higher trophy brings more.
+    public static string Box(int box, int level) => box switch
+    {
+        0 => $"coin:{10 + 2 * level}|ready_linebreaker:1",
+        1 => $"coin:{15 + 3 * level}|ready_bombbreaker:{1 + level / 6}",
+        _ => $"coin:{30 + 5 * level}|{(level < 4 ? "hammer" : level < 8 ? "cross_hammer" : "rainbow")}:1|ready_rainbow_timer:15",
+    };
+}

@@ -1,0 +1,71 @@
+using Glintmoor.Services.Rivals;
+using Glintmoor.Services.Teams;
+
+namespace Glintmoor.Services.Chests;
+
+/// Somebody's line in a chest's list.
+public sealed record Share(string Id, int Trophies, long Since);
+
+/// How a chest fills. Each win brings a trophy, hard levels more of them, and after the last goal nothing counts any more.
+public sealed class Filling(Rivals.Rivals rivals)
+{
+    const int HardEvery = 5, SuperHardEvery = 15;
+
+    /// So many an invented player has won with his first levels.
+    static int Trophies(int levels) => levels + levels / HardEvery + levels / SuperHardEvery;
+
+    /// Of all that he wins only levels that are new to him bring trophies. Those who play all day would fill the chest alone.
+    public int Levels(Rival rival, DateTimeOffset at) => (int)(rivals.Wins(rival, at) * rival.Progress);
+
+    DateTimeOffset When(Rival rival, int levels)
+    {
+        var wins = (int)(levels / rival.Progress);
+        while ((int)(wins * rival.Progress) < levels) wins++;
+        return rivals.When(rival, wins);
+    }
+
+    static DateTimeOffset Time(long at) => DateTimeOffset.FromUnixTimeMilliseconds(at);
+    public static long Ms(DateTimeOffset at) => at.ToUnixTimeMilliseconds();
+
+    public int Of(Helper helper, long at) =>
+        rivals.Find(helper.Id) is not { } rival ? helper.Trophies : Math.Max(0, Trophies(Math.Min(helper.Until ?? int.MaxValue, Levels(rival, Time(at)))) - Trophies(helper.From));
+
+    public int Total(TeamChest chest, long at) => chest.Helpers.Sum(h => Of(h, at));
+
+    /// When it stopped to fill, or will.
+    public static long End(TeamChest chest) => chest.IsFull ? chest.Opened[^1] : Ms(new Week(chest.Week).End);
+
+    /// Notes which goals the team has reached since somebody looked last, each at its own moment.
+    public void Look(TeamChest chest, long now)
+    {
+        var at = Math.Min(now, End(chest));
+        while (!chest.IsFull && Total(chest, at) >= chest.Goals[chest.Opened.Count]) chest.Opened.Add(When(chest, chest.Goals[chest.Opened.Count], chest.Seen, at));
+        chest.Seen = Math.Max(chest.Seen, Math.Min(at, End(chest)));
+    }
+
+    long When(TeamChest chest, int goal, long before, long after)
+    {
+        while (before < after)
+        {
+            var middle = before + (after - before) / 2;
+            if (Total(chest, middle) >= goal) after = middle;
+            else before = middle + 1;
+        }
+        return after;
+    }
+
+    /// Who has brought most stands first, then who had it earlier. Whoever has left stays in the list with what he brought, or others would get his place.
+    public Share[] Shares(TeamChest chest, Team team, long now)
+    {
+        var at = Math.Min(now, End(chest));
+        var known = chest.Helpers.Select(h => Share(h, at)).Where(s => s.Trophies > 0 || team.Find(s.Id) != null);
+        var late = team.Members.Where(m => chest.Find(m.Id) == null).Select(static m => new Share(m.Id, 0, m.Since));
+        return [.. known.Concat(late).OrderByDescending(static s => s.Trophies).ThenBy(static s => s.Since)];
+    }
+
+    Share Share(Helper helper, long at)
+    {
+        var trophies = Of(helper, at);
+        return new(helper.Id, trophies, trophies == 0 || rivals.Find(helper.Id) is not { } rival ? helper.Updated : Math.Min(at, Ms(When(rival, Levels(rival, Time(at))))));
+    }
+}

@@ -1,0 +1,103 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Account;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Teams.Events.Chest;
+using Glintmoor.Game.Teams.Service;
+
+namespace Glintmoor.Tour;
+
+/// The team chest, from the invitation to the last prize.
+static class ChestStops
+{
+    [Stop("team-chest", 63, "--date=2026-06-16T10:00")]
+    static void Chest(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 30, knowsRaces: false);
+        while (!visitor.World.Run(static () => Robot.IsOpen(nameof(VantleChestTutorialPopup))))
+        {
+            visitor.Press(Key.Escape);
+            visitor.Wait(1);
+            if (visitor.World.Run(static () => PopupManager.CurrentPopup == null)) Again(visitor);
+        }
+        visitor.Wait(.5);
+        visitor.Photograph("invited");
+        visitor.Press("FindTeam");
+        visitor.WaitFor(static () => TeamDBController.Instance.IsKnown);
+        visitor.Wait(1);
+        TeamStops.Find(visitor, "Moss and");
+        visitor.Press("View");
+        visitor.Wait(.6);
+        visitor.Press("Join");
+        visitor.Wait(.6);
+        visitor.Type("Robin");
+        visitor.Press("OK");
+        visitor.Wait(1);
+        visitor.Press("Home");
+        visitor.Wait(1);
+        // He helps.
+        SeasonStops.Win(visitor, 31, 2);
+        visitor.Press("Close", .1);
+        visitor.Film("trophies", 24, .12);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Photograph("lobby");
+        Look(visitor, "first-look");
+        visitor.Press("Info");
+        visitor.Wait(.4);
+        visitor.Photograph("rules");
+        visitor.Press("GotIt", .6);
+        visitor.Press("TrophyLevel", .3);
+        visitor.Photograph("level");
+        visitor.Wait(3);
+        visitor.Press("Box", .3);
+        visitor.Photograph("prizes");
+        visitor.Press("Close", 1);
+        // As a hundred wins would fill it.
+        visitor.World.Run(static () =>
+        {
+            var chest = VantleChestManager.Instance.Progress;
+            _ = QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey, new(chest.EventId, chest.TeamId, chest.LargestGoalCount() - chest.TotalPoints));
+        });
+        Look(visitor, "filled");
+        for (var box = 1; box <= 3; box++)
+        {
+            visitor.Press("OpenBox", 1);
+            if (box == 1) visitor.Photograph("closed-box");
+            visitor.Press("OpenChest", 0);
+            visitor.Film($"box{box}", 24, .1);
+            visitor.Photograph($"box{box}-prizes");
+            visitor.Press("Claim", 0);
+            if (box == 1) visitor.Film("claimed", 24, .1);
+            visitor.WaitFor(static () => PopupManager.CurrentPopup is VantleChestPopup && !PopupManager.IsChanging);
+            visitor.Wait(1);
+        }
+        visitor.Photograph("emptied");
+        visitor.Press("Close", .8);
+        visitor.Photograph("place");
+        visitor.Press("ClaimPlace", 0);
+        visitor.Film("place-claimed", 24, .1);
+        visitor.Photograph("afterwards");
+        visitor.Press("Events");
+        visitor.Wait(1);
+        visitor.Drag(new(320, 250), new(320, 800), 1);
+        visitor.Photograph("tab");
+    }
+
+    /// Each visit to the lobby brings one greeting.
+    static void Again(Visitor visitor)
+    {
+        visitor.World.Run(static () => PageManager.Change("PlayPage", new Game.Session.Play.PlayPage.Parameter(Game.Data.DataManager.BaseTheme.levels[29])));
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        visitor.World.Run(static () => PageManager.Change("LevelPage"));
+        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+        visitor.Wait(2);
+    }
+
+    static void Look(Visitor visitor, string detail)
+    {
+        visitor.Press(nameof(VantleChestBanner), .1);
+        visitor.WaitFor(static () => PopupManager.CurrentPopup is VantleChestPopup);
+        visitor.Film(detail, 16, .12);
+        visitor.Wait(.5);
+        visitor.Photograph($"{detail}-still");
+    }
+}

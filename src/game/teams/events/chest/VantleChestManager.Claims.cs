@@ -43,7 +43,7 @@ public sealed partial class VantleChestManager
         claims++;
         try
         {
-            ServiceClaim.Note(kind, claim);
+            if (!ServiceClaim.Note(kind, claim)) return false;
             if ((await ask()).error == DBErrorCode.None)
             {
                 _ = Flow.Run(Later);

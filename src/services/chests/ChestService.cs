@@ -11,8 +11,8 @@ public sealed class ChestService : IService
     const string Home = "/vantlechest/events", NoEvent = "event not found", NoTeam = "event team not found", NoReward = "invalid input: reward";
     const int MostAtOnce = 1000;
 
-    /// A beginner's trophies a day.
-    const double Unknown = 5;
+    /// A beginner's trophies a day, and more than anybody can win.
+    const double Unknown = 5, Fastest = 250;
 
     readonly Store store;
     readonly AccountService accounts;
@@ -137,7 +137,7 @@ public sealed class ChestService : IService
             trophies += chest.Find(player)?.Trophies ?? 0;
             days += Math.Max(1, (Filling.End(chest) - Filling.Ms(new Week(chest.Week).Start)) / 86_400_000.0);
         }
-        return days > 0 ? Math.Max(1, trophies / days) : Unknown;
+        return days > 0 ? Math.Clamp(trophies / days, 1, Fastest) : Unknown;
     }
 
     void OnLeft(Team team, string id)

@@ -41,9 +41,9 @@ public sealed partial class VantleChestManager
     public static int TrophiesOf(Level level) => level.isSuperHardLevel ? 3 : level.isHardLevel ? 2 : 1;
 
     /// Comes within the win's own write. Every win counts, also one that's played again.
-    public static void OnWon(ClearInfo win) => Instance.Add(TrophiesOf(win.level));
+    public static void OnWon(ClearInfo win) => Instance.UpdateVantleChestPoint(TrophiesOf(win.level));
 
-    void Add(int trophies)
+    public void UpdateVantleChestPoint(int trophies)
     {
         // Where the player belongs may not be known yet.
         if (!IsUnlockedLevel || !teams.IsOpen || teams.IsKnown && !teams.HasTeam || IsKnown && !IsOver && !CanHelp) return;

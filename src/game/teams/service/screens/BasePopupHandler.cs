@@ -11,6 +11,10 @@ public abstract class BasePopupHandler : GamePopup
     /// Ends when it closes.
     protected CancellationTokenSource? PopupCts { get; private set; }
     protected override string EnterSound => "vantle_popup";
+    protected virtual string ClickSound => "vantle_button_click";
+
+    /// What keeps the touches off whatever lies behind.
+    protected virtual string Blocker => UIBlocker.Usual;
     public override bool UseBlocker => true;
     public override bool HandleClickOutside => false;
 
@@ -20,7 +24,7 @@ public abstract class BasePopupHandler : GamePopup
     protected override SceneObject Over(Element root)
     {
         root.Name = "Root";
-        foreach (var button in root.GetAllInChildren<Button>(inactiveToo: true)) button.Sound = "vantle_button_click";
+        foreach (var button in root.GetAllInChildren<Button>(inactiveToo: true)) button.Sound = ClickSound;
         return new Canvas { Layer = SortingLayer.Popup, Children = [root] }.With(this, new CustomScaleAnimation { _root = root });
     }
 
@@ -31,7 +35,7 @@ public abstract class BasePopupHandler : GamePopup
         base.OnWillEnter(param);
         if (Canvas is not { } canvas) return;
         if (AutoSetSortingOrder) canvas.Order = PopupManager.GetPopupStackCount() * OrdersPerPopup + BaseSortingOrder;
-        if (UseBlocker) UIBlocker.Setup(Object.Id, OnClickOutside, canvas.Layer, canvas.Order - 1);
+        if (UseBlocker) UIBlocker.Setup(Object.Id, OnClickOutside, canvas.Layer, canvas.Order - 1, Blocker);
     }
 
     protected override void Cover(bool covered)
@@ -45,7 +49,7 @@ public abstract class BasePopupHandler : GamePopup
     public override void OnDidLeave()
     {
         base.OnDidLeave();
-        VoskSoundHelper.Play("vantle_popup");
+        VoskSoundHelper.Play(EnterSound);
         if (UseBlocker) UIBlocker.Hide(Object.Id);
     }
 

@@ -9,6 +9,7 @@ public sealed class MessageBoxAnim : Recycler
 {
     public const int Usual = 2500;
     public const string Unstable = "Network is unstable.\nPlease try after a while.";
+    const string Template = "Vantle_MessageBoxAnim";
     const int InFront = 36000;
     const double Seconds = .2;
     const float Room = 100, Widest = 500;
@@ -16,14 +17,17 @@ public sealed class MessageBoxAnim : Recycler
     public required Element canvasGroup { get; init; }
     public required Element scaleRoot { get; init; }
     public required Label messageText { get; init; }
+    public required Image inboxIcon { get; init; }
     int duration;
 
     sealed class Open { public readonly List<MessageBoxAnim> Toasts = []; }
 
     /// Those that are still there make room.
-    public static void Show(string message, int durationMilliseconds = Usual, float y = 0)
+    /// <param name="daily">something waits in the player's inbox</param>
+    public static void Show(string message, int durationMilliseconds = Usual, float y = 0, bool daily = false, string template = Template)
     {
-        if (Pool.GetItem<MessageBoxAnim>("Vantle_MessageBoxAnim") is not { } toast) return;
+        if (Pool.GetItem<MessageBoxAnim>(template) is not { } toast) return;
+        toast.inboxIcon.Active = daily;
         var open = World.Current.Get<Open>().Toasts;
         foreach (var old in open) old.scaleRoot.MoveAnchoredTo(old.scaleRoot.AnchoredPosition + new Vector2(0, Room), Seconds).SetEase(Ease.OutQuad);
         open.Add(toast);
@@ -57,17 +61,17 @@ public sealed class MessageBoxAnim : Recycler
         Pool.AbandonImmediate(Object);
     }
 
-    [Template("Vantle_MessageBoxAnim")]
-    static SceneObject Layout() => new Canvas
+    [Template(Template)]
+    internal static SceneObject Layout() => new Canvas
     {
         Layer = SortingLayer.Popup, Order = InFront,
         Children =
         [
             new Row
             {
-                Name = "Toast", Padding = new(44, 24, 44, 24),
-                Children = [new Image("toast") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Label("", TextStyle.Label.At(26)) { Name = "Text", ReadsTags = false }.Into(out var text)],
+                Name = "Toast", Padding = new(44, 24, 44, 24), Spacing = 12,
+                Children = [new Image("toast") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Image("icon-mail") { Width = 44, Height = 44, TakesTouch = false }.Into(out var icon), new Label("", TextStyle.Label.At(26)) { Name = "Text", ReadsTags = false }.Into(out var text)],
             }.Into(out var root),
         ],
-    }.Into(out var canvas).With(new MessageBoxAnim { canvasGroup = canvas, scaleRoot = root, messageText = text });
+    }.Into(out var canvas).With(new MessageBoxAnim { canvasGroup = canvas, scaleRoot = root, messageText = text, inboxIcon = icon });
 }

@@ -6,7 +6,7 @@ namespace Glintmoor.Game.Teams.Service.Screens;
 /// Dusk behind something in front. It takes every touch that goes past it.
 public sealed class UIBlocker : Recycler, IPointerDown
 {
-    const float Dark = .7f;
+    public const string Usual = "Vantle_UIBlocker";
     const double Fades = .2, Follows = .5;
 
     sealed class Shown
@@ -19,24 +19,25 @@ public sealed class UIBlocker : Recycler, IPointerDown
 
     public required Canvas canvas { get; init; }
     public required Shade image { get; init; }
+    public required float Dark { get; init; }
     Action? onClick;
 
     public void OnPointerDown(PointerEvent e) => onClick?.Invoke();
 
     /// Where another has just gone it's dark at once: between two popups nothing flickers.
-    public static void Setup(int targetInstanceID, Action? onClick, SortingLayer sortingLayer, int sortingOrder)
+    public static void Setup(int targetInstanceID, Action? onClick, SortingLayer sortingLayer, int sortingOrder, string template = Usual)
     {
         if (!shown.Instances.TryGetValue(targetInstanceID, out var blocker))
         {
-            if (Pool.GetItem<UIBlocker>("Vantle_UIBlocker") is not { } made) return;
+            if (Pool.GetItem<UIBlocker>(template) is not { } made) return;
             shown.Instances[targetInstanceID] = blocker = made;
         }
         blocker.onClick = onClick;
         (blocker.canvas.Layer, blocker.canvas.Order) = (sortingLayer, sortingOrder);
         Tweens.Current.KillTarget(blocker.image);
         var follows = World.Current.Clock.Time - shown.lastHideTime < Follows;
-        blocker.image.Opacity = follows ? Dark : 0;
-        if (!follows) blocker.image.FadeTo(Dark, Fades);
+        blocker.image.Opacity = follows ? blocker.Dark : 0;
+        if (!follows) blocker.image.FadeTo(blocker.Dark, Fades);
     }
 
     /// While something stands before its target, that brings dusk enough.
@@ -54,6 +55,8 @@ public sealed class UIBlocker : Recycler, IPointerDown
         shown.lastHideTime = World.Current.Clock.Time;
     }
 
-    [Template("Vantle_UIBlocker")]
-    static SceneObject Layout() => new Canvas { Layer = SortingLayer.Popup, Children = [new Shade().Into(out var image)] }.Into(out var canvas).With(new UIBlocker { canvas = canvas, image = image });
+    [Template(Usual)]
+    static SceneObject Layout() => Make(.7f);
+
+    internal static SceneObject Make(float dark) => new Canvas { Layer = SortingLayer.Popup, Children = [new Shade().Into(out var image)] }.Into(out var canvas).With(new UIBlocker { canvas = canvas, image = image, Dark = dark });
 }

@@ -41,6 +41,10 @@ static class ChestStops
         StoreStops.SendGreetingsAway(visitor);
         visitor.Photograph("lobby");
         Look(visitor, "first-look");
+        visitor.Drag(new(320, 200), new(320, 260));
+        visitor.Scroll(-14);
+        visitor.Wait(1);
+        visitor.Photograph("end-of-list");
         visitor.Press("Info");
         visitor.Wait(.4);
         visitor.Photograph("rules");
@@ -80,6 +84,54 @@ static class ChestStops
         visitor.Wait(1);
         visitor.Drag(new(320, 250), new(320, 800), 1);
         visitor.Photograph("tab");
+    }
+
+    /// The service is silent, a prize waits, the chest ends unfilled, and another team's boxes stay closed.
+    [Stop("team-chest-fails", 64, "--date=2026-06-19T10:00")]
+    static void Fails(Visitor visitor)
+    {
+        const string path = "/vantlechest";
+        visitor.Faults.Next(Services.Fault.Refused, path, 1000);
+        TeamStops.InTeams(visitor, 60);
+        TeamStops.Find(visitor, "Moss and");
+        visitor.Press("View");
+        visitor.Wait(.6);
+        visitor.Press("Join");
+        visitor.Wait(.6);
+        visitor.Type("Robin");
+        visitor.Press("OK");
+        visitor.Wait(1);
+        visitor.Press("Home");
+        visitor.World.Run(static () => _ = VantleChestPopup.Ask());
+        visitor.Wait(1.5);
+        visitor.Photograph("unreachable");
+        visitor.Press("Close", 1);
+        visitor.Faults.Clear();
+        visitor.World.Run(static () => VantleChestManager.Instance.RefreshAsync());
+        visitor.Wait(.5);
+        visitor.World.Run(static () => VantleChestManager.Instance.UpdateVantleChestPoint(2));
+        visitor.Wait(3);
+        visitor.Press(nameof(VantleChestBanner), 2);
+        visitor.Faults.Next(Services.Fault.Refused, path, 3);
+        visitor.Press("OpenBox", 1);
+        visitor.Press("OpenChest", 3);
+        visitor.Press("Claim", .6);
+        visitor.Photograph("refused");
+        visitor.Wait(3);
+        visitor.Faults.Clear();
+        // It ends before his eyes.
+        visitor.World.Run(static () => World.Current.Clock.Shift += VantleChestManager.Instance.Left - TimeSpan.FromSeconds(3));
+        visitor.Wait(5);
+        visitor.Photograph("ended");
+        visitor.Press("OpenBox", 1);
+        visitor.Press("OpenChest", 3);
+        visitor.Press("Claim", 4);
+        visitor.Photograph("taken");
+        visitor.Press("Close", 1);
+        visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(26));
+        visitor.Wait(62);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Photograph("next");
     }
 
     /// Each visit to the lobby brings one greeting.

@@ -1,6 +1,8 @@
+using Glintmoor.Game.Account;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Events.Season.Jigsaw;
 using Glintmoor.Game.Monetization.Store;
+using Glintmoor.Game.Teams.Events.Chest;
 
 namespace Glintmoor.Game.Devtools;
 
@@ -13,6 +15,13 @@ public static class LobbyOperations
     {
         JigsawContentManager.Instance.IncreaseCurrencyRuntime();
         LevelPage.coreFlowPage?.Refresh();
+    }
+
+    /// As a hundred trophies of the player's.
+    public static void UpdateVantleChestPoint()
+    {
+        var teams = Vantle.TeamDBController.Instance;
+        if (teams.HasTeam) _ = QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey, new(VantleChestManager.Instance.State.EventId, teams.MyData.TeamId, 100));
     }
 
     public static void JumpDay() => Jump(Day);

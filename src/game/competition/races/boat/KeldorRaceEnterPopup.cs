@@ -192,7 +192,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
 /// How the race works.
 public sealed class DedizErurInfoPopup : Popup<DedizErurInfoPopup>
 {
-    static Element Part(int number, Element picture, string text) => new Card("well")
+    internal static Element Part(int number, Element picture, string text) => new Card("well")
     {
         Width = 222, Height = 236, Left = number % 2 == 1 ? 42 : 280, Top = number < 3 ? 66 : 314,
         Children =
@@ -203,7 +203,7 @@ public sealed class DedizErurInfoPopup : Popup<DedizErurInfoPopup>
         ],
     };
 
-    static Element Picture(string name, float size = 118) => new Image(name) { Width = size, Height = size, KeepsAspect = true, TakesTouch = false };
+    internal static Element Picture(string name, float size = 118) => new Image(name) { Width = size, Height = size, KeepsAspect = true, TakesTouch = false };
 
     public override SceneObject Tree() => Page(500, 690, new Ribbon("How to race"), true,
         Part(1, Picture("boat-1"), "Each level that you win moves your boat."),

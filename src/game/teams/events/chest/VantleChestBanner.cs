@@ -10,7 +10,6 @@ namespace Glintmoor.Game.Teams.Events.Chest;
 public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team chest")
 {
     const float Speed = 1.5f;
-    const double LooksEvery = 60;
     static readonly (double At, Vector2 Scale, double Seconds)[] hops =
     [
         (0, new(1.1f), .2), (.2, new(.9f), .1), (.3, new(1.05f), .1), (.4, new(1), .1), (.7, new(1.2f, .8f), .1), (.8, new(.8f, 1.2f), .1), (.9, new(1), .2),
@@ -19,7 +18,6 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
     readonly Label gainCountText = new("", TextStyle.Number.At(38)) { Left = 62, Height = 60 };
     readonly Element gain = new() { Width = 130, Height = 64, Active = false };
     bool isFlying;
-    double lookedAt = double.MinValue;
 
     static VantleChestManager manager => VantleChestManager.Instance;
     static Vantle.TeamDBController teams => Vantle.TeamDBController.Instance;
@@ -34,14 +32,6 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         Object.Add(gain);
     }
 
-    protected override void OnEnable() => manager.Changed += Follow;
-    protected override void OnDisable() => manager.Changed -= Follow;
-
-    static void Follow()
-    {
-        if (LevelPage.IsCurrent && !PageManager.IsChanging) LevelPage.coreFlowPage?.Refresh();
-    }
-
     public override void UpdateActivation()
     {
         // An ended one that has nothing more for the player makes room.
@@ -53,16 +43,10 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         Notice = manager.HasReward ? "" : null;
     }
 
-    /// Trophies fly as soon as nothing stands before them. After an end the next chest is looked for, also in a game that's never closed.
+    /// Trophies fly as soon as nothing stands before them.
     protected override void OnUpdate()
     {
-        if (isFlying || manager.VantleChestPoint < 1 && !manager.IsOver || !LevelPage.IsCurrent || PageManager.IsChanging || PopupManager.IsChanging || PopupHelper.IsPopupOpen()) return;
-        if (manager.VantleChestPoint > 0) Flow.Run(this, () => GainWithAnimation(manager.VantleChestPoint));
-        else if (World.Clock.RealTime - lookedAt > LooksEvery)
-        {
-            lookedAt = World.Clock.RealTime;
-            _ = manager.RefreshAsync();
-        }
+        if (!isFlying && manager.VantleChestPoint > 0 && LevelPage.IsCurrent && !PageManager.IsChanging && !PopupManager.IsChanging && !PopupHelper.IsPopupOpen()) Flow.Run(this, () => GainWithAnimation(manager.VantleChestPoint));
     }
 
     public async Task GainWithAnimation(int howMany)

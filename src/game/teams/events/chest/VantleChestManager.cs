@@ -9,6 +9,7 @@ namespace Glintmoor.Game.Teams.Events.Chest;
 public sealed partial class VantleChestManager : Singleton<VantleChestManager>
 {
     public const int unlockLevel = 27;
+    const double LooksEvery = 60;
     static readonly string[] timers = ["ready_linebreaker_timer", "ready_rainbow_timer", "ready_bombbreaker_timer"];
 
     static Vantle.TeamDBController teams => Vantle.TeamDBController.Instance;
@@ -90,6 +91,21 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
         {
             if (IsUnlockedLevel) _ = Instance.RefreshAsync();
         };
+        Instance.Changed += static () =>
+        {
+            if (LevelPage.IsCurrent && !PageManager.IsChanging) LevelPage.coreFlowPage?.Refresh();
+        };
+        _ = Flow.Run(Follow);
+    }
+
+    /// The next chest begins also in a game that's never closed.
+    static async Task Follow()
+    {
+        while (true)
+        {
+            await Wait.RealSeconds(LooksEvery);
+            if (LevelPage.IsCurrent && IsUnlockedLevel && Instance.IsOver) await Instance.RefreshAsync();
+        }
     }
 
     // ---- Pictures ----

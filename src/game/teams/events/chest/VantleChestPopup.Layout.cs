@@ -15,6 +15,7 @@ partial class VantleChestPopup
     readonly Image badgeImage = new() { Left = 176, Top = 200, Width = 42, Height = 42, KeepsAspect = true, TakesTouch = false };
     readonly Label teamNameLabel = new("", TextStyle.Label.At(23)) { Left = 226, Top = 203, Width = 384, Height = 36, Align = Align.Start, ReadsTags = false, Ellipsis = true };
     readonly Image trophyImage = new() { Width = 150, Height = 150, TakesTouch = false };
+    readonly Image headPlate = new("hud-plate") { Left = 10, Right = 10, Top = 140, Height = 118, TakesTouch = false };
     readonly VantleChestHolder chestHolder;
     readonly Label trophyCount = new("", TextStyle.Number.At(27)) { Right = 60, Top = 152, Width = 150, Height = 44, Align = Align.End };
     readonly Image finishFlag = new("icon-flag") { Right = 26, Top = 158, Width = 32, Height = 32, TakesTouch = false };
@@ -31,7 +32,7 @@ partial class VantleChestPopup
     readonly Element privateRewardRoot = new() { Width = 640, Height = 700 };
     readonly Particles sparks = new(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 36, Speed = (250, 900), Angle = (0, 360), Size = (16, 40), Life = (.6f, 1.3f), Gravity = 700, Drag = .3f });
 
-    static Image Dash() => new("dash") { Width = 150, Height = 6, TakesTouch = false };
+    static Image Dash() => new("dash") { Width = 150, Height = 6, Tint = "#c99a66", TakesTouch = false };
 
     public VantleChestPopup()
     {
@@ -39,14 +40,14 @@ partial class VantleChestPopup
         boxes = [.. Enumerable.Range(0, Boxes).Select(i => new ChestBox(() => OnClickChestOpen(i), () => OnClickChestRewardInfo(i)))];
         tableView = new TableView
         {
-            Left = 20, Right = 20, Top = 14, Bottom = 18, spacing = new(0, 6), contentBottomPadding = 10, Name = "Members",
+            Left = 20, Right = 20, Top = 19, Bottom = 20, spacing = new(0, 6), contentBottomPadding = 10, Name = "Members",
             OnGetTotalCellItemCount = () => members.Count + (divideLineIdx >= 0 ? 1 : 0),
             OnGetCellItemSize = i => i == divideLineIdx ? divideLine.Size : new(VantleChestUserListItem.Width, VantleChestUserListItem.Height),
             OnGetCellItem = CellOf, OnReleaseCellItem = Release,
         };
         listRoot = new Element { Left = 16, Right = 16, Top = 562, Bottom = 28, Children = [new Image("popup-panel") { Left = -10, Right = -10, Top = -6, Bottom = -10 }, tableView] };
         publicRewardCurtain = new Element { Left = 10, Right = 10, Top = 286, Height = 222, TakesTouch = true, Children = [new Card("hud-well") { Stretch = true, Opacity = .86f }, new Image("lock") { Width = 92, Height = 92, TakesTouch = false }] };
-        loadFailUI = new Column { Top = 400, Spacing = 18, Children = [new Glint(150) { Mood = GlintMood.Worried }, new Label("The chest can't be reached.\nPlease look again later.", TextStyle.Label.At(26))] };
+        loadFailUI = new Column { Top = 450, Spacing = 18, Children = [new Glint(150) { Mood = GlintMood.Worried }, new Label("The chest can't be reached.\nPlease look again later.", TextStyle.Label.At(26))] };
         privateRewardClaimButton.Clicked = OnClickClaimPrivateReward;
         var rays = new Image("fx-rays") { Position = new(0, 30), Width = 1200, Height = 1200, Opacity = .25f, Tint = "#ffd28a", TakesTouch = false }.With(new ShineRotate { zSpeed = -12 });
         foreach (var part in new SceneObject[] { sparks, placeText, privateRewardIcon, privateRewardItemCount, privateRewardClaimButton }) privateRewardRoot.Add(part);
@@ -66,7 +67,7 @@ partial class VantleChestPopup
                 new Image("bg-pass") { X = 0 },
                 new Ribbon("Team Chest") { Top = 4 }, timer,
                 new IconButton("icon-info") { Left = 8, Top = 10, Name = "Info", Clicked = static () => _ = VantleChestInfoPopup.Ask() }, new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose },
-                new Image("hud-plate") { Left = 10, Right = 10, Top = 140, Height = 118, TakesTouch = false },
+                headPlate,
                 new Button(trophyImage) { Left = 14, Top = 122, Width = 150, Height = 150, Name = "TrophyLevel", Clicked = () => chestLevelInfoBubble.Show() },
                 chestLevelText, badgeImage, teamNameLabel, trophyCount, finishFlag, boxesRoot, publicRewardCurtain, messageText, listRoot, waiting, loadFailUI, new Element { Left = 14, Top = 322, Width = 150, Height = 10, Children = [levelInfo] }, privateReward,
             ],

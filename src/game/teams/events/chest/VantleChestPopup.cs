@@ -50,21 +50,27 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
     void ShowLoading()
     {
         messageText.Text = chestLevelText.Text = teamNameLabel.Text = trophyCount.Text = "";
-        foreach (var part in new Element[] { listRoot, publicRewardCurtain, loadFailUI, finishFlag, boxesRoot, badgeImage, trophyImage }) part.Active = false;
+        foreach (var part in new Element[] { listRoot, publicRewardCurtain, loadFailUI, finishFlag, boxesRoot, badgeImage, trophyImage, headPlate }) part.Active = false;
+    }
+
+    void ShowTime()
+    {
+        timer.Active = manager.State.HasData;
+        timer.SetFinishTime(manager.State.ChestEndTime.ToDateTime());
     }
 
     async Task UpdateVantleChestProgress()
     {
         if (isLoading) return;
         isLoading = true;
-        timer.SetFinishTime(manager.State.ChestEndTime.ToDateTime());
+        ShowTime();
         var loading = manager.RefreshAsync();
         // Most answers come before anybody could see that there's something to wait for.
         if (!loading.IsCompleted) await Task.WhenAny(loading, Wait.RealSeconds(Moment));
         waiting.Active = !loading.IsCompleted && !boxesRoot.Active;
         var isKnown = await Wait.For(loading);
         (waiting.Active, isLoading) = (false, false);
-        timer.SetFinishTime(manager.State.ChestEndTime.ToDateTime());
+        ShowTime();
         if (isKnown && manager.IsKnown) RefreshUIs(manager.Progress);
         else if (!manager.IsKnown)
         {
@@ -79,7 +85,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
     {
         var rewards = progress.PublicRewards ?? [];
         Debugger.Assert(rewards.Count == Boxes, $"{nameof(VantleChestPopup)} :: {nameof(RefreshUIs)} :: {rewards.Count} boxes");
-        foreach (var part in new Element[] { listRoot, boxesRoot, badgeImage, trophyImage }) part.Active = true;
+        foreach (var part in new Element[] { listRoot, boxesRoot, badgeImage, trophyImage, headPlate }) part.Active = true;
         loadFailUI.Active = false;
         teamNameLabel.Text = progress.TeamName ?? "";
         badgeImage.Sprite = SpriteCacheHelper.Get(Vantle.TeamDBController.Instance.GetTeamBadgeSpriteKey(progress.BadgeIndex));

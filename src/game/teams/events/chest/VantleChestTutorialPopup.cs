@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily;
 
@@ -49,8 +50,7 @@ public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, b
     static async Task<FlowResult> ShowVantleChestPopup()
     {
         if (!VantleChestManager.IsUnlockedLevel || !teams.IsOpen || string.IsNullOrWhiteSpace(Account.TorvaneHelper.SessionKey)) return FlowResult.WorkNothing;
-        if (!teams.IsKnown || !manager.State.HasData || manager.IsOver) await Task.WhenAny(Wait.Until(static () => teams.IsKnown), Wait.Seconds(Patience));
-        if (!manager.State.HasData || manager.IsOver) await Task.WhenAny(manager.RefreshAsync(), Wait.Seconds(Patience));
+        if (!teams.IsKnown || !manager.State.HasData || manager.IsOver) await Task.WhenAny(Look(), Wait.Seconds(Patience));
         if (!teams.IsKnown || !manager.State.HasData || manager.IsOver || manager.State.EventId == VantleChestPopupSeasonId || !LevelPage.IsCurrent || !DailyGreeting.Take()) return FlowResult.WorkNothing;
         VantleChestPopupSeasonId = manager.State.EventId!;
         if (teams.HasTeam) await VantleChestPopup.Ask();
@@ -60,22 +60,19 @@ public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, b
             return FlowResult.StopFlow;
         }
         return FlowResult.GoToNext;
+
+        static async Task Look()
+        {
+            await Wait.Until(static () => teams.IsKnown);
+            if (!manager.State.HasData || manager.IsOver) await manager.RefreshAsync();
+        }
     }
 }
 
 /// How the chest works.
 public sealed class VantleChestInfoPopup : Popup<VantleChestInfoPopup>
 {
-    static Element Part(int number, string picture, string text) => new Card("well")
-    {
-        Width = 222, Height = 236, Left = number % 2 == 1 ? 42 : 280, Top = number < 3 ? 66 : 314,
-        Children =
-        [
-            new Image(picture) { Top = 14, Width = 118, Height = 118, KeepsAspect = true, TakesTouch = false },
-            new Label(text, TextStyle.Label.At(20)) { Bottom = 12, Width = 202, Height = 80, Wraps = true },
-            new Element { Left = -8, Top = -10, Width = 48, Height = 48, Children = [new Image("badge-number") { Stretch = true, TakesTouch = false }, new Label(number.ToString(), TextStyle.Label.At(24))] },
-        ],
-    };
+    static Element Part(int number, string picture, string text) => DedizErurInfoPopup.Part(number, DedizErurInfoPopup.Picture(picture), text);
 
     public override SceneObject Tree() => Page(500, 690, new Ribbon("How it works"), true,
         Part(1, "tab-rank", "Each win brings a trophy, hard levels two or three."), Part(2, "tab-team", "All that your team wins fills the chest."),

@@ -12,7 +12,7 @@ public sealed class VantleChestUserListItem : Recycler, IPointerClick
 
     readonly Image bg = new() { Stretch = true, TakesTouch = false };
     readonly Label rankText = new() { Left = 10, Width = 58, Top = 20, Height = 38 }, memberName = new() { Left = 138, Width = 216, Top = 21, Height = 36, Align = Align.Start, ReadsTags = false, Ellipsis = true }, starCount = new() { Left = 406, Width = 66, Top = 21, Height = 36, Align = Align.Start };
-    readonly PlayerSign sign = new(42) { Left = 78, Top = 24 };
+    readonly PlayerSign sign = new(42) { Left = 78, Top = 20 };
     readonly Image privateRewardIcon = new() { Top = 0, Width = 48, Height = 48, KeepsAspect = true, TakesTouch = false };
     readonly Label privateRewardCountLabel = new("", TextStyle.Number.At(20)) { Bottom = 0, Width = 66, Height = 26 };
     readonly RankHolder rankHolder;

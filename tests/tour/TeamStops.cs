@@ -29,7 +29,7 @@ static class TeamStops
         visitor.Press("Chat");
         visitor.Type("Hello everybody!");
         visitor.Photograph("writing");
-        visitor.Press(Key.Enter);
+        visitor.Press("Send");
         visitor.Wait(1);
         visitor.Photograph("said");
         visitor.Wait(40);

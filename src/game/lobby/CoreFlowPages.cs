@@ -144,7 +144,7 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
         return new Element
         {
             Name = "Main",
-            Children = [new Element { Top = 104, Height = 134, Children = [new Image("logo") { Scale = new(.86f), TakesTouch = false }] }.Into(out var title), button, foot, BadgeController.Make(left, right, out var badges)],
+            Children = [new Element { Top = 104, Height = 134, Children = [new Image("logo") { Scale = new(.86f), TakesTouch = false }] }.Into(out var title), BadgeController.Make(left, right, out var badges), button, foot],
         }.With(new MainFlowPage { currentLevButton = level, badgeController = badges, arriving = [title, button], banners = banners, plate = plate });
     }
 

@@ -105,7 +105,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         !progress.CanAccessPublicReward ? "You already opened the chest on a different team!"
         : progress.DidAchieveAllTheGoals() ? "Congratulations! You opened the chest!"
         : manager.IsOver ? "Cheer up! You can do better next time!"
-        : $"Collect {top - progress.TotalPoints} trophy as a team to open the chest!";
+        : $"Collect {top - progress.TotalPoints} {(top - progress.TotalPoints == 1 ? "trophy" : "trophies")} as a team to open the chest!";
 
     /// From where the player last saw it. Each gauge begins at the goal before.
     void Fill(VantleChestProgress progress, IReadOnlyList<PublicReward> rewards, int top)

@@ -53,8 +53,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
 
     public override Element Tree()
     {
-        var key = new Image("key-enter") { Right = 8, Width = 70, Height = 54, TakesTouch = false };
-        inputField.Add(key);
+        inputField.Add(new Button(new Image("key-enter") { Stretch = true, TakesTouch = false }) { Right = 8, Width = 70, Height = 54, Name = "Send", Clicked = OnChatFinished });
         return new Element { Stretch = true, Name = "ChatView", Children = [list, requestHeartButton, disabledRequestButton, inputField] }.With(this, countdown);
     }
 

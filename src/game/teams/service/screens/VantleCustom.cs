@@ -15,7 +15,7 @@ public sealed class VantleCustom : Vantle
     public override bool BeforeCreateMyTeam(out string failMessage)
     {
         var isRich = Wallet.GetItemCount(Goods.Coin) >= TeamCreatePrice;
-        failMessage = isRich ? "" : "Your coin is low!\nYou need more coin to create team!";
+        failMessage = isRich ? "" : "Your coins are low!\nYou need more coins to create a team!";
         return isRich;
     }
 

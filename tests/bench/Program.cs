@@ -41,6 +41,13 @@ if (args is ["teams"])
     return;
 }
 
+// "./bench season" measures the track of the pass.
+if (args is ["season"])
+{
+    SeasonBench.Track();
+    return;
+}
+
 // "./bench boats" measures their lake.
 if (args is ["boats"])
 {
@@ -68,6 +75,7 @@ Studio.Run(studio =>
     BoardBench.GreatestBlow(studio);
     TeamBench.Chat(studio);
 });
+SeasonBench.Track();
 BoardBench.Events();
 Ticks();
 BoardBench.Moves(1);

@@ -35,7 +35,7 @@ static class StartBench
         for (var i = 0; i < runs[0].Length; i++) Console.WriteLine($"{how + names[i],-72}{runs.Select(r => r[i]).Order().ElementAt(runs.Length / 2),10:0}");
     }
 
-    static void WithPlayer(Action<string> measure)
+    internal static void WithPlayer(Action<string> measure)
     {
         var folder = Directory.CreateTempSubdirectory("glintmoor-bench").FullName;
         try

@@ -66,12 +66,12 @@ L, W = -816, 2272
 def rays(cx, cy): return ''.join(f'<path d="M{cx},{cy} L{n(cx+1500*math.cos(a))},{n(cy+1500*math.sin(a))} L{n(cx+1500*math.cos(a+.11))},{n(cy+1500*math.sin(a+.11))}Z"/>' for a in [i*math.pi/14 for i in range(28)])
 puff = 'M0,60 Q-6,36 22,34 Q28,10 58,16 Q76,-8 106,6 Q130,-4 142,20 Q176,16 178,40 Q196,44 192,60Z'
 clouds = ''.join(f'<use href="#c" transform="translate({x} {y}) scale({s})" opacity="{o}"/>' for x, y, s, o in ((-70,140,1.3,.5), (470,112,1.4,.45), (-20,190,1.1,.35), (520,186,1,.35), (-420,130,1.6,.45), (-740,160,1.5,.4), (-300,190,1.2,.3), (760,150,1.5,.45), (1040,120,1.6,.4), (1260,170,1.5,.45)))
-glints = ''.join(f'<path d="{spark(L + (i*397) % W, 420 + (i*211) % 690, 7 + i % 3 * 4)}"/>' for i in range(46))
-write('scenery', 'bg-pass', f'{L} 0 {W} 1136', (W, 1136), [
-  f'<rect x="{L}" width="{W}" height="262" fill="url(#s)"/><g clip-path="url(#u)"><g fill="#fff" opacity=".07">{rays(320, 200)}</g><g fill="url(#p)">{clouds}</g></g>',
-  f'<rect x="{L}" y="258" width="{W}" height="132" fill="url(#b)"/><rect x="{L}" y="388" width="{W}" height="748" fill="url(#g)"/><g fill="#8f7be8" opacity=".16">{glints}</g>',
-  f'<path d="M{L},258 h{W} M{L},390 h{W}" stroke="#5a2a0c" stroke-width="8"/><path d="M{L},257 h{W} M{L},389 h{W}" stroke="#ffd76b" stroke-width="4"/>'],
-  [f'<path id="c" d="{puff}"/>', f'<clipPath id="u"><rect x="{L}" width="{W}" height="256"/></clipPath>', lin('s', (0, '#3a2690'), (.45, '#6a45b8'), (1, '#c074cc')), lin('p', (0, '#d7b6f4', .8), (1, '#c88fe0', 0)), lin('b', (0, '#33277c'), (1, '#1d1550')), lin('g', (0, '#40319a'), (1, '#2b1f70'))], None, 'track of the season pass: its heads stand on y 388')
+edge = lambda y, x, W: f'<path d="M{x},{y} h{W}" stroke="#5a2a0c" stroke-width="8"/><path d="M{x},{y-1} h{W}" stroke="#ffd76b" stroke-width="4"/>'
+write('scenery', 'pass-sky', f'{L} 0 {W} 262', (W, 262), [f'<rect x="{L}" width="{W}" height="262" fill="url(#s)"/><g clip-path="url(#u)"><g fill="#fff" opacity=".07">{rays(320, 200)}</g><g fill="url(#p)">{clouds}</g></g>' + edge(258, L, W)],
+  [f'<path id="c" d="{puff}"/>', f'<clipPath id="u"><rect x="{L}" width="{W}" height="256"/></clipPath>', lin('s', (0, '#3a2690'), (.45, '#6a45b8'), (1, '#c074cc')), lin('p', (0, '#d7b6f4', .8), (1, '#c88fe0', 0))], None, 'evening above the track of the season pass')
+# stretched, so that the track opens without a whole picture being fetched
+w('pass-field', '0 256 32 880', (32, 880), ['<rect y="256" width="32" height="134" fill="url(#b)"/><rect y="388" width="32" height="748" fill="url(#g)"/>' + edge(390, 0, 32)], [lin('b', (0, '#33277c'), (1, '#1d1550')), lin('g', (0, '#40319a'), (1, '#2b1f70'))], '8 0 8 0', 'ground below it: the track\'s heads stand on y 388')
+w('pass-glint', '0 0 32 32', (32, 32), [f'<path d="{spark(16, 16, 15)}" fill="#8f7be8"/>'], (), None, 'glint on the ground of the track')
 
 # what a flying star leaves behind it: hangs below the star, points down
 w('pass-trail', '0 0 64 160', (64, 160), ['<path d="M10,26 Q32,-10 54,26 Q46,100 32,158 Q18,100 10,26Z" fill="url(#t)"/><path d="M20,28 Q32,6 44,28 Q40,80 32,122 Q24,80 20,28Z" fill="url(#h)"/>'], [lin('t', (0, '#ffd65c', .95), (1, '#ff9d2e', 0)), lin('h', (0, '#fffbe0'), (1, '#ffe27a', 0))], None, 'trail of a flying star')

@@ -114,6 +114,11 @@ public static class Features
         {
             if (LevelPage.IsCurrent && !PageManager.IsChanging) LevelPage.coreFlowPage?.Refresh();
         };
+        // While the clock is asked there's no event; now it knows the time.
+        ServerTime.onServerTimeStateChangedHandler += static state =>
+        {
+            if (state == ServerTimeState.Valid && LevelPage.IsCurrent && !PageManager.IsChanging) LevelPage.coreFlowPage?.Refresh();
+        };
         LevelPage.Music = static () => SeasonManager.Instance is { HasSpecialEvent: true, SpecialSeasonEvent.name: { } feast } && feast.Contains("Christmas") ? "bgm_ingame_brindel" : "intro_bgm";
         InAppPurchaseEx.Features[SeasonEventIAPController.BundleId] = new(static () => NewSeasonEventManager.Instance.Store.IsBundleOnSale, nameof(StoreSeasonEventItem));
         LevelEvents.Won += PremiumPassManager.OnWon;

@@ -16,15 +16,6 @@ public sealed class SeasonEventBadge() : BadgeHandler(Defines.EVENT_BANNER, "Eve
 
     protected override void OnWake() => Object.Add(gain);
 
-    /// A clock that was being asked knows the time now.
-    protected override void OnEnable() => ServerTime.onServerTimeStateChangedHandler += Follow;
-    protected override void OnDisable() => ServerTime.onServerTimeStateChangedHandler -= Follow;
-
-    static void Follow(ServerTimeState state)
-    {
-        if (state == ServerTimeState.Valid && LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
-    }
-
     public override void UpdateActivation()
     {
         IsShown = manager.IsAvailable && !manager.Store.AlreadyPurchasedAllSerialItem;

@@ -209,6 +209,19 @@ public sealed class SeasonEventTests : SeasonGame
     }
 
     [Fact]
+    public void The_event_comes_back_when_the_clock_knows_the_time_again()
+    {
+        using var world = InLobby(16);
+        bool IsShown() => Find(world, nameof(SeasonEventBadge)) != null;
+        foreach (var state in new[] { ServerTimeState.Updating, ServerTimeState.Valid })
+        {
+            world.Run(() => ServerTime.Instance.State = state);
+            if (state == ServerTimeState.Updating) world.Run(static () => LevelPage.coreFlowPage!.Refresh());
+            Assert.Equal(state == ServerTimeState.Valid, IsShown());
+        }
+    }
+
+    [Fact]
     public void Developers_see_the_lobby_of_another_day()
     {
         using var world = InLobby(16);

@@ -159,6 +159,12 @@ public sealed class SeasonTests : SeasonGame
         Watch(() => Press(world, "Buy"), () => world.Tick(700));
         Watch(() => Press(world, "ClaimPremium1"), () => world.Tick(150));
         Resting(world);
+        world.Run(static () => pass.AddProgress(300));
+        Press(world, "PassStatus");
+        Until(world, static () => !ScreenMultiLock.IsLock && PopupManager.CurrentPopup is PremiumPassProgressPopup && !PopupManager.IsChanging);
+        world.Run(static () => World.Current.Root.GetAllInChildren<ScrollView>().Last(static s => s.Name == "Track") is var track ? track.Offset = track.MaxOffset : default);
+        Watch(() => Press(world, "ClaimLast"), () => Press(world, "Claim"), () => world.Tick(150));
+        Resting(world);
         // The season turns before his eyes, and he takes what it left.
         static string Things() => string.Join(' ', Goods.All.Select(static g => Wallet.GetItemCount(g.Id)));
         settle = static later =>
@@ -173,6 +179,26 @@ public sealed class SeasonTests : SeasonGame
             });
         };
         Watch(() => world.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(14)), () => Press(world, "Collect"), () => world.Tick(200));
+        // The next ticket is sold to him in a level, with moves.
+        settle = null;
+        Resting(world);
+        world.Run(static () =>
+        {
+            DataManager.Config.Set("OneTimeFreeContinue", false);
+            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[12]));
+        });
+        Until(world, static () => !PageManager.IsChanging && GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY });
+        world.Run(static () =>
+        {
+            // The ticket is the first or the second offer.
+            Preferences.SetInt("TierBundleBannerIndexKey", UserTierInfo.Instance.GetUserTier() == USER_TIER.ROOKIE ? -1 : 0);
+            Preferences.SetString("PrevUserTierKey", UserTierInfo.Instance.GetUserTier().ToString());
+            GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0);
+        });
+        Press(world, "BuyBanner");
+        Press(world, "BuyPass");
+        Watch(() => Press(world, "Buy"), () => Until(world, static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging));
+        Assert.Equal((true, 7), world.Run(static () => (pass.IsPremium, GorvUtils.GM.ExtraMoves)));
         Assert.Empty(errors);
 
         void Watch(params Action[] steps) => base.Watch(world, Owned, settle == null ? null : (settle, Things), steps);

@@ -74,10 +74,6 @@ partial class PremiumPassProgressPopup
         if (lastRewardDescription.Active) PremiumPassRewardView.TellWhyLastIsLocked();
     }
 
-    /// Scattered over the ground.
-    static IEnumerable<Element> Glints() => Enumerable.Range(0, 46).Select(static i =>
-        new Image("pass-glint") { Left = i * 397 % (640 + 2 * (int)Wide) - Wide, Top = 410 + i * 211 % 690, Width = 15 + i % 3 * 8, Height = 15 + i % 3 * 8, Opacity = .16f, TakesTouch = false });
-
     public override SceneObject Tree()
     {
         buy.Clicked = OnClickPurchase;
@@ -86,7 +82,7 @@ partial class PremiumPassProgressPopup
             Name = "Pass", Width = 640, Height = 1136,
             Children =
             [
-                new Image("pass-field") { X = 0, Bottom = 0, Width = 640 + 2 * Wide, Height = 880 }, .. Glints(), new Image("pass-sky") { X = 0, Top = 0, TakesTouch = false },
+                .. NightField.Make(),
                 scroll,
                 new Image("pass-head-free") { Left = 56, Top = 350, Width = 172, Height = 42, TakesTouch = false }, new Label("Free", TextStyle.Label.At(23)) { Left = 56, Top = 354, Width = 172, Height = 34 },
                 new Image("pass-head-premium") { Right = 42, Top = 350, Width = 200, Height = 42, TakesTouch = false }, new Label("Glint Ticket", TextStyle.Label.At(23)) { Right = 42, Top = 354, Width = 200, Height = 34 },

@@ -64,7 +64,7 @@ partial class VantleChestPopup
             Name = "Chest", Width = 640, Height = 1136, TakesTouch = true,
             Children =
             [
-                new Image("bg-pass") { X = 0 },
+                .. NightField.Make(),
                 new Ribbon("Team Chest") { Top = 4 }, timer,
                 new IconButton("icon-info") { Left = 8, Top = 10, Name = "Info", Clicked = static () => _ = VantleChestInfoPopup.Ask() }, new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose },
                 headPlate,

@@ -88,7 +88,7 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
 public sealed class BadgeController : Component
 {
     const int maxBadgeCountPerSide = 3;
-    const float Edge = 14, First = 236, Step = 164;
+    const float Edge = 14, First = 224, Step = 162;
     readonly BadgeHandler[] left, right;
 
     BadgeController(BadgeHandler[] left, BadgeHandler[] right) => (this.left, this.right) = (left, right);

@@ -20,6 +20,6 @@ public static class LobbyRest
         var all = things.ToArray();
         if (MasterOverlay.Coin is not { } bar || all.Length == 0) return;
         bar.HoldBack((int)Math.Min(int.MaxValue, all.Where(static t => t.Id == Goods.Coin).Sum(static t => (long)t.Count)));
-        bar.GainAnimationUi(default, all.Select(static t => t.Id));
+        bar.GainAnimationUi(Camera.Stage / 2, all.Select(static t => t.Id));
     }
 }

@@ -82,9 +82,12 @@ public sealed class CalendarTests : DailyGame
             PageManager.Change("LevelPage");
         });
         Until(world, static () => PopupManager.CurrentPopup is DailyRewardPopup);
-        Press(world, "Open");
-        Press(world, "Claim");
-        Until(world, static () => !PopupManager.GetOpenedPopups.Any(static p => p is DailyRewardPopup) && !PopupManager.IsChanging);
+        IsWhole(world, static () => $"{Things} {Row}", () =>
+        {
+            Press(world, "Open");
+            Press(world, "Claim");
+            Until(world, static () => !PopupManager.GetOpenedPopups.Any(static p => p is DailyRewardPopup) && !PopupManager.IsChanging);
+        });
         for (var i = 0; i < 600; i++)
         {
             world.Tick();
@@ -137,9 +140,70 @@ public sealed class CalendarTests : DailyGame
         Later(world, TimeSpan.FromDays(7));
         Assert.Equal(0, Visit());
         Later(world, TimeSpan.FromHours(11));
-        Assert.Equal((30, 0), (Visit(), Visit()));
+        IsWhole(world, static () => $"{Things} {Preferences.GetString("WelcomeBackDay")}", () => Assert.Equal((30, 0), (Visit(), Visit())));
         world.Run(WelcomeBackPopup.OnBegun);
         Later(world, TimeSpan.FromDays(2));
         Assert.Equal(0, Visit());
+    }
+
+    // ---- One game that is never closed ----
+
+    /// A computer that sleeps at night: its clock goes on, its running time doesn't.
+    sealed class Laptop(string zone, string start) : ITimeSource
+    {
+        public Clock? Ticks { get; set; }
+        public DateTimeOffset Start { get; set; } = new(DateTime.Parse(start, CultureInfo.InvariantCulture), TimeSpan.Zero);
+        public double RealSeconds => Ticks?.Time ?? 0;
+        public DateTimeOffset Now => TimeZoneInfo.ConvertTime(Start.AddSeconds(RealSeconds), Zone);
+        public TimeZoneInfo Zone { get; } = TimeZoneInfo.FindSystemTimeZoneById(zone);
+
+        public void SleepUntil(int hour)
+        {
+            var morning = Now.Date.AddDays(1).AddHours(hour);
+            Start += morning - Zone.GetUtcOffset(morning) - Now.UtcDateTime;
+        }
+    }
+
+    /// All that can be read or seen of these days.
+    static string Screen(World world) => world.Run(static () => string.Join('\n',
+        [.. World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text), .. World.Current.Root.GetAllInChildren<Image>().Where(static i => i.IsActive).Select(static i => i.Sprite?.Name ?? "")]));
+
+    /// The second has its summer time from the sixth day on; in the third a day begins at one o'clock.
+    [Theory]
+    [InlineData("Asia/Tokyo", "2026-01-05T10:00")]
+    [InlineData("America/New_York", "2026-03-03T22:00")]
+    [InlineData("Africa/Cairo", "2026-04-20T18:00")]
+    public void Through_nine_days_each_morning_is_a_new_one(string zone, string start)
+    {
+        using (var first = Open()) first.Run(static () => Clear(20));
+        Laptop laptop = new(zone, start);
+        using var world = Open(isWhole: true, time: laptop);
+        laptop.Ticks = world.Clock;
+        Rest(world);
+        for (var day = 1; day <= 9; day++)
+        {
+            world.Run(static () =>
+            {
+                Assert.Null(GlintmoorDailyRewardV2.Claim());
+                CollectionSystem.Instance.AddMissionCount(4);
+                LevelPage.coreFlowPage?.Refresh();
+                Flow.Run(DailyMissionPopup.AskLater);
+            });
+            Until(world, static () => PopupManager.CurrentPopup is DailyMissionPopup && !PopupManager.IsChanging);
+            laptop.SleepUntil(7);
+            world.Tick(Clock.TicksPerSecond);
+            var morning = Screen(world);
+            world.Run(static () => LevelPage.coreFlowPage?.Refresh());
+            Assert.Equal(Screen(world), morning);
+            Assert.Contains(world.Run(static () => DailyMission.Source!.GetDayOfWeekMissionTitle()), morning);
+            Assert.Equal((0, 17), world.Run(static () => (CollectionSystem.Instance.GetCurrentMissionCount(), Midnight.Left.Hours + 1)));
+            Press(world, "Close");
+            world.Run(static () => Flow.Run(DailyRewardPopup.AskLater));
+            Press(world, "Open");
+            Press(world, "Claim");
+            Until(world, static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging);
+            Assert.Equal((day + 1) % 7 + 1, world.Run(static () => GlintmoorDailyRewardV2.NextDay));
+        }
+        Assert.Empty(Errors);
     }
 }

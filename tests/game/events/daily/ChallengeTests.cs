@@ -140,20 +140,6 @@ public sealed class ChallengeTests : DailyGame
         return world;
     }
 
-    static bool IsOn(string page) => !PageManager.IsChanging && !PopupManager.IsChanging && PageManager.CurrentPage?.GetName() == page;
-
-    /// Sends away whoever speaks to the player there.
-    static void Rest(World world, string page = "LevelPage")
-    {
-        Until(world, () => IsOn(page));
-        for (var quiet = 0; quiet < 4; world.Tick(60))
-            quiet = world.Run(static () =>
-            {
-                if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
-                return PopupManager.CurrentPopup == null && !PopupManager.IsChanging;
-            }) ? quiet + 1 : 0;
-    }
-
     static void Play(World world, bool isReady = false)
     {
         if (!isReady) Press(world, "PlayPhase");
@@ -175,7 +161,12 @@ public sealed class ChallengeTests : DailyGame
         Play(world);
         IsWhole(world, State, () =>
         {
+            var writes = 0;
+            void Count() => writes++;
+            world.Run(() => Preferences.Collecting += Count);
             End(world, GAMEOVER_REASON.NONE, true);
+            world.Run(() => Preferences.Collecting -= Count);
+            Assert.Equal(1, writes);
             Press(world, "Next");
             Press(world, "Claim");
             Until(world, static () => PopupManager.CurrentPopup is ReadyPopup);

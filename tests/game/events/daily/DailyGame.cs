@@ -17,10 +17,9 @@ public abstract class DailyGame : IDisposable
 
     public virtual void Dispose() => Directory.Delete(Home, true);
 
-    protected World Open(string folder = "player", bool isWhole = false, HttpMessageHandler? net = null, IReadOnlyDictionary<string, string>? services = null)
+    protected World Open(string folder = "player", bool isWhole = false, HttpMessageHandler? net = null, IReadOnlyDictionary<string, string>? services = null, ITimeSource? time = null)
     {
-        var options = new WorldOptions { DataFolder = Path.Combine(Home, folder) };
-        var world = new World(services == null ? options : new WorldOptions { DataFolder = options.DataFolder, Net = net, Services = services });
+        var world = new World(new WorldOptions { DataFolder = Path.Combine(Home, folder), Net = net, Services = services ?? WorldOptions.Nobody, Time = time });
         world.Run(() =>
         {
             Log.Written += line => { if (line.Kind >= LogKind.Error) Errors.Add($"{line.Kind} {line.Text} {line.Stack}"); };
@@ -71,6 +70,20 @@ public abstract class DailyGame : IDisposable
         var at = world.Run(() => Find()!.Bounds.Center);
         foreach (var kind in new[] { InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp }) world.Run(() => Input.Current.Report(new InputEvent(kind, at, Button: 1)));
         world.Tick();
+    }
+
+    protected static bool IsOn(string page) => !PageManager.IsChanging && !PopupManager.IsChanging && PageManager.CurrentPage?.GetName() == page;
+
+    /// Sends away whoever speaks to the player there.
+    protected static void Rest(World world, string page = "LevelPage")
+    {
+        Until(world, () => IsOn(page));
+        for (var quiet = 0; quiet < 4; world.Tick(60))
+            quiet = world.Run(static () =>
+            {
+                if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
+                return PopupManager.CurrentPopup == null && !PopupManager.IsChanging;
+            }) ? quiet + 1 : 0;
     }
 
     protected static string Things => string.Join(' ', Goods.All.Select(static g => Wallet.GetItemCount(g.Id)));

@@ -4,6 +4,7 @@ using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
@@ -51,11 +52,7 @@ public sealed class GoalTests : DailyGame
             Assert.Equal(("280 0 False False", null), (Now, DailyMission.TakeGain()));
             DailyMission.AddProgress(DayOfWeek.Monday, 90);
         });
-        IsWhole(world, static () =>
-        {
-            if (!DailyMission.IsInit) counter.SetDataSource(new DailyMissionDataSource());
-            return $"{counter.GetCurrentMissionCount()} {Things}";
-        }, () => world.Run(static () => Win()));
+        world.Run(static () => Win());
         Assert.Equal("300 20 True True", world.Run(static () => Now));
         world.Run(static () =>
         {
@@ -85,6 +82,34 @@ public sealed class GoalTests : DailyGame
             Win();
             Assert.Equal("50 40 True True", Now);
         });
+    }
+
+    [Fact]
+    public void From_the_win_to_the_last_coin_the_goal_is_paid_once()
+    {
+        using (var first = Open()) first.Run(static () => Clear(20));
+        using var world = Open(isWhole: true);
+        Rest(world);
+        world.Run(static () =>
+        {
+            counter.AddMissionCount(290);
+            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[20]));
+        });
+        Until(world, static () => IsOn("PlayPage") && GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY });
+        world.Run(static () => DailyMission.AddProgress(DayOfWeek.Monday, 10));
+        IsWhole(world, static () =>
+        {
+            if (!DailyMission.IsInit) counter.SetDataSource(new DailyMissionDataSource());
+            return $"{counter.GetCurrentMissionCount()} {Things}";
+        }, () =>
+        {
+            world.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
+            Press(world, "Next");
+            Press(world, "ClaimGoal");
+            Until(world, static () => !PopupHelper.IsPopupOpen(nameof(DailyMissionClearPopup)) && !PopupManager.IsChanging);
+        });
+        Assert.Equal("300 25 True False", world.Run(static () => Now));
+        Assert.Empty(Errors);
     }
 
     [Theory]

@@ -18,9 +18,15 @@ namespace Glintmoor.Game.Tests.Events.Daily;
 public sealed class PostTests : DailyGame
 {
     readonly string post = Directory.CreateTempSubdirectory("glintmoor-post").FullName;
-    readonly GlintmoorServices services;
+    GlintmoorServices services;
 
     public PostTests() => services = new(new ServicesOptions { Folder = post });
+
+    void RestartServices()
+    {
+        services.Dispose();
+        services = new(new ServicesOptions { Folder = post });
+    }
 
     public override void Dispose()
     {
@@ -80,11 +86,17 @@ public sealed class PostTests : DailyGame
         if (fault is { } kind) services.Faults.Next(kind, "/brindel/ReceiveMultipleItems");
         using (var world = Start())
         {
-            Assert.True(Answers(world, "receive"));
-            Until(world, static () => !ScreenMultiLock.IsLock);
-            world.Tick(70);
+            void Receive()
+            {
+                Assert.True(Answers(world, "receive"));
+                Until(world, static () => !ScreenMultiLock.IsLock);
+                world.Tick(150);
+            }
+            if (fault == null) IsWhole(world, static () => Things + (Wallet.GetItemCount("hammer") > 0 ? Preferences.GetString("BrindelPending") : ""), Receive);
+            else Receive();
             if (fault == null) Assert.Equal((3, 180), (Count(world, "hammer"), Count(world, "coin")));
         }
+        RestartServices();
         using var later = Start();
         Answers(later, "receive");
         Until(later, static () => !ScreenMultiLock.IsLock);
@@ -97,12 +109,30 @@ public sealed class PostTests : DailyGame
     [Fact]
     public void A_notice_is_heard_once_and_one_that_promises_nothing_sound_never()
     {
-        Drop("notices", "party", """{"title":"Hello","desc":"Enjoy the moor & its lanterns!","item":"gamemoney","amount":50}""");
+        Drop("notices", "party", """{"idx":"party","title":"Hello","desc":"Enjoy the moor & its lanterns!","item":"gamemoney","amount":50}""");
         Drop("notices", "wrong", """[{"title":"A","item":"coin","amount":"-7"},{"title":"B","item":"nothing","amount":"1"},{"title":"C","item":"coin","source":"moon","amount":"1"}]""");
         Drop("notices", "broken", "{");
+        using (var world = Start(() => services.Faults.Next(Fault.Refused, "/profile")))
+        {
+            foreach (var kind in new[] { Fault.Late, Fault.Lost, Fault.Damaged, Fault.Refused, Fault.Failed })
+            {
+                services.Faults.Next(kind, "/profile");
+                var asked = world.Run(ControlCenter.GetControlCenterInfo);
+                Until(world, () => asked.IsCompleted);
+                Assert.Equal((40, true), (Count(world, "coin"), asked.IsCompletedSuccessfully));
+            }
+            // What couldn't be read is reported, and no more.
+            Assert.All(Errors, static e => Assert.Contains("decrypt", e));
+            Errors.Clear();
+            RestartServices();
+        }
         using (var world = Start())
         {
-            Assert.True(Answers(world, "OK"));
+            IsWhole(world, static () => $"{Things} {Preferences.HasKey("ControlCenter.Used.party")}", () =>
+            {
+                Assert.True(Answers(world, "OK"));
+                world.Tick(150);
+            });
             Assert.Equal(90, Count(world, "coin"));
             world.Run(static () => Flow.Run(ControlCenter.GetControlCenterInfo));
             Assert.False(Answers(world, "OK"));

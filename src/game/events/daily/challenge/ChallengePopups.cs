@@ -53,13 +53,15 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
             new Image("img_reward_02") { Right = 52, Top = 108, Width = 136, Height = 136, TakesTouch = false },
             new Image("img_reward_03") { Top = 58, Width = 190, Height = 190, TakesTouch = false },
             lamps,
-            new Label("Light five lanterns in a row,\nand a treasure is yours!", TextStyle.Heading.At(25)) { Top = 358, Width = 440, Height = 70 },
+            new Label("Each win lights a lantern.\nFive wins in a row open a treasure!", TextStyle.Heading.At(25)) { Top = 358, Width = 440, Height = 70 },
             new Row { Top = 440, Height = 48, Spacing = 10, Children = [new Image("icon-clock") { Width = 36, Height = 36, TakesTouch = false }, timer] },
             new Button("Play") { Bottom = 34, Width = 326, Height = 108, TextSize = 56, Name = "PlayChallenge", Clicked = OnClickPlay });
     }
 
     protected override void Enter()
     {
+        // Nobody is invited to a weekend that is over.
+        timer.Finished = () => Answer(false);
         timer.Show(static () => PackSaleHelper.WeekendBundleSaleLeft);
         lamps.Show(5);
         Preferences.SetInt(WeekendRun.NoticeKey, 1);

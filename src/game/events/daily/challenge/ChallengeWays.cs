@@ -26,7 +26,7 @@ public sealed class ChallengeBadge() : BadgeHandler("compass01", "Weekend")
 }
 
 /// The same in the events tab.
-public sealed class WeekendEventBanner() : EventBanner(new("Weekend Challenge", "Light lanterns, find treasures", "lamp-on", SummerChallegenDataSource.LastLevelBefore + 1) { Card = "bg_banner_blue" })
+public sealed class WeekendEventBanner() : EventBanner(new("Weekend Challenge", "Five wins in a row open a treasure", "lamp-on", SummerChallegenDataSource.LastLevelBefore + 1) { Card = "bg_banner_blue" })
 {
     public override bool CheckActivation() => PackSaleHelper.IsWeekendDay;
     protected override bool UpdateNotify => false;

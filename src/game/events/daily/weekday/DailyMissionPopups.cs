@@ -138,7 +138,11 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
         rewardCount.Text = counter.GetRewardCoin().ToString(CultureInfo.CurrentCulture);
         startCoin = Wallet.GetItemCount(Goods.Coin) - reward;
         MasterOverlay.Coin?.HoldBack(reward);
+        Midnight.Passed += OnClickClose;
     }
+
+    /// Tomorrow has another goal: it doesn't stay open until then.
+    public override void OnDidLeave() => Midnight.Passed -= OnClickClose;
 
     /// Closing is claiming, once.
     public override void OnClickClose()

@@ -25,7 +25,7 @@ public sealed partial class GameManager
     // ---- Swipes ----
 
     /// A turn ends some ticks after its last jewel has landed, and later still where smoke, belts or whirls have theirs: longer than a quick player waits.
-    const int patience = 45;
+    const int patience = 90;
     (Point From, Point To, int FromId, int ToId) early;
     long earlyUntil = -1;
 

@@ -7,18 +7,34 @@ namespace Glintmoor.Game.Teams.Service.Screens;
 /// The lobby's tab for the player's team.
 public sealed class TeamFlowPage : Component, ICoreFlowPage
 {
-    readonly TeamTab teamTab = new();
-    VantleCustom? vantleCustom;
+    /// The lobby rests by then.
+    const double BuildsAfter = 1;
+    TeamTab? built;
 
     public CoreFlowPageType PageType => CoreFlowPageType.Team;
 
-    public static Element Make()
+    public static Element Make() => new Element { Name = "Teams" }.With(new TeamFlowPage());
+
+    /// The largest tab of the lobby keeps nobody waiting: it's made when it's looked at, or a moment later.
+    TeamTab teamTab
     {
-        var page = new TeamFlowPage();
-        return page.teamTab.Tree().With(page);
+        get
+        {
+            if (built != null) return built;
+            built = new TeamTab();
+            var tree = built.Tree();
+            tree.Stretch = true;
+            Object.Add(tree);
+            built.Init(new VantleCustom { Level = VantleCustom.ClearedLevels });
+            return built;
+        }
     }
 
-    public void Init(CoreFlowPages coreFlowPages) => teamTab.Init(vantleCustom = new VantleCustom { Level = VantleCustom.ClearedLevels });
+    public void Init(CoreFlowPages coreFlowPages) => Flow.Run(this, async () =>
+    {
+        await Wait.Seconds(BuildsAfter);
+        _ = teamTab;
+    });
 
     public void OnEnter()
     {

@@ -18,7 +18,7 @@ static class JigsawCut
 /// A piece of a picture.
 public sealed class JigsawImage : Element
 {
-    readonly Cutout[] masks = [.. Enumerable.Range(0, 15).Select(static i => new Cutout { Box = default, Shape = Sprites.Find($"puzzle-piece-{i:00}") })];
+    readonly Cutout[] masks = [.. Enumerable.Range(0, 15).Select(static i => new Cutout { Box = default, Shape = Sprites.Find($"puzzle-cut-{i:00}") })];
 
     public JigsawImage() => (Width, Height) = (JigsawCut.Piece.X, JigsawCut.Piece.Y);
 
@@ -58,7 +58,7 @@ public sealed class JigsawObject : Element
         (Left, Top, Width, Height) = (place.X, place.Y, JigsawCut.Piece.X, JigsawCut.Piece.Y);
         jigsawImage.Index = index;
         Add(jigsawImage);
-        Add(flash = new Image($"puzzle-piece-{index:00}") { Stretch = true, Opacity = 0, TakesTouch = false });
+        Add(flash = new Image($"puzzle-cut-{index:00}") { Stretch = true, Opacity = 0, TakesTouch = false });
     }
 
     public Sprite? Picture { set => jigsawImage.Picture = value; }
@@ -110,7 +110,7 @@ public sealed class JigsawPieceHandler : Recycler
     {
         var chance = World.Effects;
         (jigsawImage.Index, jigsawImage.Picture, jigsawImage.Opacity) = (index, sprite, 0);
-        shadow.Sprite = Sprites.Find($"puzzle-piece-{index:00}");
+        shadow.Sprite = Sprites.Find($"puzzle-cut-{index:00}");
         var way = new Vector2(chance.Range(-170f, 170f), chance.Range(-420f, -260f));
         (Object.WorldPosition, Object.Scale, Object.Rotation) = (endPosition + way, new(Lifted), chance.Range(18f, 50f) * (way.X < 0 ? -1 : 1));
         (shadow.Position, shadow.Scale, shadow.Opacity) = (new(-way.X * .2f, -90), new(1.2f), 0);

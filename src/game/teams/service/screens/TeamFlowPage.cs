@@ -7,34 +7,18 @@ namespace Glintmoor.Game.Teams.Service.Screens;
 /// The lobby's tab for the player's team.
 public sealed class TeamFlowPage : Component, ICoreFlowPage
 {
-    /// The lobby rests by then.
-    const double BuildsAfter = 1;
-    TeamTab? built;
+    readonly TeamTab teamTab = new();
+    VantleCustom? vantleCustom;
 
     public CoreFlowPageType PageType => CoreFlowPageType.Team;
 
-    public static Element Make() => new Element { Name = "Teams" }.With(new TeamFlowPage());
-
-    /// The largest tab of the lobby keeps nobody waiting: it's made when it's looked at, or a moment later.
-    TeamTab teamTab
+    public static Element Make()
     {
-        get
-        {
-            if (built != null) return built;
-            built = new TeamTab();
-            var tree = built.Tree();
-            tree.Stretch = true;
-            Object.Add(tree);
-            built.Init(new VantleCustom { Level = VantleCustom.ClearedLevels });
-            return built;
-        }
+        var page = new TeamFlowPage();
+        return page.teamTab.Tree().With(page);
     }
 
-    public void Init(CoreFlowPages coreFlowPages) => Flow.Run(this, async () =>
-    {
-        await Wait.Seconds(BuildsAfter);
-        _ = teamTab;
-    });
+    public void Init(CoreFlowPages coreFlowPages) => teamTab.Init(vantleCustom = new VantleCustom { Level = VantleCustom.ClearedLevels });
 
     public void OnEnter()
     {

@@ -37,32 +37,10 @@ public sealed class PremiumPassStartPopup : Popup<PremiumPassStartPopup, Premium
 }
 
 /// How the pass works, in three lines.
-public sealed class PremiumPassInfoPopup : Popup<PremiumPassInfoPopup>
-{
-    static Element Line(string picture, string heading, string text) => new Card("well")
-    {
-        Width = 440, Height = 124,
-        Children =
-        [
-            new Image(picture) { Left = 14, Width = 96, Height = 96, KeepsAspect = true, TakesTouch = false },
-            new Label(heading, TextStyle.Label.At(25)) { Left = 124, Top = 18, Width = 306, Height = 32, Align = Align.Start },
-            new Label(text, TextStyle.BodyOnDark.At(20)) { Left = 124, Top = 50, Width = 306, Height = 60, Align = Align.Start, Wraps = true },
-        ],
-    };
-
-    public override SceneObject Tree() => Page(500, 640, new Ribbon("Season pass"), true,
-        new Column
-        {
-            Top = 74, Spacing = 14,
-            Children =
-            [
-                Line("star-on", "Collect stars", "Each new star takes you further along the path."),
-                Line("img_BrownChest_small", "Open gifts", "Every step has one for you. Take it whenever you like."),
-                Line("ticket-premium", "Glint Ticket", "A second, larger gift at each step, and one at the very end."),
-            ],
-        },
-        new Button("Got it") { Bottom = 34, Width = 260, Height = 96, Name = "GotIt", Clicked = OnClickClose });
-}
+public sealed class PremiumPassInfoPopup() : RulesPopup<PremiumPassInfoPopup>("Season pass",
+    ("star-on", "Collect stars", "Each new star takes you further along the path."),
+    ("img_BrownChest_small", "Open gifts", "Every step has one for you. Take it whenever you like."),
+    ("ticket-premium", "Glint Ticket", "A second, larger gift at each step, and one at the very end."));
 
 /// The season's ticket. Answers whether it was bought; by then it is the player's.
 public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where TSelf : TicketPopup<TSelf>

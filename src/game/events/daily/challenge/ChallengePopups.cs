@@ -8,32 +8,10 @@ using Glintmoor.Game.Session.Popups;
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
 /// How the challenge works, in three lines.
-public sealed class ChallengeInfoPopup : Popup<ChallengeInfoPopup>
-{
-    static Element Line(string picture, string heading, string text) => new Card("well")
-    {
-        Width = 440, Height = 124,
-        Children =
-        [
-            new Image(picture) { Left = 14, Width = 96, Height = 96, KeepsAspect = true, TakesTouch = false },
-            new Label(heading, TextStyle.Label.At(25)) { Left = 124, Top = 18, Width = 306, Height = 32, Align = Align.Start },
-            new Label(text, TextStyle.BodyOnDark.At(20)) { Left = 124, Top = 50, Width = 306, Height = 60, Align = Align.Start, Wraps = true },
-        ],
-    };
-
-    public override SceneObject Tree() => Page(500, 640, new Ribbon("Weekend"), true,
-        new Column
-        {
-            Top = 74, Spacing = 14,
-            Children =
-            [
-                Line("lamp-on", "Win a level", "Each win in a row lights one of five lanterns."),
-                Line("img_reward_02", "Find the treasure", "Five lights open it. Three of them wait each weekend."),
-                Line("lamp-off", "Don't lose", "One loss puts out all lanterns, and the phase begins anew."),
-            ],
-        },
-        new Button("Got it") { Bottom = 34, Width = 260, Height = 96, Name = "GotIt", Clicked = OnClickClose });
-}
+public sealed class ChallengeInfoPopup() : RulesPopup<ChallengeInfoPopup>("Weekend",
+    ("lamp-on", "Win a level", "Each win in a row lights one of five lanterns."),
+    ("img_reward_02", "Find the treasure", "Five lights open it. Three of them wait each weekend."),
+    ("lamp-off", "Don't lose", "One loss puts out all lanterns, and the phase begins anew."));
 
 /// Tells in the lobby that the challenge is open. Answers whether the player goes there.
 public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>

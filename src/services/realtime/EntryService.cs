@@ -102,20 +102,21 @@ public sealed partial class EntryService : IService
     {
         var wanted = CreateUserReq.GetRootAsCreateUserReq(question.Data);
         var place = question.At($"user_list/{Id(wanted.Uid)}");
-        if (tree.Get(place) != null) throw new Failure(ErrorCode.AlreadyExistUID);
+        if (tree.Get(place) != null || rivals.Find(wanted.Uid) != null) throw new Failure(ErrorCode.AlreadyExistUID);
         tree.Set(place, new JsonObject { ["name"] = wanted.Name ?? "", ["uid"] = wanted.Uid, ["name_change_count"] = 0, ["utime"] = now().ToUnixTimeMilliseconds() });
         return null;
     }
 
     byte[]? GetUser(Question question)
     {
-        var user = User(question, GetUserReq.GetRootAsGetUserReq(question.Data).Uid);
+        var id = GetUserReq.GetRootAsGetUserReq(question.Data).Uid;
+        var user = rivals.Find(id ?? "") is { } rival ? new() { ["name"] = rival.Name, ["uid"] = rival.Id, ["team_id"] = TeamOf(rival.Id)?.Id ?? "" } : User(question, id);
         var reply = new FlatBufferBuilder(256);
         return Finish(reply, GetUserResp.CreateGetUserResp(reply, reply.CreateString(Text(user, "name")), reply.CreateString(Text(user, "uid")), reply.CreateString(Text(user, "team_id")),
             reply.CreateString(Text(user, "pending_team_id")), (bool?)user["join_rewarded"] ?? false, (int?)user["name_change_count"] ?? 0));
     }
 
-    /// One answer for each id, in the same order; whoever isn't known has no name.
+    /// One answer for each id, in the same order; whoever isn't known has no name. Invented players are known in every tree, with their present team.
     byte[]? GetUsers(Question question)
     {
         var wanted = GetUsersReq.GetRootAsGetUsersReq(question.Data);
@@ -123,9 +124,11 @@ public sealed partial class EntryService : IService
         var users = new Offset<UserSimpleInfo>[wanted.UidsLength];
         for (var i = 0; i < users.Length; i++)
         {
-            var user = tree.Get(question.At($"user_list/{Id(wanted.Uids(i))}")) as JsonObject ?? [];
-            var name = rivals.Find(wanted.Uids(i))?.Name ?? Text(user, "name");
-            users[i] = UserSimpleInfo.CreateUserSimpleInfo(reply, reply.CreateString(name), reply.CreateString(wanted.Uids(i)), reply.CreateString(Text(user, "team_id")));
+            var id = Id(wanted.Uids(i));
+            var user = tree.Get(question.At($"user_list/{id}")) as JsonObject ?? [];
+            var team = Text(user, "team_id") is { Length: > 0 } own && tree.Get(question.At($"team_list/{own}")) is JsonObject found
+                ? new Rankings.TeamSign(own, Text(found, "name"), (int?)found["badge"] ?? 0) : TeamOf(id) ?? new("", "", 0);
+            users[i] = UserSimpleInfo.CreateUserSimpleInfo(reply, reply.CreateString(rivals.Find(id)?.Name ?? Text(user, "name")), reply.CreateString(id), reply.CreateString(team.Id), reply.CreateString(team.Name), team.Badge);
         }
         return Finish(reply, GetUsersResp.CreateGetUsersResp(reply, GetUsersResp.CreateUsersVector(reply, users)));
     }

@@ -4,6 +4,7 @@ using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Platform;
 using Glintmoor.Services;
+using Glintmoor.Services.Rivals;
 using static Glintmoor.Game.Tests.Account.Households;
 
 namespace Glintmoor.Game.Tests.Account;
@@ -46,6 +47,20 @@ public sealed class PlayerTests : IDisposable
         Assert.Equal(["Wren"], heard.Distinct());
         Assert.Equal(["Wren", ""], Run(first, () => Players.GetUsers([id, "nobody"]))!.Select(static u => u!.Value.Name));
         Assert.Equal(DBErrorCode.NotExistUserID, Run(second, () => Players.GetUser("nobody")).error);
+    }
+
+    /// Whoever stands beside him in a table has a name, and mostly a team.
+    [Fact]
+    public void Every_invented_player_is_known()
+    {
+        using var world = games.Open("ada");
+        Until(world, IsKnown);
+        string[] ids = [.. new Rivals(new ServicesOptions().Seed).All.Select(static r => r.Id)];
+        var users = Run(world, () => Players.GetUsers(ids))!.Select(static u => u!.Value).ToArray();
+        Assert.Equal(ids, users.Select(static u => u.UId));
+        Assert.All(users, static u => Assert.True(u.Name.Length > 0 && u.TeamId.Length > 0 == u.TeamName.Length > 0));
+        Assert.True(users.Count(static u => u.TeamId.Length > 0) > ids.Length / 2);
+        Assert.Equal(DBErrorCode.AlreadyExistUID, Run(world, () => Players.CreateUser(ids[7], "Mallory")).error);
     }
 
     [Fact]

@@ -118,7 +118,7 @@ public sealed class GlintmoorServices : IDisposable
             IService[] services =
             [
                 accounts, new ValueService(store, accounts), new SaveService(store, accounts, options.Now), new SignInService(store, keys),
-                new TierService(cipher, options.Tier), tree, new EntryService(cipher, store, tree, rivals, options.Now) { TeamOf = TeamOf },
+                new TierService(cipher, options.Tier), tree, new EntryService(cipher, store, tree, rivals, options.Now) { TeamOf = TeamOf, Opponents = book.All },
                 new TeamService(accounts, book, members, rooms, company), new ChatService(store, book, rooms, lines, company),
                 new RankingService(store, accounts, rivals, options.Now) { TeamOf = TeamOf },
                 new GiftService(store, accounts, new Letterbox(store, options.Folder, "gifts")), new NoticeService(store, new Cipher(noticeKey), new Letterbox(store, options.Folder, "notices")), Exchange,

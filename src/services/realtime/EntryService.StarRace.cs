@@ -32,6 +32,11 @@ public sealed partial class EntryService
         if (id != question.User) return ClearForTester(question, id, win.EarnStarCount);
         var (player, at, stars) = (Players.FindById(question.Player) ?? new StarPlayer { Id = question.Player }, now(), Math.Clamp(win.EarnStarCount, 0, MostStars));
         if (stars == 0) return null;
+        if (TeamIdOf(question, id) is { Length: > 0 } team)
+        {
+            FillChest(question, team, stars);
+            RaceForTeam(question, team, stars);
+        }
         if (player.Table is { IsRewarded: false } table)
         {
             if (new Rush(table.Rush).IsOver(at)) throw new Failure(ErrorCode.EventTimeExpired);

@@ -25,6 +25,9 @@ public sealed partial class EntryService : IService
 
         /// The answer brings the whole table along.
         public bool WantsTable { get; set; }
+
+        /// The same for what teams do, also for who is in none.
+        public bool WantsTeamState { get; set; }
     }
 
     sealed class Failure(ErrorCode code) : Exception
@@ -43,6 +46,7 @@ public sealed partial class EntryService : IService
             ["Team/getUsers"] = GetUsers, ["Team/setConnected"] = SetConnected,
             ["StarRush/getCurrentRush"] = GetCurrentRush, ["StarRush/getReward"] = GetReward,
         };
+        foreach (var (name, answer) in TeamCalls) calls[name] = answer;
     }
 
     public IEnumerable<(string, Answer)> Paths => [("/functions/app_v5/entry", Enter)];
@@ -54,16 +58,10 @@ public sealed partial class EntryService : IService
         var question = IsKnown(entry.UserId ?? "") && IsKnown(entry.TestDBName ?? "") ? new Question(entry.UserId, entry.TestDBName ?? "", new ByteBuffer(entry.GetDataArray() ?? [])) : null;
         var (error, data) = question == null ? (ErrorCode.InappropriateParameter, null) : Answer(entry.Api ?? "", question);
         var (rush, table) = question == null ? default : StarRace(question);
+        var (chest, teamRush) = question == null ? default : TeamStates(question);
         var reply = new FlatBufferBuilder(256);
-        var bytes = data == null ? default : EntryResp.CreateDataVector(reply, data);
-        var rushBytes = rush == null ? default : EntryResp.CreateCurrStarRushStateVector(reply, rush);
-        var tableBytes = table == null ? default : EntryResp.CreateUserStarRushTableVector(reply, table);
-        EntryResp.StartEntryResp(reply);
-        EntryResp.AddError(reply, error);
-        if (data != null) EntryResp.AddData(reply, bytes);
-        if (rush != null) EntryResp.AddCurrStarRushState(reply, rushBytes);
-        if (table != null) EntryResp.AddUserStarRushTable(reply, tableBytes);
-        reply.Finish(EntryResp.EndEntryResp(reply).Value);
+        VectorOffset[] parts = [.. new[] { data, rush, table, chest, teamRush }.Select(p => p == null ? default : EntryResp.CreateDataVector(reply, p))];
+        reply.Finish(EntryResp.CreateEntryResp(reply, error, parts[0], parts[1], parts[2], parts[3], parts[4]).Value);
         return cipher.Seal(reply.SizedByteArray());
     }
 
@@ -93,6 +91,7 @@ public sealed partial class EntryService : IService
     {
         var id = Id(DeleteUserReq.GetRootAsDeleteUserReq(question.Data).UserId);
         if (id != question.User) throw new Failure(ErrorCode.NoAuthority);
+        if (TeamIdOf(question, id) is { Length: > 0 } team) Leave(question, Team(question, team), id);
         tree.Set(question.At($"user_list/{id}"), null);
         Players.Delete(question.Player);
         return null;
@@ -112,8 +111,10 @@ public sealed partial class EntryService : IService
         var id = GetUserReq.GetRootAsGetUserReq(question.Data).Uid;
         var user = rivals.Find(id ?? "") is { } rival ? new() { ["name"] = rival.Name, ["uid"] = rival.Id, ["team_id"] = TeamOf(rival.Id)?.Id ?? "" } : User(question, id);
         var reply = new FlatBufferBuilder(256);
+        Offset<Reward>[] rewards = [.. (user["rewards"] as JsonObject ?? []).Select(r => Reward.CreateReward(reply, reply.CreateString(r.Key), (RewardType)Number(r.Value, "type"), Number(r.Value, "count"),
+            (long?)r.Value!["receive_time"] ?? 0, reply.CreateString(Text((JsonObject)r.Value, "sender"))))];
         return Finish(reply, GetUserResp.CreateGetUserResp(reply, reply.CreateString(Text(user, "name")), reply.CreateString(Text(user, "uid")), reply.CreateString(Text(user, "team_id")),
-            reply.CreateString(Text(user, "pending_team_id")), (bool?)user["join_rewarded"] ?? false, (int?)user["name_change_count"] ?? 0));
+            reply.CreateString(Text(user, "pending_team_id")), (bool?)user["join_rewarded"] ?? false, Number(user, "name_change_count"), GetUserResp.CreateRewardsVector(reply, rewards)));
     }
 
     /// One answer for each id, in the same order; whoever isn't known has no name. Invented players are known in every tree, with their present team.

@@ -1,9 +1,9 @@
 using Glintmoor.Engine;
 using Glintmoor.Messages.EntryProtocol;
-using Glintmoor.Messages.TeamChestProtocol;
-using Glintmoor.Messages.TeamRushProtocol;
 using Google.FlatBuffers;
 using StarRush = Glintmoor.Messages.StarRushProtocol;
+using ChestProto = Glintmoor.Messages.TeamChestProtocol;
+using RushProto = Glintmoor.Messages.TeamRushProtocol;
 
 namespace Glintmoor.Game.Account.Realtime;
 
@@ -33,13 +33,13 @@ public static class CloudFunctions
 
     public static event Action<StarRush.StarRushState> OnStarRushStateChanged { add => state.StarRush += value; remove => state.StarRush -= value; }
     public static event Action<StarRush.StarRushTable> OnStarRushTableChanged { add => state.StarRushTable += value; remove => state.StarRushTable -= value; }
-    public static event Action<TeamChestState> OnTeamChestStateChanged { add => state.TeamChest += value; remove => state.TeamChest -= value; }
-    public static event Action<TeamRushState> OnTeamRushStateChanged { add => state.TeamRush += value; remove => state.TeamRush -= value; }
+    public static event Action<ChestProto.TeamChestState> OnTeamChestStateChanged { add => state.TeamChest += value; remove => state.TeamChest -= value; }
+    public static event Action<RushProto.TeamRushState> OnTeamRushStateChanged { add => state.TeamRush += value; remove => state.TeamRush -= value; }
 
     public static void InvokeStarRushStateChanged(StarRush.StarRushState table) => state.StarRush?.Invoke(table);
     public static void InvokeStarRushTableChanged(StarRush.StarRushTable table) => state.StarRushTable?.Invoke(table);
-    public static void InvokeTeamChestStateChanged(TeamChestState table) => state.TeamChest?.Invoke(table);
-    public static void InvokeTeamRushStateChanged(TeamRushState table) => state.TeamRush?.Invoke(table);
+    public static void InvokeTeamChestStateChanged(ChestProto.TeamChestState table) => state.TeamChest?.Invoke(table);
+    public static void InvokeTeamRushStateChanged(RushProto.TeamRushState table) => state.TeamRush?.Invoke(table);
 
     public static void SetUrl(string url) => state.url = url;
     public static string GetUrl() => state.url;
@@ -67,8 +67,8 @@ public static class CloudFunctions
         preCallback?.Invoke(error, resp.Error, content);
         Tell(resp.GetCurrStarRushStateArray(), static b => InvokeStarRushStateChanged(StarRush.StarRushState.GetRootAsStarRushState(b)));
         Tell(resp.GetUserStarRushTableArray(), static b => InvokeStarRushTableChanged(StarRush.StarRushTable.GetRootAsStarRushTable(b)));
-        Tell(resp.GetTeamChestStateArray(), static b => InvokeTeamChestStateChanged(TeamChestState.GetRootAsTeamChestState(b)));
-        Tell(resp.GetTeamRushStateArray(), static b => InvokeTeamRushStateChanged(TeamRushState.GetRootAsTeamRushState(b)));
+        Tell(resp.GetTeamChestStateArray(), static b => InvokeTeamChestStateChanged(ChestProto.TeamChestState.GetRootAsTeamChestState(b)));
+        Tell(resp.GetTeamRushStateArray(), static b => InvokeTeamRushStateChanged(RushProto.TeamRushState.GetRootAsTeamRushState(b)));
         own.stateHandler?.HandleState(resp);
         return (error, resp.Error, content);
     }
@@ -105,7 +105,7 @@ public static class CloudFunctions
         public ITimeDiffHandler? timeDiffHandler;
         public Action<StarRush.StarRushState>? StarRush;
         public Action<StarRush.StarRushTable>? StarRushTable;
-        public Action<TeamChestState>? TeamChest;
-        public Action<TeamRushState>? TeamRush;
+        public Action<ChestProto.TeamChestState>? TeamChest;
+        public Action<RushProto.TeamRushState>? TeamRush;
     }
 }

@@ -95,7 +95,7 @@ partial class TeamDBController
     }
 
     /// Nobody waits for it, and what doesn't arrive comes with the next level.
-    static void Quietly(Func<Task> tell) => Flow.Run(async () =>
+    internal static void Quietly(Func<Task> tell) => Flow.Run(async () =>
     {
         try { await tell(); }
         catch (IOException e) { Debugger.Verbose($"teamdb {e.Message}"); }

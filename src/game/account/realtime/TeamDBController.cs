@@ -26,7 +26,7 @@ public interface ITeamDataSource
 public sealed partial class TeamDBController : Singleton<TeamDBController>
 {
     public const int OPEN_LEVEL = 23, MAX_HEART_SEND_COUNT = 5;
-    const string FirstInstallKey = "CheckFirstInstallForStarRush_", RequestHeart = "team/req_heart", SendHeart = "team/send_heart", JoinRequest = "team/join_req";
+    const string FirstInstallKey = "CheckFirstInstallForStarRush_", RequestHeartPath = "team/req_heart", SendHeartPath = "team/send_heart", JoinRequestPath = "team/join_req";
     const double FirstPause = 5, LongestPause = 300;
 
     public enum InitializeState { NotInitialized, Initializing, Initialized }
@@ -53,7 +53,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
     public string DatabaseUrl { get; private set; } = "";
 
     static IRealtimeTree tree => RealtimeTree.Current;
-    string Place(string path) => RootRefPath.Length == 0 ? path : $"test_dbs/{RootRefPath}/{path}";
+    internal string Place(string path) => RootRefPath.Length == 0 ? path : $"test_dbs/{RootRefPath}/{path}";
     string User(string id) => Place($"user_list/{id}");
 
     public bool HasTeam() => myTeamNodeRef != null;
@@ -119,7 +119,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
 
     void OfferHeartRequest()
     {
-        if (Delegate?.IsAbleToRequestHeart() == true && !NeedTutorial() && HasTeam()) AddBadge(DataSource.GetRequestHeartBadgeType(), RequestHeart);
+        if (Delegate?.IsAbleToRequestHeart() == true && !NeedTutorial() && HasTeam()) AddBadge(DataSource.GetRequestHeartBadgeType(), RequestHeartPath);
         BadgeManager.UpdateAllBadges();
     }
 
@@ -242,8 +242,8 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
             tree.Unlisten(myTeamChatRef, TreeEvent.ChildAdded, OnTeamChatChanged);
             tree.Unlisten(myTeamChatRef, TreeEvent.ChildChanged, OnTeamChatChanged);
             tree.Unlisten(myTeamChatRef, TreeEvent.ChildRemoved, OnTeamChatRemoved);
-            RemoveBadge(DataSource.GetSendHeartBadgeType(), SendHeart);
-            RemoveBadge(DataSource.GetRequestHeartBadgeType(), RequestHeart);
+            RemoveBadge(DataSource.GetSendHeartBadgeType(), SendHeartPath);
+            RemoveBadge(DataSource.GetRequestHeartBadgeType(), RequestHeartPath);
             BadgeManager.UpdateAllBadges();
         }
         myTeamNodeRef = myTeamChatRef = null;
@@ -285,7 +285,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         {
             Chats.Add(message);
             OfferHeart(message);
-            if (message.Type == ChatType.JoinRequest && TeamData.Members.GetValueOrDefault(MyData.UId)?.IsLeader == true && !NeedTutorial()) AddBadge(DataSource.GetJoinRequestBadgeType(), $"{JoinRequest}/{message.UId}");
+            if (message.Type == ChatType.JoinRequest && TeamData.Members.GetValueOrDefault(MyData.UId)?.IsLeader == true && !NeedTutorial()) AddBadge(DataSource.GetJoinRequestBadgeType(), $"{JoinRequestPath}/{message.UId}");
         }
         Chats.Sort(static (a, b) => a.SendTime.CompareTo(b.SendTime));
         BadgeManager.UpdateAllBadges();
@@ -295,8 +295,8 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
     void OnTeamChatRemoved(DataSnapshot child)
     {
         if (!DBUtility.ArgsCheck(child) || Chats?.Find(c => c.UId == child.Child("uid").ToStr()) is not { } message) return;
-        if (message.Type == ChatType.JoinRequest) RemoveBadge(DataSource.GetJoinRequestBadgeType(), $"{JoinRequest}/{message.UId}");
-        else if (message.Type == ChatType.HeartRequest) RemoveBadge(DataSource.GetSendHeartBadgeType(), $"{SendHeart}/{message.UId}");
+        if (message.Type == ChatType.JoinRequest) RemoveBadge(DataSource.GetJoinRequestBadgeType(), $"{JoinRequestPath}/{message.UId}");
+        else if (message.Type == ChatType.HeartRequest) RemoveBadge(DataSource.GetSendHeartBadgeType(), $"{SendHeartPath}/{message.UId}");
         Chats.Remove(message);
         BadgeManager.UpdateAllBadges();
         OnMyChatValueChanged.ThrottleInvoke(Chats);
@@ -306,7 +306,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
     void OfferHeart(ChatMessage message)
     {
         if (message.Type == ChatType.HeartRequest && message.SenderId != MyData.UId && !NeedTutorial() && !message.Message.Split('|').Contains(MyData.UId))
-            AddBadge(DataSource.GetSendHeartBadgeType(), $"{SendHeart}/{message.UId}");
+            AddBadge(DataSource.GetSendHeartBadgeType(), $"{SendHeartPath}/{message.UId}");
     }
 
     static void AddBadge(BadgeType? type, string path)

@@ -1,0 +1,200 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Messages.EntryProtocol;
+using Google.FlatBuffers;
+using Proto = Glintmoor.Messages.TeamChestProtocol;
+
+namespace Glintmoor.Game.Account.Realtime;
+
+/// Hears of the manager and of each change. Set before the manager is first used.
+public interface ITeamChestDelegate
+{
+    void OnManagerCreated();
+    void OnManagerDestroyed();
+    void OnTeamChestInfoChanged(TeamChestState state, TeamChest chest);
+}
+
+/// Which chest teams fill at the moment. All times are milliseconds on the backend's clock.
+public sealed class TeamChestState
+{
+    /// Where the player has opened a chest last, and which.
+    public string LastGetTeamId { get; private set; } = "";
+    public string LastGetChestUId { get; private set; } = "";
+
+    /// Empty while there's none.
+    public string CurrChestUId { get; private set; } = "";
+    public long ChestStartTime { get; private set; }
+    public long ChestEndTime { get; private set; }
+    public long NextChestStartTime { get; private set; }
+
+    public bool HasData => !string.IsNullOrWhiteSpace(CurrChestUId);
+
+    public void Update(Proto.TeamChestState table)
+    {
+        (LastGetTeamId, LastGetChestUId, CurrChestUId) = (table.LastGetTeamId ?? "", table.LastGetChestUId ?? "", table.CurrChestUId ?? "");
+        (ChestStartTime, ChestEndTime, NextChestStartTime) = (table.ChestStartTime, table.ChestEndTime, table.NextChestStartTime);
+    }
+
+    public TeamChestState Clone() => (TeamChestState)MemberwiseClone();
+
+    public void Clear()
+    {
+        (LastGetChestUId, CurrChestUId) = ("", "");
+        (ChestStartTime, ChestEndTime, NextChestStartTime) = (0, 0, 0);
+    }
+}
+
+/// What a member has put in.
+public readonly record struct TeamChestUser(string UserId, int StarCount);
+
+/// The chest of the player's team, as it fills.
+public sealed class TeamChest
+{
+    public string UId { get; private set; } = "";
+    public int Level { get; private set; }
+    public int TargetStarCount { get; private set; }
+    public int CurrStarCount { get; private set; }
+    public Dictionary<string, TeamChestUser> Users { get; } = [];
+
+    public bool HasData => !string.IsNullOrWhiteSpace(UId);
+    public bool IsOpenableChest => HasData && CurrStarCount >= TargetStarCount;
+
+    public void Clear()
+    {
+        (UId, Level, TargetStarCount, CurrStarCount) = ("", 0, 0, 0);
+        Users.Clear();
+    }
+
+    /// Takes over one place, or everything below it.
+    public void Update(DataSnapshot node)
+    {
+        switch (node.Key)
+        {
+            case "uid": UId = node.ToStr() ?? ""; break;
+            case "curr_chest_level": Level = node.ToInt32(); break;
+            case "target_star_count": TargetStarCount = node.ToInt32(); break;
+            case "total_star_count": CurrStarCount = node.ToInt32(); break;
+            case "members":
+                Users.Clear();
+                foreach (var member in node.Children) Users[member.Child("user_id").ToStr() ?? ""] = new(member.Child("user_id").ToStr() ?? "", member.Child("star_count").ToInt32());
+                break;
+            default:
+                foreach (var child in node.Children) Update(child);
+                break;
+        }
+    }
+}
+
+/// The chest that a team of the realtime backend fills with stars. It keeps and tells what the backend says, and decides nothing.
+public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
+{
+    readonly Followed table;
+
+    public TeamChestManager()
+    {
+        table = new(OnTeamChestChanged);
+        TeamDBController.OnMyDataValueChanged.AddListener(OnMyTeamDataChanged);
+        CloudFunctions.OnTeamChestStateChanged += SetState;
+        Delegate?.OnManagerCreated();
+    }
+
+    public void Dispose()
+    {
+        TeamDBController.OnMyDataValueChanged.RemoveListener(OnMyTeamDataChanged);
+        CloudFunctions.OnTeamChestStateChanged -= SetState;
+        Delegate?.OnManagerDestroyed();
+    }
+
+    public TeamChestState State { get; } = new();
+    public TeamChest CurrChestInfo { get; } = new();
+    public string CurrTeamId { get; private set; } = "";
+
+    /// It listens to a chest of which it hasn't heard yet.
+    public bool WaitForReceiveData { get; private set; }
+
+    public static ThrottleAction<TeamChestState, TeamChest> OnTeamChestInfoChanged => World.Current.Get<Shared>().Changed;
+
+    public static ITeamChestDelegate? Delegate
+    {
+        get => World.Current.Get<Shared>().Delegate;
+        set
+        {
+            var shared = World.Current.Get<Shared>();
+            if (shared.Delegate == value) return;
+            if (shared.Delegate is { } old) shared.Changed.RemoveListener(old.OnTeamChestInfoChanged);
+            if ((shared.Delegate = value) is { } own) shared.Changed.AddListener(own.OnTeamChestInfoChanged);
+        }
+    }
+
+    public void Clear()
+    {
+        State.Clear();
+        CurrChestInfo.Clear();
+    }
+
+    public static int GetTeamChestUserStarCount(TeamChest chest, string userId) => chest.Users.GetValueOrDefault(userId).StarCount;
+    public static int GetTeamScore() => TeamDBController.Instance.TeamData.Members.Values.Sum(static m => m.Level);
+
+    // ---- What it hears ----
+
+    /// With any answer of the backend. The player's team may be known by then, though nobody has told of it yet.
+    public void SetState(Proto.TeamChestState stateProto)
+    {
+        State.Update(stateProto);
+        var isNewTeam = string.IsNullOrWhiteSpace(CurrTeamId) && !string.IsNullOrWhiteSpace(CurrTeamId = TeamDBController.Instance.MyData.TeamId);
+        Follow(isNewTeam);
+        OnTeamChestInfoChanged.InvokeImmediately(State, CurrChestInfo);
+    }
+
+    void OnMyTeamDataChanged(User user, Team team)
+    {
+        if (user.TeamId == CurrTeamId) return;
+        CurrTeamId = user.TeamId;
+        if (!State.HasData) return;
+        Follow(true);
+        OnTeamChestInfoChanged.InvokeImmediately(State, CurrChestInfo);
+    }
+
+    /// Listens to the chest of this team and this week, whichever of them has changed.
+    void Follow(bool isNewTeam)
+    {
+        var isThere = State.HasData && !string.IsNullOrWhiteSpace(CurrTeamId);
+        if (!table.Follow(isThere ? TeamDBController.Instance.Place($"team_chest_tables/{State.CurrChestUId}/{CurrTeamId}") : "")) return;
+        CurrChestInfo.Clear();
+        WaitForReceiveData = isThere;
+        if (isThere && isNewTeam) TeamDBController.Quietly(CheckTeamChestInfo);
+    }
+
+    /// The backend makes a team's chest when somebody asks for it.
+    async Task CheckTeamChestInfo()
+    {
+        if (!(await RealtimeTree.Current.Get(table.Path)).Exists) await RequestGetTeamChestState(TeamDBController.Instance.MyData.UId);
+    }
+
+    void OnTeamChestChanged(DataSnapshot child)
+    {
+        if (!DBUtility.ArgsCheck(child)) return;
+        CurrChestInfo.Update(child);
+        WaitForReceiveData = false;
+        OnTeamChestInfoChanged.ThrottleInvoke(State, CurrChestInfo);
+    }
+
+    // ---- What it asks ----
+
+    public async Task<ErrorCode> RequestGetTeamChestState(string userId) =>
+        (await CloudFunctions.Send("TeamChest/getTeamChestState", CloudFunctions.Bytes(b => Proto.GetTeamChestStateReq.CreateGetTeamChestStateReq(b, b.CreateString(userId))))).Item2;
+
+    /// The prize, from 0 on; -1 unless the backend says yes.
+    public async Task<(ErrorCode, int)> RequestGetReward(string userId)
+    {
+        var (_, error, data) = await CloudFunctions.Send("TeamChest/getReward", CloudFunctions.Bytes(b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId))));
+        return (error, data == null ? -1 : Proto.GetRewardResp.GetRootAsGetRewardResp(new ByteBuffer(data)).RewardIndex);
+    }
+
+    sealed class Shared
+    {
+        public readonly ThrottleAction<TeamChestState, TeamChest> Changed = new(1);
+        public ITeamChestDelegate? Delegate;
+    }
+}

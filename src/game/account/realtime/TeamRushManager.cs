@@ -1,0 +1,149 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Messages.EntryProtocol;
+using Google.FlatBuffers;
+using Proto = Glintmoor.Messages.TeamRushProtocol;
+
+namespace Glintmoor.Game.Account.Realtime;
+
+/// Hears of the manager and of each change. Set before the manager is first used.
+public interface ITeamRushDelegate
+{
+    void OnManagerCreated();
+    void OnManagerDestroyed();
+    void OnTeamRushInfoChanged(TeamRushState state, TeamRushInfo info);
+}
+
+/// The race of a team of the realtime backend. It keeps, orders and tells what the backend says, and decides nothing.
+public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
+{
+    readonly Followed team, table;
+    string currTeamId = "";
+
+    public TeamRushManager()
+    {
+        (team, table) = (new(OnTeamRushTeamInfoChanged), new(OnTeamRushTableChanged));
+        TeamDBController.OnMyDataValueChanged.AddListener(OnMyTeamDataChanged);
+        CloudFunctions.OnTeamRushStateChanged += SetState;
+        Delegate?.OnManagerCreated();
+    }
+
+    public void Dispose()
+    {
+        TeamDBController.OnMyDataValueChanged.RemoveListener(OnMyTeamDataChanged);
+        CloudFunctions.OnTeamRushStateChanged -= SetState;
+        Delegate?.OnManagerDestroyed();
+    }
+
+    public TeamRushState State { get; private set; } = new();
+    public TeamRushInfo RushInfo { get; } = new();
+
+    /// It listens to a race of which it hasn't heard yet.
+    public bool IsWaitForReceiveData { get; private set; }
+
+    public static ThrottleAction<TeamRushState, TeamRushInfo> OnTeamRushInfoChanged => World.Current.Get<Shared>().Changed;
+
+    public static ITeamRushDelegate? Delegate
+    {
+        get => World.Current.Get<Shared>().Delegate;
+        set
+        {
+            var shared = World.Current.Get<Shared>();
+            if (shared.Delegate == value) return;
+            if (shared.Delegate is { } old) shared.Changed.RemoveListener(old.OnTeamRushInfoChanged);
+            if ((shared.Delegate = value) is { } own) shared.Changed.AddListener(own.OnTeamRushInfoChanged);
+        }
+    }
+
+    public void Clear()
+    {
+        State = new();
+        RushInfo.Clear();
+    }
+
+    /// -1 for who doesn't race for the team.
+    public static int GetUserStarCount(string userId) => Instance.RushInfo.TeamInfo.Members.TryGetValue(userId, out var member) && !member.IsExiled ? member.StarCount : -1;
+
+    public bool IsEventRemainTime() => State.HasData && TeamDBController.FirebaseTimestampToDateTime(State.RushEndTime) > ServerTime.Instance.GetServerTime();
+
+    // ---- What it hears ----
+
+    /// With any answer of the backend. The player's team may be known by then, though nobody has told of it yet.
+    public void SetState(Proto.TeamRushState stateProto)
+    {
+        State.Update(stateProto);
+        if (string.IsNullOrWhiteSpace(currTeamId)) currTeamId = TeamDBController.Instance.MyData.TeamId;
+        Follow();
+        Tell();
+    }
+
+    /// Also between two races, so that the next one is followed with the right team.
+    void OnMyTeamDataChanged(User user, Team _)
+    {
+        if (user.TeamId == currTeamId) return;
+        currTeamId = user.TeamId;
+        if (!State.HasData) return;
+        Follow();
+        Tell();
+        TeamDBController.Quietly(() => RequestGetTeamRushState(user.UId));
+    }
+
+    void Tell() => OnTeamRushInfoChanged.InvokeImmediately(State, RushInfo);
+
+    /// Listens to the team of this race, whichever of them has changed.
+    void Follow()
+    {
+        var isThere = State.HasData && !string.IsNullOrWhiteSpace(currTeamId);
+        if (!team.Follow(isThere ? TeamDBController.Instance.Place($"team_rush_team_infos/{State.RushSeasonUId}/{currTeamId}") : "")) return;
+        table.Follow("");
+        RushInfo.Clear();
+        IsWaitForReceiveData = isThere;
+    }
+
+    /// A new table tells of itself once it's heard of.
+    void OnTeamRushTeamInfoChanged(DataSnapshot child)
+    {
+        if (!DBUtility.ArgsCheck(child)) return;
+        RushInfo.TeamInfo.Update(child);
+        var id = RushInfo.TeamInfo.TableId;
+        if (table.Path.Length == 0 || table.Key != id)
+        {
+            RushInfo.TableInfo.Clear();
+            table.Follow(string.IsNullOrWhiteSpace(id) ? "" : TeamDBController.Instance.Place($"team_rush_tables/{State.RushSeasonUId}/{id}"));
+            if (table.Path.Length > 0) return;
+        }
+        Heard();
+    }
+
+    void OnTeamRushTableChanged(DataSnapshot child)
+    {
+        if (!DBUtility.ArgsCheck(child)) return;
+        RushInfo.TableInfo.Update(child);
+        Heard();
+    }
+
+    void Heard()
+    {
+        IsWaitForReceiveData = false;
+        OnTeamRushInfoChanged.ThrottleInvoke(State, RushInfo);
+    }
+
+    // ---- What it asks ----
+
+    public async Task<ErrorCode> RequestGetTeamRushState(string userId) =>
+        (await CloudFunctions.Send("TeamRush/getTeamRushState", CloudFunctions.Bytes(b => Proto.GetTeamRushStateReq.CreateGetTeamRushStateReq(b, b.CreateString(userId))))).Item2;
+
+    /// The team's place, from 0 on; -1 unless the backend says yes.
+    public async Task<(ErrorCode, int)> RequestGetReward(string userId)
+    {
+        var (_, error, data) = await CloudFunctions.Send("TeamRush/getReward", CloudFunctions.Bytes(b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId))));
+        return (error, data == null ? -1 : Proto.GetRewardResp.GetRootAsGetRewardResp(new ByteBuffer(data)).RewardIndex);
+    }
+
+    sealed class Shared
+    {
+        public readonly ThrottleAction<TeamRushState, TeamRushInfo> Changed = new(1);
+        public ITeamRushDelegate? Delegate;
+    }
+}

@@ -1,0 +1,102 @@
+using Glintmoor.Device;
+using Proto = Glintmoor.Messages.TeamRushProtocol;
+
+namespace Glintmoor.Game.Account.Realtime;
+
+/// The race of the teams. All times are milliseconds on the backend's clock.
+public sealed class TeamRushState
+{
+    /// Empty while there's none.
+    public string RushSeasonUId { get; private set; } = "";
+    public long RushStartTime { get; private set; }
+    public long RushEndTime { get; private set; }
+
+    /// Until then a team may still begin.
+    public long RushJoinEndTime { get; private set; }
+    public long NextRushStartTime { get; private set; }
+
+    /// The player has left a team in the middle of it.
+    public bool IsExiled { get; private set; }
+
+    public bool HasData => !string.IsNullOrWhiteSpace(RushSeasonUId);
+
+    public void Update(Proto.TeamRushState? table)
+    {
+        RushSeasonUId = table?.RushSeasonUId ?? "";
+        (RushStartTime, RushEndTime) = (table?.RushStartTime ?? 0, table?.RushEndTime ?? 0);
+        (RushJoinEndTime, NextRushStartTime, IsExiled) = (table?.RushJoinEndTime ?? 0, table?.NextRushStartTime ?? 0, table?.IsExiled ?? false);
+    }
+
+    public TeamRushState Clone() => (TeamRushState)MemberwiseClone();
+}
+
+/// The player's team in it, and its table.
+public sealed class TeamRushInfo
+{
+    public TeamRushTeamInfo TeamInfo { get; } = new();
+    public TeamRushTableInfo TableInfo { get; } = new();
+
+    public void Clear()
+    {
+        TeamInfo.Clear();
+        TableInfo.Clear();
+    }
+
+    public sealed class TeamRushTeamInfo
+    {
+        public readonly record struct Member(string UserId, int StarCount, bool IsRewarded, bool IsExiled);
+
+        /// Empty until the team has won its first stars.
+        public string TableId { get; private set; } = "";
+        public int LevelTier { get; private set; }
+        public int MemberCountTier { get; private set; }
+        public Dictionary<string, Member> Members { get; } = [];
+
+        public bool HasData => Members.Count > 0;
+        public void Clear() => Members.Clear();
+
+        bool Is(string userId, Func<Member, bool> what) => !string.IsNullOrWhiteSpace(TableId) && Members.TryGetValue(userId, out var member) && what(member);
+        public bool IsMemberRewardable(string userId) => Is(userId, static m => !m.IsRewarded);
+        public bool IsMemberExiled(string userId) => Is(userId, static m => m.IsExiled);
+
+        /// Takes over one place, or everything below it.
+        public void Update(DataSnapshot node)
+        {
+            switch (node.Key)
+            {
+                case "rush_table_id": TableId = node.ToStr() ?? ""; break;
+                case "level_tier": LevelTier = node.ToInt32(); break;
+                case "member_count_tier": MemberCountTier = node.ToInt32(); break;
+                case "members":
+                    Members.Clear();
+                    foreach (var m in node.Children) Members[m.Key] = new(m.Key, m.Child("star_count").ToInt32(), m.Child("rewarded").ToBoolean(), m.Child("is_exiled").ToBoolean());
+                    break;
+                default:
+                    foreach (var child in node.Children) Update(child);
+                    break;
+            }
+        }
+    }
+
+    public sealed class TeamRushTableInfo
+    {
+        public sealed record Team(string TeamId, string Name, int IconIndex, int JoinIndex, int StarCount, long UpdateTime);
+
+        /// The leader first: more stars are better, then who had them earlier.
+        public List<Team> Teams { get; private set; } = [];
+
+        public bool HasData => Teams.Count > 0;
+        public void Clear() => Teams = [];
+
+        /// From 0 on; -1 for a team that isn't there.
+        public int GetRankIndex(string teamId) => Teams.FindIndex(t => t.TeamId == teamId);
+
+        public void Update(DataSnapshot node)
+        {
+            if (node.Key == "teams")
+                Teams = [.. node.Children.Select(static t => new Team(t.Key, t.Child("name").ToStr() ?? "", t.Child("badge").ToInt32(), t.Child("join_index").ToInt32(), t.Child("star_count").ToInt32(), t.Child("utime").ToInt64()))
+                    .OrderByDescending(static t => t.StarCount).ThenBy(static t => t.UpdateTime)];
+            else foreach (var child in node.Children) Update(child);
+        }
+    }
+}

@@ -1,0 +1,141 @@
+namespace Glintmoor.Game.Analytics.CommonLog;
+
+public enum Classification { REWARD, INTERSTITIAL, IAP, CHANCE, USECOIN }
+
+/// In which manner an offer came before the player's eyes.
+public enum How { NONE, START_EXPOSURE, EVENT_EXPOSURE, LACK_OF_COIN, ICON_TOUCH }
+
+public enum ChanceTimeStamp { OPEN, START, END, DONE }
+
+/// What is known of an offer, as the log has it.
+public sealed class ChanceInfo
+{
+    public string classification = "", status = "", how = "", where = "", detailLocation = "", chanceTime = "", userCondition = "", holdingTime = "";
+}
+
+/// A step of an offer.
+public interface IChanceInformative
+{
+    ChanceTimeStamp Time { get; }
+    Classification Classification { get; }
+}
+
+/// It's shown.
+public sealed record OpenIn(Classification Classification, How How, string Where) : IChanceInformative
+{
+    public ChanceTimeStamp Time => ChanceTimeStamp.OPEN;
+}
+
+/// The player takes it.
+public sealed record StartIn(Classification Classification, string DetailLocation) : IChanceInformative
+{
+    public ChanceTimeStamp Time => ChanceTimeStamp.START;
+    public string Where => "";
+}
+
+/// It's over.
+public sealed record EndOut(Classification Classification, string UserCondition) : IChanceInformative
+{
+    public ChanceTimeStamp Time => ChanceTimeStamp.END;
+}
+
+/// Keeps the record of one kind of offer, and the time that it takes.
+public abstract class ChanceInfoMaker(Classification type)
+{
+    protected const string Success = "success", Fail = "fail";
+
+    protected readonly ChanceClock clock = new();
+    public readonly ChanceInfo chanceInfo = new();
+    public Classification type { get; } = type;
+
+    public abstract void BuildUp(ChanceInfo info);
+
+    /// Whoever takes the offer begins here.
+    public virtual void StartProcess(IChanceInformative? info)
+    {
+        if (info is not StartIn start) return;
+        clock.WorkOn();
+        (chanceInfo.classification, chanceInfo.status, chanceInfo.detailLocation) = (type.ToLowerString(), Fail, start.DetailLocation);
+    }
+
+    public virtual void EndProcess(IChanceInformative? info)
+    {
+        if (info is not EndOut end) return;
+        clock.Stop();
+        (chanceInfo.holdingTime, chanceInfo.userCondition) = (clock.CalcTime(), end.UserCondition);
+        if (end.UserCondition == Success) chanceInfo.status = Success;
+    }
+
+    public virtual void OnPause(bool isPaused) { }
+}
+
+/// The offer itself, until somebody takes it. While the game is put aside nobody thinks it over.
+public sealed class ChanceMaker() : ChanceInfoMaker(Classification.CHANCE)
+{
+    public override void StartProcess(IChanceInformative? info)
+    {
+        if (info is not OpenIn open) return;
+        clock.WorkOn();
+        (chanceInfo.classification, chanceInfo.status, chanceInfo.how, chanceInfo.where) = (type.ToLowerString(), Fail, open.How.ToLowerString(), open.Where);
+    }
+
+    public override void EndProcess(IChanceInformative? info)
+    {
+        if (info is not EndOut) return;
+        clock.Stop();
+        chanceInfo.chanceTime = clock.CalcTime();
+    }
+
+    public override void BuildUp(ChanceInfo info)
+    {
+        (info.classification, info.status, info.how, info.where, info.chanceTime) = (chanceInfo.classification, chanceInfo.status, chanceInfo.how, chanceInfo.where, chanceInfo.chanceTime);
+        info.detailLocation = info.userCondition = info.holdingTime = "";
+    }
+
+    public override void OnPause(bool isPaused)
+    {
+        if (isPaused) clock.Stop();
+        else clock.WorkOn();
+    }
+}
+
+/// Coins for something, or a video: how it ended says all.
+public class RewardMaker(Classification type = Classification.REWARD) : ChanceInfoMaker(type)
+{
+    public override void BuildUp(ChanceInfo info) =>
+        (info.classification, info.status, info.detailLocation, info.holdingTime) = (chanceInfo.classification, chanceInfo.status, chanceInfo.detailLocation, chanceInfo.holdingTime);
+}
+
+public sealed class UseCoinMaker() : RewardMaker(Classification.USECOIN);
+
+/// A purchase also says why it failed.
+public sealed class IapMaker() : RewardMaker(Classification.IAP)
+{
+    public override void BuildUp(ChanceInfo info)
+    {
+        base.BuildUp(info);
+        info.userCondition = chanceInfo.userCondition;
+    }
+}
+
+/// Nobody chooses it, so it has neither a manner nor a time to think it over.
+public sealed class InterstitialMaker() : ChanceInfoMaker(Classification.INTERSTITIAL)
+{
+    public override void StartProcess(IChanceInformative? info)
+    {
+        base.StartProcess(info);
+        if (info is StartIn) chanceInfo.detailLocation = "";
+    }
+
+    public override void BuildUp(ChanceInfo info)
+    {
+        (info.classification, info.how, info.status, info.where, info.userCondition, info.holdingTime) =
+            (chanceInfo.classification, chanceInfo.how, chanceInfo.status, chanceInfo.where, chanceInfo.userCondition, chanceInfo.holdingTime);
+        info.detailLocation = info.chanceTime = "";
+    }
+}
+
+static class ExtString
+{
+    public static string ToLowerString(this Enum value) => value.ToString().ToLowerInvariant();
+}

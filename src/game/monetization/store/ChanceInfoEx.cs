@@ -1,0 +1,9 @@
+using Glintmoor.Game.Analytics.CommonLog;
+
+namespace Glintmoor.Game.Monetization.Store;
+
+/// How a purchase ends an offer that was followed.
+public static class ChanceInfoEx
+{
+    public static void EndProcessWith(this ChanceInfoLogger logger, PurchaseOutput output) => logger.EndProcessWith(output.ok ? "success" : output.reason.ToString());
+}

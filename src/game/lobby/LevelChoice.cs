@@ -4,7 +4,7 @@ using Glintmoor.Game.Toolkit;
 namespace Glintmoor.Game.Lobby;
 
 /// The level that a player is about to begin. What opens for it stands further up the house.
-public sealed record LevelChoice(Theme Theme, Level Level, GameMode Mode)
+public record LevelChoice(Theme Theme, Level Level, GameMode Mode)
 {
     public static void Open(LevelChoice choice) => PopupManager.Show("ReadyPopup", choice);
 }

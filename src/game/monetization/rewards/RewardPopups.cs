@@ -59,6 +59,9 @@ public sealed record ChestContent(IReadOnlyList<RewardData.Item> rewardItems, st
 {
     /// A heading of its own in place of the ribbon.
     public string? TitleImage { get; init; }
+
+    /// The player has them already, but they belong to a chest that opens next.
+    public int CoinsToCome { get; init; }
 }
 
 /// A chest opens and shows what was in it. It gives nothing: that has happened together with what it was given for.
@@ -104,7 +107,7 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         title.Text = given.title;
         (title.Active, titleImage.Active) = (given.TitleImage == null, given.TitleImage != null);
         if (given.TitleImage != null) titleImage.Sprite = SpriteCacheHelper.Get(given.TitleImage);
-        MasterOverlay.Coin?.HoldBack(given.rewardItems.Sum(static i => i.coinCount));
+        MasterOverlay.Coin?.HoldBack(given.rewardItems.Sum(static i => i.coinCount) + given.CoinsToCome);
         Arrange(given.rewardItems);
         Flow.Run(this, () => Open(given.chest));
     }

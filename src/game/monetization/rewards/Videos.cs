@@ -9,17 +9,18 @@ namespace Glintmoor.Game.Monetization.Rewards;
 public static class RewardVideo
 {
     /// True when the player has earned what was promised.
-    public static async Task<bool> Watch(string zone)
+    /// <param name="name">the offer's name in the statistics, if it isn't the zone's</param>
+    public static async Task<bool> Watch(string zone, string? name = null)
     {
         if (!RewardVideoAds.IsAvailableRewardVideoAds())
         {
-            RewardVideoAds.WriteRewardVideoCustomLog(zone, Video.Result.NOT_POSSIBLE_TO_SHOW);
+            RewardVideoAds.WriteRewardVideoCustomLog(name ?? zone, Video.Result.NOT_POSSIBLE_TO_SHOW);
             await RewardAdFailPopup.Ask("ErrNetwork");
             return false;
         }
         var result = await AdManager.Instance.ShowVideo(zone);
         VideoShowFailHandleGuide.RecordVideoShowResult(result, zone);
-        RewardVideoAds.WriteRewardVideoCustomLog(zone, result);
+        RewardVideoAds.WriteRewardVideoCustomLog(name ?? zone, result);
         if (result == Video.Result.COMPLETE_SHOW) RewardCapHelper.CountAdView();
         else if (VideoShowFailHandleGuide.IsRewardNeed()) await VideoShowFailRewardPopup.Ask(zone);
         else if (result != Video.Result.USER_CANCELED) await RewardAdFailPopup.Ask("ErrVideoAD");

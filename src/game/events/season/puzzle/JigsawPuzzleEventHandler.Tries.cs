@@ -1,0 +1,110 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Monetization.Ads;
+using Glintmoor.Game.Monetization.Rewards;
+using Glintmoor.Game.Monetization.Store;
+using Glintmoor.Game.Session.Popups;
+
+namespace Glintmoor.Game.Events.Season.Puzzle;
+
+/// Each level costs a try. One comes back every few hours, all of them for coins, one for a video.
+partial class JigsawPuzzleEventHandler
+{
+    const string VideoZone = "DailyDoubleRewardAds";
+
+    /// Trusted time on the player's own clock face.
+    static DateTime Now => DatePrefsUtils.GetStandardTime();
+
+    public int CurrentTryCount { get => Number("_CurrentTryCount", MaxTryCount); private set => Keep("_CurrentTryCount", Math.Clamp(value, 0, MaxTryCount)); }
+    public int CurrentTryCost { get => Number("_CurrentTryCost", BaseTryCost); private set => Keep("_CurrentTryCost", value); }
+    int CurrentAdvertisementTryCount { get => Number("_CurrentAdvertisementTryCount", 0); set => Keep("_CurrentAdvertisementTryCount", value); }
+    int TotalPlayCount { get => Number("_TotalPlayCount", 1); set => Keep("_TotalPlayCount", value); }
+    int TotalCoinTryCount { get => Number("_TotalCoinTryCount", 0); set => Keep("_TotalCoinTryCount", value); }
+    int TotalAdvertisementTryCount { get => Number("_TotalAdvertisementTryCount", 0); set => Keep("_TotalAdvertisementTryCount", value); }
+
+    public bool IsRecovering => CurrentTryCount != MaxTryCount;
+    public bool IsOutOfTry => CurrentTryCount == 0;
+    public bool CanAdvertisementTryMore => CurrentAdvertisementTryCount < MaxAdvertisementTryCount;
+
+    // ---- With time ----
+
+    /// Since when the next one is on its way.
+    DateTime RecoverStartingTime
+    {
+        get
+        {
+            var key = ThemeName + "_RecoverStartingTime";
+            if (!Preferences.HasKey(key)) return Now;
+            if (long.TryParse(Preferences.GetString(key), NumberStyles.None, CultureInfo.InvariantCulture, out var ms)) return DateTime.UnixEpoch.AddMilliseconds(ms);
+            return RecoverStartingTime = Now;
+        }
+        set => Preferences.SetString(ThemeName + "_RecoverStartingTime", value.ToTimestamp().ToString(CultureInfo.InvariantCulture));
+    }
+
+    public DateTime RecoverCompleteTime => RecoverStartingTime.AddHours(RefreshHourPerTry);
+
+    public void UpdateTryTimer() => Preferences.Together(() =>
+    {
+        while (CurrentTryCount < MaxTryCount && RecoverCompleteTime < Now) AddTryCount();
+    });
+
+    public void AddTryCount() => Preferences.Together(() =>
+    {
+        RecoverStartingTime = RecoverCompleteTime;
+        CurrentTryCount++;
+    });
+
+    /// A level begins.
+    public void DecreaseTryCount() => Preferences.Together(() =>
+    {
+        if (CurrentTryCount == MaxTryCount) RecoverStartingTime = Now;
+        CurrentTryCount--;
+        TotalPlayCount++;
+    });
+
+    // ---- For coins and videos ----
+
+    DateTime Time(string key) => DateTime.TryParseExact(Preferences.GetString(ThemeName + key), "o", CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time) ? time : Now;
+    void Mark(string key) => Preferences.SetString(ThemeName + key, Now.ToString("o", CultureInfo.InvariantCulture));
+
+    public void ResetTryCount(TryMoreType type) => Preferences.Together(() =>
+    {
+        if (type == TryMoreType.VideoAds)
+        {
+            CurrentAdvertisementTryCount++;
+            TotalAdvertisementTryCount++;
+            Mark("_AdvertiseTryResetTime");
+            CurrentTryCount++;
+            return;
+        }
+        CurrentTryCost += IncreaseTryCost;
+        Mark("_TryResetTime");
+        CurrentTryCount = MaxTryCount;
+        TotalCoinTryCount += MaxTryCount;
+    });
+
+    /// With a new day the price falls back, and there are videos again.
+    public void UpdateTryCount() => Preferences.Together(() =>
+    {
+        if (Now > Time("_AdvertiseTryResetTime").Date.AddDays(1)) CurrentAdvertisementTryCount = 0;
+        if (Now > Time("_TryResetTime").Date.AddDays(1)) CurrentTryCost = BaseTryCost;
+    });
+
+    /// What is paid and what it brings are one write.
+    public async Task OnResetTryMoreAsync(TryMoreType type)
+    {
+        if (type == TryMoreType.VideoAds) await WatchForTry();
+        else if (!Trade.Make($"season_{Now.Year}{ThemeName}_eventpopup", pay: (Goods.Coin, CurrentTryCost), with: () => ResetTryCount(TryMoreType.Coin))) await StoreRePopup.Ask();
+        MasterOverlay.Coin?.UpdateCoin();
+    }
+
+    async Task WatchForTry()
+    {
+        if (!CanAdvertisementTryMore || !RewardVideoAds.IsAvailableRewardVideoAds()) return;
+        AnalyticsHelper.LogEvent("RewardAD", "PuzzleBonusTry", "Impression");
+        if (!await RewardVideo.Watch(VideoZone, "JigsawPuzzleEvent")) return;
+        AnalyticsHelper.LogEvent("RewardAD", "PuzzleBonusTry", "Complete");
+        ResetTryCount(TryMoreType.VideoAds);
+    }
+}

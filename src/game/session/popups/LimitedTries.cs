@@ -1,0 +1,87 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Monetization.Rewards;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Session.Popups;
+
+public enum TryMoreType { Coin, VideoAds }
+
+/// An event whose levels can be tried only so often. Tries come back with time, for coins and for videos.
+public interface ILimitedTries
+{
+    bool IsRecovering { get; }
+
+    /// When the next one comes, on the player's own clock face.
+    DateTime RecoverCompleteTime { get; }
+    bool IsOutOfTry { get; }
+    int CurrentTryCount { get; }
+    int MaxTryCount { get; }
+
+    /// For all of them.
+    int CurrentTryCost { get; }
+    bool CanAdvertisementTryMore { get; }
+
+    void UpdateTryTimer();
+    void UpdateTryCount();
+    Task OnResetTryMoreAsync(TryMoreType type);
+}
+
+/// A level of such an event.
+public sealed record LimitedChoice(Theme Theme, Level Level, GameMode Mode, ILimitedTries Tries) : LevelChoice(Theme, Level, Mode);
+
+/// The line below the ribbon that tells when the next try comes.
+public sealed class TryTimer : Element
+{
+    readonly Label text = new("", TextStyle.Label.At(22));
+    readonly Countdown time = new(TextStyle.Number.At(26));
+
+    public TryTimer()
+    {
+        (Width, Height) = (360, 56);
+        Add(new Image("name-plate") { Stretch = true, TakesTouch = false });
+        Add(new Row { Stretch = true, Spacing = 12, Children = [text, time] });
+    }
+
+    public void Show(ILimitedTries tries, Action came)
+    {
+        time.Active = tries.IsRecovering;
+        text.Text = tries.IsRecovering ? "Next try in" : "All tries are ready";
+        time.Finished = came;
+        time.Show(tries.IsRecovering ? () => tries.RecoverCompleteTime - DatePrefsUtils.GetStandardTime() : null);
+    }
+}
+
+/// What helps when none is left: all of them for coins, one for a video.
+public sealed class TryMore : Element
+{
+    readonly Button coins = new("", ButtonStyle.Secondary, "coin01") { Width = 196, Height = 84, Name = "TriesForCoins" };
+    readonly VideoButton video = new("+1", nameof(TryMore)) { Width = 196, Height = 84, Name = "TryForVideo" };
+    readonly Label all = new("", TextStyle.Heading.At(22));
+
+    public TryMore()
+    {
+        (Width, Height, Active) = (440, 156, false);
+        Add(new Row { Stretch = true, Spacing = 16, Children = [Offer(all, coins), Offer(new Label("One more", TextStyle.Heading.At(22)), video)] });
+    }
+
+    static Element Offer(Label text, Button button)
+    {
+        (text.Top, button.Bottom) = (16, 14);
+        return new Card { Width = 212, Height = 148, Children = [text, button] };
+    }
+
+    public Action<TryMoreType> Wanted
+    {
+        set => (coins.Clicked, video.Watch) = (() => value(TryMoreType.Coin), () => value(TryMoreType.VideoAds));
+    }
+
+    public void Show(ILimitedTries tries)
+    {
+        Active = tries.IsOutOfTry;
+        (all.Text, coins.Text, video.Enabled) = ($"All {tries.MaxTryCount}", tries.CurrentTryCost.ToString(), tries.CanAdvertisementTryMore);
+        video.Refresh();
+    }
+}

@@ -1,0 +1,37 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Session.Popups;
+
+/// Before a level that can't be tried as often as one likes: when the next try comes stands where the stars are,
+/// and what brings more where the boosters are.
+partial class ReadyPopup
+{
+    TryTimer? timer;
+    TryMore? more;
+
+    void ShowTries(ILimitedTries tries)
+    {
+        if (timer == null)
+        {
+            starRoot.Active = false;
+            starRoot.Parent!.Add(timer = new TryTimer { Top = 70 });
+            starRoot.Parent.Add(more = new TryMore { Top = 366, Wanted = type => Flow.Run(this, () => AskForMore(tries, type)) });
+        }
+        tries.UpdateTryTimer();
+        tries.UpdateTryCount();
+        timer.Show(tries, () => ShowTries(tries));
+        more!.Show(tries);
+        (boosters.Active, play.Enabled) = (!tries.IsOutOfTry, !tries.IsOutOfTry);
+        heading.Text = tries.IsOutOfTry ? "No tries left!" : "Pick your boosters";
+        play.Text = $"Play <size=36>(<size=60>{tries.CurrentTryCount}</size>/{tries.MaxTryCount})</size>";
+    }
+
+    async Task AskForMore(ILimitedTries tries, TryMoreType type)
+    {
+        if (isClick || isOffering) return;
+        isOffering = true;
+        try { await tries.OnResetTryMoreAsync(type); }
+        finally { isOffering = false; }
+        ShowTries(tries);
+    }
+}

@@ -5,6 +5,7 @@ using Glintmoor.Levels.Making;
 const string usage = """
     levels build                  compiles all levels under assets/levels
     levels play WHICH [--plays N] lets the automatic player try them, N times each, and tells why it loses
+                                  (--newcomer: one who overlooks most moves)
     levels check WHICH            tells which rules they break (--plays 0 only reads)
     levels fit WHICH [--wins N]   finds moves, stars and difficulty for the wished share of wins, and writes them into the texts
     levels make 101-200           drafts levels from src/levels/drawings; what somebody has written stays, unless --over is there
@@ -25,7 +26,7 @@ return world.Run(() =>
         return args switch
         {
             ["build"] => Build(),
-            ["play", .. var rest] => Measuring.Play(new(rest, "--plays", "--seed")),
+            ["play", .. var rest] => Measuring.Play(new(rest, "--plays", "--seed", "--newcomer!")),
             ["check", .. var rest] => Measuring.Check(new(rest, "--plays", "--seed")),
             ["fit", .. var rest] => Measuring.Fit(new Arguments(rest, "--plays", "--wins")),
             ["stars", .. var rest] => Measuring.Stars(new(rest, "--plays")),

@@ -35,14 +35,14 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
 
     /// Each game is decided by the level and its seed alone.
     /// Only with bonus time are the scores those that players see.
-    public static Series Play(Level.GameData level, int plays, int firstSeed = 1, bool withBonus = false, int cores = -1, int patience = Patience)
+    public static Series Play(Level.GameData level, int plays, int firstSeed = 1, bool withBonus = false, int cores = -1, int patience = Patience, bool isNewcomer = false)
     {
         var (board, games) = (DataBuilder.Encode(level), new PlayedGame[plays]);
         List<LevelGoal> goals = [];
         Parallel.For(0, plays, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
         {
             var table = Table.Take();
-            games[i] = table.Play(board, firstSeed + i, withBonus, patience, out goals);
+            games[i] = table.Play(board, firstSeed + i, withBonus, patience, isNewcomer, out goals);
             table.GiveBack();
         });
         return new([.. goals.Select(g => NameOf(g.Key))], [.. goals.Select(g => g.Target)], games);
@@ -55,6 +55,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
 
         readonly World world = new();
         readonly GameManager manager;
+        readonly Solver eyes;
         bool over, won;
         int points;
         string trouble = "";
@@ -63,6 +64,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         {
             using var inside = world.Enter();
             manager = BoardScene.Make();
+            eyes = manager.solver;
             Log.Written += line => trouble = trouble.Length == 0 && line.Kind >= LogKind.Error ? $"{line.Text} {line.Stack}" : trouble;
             GorvRelay.OnGameOver += (isWin, _, score) => (over, won, points) = (true, isWin, score);
         }
@@ -70,7 +72,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         public static Table Take() => free.TryTake(out var table) ? table : new();
         public void GiveBack() => free.Add(this);
 
-        public PlayedGame Play(byte[] board, int seed, bool withBonus, int patience, out List<LevelGoal> goals)
+        public PlayedGame Play(byte[] board, int seed, bool withBonus, int patience, bool isNewcomer, out List<LevelGoal> goals)
         {
             using var inside = world.Enter();
             var level = new Level(DataBuilder.Decode<Level.GameData>(board));
@@ -78,6 +80,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             world.Rules.Seed((ulong)seed);
             VoskTool.UseSeed = false;
             (manager.isSolverMode, manager.SolverPlaysBonus, world.IsWatched) = (true, withBonus, false);
+            manager.solver = isNewcomer ? new Newcomer(manager, seed) : eyes;
             manager.Reset(level);
             manager.StartGame();
             var (all, open, shuffles, moves) = (LevelGoals.Of(level), new List<float[]>(), new List<int>(), 0);

@@ -11,6 +11,7 @@ using Glintmoor.Window;
 // --board FILE plays a level's text, again and again, or takes its picture.
 // --date=2027-04-01T07:59 sets the clock of this run.
 // --data=FOLDER plays as the player who lives there. The services answer within the game; --services=URL goes to others, --services=off to nobody.
+_ = Task.Run(Json.Prepare);
 var board = args.SkipWhile(a => a != "--board").Skip(1).FirstOrDefault();
 var template = args.FirstOrDefault(a => !a.StartsWith('-') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a));
 var photo = args.FirstOrDefault(a => a.EndsWith(".png") && a != board);
@@ -36,7 +37,7 @@ var world = new World(new WorldOptions
     Arguments = System.Environment.GetCommandLineArgs(),
 });
 world.Run(static () => Log.Written += static line => Console.WriteLine($"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}"));
-if (photo == null) return GameWindow.Show(world, "Glintmoor", Begin, world.Run(static () => Startup.FirstArt));
+if (photo == null) return GameWindow.Show(world, "Glintmoor", Begin, static () => Startup.FirstArt);
 world.Run(Begin);
 Studio.Run(studio =>
 {

@@ -16,6 +16,18 @@ public static class Json
 
     public static T? Read<T>(string text) => JsonSerializer.Deserialize<T>(text, Options);
 
+    /// The first text takes much longer than any other: read early, on another thread, nobody waits for it.
+    public static void Prepare() => _ = Read<Sample>("{\"names\":[\"\"],\"place\":1,\"share\":1.5,\"isOpen\":true,\"inner\":{}}");
+
+    sealed class Sample
+    {
+        public string[]? Names { get; set; }
+        public int Place { get; set; }
+        public float Share { get; set; }
+        public bool IsOpen { get; set; }
+        public Sample? Inner { get; set; }
+    }
+
     static JsonSerializerOptions Make(bool pretty)
     {
         var options = new JsonSerializerOptions

@@ -13,7 +13,7 @@ public sealed class GameWindow : Game
     static readonly XColor night = new(29, 17, 69);
 
     const string WidthKey = "Window.Width", HeightKey = "Window.Height", FullScreenKey = "Window.FullScreen";
-    static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(20), afterStart = TimeSpan.FromSeconds(1.5);
 
     readonly World world;
     readonly Task beginning;
@@ -30,13 +30,17 @@ public sealed class GameWindow : Game
     System.Numerics.Vector2 caret;
     DateTime lastFrame = DateTime.UtcNow;
     volatile bool asked, wanted;
+    bool isTidy;
 
-    GameWindow(World world, string title, Action begin, string[] firstArt)
+    GameWindow(World world, string title, Action begin, Func<string[]> firstArt)
     {
         this.world = world;
-        var size = world.Run(StartSize);
-        var wasFullScreen = world.Run(static () => WasFullScreen);
-        beginning = Task.Run(() => world.Run(begin));
+        var (left, wasFullScreen) = world.Run(static () => (LeftSize, WasFullScreen));
+        var names = Task.Run(() => world.Run(firstArt));
+        beginning = names.ContinueWith(_ => world.Run(begin));
+        var size = StartSize(left);
+        art = new ArtStore((wasFullScreen ? Display : size).Scale, world.LogError);
+        art.Prepare(names);
         graphics = new GraphicsDeviceManager(this)
         {
             PreferredBackBufferWidth = size.Width,
@@ -45,8 +49,6 @@ public sealed class GameWindow : Game
             SynchronizeWithVerticalRetrace = true,
             HardwareModeSwitch = false,
         };
-        art = new ArtStore((wasFullScreen ? Display : size).Scale, world.LogError);
-        art.Prepare(firstArt);
         IsFixedTimeStep = false;
         IsMouseVisible = true;
         InactiveSleepTime = TimeSpan.Zero;
@@ -61,7 +63,7 @@ public sealed class GameWindow : Game
     }
 
     /// Returns when the player has closed the game. The world begins, and the art of its first picture is made, while the window opens.
-    public static int Show(World world, string title, Action begin, params string[] firstArt)
+    public static int Show(World world, string title, Action begin, Func<string[]> firstArt)
     {
         if (!Machine.HasDisplay) return ExplainDisplay();
         Machine.Prepare(headless: false);
@@ -82,13 +84,17 @@ public sealed class GameWindow : Game
 
     static StageFit Display => new(GraphicsAdapter.DefaultAdapter.CurrentDisplayMode.Width, GraphicsAdapter.DefaultAdapter.CurrentDisplayMode.Height);
 
+    static (int? Width, int? Height) LeftSize => (Kept(WidthKey), Kept(HeightKey));
+
+    static int? Kept(string key) => Preferences.HasKey(key) ? Preferences.GetInt(key) : null;
+
     /// As large as the player left it, if the display still has room for that.
-    static StageFit StartSize()
+    static StageFit StartSize((int? Width, int? Height) left)
     {
         const int least = 240;
         var display = Display;
-        var height = Preferences.GetInt(HeightKey, (int)(display.Height * .9));
-        var width = Preferences.GetInt(WidthKey, (int)(height * Camera.Stage.X / Camera.Stage.Y));
+        var height = left.Height ?? (int)(display.Height * .9);
+        var width = left.Width ?? (int)(height * Camera.Stage.X / Camera.Stage.Y);
         return new(Math.Clamp(width, Math.Min(least, display.Width), display.Width), Math.Clamp(height, Math.Min(least, display.Height), display.Height));
     }
 
@@ -234,7 +240,11 @@ public sealed class GameWindow : Game
 
     void Paint()
     {
-        art.Collect();
+        if (art.Collect() && !isTidy)
+        {
+            isTidy = true;
+            _ = Task.Delay(afterStart).ContinueWith(static _ => Machine.GiveBackMemory());
+        }
         using (world.Enter()) list.Build(world, art, Fit.Scale, pacer.Between);
         GraphicsDevice.Clear(night);
         gpu.Draw(list, Fit, toScreen: true);

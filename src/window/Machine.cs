@@ -1,10 +1,11 @@
+using System.Runtime.InteropServices;
 using Glintmoor.Engine;
 using Microsoft.Xna.Framework.Graphics;
 
 namespace Glintmoor.Window;
 
 /// What has to be said to the native libraries before the first window opens.
-static class Machine
+static partial class Machine
 {
     public static void Prepare(bool headless)
     {
@@ -25,6 +26,16 @@ static class Machine
     static bool IsSet(string variable) => !string.IsNullOrEmpty(System.Environment.GetEnvironmentVariable(variable));
 
     public static bool IsAboutDisplay(Exception e) => e is NoSuitableGraphicsDeviceException || e.ToString().Contains("video device", StringComparison.OrdinalIgnoreCase);
+
+    /// Making art leaves tens of megabytes behind that only Linux's C library keeps, in case somebody wants them again.
+    public static void GiveBackMemory()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        try { _ = malloc_trim(0); }
+        catch (Exception e) when (e is EntryPointNotFoundException or DllNotFoundException) { }
+    }
+
+    [LibraryImport("libc")] private static partial int malloc_trim(nint pad);
 
     public static void LogError(this World world, string text) => world.Run(() => Log.Error(text));
 }

@@ -73,6 +73,7 @@ static class StartBench
     /// In the started process.
     public static void Measure(string folder, string? how)
     {
+        _ = Task.Run(Json.Prepare);
         using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
         using var world = new World(new WorldOptions
         {
@@ -83,7 +84,7 @@ static class StartBench
             Startup.Prepare();
             Startup.Begin();
             world.Add(new SceneObject { Survives = true }.With(new Watch(isShort: how != null)));
-        }, world.Run(static () => Startup.FirstArt));
+        }, static () => Startup.FirstArt);
     }
 
     static void Tell(double value) => Console.WriteLine(value.ToString("0.0", CultureInfo.InvariantCulture));

@@ -49,9 +49,12 @@ public sealed class ArtStore
     /// Makes everything under assets/art in the background, the named sprites first. What is seen all the time comes
     /// onto the pages, in an order that doesn't change, so that what is drawn together lies together. Whole backgrounds
     /// and what is seldom seen only go to the disk, where they are quickly fetched from. Of the events only the one that runs is made.
-    public Task Prepare(params string[] first) => Task.Run(() =>
+    public Task Prepare(params string[] first) => Prepare(Task.FromResult(first));
+
+    /// Others still find out which come first.
+    public Task Prepare(Task<string[]> first) => Task.Run(async () =>
     {
-        Parallel.ForEach(first, name =>
+        Parallel.ForEach(await first, name =>
         {
             if (Index.TryGet(name, out var sprite)) Make(sprite!, Normal);
         });

@@ -15,6 +15,8 @@ public static class DataBuilder
     {
         foreach (var type in new[] { typeof(Root), typeof(Level.GameData) }) model.Add(type, true);
         model.CompileInPlace();
+        // The first read is the slow one.
+        _ = (model.Deserialize<Root>(ReadOnlyMemory<byte>.Empty), model.Deserialize<Level.GameData>(ReadOnlyMemory<byte>.Empty));
         return true;
     });
 

@@ -71,9 +71,12 @@ public static class Startup
     /// The game takes over when everything is ready and the bar has arrived.
     static async Task Load(LoadingScene loading)
     {
+        var loaded = loading.Load(Steps);
+        // The first picture doesn't wait until all others are made.
+        await Wait.Tick();
         var game = Scenes.Load("Play");
         game.AllowsActivation = false;
-        await loading.Load(Steps);
+        await loaded;
         // Loading leaves more behind than an hour of play, and here nobody notices the collector.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         ConnectionStepLogHelper.SendLoadComplete();

@@ -30,7 +30,6 @@ public sealed class GameWindow : Game
     System.Numerics.Vector2 caret;
     DateTime lastFrame = DateTime.UtcNow;
     volatile bool asked, wanted;
-    bool isTidy;
 
     GameWindow(World world, string title, Action begin, Func<string[]> firstArt)
     {
@@ -40,7 +39,7 @@ public sealed class GameWindow : Game
         beginning = names.ContinueWith(_ => world.Run(begin));
         var size = StartSize(left);
         art = new ArtStore((wasFullScreen ? Display : size).Scale, world.LogError);
-        art.Prepare(names);
+        art.Prepare(names).ContinueWith(static _ => TidyUp(), TaskScheduler.Default);
         graphics = new GraphicsDeviceManager(this)
         {
             PreferredBackBufferWidth = size.Width,
@@ -80,6 +79,15 @@ public sealed class GameWindow : Game
     {
         Console.Error.WriteLine("Glintmoor needs a display with OpenGL to open its window, and there is none here.");
         return 1;
+    }
+
+    /// Once, when everything is made and the player looks around.
+    static async Task TidyUp()
+    {
+        await Task.Delay(afterStart);
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        GC.WaitForPendingFinalizers();
+        Machine.GiveBackMemory();
     }
 
     static StageFit Display => new(GraphicsAdapter.DefaultAdapter.CurrentDisplayMode.Width, GraphicsAdapter.DefaultAdapter.CurrentDisplayMode.Height);
@@ -240,11 +248,7 @@ public sealed class GameWindow : Game
 
     void Paint()
     {
-        if (art.Collect() && !isTidy)
-        {
-            isTidy = true;
-            _ = Task.Delay(afterStart).ContinueWith(static _ => Machine.GiveBackMemory());
-        }
+        art.Collect();
         using (world.Enter()) list.Build(world, art, Fit.Scale, pacer.Between);
         GraphicsDevice.Clear(night);
         gpu.Draw(list, Fit, toScreen: true);

@@ -78,9 +78,6 @@ public sealed class Rooms
     /// The latest first.
     public IEnumerable<Message> Last(string team, int count) => Of(team).OrderByDescending(static m => m.At).ThenByDescending(static m => m.Id).Take(count);
 
-    /// The invented lines among them.
-    public HashSet<int> Recent(string team, int count) => [.. Last(team, count).Select(static m => m.Line)];
-
     public void Sweep(string team)
     {
         var oldest = book.Now - 2 * Memory;

@@ -20,40 +20,43 @@ public sealed partial class Company
         Say(team, who, plan.Occasion, plan.To, plan.Number);
     }
 
-    /// What fits the occasion, is true for him, and wasn't said here for a while.
-    void Say(Team team, Rival speaker, string occasion, string to, int number)
+    /// What fits the occasion, is true for him, and wasn't said here for a while. Without such a thing he is silent.
+    bool Say(Team team, Rival speaker, string occasion, string to, int number)
     {
-        // Some things can't be said too often.
-        var used = occasion == "crisis" ? [] : rooms.Recent(team.Id, Fresh);
-        var isReply = int.TryParse(occasion, out var asked);
-        var isPersonal = Talk.IsPersonal(occasion);
-        (Saying Saying, string Text)? Choose(IEnumerable<Saying> sayings)
+        var asked = int.TryParse(occasion, out var line) ? Talk.Find(line) : null;
+        var isPlayer = to.Length > 0 && !book.IsInvented(to);
+        (Saying Saying, string Text)? Choose(string about, int fresh)
         {
-            var honest = sayings.Select(s => (Saying: s, Text: Fill(s.Text, team, speaker, to, number)!)).Where(static s => s.Text != null);
-            // What he tells of himself never changes.
-            if (isPersonal) honest = honest.OrderBy(s => book.Dice.Bits(speaker.Number, s.Saying.Number)).Take(1);
-            // The number he named is more than a number.
-            return honest.Where(s => !used.Contains(s.Saying.Number)).OrderByDescending(s => number > 0 && s.Text.Contains($"{number}")).ThenBy(s => book.Dice.Bits(team.Number, Salt(book.Now, 64 + s.Saying.Number))).Cast<(Saying, string)?>().FirstOrDefault();
+            var recent = rooms.Last(team.Id, fresh).Where(m => Talk.Find(m.Line) != null).ToArray();
+            var (used, numbers) = (recent.Select(m => Saying.Core(Vary(Talk.Find(m.Line)!, m.User, m.At))).ToHashSet(), recent.Select(static m => m.Line).ToHashSet());
+            var honest = (asked?.Replies ?? Talk.For(about)).Where(s => to.Length > 0 || asked != null || !s.IsMemorable || book.Dice.Bits(team.Number, 1000 + s.Number) % 5 == 0).Select(s => (Saying: s, Text: Vary(s, speaker.Id, book.Now))).Where(s => Fill(s.Text, team, speaker, to, number) != null);
+            // What he tells of himself doesn't change, and isn't what another has just said.
+            if (Talk.IsPersonal(about)) honest = honest.Where(s => !recent.Any(m => m.Line == s.Saying.Number && m.User != speaker.Id)).OrderBy(s => book.Dice.Bits(speaker.Number, s.Saying.Number)).Take(1);
+            var (saying, text) = honest.Where(s => !numbers.Contains(s.Saying.Number) && !used.Contains(Saying.Core(s.Text))).OrderByDescending(s => isPlayer && number > 0 && Named().IsMatch(s.Text))
+                .ThenBy(s => book.Dice.Bits(team.Number, Salt(book.Now, 64 + s.Saying.Number))).FirstOrDefault();
+            return saying == null ? null : (saying, Fill(new Voice(book.Dice, speaker.Number).Write(text, asked == null ? Talk.Mood(about) : [], Salt(book.Now, 30)), team, speaker, to, number)!);
         }
-        var chosen = Choose(isReply ? Talk.Find(asked)!.Replies : Talk.For(occasion));
-        // Nobody leaves a player without an answer.
-        if (chosen == null && to.Length > 0 && !book.IsInvented(to))
-        {
-            var wasPersonal = isPersonal;
-            isPersonal = false;
-            chosen = (wasPersonal ? Choose(Talk.For("again")) : null) ?? Choose(Talk.For("more"));
-        }
-        if (chosen is not var (saying, text)) return;
+        // Some things can't be said too often, and nobody leaves a player without an answer.
+        var chosen = Choose(occasion, occasion == "crisis" ? 0 : Fresh);
+        if (chosen == null && isPlayer) chosen = (Talk.IsPersonal(occasion) ? Choose("again", Fresh) : Choose(occasion, 10)) ?? Choose("more", 10);
+        if (chosen is not var (saying, text)) return false;
         rooms.Post(team, new Message { User = speaker.Id, Name = speaker.Name, Text = text, Line = saying.Number });
-        if (saying.Replies.Count > 0 && to.Length == 0) Reply(team, speaker, saying);
-        else if (occasion == "won" && Luck(team, 4) < .35) Later(team, Another(team, speaker), "cheer", speaker.Id, number, Luck(team, 5, 1, 9) * Minute);
+        if (saying.Replies.Count > 0 && to.Length == 0) Reply(team, speaker, saying, saying.Text.Contains("{next}") ? number + 1 : number);
+        else if (occasion is "won" or "relief" or "run" && Luck(team, 4) < .35) Later(team, Another(team, speaker), "cheer", speaker.Id, number, Luck(team, 5, 1, 9) * Minute);
+        return true;
     }
 
-    void Reply(Team team, Rival speaker, Saying saying)
+    [GeneratedRegex(@"\{(past|ahead)\}")] private static partial Regex Named();
+
+    string Vary(Saying saying, string speaker, long at) => saying.Vary(book.Dice.Bits(book.Rival(speaker)?.Number ?? 0, Salt(at, 36)));
+
+    void Reply(Team team, Rival speaker, Saying saying, int number)
     {
-        var count = Luck(team, 6) < .35 ? 2 : 1;
-        var others = Around(team).Where(r => r != speaker).Take(count).ToArray();
-        for (var i = 0; i < others.Length; i++) Later(team, others[i], saying.Number.ToString(), "", 0, Luck(team, 7 + i, 1 + 5 * i, 5 + 6 * i) * Minute);
+        // Not everything gets an answer, and some look up late.
+        var count = Luck(team, 6) is var luck && luck < .3 ? 2 : luck < .85 || saying.Text.Contains('?') ? 1 : 0;
+        var others = Around(team).Where(r => r != speaker && Rivals.Rivals.IsUp(r, Moment)).Take(count).ToArray();
+        var after = 0.0;
+        for (var i = 0; i < others.Length; i++) Later(team, others[i], saying.Number.ToString(), "", number, after += (1 + 14 * Math.Pow(Luck(team, 7 + i), 3)) * Minute);
     }
 
     void Later(Team team, Rival? who, string occasion, string to, int number, double after)
@@ -61,13 +64,24 @@ public sealed partial class Company
         if (who != null) Add(new Plan { Deed = Deed.Say, Who = who.Id, Occasion = occasion, To = to, Number = number }, team, after);
     }
 
-    /// Those who are awake, whoever plays just now first.
-    IEnumerable<Rival> Around(Team team) => Invented(team).OrderByDescending(r => rivals.Sittings(r, Moment).Any(s => s <= Moment && s + Rivals.Rivals.Sitting > Moment) ? 2 : Rivals.Rivals.IsUp(r, Moment) ? 1 : 0)
-        .ThenBy(r => book.Dice.Bits(r.Number, Salt(book.Now, 9)));
+    /// Those who are awake, whoever plays just now first. Who has said good night is gone.
+    IEnumerable<Rival> Around(Team team)
+    {
+        var asleep = rooms.Last(team.Id, 30).Where(m => m.At > book.Now - 7 * Hour && Talk.Find(m.Line)?.Occasion == "dusk").Select(static m => m.User).ToHashSet();
+        return Invented(team).OrderByDescending(r => asleep.Contains(r.Id) ? 0 : rivals.Sittings(r, Moment).Any(s => s <= Moment && s + Rivals.Rivals.Sitting > Moment) ? 2 : Rivals.Rivals.IsUp(r, Moment) ? 1 : 0)
+            .ThenBy(r => book.Dice.Bits(r.Number, Salt(book.Now, 9)));
+    }
 
     Rival? Another(Team team, Rival speaker) => Around(team).FirstOrDefault(r => r != speaker);
 
-    [GeneratedRegex(@"\{(\w+)\}")] private static partial Regex Gaps();
+    /// How many days he has been at the same level.
+    int DaysAt(Rival rival, DateTimeOffset at)
+    {
+        const int most = 20;
+        var (days, level) = (0, rivals.Level(rival, at));
+        while (days < most && rivals.Level(rival, at.AddDays(-days - 1)) == level) days++;
+        return days;
+    }
 
     /// Nothing if he couldn't say so truthfully.
     string? Fill(string text, Team team, Rival speaker, string to, int number)
@@ -80,19 +94,24 @@ public sealed partial class Company
             "level" => $"{level}",
             "next" => level < Rivals.Rivals.Levels ? $"{level + 1}" : "",
             "all" => level >= Rivals.Rivals.Levels ? $"{level}" : "",
+            "days" => DaysAt(speaker, Moment) is > 1 and var days ? $"{days}" : "",
+            "took" => DaysAt(speaker, Moment - Lately) is > 1 and var days ? $"{days}" : "",
+            "run" => level - rivals.Level(speaker, Moment - Lately) is > 2 and var run ? $"{run}" : "",
+            "name" => speaker.Name,
+            "time" => Moment.AddHours(speaker.Zone).ToString(speaker.Country is "US" or "CA" or "GB" or "MX" ? "h:mm tt" : "H:mm", System.Globalization.CultureInfo.InvariantCulture).ToLowerInvariant(),
             "number" => number > 0 ? $"{number}" : "",
             "past" => number is > 0 && number <= level ? $"{number}" : "",
             "ahead" => number > level && number <= Rivals.Rivals.Levels ? $"{number}" : "",
             "faster" => book.LevelOf(to, book.Now) > level ? book.NameOf(to) : "",
             "leader" => leader != speaker.Id && leader != to ? book.NameOf(leader) : "",
             "you" => leader == to ? book.NameOf(to) : "",
-            "I" => leader == speaker.Id ? "I" : "",
+            "me" => leader == speaker.Id ? "I" : "",
             "best" => Invented(team).MaxBy(r => rivals.Level(r, Moment)) is { } best && best != speaker && rivals.Level(best, Moment) >= book.LevelOf(to, book.Now) ? best.Name : "",
             "team" => team.Name,
             "count" => $"{team.Members.Count}",
             "land" => Countries.Names.GetValueOrDefault(speaker.Country, ""),
             _ => "",
         };
-        return Gaps().Matches(text).All(m => Find(m.Groups[1].Value).Length > 0) ? Gaps().Replace(text, m => Find(m.Groups[1].Value)) : null;
+        return Saying.Gap().Matches(text).All(m => Find(m.Value[1..^1]).Length > 0) ? Saying.Gap().Replace(text, m => Find(m.Value[1..^1])) : null;
     }
 }

@@ -50,31 +50,56 @@ public sealed partial class Company
         var people = Invented(team).ToArray();
         var part = people.Length == 0 ? 0 : Math.Min(.4, (2 + 4.4 * people.Length / Team.Capacity) / (3 * people.Length));
         var best = (Due: after + Day / 2, Who: "");
+        // Where many are somebody always breaks the silence.
+        var patience = after + 4 * Hour + 60L * Hour / Math.Max(1, people.Length);
         var at = DateTimeOffset.FromUnixTimeMilliseconds(after);
         foreach (var person in people)
+        {
+            // Some write a lot, others hardly ever.
+            var zeal = .2 + 2.4 * Math.Pow(book.Dice.Chance(person.Number, 35), 2);
             foreach (var start in rivals.Sittings(person, at).Concat(rivals.Sittings(person, at.AddDays(1))))
             {
                 var moment = start.ToUnixTimeMilliseconds();
                 var length = (.3 + book.Dice.Chance(person.Number, Salt(moment, 2))) * 50 * Minute;
                 if (moment + 2 * Hour < after || moment > best.Due) continue;
-                var luck = book.Dice.Chance(person.Number, Salt(moment, 1)) / part;
-                if (luck >= 3) continue;
+                var luck = book.Dice.Chance(person.Number, Salt(moment, 1)) / part / zeal;
+                var isLate = moment > patience;
+                if (luck >= 3 && !isLate) continue;
                 // Who has got on has something to tell.
                 var hasWon = rivals.Level(person, start + Rivals.Rivals.Sitting) > rivals.Level(person, start);
-                if (!hasWon && luck >= .7) continue;
+                if (!hasWon && luck >= .7 && !isLate) continue;
                 moment += hasWon ? Hour + (long)length / 6 : (long)length;
                 if (moment > after && moment < best.Due) best = (moment, person.Id);
             }
+        }
         return best;
     }
+
+    /// As long as a sitting and a bit.
+    static readonly TimeSpan Lately = TimeSpan.FromMinutes(75);
 
     /// Of what he has just done, or of whatever comes to his mind.
     void Speak(Team team, Rival speaker)
     {
-        var (level, before) = (rivals.Level(speaker, Moment), rivals.Level(speaker, Moment.AddMinutes(-75)));
-        var luck = Luck(team, 3);
-        var occasion = level > before && luck < .85 ? "won" : level >= Rivals.Rivals.Levels && luck < .2 ? "all" : level == rivals.Level(speaker, Moment.AddDays(-2)) && level < Rivals.Rivals.Levels && luck < .4 ? "stalled" : luck < .5 ? Season(Moment) : "chat";
-        Say(team, speaker, occasion, "", level);
+        var (level, before) = (rivals.Level(speaker, Moment), rivals.Level(speaker, Moment - Lately));
+        var (hasWon, isThrough) = (level > before, level >= Rivals.Rivals.Levels);
+        (string Occasion, double Weight)[] subjects =
+        [
+            ("relief", hasWon && DaysAt(speaker, Moment - Lately) > 1 ? 5 : 0), ("run", level - before > 2 ? 2 : 0), ("won", hasWon ? 3 : 0),
+            ("stalled", !hasWon && !isThrough && DaysAt(speaker, Moment) > 1 ? 2.5 : 0), ("lost", !hasWon && !isThrough ? .8 : 0), ("all", isThrough ? 1 : 0),
+            (OfTheHour(speaker), 1.5), (Season(Moment), .8), ("chat", 2.5),
+        ];
+        foreach (var (occasion, _) in subjects.Select((s, i) => (s.Occasion, Place: s.Weight > 0 ? -Math.Log(1 - Luck(team, 40 + i)) / s.Weight : double.MaxValue)).Where(static s => s.Occasion.Length > 0 && s.Place < double.MaxValue).OrderBy(static s => s.Place))
+            if (Say(team, speaker, occasion, "", level)) return;
+    }
+
+    /// What only fits some hours has to fit those of the reader, too.
+    string OfTheHour(Rival speaker)
+    {
+        var (own, his) = (Moment.ToUniversalTime().AddHours(speaker.Zone), TimeZoneInfo.ConvertTime(Moment, TimeZoneInfo.Local));
+        bool Both(Func<DateTimeOffset, bool> fits) => fits(own) && fits(his);
+        return Both(static t => t.Hour is >= 5 and < 9) ? "dawn" : Both(static t => t.Hour is >= 20 and < 24) ? "dusk"
+            : Both(static t => t.DayOfWeek == DayOfWeek.Monday && t.Hour < 14) ? "monday" : Both(static t => t.DayOfWeek == DayOfWeek.Friday && t.Hour >= 14) ? "friday" : "";
     }
 
     static string Season(DateTimeOffset at)

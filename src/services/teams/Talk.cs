@@ -1,12 +1,34 @@
 using System.Text;
 using System.Text.RegularExpressions;
+using Glintmoor.Services.Rivals;
 
 namespace Glintmoor.Services.Teams;
 
 /// Something that invented members can say, and what others may answer.
-public sealed record Saying(int Number, string Text)
+public sealed partial record Saying(int Number, string Occasion, string Text)
 {
     public List<Saying> Replies { get; } = [];
+
+    /// Whoever has friends in two teams would notice.
+    public bool IsMemorable { get; } = Text.Split('(')[0].Length > 24;
+
+    /// Nobody says it quite like the next one: of the words in brackets one is chosen.
+    public string Vary(ulong chance)
+    {
+        var text = Choice().Replace(Text, m =>
+        {
+            var words = m.Groups[1].Value.Split('|');
+            chance = Dice.Mix(chance);
+            return words[chance % (ulong)words.Length];
+        }).Trim();
+        return char.ToUpperInvariant(text[0]) + text[1..];
+    }
+
+    /// What a text comes down to, however it's written: nobody reads the same twice.
+    public static string Core(string text) => string.Concat(Gap().Replace(text, "").Where(char.IsLetter)).ToLowerInvariant() is { Length: > 0 } core ? core : text;
+
+    [GeneratedRegex(@"\(([^()]*)\)")] private static partial Regex Choice();
+    [GeneratedRegex(@"\{\w+\}")] public static partial Regex Gap();
 }
 
 /// All that invented members have to say, by occasion, and what they understand of what players write.
@@ -15,35 +37,45 @@ public sealed partial class Talk
     const int FewWords = 4;
 
     /// In the order of the file: whoever is hurt is heard before a greeting.
-    readonly List<(string Occasion, string[] Words, string[] Signs, int Longest, bool CanAsk)> topics = [];
+    readonly List<(string Occasion, string[] Words, string[] Signs, int Longest, bool? Asks, bool IsClosed)> topics = [];
+    readonly Dictionary<string, string[]> moods = [];
     readonly Dictionary<string, List<Saying>> sayings = [];
     readonly HashSet<string> personal = [];
     readonly Dictionary<int, Saying> byNumber = [];
 
     public Talk(params string[] texts)
     {
-        List<Saying>? occasion = null;
+        var (name, occasion) = ("", new List<Saying>());
         foreach (var line in texts.SelectMany(static t => t.Split('\n')).Select(static l => l.Trim()).Where(static l => l.Length > 0 && l[0] != '#'))
         {
+            if (line[0] == '*')
+            {
+                moods[name] = line[1..].Split(' ', StringSplitOptions.RemoveEmptyEntries);
+                continue;
+            }
             if (line[0] == '[')
             {
                 var end = line.IndexOf(']');
-                var name = line[1..end].TrimEnd('!', '~', '?');
-                if (line[end - 1] == '!') personal.Add(name);
+                name = line[1..end].TrimEnd('!', '~', '?', '.', '-');
+                var kind = line[(1 + name.Length)..end];
+                if (kind == "!") personal.Add(name);
                 sayings[name] = occasion = [];
                 var words = line[(end + 1)..].Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
                 // Some scripts leave no blanks between words.
-                if (words.Length > 0) topics.Add((name, [.. words.Where(IsSpaced).Select(static w => Plain(w))], [.. words.Where(static w => !IsSpaced(w))], line[end - 1] is '~' or '?' ? FewWords : int.MaxValue, line[end - 1] != '~'));
+                if (words.Length > 0) topics.Add((name, [.. words.Where(static w => IsSpaced(w.TrimStart('='))).Select(static w => (w[0] == '=' ? "=" : "") + Plain(w))], [.. words.Where(static w => !IsSpaced(w.TrimStart('=')))], kind.StartsWith('~') ? FewWords : int.MaxValue, kind switch { "." or "~" => false, "?" or "-" => true, _ => null }, kind == "-"));
                 continue;
             }
-            var saying = new Saying(byNumber.Count + 1, line.TrimStart('>', ' '));
+            var saying = new Saying(byNumber.Count + 1, name, line.TrimStart('>', ' '));
             byNumber.Add(saying.Number, saying);
-            (line[0] == '>' ? occasion![^1].Replies : occasion!).Add(saying);
+            (line[0] == '>' ? occasion[^1].Replies : occasion).Add(saying);
         }
     }
 
     /// Everybody has one answer of his own to it.
     public bool IsPersonal(string occasion) => personal.Contains(occasion);
+
+    /// The signs that go with it.
+    public string[] Mood(string occasion) => moods.GetValueOrDefault(occasion, []);
 
     public IReadOnlyList<Saying> For(string occasion) => sayings[occasion];
     public Saying? Find(int number) => byNumber.GetValueOrDefault(number);
@@ -62,21 +94,41 @@ public sealed partial class Talk
     }
 
     /// A level, not an age or a time.
-    [GeneratedRegex(@"(?:\b(?:levels?|lvl|lv|stage|on|am at|i'm at|im at|past|beat|beaten|passed|cleared|reached|finished|won|did)\W{0,3}(?:level\s|number\s|nr\s)?|^\W*)(\d{1,3})\b(?!\s*(?:times|years|moves|coins|days|hours|minutes|stars|%|am\b|pm\b|:|o'clock))", RegexOptions.IgnoreCase)]
+    [GeneratedRegex(@"(?:\b(?:levels?|lvl|lv|stage|on|am at|i'm at|im at|past|beat|beaten|passed|cleared|reached|finished|won|did|with|for|is)\W{0,3}(?:level\s|number\s|nr\s)?|^\W*)(\d{1,3})\b(?!\s*(?:times|years|moves|coins|days|hours|minutes|stars|%|am\b|pm\b|:|o'clock))", RegexOptions.IgnoreCase)]
     private static partial Regex Level();
+
+    /// Many leave out the question mark.
+    [GeneratedRegex(@"\?|^\W*(?:(?:hi|hey|hello|so|and|but|ok)\W+)?(?:what|whats|what's|who|whos|who's|where|when|why|how|hows|which|do you|does|did you|are you|is it|is there|is this|is the|are we|are there|am i|can i|can you|can we|can someone|can anyone|should|will you|have you|any tips|any advice)\b", RegexOptions.IgnoreCase)]
+    private static partial Regex Question();
+
+    /// A yes or a no is no answer to it.
+    [GeneratedRegex(@"\b(?:what|who|where|when|why|how|which)\b", RegexOptions.IgnoreCase)]
+    private static partial Regex Open();
+
+    [GeneratedRegex(@"\b(\d{1,3})\s*([-+*x])\s*(\d{1,3})\b(?!\s*[-+*x])")]
+    private static partial Regex Sum();
+
+    /// A hand that has slipped.
+    [GeneratedRegex(@"\b[bcdfghjklmnpqrstvwxz]{5,}\b|[bcdfghjklmnpqrstvwxz]{6,}", RegexOptions.IgnoreCase)]
+    private static partial Regex Noise();
 
     /// What a player's words are about, and the level that they name.
     public (string Occasion, int Number) Understand(string text)
     {
-        var (plain, asks) = (Plain(text), text.Contains('?'));
+        var (plain, asks) = (Plain(text), Question().IsMatch(text));
         var number = Level().Match(text) is { Success: true } match ? int.Parse(match.Groups[1].Value) : 0;
         var length = plain.Count(static c => c == ' ') - 1;
-        foreach (var (occasion, words, signs, longest, canAsk) in topics)
-            if (length <= longest && (canAsk || !asks) && (words.Any(plain.Contains) || signs.Any(text.Contains))) return (occasion, number);
+        foreach (var (occasion, words, signs, longest, isQuestion, isClosed) in topics)
+            if (length <= longest && (isQuestion ?? asks) == asks && !(isClosed && Open().IsMatch(text)) && (words.Any(w => w[0] == '=' ? plain == w[1..] : plain.Contains(w)) || signs.Any(text.Contains))) return (occasion, number);
+        if (Sum().Match(text) is { Success: true } sum)
+        {
+            var (a, b) = (int.Parse(sum.Groups[1].Value), int.Parse(sum.Groups[3].Value));
+            return ("sum", sum.Groups[2].Value switch { "+" => a + b, "-" => a - b, _ => a * b });
+        }
         if (number is > 0 and <= Rivals.Rivals.Levels) return ("number", number);
         if (!text.Any(char.IsLetterOrDigit)) return (asks ? "why" : "signs", 0);
         if (text.Any(char.IsLetter) && !text.Any(static c => c < 0x250 && char.IsLetter(c))) return ("script", 0);
-        return (asks ? "question" : "more", number);
+        return (Noise().IsMatch(text) ? "nonsense" : asks ? "question" : length <= FewWords ? "short" : "more", number);
     }
 
     public static bool Names(string text, string name) => Plain(text).Contains(Plain(name));

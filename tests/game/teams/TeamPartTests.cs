@@ -54,6 +54,10 @@ public class TeamPartTests
     public void Ugly_words_are_found_and_nice_ones_left_alone(string text, bool isBad) => Run(_ => Assert.Equal(isBad, BadWordFilter.IsContainBadWord(text)));
 
     [Fact]
+    public void Nobody_invented_says_an_ugly_word() => Run(static _ =>
+        Assert.DoesNotContain(new[] { "talk.txt", "answers.txt", "teams.txt" }.SelectMany(static f => Services.Teams.TeamBook.Text(f).Split('\n')).Where(static l => !l.StartsWith('[')), BadWordFilter.IsContainBadWord));
+
+    [Fact]
     public void Timers_are_kept_and_read_as_players_expect() => Run(static world =>
     {
         var long_ = new TimeSpan(1, 2, 3, 4);

@@ -1,0 +1,52 @@
+using System.Globalization;
+using Glintmoor.Services;
+using Glintmoor.Services.Tests;
+
+// Prints what a player reads in a team's chat: ./talk [--team="Moss and Marbles"] [--date=2027-03-05T19:00] [--lines=50] ["What he writes" ...]
+// He has been there for a week, and writes his lines one after another during the last two days.
+string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];
+string[] said = [.. args.Where(static a => !a.StartsWith("--"))];
+if (said.Length == 0) said = ["Hi everyone!", "What level are you on?", "I'm stuck on 48, any tips?", "Finally did it!", "Good night"];
+var end = DateTime.Parse(Value("date") ?? "2027-03-05T21:30", CultureInfo.InvariantCulture);
+var time = new DateTimeOffset(end).AddDays(-7);
+
+using var services = new GlintmoorServices(new ServicesOptions { Now = () => time });
+using var player = new Player(services);
+var found = player.Ask("/teams/list", new { country = "", search = Value("team") ?? "Moss and Marbles" })["teams"]!.AsArray();
+if (found.Count == 0)
+{
+    Console.Error.WriteLine("There is no such team.");
+    return 1;
+}
+var team = (string)found[0]!["_id"]!;
+player.Try("/teams/members/create", new { teamId = team, name = "Robin", score1 = 200, score2 = 0 });
+// Somebody may have to open the door.
+time = time.AddMinutes(1);
+if (player.Read(team)["members"]!.AsArray().All(m => (string?)m != player.Id))
+{
+    Console.Error.WriteLine("They don't let him in.");
+    return 1;
+}
+player.Enter(team);
+player.Say(team, "Robin joined the team!", "s", "join");
+var moments = said.Select((_, i) => new DateTimeOffset(end).AddDays(-2 * (said.Length - 1 - i) / (double)said.Length).AddMinutes(-3))
+    // He sleeps at night.
+    .Select(static m => m.Hour < 8 ? m.AddHours(8) : m.Hour > 21 ? m.AddHours(-3) : m).Order();
+foreach (var (text, moment) in said.Zip(moments))
+{
+    time = moment;
+    using var line = player.Again();
+    line.Enter(team);
+    line.Say(team, text);
+}
+time = new DateTimeOffset(end);
+using var last = player.Again();
+last.Enter(team);
+last.Tell("chatlog", new { teamId = team });
+var log = last.Listen().LastOrDefault(static n => (string?)n[0] == "chatlog")?[1]!.AsArray() ?? [];
+foreach (var message in log.TakeLast(int.Parse(Value("lines") ?? "50", CultureInfo.InvariantCulture)))
+{
+    var at = DateTimeOffset.Parse((string)message!["createdAt"]!, CultureInfo.InvariantCulture).ToLocalTime();
+    Console.WriteLine($"{at.ToString("ddd HH:mm", CultureInfo.InvariantCulture)}  {((string?)message["type"] == "n" ? $"{message["userName"]}: " : "* ")}{message["context"]}");
+}
+return 0;

@@ -37,7 +37,11 @@ if (args is ["services"])
 
 if (args is ["teams"])
 {
-    Studio.Run(TeamBench.Chat);
+    Studio.Run(static studio =>
+    {
+        TeamBench.Chat(studio);
+        TeamBench.ChatDuringCascade(studio);
+    });
     return;
 }
 
@@ -74,6 +78,7 @@ Studio.Run(studio =>
     BoardBench.Cascades(studio);
     BoardBench.GreatestBlow(studio);
     TeamBench.Chat(studio);
+    TeamBench.ChatDuringCascade(studio);
 });
 SeasonBench.Track();
 BoardBench.Events();

@@ -2,9 +2,13 @@ using System.Diagnostics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Art;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Teams.Service;
 using Glintmoor.Game.Teams.Service.Screens;
+using Glintmoor.Levels;
 using Glintmoor.Window;
 
 namespace Glintmoor.Bench;
@@ -54,6 +58,39 @@ static class TeamBench
         Array.Sort(resting);
         Program.Print($"a new message below {Messages} others, with its frame", added[News / 2], bytes / News);
         Program.Print("    the frame after it, at rest", resting[News / 2], idle / News);
+    }
+
+    /// Others talk four times a second while the board falls.
+    public static void ChatDuringCascade(Studio studio)
+    {
+        const int often = 15;
+        using var world = new World();
+        using var inside = world.Enter();
+        Startup.Prepare();
+        TeamDBController.Instance.Initialize(new Hooks());
+        var board = BoardScene.Make();
+        board.Reset(new Level(BoardText.Plain()));
+        board.StartGame();
+        var chat = new TeamChatUI();
+        world.Add(new Canvas { Children = [chat.Tree()] });
+        List<ChatMessage> said = [.. Enumerable.Range(0, Messages).Select(Say)];
+        chat.UpdateChat(said);
+        var (list, art, times) = (new DrawList(), studio.ArtAt(1), new List<double>());
+        for (var i = 0; i < 3000 && board.State == GORV_GAMESTATE.PLAY; i++)
+        {
+            if (board.CanMove && board.IsStable && board.IsAllBoardStable) board.solver.Solve();
+            var start = Stopwatch.GetTimestamp();
+            if (i % often == 0)
+            {
+                said.Add(Say(said.Count));
+                chat.UpdateChat(said);
+            }
+            world.Tick();
+            list.Build(world, art, 1);
+            if (i > 600) times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+        times.Sort();
+        Program.Print("the slowest of a hundred frames of a cascade while others chat", times[times.Count * 99 / 100]);
     }
 
     static ChatMessage Say(int number) => new()

@@ -122,6 +122,59 @@ static class TeamStops
         visitor.Photograph("alone");
     }
 
+    /// Whoever asks may be sent away again.
+    [Stop("team-decline", 66)]
+    static void Decline(Visitor visitor)
+    {
+        InTeams(visitor, 60);
+        Make(visitor, "Night Owls", true);
+        visitor.WaitFor(() => visitor.Find("Decline") != null, 90);
+        visitor.Press("Decline");
+        visitor.WaitFor(() => visitor.Find("Decline") == null, 1);
+        visitor.Photograph();
+    }
+
+    /// Names of all scripts, in every place where a name stands.
+    [Stop("team-names", 70)]
+    static void Names(Visitor visitor)
+    {
+        InTeams(visitor, 60);
+        Make(visitor, "ทีมของเรา สนุกมาก 🎉", false);
+        var owls = visitor.World.Run(static () => TeamDBController.Instance.TeamData.UId);
+        string[] names = [new('W', 15), "Наташа Жукова", "김민준과친구들이다", "สมชายใจดีมากๆ", "عبد الرحمن", "🎉Mia🔥👍🏽"];
+        foreach (var name in names)
+        {
+            using var guest = visitor.Beside();
+            InTeams(guest, 80 + name.Length);
+            guest.World.Run(() =>
+            {
+                TeamDBController.Instance.GetVantle().MyUserName = name;
+                _ = TeamDBController.Instance.JoinTeamAsync(owls, "");
+            });
+            guest.WaitFor(static () => TeamDBController.Instance.HasTeam);
+            guest.Wait(.5);
+            guest.World.Run(static () => TeamDBController.Instance.SendNormalChatMessageAsync("Hello!"));
+            guest.Wait(.5);
+        }
+        visitor.Wait(1.5);
+        visitor.Photograph("chat");
+        visitor.Press("TeamInfo");
+        visitor.Wait(.6);
+        visitor.Photograph("members");
+        foreach (var name in names)
+        {
+            var at = visitor.World.Run(() => visitor.World.Root.GetAllInChildren<TeamMemberListItem>().Where(r => r.Object.IsActive && r.memberName.Text == name).Select(static r => r.memberName.Bounds.Center).FirstOrDefault());
+            if (at == default) continue;
+            visitor.Press(at.X, at.Y);
+            visitor.Wait(.3);
+            visitor.Press("MakeCoLeader");
+            visitor.Wait(.6);
+            visitor.Photograph($"question-{Array.IndexOf(names, name) + 1}");
+            visitor.Press("Red");
+            visitor.Wait(.6);
+        }
+    }
+
     /// Closed doors: one opens while the player watches, another stays closed.
     [Stop("team-ask", 67)]
     static void Ask(Visitor visitor)
@@ -233,6 +286,7 @@ static class TeamStops
         visitor.Scroll(20);
         visitor.Wait(.5);
         visitor.Photograph("heard-before");
+        other.Wait(.6);
         other.Photograph();
         visitor.Press("TeamInfo");
         visitor.Wait(.6);

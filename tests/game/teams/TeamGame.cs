@@ -52,7 +52,7 @@ public abstract class TeamGame : IDisposable
 
     protected World Join(string name, int level = 60, Hooks? hooks = null)
     {
-        var world = new World(new WorldOptions { Net = way, Services = services.Settings });
+        var world = new World(new WorldOptions { DataFolder = Path.Combine(home, name), Net = way, Services = services.Settings });
         players.Add(world);
         world.Run(() =>
         {
@@ -66,6 +66,13 @@ public abstract class TeamGame : IDisposable
         });
         Until(world, static () => teams.IsKnown && teams.IsSocketConnected);
         return world;
+    }
+
+    /// Who joins again under the same name goes on where he was.
+    protected void End(World world)
+    {
+        players.Remove(world);
+        world.Dispose();
     }
 
     protected static TeamDBController teams => TeamDBController.Instance;

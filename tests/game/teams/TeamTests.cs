@@ -94,6 +94,26 @@ public sealed class TeamTests : TeamGame
         Spoil("/teams/members/delete");
         Assert.Equal(isDone ? None : UnknownError, Do(bo, static () => teams.LeaveTeamAsync()).error);
         Assert.Equal(!isDone, bo.Run(static () => teams.HasTeam));
+
+        // At the door: whoever was sent away or let in hears of it all the same.
+        if (!isDone)
+        {
+            Do(ada, static () => teams.EditTeamAsync(5, "Late", true, 50));
+            Do(bo, static () => teams.LeaveTeamAsync());
+        }
+        foreach (var isWelcome in new[] { false, true })
+        {
+            Assert.Equal(PendingJoinRequest, Do(bo, () => teams.JoinTeamAsync(owls, "")).error);
+            Until(ada, static () => Request() != null);
+            Spoil(isWelcome ? "/teams/members/updateRank" : "/teams/members/refuseJoin");
+            Task<DBResult> Answer() => isWelcome ? teams.AcceptJoinRequestAsync(Request()!) : teams.DeclineJoinRequestAsync(Request()!);
+            // A no is simply said twice.
+            var isHeard = isDone || !isWelcome;
+            Assert.Equal(isHeard ? None : UnknownError, Do(ada, Answer).error);
+            if (!isHeard) Assert.Equal(None, Do(ada, Answer).error);
+            Until(bo, () => teams.HasTeam == isWelcome && !teams.IsPendingTeamId(owls));
+            Until(ada, static () => Request() == null);
+        }
     }
 
     /// Every message is there once, however the line breaks.
@@ -132,8 +152,38 @@ public sealed class TeamTests : TeamGame
         Assert.Equal(None, Do(bo, () => teams.SendNormalChatMessageAsync($"{said++}")).error);
         Wait(8);
         foreach (var world in new[] { ada, bo })
-            Assert.Equal(Enumerable.Range(0, said).Select(static n => $"{n}"), world.Run(static () => teams.Chats.Where(static c => c.Type == ChatType.Normal && int.TryParse(c.Message, out _)).Select(static c => c.Message).ToArray()));
+            Assert.Equal(Enumerable.Range(0, said).Select(static n => $"{n}"), Numbers(world));
     }
+
+    [Fact]
+    public void A_game_that_begins_anew_has_missed_nothing()
+    {
+        var (ada, bo) = (Join("Ada"), Join("Bo"));
+        Do(ada, static () => teams.CreateMyTeamAsync("Night Owls", "", 3, 0, false));
+        var owls = Find(bo, "Night Owls");
+        Do(bo, () => teams.JoinTeamAsync(owls, ""));
+        var (said, id) = (0, bo.Run(static () => teams.MyData.UId));
+        void Say(World world) => Assert.Equal(None, Do(world, () => teams.SendNormalChatMessageAsync($"{said++}")).error);
+        for (var i = 0; i < 3; i++)
+        {
+            Say(bo);
+            // One leaves in the middle of the talk, which goes on; once the services begin anew meanwhile.
+            Say(ada);
+            End(bo);
+            Say(ada);
+            if (i == 1) StartServices();
+            Wait(8);
+            Say(ada);
+            bo = Join("Bo");
+            Until(bo, static () => teams.HasTeam && teams.Chats.Count > 0, 5);
+            Say(bo);
+        }
+        Wait(2);
+        Assert.Equal((id, "Night Owls", "Bo"), bo.Run(static () => (teams.MyData.UId, teams.TeamData.Name, teams.MyData.Name)));
+        foreach (var world in new[] { ada, bo }) Assert.Equal(Enumerable.Range(0, said).Select(static n => $"{n}"), Numbers(world));
+    }
+
+    static string[] Numbers(World world) => world.Run(static () => teams.Chats.Where(static c => c.Type == ChatType.Normal && int.TryParse(c.Message, out _)).Select(static c => c.Message!).ToArray());
 
     [Fact]
     public void Members_give_each_other_lives()

@@ -171,8 +171,13 @@ partial class TeamDBController
     public async Task<DBResult> DeclineJoinRequestAsync(ChatMessage request)
     {
         if (Gate is not None and var closed) return new(closed);
-        var result = await QarnTeamServerConnector.RefuseJoinAsync(vantle!.SessionKey, new(request.SenderId, vantle.MyTeamId));
-        _ = QarnChatServerConnector.ResponsePrivateTeamEnterAsync(vantle.MyTeamId, request.SenderId, false);
+        Task<DBResult> Refuse() => QarnTeamServerConnector.RefuseJoinAsync(vantle!.SessionKey, new(request.SenderId, vantle.MyTeamId));
+        var result = await Refuse();
+        // Perhaps only the answer was lost: then nobody waits any more.
+        if (result.error is UnknownError or ServerError && (result = await Refuse()).error == NotAwaitingUser) result = new();
+        // Without its request in the chat he would wait for ever.
+        if (result.error is UnknownError or ServerError) return result;
+        _ = QarnChatServerConnector.ResponsePrivateTeamEnterAsync(vantle!.MyTeamId, request.SenderId, false);
         _ = QarnChatServerConnector.DeleteChatAsync(vantle.MyTeamId, request.UId);
         TeamLogHelper.SendTeamLog(TeamLogAction.Decline, TeamData);
         return result;

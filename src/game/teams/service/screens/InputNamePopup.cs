@@ -27,7 +27,7 @@ public sealed class InputNamePopup : BasePopupHandler
     public static async Task<string> Ask() => await PopupUtility.ShowAsync(nameof(InputNamePopup), PlayerName.IsCustom ? Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name : null) as string ?? "";
 
     public override SceneObject Tree() => Page(520, 360, new Ribbon("What's your name?"), true,
-        new Label("Your teammates will see it", TextStyle.Body.At(23)) { Top = 76, Width = 450 }, inputField, errorMessage, okButton);
+        new Label("Your teammates see it. It can't be changed later.", TextStyle.Body.At(21)) { Top = 76, Width = 450 }, inputField, errorMessage, okButton);
 
     protected override void Enter()
     {

@@ -185,7 +185,7 @@ public sealed class TeamChatSystem : ChatMessageElement
     protected override float SetDataImpl(ChatMessage message)
     {
         (title.Text, msg.Text) = (message.Message, SendTime);
-        title.Width = Math.Min(Longest, Label.Measure(title.Text, title.Style, readsTags: false).X);
+        title.Width = Math.Min(Longest, MathF.Ceiling(Label.Measure(title.Text, title.Style, readsTags: false).X) + 1);
         return 56;
     }
 
@@ -201,7 +201,7 @@ public sealed class TeamChatSystem : ChatMessageElement
                 Children =
                 [
                     new Image("chat-system") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
-                    new Label("", TextStyle.Body.At(19).In("#6b4a3a")) { ReadsTags = false }.Into(out var title), new Label("", TextStyle.Body.At(16).In("#94714f")).Into(out var time),
+                    new Label("", TextStyle.Body.At(19).In("#6b4a3a") with { Leading = 1.05f }) { Height = 38, Wraps = true, ReadsTags = false }.Into(out var title), new Label("", TextStyle.Body.At(16).In("#94714f")).Into(out var time),
                 ],
             },
         ],

@@ -19,6 +19,7 @@ public sealed class TeamEditHolder : Component
     readonly TextField teamName = new() { Left = 150, Width = 370, Top = 26, Height = 68, Limit = LongestName, Placeholder = "Name", Name = "TeamName" };
     readonly TextField teamDesc = new() { Left = 0, Width = Width, Top = 150, Height = 116, Limit = LongestDescription, Placeholder = "What is your team like?", HasLines = true, TextSize = 22, Name = "TeamDescription" };
     readonly Label nameTextLength = Counter(), descTextLength = Counter(), teamType = Value(), requiredLevelText = Value();
+    readonly Label nameNote = new("Can't be changed later", TextStyle.Body.At(18)) { Left = 158, Top = 96, Width = 250, Height = 24, Align = Align.Start };
     readonly Image badgeFlag = new() { Width = 116, Height = 116, TakesTouch = false };
     readonly Button badgeBrowseButton, teamTypeDownButton = Arrow("TypeDown", false), teamTypeUpButton = Arrow("TypeUp", true), reqLevelDownButton = Arrow("LevelDown", false), reqLevelUpButton = Arrow("LevelUp", true);
     ITeamEditListener? listener;
@@ -50,7 +51,7 @@ public sealed class TeamEditHolder : Component
             Width = Width, Height = 464,
             Children =
             [
-                badgeBrowseButton, teamName, nameTextLength, teamDesc, descTextLength,
+                badgeBrowseButton, teamName, nameNote, nameTextLength, teamDesc, descTextLength,
                 Line("Who may join?", 312, teamTypeDownButton, teamType, teamTypeUpButton), Line("Required level", 394, reqLevelDownButton, requiredLevelText, reqLevelUpButton),
             ],
         }.With(this);
@@ -84,7 +85,7 @@ public sealed class TeamEditHolder : Component
     }
 
     /// The name of a team that exists stays.
-    public bool IsNameFixed { set => (teamName.IsReadOnly, teamName.Opacity) = (value, value ? .6f : 1); }
+    public bool IsNameFixed { set => (teamName.IsReadOnly, teamName.Opacity, nameNote.Text) = (value, value ? .6f : 1, "The name stays"); }
 
     public void ChooseBadge(int index)
     {

@@ -21,6 +21,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     readonly PooledList<TeamMemberListItem> tableView;
     readonly Button joinBtn = new("Join") { Bottom = 26, Width = 300, Height = 92, TextSize = 40, Name = "Join" }, leaveButton = new("Leave", ButtonStyle.Danger) { Width = 200, Height = 78, TextSize = 31, Name = "Leave" },
         editBtn = new("Edit", ButtonStyle.Secondary, "icon-edit") { Width = 200, Height = 78, TextSize = 31, Name = "Edit" };
+    readonly Row doorNote = new() { Bottom = 122, Height = 34, Spacing = 8, Children = [new Image("icon-lock") { Width = 28, Height = 28, TakesTouch = false }, new Label("You ask, and the leader decides", TextStyle.Body.At(21))] };
     readonly Row memberBtnGroup;
     readonly Label membersTitle = new("Members", TextStyle.Heading.At(22)) { Left = 48, Height = 30, Align = Align.Start };
     TeamInfoHolder teamInfoHolder = null!;
@@ -63,7 +64,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         var tree = Page(Wide, High, new Ribbon("Team"), true, badge, name,
             new Row { Left = 188, Top = 108, Height = 36, Spacing = 6, Children = [MyTeamUI.Icon("icon-users"), count, new Element { Width = 16 }, MyTeamUI.Icon("star-on"), score] },
             new Row { Left = 190, Top = 150, Height = 32, Spacing = 6, Children = [type, new Label("· required level", TextStyle.Body.At(20)), level] },
-            description, membersTitle, tableView, joinBtn, memberBtnGroup);
+            description, membersTitle, tableView, doorNote, joinBtn, memberBtnGroup);
         teamInfoHolder = new TeamInfoHolder { badgeImage = badge, teamNameText = name, descriptionText = description, memberCountText = count, teamScoreText = score, reqLevelText = level, teamTypeText = type };
         leaderMenu = Menu(out var menu);
         tree.Add(menu);
@@ -132,6 +133,9 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     void UpdateTeamInfo(bool fromTop = false)
     {
         teamInfoHolder.Setup(teamInfo);
+        // Nobody walks in through a closed door.
+        doorNote.Active = joinBtn.Active && teamInfo.IsClosed;
+        tableView.Bottom = doorNote.Active ? 164 : 132;
         var words = string.IsNullOrWhiteSpace(teamInfo.Description) ? 0 : Words;
         (membersTitle.Top, tableView.Top) = (206 + words, 242 + words);
         members = teamInfo.Members?.Values.ToList() ?? [];
@@ -268,8 +272,8 @@ public sealed class TeamMemberListItem : Recycler, IPointerClick
                         new Label("", TextStyle.Heading.At(25)) { Left = 8, Width = 48, Top = 23, Height = 34 }.Into(out var rank),
                         new PlayerSign(50) { Left = 58, Top = 16 }.Into(out var sign),
                         new Label("", TextStyle.Heading.At(25)) { Left = 122, Width = 250, Height = 34, Align = Align.Start, ReadsTags = false }.Into(out var name), tag.Tree(),
-                        new Row { Right = 112, Top = 20, Height = 40, Spacing = 4, Children = [new Image("icon-heart") { Width = 26, Height = 26, TakesTouch = false }, new Label("", TextStyle.Heading.At(22)).Into(out var help)] },
-                        new Row { Right = 18, Top = 20, Height = 40, Spacing = 6, Children = [new Image("star-on") { Width = 30, Height = 30, TakesTouch = false }, new Label("", TextStyle.Heading.At(24)).Into(out var level)] },
+                        new Row { Right = 134, Top = 20, Height = 40, Spacing = 4, Children = [new Image("icon-heart") { Width = 26, Height = 26, TakesTouch = false }, new Label("", TextStyle.Heading.At(22)).Into(out var help)] },
+                        new Row { Right = 18, Top = 20, Height = 40, Spacing = 6, Children = [new Label("Level", TextStyle.Body.At(18)), new Label("", TextStyle.Heading.At(24)).Into(out var level)] },
                     ],
                 }.With(new ButtonTweener { tweenDuration = .5f }),
             ],

@@ -13,7 +13,7 @@ public sealed class GameWindow : Game
     static readonly XColor night = new(29, 17, 69);
 
     const string WidthKey = "Window.Width", HeightKey = "Window.Height", FullScreenKey = "Window.FullScreen";
-    static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(20), afterStart = TimeSpan.FromSeconds(1.5);
+    static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(20), afterStart = TimeSpan.FromSeconds(2.2);
 
     readonly World world;
     readonly Task beginning;

@@ -11,7 +11,7 @@ namespace Glintmoor.Bench;
 /// Starts the game as a player does who has cleared some levels, in a process of its own, and lets it rest in the lobby.
 static class StartBench
 {
-    const int Repeats = 5, Turns = 10, CalmDown = 2, Rest = 3;
+    const int Repeats = 5, Turns = 10, CalmDown = 3, Rest = 3;
     const string Option = "--start", WithServices = "services", Alone = "alone";
 
     static readonly string[] names =

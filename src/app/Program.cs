@@ -10,12 +10,18 @@ using Glintmoor.Window;
 // Glintmoor [TEMPLATE] shows the game, or one of its templates alone; with --photo FILE.png it only takes a picture.
 // --board FILE plays a level's text, again and again, or takes its picture.
 // --date=2027-04-01T07:59 sets the clock of this run.
-// --data=FOLDER plays as the player who lives there. The services answer within the game; --services=URL goes to others, --services=off to nobody.
+// --data=FOLDER plays as the player who lives there; with --cleared=719 he has cleared so many levels. The services answer within the game; --services=URL goes to others, --services=off to nobody.
 _ = Task.Run(Json.Prepare);
 var board = args.SkipWhile(a => a != "--board").Skip(1).FirstOrDefault();
 var template = args.FirstOrDefault(a => !a.StartsWith('-') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a));
 var photo = args.FirstOrDefault(a => a.EndsWith(".png") && a != board);
-var data = Value("data") is { } chosen ? Path.GetFullPath(chosen) : Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor");
+var ordinary = Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor");
+var data = Value("data") is { } chosen ? Path.GetFullPath(chosen) : ordinary;
+if (Value("cleared") != null && Path.TrimEndingDirectorySeparator(data) == ordinary)
+{
+    Console.Error.WriteLine("--cleared would change your own progress. Name another folder with --data=FOLDER.");
+    return 2;
+}
 using var folder = photo == null ? new PlayerFolder(data) : null;
 var home = folder is { IsTaken: false } ? data : null;
 var address = Value("services") ?? (home == null ? "off" : GlintmoorServices.Address);

@@ -5,6 +5,7 @@ using Glintmoor.Services.Chests;
 using Glintmoor.Services.Rankings;
 using Glintmoor.Services.Exchange;
 using Glintmoor.Services.Gifts;
+using Glintmoor.Services.Leagues;
 using Glintmoor.Services.Notices;
 using Glintmoor.Services.Realtime;
 using Glintmoor.Services.Saves;
@@ -122,6 +123,7 @@ public sealed class GlintmoorServices : IDisposable
                 new TeamService(accounts, book, members, rooms, company), new ChatService(store, book, rooms, lines, company),
                 new RankingService(store, accounts, rivals, options.Now) { TeamOf = TeamOf },
                 new GiftService(store, accounts, new Letterbox(store, options.Folder, "gifts")), new NoticeService(store, new Cipher(noticeKey), new Letterbox(store, options.Folder, "notices")), Exchange,
+                new LeagueService(store, cipher, rivals, Exchange, options.Now),
                 new ChestService(store, accounts, rivals, book, options.Now) { Advance = company.Advance },
             ];
             paths = services.SelectMany(static s => s.Paths).ToDictionary(static p => p.Path, static p => p.Answer);

@@ -216,6 +216,7 @@ public sealed class MainSceneCurrentLevButton : Component
     {
         var isMaster = MasterData.IsMaster;
         var level = isMaster ? null : DataManager.BaseTheme.levels[NextPlayIndex];
+        button.Style = isMaster ? ButtonStyle.Gold : ButtonStyle.Primary;
         button.Text = level == null ? $"Master {MasterData.LevelIndex + 1}" : $"Level {level.GlobalIndex}";
         var kind = level == null ? "" : LevelRibbon.Kind(level);
         hardLevelDeco.Active = kind.Length > 0;
@@ -228,6 +229,9 @@ public sealed class MainSceneCurrentLevButton : Component
         hardLevelDeco.Text = kind;
         hardLevelDeco.Sprite = LevelRibbon.Sprite(level!, "");
     }
+
+    public static void OnClickComingSoon() =>
+        MsgPopup.Show("Coming Soon", "New contents will be added soon.\nPlease enjoy the master levels\nwhile you wait!\nThank you always.", "OK");
 
     public void OnClick() => OpenNextLevel();
 

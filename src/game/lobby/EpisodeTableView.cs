@@ -113,7 +113,7 @@ public sealed class EpisodeItem : Recycler
                     Top = BarHeight, Left = 12, Right = 12, Bottom = 14,
                     Children = [new Image("inset") { Stretch = true, TakesTouch = false }, new Grid { Columns = Columns, Cell = new(LevelItem.Side), Spacing = 12, PaddingAll = Inset }.Into(out var levels)],
                 }.Into(out var area),
-                new Element { Bottom = -34, Height = 28, Children = [new Label("More levels are on their way", TextStyle.Body.At(18))] }.Into(out var soon),
+                new Element { Bottom = -46, Width = 400, Height = 44, Children = [new Button(new Label("More levels are on their way", TextStyle.Body.At(18))) { Stretch = true, Name = "ComingSoon", Clicked = MainSceneCurrentLevButton.OnClickComingSoon }] }.Into(out var soon),
             ],
         };
         return item.With(new EpisodeItem

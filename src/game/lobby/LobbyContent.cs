@@ -10,4 +10,8 @@ public sealed record LobbyTab(string Icon, string Title, Func<Element> Make)
 }
 
 /// What features hang into the lobby: each list in the order in which players meet it.
-public sealed record LobbyContent(LobbyTab[] Tabs, IPopupFlow[] Greetings);
+public sealed record LobbyContent(LobbyTab[] Tabs, IPopupFlow[] Greetings)
+{
+    /// Stands before the moor, whatever it wears, and behind Glint.
+    public Element[] Scenery { get; init; } = [];
+}

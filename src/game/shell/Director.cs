@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Competition.Leagues.Master;
 using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Challenge;
@@ -68,6 +69,8 @@ public sealed class Director : Component
         }),
         ("weekend challenge", WeekendRun.Init),
         ("day's goal", static () => Flow.Run(DailyMission.Init)),
+        ("given progress", ClearLevels),
+        ("league", MasterLeague.KeepSeason),
         ("first page", StartScene),
         ("top bar", MasterOverlay.Ready),
     ];
@@ -135,6 +138,12 @@ public sealed class Director : Component
         var position = Math.Max(0, Root.Data!.gameData.record.RecentPlayedLevel - 1);
         if (DataManager.BaseTheme.levels.ElementAtOrDefault(position) is { } level) HarrowbyLogHelper.SetStageName(LevelEx.GetLogInfo(level, PlayPage.Mode));
         HarrowbyLogHelper.SetNormalValues();
+    }
+
+    /// "--cleared=719" begins behind so many levels, but never behind the last one.
+    static void ClearLevels()
+    {
+        if (int.TryParse(LaunchArguments.Value("cleared"), out var count) && Math.Min(count, DataManager.MaxLevel - 1) is > 0 and var cleared) DataManager.FixMissingClearedLevels(cleared);
     }
 
     /// A new player lands in the first level, everybody else in the lobby. "--level=12" goes straight to a level.

@@ -6,6 +6,7 @@ using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Competition.Leagues.Master;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Consent;
@@ -42,8 +43,8 @@ public static class Features
         new("tab-team", "Team", Vantle.Screens.TeamFlowPage.Make),
     ];
 
-    static EventBanner[] Banners => [new PremiumPassBanner(), new SeasonEventBanner(), new WeekendEventBanner(), new StarRaceBanner(), new DedizErurBanner(), new TeamTrophyBanner(), new DailyMissionBanner(), new DailyRewardBanner(), new DailyGiftBanner()];
-    static BadgeHandler[] LeftBadges => [new DailyRewardBoxBadge(), new StarRaceBadge(), new KeldorRaceSceneBanner(), new PiggyBankBadge(), new EpisodeBundleBadge()];
+    static EventBanner[] Banners => [new PremiumPassBanner(), new SeasonEventBanner(), new WeekendEventBanner(), new MasterLeagueBanner(), new StarRaceBanner(), new DedizErurBanner(), new TeamTrophyBanner(), new DailyMissionBanner(), new DailyRewardBanner(), new DailyGiftBanner()];
+    static BadgeHandler[] LeftBadges => [new MasterLeagueBadge(), new DailyRewardBoxBadge(), new StarRaceBadge(), new KeldorRaceSceneBanner(), new PiggyBankBadge(), new EpisodeBundleBadge()];
     static BadgeHandler[] RightBadges => [new SeasonEventBadge(), new ChallengeBadge(), new VantleChestBanner(), new DailyMissionBadge(), new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge(), new SeasonEventBundleBanner()];
 
     /// Each waits for the one before, and may end the row.
@@ -54,6 +55,7 @@ public static class Features
         new SorryPopup.Step(),
         new WelcomeBackPopup.Step(), new DailyRewardPopup.Step(), new DailyMissionClearPopup.Step(),
         new PremiumPassSeasonIsOverPopup.Step(), new PremiumPassStatus.Step(),
+        new MasterLeagueBoardPopup.Step(),
         new KeldorRaceEnterPopup.Step(),
         new EpisodeBundlePopup.Step(),
         new PiggyPopup.Step(),
@@ -61,6 +63,7 @@ public static class Features
         new SeasonNewsPopup.Step(), new SeasonNormalBundlePurchasePopup.Step(), new SeasonSerialBundlePurchasePopup.Step(),
         new DataSyncLoginPopup.Step(),
         new SeasonEventBundlePopup.Step(),
+        new MasterLeagueCheckNetworkPopup.Step(), new MasterLeagueNotiPopup.Step(),
         new StarRaceNotiPopup.Step(), new VantleChestTutorialPopup.Step(),
         new DailyMissionPopup.Step(), new ChallengeNotiPopup.Step(),
         new ReadyPopup.Step(),
@@ -84,6 +87,7 @@ public static class Features
         ListenToSeasons();
         ListenToChallenge();
         ListenToRaces();
+        ListenToLeague();
         KeepWithAccount();
         Settle();
     }
@@ -93,7 +97,7 @@ public static class Features
         LevelEvents.Begun += static (_, _) => WelcomeBackPopup.OnBegun();
         LevelEvents.Begun += DailyMission.OnBegun;
         LevelEvents.Won += DailyMission.OnWon;
-        Interludes.BeforeClear.Add(static _ => AchieveProgressPopup.ShowAsync(AchieveProgressPopup.After(DailyMission.TakeGain(), StarRace.TakeGain())));
+        Interludes.BeforeClear.Add(static _ => AchieveProgressPopup.ShowAsync(AchieveProgressPopup.After(DailyMission.TakeGain(), StarRace.TakeGain(), MasterLeague.TakeTrophy())));
         ContinuePopup.LastWords.Add(static () => DailyMission.CanShowProgress ? new LossWarning("Are you sure? you will lose it", (CollectionSystem.Instance.GetMissionItemSpriteName(), $"+{DailyMission.ApplyProgressCount}")) : null);
         ControlCenterResponder.OnHandledPushItem += static (_, _) =>
         {
@@ -148,6 +152,15 @@ public static class Features
         LevelPage.Entered += static () => _ = StarRace.ReadyAsync(true, true, false);
         Detours.ThroughLobby.Add(static () => StarRace.IsRewardable || !StarRace.HasAnyPlayed && StarRaceNotiPopup.IsDue);
         ReadyPopup.Companion = new(KeldorRacePopupBanner.Make, KeldorRaceHelper.IsUnlockedLevel);
+    }
+
+    static void ListenToLeague()
+    {
+        LevelEvents.Won += MasterLeague.OnWon;
+        MasterLeagueBadge.Listen();
+        Detours.ThroughLobby.Add(static () => MasterLeague.NeedJoin || MasterLeague.HasRewardForClaim);
+        LevelEx.SeasonNumber = MasterLeague.GetSeasonNumber;
+        UserDataDeleteHelper.Services.Add(static async id => await MasterLeague.RequestDelete(id) ? ErrorReason.Ok : new(false, "fail to delete champions league userinfo"));
     }
 
     /// What the settings offer, and the question between two levels.
@@ -229,5 +242,5 @@ public static class Features
     }
 
     [Template("LevelPage")]
-    static SceneObject Lobby() => LevelPage.Make(new(Tabs, Greetings));
+    static SceneObject Lobby() => LevelPage.Make(new(Tabs, Greetings) { Scenery = [LevelPagePresenter.Make()] });
 }

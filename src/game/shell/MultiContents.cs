@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Game.Competition.Leagues.Master;
 using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Gifts;
@@ -13,14 +14,12 @@ namespace Glintmoor.Game.Shell;
 public static class MultiContents
 {
     public const string AppName = "Glintmoor";
-    const string PathKey = "TeamDB_RootRefPath";
     const double Patience = 20, FirstPause = 5, LongestPause = 300;
 
     /// Nothing where nobody is to be asked.
     public static string CloudFunctionsURL => ServiceSettings.Get("cloud_functions_url") ?? "";
 
-    /// A tree of its own for trials.
-    public static string CurrentDBPath { get => Preferences.GetString(PathKey).ToUpperInvariant(); set => Preferences.SetString(PathKey, value); }
+    public static string CurrentDBPath { get => PlayersTree.Path; set => PlayersTree.Path = value; }
 
     public static bool HasCustomUserName { get => PlayerName.IsCustom; set => PlayerName.IsCustom = value; }
 
@@ -30,6 +29,7 @@ public static class MultiContents
     static (string Name, Func<Task> Do)[] Steps =>
     [
         ("entry", BindEntry),
+        ("league", StartLeague),
         ("player's id", LoadUserId),
         ("players", BindPlayers),
         ("player", CreateUser),
@@ -59,6 +59,13 @@ public static class MultiContents
         Device.RealtimeTree.Current.Url = DataManager.FirebaseDatabaseURL;
         // Teams, which come with the lobby, ask the machine instead.
         if (LevelPage.Visits == 0) GlobalNetworkChecker.SetCheckerWithHttpHead(CloudFunctions.GetUrl(), 5, 2, 600);
+        return Task.CompletedTask;
+    }
+
+    /// It asks by itself once the player has an id.
+    static Task StartLeague()
+    {
+        if (MasterLeague.IsWanted) _ = MasterLeague.InitAsync();
         return Task.CompletedTask;
     }
 
@@ -107,7 +114,7 @@ public sealed class TimerSources : ITimerDataSource
     public void ClearTimer(int key) => Of(key).ClearTimer(key);
 }
 
-/// Keyed timers are kept among the named ones.
+/// Keyed timers are kept among the named ones. One that has ended is still told, or nobody would hear of its end.
 public sealed class TimerDatasource : ITimerDataSource
 {
     static string NameOf(int key) => $"TIMER_KEY_{key}";
@@ -115,7 +122,7 @@ public sealed class TimerDatasource : ITimerDataSource
     public bool GetTimer(int key, out DateTime startTime, out DateTime endTime)
     {
         startTime = endTime = ServerTime.Instance.GetServerTime();
-        if (TimeManager.GetTimer(NameOf(key)) is not { } timer) return false;
+        if (TimeManager.FindTimer(NameOf(key)) is not { } timer) return false;
         (startTime, endTime) = (timer.startTime, timer.endTime);
         return true;
     }
@@ -127,11 +134,6 @@ public sealed class TimerDatasource : ITimerDataSource
     }
 
     public void ClearTimer(int key) => TimeManager.StopTimer(NameOf(key));
-}
-
-public sealed class TimerTypeImpl(int val, string name) : TimerType(val, name)
-{
-    public static readonly TimerTypeImpl TeamRequestHeartCooltime = new(1, nameof(TeamRequestHeartCooltime)), ChampionsLeagueEnd = new(2, nameof(ChampionsLeagueEnd));
 }
 
 /// The game asks for what it needs by itself.

@@ -69,6 +69,9 @@ public sealed class TimeManager : Singleton<TimeManager>
     /// Only while it runs.
     public static Timer? GetTimer(string name) => timers.TryGetValue(name, out var timer) && trustedNow is var now && timer.startTime <= now && now <= timer.endTime ? timer : null;
 
+    /// Also one that has ended.
+    public static Timer? FindTimer(string name) => timers.GetValueOrDefault(name);
+
     public static void AddTimer(string name, int minutes)
     {
         var end = timers[name].endTime.AddMinutes(minutes);

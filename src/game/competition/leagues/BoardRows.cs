@@ -23,6 +23,8 @@ public class LeaderBoardRewardDisplay : Recycler
         itemRoot = new Element { Width = 62, Height = 68, Children = [itemImage, itemCount] };
     }
 
+    public static string Ordinal(int place) => place + (place % 100 is > 10 and < 20 ? "th" : (place % 10) switch { 1 => "st", 2 => "nd", 3 => "rd", _ => "th" });
+
     /// From where a prize flies.
     public SceneObject CoinTransform => coin;
     public SceneObject ItemTransform => itemImage;
@@ -46,6 +48,30 @@ public class LeaderBoardRewardDisplay : Recycler
     }
 
     void SetItemReward(RewardData.Item rewardInfo) => (itemImage.Sprite, itemCount.Text) = (SpriteCacheHelper.Get(rewardInfo.itemName!), $"x{rewardInfo.itemCount}");
+}
+
+/// The player's own place above a table, and what it brings.
+public abstract class LeaderBoardPlaceDisplay : LeaderBoardRewardDisplay
+{
+    readonly Label words = new("", TextStyle.BodyOnDark.At(21)) { Left = 150, Width = 250, Height = 60, Align = Align.Start, Wraps = true };
+    readonly Image medal = new() { Left = 32, Width = 84, Height = 84, KeepsAspect = true, TakesTouch = false };
+
+    public Element Tree()
+    {
+        (rankText.Style, rankText.Left, rankText.Width) = (TextStyle.Number.At(56), 24, 100);
+        var prize = Prize(1.25f);
+        prize.Right = 44;
+        return new Card("well") { Width = 544, Height = 108, Children = [medal, rankText, words, prize] }.With(this);
+    }
+
+    protected void Display(int rank, RewardData.Item? reward, bool isRunning)
+    {
+        SetRewardData(rank, reward);
+        medal.Active = rank is > 0 and < 4;
+        rankText.Active = rank > 3;
+        if (medal.Active) medal.Sprite = SpriteCacheHelper.Get($"rank{rank}_medal");
+        words.Text = reward != null ? isRunning ? "Your place now,\nand what it brings" : "Your place,\nand what it brings" : rank > 0 ? "The first ten\nwin something." : "";
+    }
 }
 
 /// Somebody's line in a competition: his place or medal, his name, his points, and what the place brings.

@@ -24,6 +24,17 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     public static void Queue() => PopupManager.Queue(PopupName);
     public static new void Show() => PopupManager.Show(PopupName);
 
+    /// Whoever the others don't know by a name yet. A no is taken for an answer until the next competition begins, or the next start.
+    public static async Task AskNameless(bool isFirst)
+    {
+        var question = World.Current.Get<Question>();
+        if (TeamDBController.Instance.MyData.NameChangeCount > 0 || question.IsAsked && !isFirst) return;
+        question.IsAsked = true;
+        await Ask();
+    }
+
+    sealed class Question { public bool IsAsked; }
+
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
     public ChangeNamePopup()

@@ -17,7 +17,9 @@ public enum GameEndReason { WIN, MOVE, TIME_BOMB, CANCEL }
 public sealed partial class PlayPage
 {
     const float ResultDelay = 1, SkippedDelay = .2f;
-    bool isPlayingMaster => MasterData.IsMaster && Mode == GameMode.Master;
+
+    /// It stays what it was begun as, also when new levels open meanwhile.
+    static bool isPlayingMaster => Mode == GameMode.Master;
 
     void OnGameOver(bool isWin, int grade, int score)
     {

@@ -59,7 +59,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         isClick = false;
         title.Show(info.level, info.levelName, "ribbon-clear");
         scoreText.Text = "0";
-        nextButton.Text = info.level.Next != null ? "Next" : "Close";
+        nextButton.Text = HasNext ? "Next" : "Close";
         nextButton.Active = closeButton.Active = bank.Active = false;
         SetRewardGauge();
         for (var i = 0; i < stars.Length; i++) stars[i].Sprite = Sprites.Find(i < info.prevGrade ? "star-on" : "star-off");
@@ -210,8 +210,11 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         Flow.Run(GoOn);
     }
 
+    /// Behind the last level the lobby has something to say. Levels that come again have no last one.
+    bool HasNext => info.level.Next != null || info.isMasterLevel;
+
     /// The next level's goals come at once, unless something waits in the lobby.
-    bool CanMoveNextLevel => info.place == null && (info.level.Next != null || MasterData.IsMaster) && !Detours.ThroughLobby.Any(static d => d())
+    bool CanMoveNextLevel => info.place == null && HasNext && !Detours.ThroughLobby.Any(static d => d())
         && !SeasonManager.Instance.IsNormalBundleDue && !SeasonManager.Instance.IsSerialBundleDue && !EpisodeBundlePopup.IsDue(info.level, PlayPage.Mode);
 
     async Task GoOn()

@@ -16,8 +16,14 @@ namespace Glintmoor.Game.Session.Reports;
 /// How the logs call a level.
 public static class LevelEx
 {
-    public static string GetLogInfo(Level level, GameMode mode) =>
-        $"{(mode == GameMode.Challenge ? "001_CHALLENGE" : "000_NORMAL")}/000_NORMAL/{level.Index + 1}@{level.author}/";
+    /// Of the league in which levels past the last one count.
+    public static Func<int> SeasonNumber { private get => World.Current.Get<League>().SeasonNumber; set => World.Current.Get<League>().SeasonNumber = value; }
+
+    public static string GetLogInfo(Level level, GameMode mode) => PlayPage.Mode == GameMode.Master
+        ? $"003_LEAGUE/{SeasonNumber()}_MASTERLEAGUE/{MasterData.LevelIndex + 1}@{level.author}_{level.GlobalIndex}"
+        : $"{(mode == GameMode.Challenge ? "001_CHALLENGE" : "000_NORMAL")}/000_NORMAL/{level.Index + 1}@{level.author}/";
+
+    sealed class League { public Func<int> SeasonNumber = static () => 0; }
 }
 
 /// Reports an attempt at a level as the board tells it.

@@ -1,6 +1,8 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Competition.Leagues;
+using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Events;
 using Glintmoor.Game.Navigation;
 
@@ -39,7 +41,7 @@ public sealed class StarRaceBadge() : BadgeHandler("tab-rank", "Star race")
         var place = manager.State?.CurrRanking ?? 0;
         if (isCounting) return;
         var seen = Seen;
-        rankText.Text = Ordinal(seen > 0 ? seen : place);
+        rankText.Text = LeaderBoardRewardDisplay.Ordinal(seen > 0 ? seen : place);
         if (seen > 0 && seen != place) Flow.Run(this, CountOn);
         else Seen = place;
     }
@@ -55,8 +57,6 @@ public sealed class StarRaceBadge() : BadgeHandler("tab-rank", "Star race")
         }
     }
 
-    static string Ordinal(int place) => place + (place % 100 is > 10 and < 20 ? "th" : (place % 10) switch { 1 => "st", 2 => "nd", 3 => "rd", _ => "th" });
-
     static int Race => (int)((manager.CurrStarRush?.EndTime ?? 0) / 1000);
 
     /// Once nobody stands before it.
@@ -70,7 +70,7 @@ public sealed class StarRaceBadge() : BadgeHandler("tab-rank", "Star race")
             var (from, to) = (Seen, manager.State?.CurrRanking ?? 0);
             if (to < 1) return;
             Seen = to;
-            await TweenVerbs.Count(from, to, place => rankText.Text = Ordinal(place), Math.Min(1.2, .25 + .1 * Math.Abs(from - to)), rankText);
+            await TweenVerbs.Count(from, to, place => rankText.Text = LeaderBoardRewardDisplay.Ordinal(place), Math.Min(1.2, .25 + .1 * Math.Abs(from - to)), rankText);
             _ = rankText.PunchScale(new(to < from ? .5f : .2f), .4, 5, .5f);
         }
         finally { isCounting = false; }
@@ -84,7 +84,7 @@ public sealed class StarRaceBadge() : BadgeHandler("tab-rank", "Star race")
     internal static async Task Open()
     {
         await PopupHelper.QueueAsync(nameof(StarRaceBoardPopup));
-        await StarRaceNotiPopup.AskForName(isFirst: false);
+        await ChangeNamePopup.AskNameless(isFirst: false);
     }
 
     /// How it ended is asked for until there's an answer.

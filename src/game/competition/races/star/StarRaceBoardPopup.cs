@@ -2,6 +2,7 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Competition.Leagues;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
@@ -12,16 +13,12 @@ namespace Glintmoor.Game.Competition.Races.Star;
 public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
 {
     const string LastOpenKey = "StarRace_Board_LastOpenEndTime", LastPlaceKey = "StarRace_Board_LastPlace";
-    const float Wide = 544, Step = 88, PinnedAbove = 254, PinnedBelow = 766;
     const int Places = 20;
 
     readonly Label engageText = new("", TextStyle.Heading.At(26)) { Top = 106, Width = 500, Height = 36 };
     readonly Countdown remainTimeText = new(TextStyle.Number.At(25)) { Ended = Finished };
-    readonly Element list = new() { Width = Wide + 40 };
-    readonly ScrollView scrollRect;
-    readonly Element bottomMyPlace = new() { Left = 16, Right = 16, Top = PinnedBelow, Height = 87, Active = false };
-    readonly StarRaceUserItem myRankingItem;
-    readonly StarRaceBoardRewardDisplay rewardDisplay;
+    readonly Standings<StarRaceUserItem> list;
+    readonly StarRaceBoardRewardDisplay rewardDisplay = new();
     readonly Element prizeCard;
     readonly Button button = new("Continue") { Bottom = 24, Width = 310, Height = 96, TextSize = 44, Name = "Continue" };
     readonly Image waiting = new Image("spinner") { Width = 84, Height = 84, TakesTouch = false, Active = false }.With(new ShineRotate { zSpeed = -300 });
@@ -32,7 +29,6 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
     const string Finished = "Finished";
     static readonly TextStyle white = TextStyle.Number.At(25), yellow = white.In("#fff000");
 
-    readonly List<StarRaceUserItem> items = [];
     List<StarRushUser> users = [];
     int myIdx = -1;
     bool isBusy;
@@ -43,13 +39,9 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
 
     public StarRaceBoardPopup()
     {
-        scrollRect = new ScrollView(list) { Top = 258, Bottom = 132, Width = Wide + 40, Scrolled = OnScrollUserTable };
-        prizeCard = StarRaceBoardRewardDisplay.Make(out rewardDisplay);
+        list = new((row, place, user) => row.SetData(place, users[user])) { Top = 258, Bottom = 132 };
+        prizeCard = rewardDisplay.Tree();
         prizeCard.Top = 144;
-        var mine = StarRaceUserItem.Make();
-        myRankingItem = mine.Require<StarRaceUserItem>();
-        ((Element)mine).Stretch = true;
-        bottomMyPlace.Add(mine);
         remainTimeText.Finished = () => Flow.Run(this, SeeEnd);
         button.Clicked = () => Flow.Run(HandleRewardClosing);
         debugRoot = new Row
@@ -65,7 +57,7 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
             Top = 56, Width = 236, Height = 46, Spacing = 8,
             Children = [new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false }, remainTimeText],
         },
-        engageText, prizeCard, scrollRect, waiting, nobody, bottomMyPlace, button, sparks, debugRoot);
+        engageText, prizeCard, list, waiting, nobody, button, sparks, debugRoot);
 
     protected override void Enter()
     {
@@ -91,7 +83,11 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
             ShowState();
             Preferences.SetInt(LastPlaceKey, myIdx + 1);
             if (StarRace.Left <= TimeSpan.Zero) Celebrate();
-            else if (known && before > myIdx + 1) await Climb(Math.Min(before, users.Count) - 1);
+            else if (known && before > myIdx + 1)
+        {
+            await list.Climb(before - 1, rewardDisplay.Display);
+            _ = prizeCard.PunchScale(new(.06f), .35, 4, .5f);
+        }
         }
         else ShowState();
     }
@@ -140,115 +136,10 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
 
     void ListUpdate()
     {
-        isClimbing = false;
         users = manager.CurrStarRush is { } table ? [.. table.Users.OrderByDescending(static u => u.StarCount).ThenBy(static u => u.UpdateTime)] : [];
         myIdx = Place - 1;
-        if (manager.CurrStarRush?.MyData is { } own) myRankingItem.SetData(myIdx, own);
-        RefreshAll();
-        OnScrollUserTable();
+        list.Show(users.Count, myIdx);
     }
-
-    void RefreshAll()
-    {
-        ClearItems();
-        // The pinned line hides none of them.
-        list.Height = users.Count * Step + 20;
-        foreach (var user in users)
-        {
-            if (Pool.GetItem<StarRaceUserItem>(nameof(StarRaceUserItem), list) is not { } item) continue;
-            // Alone he stands where the backend has put him.
-            item.SetData(users.Count == 1 ? myIdx : items.Count, user);
-            Put(item, items.Count);
-            items.Add(item);
-        }
-    }
-
-    static Vector2 At(float index) => new(0, -6 - index * Step);
-
-    static void Put(StarRaceUserItem item, int index)
-    {
-        var row = (Element)item.Object;
-        Tweens.Current.KillTarget(row);
-        (row.Anchor, row.Pivot, row.AnchoredPosition, row.Scale) = (new(.5f, 1), new(.5f, 1), At(index), Vector2.One);
-    }
-
-    void ClearItems()
-    {
-        foreach (var item in items) Pool.AbandonImmediate(item.Object);
-        items.Clear();
-    }
-
-    /// The player's own line stays in sight: it waits at the edge behind which it has gone.
-    void OnScrollUserTable()
-    {
-        if (myIdx < 0 || myIdx >= items.Count || isClimbing || items.Count == 1)
-        {
-            bottomMyPlace.Active = false;
-            return;
-        }
-        var top = myIdx * Step - scrollRect.Offset.Y;
-        var isBelow = top > scrollRect.Size.Y - Step - 4;
-        var isPinned = isBelow || top < -Step * .5f;
-        if (!isPinned)
-        {
-            bottomMyPlace.Active = false;
-            return;
-        }
-        bottomMyPlace.Top = isBelow ? PinnedBelow : PinnedAbove;
-        bottomMyPlace.Active = true;
-    }
-
-    // ---- Going up ----
-
-    bool isClimbing;
-
-    /// From where he last saw himself, past everybody whom he has overtaken since.
-    async Task Climb(int from)
-    {
-        if (from <= myIdx || myIdx < 0 || from >= items.Count) return;
-        isClimbing = true;
-        bottomMyPlace.Active = false;
-        var (own, me) = (items[myIdx], users[myIdx]);
-        var row = (Element)own.Object;
-        for (var i = myIdx + 1; i <= from; i++)
-        {
-            items[i].SetData(i - 1, users[i]);
-            Put(items[i], i - 1);
-        }
-        own.SetData(from, me);
-        rewardDisplay.Display(from + 1);
-        row.AnchoredPosition = At(from);
-        row.BringToFront();
-        scrollRect.Offset = new(0, Visible(from));
-        await Wait.Seconds(.35);
-        var (to, passed) = (myIdx, from);
-        var seconds = Math.Min(1.6, .45 + .14 * (from - to));
-        _ = row.ScaleTo(1.05f, .15);
-        VoskSoundHelper.Play("pop_up");
-        var place = (float)from;
-        await TweenVerbs.Value(() => place, value =>
-        {
-            place = value;
-            row.AnchoredPosition = At(value);
-            scrollRect.Offset = new(0, Visible(value));
-            for (; passed > to && value < passed - .5f; passed--)
-            {
-                items[passed].SetData(passed, users[passed]);
-                Slide(items[passed], passed);
-                own.SetData(passed - 1, me);
-                rewardDisplay.Display(passed);
-            }
-        }, (float)to, seconds, row).SetEase(Ease.InOutSine);
-        _ = prizeCard.PunchScale(new(.06f), .35, 4, .5f);
-        await row.ScaleTo(1, .15).SetEase(Ease.OutBack);
-        isClimbing = false;
-        OnScrollUserTable();
-    }
-
-    static void Slide(StarRaceUserItem item, int index) => ((Element)item.Object).MoveAnchoredTo(At(index), .16).SetEase(Ease.OutQuad);
-
-    /// How far the list is pushed up to show a line in its middle.
-    float Visible(float index) => Math.Clamp(index * Step - scrollRect.Size.Y / 2 + Step / 2, 0, Math.Max(0, list.Height - scrollRect.Size.Y));
 
     // ---- Leaving, with what was won ----
 
@@ -293,6 +184,6 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
     public override void OnDidLeave()
     {
         base.OnDidLeave();
-        ClearItems();
+        list.Clear();
     }
 }

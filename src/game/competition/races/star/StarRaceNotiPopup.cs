@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime;
-using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily;
@@ -72,19 +71,8 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
     public static async Task ShowAsync()
     {
         await Ask();
-        await AskForName(isFirst: true);
+        await ChangeNamePopup.AskNameless(isFirst: true);
     }
-
-    /// A no is taken for an answer until the next race, or the next start.
-    internal static async Task AskForName(bool isFirst)
-    {
-        var question = World.Current.Get<Question>();
-        if (TeamDBController.Instance.MyData.NameChangeCount > 0 || question.IsAsked && !isFirst) return;
-        question.IsAsked = true;
-        await ChangeNamePopup.Ask();
-    }
-
-    sealed class Question { public bool IsAsked; }
 
     /// After a won level only.
     public sealed class Step : IPopupFlow

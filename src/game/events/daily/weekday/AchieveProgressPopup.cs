@@ -25,9 +25,9 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
 
     public override SceneObject Tree() => Over(new Element { Width = 640, Height = 560, Children = [league, race, goal] });
 
-    /// What a win gave the day's goal, and how many stars it brought into the race.
-    public static Parameter After(DailyMission.Gain? goal, int raceStars) =>
-        new((goal == null ? AchieveType.None : AchieveType.DailyMission) | (raceStars > 0 ? AchieveType.StarRace : AchieveType.None), raceStars) { Goal = goal };
+    /// What a win gave the day's goal, how many stars it brought into the race, and whether it was worth a trophy.
+    public static Parameter After(DailyMission.Gain? goal, int raceStars, bool isTrophy) => new(
+        (goal == null ? AchieveType.None : AchieveType.DailyMission) | (raceStars > 0 ? AchieveType.StarRace : AchieveType.None) | (isTrophy ? AchieveType.MasterLeague : AchieveType.None), raceStars) { Goal = goal };
 
     /// Ends at once when there's nothing to show.
     public static Task ShowAsync(Parameter parameter) => parameter.achieveType == AchieveType.None ? Task.CompletedTask : Ask(parameter);

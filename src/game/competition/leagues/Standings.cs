@@ -1,0 +1,130 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Competition.Leagues;
+
+/// A competition's table. The player's own line stays in sight, and he sees how he climbs past the others.
+/// <param name="fill">shows somebody on a line: the line, its place and whom, both from 0 on</param>
+public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, new()
+{
+    public const float Wide = 544, Step = 88;
+    const float PinnedAbove = -4, Edge = 14;
+
+    readonly Action<TRow, int, int> fill;
+    readonly ScrollView scrollRect;
+    readonly Element list = new() { Width = Wide + 40 };
+    readonly Element bottomMyPlace = new() { Left = -2, Right = -2, Height = 87, Active = false };
+    readonly TRow myRankingItem;
+    readonly List<TRow> items = [];
+    int myIdx = -1;
+    bool isClimbing;
+
+    public Standings(Action<TRow, int, int> fill)
+    {
+        this.fill = fill;
+        Width = Wide + 40;
+        scrollRect = new ScrollView(list) { Stretch = true, Scrolled = OnScrollUserTable };
+        var mine = (Element)Templates.Make(typeof(TRow).Name)!;
+        mine.Stretch = true;
+        myRankingItem = mine.Require<TRow>();
+        bottomMyPlace.Add(mine);
+        Add(scrollRect);
+        Add(bottomMyPlace);
+    }
+
+    /// So many, and where the player stands; -1 if he doesn't.
+    public void Show(int count, int own)
+    {
+        isClimbing = false;
+        myIdx = own;
+        if (own >= 0 && own < count) fill(myRankingItem, own, own);
+        Clear();
+        // The pinned line hides none of them.
+        list.Height = count * Step + 20;
+        for (var i = 0; i < count; i++)
+        {
+            if (Pool.GetItem<TRow>(typeof(TRow).Name, list) is not { } item) continue;
+            // Alone he stands where the service has put him.
+            fill(item, count == 1 && own > 0 ? own : i, i);
+            Put(item, i);
+            items.Add(item);
+        }
+        OnScrollUserTable();
+    }
+
+    public void ToTop() => scrollRect.Offset = default;
+
+    public void Clear()
+    {
+        foreach (var item in items) Pool.AbandonImmediate(item.Object);
+        items.Clear();
+    }
+
+    static Vector2 At(float index) => new(0, -6 - index * Step);
+
+    static void Put(TRow item, int index)
+    {
+        var row = (Element)item.Object;
+        Tweens.Current.KillTarget(row);
+        (row.Anchor, row.Pivot, row.AnchoredPosition, row.Scale) = (new(.5f, 1), new(.5f, 1), At(index), Vector2.One);
+    }
+
+    /// It waits at the edge behind which it has gone.
+    void OnScrollUserTable()
+    {
+        bottomMyPlace.Active = false;
+        if (myIdx < 0 || myIdx >= items.Count || isClimbing || items.Count == 1) return;
+        var top = myIdx * Step - scrollRect.Offset.Y;
+        var isBelow = top > scrollRect.Size.Y - Step - 4;
+        if (!isBelow && top >= -Step * .5f) return;
+        bottomMyPlace.Top = isBelow ? Size.Y - bottomMyPlace.Height + Edge : PinnedAbove;
+        bottomMyPlace.Active = true;
+    }
+
+    /// From where he last saw himself, past everybody whom he has overtaken since.
+    /// <param name="passed">hears each place on which he is on his way, from 1 on</param>
+    public async Task Climb(int from, Action<int> passed)
+    {
+        from = Math.Min(from, items.Count - 1);
+        if (from <= myIdx || myIdx < 0) return;
+        isClimbing = true;
+        bottomMyPlace.Active = false;
+        var (own, to, at) = (items[myIdx], myIdx, from);
+        var row = (Element)own.Object;
+        for (var i = to + 1; i <= from; i++)
+        {
+            fill(items[i], i - 1, i);
+            Put(items[i], i - 1);
+        }
+        fill(own, from, to);
+        passed(from + 1);
+        row.AnchoredPosition = At(from);
+        row.BringToFront();
+        scrollRect.Offset = new(0, Visible(from));
+        await Wait.Seconds(.35);
+        var seconds = Math.Min(1.6, .45 + .14 * (from - to));
+        _ = row.ScaleTo(1.05f, .15);
+        VoskSoundHelper.Play("pop_up");
+        var place = (float)from;
+        await TweenVerbs.Value(() => place, value =>
+        {
+            place = value;
+            row.AnchoredPosition = At(value);
+            scrollRect.Offset = new(0, Visible(value));
+            for (; at > to && value < at - .5f; at--)
+            {
+                fill(items[at], at, at);
+                ((Element)items[at].Object).MoveAnchoredTo(At(at), .16).SetEase(Ease.OutQuad);
+                fill(own, at - 1, to);
+                passed(at);
+            }
+        }, (float)to, seconds, row).SetEase(Ease.InOutSine);
+        await row.ScaleTo(1, .15).SetEase(Ease.OutBack);
+        isClimbing = false;
+        OnScrollUserTable();
+    }
+
+    /// How far the list is pushed up to show a line in its middle.
+    float Visible(float index) => Math.Clamp(index * Step - scrollRect.Size.Y / 2 + Step / 2, 0, Math.Max(0, list.Height - scrollRect.Size.Y));
+}

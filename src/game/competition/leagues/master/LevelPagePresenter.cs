@@ -1,0 +1,55 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Competition.Leagues.Master;
+
+/// While the player takes part in the league the moor puts up its pennants, whatever the season.
+public sealed class LevelPagePresenter : Component
+{
+    const float Span = 450, High = 300;
+    const int Masts = 6;
+    Element? masterLeagueBGObject;
+
+    public static Element Make() => new Element().With(new LevelPagePresenter());
+
+    protected override void OnWake()
+    {
+        MasterLeague.OnJoinStateChanged += DisplayMastserLeagueBG;
+        MasterLeague.OnLoadLeagueInfo += DisplayMastserLeagueBG;
+    }
+
+    protected override void OnDestroy()
+    {
+        MasterLeague.OnJoinStateChanged -= DisplayMastserLeagueBG;
+        MasterLeague.OnLoadLeagueInfo -= DisplayMastserLeagueBG;
+    }
+
+    void DisplayMastserLeagueBG(MasterLeague.JoinStatus joinStatus)
+    {
+        var isShown = MasterLeague.IsAvailable && joinStatus == MasterLeague.JoinStatus.Joined;
+        // Nobody else needs it.
+        if (isShown && masterLeagueBGObject == null) Object.Add(masterLeagueBGObject = Pennants());
+        if (masterLeagueBGObject != null) masterLeagueBGObject.Active = isShown;
+    }
+
+    /// From mast to mast, also where a wide window shows more of the moor.
+    static Element Pennants()
+    {
+        var all = new Element { Name = "Pennants" };
+        for (var i = 0; i < Masts; i++)
+        {
+            var x = (i - (Masts - 1) / 2f) * Span;
+            all.Add(new Image("league-mast") { Position = new(x, High - 220), TakesTouch = false });
+            if (i < Masts - 1) all.Add(new Image("league-garland") { Position = new(x + Span / 2, High - 75), Pivot = new(.5f, .9f), TakesTouch = false }.With(new Wind { Late = i }));
+        }
+        return all;
+    }
+
+    sealed class Wind : Component
+    {
+        public required int Late { get; init; }
+
+        protected override void OnEnable() => Object.ScaleTo(new System.Numerics.Vector2(1, .94f), 1.7 + .2 * Late).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+        protected override void OnDisable() => Tweens.Current.KillTarget(Object);
+    }
+}

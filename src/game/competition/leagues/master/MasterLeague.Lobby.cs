@@ -1,0 +1,85 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily;
+using Glintmoor.Game.Events.Daily.Gifts;
+using Glintmoor.Game.Session.Play;
+
+namespace Glintmoor.Game.Competition.Leagues.Master;
+
+/// The league speaks to the player only in the lobby, and nobody there waits for it: what is ready too late for the greetings comes once they are over.
+public static partial class MasterLeague
+{
+    /// A prize that waits comes first, then the new season.
+    static void Speak()
+    {
+        if (!state.IsSpeaking && (HasRewardForClaim || NeedJoin)) Flow.Run(SpeakAtRest);
+    }
+
+    static async Task SpeakAtRest()
+    {
+        var own = state;
+        own.IsSpeaking = true;
+        try
+        {
+            await LobbyRest.Come();
+            if (HasRank && HasRewardForClaim) await MasterLeagueBoardPopup.ShowAsync();
+            else if (NeedJoin) await MasterLeagueNotiPopup.ProcessMasterLeagueJoinFlowAsync();
+        }
+        finally { own.IsSpeaking = false; }
+    }
+
+    // ---- Prizes ----
+
+    /// What other services have set aside, a place in the league among it. Each is given once.
+    public static async Task CheckAndConsumeReward()
+    {
+        if ((await ExchangeRewardExtension.CheckRewards()).Count > 0) await ExchangeRewardExtension.CheckAndConsumeRewardWithPopup("Master League Reward!", "GoldChest", Where);
+    }
+
+    /// Never over a level.
+    static async Task CollectLater()
+    {
+        var own = state;
+        if (own.IsCollecting) return;
+        own.IsCollecting = true;
+        try
+        {
+            if ((await ExchangeRewardExtension.CheckRewards()).Count == 0) return;
+            await LobbyRest.Come();
+            await CheckAndConsumeReward();
+        }
+        finally { own.IsCollecting = false; }
+    }
+
+    /// What the player's place brings is set aside for him; false while nobody answers.
+    public static async Task<bool> Claim() => await Manager.RequestGetChampionsLeagueReward(MyUserId);
+
+    /// The season is settled: on to the next one.
+    public static async Task ResetAsync()
+    {
+        if (Wins is { } wins && wins.season == Manager.TableInfo?.SeasonId) Wins = wins with { trophies = 0 };
+        Manager.ResetTableInfo();
+        await Manager.RequestGetChampionsLeague();
+        await CheckTableInfo();
+    }
+
+    public static async Task RestartMasterLeagueFlowAsync()
+    {
+        await ResetAsync();
+        Speak();
+    }
+
+    // ---- Reports ----
+
+    public static void CheckLeagueInfo() =>
+        AnalyticsHelper.LogEvent("LeagueInfo", LeagueInfo == null ? 0 : 1, LeagueInfo?.StartTimestamp ?? 0, LeagueInfo?.EndTimestamp ?? 0, Now);
+
+    public static void SendLog(Level level)
+    {
+        if (PlayPage.Mode != GameMode.Master || !HasRank) return;
+        if (LeagueInfo is not { } info) CheckLeagueInfo();
+        else AnalyticsHelper.LogEvent(MASTER_LEAGUE_EVENT_KEY, info.SeasonId, $"{GetMyRankIndex() + 1}", TeamDBController.Instance.MyData.Name, $"{level.GlobalIndex}", $"{MasterData.LevelIndex}", GetSeasonNumber());
+    }
+}

@@ -1,0 +1,200 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Account.Realtime.Drumond;
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Game.Competition.Leagues.Master;
+
+/// The league of those who have cleared the last level: for two weeks each level that they win again counts against twenty-nine others.
+/// What is known of it lies in <see cref="ChampionsLeagueManager"/>; here are the game's rules. Nothing of it exists for anybody else.
+public static partial class MasterLeague
+{
+    public enum JoinStatus { Joined, Disjoined }
+
+    public const string TUTORIAL_VISITED_KEY = "MasterLeagueTutorialVisited", LAST_OPEN_SEASON_ID_KEY = "last_cl_league_open_season_id", MASTER_LEAGUE_EVENT_KEY = "MasterLeague";
+    const string AppName = "Glintmoor", Where = MASTER_LEAGUE_EVENT_KEY;
+    const double SecondLook = 60;
+    const long SeasonLength = 14L * 24 * 3600 * 1000;
+
+    public static readonly DateTime FirstStartDateTime = new(2021, 11, 8, 8, 0, 0);
+
+    static State state => World.Current.Get<State>();
+
+    public static event Action OnUpdateMasterLeague { add => state.TableUpdated += value; remove => state.TableUpdated -= value; }
+    public static event Action<JoinStatus> OnJoinStateChanged { add => state.JoinStateChanged += value; remove => state.JoinStateChanged -= value; }
+    public static event Action<JoinStatus> OnLoadLeagueInfo { add => state.InfoLoaded += value; remove => state.InfoLoaded -= value; }
+
+    // ---- How it stands ----
+
+    public static ChampionsLeagueManager Manager => ChampionsLeagueManager.Instance;
+    public static ChampionsLeagueInfo? LeagueInfo => Manager.LeagueInfo;
+    public static string? MyUserId => UserIdManager.Instance.GetCurrentUserId();
+
+    /// Nobody moves it by the clock of his machine.
+    static long Now => ServerTime.Instance.GetServerTime().ToTimestamp();
+
+    public static bool IsInitialized => state.IsInitialized;
+    public static bool IsAvailableLevel => MasterData.IsMaster;
+    public static bool IsAvailable => IsInitialized && MasterData.IsMaster;
+    public static bool IsLeagueRunning => IsInitialized && LeagueInfo is { } info && info.StartTimestamp <= Now && Now <= info.EndTimestamp;
+
+    public static ChampionsLeagueTableInfo.LeagueUser[]? LeagueUserInfos => Manager.TableInfo?.GetUsers();
+    public static ChampionsLeagueTableInfo.LeagueUser? MyInfo => LeagueUserInfos?.GetUser(MyUserId);
+    public static int GetMyRankIndex() => LeagueUserInfos?.GetUserIndex(MyUserId) ?? -1;
+
+    public static bool IsRewarded => MyInfo is { IsRewarded: true };
+    public static bool HasSeasonOut => Manager.TableInfo is { } table && table.EndTimestamp < Now;
+
+    /// The player's season is over, and he hasn't taken yet what is his.
+    public static bool HasRewardForClaim => IsInitialized && !IsRewarded && HasSeasonOut;
+
+    /// Somebody who could take part, in a season that he doesn't know yet. What he has won in an earlier one comes first.
+    public static bool NeedJoin => IsAvailable && state.IsTableKnown && IsLeagueRunning && MyInfo is not { IsRewarded: false } && LastOpenSeasonID != LeagueInfo!.SeasonId;
+
+    public static bool IsJoined => IsLeagueRunning && LastOpenSeasonID == LeagueInfo!.SeasonId;
+
+    public static bool HasRank => IsInitialized && TeamDBController.Instance.IsConnected && Manager.TableInfo is { } table && MyInfo is { } own
+        && (!own.IsRewarded || table.StartTimestamp <= Now && Now <= table.EndTimestamp);
+
+    /// How long the player's table still counts.
+    public static TimeSpan Left => Manager.TableInfo is { } table ? TimeSpan.FromMilliseconds(table.EndTimestamp - Now) : TimeSpan.Zero;
+
+    public static bool HasVisitedTutorial { get => DataManager.Config.Get(TUTORIAL_VISITED_KEY, false); set => DataManager.Config.Set(TUTORIAL_VISITED_KEY, value); }
+    public static string LastOpenSeasonID { get => DataManager.Config.HasKey(LAST_OPEN_SEASON_ID_KEY) ? DataManager.Config.Get(LAST_OPEN_SEASON_ID_KEY, "") : ""; set => DataManager.Config.Set(LAST_OPEN_SEASON_ID_KEY, value); }
+
+    /// From the league's first two weeks on.
+    public static int GetSeasonNumber() => IsInitialized && LeagueInfo is { } info ? (int)((info.StartTimestamp - FirstStartDateTime.ToTimestamp()) / SeasonLength) : 0;
+
+    /// What a place brings, from 0 on.
+    public static RewardData.Item? GetRewardInfo(int index) => Manager.GetRewards() is { } rewards && index >= 0 && index < rewards.Length
+        ? rewards[index] is { ItemId: Goods.Coin } coins ? new(coins.Count) { Where = Where } : new(0, rewards[index].ItemId) { itemCount = rewards[index].Count, Where = Where } : null;
+
+    // ---- The start ----
+
+    /// Whoever is past the last level, or right before it, and everybody who was ever in a season: his prize may wait there.
+    public static bool IsWanted => LastOpenSeasonID.Length > 0 || DataManager.PlayedMaxLevel >= DataManager.PlayableMaxLevel - 1;
+
+    /// Once, and nobody waits for it.
+    public static Task InitAsync() => state.Start ??= Flow.Run(Begin);
+
+    static async Task Begin()
+    {
+        if (ServiceSettings.Get("cloud_functions_url") is not { Length: > 0 } url) return;
+        ChampionsLeagueProtocol.SetCloudFunctionUrl(url + "/championsLeague_v2");
+        Manager.SetDefaultInfo(TimerTypeImpl.ChampionsLeagueEnd, AppName, PlayersTree.Path);
+        ChampionsLeagueManager.OnLeagueInfoUpdated += OnInfoUpdated;
+        TeamDBController.OnConnectionChanged.AddListener(static isConnected => { if (isConnected && !state.IsTableKnown) Flow.Run(ReadyLeagueData); });
+        Log.Info("MasterLeague::Manager.LoadLeagueInfo");
+        await Manager.LoadLeagueInfo();
+        state.IsInitialized = true;
+        OnUpdateJoinEvents();
+        await CheckTableInfo();
+        Speak();
+        await CollectLater();
+    }
+
+    public static async Task ReadyLeagueData()
+    {
+        await Manager.LoadLeagueInfo();
+        await CheckTableInfo();
+        Speak();
+    }
+
+    /// Also when a season ends while the game is open. New levels wait until then for whoever was in it.
+    static void OnInfoUpdated(ChampionsLeagueInfo info)
+    {
+        if (!IsInitialized) return;
+        if (!IsJoined) DataManager.PlayableMaxLevel = DataManager.MaxLevel;
+        Flow.Run(static async () =>
+        {
+            await CheckTableInfo();
+            Speak();
+        });
+        OnUpdateJoinEvents();
+    }
+
+    public static void OnUpdateJoinEvents()
+    {
+        Log.Info($"OnUpdateJoinEvents, IsJoined{IsJoined}");
+        state.InfoLoaded?.Invoke(IsJoined ? JoinStatus.Joined : JoinStatus.Disjoined);
+    }
+
+    public static void OnUpdateTable() => state.TableUpdated?.Invoke();
+
+    // ---- The table ----
+
+    /// Brings it up to date, and tells the service what it hasn't heard yet. Whoever asks meanwhile gets an answer that is as new as his question.
+    public static Task CheckTableInfo()
+    {
+        var own = state;
+        own.IsAskedAgain = true;
+        return own.Check is { IsCompleted: false } running ? running : own.Check = Flow.Run(Check);
+    }
+
+    static async Task Check()
+    {
+        var own = state;
+        while (own.IsAskedAgain)
+        {
+            own.IsAskedAgain = false;
+            await Wait.Until(static () => !string.IsNullOrEmpty(MyUserId));
+            var waited = HasRewardForClaim;
+            own.IsTableKnown = await Update(MyUserId!);
+            // The answer to a claim got lost, but it was heard.
+            if (waited && own.IsTableKnown && Manager.TableInfo == null) _ = CollectLater();
+        }
+        OnUpdateTable();
+        if (!own.IsTableKnown) _ = Flow.Run(LookAgain);
+    }
+
+    /// As long as nobody answers, now and then.
+    static async Task LookAgain()
+    {
+        var own = state;
+        if (own.LooksAgain) return;
+        own.LooksAgain = true;
+        await Wait.RealSeconds(SecondLook);
+        own.LooksAgain = false;
+        if (!own.IsTableKnown) await ReadyLeagueData();
+    }
+
+    /// Whether the service has answered.
+    static async Task<bool> Update(string userId)
+    {
+        if (Manager.ReadTableInfoFromLocalData(userId) != null && IsRewarded) Manager.ResetTableInfo();
+        if (HasUnreported && Wins is { } wins)
+        {
+            var told = await Manager.LevelClear(userId, wins.season, wins.trophies);
+            if (told == ChampionsLeagueManager.RequestResult.Ok) return true;
+            if (told != ChampionsLeagueManager.RequestResult.NoTable) return false;
+            // That season was settled before.
+            if (wins.end < Now && Wins == wins) Wins = wins with { trophies = 0 };
+        }
+        var result = await Manager.RequestGetChampionsLeagueTableByUserId(userId);
+        if (result == ChampionsLeagueManager.RequestResult.Ok) TakeOver();
+        return result is ChampionsLeagueManager.RequestResult.Ok or ChampionsLeagueManager.RequestResult.NoTable;
+    }
+
+    /// The table with everybody's name. False where nobody answered.
+    public static async Task<bool> SyncWithServer()
+    {
+        await CheckTableInfo();
+        if (!state.IsTableKnown || LeagueUserInfos is not { } rows) return state.IsTableKnown;
+        string[] unknown = [.. rows.Select(static r => r.UserId).Where(static id => id != MyUserId && !state.UserInfos.ContainsKey(id))];
+        if (unknown.Length == 0) return true;
+        foreach (var user in await TeamDBController.Instance.GetUsers(unknown) ?? [])
+            if (user is { UId: { } id, Name: { Length: > 0 } name }) state.UserInfos[id] = name;
+        return true;
+    }
+
+    public static string NameOf(string userId) => userId == MyUserId && TeamDBController.Instance.MyData.Name is { Length: > 0 } own ? own : state.UserInfos.GetValueOrDefault(userId, "...");
+
+    sealed class State
+    {
+        public bool IsInitialized, IsTableKnown, IsAskedAgain, LooksAgain, IsSpeaking, IsCollecting, IsTrophy;
+        public Task? Start, Check;
+        public readonly Dictionary<string, string> UserInfos = [];
+        public Action? TableUpdated;
+        public Action<JoinStatus>? JoinStateChanged, InfoLoaded;
+    }
+}

@@ -1,0 +1,140 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Consent.Popups;
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Game.Competition.Leagues.Master;
+
+/// Welcomes a player who has cleared the last level.
+public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
+{
+    readonly Row prizes = new() { Top = 452, Height = 96, Spacing = 14 };
+    readonly Countdown timer = new(TextStyle.Number.At(25));
+
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleInformationOnly;
+
+    public override SceneObject Tree()
+    {
+        var rays = new Image("fx-rays") { Top = -110, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
+        return Page(520, 740, new Ribbon("Master League"), false,
+            new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
+            new Image("league-garland") { Top = 50, Width = 460, Height = 150, TakesTouch = false },
+            new Image("tab-rank") { Top = 116, Width = 180, Height = 180, TakesTouch = false },
+            new Label("You've cleared every level!\nNow old ones come back in a new order,\nand each win is a trophy.", TextStyle.Heading.At(25)) { Top = 312, Width = 470, Height = 108 },
+            prizes,
+            new Row
+            {
+                Top = 562, Width = 250, Height = 46, Spacing = 8,
+                Children = [new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false }, timer],
+            },
+            new Button("Continue") { Bottom = 30, Width = 310, Height = 104, TextSize = 46, Name = "Continue", Clicked = OnClickContinue },
+            new Button("", ButtonStyle.Secondary, "icon-help") { Right = 30, Bottom = 42, Width = 78, Height = 78, Name = "Tutorial", Clicked = OnClickTutorial });
+    }
+
+    protected override void Enter()
+    {
+        timer.Show(static () => MasterLeague.LeagueInfo is { } info ? DateTimeExtension.ToDateTime(info.EndTimestamp) - ServerTime.Instance.GetServerTime() : TimeSpan.Zero);
+        foreach (var old in prizes.Children.ToArray()) old.Destroy();
+        for (var place = 1; place <= 4; place++)
+            if (MasterLeague.GetRewardInfo(place - 1) is { } prize) prizes.Add(Prize(place < 4 ? LeaderBoardRewardDisplay.Ordinal(place) : "4 to 10", prize));
+    }
+
+    static Card Prize(string heading, RewardData.Item prize) => new("well")
+    {
+        Width = 106, Height = 96,
+        Children =
+        [
+            new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 98, Height = 22 },
+            new Image(prize.coinCount > 0 ? "coin01" : "img_GoldChest_small") { Top = 30, Width = 42, Height = 42, KeepsAspect = true, TakesTouch = false },
+            new Label(prize.coinCount > 0 ? $"{prize.coinCount}" : "Boosters", prize.coinCount > 0 ? TextStyle.Number.At(20) : TextStyle.Label.At(16)) { Bottom = 4, Width = 98, Height = 26 },
+        ],
+    };
+
+    /// The first time it leads to how it works.
+    void OnClickContinue() => Flow.Run(static async () =>
+    {
+        var isNew = !MasterLeague.HasVisitedTutorial;
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        PopupManager.CloseByName(nameof(MasterLeagueNotiPopup), null, true);
+        if (isNew) await MasterLeagueTutorialPopup.Ask();
+    });
+
+    public override void OnClickClose() => OnClickContinue();
+    static void OnClickTutorial() => _ = MasterLeagueTutorialPopup.Ask();
+
+    // ---- Joining ----
+
+    /// Notice, tutorial and the question for a name, as far as the player doesn't know them. He joins once he's back among the levels.
+    public static async Task ProcessMasterLeagueJoinFlowAsync()
+    {
+        var joining = World.Current.Get<Joining>();
+        if (joining.IsRunning) return;
+        joining.IsRunning = true;
+        try
+        {
+            if (MasterLeague.DisjoinIfAnyUnsolvedLevelRemains()) return;
+            await Wait.Until(static () => !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging);
+            if (!LevelPage.IsCurrent || !MasterLeague.NeedJoin) return;
+            if (!MasterLeague.HasVisitedTutorial) await Ask();
+            await Wait.Until(static () => !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging);
+            await ChangeNamePopup.AskNameless(isFirst: true);
+            await Wait.Until(static () => !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging);
+            // A level that was begun meanwhile belongs to the old order.
+            if (LevelPage.IsCurrent && !PageManager.IsChanging) MasterLeague.Join();
+        }
+        finally { joining.IsRunning = false; }
+    }
+
+    sealed class Joining { public bool IsRunning; }
+
+    public sealed class Step : IPopupFlow
+    {
+        /// Nobody waits for the league: it speaks up when it's ready.
+        public Task<FlowResult> OnLevelPageEnter()
+        {
+            if (!MasterLeague.IsInitialized)
+            {
+                if (DataManager.PlayedMaxLevel >= DataManager.PlayableMaxLevel - 1) _ = MasterLeague.InitAsync();
+                return Task.FromResult(FlowResult.WorkNothing);
+            }
+            if (MasterLeague.NeedJoin)
+            {
+                Flow.Run(ProcessMasterLeagueJoinFlowAsync);
+                return Task.FromResult(FlowResult.StopFlow);
+            }
+            MasterLeague.CheckLeagueInfo();
+            return Task.FromResult(FlowResult.WorkNothing);
+        }
+    }
+}
+
+/// How the league works.
+public sealed class MasterLeagueTutorialPopup() : RulesPopup<MasterLeagueTutorialPopup>("How to play",
+    ("icon-league", "New order", "Levels that you know come back, in another order each season."),
+    ("tab-rank", "Win trophies", "Each level you win is one. For two weeks they count against 29 others."),
+    ("img_GoldChest_small", "Be among the first ten", "The first three win coins, the next seven boosters."))
+{
+    protected override void Enter() => MasterLeague.HasVisitedTutorial = true;
+}
+
+/// The league can't be reached, and the player has nothing else to do.
+public sealed class MasterLeagueCheckNetworkPopup : Popup<MasterLeagueCheckNetworkPopup>
+{
+    public override SceneObject Tree() => Page(500, 440, new Ribbon("Master League"), true,
+        new Image("icon-globe") { Top = 66, Width = 104, Height = 104, TakesTouch = false },
+        new Label("You've cleared every level!\nPlease check your network:\nthe Master League waits for you there.", TextStyle.Heading.At(25)) { Top = 186, Width = 460, Height = 110 },
+        new Button("OK") { Bottom = 32, Width = 240, Height = 96, Name = "OK", Clicked = OnClickClose });
+
+    public sealed class Step : IPopupFlow
+    {
+        public Task<FlowResult> OnLevelPageEnter() => Task.FromResult(FlowResult.WorkNothing);
+
+        /// After a level, as long as none of the league's was won.
+        public async Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter)
+        {
+            if (!MasterData.IsMaster || MasterLeague.IsJoined || Reachability.Current.IsReachable || MasterData.LevelIndex > 0) return FlowResult.WorkNothing;
+            await Ask();
+            return FlowResult.GoToNext;
+        }
+    }
+}

@@ -1,0 +1,70 @@
+using Glintmoor.Services.Rivals;
+using Glintmoor.Services.Stars;
+
+namespace Glintmoor.Services.Leagues;
+
+/// An invented player at a table, and how many trophies he had when he began to count there.
+public sealed class Guest
+{
+    public string Id { get; set; } = "";
+    public int From { get; set; }
+}
+
+/// A player's table in one season.
+public sealed class LeagueTable
+{
+    public const int Places = 30;
+
+    public string Id { get; set; } = "";
+    public int Season { get; set; }
+    public int Trophies { get; set; }
+
+    /// When he won the last of them.
+    public DateTime Updated { get; set; }
+    public List<Guest> Others { get; set; } = [];
+    public bool IsRewarded { get; set; }
+}
+
+/// What is kept of a player past the last level.
+public sealed class LeaguePlayer
+{
+    public string Id { get; set; } = "";
+
+    /// The present table, or the last one.
+    public LeagueTable? Table { get; set; }
+    public Pace Pace { get; set; } = new();
+    public int Seasons { get; set; }
+
+    /// How many prizes fortune owes him; too many are a minus.
+    public double Prizes { get; set; }
+}
+
+/// One line of a table. Without a guest it's the player's own.
+public sealed record LeagueEntry(Guest? Guest, int Index, int Trophies, DateTimeOffset Updated);
+
+/// How tables stand. After the end of their season nobody wins any more.
+public sealed class LeagueTables(Rivals.Rivals rivals, Masters masters)
+{
+    /// The leader first. More trophies are better, then who had them earlier.
+    public LeagueEntry[] Look(LeagueTable table, DateTimeOffset at)
+    {
+        var season = new LeagueSeason(table.Season);
+        var moment = at < season.End ? at : season.End;
+        return
+        [
+            .. table.Others.Select((o, i) => Look(o, i + 1, season, moment)).Append(new(null, 0, table.Trophies, table.Updated))
+                .OrderByDescending(static e => e.Trophies).ThenBy(static e => e.Updated).ThenBy(static e => e.Index),
+        ];
+    }
+
+    /// From 1 on.
+    public int Place(LeagueTable table, DateTimeOffset at) => Array.FindIndex(Look(table, at), static e => e.Guest == null) + 1;
+
+    LeagueEntry Look(Guest guest, int index, LeagueSeason season, DateTimeOffset moment)
+    {
+        if (rivals.Find(guest.Id) is not { } rival) return new(guest, index, 0, season.Start);
+        var trophies = masters.Trophies(rival, moment);
+        var last = trophies > guest.From ? masters.When(rival, trophies) : season.Start;
+        return new(guest, index, Math.Max(0, trophies - guest.From), last > moment ? moment : last);
+    }
+}

@@ -1,0 +1,19 @@
+using Glintmoor.Services.Rivals;
+
+namespace Glintmoor.Services.Leagues;
+
+/// Invented players past the last level. They still win as they always did, and a part of it, for everybody another one, are levels of the league.
+public sealed class Masters(Rivals.Rivals rivals)
+{
+    const double Least = .03, Most = .6;
+
+    static double Share(Rival rival) => Least * Math.Pow(Most / Least, (Dice.Mix(Dice.Hash(rival.Id)) >> 11) / (double)(1UL << 53));
+    public static double PerDay(Rival rival) => rival.WinsPerDay * Share(rival);
+
+    public bool IsOne(Rival rival, DateTimeOffset at) => rivals.Level(rival, at) >= Rivals.Rivals.Levels;
+
+    /// Since his first day.
+    public int Trophies(Rival rival, DateTimeOffset at) => (int)(rivals.Wins(rival, at) * Share(rival));
+
+    public DateTimeOffset When(Rival rival, int trophies) => rivals.When(rival, (int)Math.Ceiling(trophies / Share(rival)));
+}

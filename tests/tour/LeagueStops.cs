@@ -1,0 +1,140 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Competition.Leagues.Master;
+using Glintmoor.Game.Consent.Popups;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily.Weekday;
+using Glintmoor.Game.Monetization.Rewards;
+using Glintmoor.Game.Navigation;
+
+namespace Glintmoor.Tour;
+
+/// Past the last level: from the notice to the second season.
+static class LeagueStops
+{
+    [Stop("league", 72, "--date=2026-06-14T10:00", "--cleared=9999")]
+    static void League(Visitor visitor)
+    {
+        Arrive(visitor);
+        visitor.Photograph("last-level");
+        Win(visitor);
+        visitor.Press("Next", .1);
+        Meet(visitor, nameof(MasterLeagueNotiPopup));
+        visitor.Wait(.6);
+        visitor.Photograph("notice");
+        visitor.Press("Continue", .1);
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(MasterLeagueTutorialPopup)));
+        visitor.Wait(.5);
+        visitor.Photograph("tutorial");
+        visitor.Press("GotIt", .1);
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(ChangeNamePopup)));
+        visitor.Press("Close", .1);
+        visitor.WaitFor(static () => MasterLeague.IsJoined);
+        visitor.Wait(1);
+        visitor.Photograph("joined");
+        for (var level = 0; level < 3; level++)
+        {
+            Win(visitor, level == 0 ? "trophy" : null);
+            visitor.Press("Close", .1);
+            Rest(visitor);
+        }
+        visitor.Photograph("lobby");
+        visitor.Press(nameof(MasterLeagueBadge), .1);
+        Look(visitor, "first-look");
+        visitor.Drag(new(320, 300), new(320, 900));
+        visitor.Drag(new(320, 300), new(320, 900), 1);
+        visitor.Photograph("end-of-list");
+        visitor.Press("Continue", 1);
+        visitor.Press("Events", 1);
+        visitor.Photograph("events");
+        visitor.Press("Home", 1);
+        for (var level = 0; level < 9; level++)
+        {
+            Win(visitor);
+            visitor.Press("Close", .1);
+            Rest(visitor);
+        }
+        visitor.Press(nameof(MasterLeagueBadge), .1);
+        Look(visitor, "climbs");
+        // The season ends while he looks.
+        visitor.World.Run(static () => World.Current.Clock.Shift += MasterLeague.Left - TimeSpan.FromSeconds(2));
+        visitor.Film("ends", 24, .15);
+        visitor.Photograph("ended");
+        visitor.Press("Continue", .1);
+        visitor.WaitFor(static () => PopupManager.CurrentPopup is RewardGetExPopup);
+        visitor.Wait(2);
+        visitor.Photograph("prize");
+        visitor.Press("Claim", .1);
+        visitor.Film("claimed", 16, .1);
+        Meet(visitor, nameof(ChangeNamePopup));
+        visitor.Press("Close", .1);
+        visitor.WaitFor(static () => MasterLeague.IsJoined);
+        Rest(visitor);
+        visitor.Photograph("next-season");
+    }
+
+    internal static void Arrive(Visitor visitor)
+    {
+        visitor.StartGame();
+        visitor.WaitFor(static () => Robot.IsOn("LevelPage"), 60);
+        Rest(visitor);
+    }
+
+    /// Nobody speaks to the player any more.
+    internal static void Rest(Visitor visitor)
+    {
+        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+        StoreStops.SendGreetingsAway(visitor);
+    }
+
+    /// Others may greet the player before.
+    internal static void Meet(Visitor visitor, string popup)
+    {
+        for (var tries = 0; tries < 60 && !visitor.World.Run(() => Robot.IsOpen(popup)); tries++)
+        {
+            if (visitor.World.Run(static () => PopupManager.CurrentPopup != null && !PopupManager.IsChanging)) visitor.Press(Key.Escape);
+            visitor.Wait(.5);
+        }
+        visitor.WaitFor(() => Robot.IsOpen(popup), 1);
+    }
+
+    /// The next level, as the lobby offers it.
+    internal static void Win(Visitor visitor, string? film = null)
+    {
+        visitor.Press("PlayLevel", .1);
+        visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup"));
+        visitor.Wait(.5);
+        if (film != null) visitor.Photograph("ready");
+        // A free booster may be on offer.
+        while (visitor.World.Run(static () => PopupManager.CurrentPopup != null && !Robot.IsOpen("ReadyPopup")))
+        {
+            visitor.Press(Key.Escape);
+            visitor.Wait(.6);
+        }
+        visitor.Press("Play", .1);
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        new Robot(visitor).WaitForBoard();
+        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
+        if (film != null)
+        {
+            visitor.WaitFor(static () => PopupManager.CurrentPopup is AchieveProgressPopup);
+            visitor.Film(film, 16, .12);
+        }
+        // The last level of an episode has a chest.
+        while (visitor.Find("Next") == null)
+        {
+            if (visitor.World.Run(static () => PopupManager.CurrentPopup is RewardGetPopup)) visitor.Press(Key.Escape);
+            visitor.Wait(.2);
+        }
+        visitor.Wait(.5);
+        if (film != null) visitor.Photograph("won");
+    }
+
+    static void Look(Visitor visitor, string detail)
+    {
+        visitor.WaitFor(static () => PopupManager.CurrentPopup is MasterLeagueBoardPopup);
+        visitor.Film(detail, 24, .1);
+        visitor.Wait(.5);
+        visitor.Photograph($"{detail}-still");
+    }
+}

@@ -1,3 +1,5 @@
+using System.Globalization;
+using System.Reflection;
 using Glintmoor.Engine;
 using Glintmoor.Services.Accounts;
 using Glintmoor.Services.Chat;
@@ -25,6 +27,10 @@ public sealed class ServicesOptions
     public Func<DateTimeOffset> Now { get; init; } = static () => DateTimeOffset.UtcNow;
 
     public ulong Seed { get; init; } = 1;
+
+    /// How many levels the game has: nobody gets beyond them. None: as many as it was built with.
+    public int? Levels { get; init; }
+    internal static int AllLevels => int.Parse(typeof(ServicesOptions).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(static a => a.Key == "Levels").Value!, CultureInfo.InvariantCulture);
 
     /// Sixteen letters for the enciphered services, if the machine's variable names none. None: they're made for this run.
     public string? Key { get; init; }
@@ -107,7 +113,7 @@ public sealed class GlintmoorServices : IDisposable
             var accounts = new AccountService(store, keys);
             var cipher = new Cipher(key);
             var tree = new TreeService(store, options.Now);
-            var rivals = new Rivals.Rivals(options.Seed);
+            var rivals = new Rivals.Rivals(options.Seed, options.Levels);
             var book = new TeamBook(store, rivals, options.Now, options.Seed);
             var lines = new Lines(store, options.Now);
             var rooms = new Rooms(store, book, lines);

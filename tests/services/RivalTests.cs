@@ -23,4 +23,22 @@ public class RivalTests
             }
         }
     }
+
+    /// Also after years.
+    [Theory]
+    [InlineData(0, "SE"), InlineData(1, "US"), InlineData(3, "ko")]
+    public void Whoever_begins_finds_company_in_his_country_and_ten_levels_lift_him(int years, string country)
+    {
+        var (rivals, at) = (new Rivals.Rivals(1), start.AddYears(years));
+        var board = rivals.Board(at).ToArray();
+        var near = rivals.LivingIn(country);
+        var stars = board.Where(p => near(p.Rival)).Select(static p => p.Stars).ToArray();
+        Assert.InRange(stars.Length / (double)board.Length, .22, .28);
+        for (var level = 1; level <= 30; level++)
+            Assert.True(stars.Count(s => s >= 2 * level && s < 2 * level + 20) >= 20, $"from level {level}: {stars.Count(s => s >= 2 * level && s < 2 * level + 20)}");
+        Assert.All(board, p => Assert.InRange(p.Stars, p.Level, 3 * p.Level - 1));
+        Assert.InRange(board.Max(static p => p.Level), 1, rivals.Levels);
+        Assert.InRange(rivals.All.Count(r => rivals.Level(r, at) >= rivals.Levels), 250, 800);
+        Assert.Equal(board.Length, board.DistinctBy(static p => p.Rival.Name).Count());
+    }
 }

@@ -13,13 +13,15 @@ static class Names
         (["Vel", "Cal", "Lu", "Se", "Be", "Flo", "Gi", "Va"], ["ra", "li", "ven", "ri", "no"], ["na", "lo", "ria", "tto", "lia", "ra", "mo"]),
         (["Jor", "Lin", "Sve", "Ei", "Ol", "Tor", "Fre", "Sig"], ["ri", "da", "ne", "va"], ["ja", "lund", "sen", "mar", "ka", "vik"]),
         (["Za", "Ami", "Ni", "Sha", "Ra", "Lei", "Ya", "Ja"], ["di", "ri", "mi", "la", "sa"], ["ra", "ya", "na", "lin", "din", "ren"]),
+        (["Phi", "Mo", "Lio", "Tha", "Ka", "Ive", "Dori", "Eri"], ["mi", "le", "ra", "lo", "ve"], ["thea", "dor", "lis", "mon", "rian", "nel", "vin"]),
+        (["Bri", "Ru", "Nor", "Hu", "Wen", "Gal", "Ter", "Os"], ["be", "wi", "ri", "la"], ["ckley", "by", "bert", "ley", "wyn", "mund", "field"]),
     ];
 
     static readonly string[] places = ["moor", "fern", "moss", "brook", "lark", "thorn", "ember", "willow", "pebble", "harbor", "cloud", "maple", "honey", "lantern", "clover", "acorn"];
     static readonly string[] beings = ["fox", "owl", "wren", "hare", "otter", "finch", "badger", "moth", "robin", "toad", "heron", "newt"];
 
     /// Nobody is called that.
-    static readonly string[] others = ["Mine", "Sane"];
+    static readonly string[] others = ["Mine", "Sane", "Beria"];
 
     public static string[] Make(int count, ulong seed)
     {
@@ -28,7 +30,7 @@ static class Names
         while (names.Count < count)
         {
             var name = random.Next(4) == 0 ? Nickname(random) : Name(random);
-            if (name.Length is >= Shortest and <= Longest && !others.Contains(name)) names.Add(name);
+            if (name.Length is >= Shortest and <= Longest && !others.Contains(name.TrimEnd([.. "0123456789"]))) names.Add(name);
         }
         return [.. names];
     }

@@ -1,17 +1,27 @@
 namespace Glintmoor.Services.Rivals;
 
-/// Somebody who plays the game, though only here. He has a name, a country, and his own way of playing.
+/// Somebody who plays the game, though only here. He has a name, a country, and his own way of playing. One without a country lives wherever the player does.
 public sealed record Rival(int Number, string Id, string Name, string Country, double WinsPerDay, double Skill, double Evening, double Progress)
 {
     /// How many hours his clock is ahead of UTC, so that he sleeps when it's night where he lives.
     public int Zone { get; init; }
+
+    /// He has known all levels since the first day.
+    public bool IsVeteran { get; init; }
 }
 
 /// The invented players. What they have done by a moment follows from the moment alone: nothing runs while nobody looks,
 /// after a week they have played on for a week, and the same question always gets the same answer.
 public sealed partial class Rivals
 {
-    public const int Count = 2000, Levels = 720;
+    public const int Count = 2000;
+
+    /// A quarter live in the player's own country, whichever it is; of the others one in seven has played from the beginning.
+    const double Near = .25, Veterans = .15;
+
+    /// Everybody began with them.
+    const int FirstLevels = 15;
+    const double Effort = 1.05;
 
     /// Before it nobody had played.
     public static readonly DateTimeOffset Beginning = new(2025, 9, 1, 0, 0, 0, TimeSpan.Zero);
@@ -26,13 +36,18 @@ public sealed partial class Rivals
     readonly Dice dice;
 
     /// Nobody is invented before somebody asks for him.
+    readonly Lazy<string[]> names;
     readonly Lazy<Rival[]> all;
     readonly Lazy<Dictionary<string, Rival>> byId;
 
-    public Rivals(ulong seed)
+    /// The game has so many levels.
+    public int Levels { get; }
+
+    public Rivals(ulong seed, int? levels = null)
     {
-        dice = new Dice(seed);
-        all = new(() => [.. Names.Make(Count, seed).Select(Make)]);
+        (dice, Levels) = (new Dice(seed), levels ?? ServicesOptions.AllLevels);
+        names = new(() => Names.Make(Count + Guests, seed));
+        all = new(() => [.. names.Value.Take(Count).Select(Make)]);
         byId = new(() => All.ToDictionary(static r => r.Id));
     }
 
@@ -45,7 +60,20 @@ public sealed partial class Rivals
         var eagerness = dice.Chance(number, 1);
         var wins = number % 6 == 5 ? 25 + 95 * eagerness : 2 + 16 * eagerness * eagerness * eagerness;
         var (country, _, zone) = Country(dice.Chance(number, 3));
-        return new(number, $"{dice.Bits(number, 2):x16}_rival", name, country, wins, .2 + .6 * dice.Chance(number, 4), dice.Chance(number, 5), .02 + .2 * dice.Chance(number, 6)) { Zone = zone };
+        return new(number, IdOf(number), name, IsNear(number) ? "" : country, wins, .2 + .6 * dice.Chance(number, 4), dice.Chance(number, 5), .02 + .2 * dice.Chance(number, 6))
+        {
+            Zone = zone, IsVeteran = dice.Chance(number, 7) < Veterans,
+        };
+    }
+
+    string IdOf(int number) => $"{dice.Bits(number, 2):x16}_rival";
+    bool IsNear(int number) => dice.Chance(number, 9) < Near;
+
+    /// Who lives in a country. Where many do anyway, fewer have to come along for their share.
+    public Predicate<Rival> LivingIn(string? country)
+    {
+        var own = countries.Where(c => Countries.IsSame(country, c.Name)).Sum(static c => c.Weight) / (double)countries.Sum(static c => c.Weight) * (1 - Near);
+        return r => r.Country.Length > 0 ? Countries.IsSame(country, r.Country) : dice.Chance(r.Number, 9) >= own;
     }
 
     static (string Name, int Weight, int Zone) Country(double at)
@@ -59,8 +87,10 @@ public sealed partial class Rivals
     /// How often he has won until then. It never falls.
     public int Wins(Rival rival, DateTimeOffset at) => (int)Math.Floor(rival.WinsPerDay * DaysPlayed(rival, at));
 
-    /// How far he has come. Like others he plays many levels more than once.
-    public int Level(Rival rival, DateTimeOffset at) => Math.Min(Levels, 15 + (int)(Wins(rival, at) * rival.Progress));
+    /// How far he has come. Like others he plays many levels more than once, and the later ones take longer.
+    public int Level(Rival rival, DateTimeOffset at) => rival.IsVeteran ? Levels : Level(FirstLevels + Wins(rival, at) * rival.Progress);
+
+    int Level(double effort) => Math.Min(Levels, (int)(Effort * Levels * (1 - Math.Exp(-effort / Levels))));
 
     /// The stars of the levels that he won between these moments.
     public int Stars(Rival rival, DateTimeOffset from, DateTimeOffset to)

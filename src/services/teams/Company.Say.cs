@@ -92,8 +92,8 @@ public sealed partial class Company
         {
             "player" => book.NameOf(to),
             "level" => $"{level}",
-            "next" => level < Rivals.Rivals.Levels ? $"{level + 1}" : "",
-            "all" => level >= Rivals.Rivals.Levels ? $"{level}" : "",
+            "next" => level < rivals.Levels ? $"{level + 1}" : "",
+            "all" => level >= rivals.Levels ? $"{level}" : "",
             "days" => DaysAt(speaker, Moment) is > 1 and var days ? $"{days}" : "",
             "took" => DaysAt(speaker, Moment - Lately) is > 1 and var days ? $"{days}" : "",
             "run" => level - rivals.Level(speaker, Moment - Lately) is > 2 and var run ? $"{run}" : "",
@@ -101,7 +101,7 @@ public sealed partial class Company
             "time" => Moment.AddHours(speaker.Zone).ToString(speaker.Country is "US" or "CA" or "GB" or "MX" ? "h:mm tt" : "H:mm", System.Globalization.CultureInfo.InvariantCulture).ToLowerInvariant(),
             "number" => number > 0 ? $"{number}" : "",
             "past" => number is > 0 && number <= level ? $"{number}" : "",
-            "ahead" => number > level && number <= Rivals.Rivals.Levels ? $"{number}" : "",
+            "ahead" => number > level && number <= rivals.Levels ? $"{number}" : "",
             "faster" => book.LevelOf(to, book.Now) > level ? book.NameOf(to) : "",
             "leader" => leader != speaker.Id && leader != to ? book.NameOf(leader) : "",
             "you" => leader == to ? book.NameOf(to) : "",
@@ -109,7 +109,7 @@ public sealed partial class Company
             "best" => Invented(team).MaxBy(r => rivals.Level(r, Moment)) is { } best && best != speaker && rivals.Level(best, Moment) >= book.LevelOf(to, book.Now) ? best.Name : "",
             "team" => team.Name,
             "count" => $"{team.Members.Count}",
-            "land" => Countries.Names.GetValueOrDefault(speaker.Country, ""),
+            "land" => speaker.Country.Length == 0 ? "around here" : Countries.Names.GetValueOrDefault(speaker.Country, ""),
             _ => "",
         };
         return Saying.Gap().Matches(text).All(m => Find(m.Value[1..^1]).Length > 0) ? Saying.Gap().Replace(text, m => Find(m.Value[1..^1])) : null;

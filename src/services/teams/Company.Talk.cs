@@ -82,7 +82,7 @@ public sealed partial class Company
     void Speak(Team team, Rival speaker)
     {
         var (level, before) = (rivals.Level(speaker, Moment), rivals.Level(speaker, Moment - Lately));
-        var (hasWon, isThrough) = (level > before, level >= Rivals.Rivals.Levels);
+        var (hasWon, isThrough) = (level > before, level >= rivals.Levels);
         (string Occasion, double Weight)[] subjects =
         [
             ("relief", hasWon && DaysAt(speaker, Moment - Lately) > 1 ? 5 : 0), ("run", level - before > 2 ? 2 : 0), ("won", hasWon ? 3 : 0),
@@ -116,7 +116,7 @@ public sealed partial class Company
     public void Heard(Team team, Message message)
     {
         if (Invented(team).FirstOrDefault() == null) return;
-        var (occasion, number) = Talk.Understand(message.Text);
+        var (occasion, number) = Talk.Understand(message.Text, rivals.Levels);
         var named = Invented(team).Where(r => Teams.Talk.Names(message.Text, r.Name)).ToArray();
         var people = named.Concat(Partners(team)).Concat(Around(team)).Distinct().ToArray();
         // Two players who talk with each other are left alone.

@@ -113,7 +113,7 @@ public sealed partial class Talk
     private static partial Regex Noise();
 
     /// What a player's words are about, and the level that they name.
-    public (string Occasion, int Number) Understand(string text)
+    public (string Occasion, int Number) Understand(string text, int levels)
     {
         var (plain, asks) = (Plain(text), Question().IsMatch(text));
         var number = Level().Match(text) is { Success: true } match ? int.Parse(match.Groups[1].Value) : 0;
@@ -125,7 +125,7 @@ public sealed partial class Talk
             var (a, b) = (int.Parse(sum.Groups[1].Value), int.Parse(sum.Groups[3].Value));
             return ("sum", sum.Groups[2].Value switch { "+" => a + b, "-" => a - b, _ => a * b });
         }
-        if (number is > 0 and <= Rivals.Rivals.Levels) return ("number", number);
+        if (number > 0 && number <= levels) return ("number", number);
         if (!text.Any(char.IsLetterOrDigit)) return (asks ? "why" : "signs", 0);
         if (text.Any(char.IsLetter) && !text.Any(static c => c < 0x250 && char.IsLetter(c))) return ("script", 0);
         return (Noise().IsMatch(text) ? "nonsense" : asks ? "question" : length <= FewWords ? "short" : "more", number);

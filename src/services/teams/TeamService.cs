@@ -1,5 +1,6 @@
 using Glintmoor.Services.Accounts;
 using Glintmoor.Services.Chat;
+using Glintmoor.Services.Rivals;
 
 namespace Glintmoor.Services.Teams;
 
@@ -49,9 +50,9 @@ public sealed class TeamService : IService
 
     // ---- As the game reads them ----
 
-    object Shown(Team team) => new
+    object Shown(Team team, string? asked = "") => new
     {
-        _id = team.Id, name = team.Name, country = team.Country, score = team.Members.Sum(m => book.LevelOf(m.Id, book.Now)), requiredLevel = team.RequiredLevel, type = team.IsClosed ? "Private" : "Open",
+        _id = team.Id, name = team.Name, country = team.Country.Length > 0 ? team.Country : asked, score = team.Members.Sum(m => book.LevelOf(m.Id, book.Now)), requiredLevel = team.RequiredLevel, type = team.IsClosed ? "Private" : "Open",
         members = team.Members.Select(static m => m.Id), blacklist = team.Barred, createdAt = Date(team.Created), updatedAt = Date(team.Changed), metaData = team.Data, memberCount = team.Members.Count, description = team.Description,
     };
 
@@ -83,7 +84,7 @@ public sealed class TeamService : IService
                 .OrderBy(t => !t.Name.StartsWith(wanted, StringComparison.OrdinalIgnoreCase)).ThenBy(static t => t.Name, StringComparer.OrdinalIgnoreCase)
             : teams.OrderBy(t => t.IsFull ? 3 : t.RequiredLevel > level ? 2 : TeamBook.IsFamily(t) ? 1 : 0).ThenBy(t => !Countries.IsSame(country, t.Country))
                 .ThenBy(static t => t.Members.Count < 5).ThenBy(t => book.Dice.Bits(t.Number, day));
-        return new { result = "success", reason = "", capacity = Team.Capacity, teams = teams.Take(Longest).Select(Shown) };
+        return new { result = "success", reason = "", capacity = Team.Capacity, teams = teams.Take(Longest).Select(t => Shown(t, country)) };
     }
 
     object Create(string asker, Call call)

@@ -1,4 +1,4 @@
-namespace Glintmoor.Services.Teams;
+namespace Glintmoor.Services.Rivals;
 
 /// A game tells its country, or at least its language.
 static class Countries
@@ -14,8 +14,10 @@ static class Countries
         ["MX"] = "Mexico", ["PL"] = "Poland", ["NL"] = "the Netherlands",
     };
 
+    /// Who has no country lives wherever the player does.
     public static bool IsSame(string? asked, string country)
     {
+        if (country.Length == 0) return true;
         var last = (asked ?? "").Split('-', '_')[^1];
         return last.Equals(country, StringComparison.OrdinalIgnoreCase) || tongues.GetValueOrDefault(last) == country && !Names.ContainsKey(last.ToUpperInvariant());
     }

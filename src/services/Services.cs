@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Reflection;
 using Glintmoor.Engine;
 using Glintmoor.Services.Accounts;
+using Glintmoor.Services.Boards;
 using Glintmoor.Services.Chat;
 using Glintmoor.Services.Chests;
 using Glintmoor.Services.Rankings;
@@ -120,7 +121,7 @@ public sealed class GlintmoorServices : IDisposable
             var members = new Members(book, rooms);
             company = new Company(store, book, rivals, rooms, members, options.Now);
             (lines.IsDue, lines.Advance) = (() => company.IsDue, company.Advance);
-            TeamSign? TeamOf(string id) => book.Find(book.TeamOf(id)) is { } team ? new(team.Id, team.Name, int.TryParse(team.Data.GetValueOrDefault("badgeIndex"), out var badge) ? badge : 0) : null;
+            TeamSign? TeamOf(string id) => book.Find(book.TeamOf(id)) is { } team ? new(team.Id, team.Name, TeamSign.BadgeOf(team)) : null;
             Exchange = new ExchangeService(store, cipher);
             IService[] services =
             [
@@ -128,6 +129,7 @@ public sealed class GlintmoorServices : IDisposable
                 new TierService(cipher, options.Tier), tree, new EntryService(cipher, store, tree, rivals, options.Now) { TeamOf = TeamOf, Opponents = book.All },
                 new TeamService(accounts, book, members, rooms, company), new ChatService(store, book, rooms, lines, company),
                 new RankingService(store, accounts, rivals, options.Now) { TeamOf = TeamOf },
+                new BoardService(store, accounts, rivals, book, options.Now),
                 new GiftService(store, accounts, new Letterbox(store, options.Folder, "gifts")), new NoticeService(store, new Cipher(noticeKey), new Letterbox(store, options.Folder, "notices")), Exchange,
                 new LeagueService(store, cipher, rivals, Exchange, options.Now),
                 new ChestService(store, accounts, rivals, book, options.Now) { Advance = company.Advance },

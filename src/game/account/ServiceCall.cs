@@ -6,6 +6,9 @@ namespace Glintmoor.Game.Account;
 /// What the services of an account have in common. Whatever goes wrong, the answer is nothing, and nobody is bothered.
 static class ServiceCall
 {
+    /// From so many letters on an answer is unpacked where it holds up no frame.
+    const int Long = 20_000;
+
     /// What a service says to a key that it doesn't accept any more.
     public const string SessionExpired = "Invalid authentication credentials";
 
@@ -26,7 +29,7 @@ static class ServiceCall
         if (!string.IsNullOrWhiteSpace(error.text)) Debugger.Verbose($"{service} :: Backend :: error.text : {error.text}");
         else if (string.IsNullOrWhiteSpace(reply)) Debugger.Verbose($"{service} :: Backend :: resultStr is null or white space");
         else
-            try { return SimpleJsonConverter.Deserialize<T>(reply); }
+            try { return reply.Length < Long ? SimpleJsonConverter.Deserialize<T>(reply) : await Aside(() => SimpleJsonConverter.Deserialize<T>(reply)); }
             catch (JsonException e) { Debugger.Verbose($"{url} ::fail deserialize : {e.Message}"); }
         return null;
     }

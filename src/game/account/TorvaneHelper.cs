@@ -1,5 +1,6 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
+using Glintmoor.Game.Platform.Backend;
 using Glintmoor.Game.Account.Torvane;
 using Glintmoor.Game.Analytics;
 
@@ -14,6 +15,7 @@ public enum LoginResult { Success, SuccessWithResolveDuplicateLogin, NotSupporte
 public static partial class TorvaneHelper
 {
     public const double TIMEOUT_SEC = 15;
+    const double RetryLogin = 10;
     public const string TORVANE_USER_ID_KEY = "torvane_user_id", TORVANE_FAIL_USER_ID_KEY = "torvane_fail_user_id";
     const string InfoKey = "TORVANE_LOGIN_INFO", TypeKey = "LOGGEDIN_TYPE", DeletedKey = "ACCOUNT_DELETED_BY_TORVANE";
 
@@ -111,6 +113,15 @@ public static partial class TorvaneHelper
     {
         OnCompleteInit += SetUserPropertyWhenCompleteInit;
         OnCompleteSocialLogin += SetUserPropertyWhenCompleteInit;
+        Flow.Run(InitAsync);
+    }
+
+    /// A login that failed at the start is tried again as long as somebody looks at a page that needs it.
+    public static void LogInAgain()
+    {
+        var now = World.Current.Clock.RealTime;
+        if (now < state.NextLogin || !IsInitFinished || CurrentState != LoginState.Disconnected || TorvaneConfig.LoginUrl == null) return;
+        state.NextLogin = now + RetryLogin;
         Flow.Run(InitAsync);
     }
 
@@ -302,5 +313,6 @@ public static partial class TorvaneHelper
         public string? SessionKey, ServerSessionKey;
         public bool IsInitFinished;
         public int RetryInitCount;
+        public double NextLogin;
     }
 }

@@ -16,6 +16,10 @@ public interface ICoreFlowPage
 {
     CoreFlowPageType PageType { get; }
     void Init(CoreFlowPages pages);
+
+    /// It comes into sight, perhaps only in passing.
+    void OnAppear() { }
+
     void OnEnter();
     void OnExit();
 
@@ -42,7 +46,7 @@ public sealed class CoreFlowPages : Component
         this.tabs = tabs;
         coreFlowPages = [.. pages.Select(static p => p.Require<ICoreFlowPage>())];
         if (tabs.Length < 2) return;
-        scrollPage = new ScrollPage { Stretch = true, Pages = pages, onMoveTo = i => UpdateScenes(coreFlowPages[i].PageType) };
+        scrollPage = new ScrollPage { Stretch = true, Pages = pages, onMoveTo = i => UpdateScenes(coreFlowPages[i].PageType), onAppearPage = (i, _) => World.Guard(coreFlowPages[i].OnAppear) };
         bar = new TabBar([.. tabs.Select(static t => (t.Icon, t.Title))]) { Changed = i => OnClickTab(coreFlowPages[i].PageType) };
     }
 

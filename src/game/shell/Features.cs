@@ -7,6 +7,7 @@ using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Competition.Leagues.Master;
+using Glintmoor.Game.Competition.Leagues.Leaderboard;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Consent;
@@ -41,6 +42,7 @@ public static class Features
         new("tab-events", "Events", static () => EventsFlowPage.Make(Banners)),
         new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges, new PremiumPassStatus(), new DataSyncBanner(), new ChallengeBanner())),
         new("tab-team", "Team", Vantle.Screens.TeamFlowPage.Make),
+        new("tab-rank", "Ranks", LeaderboardFlowPage.Make),
     ];
 
     static EventBanner[] Banners => [new PremiumPassBanner(), new SeasonEventBanner(), new WeekendEventBanner(), new MasterLeagueBanner(), new StarRaceBanner(), new DedizErurBanner(), new TeamTrophyBanner(), new DailyMissionBanner(), new DailyRewardBanner(), new DailyGiftBanner()];
@@ -145,6 +147,7 @@ public static class Features
     static void ListenToRaces()
     {
         LevelEvents.Won += static win => { _ = KeldorRaceHelper.SubmitAsync(); };
+        LevelEvents.Won += static win => { _ = LeaderboardDataHelper.UploadPlayerData(); };
         LevelEvents.Won += StarRace.OnWon;
         StarRaceBadge.Listen();
         LevelEvents.Won += VantleChestManager.OnWon;

@@ -3,6 +3,8 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Analytics.CommonLog;
+using Glintmoor.Game.Competition.Leagues.Leaderboard;
+using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Consent;
@@ -27,7 +29,8 @@ static class RuntimeGeneratedInitializer
     {
         var phases = Phases.Current;
         phases.Add(Phase.SubsystemRegistration, UserDataDeleteHelper.CheckAccountDeletion, TorvaneHelper.CheckAccountDeletion, static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
-        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterSignIn, RegisterCloudSave, RegisterConsentForm, VuzoduRUHelper.AfterAssembliesLoaded, KeldorHelper.SetTorvaneCallback, static () => KeldorHelper.SetKeldorUser(new KeldorRaceUser()));
+        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterSignIn, RegisterCloudSave, RegisterConsentForm, VuzoduRUHelper.AfterAssembliesLoaded, KeldorHelper.SetTorvaneCallback, static () => KeldorHelper.SetKeldorUser(new KeldorRaceUser()),
+            TalmorHelper.SetTorvaneCallback, static () => TalmorHelper.SetExternalFunctionsDelegate(new ExternalFunctionsDelegate()), ExternalFunctionsDelegate.Init);
         phases.Add(Phase.BeforeSceneLoad,
             StandardSimpleJsonSerializer.Initialize,
             PublisherTransfer.Init,

@@ -31,6 +31,9 @@ public sealed class AccountService(Store store, Keys keys) : IService
         (Home + "/GetSocialId", Find), (Home + "/LinkSocialId", Connect), (Home + "/UnlinkSocialId", Disconnect),
     ];
 
+    /// Accounts that a social identity leads to.
+    public IEnumerable<string> SignedIn => Links.FindAll().Select(static l => l.Account).Distinct();
+
     /// Whose session key came with the call; no field of a request decides that.
     public string Asker(Call call)
     {

@@ -4,7 +4,10 @@ using Glintmoor.Services.Accounts;
 namespace Glintmoor.Services.Rankings;
 
 /// Which team somebody belongs to, for the names below the boats.
-public sealed record TeamSign(string Id, string Name, int Badge);
+public sealed record TeamSign(string Id, string Name, int Badge)
+{
+    public static int BadgeOf(Teams.Team team) => int.TryParse(team.Data.GetValueOrDefault("badgeIndex"), out var badge) ? badge : 0;
+}
 
 /// Timed races in small groups: the boat race. Each player meets four of the invented players, in one race after another.
 public sealed class RankingService : IService

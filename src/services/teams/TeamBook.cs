@@ -130,6 +130,9 @@ public sealed class TeamBook
     public string NameOf(string id) => rivals.Find(id)?.Name ?? Player(id)?.Name ?? "";
     public int LevelOf(string id, long at) => rivals.Find(id) is { } rival ? rivals.Level(rival, DateTimeOffset.FromUnixTimeMilliseconds(at)) : Player(id)?.Level ?? 0;
 
+    /// What its members have reached together.
+    public int ScoreOf(Team team) => team.Members.Sum(m => LevelOf(m.Id, Now));
+
     /// Invented players without a team, those from this country first. In the end also those whom a founder has left behind.
     public IEnumerable<Rival> Free(string country, int turn)
     {

@@ -52,7 +52,7 @@ public sealed class TeamService : IService
 
     object Shown(Team team, string? asked = "") => new
     {
-        _id = team.Id, name = team.Name, country = team.Country.Length > 0 ? team.Country : asked, score = team.Members.Sum(m => book.LevelOf(m.Id, book.Now)), requiredLevel = team.RequiredLevel, type = team.IsClosed ? "Private" : "Open",
+        _id = team.Id, name = team.Name, country = team.Country.Length > 0 ? team.Country : asked, score = book.ScoreOf(team), requiredLevel = team.RequiredLevel, type = team.IsClosed ? "Private" : "Open",
         members = team.Members.Select(static m => m.Id), blacklist = team.Barred, createdAt = Date(team.Created), updatedAt = Date(team.Changed), metaData = team.Data, memberCount = team.Members.Count, description = team.Description,
     };
 

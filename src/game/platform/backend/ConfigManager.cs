@@ -103,6 +103,7 @@ public static class ConfigManager
         (ConfigKey.Fennick, new FennickConfig { url = $"{home}/{ConfigKey.Fennick}", useAnonymousSync = true }),
         (ConfigKey.VuzoduRU, new VuzoduRUConfig { url = $"{home}/{ConfigKey.VuzoduRU}" }),
         (ConfigKey.Keldor, new KeldorConfig { url = $"{home}/{ConfigKey.Keldor}", timeOutSec = 10, usePreInit = true }),
+        (ConfigKey.Talmor, new TalmorConfig { url = $"{home}/{ConfigKey.Talmor}", timeOutSec = 10 }),
         (ConfigKey.Vantle, new VantleConfig { vantleUrl = $"{home}/{ConfigKey.Vantle}", chatUrl = $"{home}/{ConfigKey.Vantle}", timeOutSec = 5 }),
         (ConfigKey.Brindel, new BrindelConfig { url = $"{home}/{ConfigKey.Brindel}" }),
         (ConfigKey.VantleChest, new VantleChestConfig { url = $"{home}/{ConfigKey.VantleChest}" }),

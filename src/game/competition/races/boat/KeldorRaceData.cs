@@ -125,28 +125,11 @@ public static class KeldorRaceDataHelper
 /// The boat race among the rankings.
 public sealed class KeldorRaceUser : IKeldorUser
 {
-    /// The ranks use it, too.
-    const string TempNameKeyFromTalmor = "TALMOR_TEMPLATE_TEMP_NAME";
-
     public string Key => KeldorRaceHelper.RaceKeyString;
     public int SubmitScoreDelta => 1;
     public int AllowedLocalServerScoreDiffWithBackup => int.MaxValue;
 
-    /// The name by which his team knows him or that he has chosen, or one for the time until then.
-    public string Name
-    {
-        get
-        {
-            if (Teams.Service.TeamDBController.Instance.MyData.Name is { Length: > 0 } known) return known;
-            if (PlayerName.IsCustom && TeamDBController.Instance.MyData.Name is { Length: > 0 } chosen) return chosen;
-            if (Preferences.GetString(TempNameKeyFromTalmor) is { Length: > 0 } last) return last;
-            var made = CreateTempName();
-            Preferences.SetString(TempNameKeyFromTalmor, made);
-            return made;
-        }
-    }
-
-    public static string CreateTempName() => $"User{World.Current.Effects.Range(0, 1_000_000):D6}";
+    public string Name => Leagues.Leaderboard.ExternalFunctionsDelegate.Name;
 
     public int GetTier(RankingDocument? targetRanking)
     {

@@ -12,7 +12,6 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
 
     enum View { None, Locked, NoConnection, Solo, Group }
 
-    const double RetryLogin = 10;
     const float Foot = 20, Inner = 22;
 
     readonly TeamTopNodeHandler topNodeHandler = new();
@@ -26,7 +25,6 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
     Element lockUI = null!, noConnection = null!, soloGO = null!, groupGO = null!, title = null!;
     View view;
     string shownTeamId = "";
-    double nextLogin;
 
     static TeamDBController teams => TeamDBController.Instance;
     public TabIndex CurrentTabIndex { get; private set; }
@@ -154,16 +152,7 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
         if (view == View.Locked) return;
         if (teams.IsTeamDBValid && teams.IsKnown == (view == View.NoConnection)) Show();
         else if (!teams.IsTeamDBValid && view != View.NoConnection) Show();
-        if (view == View.NoConnection) LogInAgain();
-    }
-
-    /// A login that failed at the start is tried again as long as somebody looks at the notice.
-    void LogInAgain()
-    {
-        var now = World.Clock.RealTime;
-        if (now < nextLogin || !teams.IsConnected || !TorvaneHelper.IsInitFinished || TorvaneHelper.CurrentState != LoginState.Disconnected || TorvaneConfig.LoginUrl == null) return;
-        nextLogin = now + RetryLogin;
-        if (LevelPage.coreFlowPage?.Current == CoreFlowPageType.Team) Flow.Run(TorvaneHelper.InitAsync);
+        if (view == View.NoConnection && teams.IsConnected && LevelPage.coreFlowPage?.Current == CoreFlowPageType.Team) TorvaneHelper.LogInAgain();
     }
 
     /// Who was thrown out doesn't go on editing.

@@ -1,0 +1,70 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Teams.Service;
+using Glintmoor.Game.Teams.Service.Screens;
+
+namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
+
+/// Tells the boards who the player is.
+public sealed class ExternalFunctionsDelegate : IExternalFunctionsDelegate
+{
+    const string NoTeam = "team_id_cannot_exist", NoName = "BEFORE_NAME_CANNOT_EXIST", TempNameKey = "TALMOR_TEMPLATE_TEMP_NAME";
+
+    static User Me => Teams.Service.TeamDBController.Instance.MyData;
+
+    public bool IsReadyTeamAPI => false;
+    public string MyTeamId => Me.TeamId is { Length: > 0 } id ? id : NoTeam;
+    public string? MyCountry => Me.Locale is { Length: > 0 } known ? known : NativeInterface.GetCurrentLocaleID();
+
+    public string MyName
+    {
+        get
+        {
+            World.Current.Get<State>().beforeMyName = Me.Name;
+            return Name;
+        }
+    }
+
+    /// The name by which his team knows him or that he has chosen, or one for the time until then. Boards and races show the same.
+    public static string Name
+    {
+        get
+        {
+            if (Me.Name is { Length: > 0 } known) return known;
+            if (PlayerName.IsCustom && Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name is { Length: > 0 } chosen) return chosen;
+            return TempMyName;
+        }
+    }
+
+    static string TempMyName
+    {
+        get
+        {
+            if (Preferences.GetString(TempNameKey) is { Length: > 0 } last) return last;
+            var made = CreateTempMyName();
+            Preferences.SetString(TempNameKey, made);
+            return made;
+        }
+    }
+
+    static string CreateTempMyName() => $"User{World.Current.Effects.Range(0, 1_000_000):D6}";
+
+    public static Sprite? GetTeamBadgeSprite(int badgeIndex) => SpriteCacheHelper.Get($"img_teamBadge_{badgeIndex + 1:00}");
+    public static void PlayButtonClickSound() => VoskSoundHelper.Play("Talmor_button_click");
+    public static void ShowTeamInfoPopup(string teamId) => TeamInfoPopup.OpenPopup(teamId, "ByLeaderboard");
+
+    public static void Init() => Teams.Service.TeamDBController.OnMyDataValueChanged.AddListener(OnChangeMyTeamData);
+
+    /// The boards show the new name as soon as somebody looks.
+    static void OnChangeMyTeamData(User user, Team team)
+    {
+        var state = World.Current.Get<State>();
+        if (user.Name == state.beforeMyName) return;
+        state.beforeMyName = user.Name;
+        TalmorHelper.ReserveUpdateAllCaches();
+    }
+
+    sealed class State { public string beforeMyName = NoName; }
+}

@@ -1,0 +1,59 @@
+using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
+using Glintmoor.Game.Data;
+
+namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
+
+public enum Group { Players, Team, Friends }
+public enum SubGroup { Global, Local, HallOfFame }
+
+/// A board to show: its lines, and the player's own if he has one there.
+public sealed record Board(List<TalmorItemData> Rows, TalmorItemData? Mine);
+
+/// Which board belongs to which choice.
+public static class LeaderboardDataHelper
+{
+    public static int TeamCapacity => TalmorHelper.TeamCapacity;
+
+    /// What is known already, without asking anybody. Friends are asked each time.
+    public static Board? Known(Group group, SubGroup subGroup) => (group, subGroup) switch
+    {
+        (Group.Players, SubGroup.Global) => Of(TalmorHelper.GlobalPlayers),
+        (Group.Players, SubGroup.Local) => Of(TalmorHelper.LocalPlayers),
+        (Group.Team, SubGroup.Global) => Of(TalmorHelper.GlobalTeams),
+        (Group.Team, SubGroup.Local) => Of(TalmorHelper.LocalTeams),
+        _ => null,
+    };
+
+    public static async Task<Board?> GetLeaderboardData(Group group, SubGroup subGroup) => (group, subGroup) switch
+    {
+        (Group.Players, SubGroup.Global) => Of(await TalmorHelper.GetGlobalPlayerItemDataCollection()),
+        (Group.Players, SubGroup.Local) => Of(await TalmorHelper.GetLocalPlayerItemDataCollection()),
+        (Group.Team, SubGroup.Global) => Of(await TalmorHelper.GetGlobalTeamItemDataCollection()),
+        (Group.Team, SubGroup.Local) => Of(await TalmorHelper.GetLocalTeamItemDataCollection()),
+        (Group.Friends, _) => Of(await TalmorHelper.GetFriendItemDataCollection()),
+        _ => null,
+    };
+
+    static Board? Of<T>(TalmorItemDataCollection<T> board) where T : TalmorItemData, new() => board.Datas is { } rows ? new(rows, board.MyItemData) : null;
+
+    /// Whether a board has to be fetched first.
+    public static bool IsWillUpdate(Group group)
+    {
+        switch (group)
+        {
+            case Group.Friends: return true;
+            case Group.Team: return TalmorHelper.IsWillUpdateTeamsCache;
+            case Group.Players: return TalmorHelper.IsWillUpdatePlayersCache;
+            default:
+                Debugger.Error($"not supported GroupType : {(int)group}");
+                return true;
+        }
+    }
+
+    /// His stars and levels. What developers try out stands on no board.
+    public static Task UploadPlayerData()
+    {
+        if (Profile.IsEnableCheat || Root.Data == null) return Task.CompletedTask;
+        return TalmorHelper.UploadPlayerData(TalmorHelper.ExFunctions?.MyName ?? "", DataManager.BaseTheme.StarCount, DataManager.BaseTheme.ClearedLevelCount, null);
+    }
+}

@@ -1,0 +1,130 @@
+using System.Numerics;
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account;
+using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
+using Glintmoor.Game.Teams.Service.Screens;
+using HoverBubble = Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor.HoverBubble;
+
+namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
+
+/// The lobby's tab that tells where the player stands. Nothing of it is made before it comes into sight.
+public sealed class LeaderboardFlowPage : Component, ICoreFlowPage
+{
+    LeaderboardRoot? root;
+
+    public CoreFlowPageType PageType => CoreFlowPageType.Leaderboard;
+
+    public static Element Make() => new Element { Name = "RanksPage" }.With(new LeaderboardFlowPage());
+
+    public void Init(CoreFlowPages coreFlowPages) { }
+
+    public void OnAppear()
+    {
+        if (root != null) return;
+        root = new LeaderboardRoot();
+        Object.Add(root.Tree());
+        root.Init();
+    }
+
+    public void OnEnter()
+    {
+        OnAppear();
+        ConnectionStepLogHelper.SendEnterLeaderboard();
+        root!.Refresh(LeaderboardDataHelper.UploadPlayerData());
+    }
+
+    public void OnExit() => root?.Abandon();
+}
+
+/// The page: whose board, the board itself, and what stands there without one.
+public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener, ILeaderboardItemClickListener, ILeaderboardStateListener
+{
+    const double RetryTime = 4;
+    const float ListTop = 232, FriendsTop = 156;
+
+    readonly LeaderboardGroupButtonHandler groupBtnHandler = new(SupportGroupTypes);
+    readonly HoverBubble showTeamBubble = new();
+    readonly LeaderboardHandler leaderboard;
+    readonly Image loading = new Image("spinner") { Y = -60, Width = 84, Height = 84, TakesTouch = false, Active = false }.With(new ShineRotate { zSpeed = -300 });
+    readonly Element disconnected = TeamTab.Notice("There's no connection", "The ranks open as soon as it's back.", GlintMood.Worried);
+    Element list = null!;
+    Group currentGroup = Group.Players;
+    SubGroup currentSubGroup = SubGroup.Local;
+    double nextTry;
+
+    public LeaderboardRoot()
+    {
+        leaderboard = new(this);
+        disconnected.Active = false;
+        showTeamBubble.OnClickBubble = OnClickShowTeamBubble;
+    }
+
+    /// Friends are those who have signed in, too.
+    public static Group[] SupportGroupTypes => LaunchArguments.Has("sign-in") ? [Group.Players, Group.Team, Group.Friends] : [Group.Players, Group.Team];
+
+    public Element Tree()
+    {
+        list = leaderboard.Tree();
+        (list.Top, list.Bottom) = (ListTop, 24);
+        return new Element
+        {
+            Left = 4, Top = 92, Width = 632, Height = 924,
+            Children = [new Image("page-panel") { Left = -4, Right = -4, Top = -4, Bottom = -10 }, list, loading, disconnected, groupBtnHandler.Tree(), showTeamBubble.Tree()],
+        }.With(this);
+    }
+
+    public void Init() => groupBtnHandler.Init(currentGroup, currentSubGroup);
+    public void Refresh(Task? news = null) => leaderboard.Redraw(currentGroup, currentSubGroup, news);
+
+    public void Abandon()
+    {
+        leaderboard.Abandon();
+        showTeamBubble.Hide();
+    }
+
+    public void ChangeLeaderboard(Group groupType, SubGroup subGroupType)
+    {
+        if (groupType != currentGroup || subGroupType != currentSubGroup) leaderboard.Abandon();
+        (currentGroup, currentSubGroup) = (groupType, subGroupType);
+        list.Top = groupType == Group.Friends ? FriendsTop : ListTop;
+        Refresh();
+    }
+
+    public void OnClickGroupButton(GroupButton btn) => ChangeLeaderboard(btn.groupType, btn.defaultSubGroupType);
+    public void OnClickSubGroupButton(SubGroupButton btn) => ChangeLeaderboard(currentGroup, btn.subGroupType);
+
+    public void OnClickLeaderboardItem(TalmorItemData data, Vector2 pos)
+    {
+        var (name, badge) = data switch
+        {
+            TalmorPlayerItemData player => (player.TeamName, player.TeamBadgeIndex),
+            TalmorTeamItemData team => (team.Name, team.TeamBadgeIndex),
+            _ => (null, 0),
+        };
+        if (!string.IsNullOrWhiteSpace(data.TeamId)) showTeamBubble.ShowWithData(pos, data.TeamId, name ?? "", ExternalFunctionsDelegate.GetTeamBadgeSprite(badge));
+    }
+
+    static void OnClickShowTeamBubble(object? data) => ExternalFunctionsDelegate.ShowTeamInfoPopup(data as string ?? "");
+
+    public void OnChangeLeaderboardState(LeaderboardState state)
+    {
+        (loading.Active, disconnected.Active) = (state == LeaderboardState.Loading, state == LeaderboardState.Disconnected);
+        nextTry = World.Clock.RealTime + RetryTime;
+        if (state != LeaderboardState.Loading) return;
+        // Most boards are there before anybody could look at it.
+        loading.Opacity = 0;
+        loading.FadeTo(1, .2).SetDelay(.15);
+    }
+
+    /// Network and services come back without a word.
+    protected override void OnUpdate()
+    {
+        if (leaderboard.State != LeaderboardState.Disconnected || World.Clock.RealTime < nextTry) return;
+        nextTry = World.Clock.RealTime + RetryTime;
+        TorvaneHelper.LogInAgain();
+        Refresh(LeaderboardDataHelper.UploadPlayerData());
+    }
+}

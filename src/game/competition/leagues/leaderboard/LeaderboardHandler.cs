@@ -1,0 +1,76 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
+
+public enum LeaderboardState { None, Loading, Connected, Disconnected }
+
+public interface ILeaderboardStateListener
+{
+    void OnChangeLeaderboardState(LeaderboardState state);
+}
+
+/// Brings the chosen board into the list: at once if it's at hand, else as soon as it comes.
+public sealed class LeaderboardHandler(ILeaderboardStateListener stateListener)
+{
+    const double Patience = 1;
+
+    readonly LeaderboardTableView firstTable = new(), secondTable = new();
+    DoubleBufferingObject<LeaderboardTableView> bufferObject = null!;
+    int turn;
+
+    public Element Tree()
+    {
+        bufferObject = new(firstTable, secondTable);
+        return new Element { Width = LeaderboardItem.Width + 40, Name = "Boards", Children = [firstTable.Tree(), secondTable.Tree()] };
+    }
+
+    public LeaderboardState State
+    {
+        get;
+        private set
+        {
+            if (field == value) return;
+            field = value;
+            stateListener.OnChangeLeaderboardState(value);
+        }
+    }
+
+    /// Whatever is still on its way doesn't matter any more.
+    public void Abandon()
+    {
+        turn++;
+        State = LeaderboardState.None;
+    }
+
+    /// News of the player's own may be on their way to the service: the board waits for them, but not for long.
+    public void Redraw(Group groupType, SubGroup subGroupType, Task? news = null) => Flow.Run(async () =>
+    {
+        var own = ++turn;
+        var known = LeaderboardDataHelper.Known(groupType, subGroupType);
+        if (known != null) Show(groupType, known, 0);
+        else if (State != LeaderboardState.Disconnected)
+        {
+            bufferObject.SwapBuffer();
+            State = LeaderboardState.Loading;
+        }
+        if (news != null) await Task.WhenAny(news, Wait.RealSeconds(Patience));
+        if (own != turn || known != null && !LeaderboardDataHelper.IsWillUpdate(groupType)) return;
+        Board? board = null;
+        try { board = await LeaderboardDataHelper.GetLeaderboardData(groupType, subGroupType); }
+        catch (Exception e) when (e is not OperationCanceledException) { Log.Exception(e); }
+        if (own != turn) return;
+        if (board != null) Show(groupType, board, known == null ? 0 : bufferObject.FrontBuffer.Offset, known == null);
+        else if (known == null) State = LeaderboardState.Disconnected;
+    });
+
+    /// One board takes the other's place in a single step.
+    void Show(Group groupType, Board board, float offset, bool arrives = false)
+    {
+        bufferObject.BackBuffer.SetActiveObject(true);
+        bufferObject.BackBuffer.Show(groupType, board, offset);
+        bufferObject.SwapBuffer();
+        if (arrives) bufferObject.FrontBuffer.Arrive();
+        State = LeaderboardState.Connected;
+    }
+}

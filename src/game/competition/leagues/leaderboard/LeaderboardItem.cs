@@ -1,0 +1,151 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account;
+using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
+using Glintmoor.Game.Teams.Service.Screens;
+
+namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
+
+public interface ILeaderboardItemClickListener
+{
+    void OnClickLeaderboardItem(TalmorItemData data, Vector2 pos);
+}
+
+/// Somebody's line on a board. Who has a team leads to it.
+public abstract class LeaderboardItem : Recycler, IPointerClick
+{
+    public const float Width = 576, Height = 84;
+    const string Prefix = "Talmor_";
+    const float Rises = 24;
+    const double RiseTime = .2, After = .03;
+    static readonly string[] medals = ["rank1_medal", "rank2_medal", "rank3_medal"], places = ["row-first", "row-second", "row-third"];
+    static readonly Color mine = "#0b4630";
+
+    readonly Image bg = new() { Stretch = true, TakesTouch = false };
+    readonly Image rankMedal = new() { Left = 11, Top = 5, Width = 70, Height = 70, KeepsAspect = true, TakesTouch = false };
+    readonly Image teamBadge = new() { Left = 87, Top = 10, Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false };
+    readonly Label rank = new("") { Left = 12, Top = 19, Width = 70, Height = 40 };
+    readonly Label title = new("") { Left = 156, Width = 262, Height = 36, Align = Align.Start, ReadsTags = false, Ellipsis = true };
+    readonly Label line = new("") { Left = 156, Top = 43, Width = 262, Height = 28, Align = Align.Start, ReadsTags = false, Ellipsis = true };
+    readonly Label score = new(""), detail = new("") { Right = 20, Top = 44, Width = 150, Height = 26, Align = Align.End };
+    readonly Row scores;
+    readonly Element body;
+
+    protected LeaderboardItem()
+    {
+        scores = new Row { Right = 20, Top = 8, Height = 36, Spacing = 5, Children = [new Image("star-on") { Width = 32, Height = 32, TakesTouch = false }, score] };
+        body = new Element { Stretch = true, Children = [bg, rankMedal, rank, teamBadge, title, line, scores, detail] };
+    }
+
+    protected static SceneObject Layout(LeaderboardItem row) => new Element { Width = Width, Height = Height, TakesTouch = true, Children = [new Element { Stretch = true, Children = [row.body] }] }.With(row);
+
+    public TalmorItemData? Data { get; private set; }
+
+    /// Where the line belongs to the player or his team, nobody has to be shown the way.
+    protected abstract bool IsMine { get; }
+
+    public static LeaderboardItem? Create(SceneObject parent, Group groupType, TalmorItemData? data)
+    {
+        var made = groupType switch
+        {
+            Group.Players => Take<LeaderboardPlayerItem>(parent),
+            Group.Team => Take<LeaderboardTeamItem>(parent),
+            Group.Friends => Take<LeaderboardFriendItem>(parent),
+            _ => default(LeaderboardItem),
+        };
+        if (made == null) return null;
+        made.Object.UniformScale = 1;
+        if (data != null) made.SetData(data);
+        return made;
+    }
+
+    static LeaderboardItem? Take<T>(SceneObject parent) where T : LeaderboardItem => Pool.GetItem<T>(Prefix + typeof(T).Name, parent);
+
+    public static void Destroy(SceneObject item) => Pool.AbandonImmediate(item);
+
+    public virtual void SetData(TalmorItemData data) => Data = data;
+
+    protected void Show(string name, string? team, int badge, string points, string more)
+    {
+        var data = Data!;
+        var (place, isMine) = (data.Rank, IsMine);
+        var hasMedal = place is > 0 and < 4;
+        (rankMedal.Active, rank.Active) = (hasMedal, !hasMedal);
+        if (hasMedal) rankMedal.Sprite = SpriteCacheHelper.Get(medals[place - 1]);
+        bg.Sprite = SpriteCacheHelper.Get(isMine ? OwnPlate : hasMedal ? places[place - 1] : Plate);
+        var style = isMine ? own : others;
+        (rank.Style, title.Style, line.Style, score.Style, detail.Style) = style;
+        (rank.Text, title.Text, score.Text, detail.Text) = (data.RankText, name, points, more);
+        line.Active = !string.IsNullOrWhiteSpace(team);
+        if (line.Active) line.Text = team!;
+        title.Top = line.Active ? 8 : 21;
+        teamBadge.Active = badge >= 0;
+        if (badge >= 0) teamBadge.Sprite = ExternalFunctionsDelegate.GetTeamBadgeSprite(badge);
+    }
+
+    protected virtual string Plate => "team_member_list_bg_scale_new";
+    protected virtual string OwnPlate => "team_member_you_list_bg_scale_new";
+
+    static readonly (TextStyle, TextStyle, TextStyle, TextStyle, TextStyle) others = (TextStyle.Heading.At(29), TextStyle.Heading.At(24), TextStyle.Body.At(19), TextStyle.Heading.At(26), TextStyle.Body.At(19));
+    static readonly (TextStyle, TextStyle, TextStyle, TextStyle, TextStyle) own = (others.Item1.In(mine), others.Item2.In(mine), others.Item3.In(mine), others.Item4.In(mine), others.Item5.In(mine));
+
+    /// One line after another comes up from below.
+    public void Rise(int order)
+    {
+        (body.Position, body.Opacity) = (new(0, -Rises), 0);
+        body.MoveTo(default, RiseTime).SetDelay(order * After).SetEase(Ease.OutQuad);
+        body.FadeTo(1, RiseTime).SetDelay(order * After);
+    }
+
+    public override void Release()
+    {
+        Tweens.Current.KillTarget(body);
+        (body.Position, body.Opacity) = (default, 1);
+        base.Release();
+    }
+
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (Data == null || IsMine || string.IsNullOrWhiteSpace(Data.TeamId)) return;
+        ExternalFunctionsDelegate.PlayButtonClickSound();
+        Object.GetComponentInParentRecursive<ILeaderboardItemClickListener>()?.OnClickLeaderboardItem(Data, bg.WorldPosition);
+    }
+}
+
+public class LeaderboardPlayerItem : LeaderboardItem
+{
+    protected override bool IsMine => Data is TalmorPlayerItemData { UserId: { } id } && id == TorvaneHelper.UserId;
+
+    public override void SetData(TalmorItemData data)
+    {
+        base.SetData(data);
+        if (data is TalmorPlayerItemData player) Show(player.Name, player.TeamName, player.HasTeam ? player.TeamBadgeIndex : -1, player.StarText, player.LevelText);
+    }
+
+    [Template("Talmor_LeaderboardPlayerItem")]
+    static SceneObject Layout() => Layout(new LeaderboardPlayerItem());
+}
+
+public sealed class LeaderboardFriendItem : LeaderboardPlayerItem
+{
+    protected override string Plate => "team_member_list_bg_scale";
+    protected override string OwnPlate => "team_member_you_list_bg_scale";
+
+    [Template("Talmor_LeaderboardFriendItem")]
+    static SceneObject Layout() => Layout(new LeaderboardFriendItem());
+}
+
+public sealed class LeaderboardTeamItem : LeaderboardItem
+{
+    protected override bool IsMine => Data?.TeamId is { } id && id == TalmorHelper.ExFunctions?.MyTeamId;
+
+    public override void SetData(TalmorItemData data)
+    {
+        base.SetData(data);
+        if (data is TalmorTeamItemData team) Show(team.Name, null, team.TeamBadgeIndex, team.ScoreText, team.MemberText);
+    }
+
+    [Template("Talmor_LeaderboardTeamItem")]
+    static SceneObject Layout() => Layout(new LeaderboardTeamItem());
+}

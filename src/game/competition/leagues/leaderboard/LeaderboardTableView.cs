@@ -1,0 +1,126 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
+
+namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
+
+/// One of two things that take each other's place.
+public interface IBufferObject
+{
+    void SetActiveObject(bool isActive);
+    void OnChangedToFrontBuffer();
+    void OnChangedToBackBuffer();
+}
+
+/// The one in front is seen; the other is made ready behind it.
+public sealed class DoubleBufferingObject<T> where T : IBufferObject
+{
+    public T FrontBuffer { get; private set; }
+    public T BackBuffer { get; private set; }
+
+    public DoubleBufferingObject(T first, T second)
+    {
+        (FrontBuffer, BackBuffer) = (first, second);
+        first.SetActiveObject(true);
+        second.SetActiveObject(false);
+    }
+
+    public void SwapBuffer()
+    {
+        (FrontBuffer, BackBuffer) = (BackBuffer, FrontBuffer);
+        FrontBuffer.SetActiveObject(true);
+        BackBuffer.SetActiveObject(false);
+        FrontBuffer.OnChangedToFrontBuffer();
+        BackBuffer.OnChangedToBackBuffer();
+    }
+}
+
+/// A board's list. While the player's own line is out of sight it's pinned to the edge beyond which it lies.
+public sealed class LeaderboardTableView : IBufferObject
+{
+    const float Step = LeaderboardItem.Height + 4, Free = 100, PinnedScale = 600 / LeaderboardItem.Width, Foot = 2;
+    const double Comes = .15;
+
+    readonly TableView tableView;
+    readonly Element root = new() { Stretch = true }, myItemsRoot = new() { Width = LeaderboardItem.Width, Height = LeaderboardItem.Height, Active = false, Name = "OwnRow" };
+    readonly Dictionary<Group, LeaderboardItem> myItems = [];
+    Group groupType;
+    Board? board;
+
+    public LeaderboardTableView()
+    {
+        tableView = new TableView
+        {
+            Left = 0, Right = 0, Top = 0, Bottom = 0, spacing = new(0, Step - LeaderboardItem.Height), contentBottomPadding = Free, Name = "Board",
+            OnGetTotalCellItemCount = () => board?.Rows.Count ?? 0,
+            OnGetCellItemSize = static _ => new(LeaderboardItem.Width, LeaderboardItem.Height),
+            OnGetCellItem = i => (Element)LeaderboardItem.Create(tableView!.Content, groupType, board!.Rows[i])!.Object,
+            OnReleaseCellItem = LeaderboardItem.Destroy,
+            OnScrolling = _ => CheckMyItem(),
+        };
+        root.Add(tableView);
+        root.Add(myItemsRoot);
+    }
+
+    public Element Tree() => root;
+    public void SetActiveObject(bool isActive) => root.Active = isActive;
+    public void OnChangedToFrontBuffer() { }
+    public void OnChangedToBackBuffer() => Abandon();
+
+    public void Abandon()
+    {
+        board = null;
+        tableView.ClearAllCells();
+        myItemsRoot.Active = false;
+    }
+
+    public float Offset => tableView.Offset.Y;
+
+    /// From its head on, or from where the player has been reading.
+    public void Show(Group groupType, Board board, float offset = 0)
+    {
+        (this.groupType, this.board) = (groupType, board);
+        tableView.RefreshAll(resetPos: true);
+        if (offset > 0) tableView.Offset = new(0, Math.Min(offset, tableView.MaxOffset.Y));
+        foreach (var (group, item) in myItems) item.Object.Active = group == groupType;
+        myItemsRoot.Active = false;
+        if (board.Mine != null) MyItem.SetData(board.Mine);
+        CheckMyItem();
+    }
+
+    /// What is in sight comes up line after line.
+    public void Arrive()
+    {
+        for (var (i, order) = ((int)(Offset / Step), 0); tableView.GetListItem(i) is { } cell; i++, order++) cell.Get<LeaderboardItem>()?.Rise(order);
+    }
+
+    LeaderboardItem MyItem
+    {
+        get
+        {
+            if (myItems.TryGetValue(groupType, out var known)) return known;
+            return myItems[groupType] = LeaderboardItem.Create(myItemsRoot, groupType, null)!;
+        }
+    }
+
+    /// The line in the list takes its place exactly where it's pinned.
+    void CheckMyItem()
+    {
+        if (board is not { Mine: { } mine, Rows.Count: > 0 }) return;
+        var (place, last) = ((mine.Rank - 1) * Step - Offset, tableView.Height - LeaderboardItem.Height - Foot);
+        var isOut = place < 0 || place > last;
+        if (!isOut)
+        {
+            myItemsRoot.Active = false;
+            return;
+        }
+        var top = place < 0 ? 0 : last;
+        if (myItemsRoot.Active && top == pinnedAt) return;
+        (myItemsRoot.Top, pinnedAt, myItemsRoot.Active) = (top, top, true);
+        Tweens.Current.KillTarget(myItemsRoot);
+        myItemsRoot.UniformScale = 1;
+        myItemsRoot.ScaleTo(PinnedScale, Comes).SetEase(Ease.OutQuad);
+    }
+
+    float pinnedAt;
+}

@@ -1,0 +1,87 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Teams.Service.Screens;
+
+namespace Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
+
+/// Shows the way from a line to what's behind it. It goes by itself, unless the pointer rests on it.
+public sealed class HoverBubble : Component
+{
+    const string Blocker = "Talmor_UIBlocker";
+    const double Comes = .2, Stays = 2;
+    const float Wide = 330, High = 116, Margin = 12;
+
+    readonly Image badge = new() { Left = 22, Top = 18, Width = 62, Height = 62, TakesTouch = false };
+    readonly Label title = new("", TextStyle.Heading.At(25)) { Left = 96, Top = 17, Width = 176, Height = 34, Align = Align.Start, ReadsTags = false, Ellipsis = true };
+    Element scaleRoot = null!;
+    Canvas canvas = null!;
+    double end;
+    bool isLeaving;
+
+    public Action<object?>? OnClickBubble { get; set; }
+    public object? Data { get; private set; }
+
+    public SceneObject Tree()
+    {
+        var face = new Element
+        {
+            Stretch = true,
+            Children =
+            [
+                new Image("bubble") { Stretch = true, TakesTouch = false }, badge, title,
+                new Label("Visit the team", TextStyle.Body.At(19)) { Left = 96, Top = 51, Width = 176, Height = 26, Align = Align.Start },
+                new Image("icon-next") { Right = 20, Top = 30, Width = 38, Height = 38, TakesTouch = false },
+            ],
+        };
+        scaleRoot = new Element { Width = Wide, Height = High, Children = [new Button(face) { Stretch = true, Name = "VisitTeam", Sound = "Talmor_button_click", Clicked = OnClickBubbleInternal }] };
+        return (canvas = new Canvas { Active = false, Name = "TeamBubble", Children = [scaleRoot] }).With(this);
+    }
+
+    public void ShowWithData(Vector2 pos, object? data, string name, Sprite? picture)
+    {
+        (Data, title.Text, badge.Sprite) = (data, name, picture);
+        if (Object.TraverseParents().OfType<Canvas>().FirstOrDefault() is { } parent) (canvas.Layer, canvas.Order) = (parent.Layer, parent.Order + 100);
+        // What still fades out must not take the new one along.
+        Stop();
+        UIBlocker.Setup(Object.Id, Hide, canvas.Layer, canvas.Order - 1, Blocker);
+        (Object.Active, canvas.Opacity, scaleRoot.UniformScale, isLeaving) = (true, 0, 1, false);
+        scaleRoot.WorldPosition = pos;
+        scaleRoot.PunchScale(new(.05f), Comes, 1, 1);
+        canvas.FadeTo(1, Comes);
+        end = World.Clock.Time + Comes + Stays;
+    }
+
+    void Stop()
+    {
+        Tweens.Current.KillTarget(canvas);
+        Tweens.Current.KillTarget(scaleRoot);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (isLeaving) return;
+        if (scaleRoot.Bounds.Contains(Input.Current.Pointer)) end = Math.Max(end, World.Clock.Time + Stays);
+        if (World.Clock.Time >= end) Hide();
+    }
+
+    public void Hide()
+    {
+        if (!Object.Active || isLeaving) return;
+        isLeaving = true;
+        UIBlocker.Hide(Object.Id);
+        Stop();
+        scaleRoot.PunchScale(new(.1f), Comes, 1, 1);
+        canvas.FadeTo(0, Comes).OnComplete(() => Object.Active = false);
+    }
+
+    void OnClickBubbleInternal()
+    {
+        Hide();
+        OnClickBubble?.Invoke(Data);
+        Data = null;
+    }
+
+    [Template(Blocker)]
+    static SceneObject Layout() => UIBlocker.Make(.8f);
+}

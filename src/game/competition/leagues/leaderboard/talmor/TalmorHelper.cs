@@ -1,0 +1,151 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Account;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
+
+/// What the boards have to know of the player.
+public interface IExternalFunctionsDelegate
+{
+    bool IsReadyTeamAPI { get; }
+    string MyTeamId { get; }
+    string MyName { get; }
+    string? MyCountry { get; }
+}
+
+/// The boards: read here, and kept for an hour. Nobody asks for them before somebody looks.
+public static class TalmorHelper
+{
+    const string FirstUploadKey = "TALMOR_FIRST_UPLOAD";
+    static readonly TimeSpan validity = TimeSpan.FromHours(1);
+
+    static State state => World.Current.Get<State>();
+
+    public static IExternalFunctionsDelegate? ExFunctions => state.ExFunctions;
+    public static void SetExternalFunctionsDelegate(IExternalFunctionsDelegate game) => state.ExFunctions = game;
+
+    /// The login at the start has ended, well or not.
+    public static bool IsReady => TorvaneHelper.IsInitFinished;
+
+    /// So many fit into a team.
+    public static int TeamCapacity { get => state.TeamCapacity; private set => state.TeamCapacity = value; }
+    public static string Country => ExFunctions?.MyCountry ?? NativeInterface.GetCurrentLocaleID();
+    public static bool IsWillUpdatePlayersCache => state.Players.IsWillUpdate;
+    public static bool IsWillUpdateTeamsCache => state.Teams.IsWillUpdate;
+
+    static bool IsFirstUpload
+    {
+        get => PrefsUtil.GetBool(FirstUploadKey, true);
+        set
+        {
+            PrefsUtil.SetBool(FirstUploadKey, value);
+            Preferences.Flush();
+        }
+    }
+
+    /// He had played before there were boards.
+    public static bool IsNeedMigration => IsFirstUpload && PlatformContext.Instance is not { isFirstRun: true };
+
+    /// Whoever signs in may come to another account.
+    public static void SetTorvaneCallback()
+    {
+        TorvaneHelper.OnCompleteInit += static (_, _) => ReserveUpdateAllCaches();
+        TorvaneHelper.OnCompleteSocialLogin += static (result, _) =>
+        {
+            if (result is LoginResult.Success or LoginResult.SuccessWithResolveDuplicateLogin) ReserveUpdateAllCaches();
+        };
+    }
+
+    // ---- Boards ----
+
+    public static TalmorPlayerItemDataCollection LocalPlayers => state.LocalPlayers;
+    public static TalmorPlayerItemDataCollection GlobalPlayers => state.GlobalPlayers;
+    public static TalmorTeamItemDataCollection LocalTeams => state.LocalTeams;
+    public static TalmorTeamItemDataCollection GlobalTeams => state.GlobalTeams;
+
+    public static async Task<TalmorPlayerItemDataCollection> GetLocalPlayerItemDataCollection() => await Ready(state.Players, state.LocalPlayers);
+    public static async Task<TalmorPlayerItemDataCollection> GetGlobalPlayerItemDataCollection() => await Ready(state.Players, state.GlobalPlayers);
+    public static async Task<TalmorTeamItemDataCollection> GetLocalTeamItemDataCollection() => await Ready(state.Teams, state.LocalTeams);
+    public static async Task<TalmorTeamItemDataCollection> GetGlobalTeamItemDataCollection() => await Ready(state.Teams, state.GlobalTeams);
+
+    static async Task<TBoard> Ready<T, TBoard>(TimerCache<T> cache, TBoard board) where T : class
+    {
+        await cache.UpdateCacheIfNeed();
+        return board;
+    }
+
+    public static async Task<TalmorFriendItemDataCollection> GetFriendItemDataCollection()
+    {
+        state.Friends.Update((await Ask(static key => Backend.PlayersFriends(key, new([]))))?.friends);
+        return state.Friends;
+    }
+
+    static async Task<T?> Ask<T>(Func<string?, Task<T?>> operation) where T : Response =>
+        await TorvaneHelper.WaitReady() && await operation(TorvaneHelper.SessionKey) is { IsFailure: false } reply ? reply : null;
+
+    static Task<PlayersListResponse?> RequestPlayersList() => Ask(static key => Backend.PlayersList(key, new(Country)));
+
+    static async Task<TeamsListResponse?> RequestTeamsList()
+    {
+        var reply = await Ask(static key => Backend.TeamsList(key, new(Country)));
+        if (reply != null) TeamCapacity = reply.capacity;
+        return reply;
+    }
+
+    // ---- What the player has done ----
+
+    /// The boards are asked anew once it's there.
+    public static async Task UploadPlayerData(string name, int score1, int score2, Dictionary<string, object?>? metaData)
+    {
+        if (!await TorvaneHelper.WaitReady()) return;
+        Debugger.Assert(!string.IsNullOrEmpty(name), "Talmor :: TalmorHelper :: UploadPlayerData : name is NullOrEmpty");
+        var reply = await Backend.PlayersUpdate(TorvaneHelper.SessionKey, new(TorvaneHelper.UserId, name, score1, score2, Country, metaData));
+        if (reply is not { IsFailure: false })
+        {
+            Debugger.Verbose($"TalmorHelper :: fail UploadPlayerData : {(reply == null ? "response is null" : $"result is failure / reason : {reply.reason}")}");
+            return;
+        }
+        Debugger.Verbose("TalmorHelper :: success UploadPlayerData");
+        if (IsFirstUpload) IsFirstUpload = false;
+        ReserveUpdateAllCaches();
+    }
+
+    /// Both lists at once.
+    public static void UpdateAllCaches()
+    {
+        state.Players.Update();
+        state.Teams.Update();
+    }
+
+    /// The next reader gets them fresh.
+    public static void ReserveUpdateAllCaches()
+    {
+        state.Players.ReserveUpdate();
+        state.Teams.ReserveUpdate();
+    }
+
+    sealed class State
+    {
+        public readonly TimerCache<PlayersListResponse> Players = new(validity, RequestPlayersList);
+        public readonly TimerCache<TeamsListResponse> Teams = new(validity, RequestTeamsList);
+        public readonly TalmorPlayerItemDataCollection LocalPlayers = new(null), GlobalPlayers = new(null);
+        public readonly TalmorTeamItemDataCollection LocalTeams = new(null), GlobalTeams = new(null);
+        public readonly TalmorFriendItemDataCollection Friends = new(null);
+        public IExternalFunctionsDelegate? ExFunctions;
+        public int TeamCapacity;
+
+        public State()
+        {
+            Players.OnUpdateCache += reply =>
+            {
+                LocalPlayers.Update(reply.local);
+                GlobalPlayers.Update(reply.global);
+            };
+            Teams.OnUpdateCache += reply =>
+            {
+                LocalTeams.Update(reply.local);
+                GlobalTeams.Update(reply.global);
+            };
+        }
+    }
+}

@@ -1,0 +1,108 @@
+using Glintmoor.Services.Accounts;
+using Glintmoor.Services.Rankings;
+using Glintmoor.Services.Rivals;
+using Glintmoor.Services.Teams;
+
+namespace Glintmoor.Services.Boards;
+
+/// Who stands where: players by their stars, teams by the levels of their members, each in a country and in the world.
+public sealed class BoardService : IService
+{
+    const string Home = "/talmor";
+    const int Longest = 1200, LongestName = 30, InventedFriends = 14;
+
+    readonly Store store;
+    readonly AccountService accounts;
+    readonly Rivals.Rivals rivals;
+    readonly TeamBook book;
+    readonly Func<DateTimeOffset> now;
+
+    /// A real player, as his game has told last.
+    sealed class Entry
+    {
+        public string Id { get; set; } = "";
+        public string Name { get; set; } = "";
+        public string Country { get; set; } = "";
+        public int Stars { get; set; }
+        public int Levels { get; set; }
+    }
+
+    sealed record Wanted(string? country);
+    sealed record Told(string? userId, string? name, int score1, int score2, string? country);
+    sealed record Row(string userId, string name, int score1, int score2, string country, object? metaData);
+    sealed record TeamRow(string teamId, string name, int score, int memberCount, string country, object metaData);
+
+    public BoardService(Store store, AccountService accounts, Rivals.Rivals rivals, TeamBook book, Func<DateTimeOffset> now)
+    {
+        (this.store, this.accounts, this.rivals, this.book, this.now) = (store, accounts, rivals, book, now);
+        accounts.Deleted += account => Entries.Delete(account);
+    }
+
+    LiteDB.ILiteCollection<Entry> Entries => store.All<Entry>("boards");
+
+    public IEnumerable<(string, Answer)> Paths => [(Home + "/players/list", Players), (Home + "/players/update", Tell), (Home + "/players/friends", Friends), (Home + "/teams/list", Teams)];
+
+    /// Nobody has more than there is.
+    object Tell(Call call)
+    {
+        var account = accounts.Asker(call);
+        var told = call.Read<Told>();
+        if (told.userId != account) return Result.Failure("user id not matched");
+        var name = told.name?.Trim() ?? "";
+        if (name.Length == 0) return Result.Failure(Refusal.BadInput);
+        var levels = Math.Clamp(told.score2, 0, rivals.Levels);
+        Entries.Upsert(new Entry { Id = account, Name = name[..Math.Min(name.Length, LongestName)], Country = told.country ?? "", Levels = levels, Stars = Math.Clamp(told.score1, 0, 3 * levels) });
+        return Result.Success;
+    }
+
+    // ---- Players ----
+
+    object Players(Call call)
+    {
+        var account = accounts.Asker(call);
+        var country = call.Read<Wanted>().country ?? "";
+        var (sign, near) = (Signs(), rivals.LivingIn(country));
+        var real = Entries.FindAll().Select(e => (Row: Shown(e, sign), IsNear: e.Id == account || Countries.IsSame(country, e.Country))).ToArray();
+        var invented = rivals.Board(now()).Select(p => (Row: Shown(p, sign), IsNear: near(p.Rival))).OrderByDescending(static p => p.Row.score1).ToArray();
+        return new
+        {
+            result = "success", reason = "", global = real.Concat(invented.Take(Longest)).Select(static p => p.Row),
+            local = real.Where(static p => p.IsNear).Concat(invented.Where(static p => p.IsNear).Take(Longest)).Select(static p => p.Row),
+        };
+    }
+
+    Row Shown(Entry entry, Func<string, object?> sign) => new(entry.Id, entry.Name, entry.Stars, entry.Levels, entry.Country, sign(entry.Id));
+    static Row Shown(Progress progress, Func<string, object?> sign) => new(progress.Rival.Id, progress.Rival.Name, progress.Stars, progress.Level, progress.Rival.Country, sign(progress.Rival.Id));
+
+    /// The team of everybody, looked up once for all.
+    Func<string, object?> Signs()
+    {
+        var signs = new Dictionary<string, object>();
+        foreach (var team in book.All())
+        {
+            var sign = new { teamInfo = new { teamId = team.Id, teamName = team.Name, metaData = new { badgeIndex = TeamSign.BadgeOf(team) } } };
+            foreach (var member in team.Members) signs[member.Id] = sign;
+        }
+        return id => signs.GetValueOrDefault(id);
+    }
+
+    /// Whoever has signed in here, too, and some who have always been there.
+    object Friends(Call call)
+    {
+        var account = accounts.Asker(call);
+        var (sign, turn) = (Signs(), Dice.Hash(account));
+        var known = accounts.SignedIn.Append(account).ToHashSet();
+        var invented = rivals.All.Where(static r => !r.IsVeteran).OrderBy(r => Dice.Mix(turn ^ (ulong)r.Number)).Take(InventedFriends).Select(r => new Progress(r, rivals.Level(r, now()), rivals.StarCount(r, now())));
+        return new { result = "success", reason = "", friends = Entries.FindAll().Where(e => known.Contains(e.Id)).Select(e => Shown(e, sign)).Concat(invented.Select(p => Shown(p, sign))) };
+    }
+
+    // ---- Teams ----
+
+    object Teams(Call call)
+    {
+        accounts.Asker(call);
+        var country = call.Read<Wanted>().country ?? "";
+        var rows = book.All().Select(t => (Row: new TeamRow(t.Id, t.Name, book.ScoreOf(t), t.Members.Count, t.Country, new { badgeIndex = TeamSign.BadgeOf(t) }), IsNear: Countries.IsSame(country, t.Country))).ToArray();
+        return new { result = "success", reason = "", capacity = Team.Capacity, global = rows.Select(static r => r.Row), local = rows.Where(static r => r.IsNear).Select(static r => r.Row) };
+    }
+}

@@ -54,11 +54,12 @@ public sealed class RankingServiceTests : IDisposable
         Assert.Equal("success", Say("Register"));
     }
 
-    /// Seasons turn on Fridays at noon. What the last one left comes first.
+    /// Seasons turn on Fridays at noon. Whoever is on the lake then sails on, and what the last one left comes first.
     [Fact]
-    public void A_season_ends_for_everybody_and_waits_for_those_who_were_away()
+    public void A_race_goes_on_past_its_season_and_its_end_waits_for_those_who_were_away()
     {
         var last = Ranking;
+        now = new(2026, 12, 25, 9, 30, 0, TimeSpan.Zero);
         Say("Register");
         Ask("Submit", score: 3);
         now = new(2026, 12, 25, 10, 30, 0, TimeSpan.Zero);
@@ -68,6 +69,9 @@ public sealed class RankingServiceTests : IDisposable
             Assert.Equal("Cannot register to this ranking", (string?)late.Ask("/keldor/Register", new { deviceId = "b", rankingId = Ranking, tier = "1", name = "Bo" })["reason"]);
         }
         now = new(2026, 12, 25, 12, 0, 0, TimeSpan.Zero);
+        Assert.Contains(5, Scores(Ask("Submit", last, 5)["rankings"]!));
+        now = new(2027, 1, 1, 9, 30, 0, TimeSpan.Zero);
+        Assert.True((bool)Ask("GetMyGroup", last)["isOver"]!);
         Assert.Equal([last, Ranking], Ask("GetRankings")["rankings"]!.AsArray().Select(static r => (string)r!["rankingId"]!));
         Assert.Equal(("not ranked", "success"), (Say("ReceiveReward", last), Say("Confirm", last)));
         Assert.Equal([Ranking], Ask("GetRankings")["rankings"]!.AsArray().Select(static r => (string)r!["rankingId"]!));

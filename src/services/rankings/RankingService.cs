@@ -53,20 +53,21 @@ public sealed class RankingService : IService
 
     string Asker(Call call) => accounts.Asker(call);
 
-    /// A race that nobody has confirmed is what the player hears of first, also after its season.
+    /// A race that nobody has confirmed is what the player hears of first, also after its season. It ends in its own time.
     IEnumerable<object> Documents(Race? race)
     {
         var current = Season.At(now());
-        if (race is { IsConfirmed: false } && race.Season != current.Number) yield return Document(new Season(race.Season));
-        yield return Document(current);
+        if (race is { IsConfirmed: false }) yield return Document(new Season(race.Season), current, Regatta.LastEnd(race));
+        if (race is not { IsConfirmed: false } || race.Season != current.Number) yield return Document(current, current, current.End);
     }
 
-    object Document(Season season) => new
+    /// Whether somebody may join now is up to the present season.
+    object Document(Season season, Season current, DateTimeOffset end) => new
     {
         rankingId = season.Ranking, seasonNumber = season.Number, rankingType = "race", rewardInfo = prizes,
         groupSizeInfo = new Dictionary<string, int> { ["1"] = Race.Opponents + 1 }, tierClassificationInfo = Array.Empty<int>(),
-        startTime = Text(season.Start), endTime = Text(season.End), lastTimeToJoin = Text(season.LastJoin), lastTimeToCreateTable = Text(season.LastJoin),
-        metaData = new { goal = Race.Goal }, isAlive = now() < season.End, isJoinable = now() >= season.Start && now() < season.LastJoin,
+        startTime = Text(season.Start), endTime = Text(end), lastTimeToJoin = Text(current.LastJoin), lastTimeToCreateTable = Text(current.LastJoin),
+        metaData = new { goal = Race.Goal }, isAlive = now() < end, isJoinable = now() < current.LastJoin,
     };
 
     static string Text(DateTimeOffset time) => time.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", CultureInfo.InvariantCulture);
@@ -95,7 +96,7 @@ public sealed class RankingService : IService
         tier = 1, rewardInfo = prizes, createdAt = Text(race.Begun), updatedAt = Text(race.Scored), isOver = standing.IsOver, remainingTime = Left(race, standing),
     };
 
-    int Left(Race race, Standing standing) => standing.IsOver ? 0 : (int)(new Season(race.Season).End - now()).TotalSeconds;
+    int Left(Race race, Standing standing) => standing.IsOver ? 0 : (int)(Regatta.LastEnd(race) - now()).TotalSeconds;
 
     /// The board comes under another name each time.
     object Answer(string rows, string account, Race race, string result = "success")

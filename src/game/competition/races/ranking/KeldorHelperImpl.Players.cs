@@ -35,6 +35,8 @@ public sealed partial class KeldorHelperImpl
         CreateLeaderboardCache(user, own).ForceUpdate(board);
         myDataStorage.Add(user.Key, own);
         myDataStorage.Save();
+        // From now on it tells when his own race ends.
+        rankingsCache.ReserveUpdate();
         return joined.result;
     }
 

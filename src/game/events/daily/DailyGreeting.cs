@@ -5,14 +5,29 @@ namespace Glintmoor.Game.Events.Daily;
 /// What a new day brings greets the player one at a time: at each visit to the lobby one of them, the next at the next visit.
 public static class DailyGreeting
 {
+    /// In a lobby that's never left it counts as another visit after so long.
+    const double Visit = 60;
+
+    static State state => World.Current.Get<State>();
+
     /// Whoever shows something right now asks. True for the first of a visit.
     public static bool Take()
     {
-        var state = World.Current.Get<State>();
         if (state.Visit == LevelPage.Visits) return false;
-        state.Visit = LevelPage.Visits;
+        (state.Visit, state.Time) = (LevelPage.Visits, World.Current.Clock.RealTime);
         return true;
     }
 
-    sealed class State { public int Visit = -1; }
+    /// The same for what can't wait for the next visit.
+    public static bool TakeAnew()
+    {
+        if (World.Current.Clock.RealTime > state.Time + Visit) state.Visit = -1;
+        return Take();
+    }
+
+    sealed class State
+    {
+        public int Visit = -1;
+        public double Time;
+    }
 }

@@ -148,22 +148,6 @@ public sealed class CalendarTests : DailyGame
 
     // ---- One game that is never closed ----
 
-    /// A computer that sleeps at night: its clock goes on, its running time doesn't.
-    sealed class Laptop(string zone, string start) : ITimeSource
-    {
-        public Clock? Ticks { get; set; }
-        public DateTimeOffset Start { get; set; } = new(DateTime.Parse(start, CultureInfo.InvariantCulture), TimeSpan.Zero);
-        public double RealSeconds => Ticks?.Time ?? 0;
-        public DateTimeOffset Now => TimeZoneInfo.ConvertTime(Start.AddSeconds(RealSeconds), Zone);
-        public TimeZoneInfo Zone { get; } = TimeZoneInfo.FindSystemTimeZoneById(zone);
-
-        public void SleepUntil(int hour)
-        {
-            var morning = Now.Date.AddDays(1).AddHours(hour);
-            Start += morning - Zone.GetUtcOffset(morning) - Now.UtcDateTime;
-        }
-    }
-
     /// All that can be read or seen of these days.
     static string Screen(World world) => world.Run(static () => string.Join('\n',
         [.. World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text), .. World.Current.Root.GetAllInChildren<Image>().Where(static i => i.IsActive).Select(static i => i.Sprite?.Name ?? "")]));

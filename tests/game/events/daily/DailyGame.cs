@@ -1,3 +1,4 @@
+using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
@@ -114,6 +115,27 @@ public abstract class DailyGame : IDisposable
             found.Add(later.Run(state));
         }
         Assert.Equal([before, after], found);
+    }
+
+    /// A computer that sleeps at night: its clock goes on, its running time doesn't.
+    protected sealed class Laptop(string zone, string start) : ITimeSource
+    {
+        public Clock? Ticks { get; set; }
+        public DateTimeOffset Start { get; set; } = new(DateTime.Parse(start, CultureInfo.InvariantCulture), TimeSpan.Zero);
+        public double RealSeconds => (Ticks?.Time ?? 0) + Idle;
+
+        /// So long nobody has looked.
+        public double Idle { get; set; }
+        public DateTimeOffset Now => TimeZoneInfo.ConvertTime(Start.AddSeconds(RealSeconds), Zone);
+        public TimeZoneInfo Zone { get; } = TimeZoneInfo.FindSystemTimeZoneById(zone);
+
+        public void SleepUntil(int hour)
+        {
+            var morning = Now.Date.AddDays(1).AddHours(hour);
+            SleepUntil(new DateTimeOffset(morning, Zone.GetUtcOffset(morning)));
+        }
+
+        public void SleepUntil(DateTimeOffset moment) => Start += moment - Now;
     }
 
     sealed class EachTick(Action look) : Component

@@ -27,6 +27,9 @@ public sealed class KeldorRaceData(RankingDocument? rankingDocument, Leaderboard
     /// It's certain that nothing waits there. A silent service only doesn't say.
     public bool IsWithoutReward => State == LeaderBoardState.Finished && !HasReward && ReceiveRewardResult is { IsAllowRemoveCacheBeforeClaim: true } or { result: ReceiveRewardResultType.Success };
 
+    /// By which it's known whether he has seen how it ended.
+    public string Ending => $"boats {LeaderboardData?.groupId}";
+
     public KeldorRaceItemData? Mine => KeldorRaceDataHelper.GetMyItemData(LeaderboardData);
 }
 

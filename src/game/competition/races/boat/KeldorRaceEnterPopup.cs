@@ -165,7 +165,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
 
     public static async Task<FlowResult> ShowKeldorRaceEnterPopupAsync()
     {
-        if (!ServerTime.Instance.IsValidServerTime || !LevelPage.IsCurrent || !KeldorRaceHelper.IsUnlockedLevel() || KeldorRaceHelper.IsEventEndTime() || PopupHelper.IsPopupOpen(nameof(KeldorRaceEnterPopup))) return FlowResult.WorkNothing;
+        if (!ServerTime.Instance.IsValidServerTime || !LevelPage.IsCurrent || !KeldorRaceHelper.IsUnlockedLevel() || PopupHelper.IsPopupOpen(nameof(KeldorRaceEnterPopup))) return FlowResult.WorkNothing;
         // Where the service is silent, the other greetings don't wait for it.
         var loading = KeldorRaceHelper.GetKeldorRaceDataAsync(true);
         await Task.WhenAny(loading, Wait.Seconds(Patience));
@@ -180,7 +180,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
                 await KeldorRaceHelper.ConfirmAsync();
                 break;
             // Only what was shown counts as announced.
-            case LeaderBoardState.NotJoined when document.isJoinable && KeldorRaceEnterPopupSeasonId != document.rankingUniqueId && DailyGreeting.Take():
+            case LeaderBoardState.NotJoined when document.isJoinable && !KeldorRaceHelper.IsEventEndTime() && KeldorRaceEnterPopupSeasonId != document.rankingUniqueId && DailyGreeting.Take():
                 KeldorRaceEnterPopupSeasonId = document.rankingUniqueId;
                 await Ask(data);
                 break;

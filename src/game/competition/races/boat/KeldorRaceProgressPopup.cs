@@ -1,6 +1,7 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
@@ -70,7 +71,11 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new KeldorRaceCustomScaleAnimation { root = page, inAmplitude = 3 });
     }
 
-    protected override void Enter() => SetData(Question);
+    protected override void Enter()
+    {
+        isOpening = false;
+        SetData(Question);
+    }
 
     public override void OnDidLeave() => ReleasePrizes();
 
@@ -128,6 +133,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         while (true)
         {
             CatchUp(data);
+            if (data.State == LeaderBoardState.Finished) Endings.Seen(data.Ending);
             if (data.HasReward || data.IsWithoutReward) break;
             var end = data.RankingDocument?.endTime ?? DateTime.MaxValue;
             var next = World.Clock.RealTime + Refresh;
@@ -267,9 +273,9 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         isOpening = true;
         Flow.Run(this, async () =>
         {
-            var isClaimed = await KeldorRaceRewardPopup.Ask(data);
-            isOpening = false;
-            if (!isClaimed) return;
+            // An emptied chest can't be opened again.
+            isOpening = await KeldorRaceRewardPopup.Ask(data);
+            if (!isOpening) return;
             await Wait.Seconds(.5);
             // It goes on after this popup has gone.
             _ = Flow.Run(static async () =>

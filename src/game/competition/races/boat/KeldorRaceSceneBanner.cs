@@ -3,6 +3,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Competition.Races.Ranking.Keldor;
 using Glintmoor.Game.Events;
+using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Competition.Races.Boat;
 
@@ -26,14 +27,14 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
         if (KeldorRaceHelper.KeldorRaceData is { } data && !IsOutdated(data)) SetData(data);
     }
 
-    /// A season has ended since, or its last moment to join has passed.
-    static bool IsOutdated(KeldorRaceData data) => data.RankingDocument is not { } document
-        || ServerTime.Instance.GetServerTime() >= (data.State == LeaderBoardState.NotJoined && document.isJoinable ? document.lastTimeToJoin : document.endTime);
+    /// A season has ended since, or its last moment to join has passed. A race that's over waits for its player.
+    static bool IsOutdated(KeldorRaceData data) => data.RankingDocument is not { } document || (data.State == LeaderBoardState.Finished ? !data.HasReward && !data.IsWithoutReward
+        : ServerTime.Instance.GetServerTime() >= (data.State == LeaderBoardState.NotJoined && document.isJoinable ? document.lastTimeToJoin : document.endTime));
 
     /// Keeps what's known of the race up to date, also in a lobby that's never left.
     sealed class Keeper
     {
-        const double FirstPause = 5, LongestPause = 300;
+        const double FirstPause = 5, LongestPause = 300, LooksEvery = 60;
         bool isRunning;
 
         public void Begin()
@@ -47,11 +48,15 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
         {
             for (var pause = FirstPause; ; pause = Math.Min(pause * 2, LongestPause))
             {
-                if (!IsOutdated(await KeldorRaceHelper.GetKeldorRaceDataAsync(false)))
+                var known = await KeldorRaceHelper.GetKeldorRaceDataAsync(false);
+                if (!IsOutdated(known))
                 {
                     pause = FirstPause;
                     if (LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
-                    await Wait.Until(static () => KeldorRaceHelper.KeldorRaceData is not { } data || IsOutdated(data));
+                    if (known.IsWithoutReward) Endings.Tell(known.Ending, static () => KeldorRaceHelper.KeldorRaceData is { IsWithoutReward: true } data ? ShowEnd(data) : Task.CompletedTask);
+                    // The others sail on.
+                    var next = World.Current.Clock.RealTime + LooksEvery;
+                    await Wait.Until(() => KeldorRaceHelper.KeldorRaceData is not { } data || IsOutdated(data) || data.State == LeaderBoardState.Progressing && LevelPage.IsCurrent && World.Current.Clock.RealTime > next);
                 }
                 await Wait.RealSeconds(pause);
             }
@@ -82,13 +87,15 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
         }
         if (data.State == LeaderBoardState.NotJoined) await KeldorRaceEnterPopup.Ask(data);
         else if (!data.IsWithoutReward) await KeldorRaceProgressPopup.Ask(data);
-        else
-        {
-            // He has seen how it ended, or sees it now.
-            await KeldorRaceProgressPopup.Ask(data);
-            await KeldorRaceHelper.ConfirmAsync();
-            await KeldorRaceEnterPopup.Ask(data);
-        }
+        else await ShowEnd(data);
+    }
+
+    /// He sees that others were faster, and may try again.
+    static async Task ShowEnd(KeldorRaceData data)
+    {
+        await KeldorRaceProgressPopup.Ask(data);
+        await KeldorRaceHelper.ConfirmAsync();
+        await KeldorRaceEnterPopup.Ask(data);
     }
 
     /// Fresh if the service answers soon, otherwise what's known.

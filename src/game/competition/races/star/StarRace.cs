@@ -82,6 +82,9 @@ public static partial class StarRace
 
     public static DateTime End(StarRushTable table) => TeamDBController.FirebaseTimestampToDateTime(table.EndTime);
 
+    /// By which it's known whether he has seen how it ended.
+    public static string Ending => $"stars {manager.CurrStarRush?.EndTime}";
+
     /// How long the player's race still takes, or the one that he could begin.
     public static TimeSpan Left => TeamDBController.FirebaseTimestampToDateTime(manager.CurrStarRush?.EndTime ?? manager.State?.CurrRushEndTime ?? 0) - Now;
 

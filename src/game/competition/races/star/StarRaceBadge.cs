@@ -4,6 +4,7 @@ using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Competition.Leagues;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Events;
+using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Navigation;
 
 namespace Glintmoor.Game.Competition.Races.Star;
@@ -30,6 +31,7 @@ public sealed class StarRaceBadge() : BadgeHandler("tab-rank", "Star race")
     public override void UpdateActivation()
     {
         IsShown = manager.CurrStarRush != null && (StarRace.IsRewardable || StarRace.IsAlreadyInvolved);
+        if (StarRace.IsRewardable) Endings.Tell(StarRace.Ending, static () => StarRace.IsRewardable ? Open() : Task.CompletedTask);
         if (!Object.Active) return;
         Notice = StarRace.IsRewardable ? "" : null;
         if (StarRace.Left > TimeSpan.Zero) CountDown(static () => StarRace.Left, isCoarse: true);

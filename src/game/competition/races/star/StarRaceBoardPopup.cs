@@ -4,6 +4,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Competition.Leagues;
 using Glintmoor.Game.Competition.Races.Boat;
+using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
 
@@ -126,6 +127,7 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
 
     void Celebrate()
     {
+        Endings.Seen(StarRace.Ending);
         if (!StarRace.IsRewardable || StarRace.GetRewardByDayOfWeek(Place) == null) return;
         VoskSoundHelper.Play("giftbox_reward");
         sparks.Play();

@@ -3,6 +3,7 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Events;
+using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
@@ -36,6 +37,7 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
     {
         // An ended one that has nothing more for the player makes room.
         IsShown = IsThere && (!manager.IsOver || manager.HasReward);
+        if (IsThere && manager is { IsOver: true, IsKnown: true } && VantleChestManager.GetMyTrophyCount(manager.Progress) > 0) Endings.Tell(manager.Ending, ShowEnd);
         if (!Object.Active) return;
         if (manager.IsKnown && manager.Progress.Tier > 0) Show(SpriteCacheHelper.Get($"img_trophy_{manager.Progress.Tier}"), "Team chest");
         if (manager.IsOver) Info = "Finished";
@@ -62,6 +64,14 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         VoskSoundHelper.Play("vantleChest_sfx_reward_chest_get_item");
         (gain.Active, isFlying) = (false, false);
         CoinDisplayer.ScaleUpDown(Picture, [.15f, .1f, .08f, .08f], [1.2f, .9f, 1.05f, 1]);
+    }
+
+    /// The team may have gone on until the last moment.
+    static async Task ShowEnd()
+    {
+        var ending = manager.Ending;
+        await manager.RefreshAsync();
+        if (manager.IsOver && manager.Ending == ending && LevelPage.IsCurrent && !PopupHelper.IsPopupOpen()) await VantleChestPopup.Ask();
     }
 
     protected override void OnClickBadge() => Flow.Run(OpenAsync);

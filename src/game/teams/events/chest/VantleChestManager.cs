@@ -42,6 +42,9 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
     public bool IsOver => Left <= TimeSpan.Zero;
     public TimeSpan Left => State.ChestEndTime.ToDateTime() - ServerTime.Instance.GetServerTime();
 
+    /// By which it's known whether he has seen how it ended.
+    public string Ending => $"chest {State.EventId}";
+
     /// What's known of the team belongs to the present chest and to the player's present team.
     public bool IsKnown => State.HasData && Progress.HasData && Progress.EventId == State.EventId && Progress.TeamId == teams.MyData.TeamId;
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Races.Boat;
+using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
@@ -98,6 +99,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         for (var i = 0; i < Math.Min(Boxes, rewards.Count); i++) boxes[i].SetData(i, rewards[i], mine > 0 && progress.CanAccessPublicReward);
         Fill(progress, rewards, top);
         messageText.Text = MessageOf(progress, top);
+        if (manager.IsOver) Endings.Seen(manager.Ending);
         ShowMembers(progress);
     }
 

@@ -1,0 +1,156 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account;
+using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Competition.Races.Boat;
+using Glintmoor.Game.Competition.Races.Star;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Teams.Events.Chest;
+using Glintmoor.Game.Teams.Service;
+using Glintmoor.Game.Tests.Events.Daily;
+using Glintmoor.Services;
+using Glintmoor.Services.Chests;
+using Glintmoor.Services.Rankings;
+using Glintmoor.Services.Stars;
+using TeamDBController = Glintmoor.Game.Teams.Service.TeamDBController;
+
+namespace Glintmoor.Game.Tests.Competition;
+
+/// Boat race, star race and team chest at once, in a game that is never closed.
+public sealed class RaceWeeksTests : DailyGame
+{
+    static readonly string[] kinds = ["boat race", "star race", "team chest", "team chest place"];
+    readonly Dictionary<string, HashSet<string>> paid = kinds.ToDictionary(static k => k, static _ => new HashSet<string>());
+    Laptop laptop = null!;
+    World world = null!;
+    int wins;
+
+    static VantleChestManager Chest => VantleChestManager.Instance;
+
+    /// They end at noon in UTC: in Tokyo before the player's eyes, in New York while his computer sleeps, with a screen left open.
+    [Theory]
+    [InlineData("Asia/Tokyo", "2026-06-15T13:00", 6)]
+    [InlineData("America/New_York", "2026-10-26T13:00", 6)]
+    public void For_two_weeks_everything_begins_ends_and_pays_on_time(string zone, string start, int races)
+    {
+        using (var first = Open()) first.Run(static () => Clear(40));
+        laptop = new(zone, start);
+        using var services = new GlintmoorServices(new ServicesOptions { Now = () => laptop.Now });
+        using var game = world = Open(isWhole: true, net: services.Net, services: services.Settings, time: laptop);
+        laptop.Ticks = world.Clock;
+        Rest(world);
+        Until(world, static () => TeamDBController.Instance.IsKnown && TorvaneHelper.IsReady);
+        JoinTeam();
+        for (var day = 0; day < 14; day++)
+        {
+            Play();
+            Win(8 + day % 3 * 6);
+            Play();
+            IsUpToDate(laptop.Now);
+            Press(world, new[] { nameof(StarRaceBadge), nameof(KeldorRaceSceneBanner), nameof(VantleChestBanner) }[day % 3]);
+            var noon = new DateTimeOffset(laptop.Now.UtcDateTime.Date.AddHours(12), TimeSpan.Zero);
+            if (noon > laptop.Now)
+            {
+                laptop.SleepUntil(noon.AddSeconds(-3));
+                for (var i = 0; i < 8; i++) Second();
+                Play();
+                IsUpToDate(laptop.Now);
+            }
+            laptop.SleepUntil(9);
+            for (var i = 0; i < 5; i++) Second();
+        }
+        Play();
+        Assert.True(paid["star race"].Count >= races - 1 && paid["boat race"].Count > 4 && paid["team chest"].Count >= 4, string.Join(", ", paid.Select(static p => $"{p.Value.Count} {p.Key}")));
+        Assert.Empty(Errors);
+    }
+
+    void JoinTeam()
+    {
+        T Ask<T>(Func<Task<T>> ask)
+        {
+            var asked = world.Run(ask);
+            while (!asked.IsCompleted)
+            {
+                world.Tick();
+                Thread.Sleep(1);
+            }
+            return asked.Result;
+        }
+        Ask(static () => TeamDBController.Instance.ChangeNameAsync("Robin"));
+        var team = Ask(static () => TeamDBController.Instance.SearchTeamAsync("Moss and", null, 1)).data.Teams[0].UId;
+        Assert.Equal(DBErrorCode.None, Ask(() => TeamDBController.Instance.JoinTeamAsync(team, "")).error);
+    }
+
+    /// What is over has been taken, and what runs now is known.
+    void IsUpToDate(DateTimeOffset now) => world.Run(() =>
+    {
+        Assert.False(StarRace.IsRewardable || KeldorRaceHelper.HasReward() || Chest.HasReward, $"{now}: {StarRace.IsRewardable} {KeldorRaceHelper.HasReward()} {Chest.HasReward}");
+        var rush = Rush.At(now);
+        if (rush.TakesIn(now)) Assert.True(StarRace.IsStarGettable, $"{now}: no star race");
+        Assert.True(KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.Progressing || now > Season.At(now).LastJoin, $"{now}: no boat race");
+        if (now < Week.At(now).End) Assert.Equal(Week.At(now).Id, Chest.State.EventId);
+    });
+
+    void Win(int levels)
+    {
+        for (var i = 0; i < levels; i++, wins++)
+        {
+            world.Run(() => Preferences.Together(() => LevelEvents.TellWon(new(DataManager.BaseTheme.levels[41 + wins], 0, 1 + wins % 3, 1000, 42 + wins, false, 0))));
+            Second();
+        }
+    }
+
+    /// He looks at his boat, goes wherever a button leads, and takes what is his, until nobody has anything more to say to him.
+    void Play()
+    {
+        var (hasLooked, waited) = (false, 0);
+        for (var quiet = 0; quiet < 12; Second())
+        {
+            // Nobody says two things in one breath.
+            if (quiet == 6) laptop.Idle += 65;
+            Note();
+            if (world.Run(static () => PopupManager.IsChanging)) continue;
+            quiet = world.Run(static () => PopupManager.CurrentPopup == null) ? quiet + 1 : 0;
+            if (quiet == 3 && !hasLooked) hasLooked = Tap(nameof(KeldorRaceSceneBanner));
+            if (quiet > 0) continue;
+            var buttons = world.Run(static () => PopupManager.CurrentPopup!.GetName()) switch
+            {
+                nameof(StarRaceBoardPopup) => ["Continue"],
+                nameof(KeldorRaceEnterPopup) => ["RaceStart"],
+                nameof(KeldorRaceProgressPopup) => ["OpenPrize"],
+                nameof(KeldorRaceRewardPopup) => ["Claim", "Chest"],
+                nameof(VantleChestPopup) => ["ClaimPlace", "OpenBox", "Close"],
+                nameof(VantleChestRewardPopup) => ["Claim", "OpenChest"],
+                _ => Array.Empty<string>(),
+            };
+            // What opens or arrives takes its time.
+            if (buttons.Any(Tap)) waited = 0;
+            else if (buttons.Length == 0 || ++waited > 6) world.Run(static () => (PopupManager.CurrentPopup as GamePopup)?.OnClickClose());
+        }
+    }
+
+    /// The services are slower than a game that nobody watches.
+    void Second()
+    {
+        for (var i = 0; i < 6; i++)
+        {
+            world.Tick(Clock.TicksPerSecond / 6);
+            Thread.Sleep(1);
+        }
+    }
+
+    bool Tap(string name) => world.Run(() =>
+    {
+        if (ScreenMultiLock.IsLock || world.Root.GetAllInChildren<Button>().LastOrDefault(b => b.IsActive && b.Enabled && b.Name == name) is not { } button) return false;
+        button.Click();
+        return true;
+    });
+
+    void Note() => world.Run(() =>
+    {
+        foreach (var kind in kinds)
+            if (Preferences.GetString("ServiceClaimed_" + kind) is { Length: > 0 } id) paid[kind].Add(id);
+    });
+}

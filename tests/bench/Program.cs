@@ -52,6 +52,13 @@ if (args is ["season"])
     return;
 }
 
+// "./bench win" measures what follows a win, with services and without.
+if (args is ["win"])
+{
+    WinBench.Run();
+    return;
+}
+
 // "./bench boats" measures their lake.
 if (args is ["boats"])
 {
@@ -82,6 +89,7 @@ Studio.Run(studio =>
 });
 SeasonBench.Track();
 BoardBench.Events();
+WinBench.Run();
 Ticks();
 BoardBench.Moves(1);
 BoardBench.Moves(8);
@@ -123,7 +131,7 @@ static World Board()
     return world;
 }
 
-/// The boats have come to rest, and bob.
+/// The boats have come to rest, and bob. The others have been asked for once.
 static World Lake()
 {
     var world = new World();
@@ -131,7 +139,7 @@ static World Lake()
     Startup.Prepare();
     var rows = Enumerable.Range(1, 5).Select(static i => (KeldorItemData)KeldorRaceItemData.Create($"Player {i}", new($"id{i}", 15 - 2 * i, new() { ["laneNumber"] = (long)i }), i));
     PopupManager.Show(nameof(KeldorRaceProgressPopup), new KeldorRaceData(new() { endTime = DateTime.UtcNow.AddDays(3) }, new() { itemDatas = [.. rows] }, null));
-    world.Tick(300);
+    world.Tick(1500);
     return world;
 }
 

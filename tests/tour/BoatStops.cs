@@ -16,6 +16,8 @@ static class BoatStops
         visitor.WaitFor(static () => Robot.IsOpen(nameof(KeldorRaceEnterPopup)));
         visitor.Wait(.5);
         visitor.Photograph("invited");
+        visitor.Press("Prize1", .5);
+        visitor.Photograph("invited-prize");
         visitor.Press("RaceStart", .1);
         Look(visitor);
         visitor.Photograph("start");
@@ -23,7 +25,7 @@ static class BoatStops
         visitor.Wait(.3);
         visitor.Photograph("rules");
         visitor.Press("GotIt");
-        visitor.Press("Medal1", .3);
+        visitor.Press("Prize1", .3);
         visitor.Photograph("prize");
         visitor.Press("Close", 1);
         StoreStops.SendGreetingsAway(visitor);

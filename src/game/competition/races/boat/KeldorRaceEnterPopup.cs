@@ -20,7 +20,8 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     readonly Image mainImage = new() { Width = 236, Height = 236, Position = new(0, 10), TakesTouch = false };
     readonly Image buffering = new Image("spinner") { Bottom = 52, Width = 72, Height = 72, TakesTouch = false }.With(new KeldorRaceRotate { zSpeed = -300 });
     readonly Button confirmButton = new(StartButton) { Bottom = 32, Width = 320, Height = 104, TextSize = 44, Name = "RaceStart" };
-    readonly Row prizes = new() { Top = 520, Height = 92, Spacing = 18 };
+    readonly Element prizeRoot = new() { Top = 520, Width = 400, Height = 92 };
+    RacePrize[] prizes = [];
     bool connecting;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
@@ -42,21 +43,36 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
             Top = 122, Width = 444, Height = 280, Cutout = new Cutout { Box = new(-222, -140, 444, 280), Shape = Sprites.Find("lake-window") },
             Children = [new Image("bg-race") { Position = new(86, -176), Scale = new(.84f), TakesTouch = false }, RaceLake.Glimmer(14, new(420, 90), (24, 66), .4f).At(0, -90), mainImage],
         };
-        foreach (var place in new[] { 2, 1, 3 })
-            prizes.Add(new Element
-            {
-                Width = place == 1 ? 100 : 84, Height = place == 1 ? 92 : 78,
-                Children = [new Image($"icon_rank{place}_box_close") { Stretch = true, KeepsAspect = true, TakesTouch = false }, new Image($"icon_medal_{place}_s") { Left = -12, Bottom = -6, Width = 44, Height = 44, TakesTouch = false }],
-            });
-        return Page(500, 760, new Ribbon("Boat Race"), true, window, new Image("lake-frame") { Top = 112, TakesTouch = false }, timer, description, prizes, confirmButton, buffering);
+        return Page(500, 760, new Ribbon("Boat Race"), true, window, new Image("lake-frame") { Top = 112, TakesTouch = false }, timer, description, confirmButton, buffering, prizeRoot);
     }
 
     protected override void Enter()
     {
         ShowConnecting(false);
         SetData(Question);
+        ShowPrizes();
         _ = TweenVerbs.Sequence(mainImage).Append(mainImage.MoveTo(new Vector2(0, 18), 1.2).SetEase(Ease.InOutSine)).SetLoops(-1, LoopKind.BackAndForth);
     }
+
+    /// As on the lake, each tells at a tap what's in it.
+    void ShowPrizes()
+    {
+        ReleasePrizes();
+        prizes = [.. new[] { 2, 1, 3 }.Select((place, i) => new RacePrize(place, KeldorRaceDataHelper.PrizeOf(Question?.RankingDocument, place), false) { Position = new(122 * (i - 1) - 10, -38), UniformScale = place == 1 ? 1 : .84f })];
+        foreach (var prize in prizes) prizeRoot.Add(prize);
+    }
+
+    void ReleasePrizes()
+    {
+        foreach (var prize in prizes)
+        {
+            prize.Release();
+            prize.Destroy();
+        }
+        prizes = [];
+    }
+
+    public override void OnDidLeave() => ReleasePrizes();
 
     public void ShowConnecting(bool connect)
     {

@@ -50,8 +50,8 @@ public sealed class KeldorRaceProgressPopupRacer : Element
     /// It stands there, without having come from anywhere.
     public void Moor(float at) => last = Bow = at;
 
-    /// Where a crown would sit.
-    public Vector2 Mast => Position + new Vector2(-size * .08f, size * .92f);
+    /// Where a crown would sit: on the front sail, where it hides nobody's name.
+    public Vector2 Mast => Position + new Vector2(-size * .36f, size * .64f);
 
     sealed class Floating(KeldorRaceProgressPopupRacer boat) : Component
     {
@@ -168,12 +168,12 @@ public sealed class RacePrize : Element
     readonly int place;
     readonly KeldorRaceProgressPopupRankButton? button;
 
-    public RacePrize(int place, Dictionary<string, int>? prize)
+    public RacePrize(int place, Dictionary<string, int>? prize, bool shines = true)
     {
         this.place = place;
         var hasChest = prize is { Count: > 0 };
-        if (place == 1) Add(new Image("fx-rays") { Position = new(26, 40), Width = 250, Height = 250, Opacity = .34f, Tint = "#ffe08a", TakesTouch = false }.With(new KeldorRaceRotate { zSpeed = -12 }));
-        if (hasChest) Add(new Image($"icon_rank{place}_box_close") { Position = new(26, 42), Width = Large, Height = Large, TakesTouch = false });
+        if (place == 1 && shines) Add(new Image("fx-rays") { Position = new(26, 40), Width = 250, Height = 250, Opacity = .34f, Tint = "#ffe08a", TakesTouch = false }.With(new KeldorRaceRotate { zSpeed = -12 }));
+        if (hasChest) Add(new Button(new Image($"icon_rank{place}_box_close") { Stretch = true, TakesTouch = false }) { Position = new(26, 42), Width = Large, Height = Large, Name = $"Prize{place}", Sound = null, Clicked = Tell });
         // A place that brings an empty prize has no medal at all.
         if (prize is { Count: 0 }) return;
         button = Pool.GetItem<KeldorRaceProgressPopupRankButton>(nameof(KeldorRaceProgressPopupRankButton), this)?.SetRank(place);
@@ -181,6 +181,9 @@ public sealed class RacePrize : Element
         button.Object.Position = hasChest ? new(-26, 18) : new(18, 28);
         button.SetReward(prize);
     }
+
+    /// What it brings.
+    public void Tell() => button?.OnClicked();
 
     public int Lane { get; private set; } = -1;
 

@@ -8,7 +8,7 @@ namespace Glintmoor.Game.Competition.Races.Boat;
 /// The race on the lake: five boats, the shore that they are bound for, and what waits there for each place.
 public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, KeldorRaceData, bool>
 {
-    const int Lanes = 5;
+    const int Lanes = 5, Winners = 3;
     const float Slide = 500;
     const double Glance = .45, Refresh = 20, PrizeComes = 1.2, PrizeSlides = .7;
     const string SeenKey = "KeldorRaceSeen";
@@ -23,7 +23,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     readonly Label description = new("", TextStyle.Label.At(22)) { Position = RaceLake.At(372, 986), Width = 420, Height = 60 };
     readonly ProgressBar bar = new() { Left = 158, Top = 1036, Width = 392 };
     readonly Label progress = new("", TextStyle.Number.At(28)) { Position = RaceLake.At(336, 1055) };
-    readonly Image goalChest = new() { Position = RaceLake.At(570, 1046), Width = 84, Height = 84, TakesTouch = false };
+    readonly Image goalBox = new() { Stretch = true, TakesTouch = false }, goalMedal = new() { Position = new(-36, -14), UniformScale = .8f, TakesTouch = false };
+    readonly Button goalChest;
     readonly Glint host = new(104) { Position = RaceLake.At(82, 1022) };
     readonly Image rankImage = new() { Position = new(-36, -8), TakesTouch = false }, treasureBox = new() { Position = new(16, 4), Width = 86, Height = 86, TakesTouch = false };
     readonly Label praise = new("", TextStyle.Praise.At(58)) { Position = RaceLake.At(300, 620), Width = 560, Opacity = 0 };
@@ -41,6 +42,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
 
     public KeldorRaceProgressPopup()
     {
+        goalChest = new Button(new Element { Stretch = true, Children = [goalBox, goalMedal] }) { Position = RaceLake.At(570, 1046), Width = 84, Height = 84, Name = "GoalPrize", Sound = null, Clicked = () => prizes.ElementAtOrDefault(Math.Min(ownPlace, Winners) - 1)?.Tell() };
         lights = [.. Enumerable.Range(1, KeldorRaceHelper.MaxScore - 1).Select(static i => new Image("race-light-off") { Position = RaceLake.At(RaceLake.Bow(i, KeldorRaceHelper.MaxScore), RaceLake.Water(0) + 2), TakesTouch = false })];
         rewardButton = new Element
         {
@@ -120,7 +122,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     void Tell(KeldorRaceData data, KeldorRaceItemData mine)
     {
         var isLost = data.IsWithoutReward;
-        description.Text = isLost ? $"The race is over! You finished {KeldorRaceDataHelper.RankToString(mine.Rank)}.\nKeep playing to join another race!" : $"Clear {Goal} levels before other racers\nand get amazing rewards!";
+        description.Text = data.HasReward ? $"You finished {KeldorRaceDataHelper.RankToString(mine.Rank)}!\nYour chest waits for you." : isLost ? $"The race is over! You finished {KeldorRaceDataHelper.RankToString(mine.Rank)}.\nKeep playing to join another race!" : $"Clear {Goal} levels before other racers\nand get amazing rewards!";
         goalChest.Active = !isLost && !rewardButton.Active;
         host.Mood = isLost ? GlintMood.Worried : GlintMood.Calm;
     }
@@ -208,7 +210,9 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             if (place == 1) Crown(lane, atOnce);
             if (lane != 0 || place == ownPlace) continue;
             ownPlace = place;
-            goalChest.Sprite = SpriteCacheHelper.Get($"icon_rank{Math.Min(place, 3)}_box_close");
+            // What he would win now, or could win next.
+            goalBox.Sprite = SpriteCacheHelper.Get($"icon_rank{Math.Min(place, Winners)}_box_close");
+            goalMedal.Sprite = SpriteCacheHelper.Get($"icon_medal_{Math.Min(place, Winners)}_s");
         }
     }
 

@@ -72,7 +72,8 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
         if (document == null || !Object.Active) return;
         rankText.Text = state != LeaderBoardState.NotJoined && KeldorRaceDataHelper.GetMyItemData(board) is { } mine ? $"#{mine.Rank}" : "";
         var end = state == LeaderBoardState.NotJoined ? document.lastTimeToJoin : document.endTime;
-        CountDown(() => end - ClientTime.GetClientTime(false), isCoarse: true);
+        if (state == LeaderBoardState.Finished) Info = "Finished";
+        else CountDown(() => end - ClientTime.GetClientTime(false), isCoarse: true);
         Notice = hasReward ? "" : null;
     }
 
@@ -114,6 +115,7 @@ public sealed class DedizErurBanner() : EventBanner(new("Boat Race", "Sail past 
 {
     public override bool CheckActivation() => KeldorRaceHelper.IsUnlockedLevel() && KeldorRaceHelper.KeldorRaceData is { RankingDocument: not null };
     protected override bool UpdateNotify => KeldorRaceHelper.HasReward();
-    protected override Func<TimeSpan>? Left => static () => (KeldorRaceHelper.CachedRankingDocument?.endTime ?? default) - ServerTime.Instance.GetServerTime();
+    protected override Func<TimeSpan>? Left => KeldorRaceHelper.KeldorRaceData is { State: LeaderBoardState.Finished } ? null : static () => (KeldorRaceHelper.CachedRankingDocument?.endTime ?? default) - ServerTime.Instance.GetServerTime();
+    protected override string AdditionalInfo => "Finished";
     protected override void OnTap() => Flow.Run(KeldorRaceSceneBanner.ClickBannerAsync);
 }

@@ -1,0 +1,65 @@
+using System.Diagnostics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Shell;
+using Glintmoor.Services;
+
+namespace Glintmoor.Bench;
+
+/// A level is won, and everybody hears of it: races, team chest, goals, the account. Nobody may feel that.
+static class WinBench
+{
+    const int Rounds = 12, Watched = 180, Levels = 40;
+
+    public static void Run()
+    {
+        Win("the slowest tick after a win", isAlone: false);
+        Win("    the same without services", isAlone: true);
+    }
+
+    static void Win(string name, bool isAlone) => StartBench.WithPlayer(folder =>
+    {
+        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
+        using var world = new World(new WorldOptions { DataFolder = folder, Net = services.Net, Services = isAlone ? WorldOptions.Nobody : services.Settings });
+        using var inside = world.Enter();
+        Startup.Prepare();
+        Startup.Begin();
+        Until(static () => !PageManager.IsChanging && PageManager.CurrentPage != null);
+        foreach (var level in DataManager.BaseTheme.levels.Take(Levels))
+        {
+            (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 2);
+            level.SaveContext();
+        }
+        // Each tick counts as fast as it came in the best of the rounds: the machine may have other things to do.
+        var ticks = Enumerable.Repeat(double.MaxValue, Watched).ToArray();
+        for (var round = 0; round < Rounds; round++)
+        {
+            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[Levels + round]));
+            Until(static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, IsStable: true });
+            for (var i = 0; i < 30; i++) Tick();
+            GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3);
+            for (var i = 0; i < Watched; i++)
+            {
+                var start = Stopwatch.GetTimestamp();
+                world.Tick();
+                ticks[i] = Math.Min(ticks[i], Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+                Thread.Sleep(1);
+            }
+        }
+        Program.Print(name, ticks.Max());
+
+        void Until(Func<bool> condition)
+        {
+            while (!condition()) Tick();
+        }
+
+        void Tick()
+        {
+            world.Tick();
+            Thread.Sleep(1);
+        }
+    });
+}

@@ -2,6 +2,8 @@ using System.Diagnostics;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Frame;
+using Glintmoor.Game.Lobby;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Shell;
@@ -27,7 +29,7 @@ static class WinBench
         using var inside = world.Enter();
         Startup.Prepare();
         Startup.Begin();
-        Until(static () => !PageManager.IsChanging && PageManager.CurrentPage != null);
+        Rest();
         foreach (var level in DataManager.BaseTheme.levels.Take(Levels))
         {
             (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 2);
@@ -38,7 +40,7 @@ static class WinBench
         for (var round = 0; round < Rounds; round++)
         {
             PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[Levels + round]));
-            Until(static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, IsStable: true });
+            Until(static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, CanMove: true });
             for (var i = 0; i < 30; i++) Tick();
             GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3);
             for (var i = 0; i < Watched; i++)
@@ -48,8 +50,21 @@ static class WinBench
                 ticks[i] = Math.Min(ticks[i], Stopwatch.GetElapsedTime(start).TotalMilliseconds);
                 Thread.Sleep(1);
             }
+            Until(static () => PopupManager.CurrentPopup != null && !PopupManager.IsChanging);
+            PageManager.Change("LevelPage");
+            Rest();
         }
         Program.Print(name, ticks.Max());
+
+        // Whoever greets the player is sent away.
+        void Rest()
+        {
+            for (var rested = 0; rested < 120; Tick())
+            {
+                rested = LevelPage.IsCurrent && PopupManager.CurrentPopup == null && !PopupManager.IsChanging ? rested + 1 : 0;
+                if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
+            }
+        }
 
         void Until(Func<bool> condition)
         {

@@ -63,20 +63,21 @@ static class Victim
         while (true) world.Tick();
     }
 
-    /// Takes the prize of a boat race as soon as he knows of it.
+    /// Takes all that the races and the chest have for him as soon as he knows of it.
     public static int Claim(string folder)
     {
         using var own = new PlayerFolder(folder);
         using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
         var world = Start(folder, services, 1);
         using var inside = world.Enter();
-        while (!KeldorRaceHelper.HasReward())
+        for (var open = 0; open < 4;)
         {
-            var asked = KeldorRaceHelper.GetKeldorRaceDataAsync(true);
+            var asked = Claims.Look();
             while (!asked.IsCompleted) world.Tick();
+            open = asked.Result;
         }
         Tell("claiming");
-        _ = KeldorRaceHelper.ClaimAsync(KeldorRaceHelper.KeldorRaceData!);
+        _ = Claims.ClaimAll();
         while (true) world.Tick();
     }
 

@@ -71,7 +71,7 @@ public abstract class AccountDialog : Component, ICancelablePopup
 public sealed class AccountDeletionConsentPopup : AccountDialog
 {
     readonly CheckBox dataNoticeToggle = new() { Name = "DataNotice" }, subscribeNoticeToggle = new() { Name = "SubscribeNotice" };
-    readonly Button agreeBtn = new("Go on", ButtonStyle.Danger) { Bottom = 34, Width = 300, Height = 88, Name = "AgreeDeletion" };
+    readonly Button agreeBtn = new("Next step", ButtonStyle.Danger) { Bottom = 34, Width = 300, Height = 88, Name = "AgreeDeletion" };
 
     public Action? OnDidClickAgree { get; set; }
 
@@ -86,7 +86,7 @@ public sealed class AccountDeletionConsentPopup : AccountDialog
         return Page(560, "Deletion", "Delete account", true,
             Text("DeletionText", "This deletes your account and everything in this game. It can't be undone.", 76),
             Notice(dataNoticeToggle, "DeletionData", "My levels, stars, coins and boosters are gone for good.", 176),
-            Notice(subscribeNoticeToggle, "DeletionPurchases", "Whatever I got in the shop is gone as well.", 290),
+            Notice(subscribeNoticeToggle, "DeletionPurchases", "What I bought in the shop is gone as well.", 290),
             Named(agreeBtn, "DeletionGoOn")).With(this);
     }
 

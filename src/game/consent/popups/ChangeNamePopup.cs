@@ -59,7 +59,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     {
         var isInput = mode == Mode.Input;
         titleField.Text = isInput ? "What's your name?" : "Confirm your name";
-        description.Text = "You can't change after setting name\n" + (isInput ? "Enter Your name:" : "Do you want to set it to this name?");
+        description.Text = "You can't change it after setting your name\n" + (isInput ? "Enter your name:" : "Do you want to set it to this name?");
         inputField.IsReadOnly = !isInput;
         (okButton.Active, choice.Active) = (isInput, !isInput);
         okButton.Enabled = inputField.Text.Length >= Least;

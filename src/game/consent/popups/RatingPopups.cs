@@ -37,7 +37,7 @@ public abstract class FriendlyQuestion<TSelf>(string title, GlintMood mood, stri
 }
 
 /// Asks now and then whether the game is fun, and leads both answers where they're wanted. Where nobody wants them, it doesn't ask.
-public sealed class HavingFunPopup() : FriendlyQuestion<HavingFunPopup>("A question", GlintMood.Calm, "Do you enjoy the moor?", "Love it!", "Not really")
+public sealed class HavingFunPopup() : FriendlyQuestion<HavingFunPopup>("A question", GlintMood.Calm, "Do you enjoy Glintmoor?", "Love it!", "Not really")
 {
     const int First = 30, Every = 50;
 
@@ -54,7 +54,7 @@ public sealed class HavingFunPopup() : FriendlyQuestion<HavingFunPopup>("A quest
     }
 }
 
-public sealed class RateUsPopup() : FriendlyQuestion<RateUsPopup>("Thank you!", GlintMood.Happy, "Would you tell other players how you like it?", "Sure", "No, thanks")
+public sealed class RateUsPopup() : FriendlyQuestion<RateUsPopup>("Thank you!", GlintMood.Happy, "Would you rate the game in its store?", "Rate it", "No, thanks")
 {
     internal const string Key = "RateUs";
 

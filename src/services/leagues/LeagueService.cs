@@ -26,10 +26,12 @@ public sealed class LeagueService : IService
     readonly Func<DateTimeOffset> now;
     readonly LeagueTables tables;
     readonly LeagueSeating seating;
+    readonly ushort levelCount;
 
     public LeagueService(Store store, Cipher cipher, Rivals.Rivals rivals, ExchangeService exchange, Func<DateTimeOffset> now)
     {
         (this.store, this.cipher, this.exchange, this.now) = (store, cipher, exchange, now);
+        levelCount = (ushort)rivals.Levels;
         var masters = new Masters(rivals);
         tables = new(rivals, masters);
         seating = new(rivals, masters, tables, Prizes);
@@ -62,7 +64,7 @@ public sealed class LeagueService : IService
         var levels = GetChampionsLeagueResp.CreateLevelListVector(reply, [Level.CreateLevel(reply, 1, 0, 1)]);
         var rewards = GetChampionsLeagueResp.CreateRewardListVector(reply, [.. prizes.Select(p => Reward.CreateReward(reply, reply.CreateString(p.Item), p.Count))]);
         var distribution = GetChampionsLeagueResp.CreateLevelDifficultyDistributionVector(reply, [1]);
-        return Seal(reply, GetChampionsLeagueResp.CreateGetChampionsLeagueResp(reply, id, Ms(season.Start), Ms(season.End), Rivals.Rivals.Levels, Rivals.Rivals.Levels, levels, rewards, distribution));
+        return Seal(reply, GetChampionsLeagueResp.CreateGetChampionsLeagueResp(reply, id, Ms(season.Start), Ms(season.End), levelCount, levelCount, levels, rewards, distribution));
     }
 
     static long Ms(DateTimeOffset time) => time.ToUnixTimeMilliseconds();

@@ -10,7 +10,7 @@ public sealed class Masters(Rivals.Rivals rivals)
     static double Share(Rival rival) => Least * Math.Pow(Most / Least, (Dice.Mix(Dice.Hash(rival.Id)) >> 11) / (double)(1UL << 53));
     public static double PerDay(Rival rival) => rival.WinsPerDay * Share(rival);
 
-    public bool IsOne(Rival rival, DateTimeOffset at) => rivals.Level(rival, at) >= Rivals.Rivals.Levels;
+    public bool IsOne(Rival rival, DateTimeOffset at) => rivals.Level(rival, at) >= rivals.Levels;
 
     /// Since his first day.
     public int Trophies(Rival rival, DateTimeOffset at) => (int)(rivals.Wins(rival, at) * Share(rival));

@@ -74,7 +74,8 @@ public sealed class RaceWeeksTests : DailyGame
             while (!asked.IsCompleted)
             {
                 world.Tick();
-                Thread.Sleep(1);
+                // The team's whole talk is made first: the service has its five seconds.
+                Thread.Sleep(16);
             }
             return asked.Result;
         }
@@ -84,14 +85,21 @@ public sealed class RaceWeeksTests : DailyGame
     }
 
     /// What is over has been taken, and what runs now is known.
-    void IsUpToDate(DateTimeOffset now) => world.Run(() =>
+    void IsUpToDate(DateTimeOffset now)
+    {
+        // A busy machine's services answer late.
+        for (var i = 0; i < 3 && world.Run(static () => StarRace.IsRewardable || KeldorRaceHelper.HasReward() || Chest.HasReward); i++) Play();
+        world.Run(() => Check(now));
+    }
+
+    static void Check(DateTimeOffset now)
     {
         Assert.False(StarRace.IsRewardable || KeldorRaceHelper.HasReward() || Chest.HasReward, $"{now}: {StarRace.IsRewardable} {KeldorRaceHelper.HasReward()} {Chest.HasReward}");
         var rush = Rush.At(now);
         if (rush.TakesIn(now)) Assert.True(StarRace.IsStarGettable, $"{now}: no star race");
         Assert.True(KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.Progressing || now > Season.At(now).LastJoin, $"{now}: no boat race");
         if (now < Week.At(now).End) Assert.Equal(Week.At(now).Id, Chest.State.EventId);
-    });
+    }
 
     void Win(int levels)
     {

@@ -48,12 +48,16 @@ static class LeagueStops
         visitor.Press("Events", 1);
         visitor.Photograph("events");
         visitor.Press("Home", 1);
-        for (var level = 0; level < 9; level++)
-        {
-            Win(visitor);
-            visitor.Press("Close", .1);
-            Rest(visitor);
-        }
+        // He plays on for an evening, and comes back.
+        for (var level = 0; level < 16; level++)
+            visitor.World.Run(static () => Preferences.Together(static () =>
+            {
+                MasterData.LevelIndex++;
+                MasterLeague.OnWon(new(DataManager.BaseTheme.levels[3], 0, 3, 1000, 4, true, MasterData.LevelIndex));
+            }));
+        Win(visitor);
+        visitor.Press("Close", .1);
+        Rest(visitor);
         visitor.Press(nameof(MasterLeagueBadge), .1);
         Look(visitor, "climbs");
         // The season ends while he looks.

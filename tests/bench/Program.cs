@@ -35,6 +35,12 @@ if (args is ["services"])
     return;
 }
 
+if (args is ["ranks"])
+{
+    Studio.Run(RankBench.Run);
+    return;
+}
+
 if (args is ["teams"])
 {
     Studio.Run(static studio =>

@@ -16,7 +16,6 @@ static class JourneyStops
         var robot = new Robot(visitor);
         visitor.StartGame();
         visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        var tries = 0;
         for (var level = 1; level <= 10; level++)
         {
             var name = level.ToString("00");
@@ -27,21 +26,7 @@ static class JourneyStops
             robot.Learn(name);
             for (var i = 0; i < 3; i++) robot.Move();
             visitor.Photograph($"{name}-play");
-            while (robot.Finish() != "ClearPopup")
-            {
-                // Another try, with the help of whatever the continue popup offers.
-                if (visitor.World.Run(static () => ContinuePopup.OneTimeFreeContinue || Wallet.GetItemCount(Goods.Coin) >= ContinuePopup.CONTINUE_COIN)) visitor.Press("Continue");
-                else
-                {
-                    visitor.Press("Close");
-                    robot.Reach("FailPopup");
-                    visitor.Press("Replay");
-                    visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-                }
-                visitor.Wait(1.5);
-                Console.WriteLine($"  level {level} needs another try");
-                if (++tries > 5) throw new InvalidOperationException($"Level {level} can't be won.");
-            }
+            robot.Win();
             visitor.WaitFor(() => visitor.Find("Next") != null || visitor.Find("Claim") != null, 30);
             if (visitor.Find("Claim") != null)
             {

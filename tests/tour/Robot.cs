@@ -1,7 +1,9 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Session.Tutorials;
 using Glintmoor.Game.Toolkit;
 
@@ -86,13 +88,31 @@ sealed class Robot(Visitor visitor)
         return visitor.World.Run(static () => PopupManager.CurrentPopup?.GetName());
     }
 
+    /// Plays until the level is won, with the help of whatever the continue popup offers.
+    public void Win()
+    {
+        for (var tries = 0; Finish() != "ClearPopup"; tries++)
+        {
+            if (visitor.World.Run(static () => ContinuePopup.OneTimeFreeContinue || Wallet.GetItemCount(Goods.Coin) >= ContinuePopup.CONTINUE_COIN)) visitor.Press("Continue");
+            else
+            {
+                visitor.Press("Close");
+                Reach("FailPopup");
+                visitor.Press("Replay");
+                visitor.WaitFor(static () => IsOn("PlayPage"));
+            }
+            visitor.Wait(1.5);
+            if (tries > 5) throw new InvalidOperationException("The level can't be won.");
+        }
+    }
+
     /// Reads an explanation and does what it asks for.
-    public void Learn(string level)
+    public void Learn(string? level = null)
     {
         for (var step = 1; step < 5 && visitor.World.Run(static () => TutorialOverlay.IsActive()); step++)
         {
             visitor.Wait(.9);
-            visitor.Photograph($"{level}-tutorial{step}");
+            if (level != null) visitor.Photograph($"{level}-tutorial{step}");
             if (visitor.Find("Done") != null) visitor.Press("Done");
             else if (visitor.Find("Next") != null) visitor.Press("Next");
             else if (visitor.World.Run(static () => TutorialOverlay.Task) is { } task) Do(task);

@@ -47,6 +47,7 @@ public class Label : Element
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
+        if (block != null) Typesetter.Release(block);
         block = null;
         natural = null;
         wrapped = default;
@@ -59,12 +60,18 @@ public class Label : Element
         shrink = 0;
     }
 
-    TextBlock Block(float width) => block ??= Typesetter.Set(ShownText, Style, Wraps ? width : 0, ReadsTags);
+    TextBlock Block(float width)
+    {
+        if (block != null) return block;
+        var whole = Typesetter.Set(Text, Style, Wraps ? width : 0, ReadsTags);
+        return block = Ellipsis && Cut(whole, Size.X) is var shown && !ReferenceEquals(shown, Text) ? Typesetter.Set(shown, Style, 0, ReadsTags) : whole;
+    }
 
-    string Cut(float width)
+    string Cut(float width) => Cut(Typesetter.Set(Text, Style, 0, false), width);
+
+    string Cut(TextBlock whole, float width)
     {
         const string dots = "…";
-        var whole = Typesetter.Set(Text, Style, 0, false);
         if (width <= 0 || whole.Size.X <= width + .5f) return Text;
         var room = width - Measure(dots, Style).X;
         foreach (var letter in whole.Letters)
@@ -72,7 +79,7 @@ public class Label : Element
         return Text;
     }
 
-    protected override Vector2 PreferredSize => natural ??= Typesetter.Set(Text, Style, 0, ReadsTags).Size;
+    protected override Vector2 PreferredSize => natural ??= (Wraps || Ellipsis ? Typesetter.Set(Text, Style, 0, ReadsTags) : Block(0)).Size;
 
     protected override float PreferredHeight(float width)
     {

@@ -18,6 +18,8 @@ static class Markup
     /// A player's text inside one of ours: nothing in it is a tag.
     public static string Quote(string text) => text.Replace('<', Quoted);
 
+    public static bool HasMarks(string text) => text.AsSpan().ContainsAny('<', Quoted);
+
     public static List<Piece> Read(string text)
     {
         var pieces = ReadTags(text);

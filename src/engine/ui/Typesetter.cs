@@ -35,13 +35,33 @@ static class Typesetter
 
     sealed record Run(Face Face, Face.Glyph[] Glyphs, float Width, int Start, Way Way);
 
+    static readonly Markup.Piece whole = new("");
+
+    /// Lists that scroll set many short texts: each thread does it with the same case.
+    [ThreadStatic] static Setting? spare;
+
+    /// Nobody shows it any more: the next text of the same length takes its place.
+    public static void Release(TextBlock block) => spare?.Keep(block.Letters);
+
     public static TextBlock Set(string text, TextStyle style, float maxWidth, bool tags)
     {
-        var pieces = tags ? Markup.Read(text) : [new Markup.Piece(text)];
-        var plain = pieces.Count == 1 ? pieces[0].Text : string.Concat(pieces.Select(p => p.Text));
-        var setting = new Setting(style, maxWidth, Faces.Of(plain, style.IsHeading, style.Face));
-        foreach (var piece in pieces) setting.Add(piece);
-        return setting.Finish();
+        var setting = spare ?? new Setting();
+        spare = null;
+        if (!tags || !Markup.HasMarks(text))
+        {
+            setting.Begin(style, maxWidth, Faces.Of(text, style.IsHeading, style.Face));
+            setting.Add(whole, text);
+        }
+        else
+        {
+            var pieces = Markup.Read(text);
+            var plain = pieces.Count == 1 ? pieces[0].Text : string.Concat(pieces.Select(p => p.Text));
+            setting.Begin(style, maxWidth, Faces.Of(plain, style.IsHeading, style.Face));
+            foreach (var piece in pieces) setting.Add(piece, piece.Text);
+        }
+        var block = setting.Finish();
+        spare = setting;
+        return block;
     }
 
     /// A word in runs of one face each. It begins at a character of its text.
@@ -52,7 +72,8 @@ static class Typesetter
         {
             var face = faces.At(at + start);
             for (end = start + 1; end < word.Length && faces.At(at + end) == face && (faces.IsLeftwards == null || !Writing.Turns(word, start, end));) end++;
-            runs.Add(Shape(end - start == word.Length ? word : word[start..end], face) with { Start = start });
+            var run = Shape(end - start == word.Length ? word : word[start..end], face);
+            runs.Add(start == 0 ? run : run with { Start = start });
         }
         return runs;
     }
@@ -65,16 +86,47 @@ static class Typesetter
         return shaped[(text, face)] = new Run(face, glyphs, width, 0, string.IsNullOrWhiteSpace(text) ? Way.Either : isLeftwards ? Way.Left : Way.Right);
     }
 
-    sealed class Setting(TextStyle style, float maxWidth, Faces faces)
+    sealed class Setting
     {
+        TextStyle style = null!;
+        Faces faces = null!;
+        float maxWidth, lineHeight;
         readonly List<Letter> letters = [];
         readonly List<float> widths = [];
         readonly List<(string, Box)> links = [];
         readonly List<Writing.Stretch> stretches = [];
-        float x, filled, y, lineHeight = style.Size * style.Leading;
+        float x, filled, y;
         int character, written;
 
-        public void Add(Markup.Piece piece)
+        readonly Stack<Letter[]>?[] free = new Stack<Letter[]>?[Longest];
+        const int Longest = 32, Most = 64;
+
+        public void Keep(Letter[] used)
+        {
+            if (used.Length == 0 || used.Length >= Longest) return;
+            var same = free[used.Length] ??= new();
+            if (same.Count < Most) same.Push(used);
+        }
+
+        Letter[] Take()
+        {
+            if (letters.Count >= Longest || free[letters.Count] is not { Count: > 0 } same) return [.. letters];
+            var taken = same.Pop();
+            letters.CopyTo(taken);
+            return taken;
+        }
+
+        public void Begin(TextStyle style, float maxWidth, Faces faces)
+        {
+            (this.style, this.maxWidth, this.faces, lineHeight) = (style, maxWidth, faces, style.Size * style.Leading);
+            (x, filled, y, character, written) = (0, 0, 0, 0, 0);
+            letters.Clear();
+            widths.Clear();
+            links.Clear();
+            stretches.Clear();
+        }
+
+        public void Add(Markup.Piece piece, string text)
         {
             var size = piece.Size ?? style.Size;
             if (piece.Sprite != null)
@@ -86,7 +138,7 @@ static class Typesetter
                 filled = x;
                 return;
             }
-            foreach (var word in Words(piece.Text))
+            foreach (var word in Words(text))
             {
                 if (word == "\n") Break();
                 else PutCut(word, piece, size);
@@ -204,8 +256,8 @@ static class Typesetter
             for (var i = 0; i < letters.Count; i++) letters[i] = letters[i] with { Place = letters[i].Place - new Vector2(0, lift) };
             return new TextBlock
             {
-                Letters = [.. letters], LineWidths = [.. widths], Size = new(widths.Max(), widths.Count * lineHeight),
-                Links = [.. links.Select(l => (l.Item1, l.Item2 with { Y = l.Item2.Y - lift }))],
+                Letters = Take(), LineWidths = [.. widths], Size = new(widths.Max(), widths.Count * lineHeight),
+                Links = links.Count == 0 ? [] : [.. links.Select(l => (l.Item1, l.Item2 with { Y = l.Item2.Y - lift }))],
             };
         }
     }

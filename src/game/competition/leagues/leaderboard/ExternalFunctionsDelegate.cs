@@ -57,13 +57,15 @@ public sealed class ExternalFunctionsDelegate : IExternalFunctionsDelegate
 
     public static void Init() => Teams.Service.TeamDBController.OnMyDataValueChanged.AddListener(OnChangeMyTeamData);
 
-    /// The boards show the new name as soon as somebody looks.
+    /// The boards get to know a new name at once.
     static void OnChangeMyTeamData(User user, Team team)
     {
         var state = World.Current.Get<State>();
         if (user.Name == state.beforeMyName) return;
+        var isKnown = state.beforeMyName != NoName;
         state.beforeMyName = user.Name;
         TalmorHelper.ReserveUpdateAllCaches();
+        if (isKnown) _ = LeaderboardDataHelper.UploadPlayerData();
     }
 
     sealed class State { public string beforeMyName = NoName; }

@@ -43,13 +43,14 @@ public sealed class LeaderboardFlowPage : Component, ICoreFlowPage
 public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener, ILeaderboardItemClickListener, ILeaderboardStateListener
 {
     const double RetryTime = 4;
-    const float ListTop = 232, FriendsTop = 156;
+    const float ListTop = 234, FriendsTop = 154;
 
     readonly LeaderboardGroupButtonHandler groupBtnHandler = new(SupportGroupTypes);
     readonly HoverBubble showTeamBubble = new();
     readonly LeaderboardHandler leaderboard;
     readonly Image loading = new Image("spinner") { Y = -60, Width = 84, Height = 84, TakesTouch = false, Active = false }.With(new ShineRotate { zSpeed = -300 });
     readonly Element disconnected = TeamTab.Notice("There's no connection", "The ranks open as soon as it's back.", GlintMood.Worried);
+    readonly Engine.Ui.Plane edge = new() { Left = 21, Right = 21, Top = ListTop - 4, Height = 3, Tint = "#eac894", TakesTouch = false };
     Element list = null!;
     Group currentGroup = Group.Players;
     SubGroup currentSubGroup = SubGroup.Local;
@@ -72,7 +73,7 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
         return new Element
         {
             Left = 4, Top = 92, Width = 632, Height = 924,
-            Children = [new Image("page-panel") { Left = -4, Right = -4, Top = -4, Bottom = -10 }, list, loading, disconnected, groupBtnHandler.Tree(), showTeamBubble.Tree()],
+            Children = [new Image("page-panel") { Left = -4, Right = -4, Top = -4, Bottom = -10 }, list, edge, loading, disconnected, groupBtnHandler.Tree(), showTeamBubble.Tree()],
         }.With(this);
     }
 
@@ -89,7 +90,8 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
     {
         if (groupType != currentGroup || subGroupType != currentSubGroup) leaderboard.Abandon();
         (currentGroup, currentSubGroup) = (groupType, subGroupType);
-        list.Top = groupType == Group.Friends ? FriendsTop : ListTop;
+        edge.Active = groupType != Group.Friends;
+        list.Top = edge.Active ? ListTop : FriendsTop;
         Refresh();
     }
 

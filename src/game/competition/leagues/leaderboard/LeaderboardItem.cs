@@ -25,7 +25,7 @@ public abstract class LeaderboardItem : Recycler, IPointerClick
     readonly Image bg = new() { Stretch = true, TakesTouch = false };
     readonly Image rankMedal = new() { Left = 11, Top = 5, Width = 70, Height = 70, KeepsAspect = true, TakesTouch = false };
     readonly Image teamBadge = new() { Left = 87, Top = 10, Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false };
-    readonly Label rank = new("") { Left = 12, Top = 19, Width = 70, Height = 40 };
+    readonly Label rank = new("") { Left = 15, Top = 19, Width = 66, Height = 40 };
     readonly Label title = new("") { Left = 156, Width = 262, Height = 36, Align = Align.Start, ReadsTags = false, Ellipsis = true };
     readonly Label line = new("") { Left = 156, Top = 43, Width = 262, Height = 28, Align = Align.Start, ReadsTags = false, Ellipsis = true };
     readonly Label score = new(""), detail = new("") { Right = 20, Top = 44, Width = 150, Height = 26, Align = Align.End };

@@ -38,7 +38,7 @@ public sealed class DoubleBufferingObject<T> where T : IBufferObject
 /// A board's list. While the player's own line is out of sight it's pinned to the edge beyond which it lies.
 public sealed class LeaderboardTableView : IBufferObject
 {
-    const float Step = LeaderboardItem.Height + 4, Free = 100, PinnedScale = 600 / LeaderboardItem.Width, Foot = 2;
+    const float Step = LeaderboardItem.Height + 4, Free = 100, Over = -1, PinnedScale = 600 / LeaderboardItem.Width, Foot = -3;
     const double Comes = .15;
 
     readonly TableView tableView;
@@ -108,13 +108,12 @@ public sealed class LeaderboardTableView : IBufferObject
     {
         if (board is not { Mine: { } mine, Rows.Count: > 0 }) return;
         var (place, last) = ((mine.Rank - 1) * Step - Offset, tableView.Height - LeaderboardItem.Height - Foot);
-        var isOut = place < 0 || place > last;
-        if (!isOut)
+        if (place >= 0 && place <= last)
         {
             myItemsRoot.Active = false;
             return;
         }
-        var top = place < 0 ? 0 : last;
+        var top = place < 0 ? Over : last;
         if (myItemsRoot.Active && top == pinnedAt) return;
         (myItemsRoot.Top, pinnedAt, myItemsRoot.Active) = (top, top, true);
         Tweens.Current.KillTarget(myItemsRoot);

@@ -110,7 +110,6 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         Arrange(true);
         (bar.Value, progress.Text, lit) = (SeenOf(rows[0]) / (float)Goal, Progress(SeenOf(rows[0])), 0);
         Light(false);
-        if (data.RankingDocument is { } document) timer.SetFinishTime(document.endTime);
         Tell(data, rows[0]);
         Flow.Run(this, () => Watch(data));
     }
@@ -122,6 +121,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     void Tell(KeldorRaceData data, KeldorRaceItemData mine)
     {
         var isLost = data.IsWithoutReward;
+        if (data.RankingDocument is { } document) timer.SetFinishTime(data.State == LeaderBoardState.Finished ? default : document.endTime);
         description.Text = data.HasReward ? $"You finished {KeldorRaceDataHelper.RankToString(mine.Rank)}!\nYour chest waits for you." : isLost ? $"The race is over! You finished {KeldorRaceDataHelper.RankToString(mine.Rank)}.\nKeep playing to join another race!" : $"Clear {Goal} levels before other racers\nand get amazing rewards!";
         goalChest.Active = !isLost && !rewardButton.Active;
         host.Mood = isLost ? GlintMood.Worried : GlintMood.Calm;

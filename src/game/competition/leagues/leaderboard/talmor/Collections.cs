@@ -21,7 +21,7 @@ public abstract class TalmorItemData
     {
         Debugger.Assert(rank >= 1, $"Talmor :: {GetType().Name} :: SetData : rank is wrong (rank < 1)");
         Debugger.Assert(data is T, $"Talmor :: {GetType().Name} :: SetData : data is null");
-        (Rank, RankText) = (rank, rank < 1 ? "-" : rank <= most ? Number(rank) : $"{most}+");
+        (Rank, RankText) = (rank, rank < 1 ? "-" : rank <= most ? rank.ToString(CultureInfo.InvariantCulture) : $"{most}+");
         return (T)data;
     }
 

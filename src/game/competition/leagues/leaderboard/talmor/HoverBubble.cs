@@ -5,7 +5,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 
-/// Shows the way from a line to what's behind it. It goes by itself, unless the pointer rests on it.
+/// Shows the way from a line to what's behind it. It comes up under the pointer, and goes by itself.
 public sealed class HoverBubble : Component
 {
     const string Blocker = "Talmor_UIBlocker";
@@ -60,9 +60,7 @@ public sealed class HoverBubble : Component
 
     protected override void OnUpdate()
     {
-        if (isLeaving) return;
-        if (scaleRoot.Bounds.Contains(Input.Current.Pointer)) end = Math.Max(end, World.Clock.Time + Stays);
-        if (World.Clock.Time >= end) Hide();
+        if (!isLeaving && World.Clock.Time >= end) Hide();
     }
 
     public void Hide()

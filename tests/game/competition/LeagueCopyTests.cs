@@ -14,7 +14,7 @@ using Glintmoor.Services;
 namespace Glintmoor.Game.Tests.Competition;
 
 /// Whole games, started from what lay in the player's folder at any moment of another one.
-[Collection("Alone")]
+[Collection(nameof(StressTests))]
 public sealed class LeagueCopyTests : DailyGame
 {
     const string Key = "0123456789abcdef";

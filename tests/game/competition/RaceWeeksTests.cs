@@ -19,7 +19,7 @@ using TeamDBController = Glintmoor.Game.Teams.Service.TeamDBController;
 namespace Glintmoor.Game.Tests.Competition;
 
 /// Boat race, star race and team chest at once, in a game that is never closed.
-[Collection("Alone")]
+[Collection(nameof(StressTests))]
 public sealed class RaceWeeksTests : DailyGame
 {
     static readonly string[] kinds = ["boat race", "star race", "team chest", "team chest place"];

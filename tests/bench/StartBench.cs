@@ -121,9 +121,10 @@ static class StartBench
             Tell(System.Environment.WorkingSet / 1e6);
             await Task.Run(() => TellUse());
             events.Pause(true);
-            // No tick comes while the game is minimised.
+            // No tick comes while the game is minimised, and what runs often has been compiled anew.
             await Task.Run(() =>
             {
+                Thread.Sleep(TimeSpan.FromSeconds(CalmDown));
                 TellUse();
                 events.CloseWindow!();
             });

@@ -19,6 +19,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     readonly Button okButton = new("OK") { Bottom = 34, Width = 220, Height = 88, Name = "OK" };
     readonly Button backButton = new("Back", ButtonStyle.Secondary) { Width = 200, Height = 88, Name = "Back" }, confirmButton = new("Yes") { Width = 200, Height = 88, Name = "Confirm" };
     readonly Row choice;
+    UIVolidateText? told;
 
     public static string PopupName => nameof(ChangeNamePopup);
     public static void Queue() => PopupManager.Queue(PopupName);
@@ -59,9 +60,11 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     {
         var isInput = mode == Mode.Input;
         titleField.Text = isInput ? "What's your name?" : "Confirm your name";
-        description.Text = "You can't change it after setting your name\n" + (isInput ? "Enter your name:" : "Do you want to set it to this name?");
+        description.Text = "You can't change it after setting it\n" + (isInput ? "Enter your name:" : "Do you want to set it to this name?");
         inputField.IsReadOnly = !isInput;
         (okButton.Active, choice.Active) = (isInput, !isInput);
+        // What was wrong with the last name says nothing of this one.
+        if (told is { State: RECYCLE_STATE.OCCUPIED } && told.Object.Parent == okButton.Parent) told.textField.Text = "";
         okButton.Enabled = inputField.Text.Length >= Least;
         if (isInput) inputField.Focus();
         else inputField.Blur();
@@ -86,7 +89,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     /// Floats up from the button that was pressed.
     void Tell(string message)
     {
-        if (Pool.GetItem<UIVolidateText>("UIVolidateText") is not { } text) return;
+        if ((told = Pool.GetItem<UIVolidateText>("UIVolidateText")) is not { } text) return;
         okButton.Parent!.Add(text.Object);
         text.Object.Position = okButton.Position;
         text.Init(message, new(0, 100), 3);

@@ -54,7 +54,7 @@ public sealed class HavingFunPopup() : FriendlyQuestion<HavingFunPopup>("A quest
     }
 }
 
-public sealed class RateUsPopup() : FriendlyQuestion<RateUsPopup>("Thank you!", GlintMood.Happy, "Would you rate the game in its store?", "Rate it", "No, thanks")
+public sealed class RateUsPopup() : FriendlyQuestion<RateUsPopup>("Thank you!", GlintMood.Happy, "Would you rate Glintmoor?", "Rate it", "No, thanks")
 {
     internal const string Key = "RateUs";
 

@@ -66,6 +66,38 @@ public sealed class CalendarTests : DailyGame
         finally { CultureInfo.CurrentCulture = before; }
     }
 
+    /// Whole games, one after another: who was missed gets his gift once, wherever and in whatever language he comes back.
+    [Fact]
+    public void A_gift_for_coming_back_is_given_once()
+    {
+        var before = CultureInfo.CurrentCulture;
+        try
+        {
+            bool Visit(string language, string zone, string time, bool plays)
+            {
+                CultureInfo.CurrentCulture = new(language);
+                var (laptop, isMissed) = (new Laptop(zone, time), false);
+                using var world = Open(isWhole: true, time: laptop);
+                laptop.Ticks = world.Clock;
+                world.Run(() => PopupEvent.OnDidEnter += () => isMissed |= PopupManager.CurrentPopup is WelcomeBackPopup);
+                Rest(world);
+                if (plays) world.Run(WelcomeBackPopup.OnBegun);
+                world.Run(static () => ApplicationEvents.Current.Quit());
+                return isMissed;
+            }
+            using (var first = Open()) first.Run(static () => Clear(20));
+            Assert.Equal([false, true, false, false, false, true],
+            [
+                Visit("en-US", "Asia/Tokyo", "2026-06-01T12:00", plays: true),
+                Visit("de-DE", "Asia/Tokyo", "2026-06-10T12:00", plays: false), Visit("th-TH", "America/New_York", "2026-06-10T14:00", plays: false),
+                Visit("ar-SA", "America/New_York", "2026-06-11T03:00", plays: false), Visit("fa-IR", "Asia/Tokyo", "2026-06-12T12:00", plays: true),
+                Visit("en-US", "Europe/Berlin", "2026-06-21T12:00", plays: false),
+            ]);
+            Assert.Empty(Errors);
+        }
+        finally { CultureInfo.CurrentCulture = before; }
+    }
+
     /// With the mouse, in a game that is never closed.
     [Fact]
     public void Each_visit_has_one_greeting_and_a_calendar_left_open_has_the_next_chest_in_the_morning()

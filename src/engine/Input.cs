@@ -12,7 +12,7 @@ public enum Key
 {
     None, Escape, Enter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown, Shift, Control, Alt,
     A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
-    D0, D1, D2, D3, D4, D5, D6, D7, D8, D9,
+    D0, D1, D2, D3, D4, D5, D6, D7, D8, D9, LeftBracket, RightBracket,
     F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
 }
 
@@ -22,6 +22,7 @@ public sealed class Input
     readonly ConcurrentQueue<InputEvent> reported = new();
     readonly HashSet<Key> held = [], pressed = [], released = [], used = [];
     readonly List<object> claims = [];
+    int buttons;
 
     public Input() => World.Current.Scheduler.InputStep += Step;
 
@@ -34,7 +35,11 @@ public sealed class Input
     public event Action? Settled;
 
     public Vector2 Pointer { get; private set; }
-    public bool IsPointerDown { get; private set; }
+    public bool IsPointerDown => (buttons & 1) != 0;
+
+    /// The mouse's other button, which only developers use.
+    public bool IsSecondaryDown => (buttons & 1 << SecondaryButton) != 0;
+    public const int SecondaryButton = 3;
 
     /// While a text field has the focus, or a dialog stands in front, hot keys rest.
     public bool IsTyping => claims.Count > 0;
@@ -89,8 +94,9 @@ public sealed class Input
             case InputKind.KeyUp when held.Remove(happened.Key): released.Add(happened.Key); break;
             case InputKind.PointerMove or InputKind.PointerDown or InputKind.PointerUp:
                 Pointer = happened.Position;
-                if (happened.Kind == InputKind.PointerDown && happened.Button <= 1) IsPointerDown = true;
-                if (happened.Kind == InputKind.PointerUp && happened.Button <= 1) IsPointerDown = false;
+                var button = happened.Button <= 1 ? 1 : 1 << happened.Button;
+                if (happened.Kind == InputKind.PointerDown) buttons |= button;
+                if (happened.Kind == InputKind.PointerUp) buttons &= ~button;
                 break;
         }
     }

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Reflection;
 using Glintmoor.Engine;
+using Glintmoor.Game.Devtools.Gallery;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using Glintmoor.Levels;
@@ -8,6 +9,7 @@ using Glintmoor.Services;
 using Glintmoor.Window;
 
 // Glintmoor [TEMPLATE] shows the game, or one of its templates alone; with --photo FILE.png it only takes a picture.
+// --gallery opens the gallery of everything that the toolkit can do, --gallery=Letters at once in that room.
 // --board FILE plays a level's text, again and again, or takes its picture.
 // --date=2027-04-01T07:59 sets the clock of this run.
 // --data=FOLDER plays as the player who lives there; with --cleared=719 he has cleared so many levels. The services answer within the game; --services=URL goes to others, --services=off to nobody.
@@ -58,6 +60,7 @@ void Begin()
     time = ServerTime.Instance;
     if (board != null) TryOut.Show(board);
     else if (template == null && folder is { IsTaken: true }) Startup.Refuse();
+    else if (template == null && args.Any(static a => a.StartsWith("--gallery"))) Startup.Show(Theatre.Scene);
     else if (template == null) Startup.Begin(asksForTerms: true);
     else Startup.Show(template);
 }

@@ -1,0 +1,67 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Devtools.Gallery;
+
+/// One thing of the toolkit at work: a card with its name, a little stage, and what it's for. It moves by itself and answers the mouse.
+/// Each visit to its room makes it anew.
+public abstract class Exhibit : Element
+{
+    public static readonly Vector2 Card = new(302, 276), Stage = new(270, 166);
+
+    readonly Clip stage;
+    readonly Label answer = new("", TextStyle.Label.At(17)) { Bottom = 8, Width = Stage.X - 20, Opacity = 0 };
+    Label? hint;
+
+    /// The names are those under which code finds what it shows.
+    protected Exhibit(string title, string use, params string[] names)
+    {
+        (Title, Use, Names) = (title, use, names);
+        Size = Card;
+        Name = GetType().Name;
+        Children =
+        [
+            new Card { Stretch = true },
+            new Label(title, TextStyle.Heading.At(22)) { Top = 10, Width = Card.X - 36 },
+            new Element { Top = 42, Width = Stage.X, Height = Stage.Y, Children = [new Image("well") { Stretch = true, TakesTouch = false }, stage = new Clip { Stretch = true }] },
+            new Label(use, TextStyle.Body.At(16.5f)) { Bottom = 15, Width = Card.X - 32, Height = 42, Wraps = true },
+        ];
+    }
+
+    public string Title { get; }
+    public string Use { get; }
+    public IReadOnlyList<string> Names { get; }
+
+    /// What to do with it, until somebody has.
+    public string? Hint { get; init; }
+
+    /// What stands in the middle of the little stage.
+    protected abstract Element Tree();
+
+    /// It's on the stage now: what moves by itself starts here.
+    protected virtual void Begin() { }
+
+    /// For what outlives its objects: listeners, sounds, the device's settings.
+    protected virtual void End() { }
+
+    /// A word of answer at the stage's foot.
+    protected void Say(string text)
+    {
+        Tweens.Current.KillTarget(answer);
+        answer.Text = text;
+        answer.Opacity = 1;
+        answer.FadeTo(0, .6).SetDelay(2.4);
+        if (hint != null) hint.Active = false;
+    }
+
+    internal void Open()
+    {
+        stage.Add(Tree());
+        if (Hint != null) stage.Add(hint = new Label(Hint, TextStyle.Label.At(16)) { Bottom = 8, Opacity = .8f });
+        stage.Add(answer);
+        World.Guard(Begin);
+    }
+
+    protected override void Removed() => World.Guard(End);
+}

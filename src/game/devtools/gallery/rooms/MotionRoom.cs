@@ -1,0 +1,6 @@
+namespace Glintmoor.Game.Devtools.Gallery.Rooms;
+
+static class MotionRoom
+{
+    public static Exhibit[] Exhibits => [];
+}

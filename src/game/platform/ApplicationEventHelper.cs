@@ -11,6 +11,12 @@ public interface IApplicationEventListener
     void OnQuit();
 }
 
+/// Shows something of its own over the game, as it stands at the end of each tick.
+public interface IImmediateGuiListener
+{
+    void OnImmediateGui();
+}
+
 /// Tells whoever registers about focus, pauses and the end.
 public static class ApplicationEventHelper
 {
@@ -22,6 +28,13 @@ public static class ApplicationEventHelper
     }
 
     public static void RemoveListener(IApplicationEventListener listener) => state.Listeners.Remove(listener);
+
+    public static void AddGuiListener(IImmediateGuiListener listener)
+    {
+        if (!state.GuiListeners.Contains(listener)) state.GuiListeners.Add(listener);
+    }
+
+    public static void RemoveGuiListener(IImmediateGuiListener listener) => state.GuiListeners.Remove(listener);
 
     public static void Initialize()
     {
@@ -43,7 +56,17 @@ public static class ApplicationEventHelper
         Debugger.Verbose($"-------- ApplicationEventComponent :: {name} :: End");
     }
 
-    sealed class State { public readonly List<IApplicationEventListener> Listeners = []; }
+    internal static void TellGui()
+    {
+        var listeners = state.GuiListeners;
+        for (var i = listeners.Count - 1; i >= 0; i--) listeners[i].OnImmediateGui();
+    }
+
+    sealed class State
+    {
+        public readonly List<IApplicationEventListener> Listeners = [];
+        public readonly List<IImmediateGuiListener> GuiListeners = [];
+    }
 }
 
 public sealed class ApplicationEventComponent : Component
@@ -64,6 +87,8 @@ public sealed class ApplicationEventComponent : Component
         events.Paused -= Pause;
         events.Quitting -= Quit;
     }
+
+    protected override void OnLateUpdate() => ApplicationEventHelper.TellGui();
 
     static void Focus(bool focused) => ApplicationEventHelper.Tell("OnFocus", static (l, v) => l.OnFocus(v), focused);
     static void Pause(bool paused) => ApplicationEventHelper.Tell("OnPause", static (l, v) => l.OnPause(v), paused);

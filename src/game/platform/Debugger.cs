@@ -95,6 +95,15 @@ public static class Debugger
         else state.Writer.Log(level, line);
     }
 
+    /// A line of one part of the game, for whoever has asked for that part.
+    public static void LogWithCategory(string category, LogLevel level, string message)
+    {
+        if (level >= state.Level && IsAllowedCategory(category)) Log(level, message);
+    }
+
+    public static ISet<string> allowedCategories => state.AllowedCategories;
+    public static bool IsAllowedCategory(string category) => allowedCategories.Contains(category);
+
     static string GetLogPrefix() =>
         World.Current.IsMainThread ? $"M|{World.Current.Clock.Ticks}|" : $"T{System.Environment.CurrentManagedThreadId}|";
 
@@ -133,6 +142,7 @@ public static class Debugger
         public bool EnableLocalLog;
         public IDebuggerInitializer? Initializer;
         public readonly IDebuggerWriter Writer = new ConsoleDebuggerWriter();
+        public readonly HashSet<string> AllowedCategories = [];
         public Action<LogLevel, string>? Allowed;
         public readonly ThreadLocal<bool> Checking = new();
     }

@@ -1,5 +1,6 @@
 using System.Collections.Frozen;
 using System.Globalization;
+using Glintmoor.Device;
 using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Platform;
@@ -53,7 +54,7 @@ public static partial class Platform
         }
         Preferences.Flush();
         Log.Info($"Pellorin.GDPR.Promotion.GDPRAgreeAdvertisement::GDPRAgree : {isAgree}");
-        foreach (var handler in state.ConsentChanged.ToArray()) handler(type, isAgree);
+        Tell(type, isAgree);
     }
 
     public static bool IsShownTargetingAdsAgreed() => Preferences.HasKey(nameof(CONSENT.Targeting_Ads_Agreed));
@@ -94,4 +95,11 @@ public static partial class Platform
 public sealed class DebuggerInitializer : IDebuggerInitializer
 {
     public bool IsDebuggerBlocked() => Platform.IsNeedTargetingAdsAgree() && !Platform.IsTOSAgreed;
+
+    /// Writes which game runs on which device.
+    public static void Initialize() => Log.Info(Json.Write(new Dictionary<string, string>
+    {
+        ["app_id"] = NativeInterface.GetBundleIdentifier(), ["app_ver"] = NativeInterface.GetBundleVersion(),
+        ["device_model"] = Phone.Current.Model, ["store_type"] = PlatformContext.storeType.ToString(),
+    }));
 }

@@ -83,6 +83,18 @@ public static partial class Platform
         progress.Report(1);
     }
 
+    /// The same at once, for whoever can't wait.
+    public static void InitConsent()
+    {
+        Tell(CONSENT.TOS_Agreed, IsTOSAgreed);
+        if (IsNeedTargetingAdsAgree()) Tell(CONSENT.Targeting_Ads_Agreed, IsTargetingAdsAgreed);
+    }
+
+    static void Tell(CONSENT type, bool isAgree)
+    {
+        foreach (var handler in state.ConsentChanged.ToArray()) handler(type, isAgree);
+    }
+
     static Task InvokeOnChangeConsentAgreeAsync(CONSENT type, bool isAgree, IProgress<float> progress)
     {
         var handlers = state.ConsentChanged.ToArray();
@@ -110,6 +122,12 @@ public static partial class Platform
             Debugger.Verbose($"RunActions: Platform.InvokeOnCompleteInitializeAsync: Called {i}: {NameOf(handlers[i])}");
             return handlers[i](AsyncUtility.Part(progress, i, handlers.Length));
         }, LongTask);
+    }
+
+    /// Starts them all and waits for none.
+    public static void InvokeOnCompleteInitialize()
+    {
+        foreach (var handler in state.Completed.ToArray()) Flow.Run(() => handler(null));
     }
 
     static string NameOf(Delegate handler) => $"{handler.Method.DeclaringType?.Name}.{handler.Method.Name}";

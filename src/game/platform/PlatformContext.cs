@@ -15,7 +15,7 @@ public sealed class ConfigurationTable
 }
 
 /// The running application: for whom it was built, when it was installed and last played, and whether the player has come back.
-public sealed class PlatformContext : IModuleContext, IApplicationEventListener
+public sealed partial class PlatformContext : IModuleContext, IApplicationEventListener
 {
     const string Resource = "zaradavazuzo.configuration", LastPlayedKey = "lastPlayed", InstalledKey = "installed", MigratedKey = "PC_DATETIME_COMPLETED_MIGRATION";
     const double SampleSeconds = 2;
@@ -82,6 +82,7 @@ public sealed class PlatformContext : IModuleContext, IApplicationEventListener
         if (Profile.IsEchoInput) Flow.Run(EchoInputAsync);
         TaskManager.StartRoutine(RecordFps());
         ApplicationEventHelper.AddListener(this);
+        Profile.OnCompleteSetUserLv += ShowToDevelopers;
         Debugger.Verbose("zaradavazuzo.core :: PlatformContext OnWake End");
     }
 
@@ -172,5 +173,6 @@ public sealed class PlatformContext : IModuleContext, IApplicationEventListener
     {
         public PlatformContext? Instance;
         public ConfigurationTable? Table;
+        public bool IsMenuHidden;
     }
 }

@@ -11,6 +11,9 @@ public static partial class Profile
         ECHO_INPUT = 1 << 23, BIG_MOUTH = 1 << 22, IAP_WHALE = 1 << 14, AD_FREQ = 0xF00;
     const int AdFrequencyShift = 8;
 
+    /// What the field of AD_FREQ holds for a quarter, a half, one, two and three.
+    public const int F_QUARTER = 1, F_HALF = 2, F_ONE = 4, F_TWO = 8, F_THREE = 12;
+
     public delegate void OnCompleteSetUserLvEvent();
 
     public static event OnCompleteSetUserLvEvent OnCompleteSetUserLv { add => state.UserLvSet += value; remove => state.UserLvSet -= value; }

@@ -168,6 +168,20 @@ public static partial class Profile
         }
     }
 
+    /// The next report of the statistics is due. A time that can't be read counts as past.
+    public static bool IsServerReportDate
+    {
+        get
+        {
+            const string key = "UserStaticsReportTime";
+            if (!Preferences.HasKey(key)) return true;
+            var text = Preferences.GetString(key);
+            if (DateTime.TryParse(text, CultureInfo.InvariantCulture, out var time)) return World.Current.Clock.Now.DateTime > time;
+            Debugger.Error($"Profile.IsServerReportDate DateTime Parse error{text}, error message : it's no date");
+            return true;
+        }
+    }
+
     // ---- Measurements and notes ----
 
     public static void UpdateFPSHistory(float fps)

@@ -56,11 +56,28 @@ public sealed class TaskRunner
         return _runner.StartRoutine(routine);
     }
 
+    public Routine? Run(IEnumerable<object?> source) => Run(source.GetEnumerator());
+
     /// Steps a routine to its end inside the call, whatever it waits for.
     public static void RunSync(IEnumerator<object?> routine)
     {
         while (routine.MoveNext()) { }
     }
+
+    public static void RunSync(IEnumerable<object?> source) => RunSync(source.GetEnumerator());
+
+    // ---- Those that can be held together ----
+
+    public void RunManaged(IEnumerator<object?> routine)
+    {
+        if (!_runner.Exists() || !_runner.Enabled) return;
+        _runner.Object.Active = true;
+        _runner.StartRoutineManaged(routine);
+    }
+
+    public void RunManaged(IEnumerable<object?> source) => RunManaged(source.GetEnumerator());
+    public void PauseManaged() => _runner.paused = true;
+    public void ResumeManaged() => _runner.paused = false;
 
     public void ExecuteOnMainThread(Action act)
     {
@@ -84,4 +101,30 @@ public sealed class TaskRunner
     sealed class Holder { public TaskRunner? Runner; }
 }
 
-public sealed class ComponentTask : Component;
+public sealed class ComponentTask : Component
+{
+    readonly List<IEnumerator<object?>> _enumerators = [];
+
+    internal bool paused { get; set; }
+
+    internal void StartRoutineManaged(IEnumerator<object?> routine) => _enumerators.Add(new SingleTask(routine).GetEnumerator());
+
+    protected override void OnUpdate()
+    {
+        if (paused) return;
+        for (var i = 0; i < _enumerators.Count;)
+            if (Step(_enumerators[i])) i++;
+            else _enumerators.RemoveAt(i);
+    }
+
+    /// One that fails ends; the others go on.
+    static bool Step(IEnumerator<object?> routine)
+    {
+        try { return routine.MoveNext(); }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+            return false;
+        }
+    }
+}

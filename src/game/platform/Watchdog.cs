@@ -1,3 +1,4 @@
+using System.Globalization;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 
@@ -19,7 +20,8 @@ public static class Watchdog
     public static void Start()
     {
         if (state.Watchdog != null) return;
-        state.Watchdog = new AndroidWatchdog();
+        // A world whose time is its ticks can't stand still.
+        state.Watchdog = World.Current.Options.Time == null ? new DefaultWatchdog() : new AndroidWatchdog();
         state.Watchdog.StartWatchdog(DefaultTimeout);
     }
 
@@ -79,4 +81,26 @@ public sealed class AndroidWatchdog : IWatchdog
     }
 
     public string GetStacktrace() => _watchdog?.LastReport ?? "";
+}
+
+/// Watches nothing and says so.
+public sealed class DefaultWatchdog : IWatchdog
+{
+    public float Timeout
+    {
+        get;
+        set
+        {
+            field = value;
+            Log.Info(string.Create(CultureInfo.InvariantCulture, $"[Watchdog] Timeout set to {value:F2}s"));
+        }
+    }
+
+    public void StartWatchdog(float timeout)
+    {
+        Timeout = timeout;
+        Log.Info("[Watchdog] ANR Watchdog started.");
+    }
+
+    public string GetStacktrace() => "";
 }

@@ -118,6 +118,13 @@ public class BaseLocalizationManager : ILocalizationManager
         Preferences.SetInt(currentLanguageKey, (int)newLanguage);
         Preferences.Flush();
         OnChangeLanguage(old, newLanguage);
+        LogChangeLanguage();
+    }
+
+    /// For developers only.
+    protected virtual void LogChangeLanguage()
+    {
+        if (Profile.IsEnableCheat) Debugger.Info($"<color=lime>ChangeLocale to {currentLanguage}</color>");
     }
 
     protected virtual void OnChangeLanguage(DeviceLanguage oldLanguage, DeviceLanguage newLanguage)
@@ -127,13 +134,30 @@ public class BaseLocalizationManager : ILocalizationManager
     }
 }
 
-/// Reads every table of the folder "Localization".
+/// Lists as older games have them.
+public sealed class FontCacheInfo { public string[] fonts = []; }
+public sealed class MaterialCacheInfo : MaterialCacheScriptable;
+public sealed class SpriteCacheInfo : SpriteCacheScriptable;
+
+/// Reads every table of the folder "Localization", and the lists of what the tables name.
 public sealed class LoadAllLocalizationManager : BaseLocalizationManager
 {
     public override void Initialize()
     {
-        foreach (var name in Resources.Names("Localization")) localizationString.LoadStringInfosFromJson(Resources.Text(name)!);
+        var lists = new List<string>();
+        foreach (var text in Resources.Names("Localization").Select(static n => Resources.Text(n)!))
+            if (text.AsSpan().TrimStart().StartsWith("{")) lists.Add(text);
+            else localizationString.LoadStringInfosFromJson(text);
+        lists.ForEach(Keep);
         base.Initialize();
+    }
+
+    static void Keep(string list)
+    {
+        if (Json.Read<FontAssetCacheScriptable>(list) is { fontAssets.Length: > 0 } faces) FontAssetCacheHelper.AddFontAssetCacheScriptable(faces);
+        if (Json.Read<FontCacheInfo>(list) is { fonts.Length: > 0 } older) FontAssetCacheHelper.AddFontAssetCacheScriptable(new() { fontAssets = older.fonts });
+        if (Json.Read<MaterialCacheInfo>(list) is { materials.Count: > 0 } materials) MaterialCacheHelper.AddMaterialCacheScriptable(materials);
+        if (Json.Read<SpriteCacheInfo>(list) is { } sprites && sprites.atlases.Count + sprites.sprites.Count > 0) SpriteCacheHelper.AddSpriteCacheScriptable(sprites);
     }
 }
 
@@ -165,7 +189,11 @@ public static class LocalizationHelper
     public static void Initialize() => Manager.Initialize();
     public static string GetString(string key) => Manager.GetString(key);
     public static bool TryGetString(string key, out string message) => Manager.TryGetString(key, out message);
-    public static Sprite? GetSprite(string key) => GetString(key) is var name && !string.IsNullOrWhiteSpace(name) ? SpriteCacheHelper.Get(name) : null;
+    public static FontAsset? GetFont(string key) => Named(key, FontAssetCacheHelper.Get);
+    public static Material? GetMaterial(string key) => Named(key, MaterialCacheHelper.Get);
+    public static Sprite? GetSprite(string key) => Named(key, SpriteCacheHelper.Get);
+
+    static T? Named<T>(string key, Func<string, T?> get) where T : class => GetString(key) is var name && !string.IsNullOrWhiteSpace(name) ? get(name) : null;
 
     sealed class State { public ILocalizationManager? Manager; }
 }

@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Reflection;
 using System.Security.Cryptography;
 using System.Text;
 using Glintmoor.Engine;
@@ -25,6 +26,26 @@ public static class GaussianRandom
         for (var i = 0; i < RandomTryCount; i++)
             if (Next(mean, stdDeviation) is var value && value > min && value < max) return value;
         return mean;
+    }
+}
+
+public static class RandomExtension
+{
+    const BindingFlags All = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    static readonly MethodInfo clone = typeof(object).GetMethod(nameof(MemberwiseClone), BindingFlags.Instance | BindingFlags.NonPublic)!;
+
+    /// A second source that goes on with the same numbers.
+    public static Random DeepClone(this Random generator) => (Random)Copy(generator, new(ReferenceEqualityComparer.Instance));
+
+    static object Copy(object from, Dictionary<object, object> known)
+    {
+        if (known.TryGetValue(from, out var before)) return before;
+        var copy = known[from] = clone.Invoke(from, null)!;
+        if (from is Array) return copy;
+        for (var type = from.GetType(); type != null; type = type.BaseType)
+            foreach (var field in type.GetFields(All))
+                if (!field.FieldType.IsPrimitive && field.GetValue(from) is { } inner) field.SetValue(copy, Copy(inner, known));
+        return copy;
     }
 }
 

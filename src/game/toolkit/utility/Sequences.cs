@@ -1,9 +1,21 @@
 namespace Glintmoor.Game.Toolkit.Utility;
 
+public static class CollectionExtension
+{
+    /// Chance that nobody seeds.
+    public static Random RandomCache => Engine.World.Current.Get<State>().Random;
+
+    public static bool IsEmpty<T>(this IEnumerable<T> source) => !source.Any();
+
+    /// Another order at each walk through the result.
+    public static IEnumerable<T> Shuffle<T>(this IEnumerable<T> source, Random? generator) => source.OrderBy(_ => (generator ?? RandomCache).Next());
+
+    sealed class State { public readonly Random Random = new(); }
+}
+
 /// Small questions to sequences. What the framework has under the same name stays the framework's.
 public static class EnumerableExtension
 {
-    public static bool IsEmpty<T>(this IEnumerable<T> source) => !source.Any();
     public static bool ContainsRange<T>(this IEnumerable<T> target, IEnumerable<T> other) => other.All(target.Contains);
     public static bool IsSubsetOf<T>(this IEnumerable<T> target, IEnumerable<T> other) => other.ContainsRange(target);
 
@@ -44,6 +56,10 @@ public static class ComparableExtension
     public static T Clamp<T>(this T val, T min, T max) where T : IComparable<T> => val.CompareTo(min) < 0 ? min : val.ClampMax(max);
     public static T ClampMin<T>(this T val, T min) where T : IComparable<T> => val.CompareTo(min) < 0 ? min : val;
     public static T ClampMax<T>(this T val, T max) where T : IComparable<T> => val.CompareTo(max) > 0 ? max : val;
+
+    /// The greatest or least of several; the first named wins a draw.
+    public static T Max<T>(this T val, T other, params T[] others) where T : IComparable<T> => ((T[])[other, .. others, val]).Max()!;
+    public static T Min<T>(this T val, T other, params T[] others) where T : IComparable<T> => ((T[])[other, .. others, val]).Min()!;
 
     /// Both ends count as inside.
     public static bool IsIn<T>(this T val, T min, T max) where T : IComparable<T> => val.CompareTo(min) >= 0 && val.CompareTo(max) <= 0;

@@ -8,6 +8,17 @@ public static class StringExtension
     /// The same on every machine and at every start, unlike the framework's.
     public static ulong Hash(this string text) => text.Aggregate(5381UL, static (hash, letter) => unchecked(hash * 33 + letter));
 
+    /// The log has no colours.
+    public static string Color(this string text, DebugColor color) => text;
+
+    /// A line with what <see cref="GlobalLogWrapper"/> puts around it.
+    public static string WrapLog(this string text, bool clearFixes = false)
+    {
+        var wrapped = GlobalLogWrapper.Prefix + text + GlobalLogWrapper.Postfix;
+        if (clearFixes) GlobalLogWrapper.Reset();
+        return wrapped;
+    }
+
     /// "1,4-6,9-" names 1, 4, 5, 6 and everything from 9. Open ends reach to the given limits.
     public static IEnumerable<int> QueryToIndices(this string query, int min, int max)
     {

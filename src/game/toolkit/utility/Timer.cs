@@ -24,6 +24,7 @@ public static class TimeSpanExtension
 public sealed class Timer(DateTime destTime)
 {
     public DateTime DestTime { get; private set; } = destTime;
+    public string DestTimeString => DestTime.ToExactString();
     public void Init(DateTime time) => DestTime = time;
 
     public TimeSpan Span => DestTime - World.Current.Clock.Now.DateTime;
@@ -41,7 +42,7 @@ public static class TimerManager
     {
         if (cachedTimers.TryGetValue(key, out var timer)) timer.Init(destTime);
         else cachedTimers[key] = new Timer(destTime);
-        Preferences.SetString(key, destTime.ToExactString());
+        Preferences.SetString(key, cachedTimers[key].DestTimeString);
         Preferences.Flush();
     }
 

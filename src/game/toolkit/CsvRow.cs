@@ -1,6 +1,6 @@
 using System.Text;
 
-namespace Glintmoor.Game.Navigation;
+namespace Glintmoor.Game.Toolkit;
 
 /// The fields of one row, first column first.
 public sealed class CsvRow : List<string>

@@ -132,6 +132,6 @@ public sealed class CloudSaveTests : IDisposable
         var records = new Dictionary<string, string> { ["usergamedata"] = "{\"Name\":\"Ä +@\"}", ["userleveldata@3"] = "", ["gone"] = null! };
         const string form = "deviceId=X&lastUpdatedAt=NONE&clientData[usergamedata]=%7b%22Name%22%3a%22%c3%84+%2b%40%22%7d&clientData[userleveldata@3]=";
         var param = new ReplaceDataIfNotEqualParam("X", "NONE", records);
-        Assert.Equal(form, ObjectExt.ToUriString(param));
+        Assert.Equal(form, Glintmoor.Game.Account.Fennick.ObjectExt.ToUriString(param));
     }
 }

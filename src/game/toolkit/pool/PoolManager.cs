@@ -1,12 +1,16 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Platform;
+using Stopwatch = System.Diagnostics.Stopwatch;
 
 namespace Glintmoor.Game.Toolkit;
 
 /// Holds the pools.
 public sealed class PoolManager : SingletonComponent<PoolManager>
 {
+    /// Of each frame, for copies made ahead of need.
+    const int WarmUpMilliseconds = 34;
+
     readonly Dictionary<string, PoolInfo> poolInfos = new(StringComparer.OrdinalIgnoreCase);
     readonly Queue<Recycler> prepareQueue = new();
 
@@ -27,22 +31,41 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         }
     }
 
-    protected override void Init() => StartRoutine(CoRecycle());
+    /// Whoever hears of the pools' copies.
+    public SubjectManager SubjectManager { get; } = new();
+    public IPoolRecorder? Recorder { get; set; }
+    public PoolSetting PoolSetting => field ??= PoolSetting.Instance ?? new();
+    internal Pool.ClearFlag clearFlag { get; set; }
+
+    protected override void Init()
+    {
+        foreach (var template in PoolSetting.templates) Find(template);
+        StartRoutine(CoRecycle());
+        ApplyRecordMode();
+    }
+
+    void ApplyRecordMode()
+    {
+        if (!Configuration.Get("VoskPoolRecordModeToDevice", false)) return;
+        Recorder = Configuration.Get("VoskPoolRecordSimpleMode", false) ? new PoolSimpleRecorder() : new PoolRecorder();
+        SubjectManager.SubscribeSubjects((ISubjectEvent)Recorder);
+    }
 
     public bool Contains(string name) => poolInfos.ContainsKey(name);
 
     PoolInfo? Find(string name)
     {
         if (poolInfos.TryGetValue(name, out var known)) return known;
-        if (!Templates.Has(name))
+        var path = PoolSetting.templatePath is { Length: > 0 } folder && Templates.Has($"{folder}/{name}") ? $"{folder}/{name}" : name;
+        if (!Templates.Has(path))
         {
             Debugger.Assert(false, $"{name} is not located");
             return null;
         }
-        return poolInfos[name] = new PoolInfo(name, () => Templates.Make(name)!);
+        return poolInfos[name] = new PoolInfo(name, () => Templates.Make(path)!);
     }
 
-    Recycler? Make(PoolInfo pool, string name)
+    Recycler? Make(PoolInfo pool, string name, InstantiateReason reason)
     {
         var made = pool.Template();
         made.Name = name;
@@ -54,13 +77,14 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         recycler.itemName = name;
         pool.PooledObjects.RemoveAll(static r => !r.Exists());
         pool.PooledObjects.Add(recycler);
+        foreach (var listener in SubjectManager.GetSubject<IPoolEvent>()) listener.OnInstantiate(name, reason);
         return recycler;
     }
 
     public SceneObject? GetItem(string name, SceneObject? parent)
     {
         if (Find(name) is not { } pool) return null;
-        var recycler = pool.TakePrepared() ?? Make(pool, name);
+        var recycler = pool.TakePrepared() ?? Make(pool, name, InstantiateReason.GetItem);
         if (recycler == null) return null;
         var obj = recycler.Object;
         // On a screen its new parent decides about place and size.
@@ -68,8 +92,22 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         else if (obj.World == null) World.Root.Add(obj);
         recycler.Reset();
         recycler.State = RECYCLE_STATE.OCCUPIED;
+        foreach (var listener in SubjectManager.GetSubject<IPoolEvent>()) listener.OnGetItem(name);
         return obj;
     }
+
+    /// A copy without that component goes back: nobody else would.
+    public T? GetItem<T>(string name, SceneObject? parent) where T : class
+    {
+        if (GetItem(name, parent) is not { } obj) return null;
+        var found = obj.Get<T>();
+        if (found == null) Abandon(obj);
+        return found;
+    }
+
+    /// Templates are code and there at once.
+    public Task<SceneObject?> GetItemAsync(string name, SceneObject? parent) => Task.FromResult(GetItem(name, parent));
+    public Task<T?> GetItemAsync<T>(string name, SceneObject? parent) where T : class => Task.FromResult(GetItem<T>(name, parent));
 
     public void Abandon(SceneObject obj)
     {
@@ -77,6 +115,12 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         recycler.State = RECYCLE_STATE.ABANDONED;
         prepareQueue.Enqueue(recycler);
         recycler.Release();
+        TellAbandoned(recycler);
+    }
+
+    void TellAbandoned(Recycler recycler)
+    {
+        foreach (var listener in SubjectManager.GetSubject<IPoolEvent>()) listener.OnAbandon(recycler.itemName);
     }
 
     public void AbandonImmediate(SceneObject obj)
@@ -86,6 +130,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         recycler.Release();
         Prepare(recycler);
         if (obj is Element) prepareQueue.Enqueue(recycler);
+        TellAbandoned(recycler);
     }
 
     /// A free copy waits where it was used last: most are wanted there again.
@@ -128,6 +173,8 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         return [.. from pool in targets from item in pool.PooledObjects where item.Exists() && !item.IsPrepared select item.Object];
     }
 
+    public List<SceneObject> GetUsingItems<T>(string? name) where T : class => GetUsingItems(name).FindAll(static o => o.Get<T>() != null);
+
     public int GetPreparedItemCount(string name)
     {
         if (poolInfos.TryGetValue(name, out var pool)) return pool.PooledObjects.Count(r => r.Exists() && r.IsPrepared);
@@ -138,13 +185,32 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
     public void WarmUpItem(string name, int count)
     {
         if (Find(name) is not { } pool) return;
-        while (pool.PooledObjects.Count < count)
-        {
-            if (Make(pool, name) is not { } recycler) return;
-            recycler.Release();
-            Object.Add(recycler.Object);
-            pool.Free(recycler);
-        }
+        while (pool.PooledObjects.Count < count && WarmUpPoolInfo(pool, name)) { }
+    }
+
+    bool WarmUpPoolInfo(PoolInfo pool, string name)
+    {
+        if (Make(pool, name, InstantiateReason.WarmUp) is not { } recycler) return false;
+        recycler.Release();
+        Object.Add(recycler.Object);
+        pool.Free(recycler);
+        return true;
+    }
+
+    public async Task WarmUpByRecordAsync(IReadOnlyList<PoolSetting.WarmUpInfo> infos, IProgress<(int Made, int Total)>? progress)
+    {
+        var (made, total) = (0, infos.Sum(static i => i.count));
+        progress?.Report((made, total));
+        var frame = Stopwatch.StartNew();
+        foreach (var info in infos)
+            for (var i = 0; i < info.count; i++)
+            {
+                if (Find(info.itemName) is { } pool) WarmUpPoolInfo(pool, info.itemName);
+                progress?.Report((++made, total));
+                if (frame.ElapsedMilliseconds < WarmUpMilliseconds) continue;
+                await Wait.Tick();
+                frame.Restart();
+            }
     }
 
     public bool RegisterPool(string name, Func<SceneObject> template)
@@ -184,14 +250,19 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         pool.PooledObjects.Clear();
     }
 
-    public void ClearPool()
+    bool MayClear(bool force) => force || clearFlag != Pool.ClearFlag.DontClear;
+
+    public void ClearPool(bool force)
     {
+        if (!MayClear(force)) return;
         foreach (var pool in poolInfos.Values) ClearPooledObjects(pool);
+        foreach (var listener in SubjectManager.GetSubject<IPoolEvent>()) listener.OnClearPool();
     }
 
-    public void Clear()
+    public void Clear(bool force)
     {
-        ClearPool();
+        if (!MayClear(force)) return;
+        ClearPool(force);
         poolInfos.Clear();
     }
 }

@@ -4,6 +4,7 @@ using System.Numerics;
 using System.Reflection;
 using System.Runtime.InteropServices;
 using Glintmoor.Engine;
+using Glintmoor.Engine.Art;
 
 namespace Glintmoor.Device;
 
@@ -11,6 +12,7 @@ namespace Glintmoor.Device;
 public sealed class Desktop : IPhone
 {
     const string InstallationKey = "Device.InstallationId";
+    const int LoudestMedia = 15, RunningCritical = 15, SecondsBetweenLooks = 5;
     readonly World world = World.Current;
 
     /// A system set to no region at all, as on a bare server, counts as English in the United States.
@@ -86,6 +88,18 @@ public sealed class Desktop : IPhone
         ShowAlert(title, "The text is copied. Paste it wherever you like to share it.", "OK", "", _ => closed?.Invoke(false));
     }
 
+    /// The picture opens in whatever shows pictures here; from there it can go anywhere.
+    public void Share(string title, string message, Bitmap picture, Action<bool>? closed)
+    {
+        var folder = world.Options.DataFolder ?? Path.GetTempPath();
+        Directory.CreateDirectory(folder);
+        var file = Path.Combine(folder, "shot.png");
+        Png.Save(picture, file);
+        Clipboard = message;
+        Start(file);
+        closed?.Invoke(false);
+    }
+
     public string Clipboard
     {
         get => world.Get<Engine.Ui.Clipboard>().Text;
@@ -98,6 +112,52 @@ public sealed class Desktop : IPhone
         if (events.CloseWindow is { } close) close();
         else events.Quit();
     }
+
+    // ---- What phones have and desktops mostly lack ----
+
+    static string KeyOf(string permission) => "Device.Permission." + permission;
+
+    public int PermissionFor(string name) => Preferences.GetInt(KeyOf(name), 1);
+
+    /// A refusal is remembered like a consent.
+    public void AskPermission(string name, Action<int> answered)
+    {
+        if (PermissionFor(name) != 1)
+        {
+            answered(PermissionFor(name));
+            return;
+        }
+        var what = name.Split('.')[^1].Replace('_', ' ').ToLowerInvariant();
+        ShowAlert(ProductName, $"May the game do this on your device: {what}?", "Allow", "Refuse", yes =>
+        {
+            Preferences.SetInt(KeyOf(name), yes ? 2 : 0);
+            answered(yes ? 2 : 0);
+        });
+    }
+
+    /// A desktop doesn't tell what else is heard; developers say it.
+    public bool IsMusicPlaying { get; set; }
+
+    public int MediaVolume
+    {
+        get => (int)MathF.Round(SoundOutput.Current.DeviceVolume * LoudestMedia);
+        set => SoundOutput.Current.DeviceVolume = Math.Clamp(value, 0, LoudestMedia) / (float)LoudestMedia;
+    }
+
+    public bool CanVibrate => ApplicationEvents.Current.Rumble?.Invoke() != null;
+    public void Vibrate(double seconds) => ApplicationEvents.Current.Rumble?.Invoke()?.Invoke(seconds);
+    public void LimitWindow(Vector2 size) => ApplicationEvents.Current.LimitWindow?.Invoke(size);
+
+    public void WatchMemory(Action<int, string> isShort) => Flow.Run(async () =>
+    {
+        for (var wasShort = false; ; await Wait.RealSeconds(SecondsBetweenLooks))
+        {
+            var memory = GC.GetGCMemoryInfo();
+            var isNow = memory.MemoryLoadBytes >= memory.HighMemoryLoadThresholdBytes && memory.HighMemoryLoadThresholdBytes > 0;
+            if (isNow && !wasShort) isShort(RunningCritical, ((int)UsedMemoryMegabytes).ToString(CultureInfo.InvariantCulture));
+            wasShort = isNow;
+        }
+    });
 
     static string FindInstallation()
     {

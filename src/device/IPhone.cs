@@ -51,6 +51,29 @@ public interface IPhone
     void Share(string title, string message, Action<bool>? closed);
     string Clipboard { get; set; }
 
+    /// A picture goes with the text.
+    void Share(string title, string message, Bitmap picture, Action<bool>? closed);
+
+    // ---- What phones have and desktops mostly lack ----
+
+    /// 2: allowed. 1: the player can still be asked. Anything else: refused.
+    int PermissionFor(string name);
+    void AskPermission(string name, Action<int> answered);
+
+    /// Another program plays music, so the game shouldn't.
+    bool IsMusicPlaying { get; set; }
+
+    /// From 0 to 15.
+    int MediaVolume { get; set; }
+    bool CanVibrate { get; }
+    void Vibrate(double seconds);
+
+    /// The game's window keeps at least this size, in stage units.
+    void LimitWindow(Vector2 size);
+
+    /// Tells when memory runs short: how badly, and how many megabytes the game has.
+    void WatchMemory(Action<int, string> isShort);
+
     void Leave();
 }
 

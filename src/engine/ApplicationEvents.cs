@@ -25,6 +25,12 @@ public sealed class ApplicationEvents
     /// Set by the window, for any thread: shows it again, in front of the others.
     public Action? BringToFront { get; set; }
 
+    /// Set by the window: nobody can make it smaller than so many stage units.
+    public Action<System.Numerics.Vector2>? LimitWindow { get; set; }
+
+    /// Set by the window: lets a gamepad shake for so many seconds. None without a gamepad.
+    public Func<Action<double>?>? Rumble { get; set; }
+
     public void Pause(bool paused)
     {
         if (paused == IsPaused) return;

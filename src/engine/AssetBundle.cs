@@ -9,7 +9,7 @@ public sealed class AssetBundle
     readonly ZipArchive archive;
     readonly Lock gate = new();
 
-    AssetBundle(byte[] bytes) => archive = new ZipArchive(new MemoryStream(bytes), ZipArchiveMode.Read);
+    public AssetBundle(byte[] bytes) => archive = new ZipArchive(new MemoryStream(bytes), ZipArchiveMode.Read);
 
     public IEnumerable<string> Names => archive.Entries.Select(e => e.FullName);
 

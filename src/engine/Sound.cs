@@ -100,6 +100,17 @@ public sealed class SoundOutput
         }
     }
 
+    /// What the device itself makes of it, from 0 to 1.
+    public float DeviceVolume
+    {
+        get;
+        set
+        {
+            field = value;
+            ChangeAll();
+        }
+    } = 1;
+
     void ChangeAll()
     {
         foreach (var player in players) Device?.Change(player);

@@ -21,6 +21,7 @@ public sealed class GameWindow : Game
     readonly DrawList list = new();
     readonly TickPacer pacer = new();
     readonly FramePacer frames = new();
+    readonly Rumble rumble = new();
     readonly List<PosixSignalRegistration> signals = [];
     Gpu gpu = null!;
     SoundDevice? sound;
@@ -128,6 +129,9 @@ public sealed class GameWindow : Game
         {
             ApplicationEvents.Current.CloseWindow = () => asked = true;
             ApplicationEvents.Current.BringToFront = () => wanted = true;
+            ApplicationEvents.Current.LimitWindow = size => Sdl.SetSmallestSize(Window.Handle, (int)size.X, (int)size.Y);
+            ApplicationEvents.Current.Rumble = rumble.Find;
+            Darkroom.Current.Develop = Develop;
             MachineClipboard.Connect(world);
             SoundOutput.Current.Device = sound = new SoundDevice(SoundOutput.Current);
             Sdl.SetFullScreen(Window.Handle, WasFullScreen);
@@ -160,6 +164,7 @@ public sealed class GameWindow : Game
             if (events.IsPaused) Rest();
             else world.Tick(ticks);
             sound?.Update();
+            rumble.Update(time.ElapsedGameTime.TotalSeconds);
             FollowCaret();
         }
         FollowSize((float)time.ElapsedGameTime.TotalSeconds);
@@ -242,6 +247,14 @@ public sealed class GameWindow : Game
         if (!nextArt.Collect()) return;
         gpu.Forget(art.Pages);
         (art, nextArt) = (nextArt, null);
+    }
+
+    Bitmap Develop(Camera camera, int width, int height)
+    {
+        var fit = new StageFit(width, height);
+        var pictures = new DrawList();
+        pictures.Build(world, art, fit.Scale, only: camera);
+        return gpu.Develop(pictures, fit);
     }
 
     protected override void Draw(GameTime time) => Paint();

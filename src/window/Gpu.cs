@@ -81,6 +81,19 @@ sealed class Gpu : IDisposable
         foreach (ref readonly var call in list.Calls) Draw(call, fit, toScreen);
     }
 
+    /// The same as a picture of its own, transparent where nothing is.
+    public Bitmap Develop(DrawList list, in StageFit fit)
+    {
+        using var target = new RenderTarget2D(device, fit.Width, fit.Height, false, SurfaceFormat.Color, DepthFormat.None);
+        device.SetRenderTarget(target);
+        device.Clear(Microsoft.Xna.Framework.Color.Transparent);
+        Draw(list, fit, toScreen: false);
+        device.SetRenderTarget(null);
+        var pixels = new byte[fit.Width * fit.Height * 4];
+        target.GetData(pixels);
+        return new Bitmap(fit.Width, fit.Height, pixels);
+    }
+
     void Fill(DrawList list)
     {
         if (vertices.VertexCount < list.VertexCount)

@@ -20,6 +20,7 @@ static unsafe partial class Sdl
     [LibraryImport(Library)] private static partial int SDL_SetWindowFullscreen(nint window, uint flags);
     [LibraryImport(Library)] private static partial void SDL_RestoreWindow(nint window);
     [LibraryImport(Library)] private static partial void SDL_RaiseWindow(nint window);
+    [LibraryImport(Library)] private static partial void SDL_SetWindowMinimumSize(nint window, int width, int height);
     [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)] private static partial int setenv(string name, string value, int overwrite);
 
     struct DisplayMode
@@ -42,6 +43,8 @@ static unsafe partial class Sdl
         System.Environment.SetEnvironmentVariable(name, value);
         if (!OperatingSystem.IsWindows()) _ = setenv(name, value, 1);
     }
+
+    public static void SetSmallestSize(nint window, int width, int height) => SDL_SetWindowMinimumSize(window, width, height);
 
     public static void Watch(delegate* unmanaged[Cdecl]<void*, byte*, int> watch) => SDL_AddEventWatch(watch, null);
 

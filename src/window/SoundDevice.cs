@@ -164,7 +164,7 @@ sealed class SoundDevice : ISoundDevice, IDisposable
     void Set(Voice voice)
     {
         if (voice.Sound is not { } sound) return;
-        sound.Volume = Math.Clamp(voice.Player.Volume * output.Volume * (voice.IsMusic ? duck : 1), 0, 1);
+        sound.Volume = Math.Clamp(voice.Player.Volume * output.Volume * output.DeviceVolume * (voice.IsMusic ? duck : 1), 0, 1);
         sound.Pitch = Math.Clamp(MathF.Log2(Math.Max(voice.Player.Pitch, .01f)), -1, 1);
         var quiet = held || output.IsPaused;
         if (quiet && sound.State == SoundState.Playing) sound.Pause();

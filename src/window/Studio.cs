@@ -56,6 +56,14 @@ public sealed class Studio : Game
         return targets[(width, height)] = new RenderTarget2D(GraphicsDevice, width, height, false, SurfaceFormat.Color, DepthFormat.None);
     }
 
+    /// Lets the world's own cameras take pictures too.
+    public void Connect(World world) => world.Run(() => Darkroom.Current.Develop = (camera, width, height) =>
+    {
+        var (fit, pictures) = (new StageFit(width, height), new DrawList());
+        pictures.Build(world, ArtAt(fit.Scale), fit.Scale, only: camera);
+        return gpu.Develop(pictures, fit);
+    });
+
     /// A picture as a window of that size would show it.
     public Bitmap Photograph(World world, int width = 640, int height = 1136)
     {

@@ -8,7 +8,7 @@ using Glintmoor.Game.Shell;
 namespace Glintmoor.Game.Tests;
 
 /// The house rules that a compiler doesn't keep.
-public class ArchitectureTests
+public partial class ArchitectureTests
 {
     static readonly Assembly game = Assembly.Load("Glintmoor.Game");
 

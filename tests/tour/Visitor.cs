@@ -26,6 +26,7 @@ public sealed class Visitor : IDisposable
         (this.studio, this.album, this.stop, this.size, isGuest) = (studio, album, stop, size, known != null);
         services = known ?? new GlintmoorServices(new ServicesOptions { Now = () => World!.Clock.Now });
         World = new World(new WorldOptions { Seed = 7, Arguments = arguments, Net = services.Net, Services = Settings(arguments) });
+        studio.Connect(World);
         World.Run(() =>
         {
             Log.Written += Note;

@@ -59,7 +59,8 @@ public sealed class DrawList : Painter
     internal override Ui.GlyphStore Letters => art.Letters;
 
     /// Between two ticks, `between` tells how much of the way to the latest one is shown.
-    public void Build(World world, ArtStore store, float pixelsPerUnit, float between = 1)
+    /// With a camera only what that one sees.
+    public void Build(World world, ArtStore store, float pixelsPerUnit, float between = 1, Camera? only = null)
     {
         art = store;
         pixelsPerStageUnit = pixelsPerUnit;
@@ -72,7 +73,7 @@ public sealed class DrawList : Painter
         for (var i = 0; i < sight.Count; i++)
         {
             ref readonly var seen = ref sight[i];
-            if (seen.Scope.Opacity <= .002f) continue;
+            if (seen.Scope.Opacity <= .002f || only != null && (seen.Scope.OnStage || seen.Scope.Camera != only)) continue;
             Begin(seen.Visual, seen.Scope);
             try { seen.Visual.Draw(this); }
             catch (Exception e) { Hide(seen.Visual, e); }

@@ -81,7 +81,8 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
         }
     }
 
-    void Dress()
+    /// Looks as its state says.
+    protected virtual void Dress()
     {
         if (plate == null || label == null)
         {

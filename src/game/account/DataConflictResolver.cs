@@ -3,6 +3,7 @@ using Glintmoor.Engine;
 namespace Glintmoor.Game.Account;
 
 /// Two saves of one player: he says which one he goes on with. Never over a level, and only if they really differ.
+[SendInterface(typeof(IDataConflictResolver))]
 public sealed class DataConflictResolver : IDataConflictResolver
 {
     public bool IsReadyToResolve => PageManager.CurrentPage is { } page && page.GetName() != "Loading" && !PageManager.IsChanging && !IsPlayerBusy;

@@ -52,6 +52,7 @@ public sealed class UserGameData : DataObjectBase, IEquatable<UserGameData>
     public override int GetHashCode() => Progress.GetHashCode();
 }
 
+[SendInterface(typeof(DataConverterBase))]
 public sealed class UserGameDataConverter : DataConverterBase
 {
     public const string Name = "usergamedata";
@@ -102,6 +103,7 @@ public sealed class UserLevelData : DataObjectBase
     public List<bool> listGainedReward = [];
 }
 
+[SendInterface(typeof(DataConverterBase))]
 public sealed class UserLevelDataConverter : DataConverterBase
 {
     public const string Name = "userleveldata";
@@ -176,6 +178,7 @@ public sealed class UserWalletData : DataObjectBase
     }
 }
 
+[SendInterface(typeof(DataConverterBase))]
 public sealed class UserWalletDataConverter : DataConverterBase
 {
     public const string Name = "walletdata";

@@ -2,6 +2,7 @@ namespace Glintmoor.Game.Account;
 
 /// A social identity may lead to an account with a save of its own: then the player chooses between the two saves,
 /// and with them between the accounts.
+[SendInterface(typeof(IDuplicateLoginResolver))]
 public sealed class DuplicateLoginResolver : IDuplicateLoginResolver
 {
     public int executeOrder => 100;

@@ -56,7 +56,9 @@ public static partial class FennickHelper
         TorvaneHelper.OnCompleteResolveDuplicateLogin += OnCompleteResolveDuplicateLoginFromTorvane;
     }
 
+    [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterAssembliesLoaded)]
     public static void AddDataConverter(DataConverterBase dataConverter) => state.Converters.Add(dataConverter.Key, dataConverter);
+    [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterAssembliesLoaded)]
     public static void SetDataConflictResolver(IDataConflictResolver resolver) => state.Resolver = resolver;
 
     // ---- Waiting until everybody is ready ----

@@ -25,6 +25,7 @@ public static partial class TorvaneHelper
 {
     static string SocialType(LoginBridge bridge) => bridge.Type.ToString().ToUpperInvariant();
 
+    [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterAssembliesLoaded)]
     public static void SetDuplicateLoginResolver(IDuplicateLoginResolver resolver)
     {
         if (state.Resolver == null || resolver.executeOrder < state.Resolver.executeOrder) state.Resolver = resolver;

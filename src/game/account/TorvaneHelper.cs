@@ -94,6 +94,7 @@ public static partial class TorvaneHelper
 
     // ---- Bridges ----
 
+    [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterAssembliesLoaded)]
     public static void AddLoginBridge(LoginBridge bridge) => state.Bridges[bridge.Type] = bridge;
     public static LoginBridge? GetLoginBridge(LoginBridge.TYPE type) => state.Bridges.GetValueOrDefault(type);
 

@@ -12,12 +12,14 @@ public static class ActionEventManager
     public static string CoinInventoryId => state.CoinInventoryId;
     public static void SetCoinInventoryId(string id) => state.CoinInventoryId = id;
 
+    [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterAssembliesLoaded)]
     public static void SetActionEvent(ActionEventBase actionEvent)
     {
         state.Events.Add(actionEvent.Key, actionEvent);
         Debugger.Verbose($"ActionEventManager.SetActionEvent {actionEvent.Key} : {World.Current.Clock.RealTime}");
     }
 
+    [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterAssembliesLoaded)]
     public static void SetActionEventConfigHelper(ActionEventConfigHelper helper)
     {
         helper.Init();

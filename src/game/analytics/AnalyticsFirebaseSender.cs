@@ -4,6 +4,7 @@ using Glintmoor.Game.Platform;
 namespace Glintmoor.Game.Analytics;
 
 /// Hands events to the analytics service once it has started.
+[SendInterface(typeof(IAnalyticsSender))]
 public sealed class AnalyticsFirebaseSender : IAnalyticsSender, IApplicationEventListener
 {
     const int LongestText = 100;
@@ -56,6 +57,7 @@ public sealed class AnalyticsFirebaseSender : IAnalyticsSender, IApplicationEven
 }
 
 /// Hands events to the attribution service; until that runs they wait for the next event.
+[SendInterface(typeof(IAnalyticsSender))]
 public sealed class AnalyticsAppsflyerSender : IAnalyticsSender
 {
     readonly Dictionary<string, string> userProperty = [];

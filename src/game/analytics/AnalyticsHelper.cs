@@ -27,6 +27,7 @@ public static class AnalyticsHelper
 {
     static AnalyticsManager manager => World.Current.Get<AnalyticsManager>();
 
+    [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.BeforeSceneLoad)]
     public static bool AddSender(IAnalyticsSender sender) => manager.Senders.Add(sender);
     public static bool RemoveSender(IAnalyticsSender sender) => manager.Senders.Remove(sender);
     public static int SenderCount => manager.Senders.Count;

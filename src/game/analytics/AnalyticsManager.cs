@@ -6,16 +6,28 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Analytics;
 
+/// Senders are the same when their type is.
+public sealed class AnalyticsSenderComparer : IEqualityComparer<IAnalyticsSender>
+{
+    public bool Equals(IAnalyticsSender? x, IAnalyticsSender? y) => x?.AnalyticsType == y?.AnalyticsType;
+    public int GetHashCode(IAnalyticsSender obj) => 0;
+}
+
+/// Nobody can send through this.
+public sealed class InvalidAnalyticsSenderException(string message) : Exception(message);
+
 /// The senders in the order of their registration, one for each type.
 public sealed class Senders : IEnumerable<IAnalyticsSender>
 {
+    static readonly AnalyticsSenderComparer comparer = new();
     IAnalyticsSender[] all = [];
 
     public int Count => all.Length;
 
     public bool Add(IAnalyticsSender sender)
     {
-        if (Array.Exists(all, s => s.AnalyticsType == sender.AnalyticsType)) return false;
+        if (sender == null) throw new InvalidAnalyticsSenderException("There is no sender to add.");
+        if (all.Contains(sender, comparer)) return false;
         all = [.. all, sender];
         return true;
     }
@@ -23,7 +35,7 @@ public sealed class Senders : IEnumerable<IAnalyticsSender>
     public bool Remove(IAnalyticsSender sender)
     {
         var count = all.Length;
-        all = [.. all.Where(s => s.AnalyticsType != sender.AnalyticsType)];
+        all = [.. all.Where(s => !comparer.Equals(s, sender))];
         return all.Length < count;
     }
 

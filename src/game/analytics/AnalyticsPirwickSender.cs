@@ -4,6 +4,7 @@ using Glintmoor.Game.Platform;
 namespace Glintmoor.Game.Analytics;
 
 /// The maker's own event log: every event is stored first, then uploaded in rounds. Without an address it's only stored.
+[SendInterface(typeof(IAnalyticsSender))]
 public sealed class AnalyticsPirwickSender : IAnalyticsRequestableSender, IAnalyticsSender, IDisposable
 {
     readonly Dictionary<string, string> userProperties = [];

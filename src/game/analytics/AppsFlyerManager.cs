@@ -7,6 +7,7 @@ using Pf = Glintmoor.Game.Platform.Platform;
 namespace Glintmoor.Game.Analytics;
 
 /// Starts the service that knows from which campaign a player came.
+[SendInterface(typeof(IModuleContext))]
 public sealed class AppsFlyerManager : IModuleContext
 {
     static readonly int[] retentionDays = [1, 2, 3, 7, 14, 28];
@@ -21,6 +22,12 @@ public sealed class AppsFlyerManager : IModuleContext
 
     public static AppsFlyerManager? Instance => state.Instance;
     public static event Action OnAfterInitialize { add => state.OnAfterInitialize += value; remove => state.OnAfterInitialize -= value; }
+
+    /// What a campaign sells, for whoever wants to send it along.
+    public static string CampaignName { get => state.CampaignName; set => state.CampaignName = value; }
+    public static string PurchaseID { get => state.PurchaseID; set => state.PurchaseID = value; }
+    public static string PurchaseItem { get => state.PurchaseItem; set => state.PurchaseItem = value; }
+
     internal static void TellStarted() => state.OnAfterInitialize?.Invoke();
 
     public bool IsInitialized { get; private set; }
@@ -73,6 +80,7 @@ public sealed class AppsFlyerManager : IModuleContext
     {
         public AppsFlyerManager? Instance;
         public Action? OnAfterInitialize;
+        public string CampaignName = "none", PurchaseID = "", PurchaseItem = "";
     }
 }
 

@@ -6,6 +6,7 @@ using Glintmoor.Game.Platform;
 namespace Glintmoor.Game.Analytics;
 
 /// Bounds of events from the remote values; the last good ones when they can't be had.
+[SendInterface(typeof(ActionEventConfigHelper))]
 public sealed class FirebaseActionEventConfigHelper : ActionEventConfigHelper
 {
     const string ValueKey = "ActionEventConfigDataSet";

@@ -41,24 +41,32 @@ public abstract class ActionEventCV30Base(string key, string related) : ActionEv
     }
 }
 
+[SendInterface(typeof(ActionEventBase))]
 public sealed class ClearLevelCV30Event() : ActionEventCV30Base(AEO_CV30_Events.CLEAR_LEVEL, AEO_Events.CLEAR_LEVEL);
+[SendInterface(typeof(ActionEventBase))]
 public sealed class ContinueCV30Event() : ActionEventCV30Base(AEO_CV30_Events.CONTINUE, AEO_Events.CONTINUE);
+[SendInterface(typeof(ActionEventBase))]
 public sealed class GainCoinPriceCV30Event() : ActionEventCV30Base(AEO_CV30_Events.GAIN_COIN_PRICE, AEO_Events.GAIN_COIN_PRICE);
+[SendInterface(typeof(ActionEventBase))]
 public sealed class InterstitialCV30Event() : ActionEventCV30Base(AEO_CV30_Events.INTERSTITIAL, AEO_Events.INTERSTITIAL);
+[SendInterface(typeof(ActionEventBase))]
 public sealed class PlayTimeCV30Event() : ActionEventCV30Base(AEO_CV30_Events.PLAY_TIME, AEO_Events.PLAY_TIME);
+[SendInterface(typeof(ActionEventBase))]
 public sealed class PurchaseCV30Event() : ActionEventCV30Base(AEO_CV30_Events.PURCHASE, AEO_Events.PURCHASE);
+[SendInterface(typeof(ActionEventBase))]
 public sealed class SessionCV30Event() : ActionEventCV30Base(AEO_CV30_Events.SESSION, AEO_Events.SESSION);
+[SendInterface(typeof(ActionEventBase))]
 public sealed class UseCoinPriceCV30Event() : ActionEventCV30Base(AEO_CV30_Events.USE_COIN_PRICE, AEO_Events.USE_COIN_PRICE);
+[SendInterface(typeof(ActionEventBase))]
 public sealed class VideoCV30Event() : ActionEventCV30Base(AEO_CV30_Events.VIDEO, AEO_Events.VIDEO);
 
 /// Tells how long somebody played on the first day, as a number from 1 to 63 that grows ever more slowly.
-public sealed class FirstDayPlayTimeEvent : ActionEventBase, IApplicationEventListener
+[SendInterface(typeof(ActionEventBase))]
+public sealed class FirstDayPlayTimeEvent : ActionEventBase
 {
-    const string PlayedKey = "24SessionTime";
     const int Highest = 63;
     static readonly int[] allowedPostfixes = [.. Enumerable.Range(1, Highest)];
-    static double now => World.Current.Clock.RealTime;
-    double since;
+    PlayedSeconds? played;
 
     public override ActionEventType Type => ActionEventType.INST;
     public override string Key => AEO_Events.FIRSTDAY_PLAY_TIME;
@@ -67,12 +75,10 @@ public sealed class FirstDayPlayTimeEvent : ActionEventBase, IApplicationEventLi
     public override bool UseFitToAllowedPostfix => false;
     public override bool UsePostfix => true;
     public override bool UseSendWithOnChangeValue => false;
-    public int callbackOrder => 0;
 
     public override void Start()
     {
-        ApplicationEventHelper.AddListener(this);
-        since = now;
+        played = new PlayedSeconds();
         Flow.Run(UpdatePlayTime);
     }
 
@@ -99,20 +105,11 @@ public sealed class FirstDayPlayTimeEvent : ActionEventBase, IApplicationEventLi
         return true;
     }
 
-    float GetTotalSeconds() => Preferences.GetFloat(PlayedKey) + (float)(now - since);
+    float GetTotalSeconds() => played!.Total;
 
     public static int GetPlayConversionValue(float totalSeconds)
     {
         var minutes = (int)(totalSeconds / 60);
         return minutes < 11 ? minutes : (int)MathF.Floor((float)Math.Log(minutes, 1.1f) - 14);
-    }
-
-    public void OnFocus(bool focused) { }
-    public void OnQuit() { }
-
-    public void OnPause(bool paused)
-    {
-        if (paused) Preferences.SetFloat(PlayedKey, GetTotalSeconds());
-        since = now;
     }
 }

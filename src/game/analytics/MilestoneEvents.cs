@@ -20,10 +20,15 @@ public abstract class LifetimeEvent(string key, IReadOnlyList<int> milestones, C
     public override bool UsePostfix => true;
 }
 
+[SendInterface(typeof(ActionEventBase))]
 public sealed class ClearLevelEvent() : LifetimeEvent(AEO_Events.CLEAR_LEVEL, tens, CallResponsibility.STUDIO, description: "- AEO_Events.CLEAR_LEVEL: Level clear count");
+[SendInterface(typeof(ActionEventBase))]
 public sealed class ContinueEvent() : LifetimeEvent(AEO_Events.CONTINUE, toTen, CallResponsibility.STUDIO, description: "- AEO_Events.CONTINUE : total continue count");
+[SendInterface(typeof(ActionEventBase))]
 public sealed class InterstitialEvent() : LifetimeEvent(AEO_Events.INTERSTITIAL, toTen, CallResponsibility.PLATFORM);
+[SendInterface(typeof(ActionEventBase))]
 public sealed class SessionEvent() : LifetimeEvent(AEO_Events.SESSION, toTen, CallResponsibility.PLATFORM);
+[SendInterface(typeof(ActionEventBase))]
 public sealed class VideoEvent() : LifetimeEvent(AEO_Events.VIDEO, toTen, CallResponsibility.PLATFORM);
 
 /// Adds up money and counts it in hundredths.
@@ -38,6 +43,7 @@ public abstract class PriceEvent(string key, int milestone) : LifetimeEvent(key,
     }
 }
 
+[SendInterface(typeof(ActionEventBase))]
 public sealed class PurchaseEvent() : PriceEvent(AEO_Events.PURCHASE, 99);
 
 /// The same for coins, which always have a price.
@@ -50,10 +56,13 @@ public abstract class CoinPriceEvent(string key, int milestone) : PriceEvent(key
     }
 }
 
+[SendInterface(typeof(ActionEventBase))]
 public sealed class GainCoinPriceEvent() : CoinPriceEvent(AEO_Events.GAIN_COIN_PRICE, 500);
+[SendInterface(typeof(ActionEventBase))]
 public sealed class UseCoinPriceEvent() : CoinPriceEvent(AEO_Events.USE_COIN_PRICE, 250);
 
 /// Minutes spent with the game in front, by tens.
+[SendInterface(typeof(ActionEventBase))]
 public sealed class PlayTimeEvent() : LifetimeEvent(AEO_Events.PLAY_TIME, tens, CallResponsibility.PLATFORM), IApplicationEventListener
 {
     const double Step = 600;

@@ -21,6 +21,7 @@ public static class UmpHelper
 {
     static readonly UmpResult none = new(UmpStatusType.NoInstance, "IUmpConsent impl does not exist");
 
+    [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterAssembliesLoaded)]
     public static void SetUmpConsent(IUmpConsent consent) => World.Current.Get<State>().Consent = consent;
     public static Task<UmpResult> ShowConsent() => World.Current.Get<State>().Consent?.Show() ?? Task.FromResult(none);
     public static Task<UmpResult> ShowConsentAgain() => World.Current.Get<State>().Consent?.ShowAgain() ?? Task.FromResult(none);
@@ -29,6 +30,7 @@ public static class UmpHelper
 }
 
 /// The form of whoever shows the advertisements. It's loaded before it's needed, and nobody waits long for it.
+[SendInterface(typeof(IUmpConsent))]
 public sealed class MaxUmpConsent : IUmpConsent
 {
     const double Patience = 3;

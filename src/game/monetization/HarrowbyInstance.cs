@@ -55,6 +55,7 @@ public sealed class HarrowbyScriptable
 }
 
 /// Brings the catalogue and the player's wallet into the game, and saves the wallet whenever the game is put aside.
+[SendInterface(typeof(IModuleContext))]
 public sealed class HarrowbyInstance : IModuleContext, IApplicationEventListener
 {
     const string Asset = "HarrowbyScriptable";

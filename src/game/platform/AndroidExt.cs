@@ -31,6 +31,8 @@ public sealed class AndroidExt : NativeInterfaceBase
     public override int GetAndroidAPILevel() => phone.ApiLevel;
     public override Vector2 GetContentSize() => phone.ScreenSize;
     public override Vector2 GetDeviceSize() => phone.ScreenSize;
+    public override bool IsMusicPlaying() => phone.IsMusicPlaying;
+    public override void SetPreferredMinViewSize(float width, float height) => phone.LimitWindow(new(width, height));
     public override float GetUsedMemoryByMegabytes() => phone.UsedMemoryMegabytes;
 
     // ---- Identity ----
@@ -92,7 +94,51 @@ public sealed class AndroidExt : NativeInterfaceBase
     {
         Need(title, "ShowShare title");
         Need(message, "ShowShare message");
-        phone.Share(title, message, callback);
+        phone.Share(title, message, new NativeInterfaceManager { onShareClosed = callback }.showShareClosed);
+    }
+
+    /// Where pictures may not be kept, the text goes alone.
+    public override void ShowShare(string title, string message, Bitmap texture, Action<bool>? callback)
+    {
+        if (HasImageSharePermission(KeepsPictures)) phone.Share(title, message, texture, callback);
+        else ShowShare(title, message, callback);
+    }
+
+    // ---- Permissions ----
+
+    const string KeepsPictures = "android.permission.WRITE_EXTERNAL_STORAGE";
+    const int Granted = 2, CanBeAsked = 1;
+
+    public override int HasPermission(string permission)
+    {
+        Debugger.Verbose("AndroidExt.HasPermission: " + permission);
+        Need(permission, "HasPermission permission");
+        return phone.PermissionFor(permission);
+    }
+
+    public override void GrantPermission(string permission, Action<int>? callback)
+    {
+        Debugger.Verbose("AndroidExt.GrantPermission : " + permission);
+        Need(permission, "GrantPermission permission");
+        phone.AskPermission(permission, new NativeInterfaceManager { onPermissionGranted = callback }.OnPermissionGranted);
+    }
+
+    /// Asks meanwhile, for the next time.
+    bool HasImageSharePermission(string permissionKey)
+    {
+        var code = HasPermission(permissionKey);
+        if (code == CanBeAsked) GrantPermission(permissionKey, answer => code = answer);
+        return code == Granted;
+    }
+
+    // ---- Loudness of everything that plays ----
+
+    public static int GetMediaVolume() => Phone.Current.MediaVolume;
+
+    public static void SetMediaVolume(int volume)
+    {
+        Debugger.Assert(volume >= 0, "AndroidExt.SetMediaVolume volume instance is less than 0");
+        Phone.Current.MediaVolume = volume;
     }
 
     // ---- Alerts ----
@@ -112,11 +158,17 @@ public sealed class AndroidExt : NativeInterfaceBase
             return;
         }
         _alertCallback = callback;
-        phone.ShowAlert(title, message, positiveButton, negativeButton, yes =>
+        void Answer(bool yes)
         {
             // Forgotten before it's called, since it may show the next alert.
             _alertCallback = null;
             callback?.Invoke(yes);
+        }
+        var listener = new NativeInterfaceManager { onAlertButtonClicked = label => Answer(label == positiveButton), onAlertButtonCanceled = () => Answer(false) };
+        phone.ShowAlert(title, message, positiveButton, negativeButton, yes =>
+        {
+            if (yes) listener.alertButtonClicked(positiveButton);
+            else listener.alertButtonCanceled();
         });
     }
 

@@ -47,6 +47,7 @@ public static class Debugger
         }
     }
 
+    [ReceiveInterface(ReceiveInterfaceAssignType.MustExist, ReceiveInterfaceLoadType.SubsystemRegistration)]
     public static IDebuggerInitializer DebuggerInitializer
     {
         set

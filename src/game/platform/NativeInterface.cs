@@ -29,11 +29,14 @@ public static class NativeInterface
     public static Vector2 GetDeviceSize() => impl.GetDeviceSize();
     public static float GetUsedMemoryByMegabytes() => impl.GetUsedMemoryByMegabytes();
     public static string GetWebViewVersion() => impl.GetWebViewVersion();
-    public static float ScreenDPI => Phone.Current.ScreenDpi;
+    public static DisplayMetrics DisplayMetrics => new((int)Phone.Current.ScreenSize.X, (int)Phone.Current.ScreenSize.Y, Phone.Current.ScreenDpi, Phone.Current.ScreenDpi);
+    public static float ScreenDPI => GetScreenDPI();
+    public static float GetScreenDPI() => impl.GetScreenDPI();
+    public static void SetPreferredMinViewSize(float width, float height) => impl.SetPreferredMinViewSize(width, height);
 
     public static bool IsTablet()
     {
-        var inches = Phone.Current.ScreenSize / Phone.Current.ScreenDpi;
+        var inches = new Vector2(DisplayMetrics.widthPixels / DisplayMetrics.xdpi, DisplayMetrics.heightPixels / DisplayMetrics.ydpi);
         return ApplicationUtil.IsRuntimeAndroid && inches.Length() >= 6;
     }
 
@@ -112,6 +115,27 @@ public static class NativeInterface
         impl.ShowShare(title, message, callback);
     }
 
+    public static void ShowShare(string title, string message, Bitmap texture, Action<bool>? callback)
+    {
+        Platform.SetRecoverPoint("showshare");
+        Need(title, "ShowShare title");
+        Need(message, "ShowShare message");
+        impl.ShowShare(title, message, texture, callback);
+    }
+
+    /// 2: allowed. 1: the player can still be asked.
+    public static int HasPermission(string permission)
+    {
+        Need(permission, "HasPermission permission");
+        return impl.HasPermission(permission);
+    }
+
+    public static void GrantPermission(string permission, Action<int>? callback)
+    {
+        Need(permission, "GrantPermission permission");
+        impl.GrantPermission(permission, callback);
+    }
+
     static void Need(string? value, string name) => Debugger.Assert(!string.IsNullOrEmpty(value), $"NativeInterface.{name} instance is null or empty");
 
     sealed class State
@@ -120,6 +144,8 @@ public static class NativeInterface
         public string CurrentLocaleID = "";
     }
 }
+
+public readonly record struct DisplayMetrics(int widthPixels, int heightPixels, float xdpi, float ydpi);
 
 /// The answers of a device without a native side.
 public class NativeInterfaceBase
@@ -142,6 +168,11 @@ public class NativeInterfaceBase
         Log.Info($"SystemAlert {title} Fail : Not Impl.");
     public virtual void ShowWebPage(string url) => Phone.Current.Open(url);
     public virtual void ShowShare(string title, string message, Action<bool>? callback) { }
+    public virtual void ShowShare(string title, string message, Bitmap texture, Action<bool>? callback) { }
+    public virtual int HasPermission(string permission) => 0;
+    public virtual void GrantPermission(string permission, Action<int>? callback) { }
+    public virtual float GetScreenDPI() => Phone.Current.ScreenDpi;
+    public virtual void SetPreferredMinViewSize(float width, float height) { }
     public virtual void ShowAlert(string title, string message, string positiveButton, string negativeButton, Action<bool>? callback) { }
     public virtual float GetUsedMemoryByMegabytes() => 0;
     public virtual string GetWebViewVersion() => "Unknown";

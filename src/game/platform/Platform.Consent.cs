@@ -92,6 +92,7 @@ public static partial class Platform
 }
 
 /// Nothing leaves for the crash reporter before the player has agreed, where he must be asked.
+[SendInterface(typeof(IDebuggerInitializer))]
 public sealed class DebuggerInitializer : IDebuggerInitializer
 {
     public bool IsDebuggerBlocked() => Platform.IsNeedTargetingAdsAgree() && !Platform.IsTOSAgreed;

@@ -184,6 +184,7 @@ public static class Module
 {
     static List<IModuleContext> moduleContexts => World.Current.Get<State>().Contexts;
 
+    [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.BeforeSceneLoad)]
     public static void AddModuleContext(IModuleContext context) => moduleContexts.Add(context);
 
     public static Task InitAsync(IProgress<float> progress)

@@ -15,6 +15,7 @@ public sealed class ConfigurationTable
 }
 
 /// The running application: for whom it was built, when it was installed and last played, and whether the player has come back.
+[SendInterface(typeof(IModuleContext))]
 public sealed partial class PlatformContext : IModuleContext, IApplicationEventListener
 {
     const string Resource = "zaradavazuzo.configuration", LastPlayedKey = "lastPlayed", InstalledKey = "installed", MigratedKey = "PC_DATETIME_COMPLETED_MIGRATION";

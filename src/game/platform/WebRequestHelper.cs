@@ -24,8 +24,13 @@ public interface IWebRequestReceiver : IProgressReceiver
     void ReceiveWebResponse(WebRequestError error, string? res);
 }
 
+public interface IAssetBundleDownloadReceiver : IProgressReceiver
+{
+    void ReceiveDownload(WebRequestError error, AssetBundle? bundle);
+}
+
 /// Calls over the web. A time-out counts the seconds without any progress of the download, so a slow answer that keeps coming is waited for.
-public static class WebRequestHelper
+public static partial class WebRequestHelper
 {
     public const string CANCELED = "canceled", TIME_OUT = "timeout", CONTENT_TYPE = "Content-Type", TEXT_PLAIN = "text/plain", APP_OCTET_STREAM = "application/octet-stream";
 
@@ -36,6 +41,7 @@ public static class WebRequestHelper
     public delegate void PostStringCallback(WebRequestError error, string? body);
     public delegate void PostBinaryCallback(WebRequestError error, byte[]? body);
     public delegate void HeadCallback(WebRequestError error, IReadOnlyDictionary<string, string>? headers);
+    public delegate void AssetBundleCallback(WebRequestError error, AssetBundle? bundle);
     public delegate void ProgressCallback(float progress);
 
     enum CustomError { None, Cancel, TimeOut }

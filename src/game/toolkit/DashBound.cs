@@ -41,6 +41,14 @@ public sealed class DashBound : Visual
         crawlStart = World?.Clock.Time ?? 0;
     }
 
+    /// The same until the outline goes.
+    public async Task AnimateTexAsync()
+    {
+        AnimateTex();
+        await Wait.Until(() => !IsActive);
+        isCrawling = false;
+    }
+
     public override Box LocalBounds
     {
         get

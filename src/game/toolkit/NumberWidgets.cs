@@ -54,6 +54,14 @@ public static class MeshLabelEx
     }
 }
 
+/// The same by the name that texts in the world have.
+public static class TextMeshEx
+{
+    public static Tween IncreaseNumberWithAnimation(Label label, int goal, float duration, Func<string, string>? preProcessing = null) =>
+        MeshLabelEx.IncreaseNumberWithAnimation(label, goal, duration, preProcessing);
+    public static int TrimToNumber(Label label) => MeshLabelEx.TrimToNumber(label);
+}
+
 /// A number in the large festive digits; nothing for 0 and below.
 public sealed class UINumberImage : Label
 {

@@ -8,9 +8,10 @@ namespace Glintmoor.Game.Toolkit;
 /// Pages side by side. A short flick moves one page, a longer drag settles on the nearest one.
 public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 {
-    const float Arrived = .05f;
+    const float Arrived = .05f, DotRoom = 24;
     readonly Element content = new() { Name = "Content", Anchor = new(.5f), Pivot = new(0, .5f) };
     readonly List<Element> pages = [];
+    readonly List<float> places = [];
     readonly HashSet<int> visiblePages = [];
     readonly Row? indicators;
     readonly Clock clock = World.Current.Clock;
@@ -19,11 +20,32 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
     int beginDragIndex;
     bool dragging;
 
+    /// Pages keep their own widths, or take the view's.
+    public enum CONTENT_SIZE { LOCAL, VIEWPORT }
+
+    /// The edge at which the dots stand.
+    public enum INDICATOR_POSITION { TOP, BOTTOM }
+
+    public CONTENT_SIZE contentSize { get; init; } = CONTENT_SIZE.VIEWPORT;
+    public INDICATOR_POSITION indicatorPosition { get; init { field = value; PlaceIndicators(); } } = INDICATOR_POSITION.BOTTOM;
+    public float indicatorFromScroll { get; init { field = value; PlaceIndicators(); } } = 10;
+    public string indicatorSelected { get; init; } = "pager-dot-on";
+    public string indicatorUnselected { get; init; } = "pager-dot-off";
+
+    void PlaceIndicators()
+    {
+        if (indicators == null) return;
+        var outside = -indicatorFromScroll - DotRoom;
+        if (indicatorPosition == INDICATOR_POSITION.TOP) indicators.Top = outside;
+        else indicators.Bottom = outside;
+    }
+
     public ScrollPage(bool useIndicator = false)
     {
         TakesTouch = true;
         Add(content);
-        if (useIndicator) Add(indicators = new Row { Name = "Indicators", Spacing = 10, Bottom = -34 });
+        if (useIndicator) Add(indicators = new Row { Name = "Indicators", Spacing = 10 });
+        PlaceIndicators();
         Add<Component>(new Glide(this));
     }
 
@@ -55,7 +77,7 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
         get
         {
             var nearest = -1;
-            for (var i = 0; i < pages.Count; i++)
+            for (var i = 0; i < places.Count; i++)
                 if (nearest < 0 || MathF.Abs(PlaceOf(i) - shift) < MathF.Abs(PlaceOf(nearest) - shift)) nearest = i;
             return nearest;
         }
@@ -67,14 +89,14 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
         }
     }
 
-    float Stride => Size.X + pageGap;
-    float PlaceOf(int index) => index * Stride;
+    /// Where a page's middle stands, counted from the first one's.
+    float PlaceOf(int index) => places[index];
 
     public void AddPage(Element page)
     {
         content.Add(page);
         pages.Add(page);
-        indicators?.Add(new Image("pager-dot-off") { TakesTouch = false });
+        indicators?.Add(new Image(indicatorUnselected) { TakesTouch = false });
         ArrangePages();
     }
 
@@ -93,16 +115,17 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
         return page;
     }
 
-    /// Every page is as large as the view.
     void ArrangePages()
     {
-        var current = Math.Min(CurrentIndex, PageCount - 1);
+        var current = places.Count > 0 ? Math.Min(CurrentIndex, PageCount - 1) : 0;
+        places.Clear();
         for (var i = 0; i < pages.Count; i++)
         {
             pages[i].Pivot = new(.5f);
             pages[i].Anchor = new(0, .5f);
-            pages[i].Size = Size;
-            pages[i].AnchoredPosition = new(PlaceOf(i), 0);
+            if (contentSize == CONTENT_SIZE.VIEWPORT) pages[i].Size = Size;
+            places.Add(i == 0 ? 0 : places[i - 1] + (pages[i - 1].Size.X + pages[i].Size.X) / 2 + pageGap);
+            pages[i].AnchoredPosition = new(places[i], 0);
         }
         if (current >= 0) CurrentIndex = current;
     }
@@ -139,13 +162,13 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
     {
         for (var i = 0; i < pages.Count; i++)
         {
-            var visible = MathF.Abs(PlaceOf(i) - shift) < Size.X;
+            var visible = MathF.Abs(PlaceOf(i) - shift) < (Size.X + pages[i].Size.X) / 2;
             pages[i].IsShown = visible;
             if (visible && visiblePages.Add(i)) onAppearPage?.Invoke(i, pages[i]);
             else if (!visible && visiblePages.Remove(i)) onDisappearPage?.Invoke(i, pages[i]);
         }
         for (var i = 0; i < indicators?.Children.Count; i++)
-            ((Image)indicators.Children[i]).Sprite = Sprites.Find(i == CurrentIndex ? "pager-dot-on" : "pager-dot-off");
+            ((Image)indicators.Children[i]).Sprite = Sprites.Find(i == CurrentIndex ? indicatorSelected : indicatorUnselected);
     }
 
     void Step()

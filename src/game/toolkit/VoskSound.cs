@@ -4,13 +4,15 @@ using Glintmoor.Game.Platform;
 namespace Glintmoor.Game.Toolkit;
 
 /// The players behind <see cref="VoskSoundHelper"/>: each clip has as many as play at once, up to its cap.
-sealed class VoskSound
+public sealed class VoskSound
 {
+    public static VoskSound Instance => World.Current.Get<VoskSound>();
+
     readonly Dictionary<string, ClipInfo> clipDic = [];
     readonly List<ClipInfo?> clipsForBGM = [];
 
-    /// True while the device plays music of its own: then the game stays silent.
-    public Func<bool>? IsMusicPlaying { get; set; }
+    /// Tells when a sound is left out because all of its players are busy.
+    public bool warnOnSkip { get; set; }
 
     public sealed class ClipInfo(SoundClip clip)
     {
@@ -20,6 +22,8 @@ sealed class VoskSound
         public string Name => clip.Name;
         public bool IsPlaying => sources.Exists(s => s.Volume > 0 && s.IsPlaying);
         public SoundPlayer? First => sources.Count > 0 ? sources[0] : null;
+
+        public int MaxChannel => maxCnt;
 
         public bool Play(float volume, bool loop, float pitch)
         {
@@ -53,6 +57,11 @@ sealed class VoskSound
             }
         }
 
+        public void SetPitch(float pitch)
+        {
+            foreach (var source in sources) source.Pitch = pitch;
+        }
+
         public void SetVolume(float volume)
         {
             foreach (var source in sources) source.Volume = volume;
@@ -67,7 +76,21 @@ sealed class VoskSound
         return null;
     }
 
-    public void Play(string name, float volume, bool loop, float pitch) => Find(name)?.Play(volume, loop, pitch);
+    public void Play(string name, float volume, bool loop, float pitch)
+    {
+        if (Find(name) is { } clip && !clip.Play(volume, loop, pitch) && warnOnSkip)
+            Log.Warning($"VoskSoundHelper : ChannelCount({clip.MaxChannel}) for clip[{name}] exceeded. skipping..");
+    }
+
+    /// Higher and quicker, or lower and slower; with a fade it slides there.
+    public void SetPitch(string clipName, float amount, bool useFade)
+    {
+        if (Find(clipName) is not { } clip) return;
+        var id = "SetPitch_" + clipName;
+        Tweens.Current.Complete(id);
+        if (!useFade) clip.SetPitch(amount);
+        else if (clip.First is { } source) TweenVerbs.Value(() => source.Pitch, clip.SetPitch, amount, .5).SetEase(Ease.Linear).SetId(id);
+    }
 
     public void StopAll()
     {
@@ -90,7 +113,8 @@ sealed class VoskSound
 
     public void PlayBGM(string clipName, float volume, int channel, bool loop, bool useFade)
     {
-        if (IsMusicPlaying?.Invoke() == true) return;
+        // The device plays music of its own: then the game stays silent.
+        if (NativeInterface.IsMusicPlaying()) return;
         while (clipsForBGM.Count <= channel) clipsForBGM.Add(null);
         var previous = clipsForBGM[channel];
         if (Find(clipName) is not { } next)
@@ -130,6 +154,12 @@ sealed class VoskSound
     public void StopBGMAll(bool useFade)
     {
         for (var channel = 0; channel < clipsForBGM.Count; channel++) StopBGM(channel, useFade, .5);
+    }
+
+    public float VolumeOfBGM
+    {
+        get => clipsForBGM.Count > 0 ? clipsForBGM[0]?.First?.Volume ?? 0 : 0;
+        set => SetVolumeBGM(value);
     }
 
     public bool IsPlayingBGM(int channel) => channel < clipsForBGM.Count && clipsForBGM[channel] is { IsPlaying: true };

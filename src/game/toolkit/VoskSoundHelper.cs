@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Toolkit;
 /// Plays clips by name, and one track of music on each channel, as the player's settings allow.
 public static class VoskSoundHelper
 {
-    static VoskSound sound => World.Current.Get<VoskSound>();
+    static VoskSound sound => VoskSound.Instance;
     static Settings settings => World.Current.Get<Settings>();
 
     public static bool EnableSFX { get => settings.SFX.On; set => settings.SFX.Turn(value); }
@@ -74,6 +74,11 @@ public static class VoskSoundHelper
     public static void StopBGM(int channel = 0, bool useFade = true, float fadeTime = .5f) => sound.StopBGM(channel, useFade, fadeTime);
     public static void StopBGMAll(bool useFade = true) => sound.StopBGMAll(useFade);
     public static bool IsPlayingBGM(int channel = 0) => sound.IsPlayingBGM(channel);
+
+    public static void Vibrate(long androidMillisecs, Vibration.IOSVibrationType iosVibrationType = Vibration.IOSVibrationType.LIGHT)
+    {
+        if (EnableHaptic && Vibration.Instance.IsHapticSupported) Vibration.Instance.Vibrate(androidMillisecs, iosVibrationType);
+    }
 
     /// The six settings, read once and saved whenever one changes.
     sealed class Settings

@@ -20,6 +20,7 @@ abstract class KnownSignIn<T>(string key) where T : class
 }
 
 /// Signs in at the social network, in a window of its own. A player who comes back from there without an answer has changed his mind.
+[SendInterface(typeof(LoginBridge))]
 public sealed class FacebookLoginBridge : LoginBridge, IApplicationEventListener
 {
     const int PatientSeconds = 3;

@@ -144,6 +144,7 @@ public sealed class GoogleSignInMock : GoogleSignIn.Interface
     public override void SetDebugMode(bool isOn) => Debugger.Verbose("GoogleSignInMock::SetDebugMode (print log only)");
 }
 
+[SendInterface(typeof(LoginBridge))]
 public sealed class GoogleLoginBridge : LoginBridge
 {
     public sealed record LoginInfo(string email, string id, string displayName);

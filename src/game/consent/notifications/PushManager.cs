@@ -138,6 +138,7 @@ public static class PushHelper
         state.Waiting.Clear();
     }
 
+    [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterSceneLoad)]
     public static void AddPush(PushBase push) => state.Waiting.Add(push);
     public static bool GetEnabled() => state.Manager?.GetEnabled() == true;
     public static void SetEnabled(bool enabled) => state.Manager?.SetEnabled(enabled);

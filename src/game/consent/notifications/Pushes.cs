@@ -27,6 +27,7 @@ public abstract class CalendarPush(int hour, int days) : PushBase
 }
 
 /// Calls back whoever stays away, in other words as time goes by.
+[SendInterface(typeof(PushBase))]
 public sealed class DailyPush() : CalendarPush(19, 28)
 {
     public sealed record DailyPushInfo(string title, string content);
@@ -70,6 +71,7 @@ public sealed class DailyPush() : CalendarPush(19, 28)
 }
 
 /// Reminds of the day's goal, once there is one.
+[SendInterface(typeof(PushBase))]
 public sealed class DailyMissionPush(Func<bool> isEventOpen) : CalendarPush(12, 7)
 {
     protected override PushInfo? On(int day, DateTime date) =>
@@ -77,6 +79,7 @@ public sealed class DailyMissionPush(Func<bool> isEventOpen) : CalendarPush(12, 
 }
 
 /// Tells on Fridays and at the weekend that boats race.
+[SendInterface(typeof(PushBase))]
 public sealed class DedizErurRacePush(Func<bool> isUnlockedLevel) : CalendarPush(14, 7)
 {
     protected override PushInfo? On(int day, DateTime date)

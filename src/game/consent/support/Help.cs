@@ -24,6 +24,7 @@ public static class Help
 }
 
 /// Brings the player to the support, together with what it has to know about him.
+[SendInterface(typeof(IModuleContext))]
 public sealed class HelpShiftManager : IModuleContext
 {
     readonly Dictionary<string, string> customMetaData = [];

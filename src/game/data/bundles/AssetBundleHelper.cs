@@ -15,7 +15,9 @@ public static partial class AssetBundleHelper
         ["WindowsPlayer"] = "StandaloneWindows64", ["LinuxPlayer"] = "StandaloneLinux64", ["WSAPlayer"] = "WSAPlayer",
     };
 
+    [ReceiveInterface(ReceiveInterfaceLoadType.InitializeOnLoad, ReceiveInterfaceLoadType.AfterSceneLoad)]
     public static IStorage Storage { get => state.Storage; set => state.Storage = value; }
+    [ReceiveInterface(ReceiveInterfaceLoadType.InitializeOnLoad, ReceiveInterfaceLoadType.AfterSceneLoad)]
     public static IDatabase Database { get => state.Database; set => state.Database = value; }
     public static AssetBundleVersionCatalog? localVersionCatalog { get => state.Catalogue; private set => state.Catalogue = value; }
     public static char sep => Path.DirectorySeparatorChar;

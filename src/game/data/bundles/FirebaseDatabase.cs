@@ -4,6 +4,7 @@ using Glintmoor.Engine;
 namespace Glintmoor.Game.Data.Bundles;
 
 /// The backend's tree of values, below a root of its own.
+[SendInterface(typeof(IDatabase))]
 public sealed class FirebaseDatabase : IDatabase
 {
     const string dbRootKey = "storage_metadata";

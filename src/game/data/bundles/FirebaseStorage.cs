@@ -4,6 +4,7 @@ using Glintmoor.Engine;
 namespace Glintmoor.Game.Data.Bundles;
 
 /// The backend's store of files.
+[SendInterface(typeof(IStorage))]
 public sealed class FirebaseStorage : IStorage
 {
     bool isReady;

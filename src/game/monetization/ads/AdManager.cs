@@ -8,6 +8,7 @@ using Pf = Glintmoor.Game.Platform.Platform;
 namespace Glintmoor.Game.Monetization.Ads;
 
 /// Decides whether an advertisement may show now, shows it, and tells how it ended.
+[SendInterface(typeof(IModuleContext))]
 public sealed class AdManager : Singleton<AdManager>, IModuleContext
 {
     public enum AdType { NONE, INTERSTITIAL, BANNER, VIDEO }

@@ -8,6 +8,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
 
 /// Tells the boards who the player is.
+[SendInterface(typeof(IExternalFunctionsDelegate))]
 public sealed class ExternalFunctionsDelegate : IExternalFunctionsDelegate
 {
     const string NoTeam = "team_id_cannot_exist", NoName = "BEFORE_NAME_CANNOT_EXIST", TempNameKey = "TALMOR_TEMPLATE_TEMP_NAME";

@@ -126,6 +126,7 @@ public static class KeldorRaceDataHelper
 }
 
 /// The boat race among the rankings.
+[SendInterface(typeof(IKeldorUser))]
 public sealed class KeldorRaceUser : IKeldorUser
 {
     public string Key => KeldorRaceHelper.RaceKeyString;

@@ -68,6 +68,7 @@ public static class KeldorHelper
         return made;
     }
 
+    [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterAssembliesLoaded)]
     public static void SetKeldorUser(IKeldorUser user)
     {
         Debugger.Assert(user != null, "Keldor :: KeldorHelper :: SetKeldorUser : user is null !");

@@ -22,6 +22,7 @@ public static class TalmorHelper
     static State state => World.Current.Get<State>();
 
     public static IExternalFunctionsDelegate? ExFunctions => state.ExFunctions;
+    [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterAssembliesLoaded)]
     public static void SetExternalFunctionsDelegate(IExternalFunctionsDelegate game) => state.ExFunctions = game;
 
     /// The login at the start has ended, well or not.

@@ -1,0 +1,20 @@
+namespace Glintmoor.Game.Platform;
+
+/// Takes the device's answers to one request and hands them to whoever asked.
+public sealed class NativeInterfaceManager
+{
+    public Action<string>? onAlertButtonClicked { get; init; }
+    public Action? onAlertButtonCanceled { get; init; }
+    public Action<bool>? onShareClosed { get; init; }
+    public Action<int>? onPermissionGranted { get; init; }
+
+    public void alertButtonClicked(string positiveButton)
+    {
+        Debugger.Assert(!string.IsNullOrEmpty(positiveButton), "NativeInterfaceManager.alertButtongClicked positiveButton instance is null or empty");
+        onAlertButtonClicked?.Invoke(positiveButton);
+    }
+
+    public void alertButtonCanceled() => onAlertButtonCanceled?.Invoke();
+    public void showShareClosed(bool isCanceled) => onShareClosed?.Invoke(isCanceled);
+    public void OnPermissionGranted(int granted) => onPermissionGranted?.Invoke(granted);
+}

@@ -1,0 +1,22 @@
+using Glintmoor.Device;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Toolkit;
+
+/// Lets the device shake in the player's hands.
+public abstract class Vibration
+{
+    public enum IOSVibrationType { NONE = -1, LIGHT, MIDIUM, HEAVY }
+
+    public static Vibration Instance => World.Current.Get<VibrationAndroid>();
+
+    public abstract bool IsHapticSupported { get; }
+    public abstract void Vibrate(long androidMillisecs, IOSVibrationType iosVibrationType);
+}
+
+/// As long as it's told. On a desktop that's the gamepad, if there is one.
+public sealed class VibrationAndroid : Vibration
+{
+    public override bool IsHapticSupported => Phone.Current.CanVibrate;
+    public override void Vibrate(long androidMillisecs, IOSVibrationType iosVibrationType) => Phone.Current.Vibrate(androidMillisecs / 1000.0);
+}

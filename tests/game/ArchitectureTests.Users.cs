@@ -1,0 +1,73 @@
+using System.Reflection;
+using System.Text.RegularExpressions;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Tests;
+
+/// Whatever lies under src/game is there for somebody.
+public partial class ArchitectureTests
+{
+    [Fact]
+    public void Every_type_has_a_user()
+    {
+        var used = new HashSet<Type>();
+        foreach (var type in game.GetTypes().Concat(typeof(ArchitectureTests).Assembly.GetTypes()).Concat(Assembly.Load("Glintmoor.Levels").GetTypes()))
+            used.UnionWith(Mentions(type).SelectMany(Parts).Where(mentioned => mentioned.Assembly == game && !IsWithin(type, mentioned)));
+        var idle = game.GetTypes().Where(t => !IsGenerated(t) && !used.Contains(t) && !HasTemplate(t)).ToArray();
+        // What is only a number or a text in the end, and tools that aren't loaded here, are looked for in the sources.
+        var sources = Sources();
+        var lonely = idle.Where(t => !IsNamedElsewhere(t.Name.Split('`')[0], sources)).Select(static t => t.FullName!).ToArray();
+        Assert.True(lonely.Length == 0, "Nobody uses " + string.Join(' ', lonely));
+    }
+
+    static bool HasTemplate(Type type) => type.GetMethods(Everything).Any(static m => m.IsDefined(typeof(TemplateAttribute), false));
+
+    static bool IsWithin(Type? type, Type outer)
+    {
+        for (; type != null; type = type.DeclaringType)
+            if (type == outer || type.IsGenericType && type.GetGenericTypeDefinition() == outer) return true;
+        return false;
+    }
+
+    static IEnumerable<Type> Mentions(Type type)
+    {
+        const BindingFlags own = Everything | BindingFlags.DeclaredOnly;
+        if (type.BaseType is { } parent) yield return parent;
+        foreach (var face in type.GetInterfaces()) yield return face;
+        foreach (var field in type.GetFields(own)) yield return field.FieldType;
+        foreach (var attribute in type.GetCustomAttributesData().Concat(type.GetMembers(own).SelectMany(static m => m.GetCustomAttributesData()))) yield return attribute.AttributeType;
+        foreach (var method in type.GetMethods(own).Cast<MethodBase>().Concat(type.GetConstructors(own)))
+            foreach (var mentioned in Signature(method).Concat(Steps(method).Select(step => Resolve(method, step.Token)).OfType<MemberInfo>().SelectMany(OfMember))) yield return mentioned;
+    }
+
+    static IEnumerable<Type> OfMember(MemberInfo member) =>
+        member is Type type ? [type] : [member.DeclaringType!, .. member is MethodBase method ? Signature(method) : member is FieldInfo field ? [field.FieldType] : []];
+
+    static IEnumerable<Type> Signature(MethodBase method) =>
+        [.. method.GetParameters().Select(static p => p.ParameterType), .. method is MethodInfo { ReturnType: var result } ? [result] : Type.EmptyTypes, .. method.IsGenericMethod ? method.GetGenericArguments() : []];
+
+    static IEnumerable<Type> Parts(Type type)
+    {
+        if (type.HasElementType) return Parts(type.GetElementType()!);
+        return type.IsGenericType ? [type.GetGenericTypeDefinition(), .. type.GetGenericArguments().SelectMany(Parts)] : [type];
+    }
+
+    static List<(string File, string Text)> Sources()
+    {
+        var root = Path.GetDirectoryName(Assets.Root)!;
+        return [.. from folder in (string[])["src", "tests"]
+                   from file in Directory.EnumerateFiles(Path.Combine(root, folder), "*.cs", SearchOption.AllDirectories)
+                   where !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}")
+                   select (file, Comments().Replace(File.ReadAllText(file), ""))];
+    }
+
+    static bool IsNamedElsewhere(string name, List<(string File, string Text)> sources)
+    {
+        var word = new Regex($@"(?<!(class|struct|enum|interface|record|delegate \w+) ){name}\b");
+        var declaration = new Regex($@"\b(class|struct|enum|interface|record|delegate \w+) {name}\b");
+        return sources.Exists(s => s.Text.Contains(name, StringComparison.Ordinal) && !declaration.IsMatch(s.Text) && word.IsMatch(s.Text));
+    }
+
+    [GeneratedRegex(@"//[^\n]*")]
+    private static partial Regex Comments();
+}

@@ -21,6 +21,13 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
         return new((bits >> 24) / 255f, (bits >> 16 & 255) / 255f, (bits >> 8 & 255) / 255f, (bits & 255) / 255f);
     }
 
+    /// The way back.
+    public string ToHex()
+    {
+        static int Part(float channel) => (int)MathF.Round(Math.Clamp(channel, 0, 1) * 255);
+        return string.Create(CultureInfo.InvariantCulture, $"#{Part(R):x2}{Part(G):x2}{Part(B):x2}{Part(A):x2}");
+    }
+
     public static implicit operator Color(string hex) => Parse(hex);
     public static implicit operator Vector4(Color c) => new(c.R, c.G, c.B, c.A);
     public static explicit operator Color(Vector4 v) => new(v.X, v.Y, v.Z, v.W);

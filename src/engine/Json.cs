@@ -39,7 +39,7 @@ public static class Json
             NumberHandling = JsonNumberHandling.AllowReadingFromString | JsonNumberHandling.AllowNamedFloatingPointLiterals,
             Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
             WriteIndented = pretty,
-            Converters = { new EnumConverters(), new PlainConverter() },
+            Converters = { new EnumConverters(), new PlainConverter(), new ColorConverter() },
         };
         options.MakeReadOnly(populateMissingResolver: true);
         return options;
@@ -82,6 +82,13 @@ public static class Json
             }
             else JsonSerializer.Serialize(writer, value, value.GetType(), options);
         }
+    }
+
+    /// As designers write them: "#rrggbb" or "#rrggbbaa".
+    sealed class ColorConverter : JsonConverter<Color>
+    {
+        public override Color Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => Color.Parse(reader.GetString()!);
+        public override void Write(Utf8JsonWriter writer, Color value, JsonSerializerOptions options) => writer.WriteStringValue(value.ToHex());
     }
 
     /// Writes the number; reads the number or the name.

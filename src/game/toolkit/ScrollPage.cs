@@ -8,7 +8,7 @@ namespace Glintmoor.Game.Toolkit;
 /// Pages side by side. A short flick moves one page, a longer drag settles on the nearest one.
 public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 {
-    const float Arrived = .05f, DotRoom = 24;
+    const float Arrived = .05f;
     readonly Element content = new() { Name = "Content", Anchor = new(.5f), Pivot = new(0, .5f) };
     readonly List<Element> pages = [];
     readonly List<float> places = [];
@@ -35,9 +35,10 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
     void PlaceIndicators()
     {
         if (indicators == null) return;
-        var outside = -indicatorFromScroll - DotRoom;
-        if (indicatorPosition == INDICATOR_POSITION.TOP) indicators.Top = outside;
-        else indicators.Bottom = outside;
+        var isOnTop = indicatorPosition == INDICATOR_POSITION.TOP;
+        indicators.Anchor = new(.5f, isOnTop ? 1 : 0);
+        indicators.Pivot = new(.5f, isOnTop ? 0 : 1);
+        indicators.AnchoredPosition = new(0, isOnTop ? indicatorFromScroll : -indicatorFromScroll);
     }
 
     public ScrollPage(bool useIndicator = false)

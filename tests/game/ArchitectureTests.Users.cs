@@ -16,11 +16,12 @@ public partial class ArchitectureTests
         var idle = game.GetTypes().Where(t => !IsGenerated(t) && !used.Contains(t) && !HasTemplate(t)).ToArray();
         // What is only a number or a text in the end, and tools that aren't loaded here, are looked for in the sources.
         var sources = Sources();
-        var lonely = idle.Where(t => !IsNamedElsewhere(t.Name.Split('`')[0], sources)).Select(static t => t.FullName!).ToArray();
+        var lonely = idle.Where(t => !IsNamedElsewhere(t.Name.Split('`')[0], sources, IsOnlyNames(t))).Select(static t => t.FullName!).ToArray();
         Assert.True(lonely.Length == 0, "Nobody uses " + string.Join(' ', lonely));
     }
 
-    static bool HasTemplate(Type type) => type.GetMethods(Everything).Any(static m => m.IsDefined(typeof(TemplateAttribute), false));
+    /// Screens are asked for by their names.
+    static bool HasTemplate(Type type) => type.IsAssignableTo(typeof(ITemplate)) || type.GetMethods(Everything).Any(static m => m.IsDefined(typeof(TemplateAttribute), false));
 
     static bool IsWithin(Type? type, Type outer)
     {
@@ -61,8 +62,11 @@ public partial class ArchitectureTests
                    select (file, Comments().Replace(File.ReadAllText(file), ""))];
     }
 
-    static bool IsNamedElsewhere(string name, List<(string File, string Text)> sources)
+    static bool IsOnlyNames(Type type) => type.GetFields(Everything).All(static f => f.IsLiteral) && type.GetMethods(Everything | BindingFlags.DeclaredOnly).Length == 0;
+
+    static bool IsNamedElsewhere(string name, List<(string File, string Text)> sources, bool alsoBeside)
     {
+        if (alsoBeside && sources.Exists(s => s.Text.Contains(name + ".", StringComparison.Ordinal))) return true;
         var word = new Regex($@"(?<!(class|struct|enum|interface|record|delegate \w+) ){name}\b");
         var declaration = new Regex($@"\b(class|struct|enum|interface|record|delegate \w+) {name}\b");
         return sources.Exists(s => s.Text.Contains(name, StringComparison.Ordinal) && !declaration.IsMatch(s.Text) && word.IsMatch(s.Text));

@@ -59,10 +59,5 @@ public static class ConnectionStepLogHelper
 /// Reports at a start where the last run hung.
 public sealed class SendStacktrace : Component
 {
-    protected override void OnStart()
-    {
-        if (!Watchdog.TryGetStacktrace(out var stacktrace)) return;
-        Debugger.Verbose($"[timeout : {Watchdog.Timeout}]{stacktrace}");
-        Debugger.Assert(false, "Watchdog Exit");
-    }
+    protected override void OnStart() => Watchdog.ReportLastHang();
 }

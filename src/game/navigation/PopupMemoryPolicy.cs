@@ -55,7 +55,11 @@ public sealed class PopupPoolPolicy : IPopupMemoryPolicy
     public Task<IPopupHandler?> LoadPopup(string popupName)
     {
         if (!popupInstances.TryGetValue(popupName, out var instance) && Pool.GetItem(popupName, null) is { } item)
+        {
+            // It comes switched on, and would count as open already.
+            item.Active = false;
             popupInstances[popupName] = instance = item;
+        }
         return Task.FromResult(instance?.Get<IPopupHandler>());
     }
 

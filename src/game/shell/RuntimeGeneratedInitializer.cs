@@ -55,7 +55,7 @@ static class RuntimeGeneratedInitializer
             Features.Listen,
             TorvaneHelper.Init,
             static () => DeepLinkReceiver.CallIfActivated(null));
-        phases.Add(Phase.AfterSceneLoad, static () => (AssetBundleHelper.Storage, AssetBundleHelper.Database) = (new FirebaseStorage(), new FirebaseDatabase()), Watchdog.Start, Watchdog.ReportLastHang, BackupHandler.AfterSceneLoad, PerformanceInfoLogger.Initialize, static () => PushHelper.AddPush(new DailyMissionPush(static () => DailyMission.IsEventOpen)), static () => PushHelper.AddPush(new DailyPush()), static () => PushHelper.AddPush(new DedizErurRacePush(KeldorRaceHelper.IsUnlockedLevel)));
+        phases.Add(Phase.AfterSceneLoad, static () => (AssetBundleHelper.Storage, AssetBundleHelper.Database) = (new FirebaseStorage(), new FirebaseDatabase()), Watchdog.Start, static () => World.Current.Add(new SceneObject { Name = nameof(SendStacktrace) }.With(new SendStacktrace())), BackupHandler.AfterSceneLoad, PerformanceInfoLogger.Initialize, static () => PushHelper.AddPush(new DailyMissionPush(static () => DailyMission.IsEventOpen)), static () => PushHelper.AddPush(new DailyPush()), static () => PushHelper.AddPush(new DedizErurRacePush(KeldorRaceHelper.IsUnlockedLevel)));
     }
 
     /// The bounded events look for those that they watch, which come after them.

@@ -124,7 +124,11 @@ public static class AnimatorExtension
     public static async Task WaitUntilIdleClip(this Animator animator, int layerIndex = 0)
     {
         for (var previous = ""; animator.Length > 0 && animator.Current is { } current && current != previous; previous = current)
+        {
             await Wait.Seconds(animator.Length);
+            // The next motion begins at the end of this tick.
+            await Wait.Tick();
+        }
     }
 
     public static int ToMilliseconds(this float seconds) => (int)(seconds * 1000);

@@ -94,13 +94,15 @@ public sealed class PlatformTests : IDisposable
     [Fact]
     public void A_hang_of_the_last_run_is_reported()
     {
-        using var world = Start("--country=KR");
+        using var world = new World(new WorldOptions { Time = new MachineTime(), Arguments = ["Glintmoor", "--country=KR"] });
         world.Run(() =>
         {
+            Startup.Prepare();
             var reported = new List<string>();
             Debugger.OnSendAllowedLog += (level, text) => { if (level == LogLevel.Assert) reported.Add(text); };
             Preferences.SetString("Device.HangReport", "It stood still.");
             Phases.Current.Run(Phase.AfterSceneLoad);
+            world.Tick();
             Assert.Contains(reported, static text => text.Contains("Watchdog_Exit"));
             Assert.False(Preferences.HasKey("Device.HangReport"));
         });

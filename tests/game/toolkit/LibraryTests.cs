@@ -4,6 +4,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Toolkit;
+using Glintmoor.Game.Toolkit.Older;
 using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Tests.Toolkit;
@@ -140,6 +141,165 @@ public class LibraryTests
             TaskRunner.Instance.ResumeManaged();
             world.Tick(5);
             Assert.Equal("mm", steps.ToString());
+        });
+    }
+
+    enum Colour { Red, Green, Blue }
+
+    [Fact]
+    public void Numbers_lists_and_chance_follow_their_rules()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            Assert.Equal((10, 1, 5, 9, 2), (20.Clamp(1, 10), 0.ClampMin(1), 5.ClampMax(8), 3.Max(9, 4), 3.Min(9, 2)));
+            Assert.Equal((Colour.Red, Colour.Blue), (Colour.Blue.NextOrFirst(), Colour.Red.PrevOrLast()));
+            int[] order = [0, 1, 2, 3, 4], again = [.. order];
+            ListEx.Shuffle(order, 7);
+            ListEx.Shuffle(again, 7);
+            Assert.Equal(order, again);
+            Assert.Equal([38, 7719, 21238], Enumerable.Repeat(new MSRandom(0), 3).Select(static r => r.Next()));
+            Assert.All(Enumerable.Range(0, 200), static _ => Assert.InRange(GaussianRandom.NextClamped(10, 3, 8, 12), 8, 12));
+            Assert.Equal(UserUniqueIndex.GetUniqueIndex(5), UserUniqueIndex.GetUniqueIndex(5));
+            Assert.Equal(("1 days", "24:00:00"), (TimeSpan.FromHours(26).ToPrettyString(), TimeSpan.FromDays(1).ToPrettyString()));
+            Assert.True(Define.IS_ANDROID == ApplicationUtil.IsAndroid && Define.IS_IOS == ApplicationUtil.IsIOS);
+        });
+    }
+
+    [Fact]
+    public void Grids_and_pictures_are_cut_and_laid_together()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            byte[,] grid = { { 1, 2, 3 }, { 4, 0, 6 }, { 7, 8, 9 } };
+            Assert.Equal((byte[])[2, 6], VoskTool.Get3Neighbors(grid, new(1, 1)).Order());
+            Assert.Equal((byte[])[2, 3, 6, 9], VoskTool.Get5Neighbors(grid, new(1, 1)).Order());
+            var written = "";
+            Log.Written += line => written = line.Text;
+            VoskTool.Print(grid);
+            Assert.Equal("369\n208\n147\n", written);
+
+            static Bitmap One(Color color) => VoskTool.CreateDummyTexture(2, 2, color);
+            var sheet = VoskTool.CreateDummyTexture(4, 4, Color.Clear);
+            VoskTool.MergeTexture2D(sheet, [One("#ff0000"), One("#00ff00"), One("#0000ff")], 2, 2);
+            uint At(int x, int y) => BitConverter.ToUInt32(sheet.Pixels, (y * 4 + x) * 4);
+            Assert.Equal((0xff0000ffu, 0xff00ff00u, 0xffff0000u, 0u), (At(0, 0), At(3, 1), At(1, 2), At(2, 2)));
+            Assert.Equal(0x80102030u, VoskTool.ColorToUInt(VoskTool.UIntToColor(0x80102030)));
+        });
+    }
+
+    sealed class Board : WhiteBoardComponent<Board>;
+
+    [Fact]
+    public void Objects_are_found_measured_and_switched()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            Startup.Prepare();
+            var child = new Element { Name = "Child", Width = 10, Height = 20, X = 50 }.With(new Board(), new Recycler(), new Recycler());
+            var top = new Canvas { Name = "Top", Children = [new Element { Name = "Middle", Width = 40, Height = 40, Children = [child] }] };
+            world.Add(top);
+            Assert.Equal("World/Top/Middle/Child", child.GetFullName());
+            Assert.Same(child, Board.Instance!.Object);
+            Assert.Equal(75, top.Children[0].GetBoundsRecursive().Width);
+            Assert.Equal(2, top.GetChildren()!.Length);
+            Assert.Single(top.GetComponentsInChildren<Recycler>()!);
+            child.RemoveComponents<Recycler>();
+            Assert.Null(top.GetComponentsInChildren<Recycler>());
+            _ = child.DelayedActiveAsync(.5f, false);
+            world.Tick(29);
+            Assert.True(child.IsActive);
+            world.Tick(2);
+            Assert.False(child.IsActive);
+
+            // Developers only.
+            var hidden = new SceneObject().With(new ActiveWhen { activeWhenCheat = true });
+            world.Add(hidden);
+            Assert.False(hidden.Active);
+
+            SpriteAtlas? atlas = null;
+            SpriteAtlasLoader.OnAtlasRequested("frost", found => atlas = found);
+            SpriteAtlasLoader.OnAtlasRequested("nowhere", found => atlas = null);
+            SpriteAtlasLoader.OnAtlasRegistered(atlas!);
+            var own = new Game.Toolkit.Utility.SpriteCacheManager { atlases = ["frost"] };
+            world.Add(new SceneObject().With(own));
+            Assert.Equal(atlas!.GetSprite("icon"), own.GetSprite("icon"));
+        });
+    }
+
+    [Fact]
+    public void Motions_are_waited_for_until_the_object_rests()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            Startup.Prepare();
+            var dancer = new SceneObject();
+            Animator animator = new();
+            animator.State("hop", () => dancer.MoveBy(new(0, 10), .5).OnComplete(() => animator.Play("idle"))).State("idle", () => dancer.RotateBy(10, .5).SetLoops(-1));
+            var sound = new AnimationSound();
+            world.Add(dancer.With(animator, sound));
+            var clip = SoundClip.AllNames.First();
+            sound.Play(clip);
+            animator.Play("hop");
+            var (one, all) = (animator.WaitForCurrentClip(), animator.WaitUntilIdleClip());
+            world.Tick(40);
+            Assert.True(one.IsCompleted && !all.IsCompleted);
+            world.Tick(60);
+            Assert.True(all.IsCompleted);
+            dancer.Active = false;
+            Assert.False(VoskSoundHelper.IsPlaying(clip));
+            dancer.Active = true;
+            dancer.SlideX(30, .2f);
+            world.Tick(20);
+            Assert.Equal(30, dancer.X);
+        });
+    }
+
+    [Fact]
+    public void New_things_come_later_to_some_devices_and_a_reward_once_a_day()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            Assert.True(IncrementalUpdate.IsActive("new", 7));
+            PrefsUtil.SetDateTime("installed", new(2020, 1, 1));
+            var wait = IncrementalUpdate.GetSeedIdx(7);
+            Assert.Equal(wait < 1, IncrementalUpdate.IsActive("newer", 7));
+            world.Clock.Shift += TimeSpan.FromDays(wait);
+            Assert.True(IncrementalUpdate.IsActive("newer", 7));
+
+            DailyReward.timeType = DailyReward.TIME_TYPE.DAY_1;
+            DailyReward.limit = 3;
+            var days = new List<int>();
+            for (var i = 0; i < 4; i++)
+            {
+                Assert.True(DailyReward.IsRewardDay);
+                days.Add(DailyReward.GetRewardDay());
+                DailyReward.MarkTodayReward();
+                Assert.Equal(days[^1] < 0, DailyReward.IsRewardDay);
+                world.Clock.Shift += TimeSpan.FromDays(1);
+            }
+            Assert.Equal([1, 2, 3, -1], days);
+        });
+    }
+
+    [Fact]
+    public void Tables_of_others_keep_their_texts_to_themselves()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            var texts = new LoadOnlyLocalizationManager();
+            texts.localizationString.LoadStringInfos([new() { key = "Language", values = ["English"] }, new() { key = "ok", values = ["Fine, \"thanks\""] }]);
+            using var file = new MemoryStream();
+            using (var writer = new CsvFileWriter(file)) writer.WriteRow(["ok", texts.GetString("ok"), "two\nlines"]);
+            CsvRow row = [];
+            using var reader = new CsvFileReader(new MemoryStream(file.ToArray()));
+            Assert.True(reader.ReadRow(row));
+            Assert.Equal(["ok", "Fine, \"thanks\"", "two\nlines"], row);
         });
     }
 }

@@ -73,5 +73,3 @@ public class ChanceInfoLogger : ICommonLogger
 
     public void OnPause(bool isPaused) => Maker(CurrentState, "OnPause")?.OnPause(isPaused);
 }
-
-public sealed class IntertitialChanceInfoLogger;

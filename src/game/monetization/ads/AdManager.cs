@@ -170,7 +170,7 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
     {
         if (dollars is < 0 or >= 1) return;
         var rounded = MathF.Round((float)(dollars * 1000), MidpointRounding.ToEven) * .001f;
-        AnalyticsHelper.LogEvent("impression", "ilrd", unit.ToString().ToLowerInvariant(), network, dollars);
+        AnalyticsHelper.LogEvent(Constants.AFInAppEvents.IMPRESSION, "ilrd", unit.ToString().ToLowerInvariant(), network, dollars);
         AnalyticsHelper.SetUserProperty("iaa_revenue", Text(Pf.IAARevenue += rounded));
         AnalyticsHelper.SetUserProperty("ltv", Text(Pf.LTV += rounded));
         if (unit != AdUnit.Video) return;

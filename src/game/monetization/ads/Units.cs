@@ -45,7 +45,7 @@ public abstract class Unit
         ads.Show(kind);
     }
 
-    protected void Log(string outcome) => AnalyticsHelper.LogEvent("impression", outcome, zone, "unknown", name);
+    protected void Log(string outcome) => AnalyticsHelper.LogEvent(Constants.AFInAppEvents.IMPRESSION, outcome, zone, "unknown", name);
 
     void Take(AdStep step)
     {
@@ -60,7 +60,7 @@ public abstract class Unit
                 TaskManager.DoSecondsAfter(Load, RetrySeconds());
                 break;
             case AdStep.Displayed:
-                AnalyticsHelper.LogEvent("impression", "delay", zone, "unknown", name, Now - ShownAt);
+                AnalyticsHelper.LogEvent(Constants.AFInAppEvents.IMPRESSION, "delay", zone, "unknown", name, Now - ShownAt);
                 Pf.SetRecoverPoint("rewardvideoads");
                 shown?.Invoke();
                 break;

@@ -81,7 +81,7 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
         public async Task<FlowResult> OnLevelPageEnter()
         {
             if (IsWeekendDue) await AskWeekend();
-            else if (LevelPage.Visits >= 2 && PackSaleHelper.IsStarterBundlePopupShowTime()) await AskStarter("mainscene");
+            else if (LevelPage.Visits >= 2 && PackSaleHelper.IsStarterBundlePopupShowTime()) await AskStarter(HarrowbyWhere.MAINSCENE);
             else return FlowResult.WorkNothing;
             return FlowResult.GoToNext;
         }

@@ -56,7 +56,7 @@ public static class InAppPurchaseEx
     public static void Purchase(ShopItem item, string where)
     {
         Fill(item);
-        Trade.Receive(item, "iap");
+        Trade.Receive(item, HarrowbyWhere.IAP);
         if (Extras.TryGetValue(item.id, out var extra)) extra(where);
         if (item.rewards.Any(static r => HarrowbyLogHelper.IsExpensiveInfinityItem(r.itemId, r.count))) HarrowbyLogHelper.SetSpecialValues();
         else HarrowbyLogHelper.SetNormalValues();

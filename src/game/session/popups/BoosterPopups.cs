@@ -110,7 +110,7 @@ public abstract class ThreePackPopup<TSelf, TQuestion> : CoinStorePopup<TSelf, T
 public sealed class BoosterBuyPopup : ThreePackPopup<BoosterBuyPopup, int>
 {
     protected override void Enter() => Show(Goods.Of(ReadyPopup.readyIds[Question]).Title, ReadyPopup.readyIds[Question], 40 + 10 * Question);
-    protected override bool Purchase() => Buy(ReadyPopup.readyIds[Question], BOOSTER_ITEM_COUNT, price, "", "ready");
+    protected override bool Purchase() => Buy(ReadyPopup.readyIds[Question], BOOSTER_ITEM_COUNT, price, "", HarrowbyWhere.READY);
 }
 
 /// Boosters for use in a level.

@@ -11,7 +11,7 @@ namespace Glintmoor.Game.Teams.Service;
 public static class QarnTeamServerConnector
 {
     public const string ResponseSuccess = "success", ResponseFailure = "failure";
-    const string SessionExpired = "Invalid authentication credentials";
+    const string SessionExpired = Account.Torvane.ResponseMessages.SessionExpired;
 
     /// Read once, at the first use.
     sealed class State

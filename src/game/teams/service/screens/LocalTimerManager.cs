@@ -31,11 +31,6 @@ public sealed record SerializedTimer(string? startTimeString, string? destTimeSt
 
 public enum TimerFormat { Default, Event, Bundle, Reward, Heart }
 
-public interface ITimerListener;
-public interface ITimerRunningListener : ITimerListener { void OnTimerRunning(string timerKey, Timer timer); }
-public interface ITimerAddListener : ITimerListener { void OnTimerAdded(string timerKey, Timer timer); }
-public interface ITimerEndListener : ITimerListener { bool IsEventInvoked { get; set; } void OnTimerEnd(string timerKey, Timer timer); }
-
 /// Timers with names, which outlive the program.
 public static class LocalTimerManager
 {
@@ -44,25 +39,14 @@ public static class LocalTimerManager
     sealed class State
     {
         public readonly Dictionary<string, Timer> CachedTimers = [];
-        public readonly Dictionary<string, HashSet<ITimerListener>> Listeners = [];
     }
 
     static State state => World.Current.Get<State>();
-
-    /// Begins anew at the next midnight.
-    public sealed class TomorrowTimerListener : ITimerEndListener
-    {
-        public bool IsEventInvoked { get; set; }
-        public void OnTimerEnd(string timerKey, Timer timer) => SetTimer(timerKey, DateTimeWrapper.Tomorrow);
-    }
 
     public static Timer SetTimer(string key, DateTime destTime)
     {
         if (state.CachedTimers.TryGetValue(key, out var timer)) timer.Update(destTime);
         else timer = state.CachedTimers[key] = new Timer(destTime);
-        foreach (var listener in state.Listeners.GetValueOrDefault(key)?.ToArray() ?? [])
-            if (listener is ITimerAddListener added) added.OnTimerAdded(key, timer);
-            else if (listener is ITimerEndListener ended) ended.IsEventInvoked = false;
         Preferences.SetString(key, Json.Write(new SerializedTimer(Text(timer.StartTime), Text(timer.DestTime))));
         Preferences.Flush();
         return timer;

@@ -1,20 +1,24 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Tour;
 
 /// Pictures of one size side by side, row after row.
 sealed class Sheet(int width, int height, int count, int across)
 {
-    int next;
+    readonly List<Bitmap> pictures = [];
 
-    public Bitmap Picture { get; } = new(Math.Min(count, across) * width, (count + across - 1) / across * height, new byte[Math.Min(count, across) * width * ((count + across - 1) / across) * height * 4]);
+    public Bitmap Picture
+    {
+        get
+        {
+            var (columns, rows) = (Math.Min(count, across), (count + across - 1) / across);
+            var sheet = new Bitmap(columns * width, rows * height, new byte[columns * width * rows * height * 4]);
+            VoskTool.MergeTexture2D(sheet, pictures, columns, rows);
+            return sheet;
+        }
+    }
 
     /// Adds the part of a picture that begins so many pixels below its upper edge.
-    public void Add(Bitmap picture, int top = 0)
-    {
-        var (x, y) = (next % across * width, next / across * height);
-        next++;
-        for (var row = 0; row < height; row++)
-            picture.Pixels.AsSpan((top + row) * picture.Width * 4, width * 4).CopyTo(Picture.Pixels.AsSpan(((y + row) * Picture.Width + x) * 4));
-    }
+    public void Add(Bitmap picture, int top = 0) => pictures.Add(new(width, height, picture.Pixels[(top * picture.Width * 4)..((top + height) * picture.Width * 4)]));
 }

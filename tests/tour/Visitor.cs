@@ -2,6 +2,7 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Shell;
+using Glintmoor.Game.Toolkit.Utility;
 using Glintmoor.Services;
 using Glintmoor.Window;
 
@@ -127,9 +128,7 @@ public sealed class Visitor : IDisposable
     }
 
     public Element? Find(string name) =>
-        World.Run(() => World.Root.GetAllInChildren<Element>().LastOrDefault(e => e.IsActive && (e.Name == name || name.Contains('/') && PathOf(e).EndsWith(name))));
-
-    static string PathOf(SceneObject obj) => obj.Parent is { } parent ? $"{PathOf(parent)}/{obj.Name}" : obj.Name;
+        World.Run(() => World.Root.GetAllInChildren<Element>().LastOrDefault(e => e.IsActive && (e.Name == name || name.Contains('/') && e.GetFullName().EndsWith(name))));
 
     Vector2 Middle(Element element) => World.Run(() => element.Bounds.Center);
 

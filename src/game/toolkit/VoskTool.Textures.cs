@@ -3,7 +3,6 @@ using System.Runtime.InteropServices;
 using System.Text;
 using Glintmoor.Device;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Toolkit;
 
@@ -25,10 +24,9 @@ public static partial class VoskTool
     /// Lays pictures side by side, row after row from the top, each as large as its tile.
     public static void MergeTexture2D(Bitmap target, IReadOnlyList<Bitmap> textures, int columns, int rows)
     {
-        Debugger.Assert(target != null && textures != null);
-        var (width, height) = (target!.Width / columns, target.Height / rows);
+        var (width, height) = (target.Width / columns, target.Height / rows);
         var to = PixelsOf(target);
-        for (var i = 0; i < textures!.Count && i < columns * rows; i++)
+        for (var i = 0; i < textures.Count && i < columns * rows; i++)
         {
             var picture = textures[i];
             var from = PixelsOf(picture);

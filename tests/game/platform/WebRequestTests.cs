@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
@@ -126,5 +127,34 @@ public class WebRequestTests
         using var world = new World(new WorldOptions { Net = new Near(_ => bomb) });
         Assert.True(world.Run(() => WebRequestHelper.Get("http://teams/list", 5)).Result.Item1.isNetworkError);
         Assert.Throws<InvalidDataException>(() => GZipCompressor.Decompress(bomb));
+    }
+
+    [Fact]
+    public void A_bundle_comes_whole_and_then_from_the_disk()
+    {
+        var bundle = AssetBundle.Pack([("name", "moor"u8.ToArray())]);
+        var (folder, asked, damaged) = (Directory.CreateTempSubdirectory("glintmoor-bundle").FullName, 0, true);
+        using (var world = new World(new WorldOptions { DataFolder = folder, Net = new Near(_ => Zip(asked++ >= 0 && damaged ? bundle[..^9] : bundle)) }))
+            world.Run(() =>
+            {
+                string? Load()
+                {
+                    string? heard = null;
+                    WebRequestHelper.DownloadAssetBundle("http://bundles/a", 7, 5, (error, found) => heard = error.text ?? Encoding.UTF8.GetString(found!.Read("name")!));
+                    world.Tick(3);
+                    return heard;
+                }
+                Assert.Equal("The answer is no bundle.", Load());
+                damaged = false;
+                Assert.Equal(("moor", "moor", 2), (Load(), Load(), asked));
+            });
+        Directory.Delete(folder, true);
+    }
+
+    static byte[] Zip(byte[] bytes)
+    {
+        using var packed = new MemoryStream();
+        using (var zip = new GZipStream(packed, CompressionLevel.Fastest)) zip.Write(bytes);
+        return packed.ToArray();
     }
 }

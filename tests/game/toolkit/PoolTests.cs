@@ -67,4 +67,41 @@ public class PoolTests
             Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000);
         });
     }
+
+    sealed class Heard(List<(int, int)> steps) : IProgress<(int, int)>
+    {
+        public void Report((int, int) value) => steps.Add(value);
+    }
+
+    [Theory]
+    [InlineData(false, "date,itemName,activeCount,inactiveCount|09:00:00,Coin,0,1|09:00:00,Coin,0,2|09:00:00,Coin,1,1|09:00:00,Coin,0,2")]
+    [InlineData(true, "itemName,minTotal,maxTotal|Coin,0,1")]
+    public void What_was_recorded_is_made_ahead_the_next_time(bool isSimple, string profile)
+    {
+        var folder = Directory.CreateTempSubdirectory("glintmoor-pool").FullName;
+        using (var world = new World(new WorldOptions { DataFolder = folder }))
+            world.Run(() =>
+            {
+                Configuration.Set("VoskPoolRecordModeToDevice", true);
+                Configuration.Set("VoskPoolRecordSimpleMode", isSimple);
+                Templates.Register("Coin", static () => new SceneObject().With(new Recycler()));
+                var steps = new List<(int, int)>();
+                Assert.True(Pool.WarmUpByRecordAsync([new("Coin", 2)], new Heard(steps)).IsCompleted);
+                Assert.Equal([(0, 2), (1, 2), (2, 2)], steps);
+                Pool.Abandon(Pool.GetItem("Coin")!);
+                // It has no such component and goes back by itself.
+                if (isSimple) Assert.Null(Pool.GetItem<PoolManager>("Coin"));
+                Pool.GetRecorder()!.WriteProfile();
+                Assert.Equal(profile, File.ReadAllText(PoolRecordManager.GetPath(isSimple ? "pool_simple_profile" : "pool_deep_profile", 0)).Trim().Replace('\n', '|'));
+                PoolRecordManager.ApplyLatestWarmUpInfo();
+                Assert.Equal([new PoolSetting.WarmUpInfo("Coin", isSimple ? 1 : 2)], Pool.GetWarmUpInfosFromSetting());
+
+                Pool.clearFlag = Pool.ClearFlag.DontClear;
+                Pool.Clear();
+                Assert.True(VoskPool.Contains("coin"));
+                Pool.Clear(force: true);
+                Assert.False(VoskPool.Contains("coin"));
+            });
+        Directory.Delete(folder, true);
+    }
 }

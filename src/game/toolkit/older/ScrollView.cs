@@ -23,6 +23,18 @@ public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IE
 
     public event Action<ScrollView>? onScrollBegin, onScroll, onScrollEnd;
 
+    /// Hears the same by methods of these names.
+    public SceneObject? targetObject { get; init; }
+    public string messageScrollBegin { get; init; } = "";
+    public string messageScroll { get; init; } = "";
+    public string messageScrollEnd { get; init; } = "";
+
+    void Tell(string message, Action<ScrollView>? listeners)
+    {
+        if (targetObject.Exists() && message.Length > 0) targetObject.Send(message, Object);
+        listeners?.Invoke(this);
+    }
+
     public int currentIndex { get; private set; }
     IReadOnlyList<SceneObject> items => itemRoot.Children;
 
@@ -40,7 +52,7 @@ public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IE
     {
         Tweens.Current.CompleteTarget(itemRoot);
         index = Math.Clamp(index, 0, Math.Max(0, items.Count - 1));
-        if (index != currentIndex) onScroll?.Invoke(this);
+        if (index != currentIndex) Tell(messageScroll, onScroll);
         currentIndex = targetIndex = index;
         var place = items.Count > 0 ? initPosition - items[index].Position : initPosition;
         if (time > 0) itemRoot.MoveTo(place, time).SetEase(Ease.InOutCubic).OnComplete(ScrollEnd);
@@ -51,14 +63,14 @@ public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IE
         }
     }
 
-    public void ScrollEnd() => onScrollEnd?.Invoke(this);
+    public void ScrollEnd() => Tell(messageScrollEnd, onScrollEnd);
 
     public void OnPossibleDrag(PointerEvent e) => Tweens.Current.CompleteTarget(itemRoot);
 
     public void OnBeginDrag(PointerEvent e)
     {
         rootPosition = itemRoot.Position;
-        onScrollBegin?.Invoke(this);
+        Tell(messageScrollBegin, onScrollBegin);
     }
 
     public void OnDrag(PointerEvent e)

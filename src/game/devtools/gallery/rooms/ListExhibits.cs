@@ -157,7 +157,9 @@ sealed class BorrowedJewels : Exhibit
         var chance = World!.Effects;
         jewel.Sprite = Sprites.Find("block_" + "roygbp"[chance.Range(0, 6)]);
         jewel.AnchoredPosition = new(chance.Range(-100f, 100f), -70);
-        jewel.MoveBy(new(0, 130), chance.Range(1f, 1.8f)).SetEase(Ease.OutCubic).OnComplete(() => VoskPool.Abandon(jewel));
+        jewel.UniformScale = 1;
+        jewel.ScaleTo(0, .3).SetDelay(1.1);
+        jewel.MoveBy(new(0, 96), 1.4).SetEase(Ease.OutCubic).OnComplete(() => VoskPool.Abandon(jewel));
         Show();
     }
 

@@ -60,7 +60,7 @@ void Begin()
     time = ServerTime.Instance;
     if (board != null) TryOut.Show(board);
     else if (template == null && folder is { IsTaken: true }) Startup.Refuse();
-    else if (template == null && args.Any(static a => a.StartsWith("--gallery"))) Startup.Show(Theatre.Scene);
+    else if (template == null && args.Any(static a => a.StartsWith("--gallery"))) Startup.Show(Theatre.Template);
     else if (template == null) Startup.Begin(asksForTerms: true);
     else Startup.Show(template);
 }

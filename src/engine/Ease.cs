@@ -9,7 +9,7 @@ public enum Ease
     InQuart, OutQuart, InOutQuart,
     InCirc, OutCirc, InOutCirc,
     InBack, OutBack, InOutBack,
-    OutBounce, OutElastic,
+    OutBounce, InElastic, OutElastic,
 }
 
 public static class Eases
@@ -39,7 +39,8 @@ public static class Eases
         Ease.InOutCirc => Both(Ease.InCirc, t, overshoot),
         Ease.InOutBack => Both(Ease.InBack, t, overshoot * 1.525f),
         Ease.OutBounce => Bounce(t),
-        Ease.OutElastic => Elastic(t),
+        Ease.InElastic => 1 - Elastic(1 - t, overshoot),
+        Ease.OutElastic => Elastic(t, overshoot),
         _ => t,
     };
 
@@ -55,10 +56,11 @@ public static class Eases
         return n * (t -= 2.625f / d) * t + .984375f;
     }
 
-    static float Elastic(float t)
+    /// Another overshoot than the usual is the length of one swing, as a part of the whole time.
+    static float Elastic(float t, float overshoot)
     {
-        const float amplitude = 1.2f, period = .15f;
         if (t is 0 or 1) return t;
+        var (amplitude, period) = overshoot == DefaultOvershoot ? (1.2f, .15f) : (1, overshoot);
         var shift = period / MathF.Tau * MathF.Asin(1 / amplitude);
         return amplitude * MathF.Pow(2, -10 * t) * MathF.Sin((t - shift) * MathF.Tau / period) + 1;
     }

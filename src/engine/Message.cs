@@ -8,20 +8,23 @@ static class Message
 {
     static readonly ConcurrentDictionary<(Type, string), MethodInfo?> methods = new();
 
-    public static void Send(SceneObject obj, string name, object? argument, bool deep)
+    /// Tells whether anybody has received it.
+    public static bool Send(SceneObject obj, string name, object? argument, bool deep)
     {
-        if (!obj.IsActive) return;
-        for (var i = 0; i < obj.Components.Count; i++) Call(obj.Components[i], name, argument);
-        if (!deep) return;
-        for (var i = 0; i < obj.Children.Count; i++) Send(obj.Children[i], name, argument, true);
+        if (!obj.IsActive) return false;
+        var isHeard = false;
+        for (var i = 0; i < obj.Components.Count; i++) isHeard |= Call(obj.Components[i], name, argument);
+        for (var i = 0; deep && i < obj.Children.Count; i++) isHeard |= Send(obj.Children[i], name, argument, true);
+        return isHeard;
     }
 
-    static void Call(Component target, string name, object? argument)
+    static bool Call(Component target, string name, object? argument)
     {
         var method = methods.GetOrAdd((target.GetType(), name), static key => Find(key.Item1, key.Item2));
-        if (method == null) return;
+        if (method == null) return false;
         try { method.Invoke(target, method.GetParameters().Length == 0 ? null : [argument]); }
         catch (TargetInvocationException e) { Log.Exception(e.InnerException ?? e); }
+        return true;
     }
 
     static MethodInfo? Find(Type? type, string name)

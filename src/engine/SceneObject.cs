@@ -185,8 +185,8 @@ public partial class SceneObject : ILife
         return null;
     }
 
-    /// Calls a method by name on every component that has it, with no or one argument.
-    public void Send(string message, object? argument = null) => Message.Send(this, message, argument, false);
+    /// Calls a method by name on every component that has it, with no or one argument. Tells whether any has.
+    public bool Send(string message, object? argument = null) => Message.Send(this, message, argument, false);
 
     /// The same on it and all its active descendants.
     public void Broadcast(string message, object? argument = null) => Message.Send(this, message, argument, true);

@@ -8,7 +8,7 @@ static class GalleryStops
     [Stop("gallery", 90)]
     static void Gallery(Visitor visitor)
     {
-        visitor.Show(Theatre.Scene);
+        visitor.Show(Theatre.Template);
         foreach (var room in Theatre.RoomNames)
         {
             visitor.Wait(1.5);

@@ -18,7 +18,9 @@ public static class GameSceneEvent
     public static void PublishOnWillLeave() => state.Hub.Publish(2, "GameSceneEvent.PublishOnWillLeave START");
     public static void PublishOnDidLeave() => state.Hub.Publish(3, "GameSceneEvent.PublishOnDidLeave START");
 
-    sealed class State { public readonly EventHub Hub = new(); }
+    internal static EventHub Change(EventHub hub) => (state.Hub, state.Hub = hub).Item1;
+
+    sealed class State { public EventHub Hub = new(); }
 }
 
 /// The same for popups.
@@ -36,7 +38,21 @@ public static class PopupEvent
     public static void PublishOnWillLeave() => state.Hub.Publish(2, "PopupEvent.PublishOnWillLeave START");
     public static void PublishOnDidLeave() => state.Hub.Publish(3, "PopupEvent.PublishOnDidLeave START");
 
-    sealed class State { public readonly EventHub Hub = new(); }
+    internal static EventHub Change(EventHub hub) => (state.Hub, state.Hub = hub).Item1;
+
+    sealed class State { public EventHub Hub = new(); }
+}
+
+/// A scene that is no part of the game has listeners of its own: until it's disposed, nobody else hears of pages and popups.
+public sealed class EventsApart : IDisposable
+{
+    readonly EventHub pages = GameSceneEvent.Change(new()), popups = PopupEvent.Change(new());
+
+    public void Dispose()
+    {
+        GameSceneEvent.Change(pages);
+        PopupEvent.Change(popups);
+    }
 }
 
 /// Four lists of listeners, each called once per publication in the order of subscription.

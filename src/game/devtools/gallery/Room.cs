@@ -1,18 +1,26 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Navigation.Legacy;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
 /// A room of the gallery: what hangs in it is there only while somebody looks.
-public sealed class Room(string name, Func<Exhibit[]> exhibits) : Element
+public sealed class Room(Func<Exhibit[]> exhibits) : Component, IGameScene
 {
-    readonly Grid wall = new() { Top = 128, Columns = 2, Cell = Exhibit.Card, Spacing = 8 };
+    const float Depth = -10;
 
-    public string Title => name;
+    readonly Grid wall = new() { Top = 118, Columns = 2, Cell = Exhibit.Card, Spacing = 8 };
 
-    public void Open()
+    internal static SceneObject Make(string name, Func<Exhibit[]> exhibits)
     {
-        if (wall.Parent == null) Add(wall);
+        var room = new Room(exhibits);
+        return Member.Make(name, Depth, room, room.wall);
+    }
+
+    public void DoDataExchange() { }
+
+    public void OnEnterScene(object? param)
+    {
         foreach (var exhibit in exhibits())
         {
             wall.Add(exhibit);
@@ -20,8 +28,10 @@ public sealed class Room(string name, Func<Exhibit[]> exhibits) : Element
         }
     }
 
-    public void Close()
+    public void OnLeaveScene()
     {
-        foreach (var exhibit in wall.Children.ToArray()) DestroyNow(exhibit);
+        foreach (var exhibit in wall.Children.ToArray()) SceneObject.DestroyNow(exhibit);
     }
+
+    public void OnEscape() => Theatre.GoBack();
 }

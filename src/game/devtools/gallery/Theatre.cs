@@ -1,76 +1,123 @@
+using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Devtools.Gallery.Rooms;
+using Glintmoor.Game.Navigation.Legacy;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 
-/// The gallery of everything that the toolkit can do, built as a small theatre.
+/// The gallery of everything that the toolkit can do: a small theatre in which each room is a scene.
+/// It's no part of the game: nobody there hears of it, and everything stands as before when it closes.
 public sealed class Theatre : Component
 {
-    public const string Scene = "Gallery";
+    public const string Template = "Gallery";
 
-    /// In the order in which one walks through them.
-    static Room[] Rooms =>
+    static readonly (string Name, string Icon, Func<Exhibit[]> Exhibits)[] rooms =
     [
-        new("Buttons", static () => ButtonsRoom.Exhibits) { Name = "Buttons", Stretch = true },
-        new("Lists", static () => ListsRoom.Exhibits) { Name = "Lists", Stretch = true },
-        new("Letters", static () => LettersRoom.Exhibits) { Name = "Letters", Stretch = true },
-        new("Looks", static () => LooksRoom.Exhibits) { Name = "Looks", Stretch = true },
-        new("Shapes", static () => ShapesRoom.Exhibits) { Name = "Shapes", Stretch = true },
-        new("Motion", static () => MotionRoom.Exhibits) { Name = "Motion", Stretch = true },
-        new("Device", static () => DeviceRoom.Exhibits) { Name = "Device", Stretch = true },
-        new("Gestures", static () => GesturesRoom.Exhibits) { Name = "Gestures", Stretch = true },
+        ("Buttons", "icon-play", static () => ButtonsRoom.Exhibits),
+        ("Lists", "icon-map", static () => ListsRoom.Exhibits),
+        ("Letters", "icon-edit", static () => LettersRoom.Exhibits),
+        ("Looks", "icon-heart", static () => LooksRoom.Exhibits),
+        ("Shapes", "icon-star", static () => ShapesRoom.Exhibits),
+        ("Motion", "icon-retry", static () => MotionRoom.Exhibits),
+        ("Device", "icon-settings", static () => DeviceRoom.Exhibits),
+        ("Gestures", "icon-flag", static () => GesturesRoom.Exhibits),
     ];
 
-    public static IReadOnlyList<string> RoomNames => [.. Rooms.Select(static r => r.Title)];
+    public static IReadOnlyList<string> RoomNames { get; } = [.. rooms.Select(static r => r.Name)];
+    public static string IconOf(string room) => rooms.First(r => r.Name == room).Icon;
 
-    readonly Room[] rooms = Rooms;
-    readonly Ribbon sign = new("") { Top = 6 };
-    int current = -1;
+    /// The ways from room to room, one after the other. An advertisement stands for the last.
+    static readonly string[] ways = ["Spotlight", "StarSpotlight", "HexagonSpotlight", "Custom", "Fade", "Delay", Intermission.Way];
 
-    /// From wherever the game is.
-    public static void Open() => Scenes.Load(Scene);
+    readonly Intermission intermission = new();
+    EventsApart? apart;
+    int passed;
 
-    [Template(Scene)]
-    static SceneObject Layout()
+    static Theatre? Instance => World.Current.Root.Find(Template)?.Get<Theatre>();
+
+    // ---- In and out ----
+
+    /// From wherever the game is. It waits behind the scenes meanwhile.
+    public static void Open()
     {
-        var theatre = new Theatre();
-        return new Canvas
-        {
-            Children =
-            [
-                new Image("bg-lobby") { TakesTouch = false },
-                new Element { Stretch = true, Children = theatre.rooms },
-                theatre.sign,
-                new Row
-                {
-                    Bottom = 30, Spacing = 24,
-                    Children =
-                    [
-                        new IconButton("icon-back", 84) { Name = "Previous", Clicked = () => theatre.Go(theatre.current - 1) },
-                        new IconButton("icon-next", 84) { Name = "Next", Clicked = () => theatre.Go(theatre.current + 1) },
-                    ],
-                },
-            ],
-        }.With(theatre);
+        if (!Instance.Exists() && !PageManager.IsChanging && !PopupManager.IsChanging) GreatCurtain.Change(Template, Backstage.Rest);
     }
+
+    /// Back to where the game was left; without one the program ends.
+    public static void Leave()
+    {
+        if (Scene.IsSceneChanging) return;
+        if (Backstage.IsEmpty) ApplicationQuitHelper.QuitApplication();
+        else GreatCurtain.Change(Backstage.Template, null);
+    }
+
+    [Template(Template)]
+    static SceneObject Layout() => new SceneObject
+    {
+        Children =
+        [
+            new Canvas { Order = -100, Children = [new Image("theatre-wall") { TakesTouch = false }], Camera = Member.Seen(-20) },
+            new SceneObject { Name = Scene.kGameSceneName, Children = [.. rooms.Select(static r => Room.Make(r.Name, r.Exhibits))] },
+            new SceneObject { Name = Scene.kPopupWndName, Children = [Programme.Make(), Notes.Make(Notes.Name), .. Notes.Acts.Select(Notes.Make)] },
+            new SceneObject { Name = Scene.kUIOverlayName, Children = [Foyer.Make()] },
+        ],
+    }.With(new Theatre());
 
     protected override void OnStart()
     {
-        foreach (var room in rooms) room.Active = false;
-        Go(Math.Max(0, Array.FindIndex(rooms, static r => r.Title == LaunchArguments.Value("gallery"))));
+        apart = new EventsApart();
+        EscapeButtonHandler.Instance.Lock();
+        Scene.Interstitials = intermission;
+        Scene.EnableAndroidEscapeEvent = true;
+        Scene.onPopupOpened += static () => VoskSoundHelper.Play("pop_up");
+        Scene.onPopupClosed += static () => VoskSoundHelper.Play("pop_down");
+        Scene.onSceneEntered += static () => Scene.SendMessage<IUIOverlay>("DoDataExchange");
+        var first = LaunchArguments.Value("gallery");
+        Scene.ChangeTo(RoomNames.Contains(first) ? first! : RoomNames[0]);
+        Scene.ShowOverlay(Foyer.Name);
+        Scene.TransitionName = ways[0];
     }
 
-    void Go(int to)
+    protected override void OnDestroy()
     {
-        if (current >= 0)
-        {
-            rooms[current].Close();
-            rooms[current].Active = false;
-        }
-        current = (to + rooms.Length) % rooms.Length;
-        rooms[current].Active = true;
-        rooms[current].Open();
-        sign.Text = rooms[current].Title;
+        Scene.End();
+        GUISceneSpotlight.End();
+        GUISceneFader.Instance.Object.Destroy();
+        EscapeButtonHandler.Instance.Unlock();
+        apart?.Dispose();
+    }
+
+    // ---- From room to room ----
+
+    public static string NextWay => Instance is { } own ? ways[own.passed % ways.Length] : ways[0];
+
+    /// Each way is another one.
+    public static void Go(string room)
+    {
+        if (Scene.IsSceneChanging || Scene.IsPopupOpen() || room == Scene.CurrentScene()?.Name || Instance is not { } own) return;
+        own.Pass(() => Scene.ChangeTo(room));
+    }
+
+    public static void GoOn(int steps)
+    {
+        var at = Scene.CurrentScene()?.Name is { } name ? RoomNames.ToList().IndexOf(name) : 0;
+        Go(RoomNames[(at + steps + RoomNames.Count) % RoomNames.Count]);
+    }
+
+    /// The way one has come, and at its end out.
+    public static void GoBack()
+    {
+        if (Scene.IsSceneChanging || Instance is not { } own) return;
+        if (Scene.History.Count == 0) Leave();
+        else own.Pass(static () => Scene.Back());
+    }
+
+    void Pass(Action change)
+    {
+        var way = ways[passed++ % ways.Length];
+        if (way == Intermission.Way) intermission.IsDue = true;
+        else Scene.TransitionName = way;
+        change();
     }
 }

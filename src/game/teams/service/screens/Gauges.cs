@@ -60,25 +60,6 @@ public sealed class GaugeWithText : Component
     }
 }
 
-/// Keeps a part of its distance from rounded corners and notches.
-public sealed class MinMaxSafeArea : Component
-{
-    const float Part = .4f;
-
-    /// What is safe of a screen of that height, in its own pixels.
-    public static (float Bottom, float Top) InsetsOf(Box safeArea, float screenHeight) => (Part * safeArea.Y, Part * (screenHeight - safeArea.Top));
-
-    protected override void OnWake()
-    {
-        var (element, stage) = ((Element)Object, Camera.Stage);
-        var (bottom, top) = InsetsOf(SafeArea ?? new Box(0, 0, stage.X, stage.Y), stage.Y);
-        (element.Bottom, element.Top) = (bottom, top);
-    }
-
-    /// A desktop's window is safe everywhere.
-    public Box? SafeArea { get; init; }
-}
-
 /// Gives way under a finger, and springs back.
 public sealed class ButtonTweener : Component, IPointerDown, IPointerUp
 {

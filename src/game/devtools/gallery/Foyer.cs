@@ -1,0 +1,44 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Navigation.Legacy;
+
+namespace Glintmoor.Game.Devtools.Gallery;
+
+/// What frames every room: its sign above, and the doors below.
+public sealed class Foyer : Component, IUIOverlay
+{
+    public new const string Name = "Foyer";
+
+    readonly Ribbon sign = new("") { Top = 2, Width = 360 };
+    readonly Label place = new("", TextStyle.Label.At(18)) { Top = 88 };
+    readonly Button next = new("Next") { Name = "Next", Width = 250, Height = 84, Clicked = static () => Theatre.GoOn(1) };
+    readonly Label way = new("", TextStyle.Label.At(17)) { Bottom = 8 };
+
+    internal static SceneObject Make()
+    {
+        var foyer = new Foyer();
+        return Member.Make(Name, .5f, foyer,
+            new Image("theatre-valance") { Top = 0, TakesTouch = false },
+            new Image("theatre-apron") { Bottom = 0, TakesTouch = false },
+            foyer.sign,
+            new IconButton("icon-exit", 72) { Top = 16, Left = 14, Name = "Leave", Clicked = Theatre.Leave },
+            new IconButton("icon-map", 72) { Top = 16, Right = 14, Name = "Programme", Clicked = Programme.Open },
+            new Row
+            {
+                Bottom = 28, Spacing = 18,
+                Children = [new IconButton("icon-back", 76) { Name = "Previous", Clicked = static () => Theatre.GoOn(-1) }, foyer.next, new IconButton("icon-retry", 76) { Name = "Back", Clicked = Theatre.GoBack }],
+            },
+            foyer.way);
+    }
+
+    public void OnEnterUIOveray(object? param) { }
+    public void OnLeaveUIOveray() { }
+
+    public void DoDataExchange()
+    {
+        var room = Scene.CurrentScene()?.Name ?? "";
+        sign.Text = room;
+        next.Text = Theatre.RoomNames[(Theatre.RoomNames.ToList().IndexOf(room) + 1) % Theatre.RoomNames.Count];
+        way.Text = $"The next change: {Theatre.NextWay}";
+    }
+}

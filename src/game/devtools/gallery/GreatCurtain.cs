@@ -1,0 +1,52 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Devtools.Gallery;
+
+/// Falls between the game and the gallery, and rises again when the other one stands.
+public sealed class GreatCurtain : Component, IChangeScene
+{
+    const float Wide = 1160, Seam = 12;
+    const double Rises = .7;
+
+    readonly Image left = Half(), right = Half();
+    readonly Glint glint = new(150) { Opacity = 0 };
+    Action? closed;
+
+    static Image Half() => new("theatre-curtain") { TakesTouch = false };
+
+    /// The action comes when nothing else is seen any more.
+    public static void Change(string scene, Action? closed)
+    {
+        var curtain = new GreatCurtain { closed = closed };
+        curtain.right.Scale = new(-1, 1);
+        World.Current.Add(new Canvas
+        {
+            Survives = true, Camera = Member.Seen(1500), Name = nameof(GreatCurtain),
+            Children = [new Element { Width = 4000, Height = 2000, TakesTouch = true }, curtain.left, curtain.right, curtain.glint],
+        }.With(curtain));
+        curtain.Draw(0);
+        Flow.Run(() => SceneSwitcher.Change(scene, curtain));
+    }
+
+    void Draw(float part)
+    {
+        var away = Wide / 2 - Seam + (1 - part) * Wide;
+        (left.AnchoredPosition, right.AnchoredPosition) = (new(-away, 0), new(away, 0));
+        glint.Opacity = Math.Clamp(part * 5 - 4, 0, 1);
+    }
+
+    public void OnChangeSceneUpdate(float progress)
+    {
+        Draw(Eases.At(Ease.InOutSine, progress));
+        if (progress < 1) return;
+        closed?.Invoke();
+        closed = null;
+    }
+
+    public void OnChangeSceneComplete()
+    {
+        TweenVerbs.Value(static () => 1, Draw, 0, Rises, Object).SetEase(Ease.InOutSine).OnComplete(Object.Destroy);
+    }
+}

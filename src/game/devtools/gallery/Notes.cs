@@ -1,0 +1,46 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Navigation.Legacy;
+
+namespace Glintmoor.Game.Devtools.Gallery;
+
+/// A page with a few words: what an exhibit is for, and under which names code finds it. Its parts come one after the other.
+public sealed class Notes : Component, IPopupWnd
+{
+    public new const string Name = "Notes";
+
+    /// More of the same, for those who wait behind one another.
+    public static IReadOnlyList<string> Acts { get; } = ["First act", "Second act", "Third act"];
+
+    public sealed record Text(string Title, string Body, string Foot);
+
+    readonly Ribbon title = new("") { Top = -46 };
+    readonly Label body = new("", TextStyle.Body.At(24)) { Top = 86, Width = 400, Wraps = true };
+    readonly Label foot = new("", TextStyle.Heading.At(20)) { Width = 380, Height = 90, Wraps = true };
+    string own = "";
+
+    internal static SceneObject Make(string name)
+    {
+        var notes = new Notes { own = name };
+        var names = new Card("inset") { Bottom = 128, Width = 420, Height = 110, Children = [notes.foot] };
+        var close = new Button("Close") { Bottom = 26, Width = 220, Height = 84, Name = "CloseNotes", Clicked = () => Scene.ClosePopup(name) };
+        var page = new PopupPanel(500, 470) { Children = [notes.title, notes.body, names, close] };
+        UIView[] views = [new() { from = new(0, 40) }, new() { delay = .08f }, new() { delay = .14f }];
+        page.Add(views[0]);
+        names.Add(views[1]);
+        close.Add(views[2]);
+        return Member.Make(name, 1, notes, new Shade { Opacity = .66f, Clicked = () => Scene.ClosePopup(name) }, page).With(new ViewPopupResponder { views = views });
+    }
+
+    public static void Show(Exhibit exhibit) => Scene.ShowPopup(Name, new Text(exhibit.Title, exhibit.Use, string.Join(" · ", exhibit.Names)));
+
+    public void DoDataExchange() { }
+
+    public void OnEnterPopup(object? param)
+    {
+        if (param is Text text) (title.Text, body.Text, foot.Text) = (text.Title, text.Body, text.Foot);
+    }
+
+    public void OnLeavePopup() { }
+    public void OnEscape() => Scene.ClosePopup(own);
+}

@@ -6,7 +6,7 @@ using Glintmoor.Game.Toolkit;
 namespace Glintmoor.Game.Navigation;
 
 /// Covers the stage while pages change. Half of the time goes to each page.
-public abstract class PageTransition(float duration)
+public abstract class PageTransition(float duration) : IPageTransition
 {
     const int AboveAll = 25000;
     Canvas? cover;
@@ -35,12 +35,17 @@ public abstract class PageTransition(float duration)
         Cover.Active = false;
     }
 
+    public abstract Task Close();
+    public abstract Task Open();
+    public Task TransitionOut(IPageHandler outPage) => Close();
+    public Task TransitionIn(IPageHandler page) => Open();
+
     /// Nothing of it stays behind.
     public void End() => SceneObject.Destroy(cover);
 }
 
 /// Through a plain colour.
-public sealed class FadeTransition(float duration) : PageTransition(duration), IPageTransition
+public sealed class FadeTransition(float duration) : PageTransition(duration)
 {
     readonly Shade image = new() { Name = "Image", Tint = Color.Black, Opacity = 0 };
 
@@ -55,18 +60,20 @@ public sealed class FadeTransition(float duration) : PageTransition(duration), I
         return Play(image.FadeTo(to, Half).SetEase(Ease.Linear));
     }
 
-    public Task TransitionOut(IPageHandler outPage) => Fade(0, 1);
-    public Task TransitionIn(IPageHandler page) => Fade(1, 0);
+    public override Task Close() => Fade(0, 1);
+    public override Task Open() => Fade(1, 0);
 }
 
 /// Through an iris that closes over the old page and opens over the new one.
-public sealed class SpotlightTransition(float duration) : PageTransition(duration), IPageTransition
+public sealed class SpotlightTransition(float duration) : PageTransition(duration)
 {
     const int Radius = 300;
     static readonly Color MASKED = new(1, 1, 1, 1), TRANSPARENT = new(0, 0, 0, 0);
-    static readonly Sprite circle = new() { Name = "iris", Size = new(2 * Radius), Bitmap = GetCircleTexture(Radius) };
 
-    readonly Image mask = new() { Name = "Mask", Sprite = circle, IsShown = false, TakesTouch = false };
+    /// The shape of the hole.
+    public static readonly Sprite Circle = new() { Name = "iris", Size = new(2 * Radius), Bitmap = GetCircleTexture(Radius) };
+
+    readonly Image mask = new() { Name = "Mask", Sprite = Circle, IsShown = false, TakesTouch = false };
     readonly Vector2 open = new(2 * Camera.Stage.Length()), closed = Vector2.Zero;
 
     protected override void Furnish(Canvas cover)
@@ -95,8 +102,8 @@ public sealed class SpotlightTransition(float duration) : PageTransition(duratio
         return Play(mask.SizeTo(to, Half).SetEase(ease));
     }
 
-    public Task TransitionIn(IPageHandler page) => Iris(closed, open, Ease.InQuad);
-    public Task TransitionOut(IPageHandler outPage) => Iris(open, closed, Ease.OutQuad);
+    public override Task Close() => Iris(open, closed, Ease.OutQuad);
+    public override Task Open() => Iris(closed, open, Ease.InQuad);
 }
 
 /// Darkness everywhere but where its mask is.

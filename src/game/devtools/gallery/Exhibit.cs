@@ -23,7 +23,7 @@ public abstract class Exhibit : Element
         Children =
         [
             new Card { Stretch = true },
-            new Button(new Label(title, TextStyle.Heading.At(22)) { Width = Card.X - 36 }) { Top = 0, Left = 0, Right = 0, Height = 44, Name = "About", Clicked = () => Notes.Show(this) },
+            new Button(new Label(title, TextStyle.Heading.At(22)) { Width = Card.X - 36 }) { Top = 0, Left = 0, Right = 0, Height = 44, Name = "About", Clicked = () => Leaflet.Show(this) },
             new Element { Top = 42, Width = Stage.X, Height = Stage.Y, Children = [new Image("well") { Stretch = true, TakesTouch = false }, stage = new Clip { Stretch = true }] },
             new Label(use, TextStyle.Body.At(16.5f)) { Bottom = 15, Width = Card.X - 32, Height = 42, Wraps = true },
         ];
@@ -54,6 +54,16 @@ public abstract class Exhibit : Element
         answer.FadeTo(0, .6).SetDelay(2.4);
         if (hint != null) hint.Active = false;
     }
+
+    /// Again and again while it's seen, the first time at once.
+    protected void Every(double seconds, Action act) => Flow.Run(this, async () =>
+    {
+        while (true)
+        {
+            act();
+            await Wait.Seconds(seconds);
+        }
+    });
 
     internal void Open()
     {

@@ -59,7 +59,7 @@ public sealed class Theatre : Component
         [
             new Canvas { Order = -100, Children = [new Image("theatre-wall") { TakesTouch = false }], Camera = Member.Seen(-20) },
             new SceneObject { Name = Scene.kGameSceneName, Children = [.. rooms.Select(static r => Room.Make(r.Name, r.Exhibits))] },
-            new SceneObject { Name = Scene.kPopupWndName, Children = [Programme.Make(), Notes.Make(Notes.Name), .. Notes.Acts.Select(Notes.Make)] },
+            new SceneObject { Name = Scene.kPopupWndName, Children = [Programme.Make(), Leaflet.Make(Leaflet.Name), .. Leaflet.Acts.Select(Leaflet.Make)] },
             new SceneObject { Name = Scene.kUIOverlayName, Children = [Foyer.Make()] },
         ],
     }.With(new Theatre());

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
@@ -5,16 +6,124 @@ namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 
 static class ShapesRoom
 {
-    public static Exhibit[] Exhibits => [new Rays()];
+    public static Exhibit[] Exhibits => [new GrowingFrame(), new FillingPotion(), new EveningSky(), new PixelCloth(), new MovingHole(), new Snapshot()];
 }
 
-/// Light that turns behind a prize.
-sealed class Rays() : Exhibit("Turning rays", "They turn slowly behind whatever a player has won.", nameof(Shining))
+sealed class GrowingFrame() : Exhibit("A frame that grows", "The lower one keeps its corners, however wide it gets.", nameof(SpriteExpand))
 {
-    readonly Glint glint = new(110);
+    const float Height = .7f;
+    readonly MeshFilter plain = new("card-selected") { Y = 40, Scale = new(1, Height) }, kept = new("card-selected") { Y = -36, Scale = new(1, Height) };
+    readonly SpriteExpand expand = new() { marginRate = new(.3f, .3f, .4f, .4f) };
 
-    protected override Element Tree() => new()
+    protected override Element Tree() => new Touch { Pressed = _ => Tweens.Current.KillTarget(plain), Moved = at => Widen(Math.Abs(at.X) / 48), Children = [plain, kept.With(expand)] };
+
+    protected override void Begin() => TweenVerbs.Value(static () => .8f, Widen, 2.5f, 1.6, plain).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+
+    void Widen(float scale)
     {
-        Children = [new Image("fx-rays") { Width = 250, Height = 250, TakesTouch = false }.With(new Shining()), glint],
+        plain.Scale = kept.Scale = new(Math.Clamp(scale, .6f, 2.6f), Height);
+        expand.Commit();
+    }
+}
+
+sealed class FillingPotion() : Exhibit("Filling up", "A picture shows how much is done, and a number says it.", nameof(SpriteProgress), "TextWrap")
+{
+    readonly SpriteProgress potion = new() { eStyle = SpriteProgress.eSTYLE.ePORTRATE, max = 100 }, star = new() { max = 100 };
+    readonly Label number = new("", TextStyle.Number.At(34)) { Y = -56 };
+    readonly Element target = new();
+    TextWrap<int>? text;
+
+    protected override Element Tree() => new Touch
+    {
+        Pressed = _ => Tweens.Current.KillTarget(target), Moved = at => Fill(at.Y / 100 * 100 + 40),
+        Children = [target, Empty("potion_b", -62), Empty("star-on", 62), Full("potion_b", -62).With(potion), Full("star-on", 62).With(star), number],
     };
+
+    static Image Empty(string sprite, float x) => new(sprite) { Position = new(x, 16), Width = 100, Height = 100, Material = new() { Grey = 1 }, Opacity = .45f, TakesTouch = false };
+
+    static MeshFilter Full(string sprite, float x)
+    {
+        var full = new MeshFilter(sprite) { Position = new(x, 16) };
+        full.UniformScale = 100 / full.LocalBounds.Width;
+        return full;
+    }
+
+    protected override void Begin()
+    {
+        text = new(number);
+        text.SetCustomConverter(static percent => $"{percent}%");
+        TweenVerbs.Value(static () => 0, Fill, 100, 3, target).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+    }
+
+    void Fill(float percent)
+    {
+        potion.value = star.value = Math.Clamp(percent, 0, 100);
+        potion.Commit();
+        star.Commit();
+        text?.Value = (int)potion.value;
+    }
+}
+
+sealed class EveningSky() : Exhibit("A sky without a picture", "Planes, discs and rings in colours that run into each other.", nameof(PlaneMeshObject), nameof(PlaneRoundSpotObject), nameof(ObjectRecycler))
+{
+    static readonly Color[] night = ["#3b2b8c", "#1d1145", "#5f4bc0", "#251a5e"], dawn = ["#ff9a6b", "#8f5bd0", "#ffd27a", "#b86bd8"];
+    readonly PlaneMeshObject sky = new() { region = Box.Around(default, Exhibit.Stage), colors = [.. night] };
+    readonly PlaneRoundSpotObject glow = new() { outerRadius = 74, innerColor = "#ffe9a8cc", outerColor = "#ffc23a00" };
+    readonly SceneObject sun = new();
+    readonly ObjectRecycler rings = new();
+    Element? stage;
+
+    protected override Element Tree() => stage = new Touch
+    {
+        Pressed = Drop,
+        Children = [new MeshFilter().With(sky), sun.Holding(new MeshFilter().With(glow), new MeshFilter().With(new PlaneRoundSpotObject { outerRadius = 26, innerColor = "#fffaf0", outerColor = "#ffd76b" }))],
+    };
+
+    protected override void Begin()
+    {
+        rings.Init(static () => new MeshFilter().With(new PlaneRoundSpotObject { innerRadius = 16, outerRadius = 20, innerColor = "#ffffff00", outerColor = "#fff0b0" }), 2, stage);
+        TweenVerbs.Value(static () => 0, Rise, 1, 4, sun).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+    }
+
+    void Rise(float part)
+    {
+        sun.Position = new(-50 + 100 * part, -90 + 110 * part);
+        for (var i = 0; i < 4; i++) sky.colors![i] = Color.Lerp(night[i], dawn[i], part);
+        sky.BuildMesh();
+    }
+
+    /// A ring that is over is used again.
+    void Drop(Vector2 at)
+    {
+        var ring = rings.nextFree;
+        (ring.Position, ring.UniformScale, ring.Opacity) = (at, .2f, 1);
+        ring.ScaleTo(2.6f, .9);
+        ring.FadeTo(0, .9).OnComplete(() => rings.freeObject(ring));
+    }
+}
+
+sealed class PixelCloth() : Exhibit("A picture pixel by pixel", "Made while the game runs. Paint on it!", nameof(VoskTool.CreateDummyTexture), nameof(VoskTool.ColorToUInt), nameof(VoskTool.UIntToColor), nameof(VoskTool.ConvertToNonTransparent))
+{
+    const int Columns = 24, Rows = 14, Brushes = 5;
+    static readonly uint[] words = [0xFFE8438F, 0xFF74D62F, 0xFFFFC23A, 0xFF3FB0F7, 0x80FFFFFF];
+    readonly PixelPicture picture = new(VoskTool.CreateDummyTexture(Columns, Rows, new(.23f, .17f, .55f, .6f)), 10);
+    int strokes, colour;
+
+    protected override Element Tree() => new Touch { Pressed = _ => Say($"0x{VoskTool.ColorToUInt(VoskTool.UIntToColor(words[++colour % Brushes])):X8}"), Moved = at => Paint(picture.CellAt(at), colour), Children = [picture] };
+
+    /// Two threads weave a pattern; when it's done the cloth becomes solid and the next one begins.
+    protected override void Begin() => Every(.05, () =>
+    {
+        var t = strokes++ * .13f;
+        Paint(((int)(Columns / 2 + 11 * MathF.Sin(t)), (int)(Rows / 2 + 6 * MathF.Sin(1.5f * t))), strokes / 100);
+        Paint(((int)(Columns / 2 - 11 * MathF.Sin(t)), (int)(Rows / 2 + 6 * MathF.Sin(1.5f * t))), strokes / 100 + 2);
+        if (strokes % 300 == 0) VoskTool.ConvertToNonTransparent(picture.Bitmap);
+    });
+
+    void Paint((int X, int Y) cell, int brush)
+    {
+        if (cell.X is < 0 or >= Columns || cell.Y is < 0 or >= Rows) return;
+        var color = VoskTool.UIntToColor(words[brush % Brushes]);
+        VoskTool.CreateDummyTexture(1, 1, color).Pixels.CopyTo(picture.Bitmap.Pixels, (cell.Y * Columns + cell.X) * 4);
+    }
 }

@@ -5,9 +5,9 @@ using Glintmoor.Game.Navigation.Legacy;
 namespace Glintmoor.Game.Devtools.Gallery;
 
 /// A page with a few words: what an exhibit is for, and under which names code finds it. Its parts come one after the other.
-public sealed class Notes : Component, IPopupWnd
+public sealed class Leaflet : Component, IPopupWnd
 {
-    public new const string Name = "Notes";
+    public new const string Name = "Leaflet";
 
     /// More of the same, for those who wait behind one another.
     public static IReadOnlyList<string> Acts { get; } = ["First act", "Second act", "Third act"];
@@ -21,15 +21,15 @@ public sealed class Notes : Component, IPopupWnd
 
     internal static SceneObject Make(string name)
     {
-        var notes = new Notes { own = name };
-        var names = new Card("inset") { Bottom = 128, Width = 420, Height = 110, Children = [notes.foot] };
-        var close = new Button("Close") { Bottom = 26, Width = 220, Height = 84, Name = "CloseNotes", Clicked = () => Scene.ClosePopup(name) };
-        var page = new PopupPanel(500, 470) { Children = [notes.title, notes.body, names, close] };
+        var leaflet = new Leaflet { own = name };
+        var names = new Card("inset") { Bottom = 128, Width = 420, Height = 110, Children = [leaflet.foot] };
+        var close = new Button("Close") { Bottom = 26, Width = 220, Height = 84, Name = "CloseLeaflet", Clicked = () => Scene.ClosePopup(name) };
+        var page = new PopupPanel(500, 470) { Children = [leaflet.title, leaflet.body, names, close] };
         UIView[] views = [new() { from = new(0, 40) }, new() { delay = .08f }, new() { delay = .14f }];
         page.Add(views[0]);
         names.Add(views[1]);
         close.Add(views[2]);
-        return Member.Make(name, 1, notes, new Shade { Opacity = .66f, Clicked = () => Scene.ClosePopup(name) }, page).With(new ViewPopupResponder { views = views });
+        return Member.Make(name, 1, leaflet, new Shade { Opacity = .66f, Clicked = () => Scene.ClosePopup(name) }, page).With(new ViewPopupResponder { views = views });
     }
 
     public static void Show(Exhibit exhibit) => Scene.ShowPopup(Name, new Text(exhibit.Title, exhibit.Use, string.Join(" · ", exhibit.Names)));

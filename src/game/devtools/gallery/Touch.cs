@@ -1,0 +1,29 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Devtools.Gallery;
+
+/// A part of an exhibit's stage that follows the mouse, in coordinates from its middle.
+public sealed class Touch : Element, IPointerDown, IPointerUp, IDrag
+{
+    public Touch()
+    {
+        TakesTouch = true;
+        Size = Exhibit.Stage;
+    }
+
+    /// At the press, and while it's held.
+    public Action<Vector2>? Pressed { get; init; }
+    public Action<Vector2>? Moved { get; init; }
+    public Action? Released { get; init; }
+
+    public void OnPointerDown(PointerEvent e)
+    {
+        Pressed?.Invoke(ToLocal(e.Position));
+        Moved?.Invoke(ToLocal(e.Position));
+    }
+
+    public void OnDrag(PointerEvent e) => Moved?.Invoke(Vector2.Clamp(ToLocal(e.Position), -Size / 2, Size / 2));
+    public void OnPointerUp(PointerEvent e) => Released?.Invoke();
+}

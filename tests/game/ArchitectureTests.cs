@@ -62,8 +62,8 @@ public partial class ArchitectureTests
                 from type in game.GetTypes()
                 from method in type.GetMethods(BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
                 from text in Texts(method)
-                // The second is an event of the statistics.
-                where text.EndsWith("Popup") && text.All(char.IsLetter) && text is not ("Popup" or "ChallengePopup")
+                // Messages begin with "On"; the last is an event of the statistics.
+                where text.EndsWith("Popup") && text.All(char.IsLetter) && !text.StartsWith("On") && text is not ("Popup" or "ChallengePopup")
                 select text;
             Assert.Equal("", string.Join(" ", named.Distinct().Where(static n => !Templates.Has(n))));
         });

@@ -10,7 +10,6 @@ public sealed class Foyer : Component, IUIOverlay
     public new const string Name = "Foyer";
 
     readonly Ribbon sign = new("") { Top = 2, Width = 360 };
-    readonly Label place = new("", TextStyle.Label.At(18)) { Top = 88 };
     readonly Button next = new("Next") { Name = "Next", Width = 250, Height = 84, Clicked = static () => Theatre.GoOn(1) };
     readonly Label way = new("", TextStyle.Label.At(17)) { Bottom = 8 };
 
@@ -22,14 +21,16 @@ public sealed class Foyer : Component, IUIOverlay
             new Image("theatre-apron") { Bottom = 0, TakesTouch = false },
             foyer.sign,
             new IconButton("icon-exit", 72) { Top = 16, Left = 14, Name = "Leave", Clicked = Theatre.Leave },
-            new IconButton("icon-map", 72) { Top = 16, Right = 14, Name = "Programme", Clicked = Programme.Open },
+            new IconButton("icon-info", 72) { Top = 16, Right = 14, Name = "Info", Clicked = Explain },
             new Row
             {
                 Bottom = 28, Spacing = 18,
-                Children = [new IconButton("icon-back", 76) { Name = "Previous", Clicked = static () => Theatre.GoOn(-1) }, foyer.next, new IconButton("icon-retry", 76) { Name = "Back", Clicked = Theatre.GoBack }],
+                Children = [new IconButton("icon-back", 76) { Name = "Back", Clicked = Theatre.GoBack }, foyer.next, new IconButton("icon-map", 76) { Name = "Programme", Clicked = Programme.Open }],
             },
             foyer.way);
     }
+
+    static void Explain() => Leaflet.Show(new Leaflet.Text("The gallery", "Everything here moves by itself and answers the mouse. The title of a card tells its names in code.", "Each change of room is another one"));
 
     public void OnEnterUIOveray(object? param) { }
     public void OnLeaveUIOveray() { }
@@ -39,6 +40,6 @@ public sealed class Foyer : Component, IUIOverlay
         var room = Scene.CurrentScene()?.Name ?? "";
         sign.Text = room;
         next.Text = Theatre.RoomNames[(Theatre.RoomNames.ToList().IndexOf(room) + 1) % Theatre.RoomNames.Count];
-        way.Text = $"The next change: {Theatre.NextWay}";
+        way.Text = $"Through {Theatre.NextWay}";
     }
 }

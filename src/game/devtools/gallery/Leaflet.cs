@@ -32,7 +32,12 @@ public sealed class Leaflet : Component, IPopupWnd
         return Member.Make(name, 1, leaflet, new Shade { Opacity = .66f, Clicked = () => Scene.ClosePopup(name) }, page).With(new ViewPopupResponder { views = views });
     }
 
-    public static void Show(Exhibit exhibit) => Scene.ShowPopup(Name, new Text(exhibit.Title, exhibit.Use, string.Join(" · ", exhibit.Names)));
+    public static void Show(Exhibit exhibit) => Show(new Text(exhibit.Title, exhibit.Use, string.Join(" · ", exhibit.Names)));
+
+    public static void Show(Text text)
+    {
+        if (!Scene.IsSceneChanging && !Scene.IsPopupOpen()) Scene.ShowPopup(Name, text);
+    }
 
     public void DoDataExchange() { }
 

@@ -28,7 +28,8 @@ public sealed class Theatre : Component
     public static string IconOf(string room) => rooms.First(r => r.Name == room).Icon;
 
     /// The ways from room to room, one after the other. An advertisement stands for the last.
-    static readonly string[] ways = ["Spotlight", "StarSpotlight", "HexagonSpotlight", "Custom", "Fade", "Delay", Intermission.Way];
+    static readonly (string Name, string Words)[] ways =
+        [("Spotlight", "an iris"), ("StarSpotlight", "a star"), ("Custom", "a flame"), ("HexagonSpotlight", "a hexagon"), ("Fade", "the dark"), (Intermission.Way, "an intermission"), ("Delay", "a short wait")];
 
     readonly Intermission intermission = new();
     EventsApart? apart;
@@ -76,7 +77,7 @@ public sealed class Theatre : Component
         var first = LaunchArguments.Value("gallery");
         Scene.ChangeTo(RoomNames.Contains(first) ? first! : RoomNames[0]);
         Scene.ShowOverlay(Foyer.Name);
-        Scene.TransitionName = ways[0];
+        Scene.TransitionName = ways[0].Name;
     }
 
     protected override void OnDestroy()
@@ -90,7 +91,7 @@ public sealed class Theatre : Component
 
     // ---- From room to room ----
 
-    public static string NextWay => Instance is { } own ? ways[own.passed % ways.Length] : ways[0];
+    public static string NextWay => ways[(Instance?.passed ?? 0) % ways.Length].Words;
 
     /// Each way is another one.
     public static void Go(string room)
@@ -115,7 +116,7 @@ public sealed class Theatre : Component
 
     void Pass(Action change)
     {
-        var way = ways[passed++ % ways.Length];
+        var way = ways[passed++ % ways.Length].Name;
         if (way == Intermission.Way) intermission.IsDue = true;
         else Scene.TransitionName = way;
         change();

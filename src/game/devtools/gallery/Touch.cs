@@ -15,15 +15,15 @@ public sealed class Touch : Element, IPointerDown, IPointerUp, IDrag
 
     /// At the press, and while it's held.
     public Action<Vector2>? Pressed { get; init; }
-    public Action<Vector2>? Moved { get; init; }
+    public Action<Vector2>? Dragged { get; init; }
     public Action? Released { get; init; }
 
     public void OnPointerDown(PointerEvent e)
     {
         Pressed?.Invoke(ToLocal(e.Position));
-        Moved?.Invoke(ToLocal(e.Position));
+        Dragged?.Invoke(ToLocal(e.Position));
     }
 
-    public void OnDrag(PointerEvent e) => Moved?.Invoke(Vector2.Clamp(ToLocal(e.Position), -Size / 2, Size / 2));
+    public void OnDrag(PointerEvent e) => Dragged?.Invoke(Vector2.Clamp(ToLocal(e.Position), -Size / 2, Size / 2));
     public void OnPointerUp(PointerEvent e) => Released?.Invoke();
 }

@@ -7,23 +7,12 @@ namespace Glintmoor.Game.Toolkit;
 /// A picture with a hole where another one lies over it.
 public sealed class InvertMaskImage(string sprite) : Image(sprite)
 {
-    Cutout? hole;
+    readonly Hole hole = new();
 
     /// Its shape and place are the hole's.
     public Image? Mask { get; set; }
 
-    public override Cutout? Cutout
-    {
-        get
-        {
-            if (!Mask.Exists() || Mask.Sprite is not { } shape) return null;
-            if (hole?.Shape != shape) hole = new Cutout { Box = default, Shape = shape, Inverse = true };
-            Vector2 a = ToLocal(Mask.WorldCorners.BottomLeft), b = ToLocal(Mask.WorldCorners.TopRight);
-            hole.Box = Box.Between(Vector2.Min(a, b), Vector2.Max(a, b));
-            return hole;
-        }
-        set { }
-    }
+    public override Cutout? Cutout { get => hole.In(this, Mask); set { } }
 }
 
 public static class TweenAnimationEx

@@ -123,7 +123,7 @@ sealed class CrawlingDashes() : Exhibit("Look here!", "Dashes crawl around whate
     }
 }
 
-sealed class IrisOfPages() : Exhibit("From page to page", "An iris closes over one page and opens over the next. Press for the whole stage!", nameof(Navigation.SpotlightTransition), nameof(Navigation.FadeTransition), nameof(CutoutMaskUI))
+sealed class IrisOfPages() : Exhibit("From page to page", "An iris closes and opens again. Press for the whole stage!", nameof(Navigation.SpotlightTransition), nameof(Navigation.FadeTransition), nameof(CutoutMaskUI))
 {
     readonly PageTransition[] ways = [new Navigation.SpotlightTransition(1.2f), new Navigation.FadeTransition(1) { FadeColor = "#e8438f" }];
     readonly Image iris = new() { Sprite = Navigation.SpotlightTransition.Circle, IsShown = false, TakesTouch = false, Width = 0, Height = 0 };
@@ -148,5 +148,37 @@ sealed class IrisOfPages() : Exhibit("From page to page", "An iris closes over o
     protected override void End()
     {
         foreach (var way in ways) way.End();
+    }
+}
+
+sealed class CoinWithASpark() : Exhibit("Into the purse", "What is earned grows, flies home, and sparkles as it arrives.", nameof(TweenAnimationEx), nameof(EffectStar))
+{
+    static readonly Vector2 purse = new(84, -16);
+    readonly SceneObject start = new() { Position = new(-84, 4) };
+    readonly Image coin = new("coin01") { Width = 56, Height = 56, TakesTouch = false };
+    readonly Image home = new("img_coin_m") { Position = purse, Width = 96, Height = 96, KeepsAspect = true, TakesTouch = false };
+    readonly Visual[] lines = [.. Enumerable.Range(0, 3).Select(static _ => new MeshFilter { Position = purse, Mesh = Mesh.Quad(Box.Around(default, new(170, 5))) })];
+    EffectStar? star;
+    bool isFlying;
+
+    protected override Element Tree() => new Touch { Pressed = _ => Flow.Run(this, Fly), Children = [home, start.Holding(coin), .. lines] };
+
+    protected override void Begin()
+    {
+        Add(star = new EffectStar { lines = lines });
+        Every(2.4, () => Flow.Run(this, Fly));
+    }
+
+    async Task Fly()
+    {
+        if (isFlying) return;
+        isFlying = true;
+        coin.Active = true;
+        coin.Scale = default;
+        await coin.MoveToDestWhileHalfScalingTimeAsync(home.WorldPosition, .7f, 1.3f, .6f, Ease.InOutSine);
+        if (!IsActive) return;
+        coin.Active = isFlying = false;
+        star!.Act();
+        _ = home.PunchScale(new(.16f), .35, 6);
     }
 }

@@ -1,6 +1,8 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Navigation.Legacy;
+using Glintmoor.Game.Toolkit.Older;
 
 namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 
@@ -11,17 +13,17 @@ static class ShapesRoom
 
 sealed class GrowingFrame() : Exhibit("A frame that grows", "The lower one keeps its corners, however wide it gets.", nameof(SpriteExpand))
 {
-    const float Height = .7f;
-    readonly MeshFilter plain = new("card-selected") { Y = 40, Scale = new(1, Height) }, kept = new("card-selected") { Y = -36, Scale = new(1, Height) };
+    const float Flat = .7f;
+    readonly MeshFilter plain = new("card-selected") { Y = 40, Scale = new(1, Flat) }, kept = new("card-selected") { Y = -36, Scale = new(1, Flat) };
     readonly SpriteExpand expand = new() { marginRate = new(.3f, .3f, .4f, .4f) };
 
-    protected override Element Tree() => new Touch { Pressed = _ => Tweens.Current.KillTarget(plain), Moved = at => Widen(Math.Abs(at.X) / 48), Children = [plain, kept.With(expand)] };
+    protected override Element Tree() => new Touch { Pressed = _ => Tweens.Current.KillTarget(plain), Dragged = at => Widen(Math.Abs(at.X) / 48), Children = [plain, kept.With(expand)] };
 
     protected override void Begin() => TweenVerbs.Value(static () => .8f, Widen, 2.5f, 1.6, plain).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
 
     void Widen(float scale)
     {
-        plain.Scale = kept.Scale = new(Math.Clamp(scale, .6f, 2.6f), Height);
+        plain.Scale = kept.Scale = new(Math.Clamp(scale, .6f, 2.6f), Flat);
         expand.Commit();
     }
 }
@@ -35,7 +37,7 @@ sealed class FillingPotion() : Exhibit("Filling up", "A picture shows how much i
 
     protected override Element Tree() => new Touch
     {
-        Pressed = _ => Tweens.Current.KillTarget(target), Moved = at => Fill(at.Y / 100 * 100 + 40),
+        Pressed = _ => Tweens.Current.KillTarget(target), Dragged = at => Fill(at.Y / 100 * 100 + 40),
         Children = [target, Empty("potion_b", -62), Empty("star-on", 62), Full("potion_b", -62).With(potion), Full("star-on", 62).With(star), number],
     };
 
@@ -109,7 +111,7 @@ sealed class PixelCloth() : Exhibit("A picture pixel by pixel", "Made while the 
     readonly PixelPicture picture = new(VoskTool.CreateDummyTexture(Columns, Rows, new(.23f, .17f, .55f, .6f)), 10);
     int strokes, colour;
 
-    protected override Element Tree() => new Touch { Pressed = _ => Say($"0x{VoskTool.ColorToUInt(VoskTool.UIntToColor(words[++colour % Brushes])):X8}"), Moved = at => Paint(picture.CellAt(at), colour), Children = [picture] };
+    protected override Element Tree() => new Touch { Pressed = _ => Say($"0x{VoskTool.ColorToUInt(VoskTool.UIntToColor(words[++colour % Brushes])):X8}"), Dragged = at => Paint(picture.CellAt(at), colour), Children = [picture] };
 
     /// Two threads weave a pattern; when it's done the cloth becomes solid and the next one begins.
     protected override void Begin() => Every(.05, () =>
@@ -126,4 +128,83 @@ sealed class PixelCloth() : Exhibit("A picture pixel by pixel", "Made while the 
         var color = VoskTool.UIntToColor(words[brush % Brushes]);
         VoskTool.CreateDummyTexture(1, 1, color).Pixels.CopyTo(picture.Bitmap.Pixels, (cell.Y * Columns + cell.X) * 4);
     }
+}
+
+sealed class MovingHole() : Exhibit("A hole in the dark", "Shows only what a lesson speaks of, wherever that is.", nameof(InvertMaskImage), nameof(BoardMaskUi))
+{
+    const float Cell = 60;
+    static readonly (float Width, float Height)[] sizes = [(1.6f, 1.6f), (3, 1.6f), (1.6f, 2.6f), (2.4f, 2.4f)];
+    readonly Image hole = new("spotlight-soft") { IsShown = false, TakesTouch = false };
+    readonly Element text = new();
+    readonly Label word = new("Here!", TextStyle.Label.At(18)) { Y = 14 };
+    BoardMaskUi? mask;
+    int at;
+
+    protected override Element Tree()
+    {
+        var jewels = new Grid { Columns = 4, Cell = new(Cell), Spacing = 4, Children = [.. "bgryopbg".Select(static c => new Image($"block_{c}") { TakesTouch = false })] };
+        return new Touch
+        {
+            Dragged = place =>
+            {
+                Tweens.Current.KillTarget(hole);
+                hole.Position = place;
+            },
+            Children = [jewels, hole, new InvertMaskImage("dim") { Mask = hole, Width = Stage.X, Height = Stage.Y, Tint = Engine.Ui.Shade.Night, Opacity = .86f, TakesTouch = false }, text.Holding(word)],
+        };
+    }
+
+    /// As large as so many cells are on the stage.
+    protected override void Begin()
+    {
+        mask = new() { maskTransform = hole, canvas = (Element)Scene.CurrentScene()!, ItemTextTransform = text };
+        Add(mask);
+        Every(2, () =>
+        {
+            var (width, height) = sizes[at++ % sizes.Length];
+            var place = hole.Position;
+            mask.Build(Scene.SceneCamera!, width * Cell, height * Cell);
+            hole.Position = place;
+            text.Position = default;
+            hole.MoveTo(new(70 * MathF.Sin(at * 2.1f), 28 * MathF.Cos(at * 1.7f)), .7).SetEase(Ease.InOutSine).OnUpdate(() => text.Position = hole.Position + new Vector2(0, -8));
+        });
+    }
+}
+
+sealed class Snapshot() : Exhibit("A camera that takes pictures", "Whatever it sees becomes a picture. Press to take one!", nameof(RenderTextureCamera))
+{
+    readonly PixelPicture live = new(VoskTool.CreateDummyTexture(1, 1, Color.Clear), 5) { X = -52 }, photo = new(VoskTool.CreateDummyTexture(1, 1, Color.Clear), 1.5f) { X = 82, Rotation = -5 };
+    readonly Camera camera = new() { HalfHeight = 76, Depth = -50 };
+    readonly RenderTextureCamera film = new() { width = 30, height = 30 };
+    readonly Visual set = new();
+
+    protected override Element Tree() => new Touch { Pressed = _ => Take(), Children = [live, new Card { X = 82, Rotation = -5, Width = 90, Height = 98, TakesTouch = false }, photo] };
+
+    /// A little set behind the scenes, seen by this camera only.
+    protected override void Begin()
+    {
+        set.Camera = camera;
+        set.Add(camera.With(film));
+        set.Add(new Image("bg-lobby") { UniformScale = .22f, Y = -10, TakesTouch = false });
+        set.Add(new Glint(100) { Y = -8 }.Into(out var glint));
+        World!.Add(set);
+        Take();
+        Every(.1, () => live.Bitmap = Look(30));
+        Every(2.5, () => glint.Jump());
+    }
+
+    Bitmap Look(int pixels)
+    {
+        (film.width, film.height) = (pixels, pixels);
+        return film.BuildTexture2D();
+    }
+
+    void Take()
+    {
+        photo.Bitmap = Look(50);
+        photo.PunchScale(new(.12f), .35, 6);
+        VoskSoundHelper.Play("touch");
+    }
+
+    protected override void End() => set.Destroy();
 }

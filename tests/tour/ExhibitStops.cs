@@ -1,26 +1,44 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Devtools.Gallery;
+using Glintmoor.Game.Navigation.Legacy;
 
 namespace Glintmoor.Tour;
 
 /// Films of every room while somebody tries each of its exhibits, also at a second visit.
 static class ExhibitStops
 {
-    [Stop("exhibits", OnDemand = true)]
+    [Stop("exhibits", 90, "--developer", OnDemand = true)]
     static void Exhibits(Visitor visitor)
     {
-        visitor.Show(Theatre.Scene);
+        visitor.Show(Theatre.Template);
         for (var visit = 1; visit <= 2; visit++)
             foreach (var room in Theatre.RoomNames)
             {
+                visitor.WaitFor(() => Scene.CurrentScene()?.Name == room && !Scene.IsSceneChanging);
+                visitor.Wait(.5);
                 var places = visitor.World.Run(() => visitor.World.Root.GetAllInChildren<Exhibit>().Select(static e => e.Bounds.Center).ToArray());
                 foreach (var place in places)
                 {
                     visitor.Drag(place + new System.Numerics.Vector2(30, 10), place + new System.Numerics.Vector2(-40, 20), .1);
                     visitor.Press(place.X, place.Y);
+                    PutAway(visitor);
                 }
                 if (visit == 2) visitor.Film(room.ToLowerInvariant(), 8, .35);
                 visitor.Press("Next");
             }
+    }
+
+    /// What an exhibit has opened over the stage.
+    static void PutAway(Visitor visitor)
+    {
+        visitor.Wait(.5);
+        foreach (var answer in (string[])["Allow", "OK"])
+            if (visitor.Find(answer) != null) visitor.Press(answer);
+        while (visitor.World.Run(static () => Scene.CurrentPopup()?.Name) is { } popup)
+        {
+            visitor.World.Run(() => Scene.ClosePopup(popup));
+            visitor.Wait(1);
+        }
+        visitor.WaitFor(static () => !Scene.IsLocked);
     }
 }

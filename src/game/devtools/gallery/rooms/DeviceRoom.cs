@@ -19,8 +19,9 @@ sealed class RealCentimetres() : Exhibit("Real centimetres", "As long as on a ru
     readonly Label length = new("", TextStyle.Number.At(26)) { Y = 62 };
     readonly SceneObject mark = new();
     float unit;
+    Sway? place;
 
-    protected override Element Tree() => new Touch { Pressed = _ => Tweens.Current.KillTarget(mark), Dragged = at => Measure(at.X + Stage.X / 2 - 8), Children = [new Card("inset") { Y = -46, Width = Stage.X - 8, Height = 62, TakesTouch = false }, mark, coin, length] };
+    protected override Element Tree() => new Touch { Dragged = at => place?.Take(at.X + Stage.X / 2 - 8), Children = [new Card("inset") { Y = -46, Width = Stage.X - 8, Height = 62, TakesTouch = false }, mark, coin, length] };
 
     protected override void Begin()
     {
@@ -33,14 +34,13 @@ sealed class RealCentimetres() : Exhibit("Real centimetres", "As long as on a ru
             if (i % 10 == 0) mark.Add(new Label((i / 10).ToString(CultureInfo.InvariantCulture), TextStyle.Heading.At(18)) { Position = new(i * unit + (i == 0 ? 8 : 0), -40) });
         }
         coin.Size = new(unit * 12);
-        TweenVerbs.Value(static () => 0, Measure, Stage.X - 16, 4, mark).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+        place = Add(new Sway(0, Stage.X - 16, 4, Measure));
     }
 
-    void Measure(float place)
+    void Measure(float at)
     {
-        place = Math.Clamp(place, 0, Stage.X - 16);
-        (coin.X, coin.Rotation) = (8 - Stage.X / 2 + place, -place / (unit * 6) * 57);
-        var pixels = place / Display.VoskTool.ConvertPixelToWorldLength(Scene.SceneCamera, 1);
+        (coin.X, coin.Rotation) = (8 - Stage.X / 2 + at, -at / (unit * 6) * 57);
+        var pixels = at / Display.VoskTool.ConvertPixelToWorldLength(Scene.SceneCamera, 1);
         length.Text = $"{Display.VoskTool.ConvertPixelToMillimeter(Scene.SceneCamera, pixels):0} mm";
     }
 }
@@ -50,17 +50,16 @@ sealed class RoomForANotch() : Exhibit("Room for a notch", "Titles and buttons g
     const float Broad = 96, High = 158, Largest = 34;
     readonly Image notch = new("dim") { Top = 0, Width = 44, Height = 0, Tint = "#1d1145", TakesTouch = false }, bar = new("dim") { Bottom = 0, Width = Broad, Height = 0, Tint = "#1d1145", TakesTouch = false };
     readonly MinMaxSafeArea middle = new();
-    readonly SceneObject target = new();
+    Sway? depth;
 
     protected override Element Tree()
     {
         var phone = new Card("card") { Width = Broad, Height = High, TakesTouch = false };
         return new Touch
         {
-            Pressed = _ => Tweens.Current.KillTarget(target), Dragged = at => Change((Stage.Y / 2 - at.Y) / Stage.Y),
+            Dragged = at => depth?.Take((Stage.Y / 2 - at.Y) / Stage.Y),
             Children =
             [
-                target,
                 phone.Holding(
                     new Element { Stretch = true, Children = [new Image("inset") { Left = 8, Right = 8, Top = 44, Bottom = 44, TakesTouch = false }] }.With(middle),
                     new Label("Title", TextStyle.Heading.At(18)) { Top = 10 }.With(new SimpleSafeArea { move = SimpleSafeArea.Pivot.UpNotch }, new SafeAreaControl { location = SafeAreaControl.Location.TOP }),
@@ -70,7 +69,7 @@ sealed class RoomForANotch() : Exhibit("Room for a notch", "Titles and buttons g
         };
     }
 
-    protected override void Begin() => TweenVerbs.Value(static () => 0, Change, 1, 1.6, target).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+    protected override void Begin() => depth = Add(new Sway(0, 1, 1.6f, Change));
 
     void Change(float part)
     {
@@ -92,11 +91,11 @@ sealed class AnyShapeOfScreen() : Exhibit("Any shape of screen", "Corners stay c
     readonly Camera camera = new() { HalfHeight = Half };
     readonly CameraSizeFitter fitter = new() { size = 10 };
     readonly List<GUIAnchor2> corners = [];
-    readonly SceneObject target = new();
+    Sway? shape;
 
     protected override Element Tree()
     {
-        var area = new Touch { Pressed = _ => Tweens.Current.KillTarget(target), Dragged = at => Show(Math.Abs(at.X) / Half), Children = [target, frame, camera, size] };
+        var area = new Touch { Dragged = at => shape?.Take(Math.Abs(at.X) / Half), Children = [frame, camera, size] };
         foreach (var (x, y, icon) in new[] { (-1, 1, "icon-home"), (1, 1, "icon-settings"), (-1, -1, "icon-gift"), (1, -1, "icon-star") })
         {
             var corner = new GUIAnchor2 { viewCamera = camera, anchor = new(x < 0, x > 0, y > 0, y < 0) };
@@ -106,11 +105,10 @@ sealed class AnyShapeOfScreen() : Exhibit("Any shape of screen", "Corners stay c
         return area.Holding(new Camera().With(fitter));
     }
 
-    protected override void Begin() => TweenVerbs.Value(static () => .62f, Show, .99f, 2, target).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+    protected override void Begin() => shape = Add(new Sway(Design, .99f, 2, Show));
 
     void Show(float aspect)
     {
-        aspect = Math.Clamp(aspect, Design, .99f);
         frame.Size = new(2 * Half * aspect, 2 * Half);
         foreach (var corner in corners) corner.Align(aspect);
         fitter.Fit(new(aspect * Camera.Stage.Y, Camera.Stage.Y));

@@ -86,6 +86,7 @@ sealed class FollowingTheHand() : StageMap("Following the hand", "Presses, drags
 
     void Wander()
     {
+        word.Text = "Press anywhere";
         var all = new[] { new Vector2(150, 900), new(500, 700), new(320, 250), new(140, 420) }.Select(OnMap).ToArray();
         hand.FollowPath(all, 6, world: false).SetEase(Ease.Linear).SetLoops(-1, LoopKind.BackAndForth);
     }
@@ -103,7 +104,7 @@ sealed class FollowingTheHand() : StageMap("Following the hand", "Presses, drags
     void Up(Vector2 at)
     {
         word.Text = "Up";
-        Wander();
+        TweenVerbs.Later(1.2, Wander, hand);
     }
 
     void Back() => word.Text = "Back key";
@@ -208,13 +209,14 @@ sealed class OneMoment() : Exhibit("One moment", "Says that the game is busy. Pr
 
     protected override Element Tree() => new Touch { Pressed = _ => Flow.Run(Wait), Children = [phone, new Image("block_b") { Y = 36, Width = 40, Height = 40, TakesTouch = false }, new Image("block_r") { Y = -44, Width = 40, Height = 40, TakesTouch = false }, small] };
 
-    static MessageBlock Make()
+    static MessageBlock Make(string text, float size)
     {
         var block = new MessageBlock
         {
             plane = new MeshFilter { Mesh = Mesh.Quad(Box.Around(default, Vector2.One)), Tint = Engine.Ui.Shade.Night },
-            circle = new Image("spinner") { Width = .3f, Height = .3f, TakesTouch = false },
-            message = new Label("One moment...", TextStyle.Label.At(4)),
+            circle = new Image("spinner") { Width = .42f, Height = .42f, TakesTouch = false },
+            message = new Label(text, TextStyle.Label.At(size)),
+            fadeTarget = .8f,
         };
         World.Current.Add(new Element { Active = false, Children = [block.plane, block.circle, block.message] }.With(block));
         return block;
@@ -222,7 +224,7 @@ sealed class OneMoment() : Exhibit("One moment", "Says that the game is busy. Pr
 
     protected override void Begin()
     {
-        var own = Make();
+        var own = Make("Busy", 9);
         Every(3.2, () =>
         {
             own.Show(small);
@@ -233,7 +235,7 @@ sealed class OneMoment() : Exhibit("One moment", "Says that the game is busy. Pr
     static async Task Wait()
     {
         if (Scene.IsLocked || Scene.SceneCamera is not { } camera) return;
-        var block = Make();
+        var block = Make("One moment...", 3);
         Scene.Lock();
         block.Show(camera);
         await Engine.Wait.Seconds(1.6);

@@ -17,13 +17,15 @@ sealed class GrowingFrame() : Exhibit("A frame that grows", "The lower one keeps
     readonly MeshFilter plain = new("card-selected") { Y = 40, Scale = new(1, Flat) }, kept = new("card-selected") { Y = -36, Scale = new(1, Flat) };
     readonly SpriteExpand expand = new() { marginRate = new(.3f, .3f, .4f, .4f) };
 
-    protected override Element Tree() => new Touch { Pressed = _ => Tweens.Current.KillTarget(plain), Dragged = at => Widen(Math.Abs(at.X) / 48), Children = [plain, kept.With(expand)] };
+    Sway? width;
 
-    protected override void Begin() => TweenVerbs.Value(static () => .8f, Widen, 2.5f, 1.6, plain).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+    protected override Element Tree() => new Touch { Dragged = at => width?.Take(Math.Abs(at.X) / 48), Children = [plain, kept.With(expand)] };
+
+    protected override void Begin() => width = Add(new Sway(.8f, 2.6f, 1.6f, Widen));
 
     void Widen(float scale)
     {
-        plain.Scale = kept.Scale = new(Math.Clamp(scale, .6f, 2.6f), Flat);
+        plain.Scale = kept.Scale = new(scale, Flat);
         expand.Commit();
     }
 }
@@ -32,13 +34,13 @@ sealed class FillingPotion() : Exhibit("Filling up", "A picture shows how much i
 {
     readonly SpriteProgress potion = new() { eStyle = SpriteProgress.eSTYLE.ePORTRATE, max = 100 }, star = new() { max = 100 };
     readonly Label number = new("", TextStyle.Number.At(34)) { Y = -56 };
-    readonly Element target = new();
     TextWrap<int>? text;
+    Sway? level;
 
     protected override Element Tree() => new Touch
     {
-        Pressed = _ => Tweens.Current.KillTarget(target), Dragged = at => Fill(at.Y / 100 * 100 + 40),
-        Children = [target, Empty("potion_b", -62), Empty("star-on", 62), Full("potion_b", -62).With(potion), Full("star-on", 62).With(star), number],
+        Dragged = at => level?.Take(at.Y + 34),
+        Children = [Empty("potion_b", -62), Empty("star-on", 62), Full("potion_b", -62).With(potion), Full("star-on", 62).With(star), number],
     };
 
     static Image Empty(string sprite, float x) => new(sprite) { Position = new(x, 16), Width = 100, Height = 100, Material = new() { Grey = 1 }, Opacity = .45f, TakesTouch = false };
@@ -54,12 +56,12 @@ sealed class FillingPotion() : Exhibit("Filling up", "A picture shows how much i
     {
         text = new(number);
         text.SetCustomConverter(static percent => $"{percent}%");
-        TweenVerbs.Value(static () => 0, Fill, 100, 3, target).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+        level = Add(new Sway(0, 100, 3, Fill));
     }
 
     void Fill(float percent)
     {
-        potion.value = star.value = Math.Clamp(percent, 0, 100);
+        potion.value = star.value = percent;
         potion.Commit();
         star.Commit();
         text?.Value = (int)potion.value;
@@ -84,7 +86,7 @@ sealed class EveningSky() : Exhibit("A sky without a picture", "Planes, discs an
     protected override void Begin()
     {
         rings.Init(static () => new MeshFilter().With(new PlaneRoundSpotObject { innerRadius = 16, outerRadius = 20, innerColor = "#ffffff00", outerColor = "#fff0b0" }), 2, stage);
-        TweenVerbs.Value(static () => 0, Rise, 1, 4, sun).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+        Add(new Sway(0, 1, 4, Rise));
     }
 
     void Rise(float part)

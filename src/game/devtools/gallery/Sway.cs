@@ -1,0 +1,26 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Devtools.Gallery;
+
+/// A value that goes back and forth by itself. Whoever takes it in hand leads it; after a while it goes on from there.
+sealed class Sway(float from, float to, float seconds, Action<float> show) : Component
+{
+    const double Rests = 2;
+    float phase;
+    double free;
+
+    protected override void OnUpdate()
+    {
+        if (World.Clock.Time < free) return;
+        phase += MathF.PI / seconds / Clock.TicksPerSecond;
+        show(from + (to - from) * (1 - MathF.Cos(phase)) / 2);
+    }
+
+    public void Take(float value)
+    {
+        var part = Math.Clamp((value - from) / (to - from), 0, 1);
+        phase = MathF.Acos(1 - 2 * part);
+        free = World.Clock.Time + Rests;
+        show(from + (to - from) * part);
+    }
+}

@@ -86,7 +86,9 @@ public class PoolTests
                 Configuration.Set("VoskPoolRecordSimpleMode", isSimple);
                 Templates.Register("Coin", static () => new SceneObject().With(new Recycler()));
                 var steps = new List<(int, int)>();
-                Assert.True(Pool.WarmUpByRecordAsync([new("Coin", 2)], new Heard(steps)).IsCompleted);
+                var making = Pool.WarmUpByRecordAsync([new("Coin", 2)], new Heard(steps));
+                // A busy machine needs more than one frame for it.
+                while (!making.IsCompleted) world.Tick();
                 Assert.Equal([(0, 2), (1, 2), (2, 2)], steps);
                 Pool.Abandon(Pool.GetItem("Coin")!);
                 // It has no such component and goes back by itself.

@@ -18,4 +18,37 @@ static class GalleryStops
             visitor.Press("Next");
         }
     }
+
+    /// The game waits behind the great curtain, and goes on as if nobody had been away.
+    [Stop("gallery-visit", 91, "--developer", "--level=12")]
+    static void Visit(Visitor visitor)
+    {
+        var robot = new Robot(visitor);
+        visitor.StartGame();
+        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        robot.WaitForBoard();
+        visitor.Wait(1);
+        if (visitor.Find("Skip") != null) visitor.Press("Skip");
+        robot.Move(1);
+        robot.WaitForBoard();
+        visitor.Photograph("before");
+        visitor.World.Run(Theatre.Open);
+        visitor.Film("in", 24, .15);
+        visitor.Press("Programme", .2);
+        visitor.Film("programme", 8, .12);
+        visitor.Press("ToMotion", 0);
+        visitor.Film("way", 16, .1);
+        visitor.WaitFor(static () => !Scene.IsSceneChanging);
+        visitor.Press("About");
+        visitor.Wait(1);
+        visitor.Photograph("leaflet");
+        visitor.Press("CloseLeaflet");
+        visitor.Wait(1);
+        visitor.Press("Leave", 0);
+        visitor.Film("out", 24, .15);
+        visitor.Photograph("after");
+        robot.Move(1);
+        robot.WaitForBoard();
+        visitor.Photograph("on");
+    }
 }

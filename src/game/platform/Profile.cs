@@ -221,7 +221,7 @@ public static partial class Profile
         public DateTime InstallTime;
         public float SessionStartTime, ExtraDailySessionTime;
         public readonly Queue<float> FpsHistory = new();
-        public readonly bool IsDeveloper = LaunchArguments.Has("developer");
+        public readonly bool IsDeveloper = LaunchArguments.Has("developer") || LaunchArguments.Has("gallery") || LaunchArguments.Value("gallery") != null;
         public Action? PrefixChanged;
         public OnCompleteSetUserLvEvent? UserLvSet;
 

@@ -39,7 +39,7 @@ public sealed class GreatCurtain : Component, IChangeScene
 
     public void OnChangeSceneUpdate(float progress)
     {
-        Draw(Eases.At(Ease.InOutSine, progress));
+        Draw(Eases.At(Ease.OutQuad, progress));
         if (progress < 1) return;
         closed?.Invoke();
         closed = null;

@@ -235,7 +235,7 @@ sealed class MemoryAndPictures() : Exhibit("Memory and window", "How much the ga
     {
         Children =
         [
-            curve, number,
+            new Touch { Pressed = _ => Note(), Children = [curve, number] },
             new Row { Y = -42, Spacing = 40, Children = [new IconButton("icon-share", 60) { Clicked = Share }, new IconButton("icon-lock", 60) { Clicked = Limit }] },
         ],
     };
@@ -261,6 +261,12 @@ sealed class MemoryAndPictures() : Exhibit("Memory and window", "How much the ga
             if (used / most * rows + .7f * MathF.Sin(++moment * .4f) > rows - row) full.CopyTo(line[^4..]);
             else line[^4..].Clear();
         }
+    }
+
+    void Note()
+    {
+        new MemoryReporter().onTrimMemory(0, $"{NativeInterface.GetUsedMemoryByMegabytes():0}");
+        Say("Noted in the log");
     }
 
     void Share()

@@ -133,7 +133,7 @@ sealed class IrisOfPages() : Exhibit("From page to page", "An iris closes and op
     protected override Element Tree() => new Touch { Pressed = _ => Flow.Run(Turn), Children = [page, iris, new CutoutMaskUI { Mask = iris, Tint = Engine.Ui.Shade.Night, TakesTouch = false }] };
 
     protected override void Begin() => TweenVerbs.Sequence(iris).Append(iris.SizeTo(new(330), .8).SetEase(Ease.InQuad)).AppendInterval(2).Append(iris.SizeTo(default, .8).SetEase(Ease.OutQuad))
-        .AppendCallback(() => page.Sprite = Sprites.Find(++pages % 2 == 0 ? "bg-lobby" : "bg-play")).SetLoops(-1);
+        .AppendCallback(() => page.Sprite = Sprites.Find(++pages % 2 == 0 ? "bg-lobby" : "bg-race")).SetLoops(-1);
 
     async Task Turn()
     {

@@ -106,7 +106,7 @@ sealed class EveningSky() : Exhibit("A sky without a picture", "Planes, discs an
     }
 }
 
-sealed class PixelCloth() : Exhibit("A picture pixel by pixel", "Made while the game runs. Paint on it!", nameof(VoskTool.CreateDummyTexture), nameof(VoskTool.ColorToUInt), nameof(VoskTool.UIntToColor), nameof(VoskTool.ConvertToNonTransparent))
+sealed class PixelCloth() : Exhibit("A picture pixel by pixel", "Made while the game runs. Paint on it!", nameof(VoskTool.CreateDummyTexture), nameof(VoskTool.ColorToUInt), nameof(VoskTool.UIntToColor), nameof(VoskTool.ConvertToNonTransparent), nameof(Core.VoskTool.MergeTextures))
 {
     const int Columns = 24, Rows = 14, Brushes = 5;
     static readonly uint[] words = [0xFFE8438F, 0xFF74D62F, 0xFFFFC23A, 0xFF3FB0F7, 0x80FFFFFF];
@@ -115,13 +115,16 @@ sealed class PixelCloth() : Exhibit("A picture pixel by pixel", "Made while the 
 
     protected override Element Tree() => new Touch { Pressed = _ => Say($"0x{VoskTool.ColorToUInt(VoskTool.UIntToColor(words[++colour % Brushes])):X8}"), Dragged = at => Paint(picture.CellAt(at), colour), Children = [picture] };
 
-    /// Two threads weave a pattern; when it's done the cloth becomes solid and the next one begins.
+    /// Two threads weave a pattern. When it's done, it becomes solid and repeats in small, and the next one begins on it.
     protected override void Begin() => Every(.05, () =>
     {
         var t = strokes++ * .13f;
         Paint(((int)(Columns / 2 + 11 * MathF.Sin(t)), (int)(Rows / 2 + 6 * MathF.Sin(1.5f * t))), strokes / 100);
         Paint(((int)(Columns / 2 - 11 * MathF.Sin(t)), (int)(Rows / 2 + 6 * MathF.Sin(1.5f * t))), strokes / 100 + 2);
-        if (strokes % 300 == 0) VoskTool.ConvertToNonTransparent(picture.Bitmap);
+        if (strokes % 300 != 0) return;
+        VoskTool.ConvertToNonTransparent(picture.Bitmap);
+        var whole = new Bitmap(Columns, Rows, [.. picture.Bitmap.Pixels]);
+        Core.VoskTool.MergeTextures(picture.Bitmap, [whole, whole, whole, whole], 2, 2);
     });
 
     void Paint((int X, int Y) cell, int brush)

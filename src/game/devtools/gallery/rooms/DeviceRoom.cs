@@ -13,33 +13,34 @@ static class DeviceRoom
     public static Exhibit[] Exhibits => [new RealCentimetres(), new RoomForANotch(), new AnyShapeOfScreen(), new RecordPlayer(), new MayI(), new MemoryAndPictures()];
 }
 
-sealed class RealCentimetres() : Exhibit("Real centimetres", "As long as on a ruler, however fine the screen. Drag the mark!", "Display.VoskTool")
+sealed class RealCentimetres() : Exhibit("Real centimetres", "As long as on a ruler, however fine the screen. Drag the coin!", "Display.VoskTool")
 {
+    const float Margin = 16;
     readonly Image coin = new("coin01") { Y = 18, TakesTouch = false };
     readonly Label length = new("", TextStyle.Number.At(26)) { Y = 62 };
     readonly SceneObject mark = new();
     float unit;
     Sway? place;
 
-    protected override Element Tree() => new Touch { Dragged = at => place?.Take(at.X + Stage.X / 2 - 8), Children = [new Card("inset") { Y = -46, Width = Stage.X - 8, Height = 62, TakesTouch = false }, mark, coin, length] };
+    protected override Element Tree() => new Touch { Dragged = at => place?.Take(at.X + Stage.X / 2 - Margin), Children = [new Card("inset") { Y = -46, Width = Stage.X - 8, Height = 62, TakesTouch = false }, mark, coin, length] };
 
     protected override void Begin()
     {
         unit = Display.VoskTool.ConvertMillimeterToWorldLength(Scene.SceneCamera, 1);
-        mark.Position = new(8 - Stage.X / 2, -17);
-        for (var i = 0; i * unit < Stage.X - 16; i++)
+        mark.Position = new(Margin - Stage.X / 2, -17);
+        for (var i = 0; i * unit < Stage.X - 2 * Margin; i++)
         {
             var height = i % 10 == 0 ? 24 : i % 5 == 0 ? 16 : 9;
             mark.Add(new MeshFilter { Mesh = Mesh.Quad(new(i * unit - 1, -height - 2, 2, height)), Tint = "#5a2a0c" });
-            if (i % 10 == 0) mark.Add(new Label((i / 10).ToString(CultureInfo.InvariantCulture), TextStyle.Heading.At(18)) { Position = new(i * unit + (i == 0 ? 8 : 0), -40) });
+            if (i % 10 == 0) mark.Add(new Label((i / 10).ToString(CultureInfo.InvariantCulture), TextStyle.Heading.At(18)) { Position = new(i * unit, -40) });
         }
         coin.Size = new(unit * 12);
-        place = Add(new Sway(0, Stage.X - 16, 4, Measure));
+        place = Add(new Sway(0, Stage.X - 2 * Margin, 4, Measure));
     }
 
     void Measure(float at)
     {
-        (coin.X, coin.Rotation) = (8 - Stage.X / 2 + at, -at / (unit * 6) * 57);
+        (coin.X, coin.Rotation) = (Margin - Stage.X / 2 + at, -at / (unit * 6) * 57);
         var pixels = at / Display.VoskTool.ConvertPixelToWorldLength(Scene.SceneCamera, 1);
         length.Text = $"{Display.VoskTool.ConvertPixelToMillimeter(Scene.SceneCamera, pixels):0} mm";
     }
@@ -48,7 +49,7 @@ sealed class RealCentimetres() : Exhibit("Real centimetres", "As long as on a ru
 sealed class RoomForANotch() : Exhibit("Room for a notch", "Titles and buttons give way to cameras and bars. Drag!", nameof(SimpleSafeArea), nameof(MinMaxSafeArea), nameof(SafeAreaControl))
 {
     const float Broad = 96, High = 158, Largest = 34;
-    readonly Image notch = new("dim") { Top = 0, Width = 44, Height = 0, Tint = "#1d1145", TakesTouch = false }, bar = new("dim") { Bottom = 0, Width = Broad, Height = 0, Tint = "#1d1145", TakesTouch = false };
+    readonly Image notch = new("dim") { Top = 3, Width = 44, Height = 0, Tint = "#1d1145", TakesTouch = false }, bar = new("dim") { Bottom = 9, Width = 56, Height = 0, Tint = "#1d1145", TakesTouch = false };
     readonly MinMaxSafeArea middle = new();
     Sway? depth;
 
@@ -112,7 +113,7 @@ sealed class AnyShapeOfScreen() : Exhibit("Any shape of screen", "Corners stay c
         frame.Size = new(2 * Half * aspect, 2 * Half);
         foreach (var corner in corners) corner.Align(aspect);
         fitter.Fit(new(aspect * Camera.Stage.Y, Camera.Stage.Y));
-        size.Text = $"{((Camera)fitter.Object).HalfHeight:0.0}";
+        size.Text = $"Zoom {((Camera)fitter.Object).HalfHeight:0.0}";
     }
 }
 

@@ -19,7 +19,9 @@ sealed class GrowingFrame() : Exhibit("A frame that grows", "The lower one keeps
 
     Sway? width;
 
-    protected override Element Tree() => new Touch { Dragged = at => width?.Take(Math.Abs(at.X) / 48), Children = [plain, kept.With(expand)] };
+    protected override Element Tree() => new Touch { Dragged = at => width?.Take(Math.Abs(at.X) / 48), Children = [plain, kept.With(expand), Word("stretched", 40), Word("grown", -36)] };
+
+    static Label Word(string text, float y) => new(text, TextStyle.Heading.At(17)) { Y = y + 2 };
 
     protected override void Begin() => width = Add(new Sway(.8f, 2.6f, 1.6f, Widen));
 
@@ -106,7 +108,7 @@ sealed class EveningSky() : Exhibit("A sky without a picture", "Planes, discs an
     }
 }
 
-sealed class PixelCloth() : Exhibit("A picture pixel by pixel", "Made while the game runs. Paint on it!", nameof(VoskTool.CreateDummyTexture), nameof(VoskTool.ColorToUInt), nameof(VoskTool.UIntToColor), nameof(VoskTool.ConvertToNonTransparent), nameof(Core.VoskTool.MergeTextures))
+sealed class PixelCloth() : Exhibit("A picture pixel by pixel", "Made while the game runs, not drawn before. Paint!", nameof(VoskTool.CreateDummyTexture), nameof(VoskTool.ColorToUInt), nameof(VoskTool.UIntToColor), nameof(VoskTool.ConvertToNonTransparent), nameof(Core.VoskTool.MergeTextures))
 {
     const int Columns = 24, Rows = 14, Brushes = 5;
     static readonly uint[] words = [0xFFE8438F, 0xFF74D62F, 0xFFFFC23A, 0xFF3FB0F7, 0x80FFFFFF];
@@ -154,6 +156,7 @@ sealed class MovingHole() : Exhibit("A hole in the dark", "Shows only what a les
             {
                 Tweens.Current.KillTarget(hole);
                 hole.Position = place;
+                text.Position = place;
             },
             Children = [jewels, hole, new InvertMaskImage("dim") { Mask = hole, Width = Stage.X, Height = Stage.Y, Tint = Engine.Ui.Shade.Night, Opacity = .86f, TakesTouch = false }, text.Holding(word)],
         };
@@ -164,14 +167,15 @@ sealed class MovingHole() : Exhibit("A hole in the dark", "Shows only what a les
     {
         mask = new() { maskTransform = hole, canvas = (Element)Scene.CurrentScene()!, ItemTextTransform = text };
         Add(mask);
+        void Name() => text.Position = new(hole.X, Math.Min(hole.Y + hole.Height / 2 - 6, Stage.Y / 2 - 30));
         Every(2, () =>
         {
             var (width, height) = sizes[at++ % sizes.Length];
             var place = hole.Position;
             mask.Build(Scene.SceneCamera!, width * Cell, height * Cell);
             hole.Position = place;
-            text.Position = default;
-            hole.MoveTo(new(70 * MathF.Sin(at * 2.1f), 28 * MathF.Cos(at * 1.7f)), .7).SetEase(Ease.InOutSine).OnUpdate(() => text.Position = hole.Position + new Vector2(0, -8));
+            Name();
+            hole.MoveTo(new(70 * MathF.Sin(at * 2.1f), 28 * MathF.Cos(at * 1.7f)), .7).SetEase(Ease.InOutSine).OnUpdate(Name);
         });
     }
 }

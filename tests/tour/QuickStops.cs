@@ -1,0 +1,20 @@
+namespace Glintmoor.Tour;
+
+/// The two screens on which players spend their time: a quick look whether all is well.
+static class QuickStops
+{
+    [Stop("play", 31)]
+    static void Play(Visitor visitor)
+    {
+        Robot.InFirstLevel(visitor).Move(1);
+        visitor.Photograph();
+    }
+
+    [Stop("lobby", 31)]
+    static void Lobby(Visitor visitor)
+    {
+        StoreStops.InLobby(visitor, 5);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.Photograph();
+    }
+}

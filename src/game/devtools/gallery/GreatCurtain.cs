@@ -16,9 +16,13 @@ public sealed class GreatCurtain : Component, IChangeScene
 
     static Image Half() => new("theatre-curtain") { TakesTouch = false };
 
+    /// It falls or rises at the moment.
+    public static bool IsMoving => World.Current.Root.Find(nameof(GreatCurtain)) != null;
+
     /// The action comes when nothing else is seen any more.
     public static void Change(string scene, Action? closed)
     {
+        if (IsMoving) return;
         var curtain = new GreatCurtain { closed = closed };
         curtain.right.Scale = new(-1, 1);
         World.Current.Add(new Canvas

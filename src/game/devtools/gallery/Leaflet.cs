@@ -36,7 +36,7 @@ public sealed class Leaflet : Component, IPopupWnd
 
     public static void Show(Text text)
     {
-        if (!Scene.IsSceneChanging && !Scene.IsPopupOpen()) Scene.ShowPopup(Name, text);
+        if (Theatre.IsFree) Scene.ShowPopup(Name, text);
     }
 
     public void DoDataExchange() { }

@@ -22,7 +22,7 @@ public sealed class Programme : Component, IPopupWnd
 
     public static void Open()
     {
-        if (!Scene.IsSceneChanging && !Scene.IsPopupOpen()) Scene.ShowPopup(Name, null, static room => Theatre.Go(room as string ?? ""));
+        if (Theatre.IsFree) Scene.ShowPopup(Name, null, static room => Theatre.Go(room as string ?? ""));
     }
 
     static void Close(string? room) => Scene.ClosePopup(Name, room);

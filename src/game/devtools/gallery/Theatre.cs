@@ -48,7 +48,7 @@ public sealed class Theatre : Component
     /// Back to where the game was left; without one the program ends.
     public static void Leave()
     {
-        if (Scene.IsSceneChanging) return;
+        if (!IsFree) return;
         if (Backstage.IsEmpty) ApplicationQuitHelper.QuitApplication();
         else GreatCurtain.Change(Backstage.Template, null);
     }
@@ -91,12 +91,15 @@ public sealed class Theatre : Component
 
     // ---- From room to room ----
 
+    /// Nothing comes or goes, and nothing lies above the room.
+    public static bool IsFree => !Scene.IsSceneChanging && !Scene.IsLocked && !Scene.IsPopupOpen() && !Scene.IsPopupClosing && !GreatCurtain.IsMoving;
+
     public static string NextWay => ways[(Instance?.passed ?? 0) % ways.Length].Words;
 
     /// Each way is another one.
     public static void Go(string room)
     {
-        if (Scene.IsSceneChanging || Scene.IsPopupOpen() || room == Scene.CurrentScene()?.Name || Instance is not { } own) return;
+        if (!IsFree || !RoomNames.Contains(room) || room == Scene.CurrentScene()?.Name || Instance is not { } own) return;
         own.Pass(() => Scene.ChangeTo(room));
     }
 
@@ -109,9 +112,9 @@ public sealed class Theatre : Component
     /// The way one has come, and at its end out.
     public static void GoBack()
     {
-        if (Scene.IsSceneChanging || Instance is not { } own) return;
+        if (!IsFree || Instance is not { } own) return;
         if (Scene.History.Count == 0) Leave();
-        else own.Pass(static () => Scene.Back());
+        else own.Pass(static () => Scene.IsSceneChanging = Scene.Back());
     }
 
     void Pass(Action change)

@@ -143,7 +143,7 @@ sealed class ThreeActs() : Exhibit("One page at a time", "Pages that come togeth
 
     static void Show()
     {
-        if (Scene.IsPopupOpen()) return;
+        if (!Theatre.IsFree) return;
         string[] texts = ["This page was shown.", "This one waited behind the first.", "And this one behind the second. That's all!"];
         foreach (var (act, text) in Leaflet.Acts.Zip(texts)) Scene.QueuePopup(act, new Leaflet.Text(act, text, nameof(Scene.PopupItem)));
     }
@@ -234,7 +234,7 @@ sealed class OneMoment() : Exhibit("One moment", "Says that the game is busy. Pr
 
     static async Task Wait()
     {
-        if (Scene.IsLocked || Scene.SceneCamera is not { } camera) return;
+        if (!Theatre.IsFree || Scene.SceneCamera is not { } camera) return;
         var block = Make("One moment...", 3);
         Scene.Lock();
         block.Show(camera);

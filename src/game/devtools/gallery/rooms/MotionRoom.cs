@@ -100,7 +100,7 @@ sealed class LampsInTurn() : Exhibit("In a row, or in turns", "Work done one aft
     }
 }
 
-sealed class CrawlingDashes() : Exhibit("Look here!", "Dashes crawl around whatever a lesson speaks of.", nameof(DashBound), nameof(Scene.GetRenderBound))
+sealed class CrawlingDashes() : Exhibit("Look here!", "Dashes crawl around whatever a lesson speaks of.", nameof(DashBound), nameof(DashBound.AnimateTexAsync), nameof(Scene.GetRenderBound))
 {
     readonly DashBound dashes = new() { blockScale = 60, lineWidth = 12, round = 16 };
     readonly Element[] jewels = [.. "bgry".Select(static (color, i) => new Image($"block_{color}") { Position = new(-90 + 60 * i, i % 2 * 24 - 12), Width = 54, Height = 54 })];
@@ -110,7 +110,7 @@ sealed class CrawlingDashes() : Exhibit("Look here!", "Dashes crawl around whate
 
     protected override void Begin()
     {
-        dashes.AnimateTex();
+        Flow.Run(this, dashes.AnimateTexAsync);
         Every(1.6, () => Show(at + 1));
     }
 
@@ -138,7 +138,7 @@ sealed class IrisOfPages() : Exhibit("From page to page", "An iris closes and op
     async Task Turn()
     {
         var way = ways[pages % 2];
-        if (Scene.IsLocked) return;
+        if (!Theatre.IsFree) return;
         Scene.Lock();
         await way.Close();
         await way.Open();

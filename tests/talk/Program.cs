@@ -29,7 +29,7 @@ if (player.Read(team)["members"]!.AsArray().All(m => (string?)m != player.Id))
 }
 player.Enter(team);
 player.Say(team, "Robin joined the team!", "s", "join");
-var moments = said.Select((_, i) => new DateTimeOffset(end).AddDays(-2 * (said.Length - 1 - i) / (double)said.Length).AddMinutes(-3))
+var moments = said.Select((_, i) => new DateTimeOffset(end).AddDays(-2 * (said.Length - 1 - i) / (double)said.Length).AddMinutes(-3).AddSeconds(i * 23 % 60))
     // He sleeps at night.
     .Select(static m => m.Hour < 8 ? m.AddHours(8) : m.Hour > 21 ? m.AddHours(-3) : m).Order();
 foreach (var (text, moment) in said.Zip(moments))

@@ -29,7 +29,8 @@ public sealed partial class Company
         {
             var recent = rooms.Last(team.Id, fresh).Where(m => Talk.Find(m.Line) != null).ToArray();
             var (used, numbers) = (recent.Select(m => Saying.Core(Vary(Talk.Find(m.Line)!, m.User, m.At))).ToHashSet(), recent.Select(static m => m.Line).ToHashSet());
-            var honest = (asked?.Replies ?? Talk.For(about)).Where(s => to.Length > 0 || asked != null || !s.IsMemorable || book.Dice.Bits(team.Number, 1000 + s.Number) % 5 == 0).Select(s => (Saying: s, Text: Vary(s, speaker.Id, book.Now))).Where(s => Fill(s.Text, team, speaker, to, number) != null);
+            var isOld = rivals.Level(speaker, Moment) >= 120;
+            var honest = (asked?.Replies ?? Talk.For(about)).Where(s => !(s.IsNaive && isOld) && (to.Length > 0 || asked != null || !s.IsMemorable || book.Dice.Bits(team.Number, 1000 + s.Number) % 5 == 0)).Select(s => (Saying: s, Text: Vary(s, speaker.Id, book.Now))).Where(s => Fill(s.Text, team, speaker, to, number) != null);
             // What he tells of himself doesn't change, and isn't what another has just said.
             if (Talk.IsPersonal(about)) honest = honest.Where(s => !recent.Any(m => m.Line == s.Saying.Number && m.User != speaker.Id)).OrderBy(s => book.Dice.Bits(speaker.Number, s.Saying.Number)).Take(1);
             var (saying, text) = honest.Where(s => !numbers.Contains(s.Saying.Number) && !used.Contains(Saying.Core(s.Text))).OrderByDescending(s => isPlayer && number > 0 && Named().IsMatch(s.Text))
@@ -56,8 +57,11 @@ public sealed partial class Company
         var count = Luck(team, 6) is var luck && luck < .3 ? 2 : luck < .85 || saying.Text.Contains('?') ? 1 : 0;
         var others = Around(team).Where(r => r != speaker && Rivals.Rivals.IsUp(r, Moment)).Take(count).ToArray();
         var after = 0.0;
-        for (var i = 0; i < others.Length; i++) Later(team, others[i], saying.Number.ToString(), "", number, after += (1 + 14 * Math.Pow(Luck(team, 7 + i), 3)) * Minute);
+        for (var i = 0; i < others.Length; i++) Later(team, others[i], saying.Number.ToString(), "", number, after += AnswerAfter(Luck(team, 7 + i)) * Minute);
     }
+
+    /// Many still have the chat open, the others come by later.
+    static double AnswerAfter(double luck) => luck < .45 ? .25 + 2 * luck : 1.2 + 20 * Math.Pow(luck - .45, 2);
 
     void Later(Team team, Rival? who, string occasion, string to, int number, double after)
     {

@@ -126,7 +126,8 @@ public sealed partial class Company
         if (number > 0) people = [.. people.OrderByDescending(r => named.Contains(r) ? 2 : rivals.Level(r, Moment) >= number ? 1 : 0)];
         // Who writes much at once gets an answer to the last of it.
         foreach (var old in Plans.Find(p => p.Team == team.Id && p.Deed == Deed.Say && p.To == message.User).OrderByDescending(static p => p.Due).Skip(1).ToArray()) Plans.Delete(old.Id);
-        var after = Luck(team, 10, 6, 18) + message.Text.Length * .1;
+        // Reading and typing take their time, and not everybody looks at once.
+        var after = Math.Min(56, Luck(team, 10, 14, 44) + message.Text.Length * .15);
         Later(team, people[0], occasion, message.User, number, after * Second);
         if (people.Length > 1 && Luck(team, 11) < .25) Later(team, people[1], occasion, message.User, number, (after + Luck(team, 12, 8, 20)) * Second);
     }

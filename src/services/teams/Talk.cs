@@ -9,6 +9,9 @@ public sealed partial record Saying(int Number, string Occasion, string Text)
 {
     public List<Saying> Replies { get; } = [];
 
+    /// Who has come far knows that.
+    public bool IsNaive { get; init; }
+
     /// Whoever has friends in two teams would notice.
     public bool IsMemorable { get; } = Text.Split('(')[0].Length > 24;
 
@@ -65,7 +68,7 @@ public sealed partial class Talk
                 if (words.Length > 0) topics.Add((name, [.. words.Where(static w => IsSpaced(w.TrimStart('='))).Select(static w => (w[0] == '=' ? "=" : "") + Plain(w))], [.. words.Where(static w => !IsSpaced(w.TrimStart('=')))], kind.StartsWith('~') ? FewWords : int.MaxValue, kind switch { "." or "~" => false, "?" or "-" => true, _ => null }, kind == "-"));
                 continue;
             }
-            var saying = new Saying(byNumber.Count + 1, name, line.TrimStart('>', ' '));
+            var saying = new Saying(byNumber.Count + 1, name, line.TrimStart('>', ' ', '~')) { IsNaive = line[0] == '~' };
             byNumber.Add(saying.Number, saying);
             (line[0] == '>' ? occasion[^1].Replies : occasion).Add(saying);
         }

@@ -58,6 +58,7 @@ void Begin()
 {
     Startup.Prepare();
     time = ServerTime.Instance;
+    LevelDesk.Lend();
     if (board != null) TryOut.Show(board);
     else if (template == null && folder is { IsTaken: true }) Startup.Refuse();
     else if (template == null && args.Any(static a => a.StartsWith("--gallery"))) Startup.Show(Theatre.Template);

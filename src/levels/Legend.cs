@@ -46,6 +46,9 @@ public static class Legend
     public static Cell Panel(string code) => Read(panels, code, "panel");
     public static Cell Piece(string code) => Read(pieces, code, "piece");
 
+    /// Such a panel's colour isn't the piece's.
+    public static bool HasColor(int panel) => panels.Values.Any(p => p.Kind == panel && p.Has.HasFlag(Has.Color));
+
     /// Which of the two grids a code belongs to.
     public static bool IsPanel(string code) => panels.Keys.Any(name => name.Length > 1 && code.StartsWith(name));
 
@@ -62,6 +65,20 @@ public static class Legend
         if (codes == panels && kind.Has.HasFlag(Has.Number) && (number < 1 || number > MostOf(kind.Kind)))
             throw new LevelException($"'{code}' has a number outside 1 to {MostOf(kind.Kind)}.");
         return new(kind.Kind, color, number);
+    }
+
+    // ---- The other way ----
+
+    public static string WritePanel(Cell cell) => Write(panels, cell);
+    public static string WritePiece(Cell cell) => cell.Kind == Vacant ? "0" : Write(pieces, cell);
+
+    /// The first name of a kind, then its colour and its number.
+    static string Write(Dictionary<string, (int Kind, Has Has)> codes, Cell cell)
+    {
+        var isPlain = codes == pieces && cell is { Kind: 0, Color: 0 };
+        var (name, kind) = codes.First(c => c.Value.Kind == cell.Kind && (isPlain || codes == panels || cell.Kind != 0 || c.Value.Has.HasFlag(Has.Color)));
+        var color = kind.Has.HasFlag(Has.Color) && cell.Color > 0 ? ("?" + Colors)[cell.Color % 7].ToString() : "";
+        return name + color + (kind.Has.HasFlag(Has.Number) && cell.Number > 0 ? cell.Number : "");
     }
 
     public static int MostOf(int panel) => panel == Lamp ? 2 : Kinds.SkinCount(panel);

@@ -6,7 +6,7 @@ namespace Glintmoor.Levels;
 /// The header lines: moves, stars, colours, goals, and what appears during play.
 static class LevelHeaders
 {
-    const int EvenWeight = 20;
+    public const int EvenWeight = 20;
 
     public static void Take(Level.GameData level, string[] words)
     {
@@ -15,6 +15,7 @@ static class LevelHeaders
         {
             case "author": level.author = string.Join(' ', rest); break;
             case "moves": level.allowedMoves = Number(rest, 0); break;
+            case "difficulty": level.difficulty = Number(rest, 0); break;
             case "stars": level.scoreToReach = [.. rest.Select(Legend.Number)]; break;
             case "hard": level.isHardLevel = true; break;
             case "superhard": level.isHardLevel = level.isSuperHardLevel = true; break;
@@ -31,6 +32,7 @@ static class LevelHeaders
                 var grown = Legend.Piece(rest.ElementAtOrDefault(0) ?? "");
                 (level.blockSpreaderGeneratePiece, level.blockSpreaderGenerateColor) = (grown.Kind, grown.Color is 0 or 7 ? 6 : grown.Color - 1);
                 break;
+            case "rule": LevelRest.Take(level, rest); break;
             default: throw new LevelException($"'{words[0]}' is no header and no grid.");
         }
     }
@@ -76,14 +78,10 @@ static class LevelHeaders
         }
     }
 
-    static int Blocker(string name) => name switch
-    {
-        "compasses" => (int)BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE,
-        "pots" => (int)BLOCKER_TYPE.INCREASER_HOLDER,
-        "crystals" => (int)BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK,
-        "helms" => (int)BLOCKER_TYPE.HELM,
-        _ => throw new LevelException($"'{name}' can't be collected."),
-    };
+    /// By their place in the files; what has no name there has a goal of its own.
+    public static readonly string[] Treasures = ["keys", "gems"], Blockers = ["compasses", "", "pots", "crystals", "helms"];
+
+    static int Blocker(string name) => name.Length > 0 && Array.IndexOf(Blockers, name) is >= 0 and var at ? at : throw new LevelException($"'{name}' can't be collected.");
 
     /// "spawn compasses every 3 most 2 least 1 turn 1 covered"
     static void TakeSpawn(Level.GameData level, string[] words)

@@ -18,6 +18,8 @@ public static class LevelShapes
         _ => cell + steps[(int)to] is >= 0 and < 81 and var next ? next : -1,
     };
 
+    public static string Arrow(int way) => Arrows[way].ToString();
+
     static DIRECTION Opposite(DIRECTION d) => (DIRECTION)(((int)d + 2) % 4);
 
     // ---- Objects of two by two cells ----

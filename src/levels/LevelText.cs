@@ -6,22 +6,30 @@ namespace Glintmoor.Levels;
 /// A level as somebody wrote it: header lines, then grids of nine rows, the top one first.
 public sealed class LevelText
 {
-    static readonly string[] grids = ["panels", "pieces", "stones", "portals", "belts", "scrolls", "marks"];
+    internal static readonly string[] grids = ["panels", "pieces", "stones", "portals", "belts", "scrolls", "marks"];
 
     /// Where each header and each row of a grid stands, to point at it.
     readonly Dictionary<string, int> lines = [];
     readonly Dictionary<string, string[]> cells = [];
 
-    LevelText(string file) => File = file;
+    LevelText(string file, string[] lines)
+    {
+        (File, Lines) = (file, lines);
+        Board.difficulty = 1;
+    }
 
     public string File { get; }
+    public IReadOnlyList<string> Lines { get; }
 
     /// The level's, as its file is called; 0 for other files.
     public int Number => int.TryParse(Path.GetFileNameWithoutExtension(File), out var number) ? number : 0;
     public Wish Wish => Wish.Of(Path.GetFileName(Path.GetDirectoryName(File)), Number);
     public Level.GameData Board { get; } = Blank();
-    public int Difficulty { get; private set; } = 1;
+    public int Difficulty => Board.difficulty;
     public List<string> Errors { get; } = [];
+
+    /// The same, with the cell if it's one.
+    public List<LevelProblem> Problems { get; } = [];
 
     /// The first two remarks: what the level is called, and its idea in one sentence.
     public string Name { get; private set; } = "";
@@ -34,7 +42,7 @@ public sealed class LevelText
 
     public static LevelText Read(string file, string[] text)
     {
-        var level = new LevelText(file);
+        var level = new LevelText(file, text);
         var remarks = text.TakeWhile(line => line.StartsWith('#')).Select(line => line[1..].Trim()).ToArray();
         (level.Name, level.Idea) = (remarks.ElementAtOrDefault(0) ?? "", remarks.ElementAtOrDefault(1) ?? "");
         for (var at = 0; at < text.Length; at++)
@@ -51,7 +59,7 @@ public sealed class LevelText
         level.PutCells();
         level.Board.scoreToReach ??= Proposal(level.Board);
         if (level.Errors.Count == 0)
-            foreach (var problem in LevelChecks.Find(level.Board)) level.Complain(level.LineOf(problem), problem.Text);
+            foreach (var problem in LevelChecks.Find(level.Board)) level.Complain(level.LineOf(problem), problem);
         return level;
     }
 
@@ -64,7 +72,7 @@ public sealed class LevelText
         if (value == null && at >= 0) text.RemoveAt(at);
         else if (value != null && at >= 0) text[at] = line;
         else if (value != null) text.Insert(text.FindIndex(l => l.StartsWith("moves")) + 1, line);
-        System.IO.File.WriteAllLines(File, text);
+        LevelWriter.Put(File, string.Concat(text.Select(l => l + System.Environment.NewLine)));
     }
 
     /// Until somebody measures them.
@@ -96,8 +104,7 @@ public sealed class LevelText
             Goals.Add(goal);
             lines["goal"] = lines[$"goal {goal}"] = line;
         }
-        if (words[0] == "difficulty") Difficulty = Legend.Number(words.ElementAtOrDefault(1) ?? "");
-        else LevelHeaders.Take(Board, words);
+        LevelHeaders.Take(Board, words);
     }
 
     /// Returns the grid's last line.
@@ -111,7 +118,7 @@ public sealed class LevelText
             if (codes.Length != 9)
             {
                 cells.Remove(name);
-                Complain(Math.Min(line, text.Length - 1), codes.Length == 0 ? $"Row {row + 1} of the {name} is missing: a grid has nine rows, without an empty line." : $"Row {row + 1} of the {name} has {codes.Length} cells, not 9.");
+                Complain(Math.Min(line, text.Length - 1), new(codes.Length == 0 ? $"Row {row + 1} of the {name} is missing: a grid has nine rows, without an empty line." : $"Row {row + 1} of the {name} has {codes.Length} cells, not 9.", name));
                 while (line < text.Length && (text[line].Trim().Length > 0 || line + 1 < text.Length && text[line + 1].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).Length == 9)) line++;
                 return line;
             }
@@ -181,7 +188,7 @@ public sealed class LevelText
         for (var i = 0; i < 81; i++)
         {
             var at = i;
-            Try(lines[$"{grid} {i / 9}"], () => put(at, codes[at]));
+            Try(lines[$"{grid} {i / 9}"], () => put(at, codes[at]), new("", grid, at));
         }
     }
 
@@ -189,18 +196,22 @@ public sealed class LevelText
 
     // ---- Complaints ----
 
-    void Try(int line, Action action)
+    void Try(int line, Action action, LevelProblem? about = null)
     {
         try { action(); }
-        catch (LevelException e) { Complain(line, e.Message); }
-        catch (CellException e) { Complain(LineOf(e.Problem), e.Message); }
+        catch (LevelException e) { Complain(line, (about ?? new("", "")) with { Text = e.Message }); }
+        catch (CellException e) { Complain(LineOf(e.Problem), e.Problem); }
     }
 
     int LineOf(LevelProblem problem) =>
         lines.GetValueOrDefault(problem.Cell >= 0 && cells.ContainsKey(problem.About) ? $"{problem.About} {problem.Cell / 9}" : problem.About);
 
     /// As compilers write it, so that editors jump there.
-    void Complain(int line, string problem) => Errors.Add($"{File}({line + 1}): error LEVEL: {problem}");
+    void Complain(int line, LevelProblem problem)
+    {
+        Problems.Add(problem);
+        Errors.Add($"{File}({line + 1}): error LEVEL: {problem.Text}");
+    }
 }
 
 /// What is wrong, the header or grid that it's about, and the cell if it's one.

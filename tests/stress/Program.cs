@@ -4,6 +4,7 @@ using Glintmoor.Stress;
 // kills COUNT      plays, kills the game at any moment and looks what is left
 // choices COUNT    kills the game while the save of the player's account takes the place of a lost one
 // claims COUNT     kills the game while it claims a prize, and lets as many of the service's answers get lost
+// texts COUNT      kills the program while it writes a level's text
 // damage COUNT     damages saves and starts from them
 // play FOLDER SEED is what gets killed
 var count = args.Length > 1 && int.TryParse(args[1], CultureInfo.InvariantCulture, out var number) ? number : 100;
@@ -15,9 +16,11 @@ switch (args.FirstOrDefault())
     case "choices": return Report(Choices.Run(count, Environment.ProcessorCount / 2));
     case "claim": return Victim.Claim(args[1]);
     case "claims": return Report(Claims.Run(count, Environment.ProcessorCount / 2));
+    case "write": return Texts.Write(args[1]);
+    case "texts": return Report(Texts.Run(count));
     case "damage": return Report(Damage.Run(count));
     default:
-        Console.WriteLine("./stress kills COUNT | choices COUNT | claims COUNT | damage COUNT");
+        Console.WriteLine("./stress kills COUNT | choices COUNT | claims COUNT | texts COUNT | damage COUNT");
         return 1;
 }
 

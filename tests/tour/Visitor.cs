@@ -9,7 +9,7 @@ using Glintmoor.Window;
 namespace Glintmoor.Tour;
 
 /// Plays a fresh game with mouse and keys, and takes pictures of what it sees.
-public sealed class Visitor : IDisposable
+public sealed partial class Visitor : IDisposable
 {
     readonly Studio studio;
     readonly Album album;

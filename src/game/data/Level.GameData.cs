@@ -140,6 +140,9 @@ public sealed partial class Level
         [ProtoMember(228)] public bool isScoreGame;
         [ProtoMember(229)] public int bonusTypeIndex;
 
+        /// With the same lists.
+        public GameData Copy() => (GameData)MemberwiseClone();
+
         // ---- Counts ----
 
         /// Hits that clear every back layer.

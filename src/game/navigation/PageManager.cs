@@ -18,6 +18,9 @@ public static class PageManager
     public static bool IsChanging => state.IsChanging;
     public static IPageHandler? CurrentPage => state.CurrentPage;
 
+    /// Makes a page that isn't there yet.
+    internal static Func<string, IPageHandler?>? Maker { set => state.Maker = value; }
+
     public static void Add(string pageName, IPageHandler page) => state.Pages.Add(pageName, page);
     public static void Remove(string pageName) => state.Pages.Remove(pageName);
     public static int GetPageCount() => state.Pages.Count;
@@ -37,7 +40,7 @@ public static class PageManager
     public static async Task ChangeAsync(string name, object? param = null, bool enableTransition = true)
     {
         var pages = state;
-        if (!pages.Pages.TryGetValue(name, out var next))
+        if ((pages.Pages.GetValueOrDefault(name) ?? pages.Maker?.Invoke(name)) is not { } next)
         {
             Debugger.LogError($"PageManager.ChangeAsync : there is no page {name}");
             return;
@@ -103,6 +106,7 @@ public static class PageManager
     sealed class State
     {
         public readonly Dictionary<string, IPageHandler> Pages = [];
+        public Func<string, IPageHandler?>? Maker;
         public IPageTransition? Transition;
         public bool IsChanging;
         public IPageHandler? CurrentPage;

@@ -15,11 +15,25 @@ public sealed class PageParent : Component
             page.Hide();
             PageManager.Add(page.Name, page);
         }
+        PageManager.Maker = Make;
+    }
+
+    /// A page that hardly anybody needs is made when it's wanted.
+    IPageHandler? Make(string name)
+    {
+        if (!Templates.Has(name) || Templates.Make(name) is not { } made) return null;
+        made.Active = false;
+        Object.Add(made);
+        if (made.Get<PageHandler>() is not { } page) return null;
+        pages.Add(page);
+        PageManager.Add(name, page);
+        return page;
     }
 
     protected override void OnDestroy()
     {
         foreach (var page in pages) PageManager.Remove(page.Name);
+        PageManager.Maker = null;
     }
 }
 

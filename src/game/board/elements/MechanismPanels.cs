@@ -8,7 +8,8 @@ using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-static class InfoText
+/// What the files say of a cell's panel.
+public static class InfoText
 {
     static readonly JsonSerializerOptions json = new() { Converters = { new JsonStringEnumConverter() }, PropertyNameCaseInsensitive = true };
 

@@ -1,0 +1,50 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Devtools.Editor;
+
+/// A button of the palette whose right click opens pictures to choose from.
+public sealed class EditItem : Component, IHover, IPointerClick
+{
+    Toggle toggle = null!;
+    bool isMouseOver, isMouseDown;
+
+    /// The pictures' panel: whether it's open, and how it opens and closes. A button may have none.
+    public Func<bool>? IsOpen { get; init; }
+    public Action<bool>? SetSubPanelActive { get; init; }
+    public LEImage[] subImages = [];
+
+    protected override void OnWake() => toggle = (Toggle)Object;
+
+    public void OnHover(bool isOver) => isMouseOver = isOver;
+
+    protected override void OnUpdate()
+    {
+        var isDown = isMouseOver && Input.Current.IsSecondaryDown;
+        if (isDown && !isMouseDown) OnRightClick();
+        isMouseDown = isDown;
+    }
+
+    void OnRightClick()
+    {
+        toggle.IsOn = true;
+        SetSubPanelActive?.Invoke(IsOpen?.Invoke() != true);
+    }
+
+    /// The left button closes what the right one has opened.
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (e.Held < LEItem.LongPress && IsOpen?.Invoke() == true) SetSubPanelActive?.Invoke(false);
+    }
+
+    public void OnSelected()
+    {
+        if (!toggle.IsOn) SetSubPanelActive?.Invoke(false);
+    }
+
+    public void OnSubSelected(int index)
+    {
+        (toggle.FindAnywhere("Icon") as LEImage)?.Take(subImages[index]);
+        SetSubPanelActive?.Invoke(false);
+    }
+}

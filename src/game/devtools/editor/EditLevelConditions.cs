@@ -1,0 +1,32 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Devtools.Editor;
+
+/// Which level is being edited. Whoever keeps the levels answers its requests.
+public sealed class EditLevelConditions : Component
+{
+    public delegate void RepaintAction();
+
+    public string themeID = "grassland";
+    public int themeIndex = 1, levelIndex, levelLength;
+    public string? author;
+    public bool isHardLevel, isSuperHardLevel;
+
+    /// Number and theme; whether a failure is told.
+    public Action<int, string, bool>? OnLevelLoad;
+    public Action<int, string>? OnSaveLevel, OnSaveNewLevel;
+
+    public event RepaintAction? WantRepaint;
+
+    public void LoadLevel(int index, string themeID, bool showError) => OnLevelLoad?.Invoke(index, themeID, showError);
+    public void SaveLevel(int index, string themeID) => OnSaveLevel?.Invoke(index, themeID);
+
+    public void SaveNewLevel(int index, string themeID)
+    {
+        if (OnSaveNewLevel == null) return;
+        OnSaveNewLevel(index, themeID);
+        OnLevelLoad?.Invoke(index, themeID, true);
+    }
+
+    public void Repaint() => WantRepaint?.Invoke();
+}

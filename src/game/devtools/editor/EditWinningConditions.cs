@@ -1,0 +1,178 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools.Solver;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Devtools.Editor;
+
+/// How the edited level is won, and what falls in while it's played. It works on the editor's own copy of the board.
+public sealed partial class EditWinningConditions : Component
+{
+    public enum GAME_MODE { TIMER, MOVE, MAX }
+
+    const int jewels = 6, blockerTypes = 5, treasureTypes = 2, specialTypes = 14, EvenWeight = 100;
+
+    /// What has the same name and type in a level goes there and back by its name.
+    static readonly string[] flags =
+    [
+        nameof(moveBombEnable), nameof(isMaxMovesGame), nameof(isClearUnderLayerGame), nameof(isClearIncreaserGame), nameof(isClearBlockerGame), nameof(isClearCageGame), nameof(isClearIceBrickGame),
+        nameof(isClearMetalBrickGame), nameof(isClearFixedMultiBlocker), nameof(isClearColorMatchBlocker), nameof(isClearMoveBombGame), nameof(isClearRandomChangerGame), nameof(isClearNormalBlockGame),
+        nameof(isCollectSinkerGame), nameof(isCollectBoosterGame), nameof(isClearClimberGame), nameof(isClearSpiderWebGame), nameof(isClearMagicScrollGame), nameof(scoreRequiredWin), nameof(scoreEndsGame),
+        nameof(shadesRequiredWin), nameof(shadesEndsGame), nameof(chocolateRequiredWin), nameof(chocolateEndsGame), nameof(typesRequiredWin), nameof(sinkerEnable), nameof(treasureRequiredWin),
+        nameof(treasureEndsGame), nameof(randomchangerEnable), nameof(isHardLevel), nameof(isSuperHardLevel),
+    ];
+
+    static readonly string[] numbers =
+    [
+        nameof(moveBombGenerateInterval), nameof(moveBombMinNumber), nameof(moveBombMaxNumber), nameof(moveBombGenerateCount), nameof(defaultFallBackTime), nameof(fixedMultiBlockerTargetCount), nameof(allowedMoves),
+        nameof(sinkerMaxOnScreen), nameof(sinkerGenerateCount), nameof(climberMaxOnScreen), nameof(climberTargetCount), nameof(climberGenerateInterval), nameof(randomchangerGenerateInterval),
+        nameof(randomchangerMinNumber), nameof(randomchangerMaxNumber), nameof(randomChangerGenerateCount), nameof(sinkerGenerateInterval), nameof(blockSpreaderGeneratePiece), nameof(blockSpreaderGenerateColor),
+        nameof(difficulty), nameof(bonusTypeIndex),
+    ];
+
+    static readonly string[] lists =
+    [
+        nameof(numToGet), nameof(specialPieces), nameof(sinkers), nameof(blockers), nameof(randomchangerConvertProbability), nameof(specificBlockGenerate),
+        nameof(defaultSpawnColumn), nameof(treasureSpawnColumn), nameof(blockerSpawnColumn),
+    ];
+
+    static void Carry<T>(IEnumerable<string> names, object from, object to)
+    {
+        foreach (var name in names)
+            if (!Members.GetMemberValue<T>(from, name, out var value) || !Members.SetMemberValue(to, name, value!)) Debugger.Assert(false, $"A level has no {name}.");
+    }
+
+    // ---- From a level and back ----
+
+    /// Fills itself from the level and brings the level's lists into their full length.
+    public void SetConditionsInspector(Level level)
+    {
+        level.scoreToReach ??= new int[3];
+        level.numToGet ??= new int[jewels];
+        FitSpawnRules(level);
+        (level.blockers, level.sinkers, level.specialPieces) = (Fitted(level.blockers, blockerTypes), Fitted(level.sinkers, treasureTypes), Fitted(level.specialPieces, specialTypes));
+        var outcomes = level.randomchangerConvertProbability?.ToList();
+        MysteryHelper.SafeAssignProbabilitySet(ref outcomes);
+        level.randomchangerConvertProbability = [.. outcomes!];
+        // Mixed funnels of every kind read it, and a level without one may get one.
+        level.specificBlockGenerate ??= [];
+
+        Carry<bool>(flags, level, this);
+        Carry<int>(numbers, level, this);
+        Carry<int[]>(lists, level, this);
+        (author, isTimerGame, TimeGiven, isAutoScoreGame, typeEndsGame) = (level.author, level.isTimerGame, level.givenTime, level.isScoreGame, level.typesEndsGame);
+        (scoreToReach, scoreMilestone2, scoreMilestone3) = (Score(level, 0), Score(level, 1), Score(level, 2));
+        blockerInfos = level.blockerInfos!;
+        normalProbability = [.. level.normalProbability ?? Enumerable.Repeat(EvenWeight, jewels)];
+        easyProbability = [.. level.easyProbability ?? [.. normalProbability]];
+    }
+
+    static int Score(Level level, int star) => level.scoreToReach!.ElementAtOrDefault(star);
+
+    static int[] Fitted(int[]? values, int length) => [.. Enumerable.Range(0, length).Select(i => values?.ElementAtOrDefault(i) ?? 0)];
+
+    /// The old rule for compasses becomes the first of the common ones.
+    void FitSpawnRules(Level level)
+    {
+        var old = level.blockerInfos;
+        level.blockerInfos = [.. Enumerable.Range(0, blockerTypes).Select(i => old?.ElementAtOrDefault(i) is { } rule
+            ? new ImpressionInfo { enable = rule.enable, interval = rule.interval, minCount = rule.minCount, maxCount = rule.maxCount, spawnCount = rule.spawnCount, spawnType = rule.spawnType }
+            : new ImpressionInfo())];
+        if (!level.effectAbsorberEnable) return;
+        var first = level.blockerInfos[0] = new ImpressionInfo();
+        (first.enable, first.interval, first.minCount, first.maxCount, first.spawnCount) =
+            (true, level.effectAbsorberGenerateInterval, level.effectAbsorberMinNumber, level.effectAbsorberMaxNumber, level.effectAbsorberGenerateCount);
+        effectAbsorberEnable = level.effectAbsorberEnable = false;
+        effectAbsorberGenerateInterval = effectAbsorberMinNumber = effectAbsorberMaxNumber = effectAbsorberGenerateCount = 0;
+        (level.effectAbsorberGenerateInterval, level.effectAbsorberMinNumber, level.effectAbsorberMaxNumber, level.effectAbsorberGenerateCount) = (0, 0, 0, 0);
+    }
+
+    /// Time limits are only shown: no level of this game has one.
+    public Level GetConditionsInspector(Level level)
+    {
+        Carry<bool>(flags, this, level);
+        Carry<int>(numbers, this, level);
+        Carry<int[]>(lists, this, level);
+        (level.author, level.isScoreGame, level.typesEndsGame, level.blockerInfos) = (author, isAutoScoreGame, typeEndsGame, blockerInfos);
+        level.scoreToReach ??= new int[3];
+        (level.scoreToReach[0], level.scoreToReach[1], level.scoreToReach[2]) = (scoreToReach, scoreMilestone2, scoreMilestone3);
+        if (normalProbability != null) level.normalProbability = [.. normalProbability];
+        if (easyProbability != null) level.easyProbability = [.. easyProbability];
+        return level;
+    }
+
+    /// A goal with a count is one as soon as something is to be got.
+    public void FollowCounts()
+    {
+        static bool Any(int[]? counts) => counts?.Any(static n => n > 0) == true;
+        (isClearNormalBlockGame, isClearBlockerGame, isCollectSinkerGame) = (Any(numToGet), Any(blockers), Any(sinkers));
+        (isClearFixedMultiBlocker, isClearClimberGame) = (fixedMultiBlockerTargetCount > 0, climberTargetCount > 0);
+        isHardLevel |= isSuperHardLevel;
+    }
+
+    public static bool HasPanel(Level level, int panelNumber) => level.panels?.Take(LevelEditorPage.MaxCellCount).Contains(panelNumber) == true;
+
+    public GAME_MODE Mode => isTimerGame ? GAME_MODE.TIMER : GAME_MODE.MOVE;
+
+    /// What the stars should cost, from what there is to clear.
+    public void CalculateAutoScore()
+    {
+        if (Object.GetInParents<LevelEditorPage>()?.MakeBoard() is { } board) (scoreToReach, scoreMilestone2, scoreMilestone3) = StarScoreCalculator.GetScores(board, magnification2, magnification3);
+    }
+
+    // ---- Presets ----
+
+    /// Named lists of weights that levels share.
+    public ProbabilityPreset Preset
+    {
+        get
+        {
+            if (preset != null) return preset;
+            preset = Resources.Text("winningConditionPreset") is { } text ? Json.Read<ProbabilityPreset>(text) : null;
+            Debugger.Assert(preset != null, "");
+            (preset ??= new()).Init();
+            return preset;
+        }
+    }
+
+    /// Colours that go well together.
+    public WinningConditionsEditorSettings Settings => wcEditorSettings ??= Resources.Text(wcEditorSettingPath!) is { } text ? Json.Read<WinningConditionsEditorSettings>(text)! : new();
+
+    public int GetRegenPieceConvertProbabilityIdx(int[] probability) => ProbabilityPreset.Find(Preset.regenPieceConvertProbability, probability);
+
+    public sealed class WinningConditionsEditorSettings
+    {
+        public int[][] typeProbabilities = [];
+    }
+
+    public sealed class ProbabilityPreset
+    {
+        public sealed class Entry
+        {
+            public string name = "";
+            public int[] prob = [];
+        }
+
+        public List<Entry> randomchangerConvertProbability = [], cavebossAttackProbability = [], regenPieceConvertProbability = [], specificBlockGenerate = [];
+        public List<string> randomchangerConvertProbabilityNames = [], cavebossAttackProbabilityNames = [], regenPieceConvertProbabilityNames = [], specificBlockGenerateNames = [];
+        public int randomchangerConvertProbabilityIdx, cavebossAttackProbabilityIdx, regenPieceConvertProbabilityIdx, specificBlockGenerateIdx;
+
+        public void Init()
+        {
+            static List<string> Names(List<Entry> entries) => [.. entries.Select(static e => e.name)];
+            (randomchangerConvertProbabilityNames, cavebossAttackProbabilityNames) = (Names(randomchangerConvertProbability), Names(cavebossAttackProbability));
+            (regenPieceConvertProbabilityNames, specificBlockGenerateNames) = (Names(regenPieceConvertProbability), Names(specificBlockGenerate));
+        }
+
+        /// The first with these weights; -1 for none.
+        public static int Find(List<Entry> entries, int[]? probability) => probability == null ? -1 : entries.FindIndex(e => e.prob.SequenceEqual(probability));
+
+        public void UpdateIdx(EditWinningConditions target)
+        {
+            randomchangerConvertProbabilityIdx = Math.Max(0, Find(randomchangerConvertProbability, target.randomchangerConvertProbability));
+            cavebossAttackProbabilityIdx = Math.Max(0, Find(cavebossAttackProbability, target.cavebossAttackProbability));
+            specificBlockGenerateIdx = Math.Max(0, Find(specificBlockGenerate, target.specificBlockGenerate));
+        }
+    }
+}

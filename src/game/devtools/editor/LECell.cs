@@ -1,0 +1,196 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Devtools.Editor;
+
+/// One cell of the board in the editor: what the level says of it, and the brush that changes it.
+public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IHover, IWheel
+{
+    internal const int Burst = 22, Tree = 30, Switch = 31, Shelf = 33, Scroll = 65, Lamp = 67, BeltItem = 62, ClockwiseItem = 56, CounterclockwiseItem = 57;
+    const int None = -1;
+
+    /// Panels on which a piece can stand. On a gem cushion none can in this game.
+    static readonly int[] floors = [0, 5, 8, 9, 27, Switch, 32, 38, BeltItem];
+
+    public int Index { get; private set; }
+    public Point PT { get; private set; }
+    public int X => PT.x;
+    public int Y => PT.y;
+
+    // ---- What the level says ----
+
+    public int panelIndex, pStrength = None, backlayers = None, pieceIndex, colorIndex;
+    public string panelInfo = "", conveyorInfo = "", magicScrollInfo = "";
+    public bool startPiece = true, hasTreaserGoal, hasPenguinSpawn, isMouseOver;
+    public int portalType, switchPanelGroupIndex;
+    public LevelEditorPage? leScene;
+
+    public int portalIndex { get; set => Show(portalIndexLabel, field = value); }
+    public int fallbackTime { get; set => Show(fallbackTimeLabel, field = value); }
+    public int conveyorPortalIndex { get; set => Show(conveyorPortalIndexLabel, field = value); }
+    public int switchPanelIndex { get; set => Show(switchPanelIndexLabel, field = value); }
+
+    static void Show(Label label, int value) => (label.Active, label.Text) = (value > 0, value > 0 ? $"{value}" : "");
+
+    // ---- Questions ----
+
+    public bool CanPlacePiece => Array.IndexOf(floors, panelIndex) >= 0;
+    public bool IsTimeBomb => pieceIndex == 14;
+    public bool IsIceBrick => pieceIndex is >= 41 and <= 44;
+    public bool IsColorIcing => panelIndex == 26;
+    public bool IsCookieCutter => panelIndex == 55;
+    public bool IsJamJar => panelIndex == 35;
+    public bool IsBurstCakePanel => panelIndex is >= Burst and <= 25;
+    public bool IsCakePanel => panelIndex is >= 18 and <= 21;
+    public bool IsLampPanel => panelIndex == Lamp;
+    public bool IsMagicScroll => panelIndex == Scroll;
+    public bool IsSwitchPanel => panelIndex == Switch;
+    public bool IsPortal => portalType != 0;
+    public bool IsConveyor => conveyorImg.Sprite != null;
+
+    /// Its colour is the panel's own, and the piece above has none.
+    bool HasPanelColor => IsColorIcing || IsCookieCutter || IsJamJar;
+
+    /// Treasures and blockers lie beside each other in the files' numbers; -1 for everything else.
+    public static int GetTreasureIndex(int pieceIndex) => pieceIndex is >= 8 and <= 12 ? pieceIndex - 8 : None;
+    public static int GetBlockerIndex(int pieceIndex) => pieceIndex is 26 or 27 ? pieceIndex - 26 : None;
+
+    public int GetCreatorPanelIndex => panelIndex switch { >= 11 and <= 17 => panelIndex - 11, 32 => 7, 33 => 8, _ => None };
+    public int GetCreatorPanelIndexWithout33 => panelIndex == 33 ? None : GetCreatorPanelIndex;
+    public static int GetPieceIndex(int pieceIndex) => pieceIndex;
+
+    /// The part of the picture that one of its four cells shows: upper right, upper left, lower left, lower right.
+    public static int GetBurstCakeImageIdx(int panelIndex) => panelIndex switch { 22 => 2, 23 => 3, 24 => 1, _ => 0 };
+
+    public Level.GameData AddTo(Level.GameData level)
+    {
+        var i = X + LevelEditorPage.BoardWidth * (LevelEditorPage.BoardWidth - 1 - Y);
+        level.panels![i] = panelIndex;
+        level.strengths![i] = IsSwitchPanel ? Math.Max(1, switchPanelGroupIndex) : CanHaveLayers ? Math.Max(1, pStrength) : 1;
+        level.backlayers![i] = backlayers;
+        level.pieces![i] = pieceIndex;
+        level.colors![i] = colorIndex;
+        level.panelInfos![i] = panelInfo;
+        level.conveyorInfos![i] = conveyorInfo;
+        if (!startPiece) (level.startPieces ??= All(true))[i] = false;
+        if (fallbackTime > 0) (level.fallBackTime ??= All(0))[i] = fallbackTime;
+        if (portalType > 0) ((level.portalTypes ??= All(0))[i], (level.portalIndices ??= All(0))[i]) = (portalType, portalIndex);
+        if (magicScrollInfo.Length > 0) (level.magicScrollInfos ??= All(""))[i] = magicScrollInfo;
+        if (hasTreaserGoal) level.sinkerGoal = [.. level.sinkerGoal ?? [], X, Y];
+        if (hasPenguinSpawn) level.climberSpawn = [.. level.climberSpawn ?? [], X, Y];
+        return level;
+    }
+
+    static T[] All<T>(T value) => [.. Enumerable.Repeat(value, LevelEditorPage.MaxCellCount)];
+
+    /// Takes what a level says of this cell, without drawing it yet.
+    public void TakeFrom(Level.GameData level)
+    {
+        var i = X + LevelEditorPage.BoardWidth * (LevelEditorPage.BoardWidth - 1 - Y);
+        static bool Holds(int[]? places, int x, int y) => places != null && Enumerable.Range(0, places.Length / 2).Any(n => places[2 * n] == x && places[2 * n + 1] == y);
+        ResetAllData();
+        (panelIndex, pStrength, backlayers, pieceIndex, colorIndex) = (level.panels![i], level.strengths![i], level.backlayers![i], level.pieces![i], level.colors![i]);
+        (panelInfo, conveyorInfo, magicScrollInfo) = (level.panelInfos![i], level.conveyorInfos![i], level.magicScrollInfos?[i] ?? "");
+        (startPiece, hasTreaserGoal, hasPenguinSpawn) = (level.startPieces?[i] != false, Holds(level.sinkerGoal, X, Y), Holds(level.climberSpawn, X, Y));
+        (portalType, portalIndex, fallbackTime) = (level.portalTypes?[i] ?? 0, level.portalIndices?[i] ?? 0, level.fallBackTime?[i] ?? 0);
+    }
+
+    bool CanHaveLayers => panelIndex is 6 or 7 or 8 or 9 or 66 or Lamp or 68;
+
+    // ---- The pointer ----
+
+    /// The pressed pointer comes over it: the brush paints.
+    public void OnPointerEnter(PointerEvent e)
+    {
+        isMouseOver = true;
+        if (LEHelper.CurrentItem is not { } item || leScene is { IsPaintable: false }) return;
+        if (item.IsPath) LEHelper.Follow(this);
+        else if (!item.IsLarge || leScene?.IsPainted(this) != true) UpdateCell();
+        Debugger.Verbose($"{item.Type} {item.Index}");
+        if (IsTimeBomb && item.Type == LEItem.TYPE.PIECE) fallbackTime = item.PassParameter;
+        leScene?.OnPainted(this);
+    }
+
+    public void OnPointerLeave(PointerEvent e) => isMouseOver = false;
+    public void OnHover(bool isOver)
+    {
+        isMouseOver = isOver;
+        if (isOver) LEHelper.SelectedCell = this;
+        else if (LEHelper.SelectedCell == this) LEHelper.SelectedCell = null;
+        leScene?.ShowPlace();
+    }
+
+
+    public void OnWheel(PointerEvent e)
+    {
+        if (e.Delta.Y == 0) return;
+        var by = e.Delta.Y < 0 ? 1 : -1;
+        TrackingMouseWheel(by);
+        TrackingConveyorDrawing(by);
+        leScene?.OnChanged();
+    }
+
+    static bool Holds(Key key) => Input.Current.IsKeyHeld(key);
+
+    /// The first that applies: a bomb's moves, a switch's place in its group, a portal's number. A bomb alone needs no key.
+    void TrackingMouseWheel(int by)
+    {
+        if (IsTimeBomb && (Holds(Key.Alt) || !IsPortal)) ChangeFallbackTime(by);
+        else if (IsSwitchPanel && Holds(Key.Alt) && Holds(Key.S))
+        {
+            switchPanelIndex = Math.Max(0, switchPanelIndex + by);
+            TrackingSwitchPanel();
+        }
+        else if (IsPortal)
+        {
+            portalIndex = Math.Max(1, portalIndex + by);
+            DrawBelow();
+        }
+    }
+
+    public void ChangeFallbackTime(int amount)
+    {
+        if (IsTimeBomb) fallbackTime = Math.Max(0, fallbackTime + amount);
+    }
+
+    public void TrackingSwitchPanel() => panelInfo = InfoText.Write(new SwitchPanel.Info(switchPanelGroupIndex, switchPanelIndex));
+
+    /// Turns a belt's open end, or with Control changes its portal number.
+    void TrackingConveyorDrawing(int by)
+    {
+        if (!IsConveyor || Holds(Key.Alt) || Conveyor is not { } info) return;
+        info = info with { ImageType = ConveyorControl.IMAGE_TYPE.DEFAULT };
+        var isEnd = info.Type == ConveyorControl.TYPE.END;
+        if (info.Type == ConveyorControl.TYPE.MIDDLE)
+        {
+            if (Holds(Key.Control)) conveyorPortalIndex = 0;
+            return;
+        }
+        static ConveyorControl.DIRECTION Next(ConveyorControl.DIRECTION way) => (ConveyorControl.DIRECTION)(((int)way + 1) % 4);
+        if (Holds(Key.Control)) DrawConveyor(info with { PortalIndex = Math.Max(0, conveyorPortalIndex + by) });
+        else DrawConveyor(isEnd ? info with { Out = Next(info.Out) } : info with { In = Next(info.In) });
+        CheckConnectedConveyor();
+    }
+
+    /// Two belts whose ends face each other become one.
+    void CheckConnectedConveyor()
+    {
+        if (Conveyor is not { } info) return;
+        var (isEnd, way) = (info.Type == ConveyorControl.TYPE.END, (int)(info.Type == ConveyorControl.TYPE.END ? info.Out : info.In));
+        if (LEHelper.Beside(this, way) is not { Conveyor: { } other } next || other.Type != (isEnd ? ConveyorControl.TYPE.BEGIN : ConveyorControl.TYPE.END)) return;
+        if ((int)(isEnd ? other.In : other.Out) != (way + 2) % 4) return;
+        DrawConveyor(info with { Type = ConveyorControl.TYPE.MIDDLE, PortalIndex = 0 });
+        next.DrawConveyor(other with { Type = ConveyorControl.TYPE.MIDDLE });
+    }
+
+    public void TrackingEraser()
+    {
+        Remove();
+        leScene?.OnChanged();
+    }
+}

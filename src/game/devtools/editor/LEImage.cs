@@ -1,0 +1,48 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Devtools.Editor;
+
+/// A layer of a cell, or the picture from which cells copy it: a whole sprite or a part of one, turned and mirrored as it lies on the board.
+public sealed class LEImage : Image
+{
+    public LEImage() => TakesTouch = false;
+
+    public LEImage(string sprite, float turn = 0, Box? part = null, bool flip = false) : this()
+    {
+        Sprite = Sprites.Find(sprite);
+        (Rotation, Part, Flip, KeepsAspect) = (turn, part, flip, part == null);
+    }
+
+    /// From 0,0 (lower left) to 1,1; nothing for all of it.
+    public Box? Part { get; set; }
+
+    /// Upside down.
+    public bool Flip { get; set; }
+
+    /// The same picture in its own place.
+    public void Take(LEImage? from)
+    {
+        if (from == null) Clear();
+        else (Sprite, Part, Flip, Rotation, Tint, KeepsAspect) = (from.Sprite, from.Part, from.Flip, from.Rotation, from.Tint, from.KeepsAspect);
+    }
+
+    public void Clear() => (Sprite, Part, Flip, Rotation, Tint) = (null, null, false, 0, Color.White);
+
+    public LEImage Copy()
+    {
+        var copy = new LEImage();
+        copy.Take(this);
+        return copy;
+    }
+
+    protected override void Draw(Painter painter)
+    {
+        if (Sprite == null) return;
+        var box = PictureBounds;
+        // The whole picture is larger than the cell by as much as the part is smaller than the picture.
+        if (Part is { } part) painter.SpritePart(Sprite, new Box(box.X - part.X / part.Width * box.Width, box.Y - part.Y / part.Height * box.Height, box.Width / part.Width, box.Height / part.Height), part, Tint);
+        else if (Flip) painter.Sprite(Sprite, new Corners(new(box.X, box.Top), box.Min, new(box.Right, box.Y), box.Max), Tint);
+        else base.Draw(painter);
+    }
+}

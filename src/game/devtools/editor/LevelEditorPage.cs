@@ -1,0 +1,368 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Frame;
+using Glintmoor.Game.Lobby;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Devtools.Editor;
+
+/// Where developers draw levels: the board, the palette, the rules, and a try at any moment.
+public sealed partial class LevelEditorPage : PageHandler
+{
+    public const int BoardWidth = 9, MaxCellCount = 81;
+    public const float CELL_GAP_DISTANCE = 66.6f, KEYBOARD_INPUT_DELAY = .4f;
+
+    public readonly Point boardSize = new(BoardWidth, BoardWidth);
+    public Camera cam = null!;
+
+    /// Lies over everything while variants wait to be chosen.
+    public Element curtain = null!, cellContainer = null!;
+    public Func<Element> cellMold = LECell.Make;
+
+    /// The columns into which jewels, keys and blockers fall: they stand among the rules.
+    public Toggle[] defaultSpawnToggles = [], treasureSpawnToggles = [], blockerSpawnToggles = [];
+
+    /// Brushes by what they paint: pieces and panels by their kinds, of which some have none.
+    public LEItem?[] pieces = [], panels = [];
+    public LEItem? shade, etc, vacant;
+    public LEItem[] portal = [];
+    public EditLevelConditions conditions = null!;
+    public EditWinningConditions winningConditions = null!;
+    public Label levelInfoLabel = null!, levelNumLabel = null!;
+    public readonly List<LECell> cells = [];
+    public readonly List<LEItem> tools = [];
+    public Level level = new();
+
+    int levelIdx;
+    bool needContinuousKey;
+    float inputHoldSec;
+
+    public static LevelEditorPage? Instance => World.Current.Get<State>().Page;
+
+    protected override void OnWake()
+    {
+        World.Get<State>().Page ??= this;
+        LEHelper.Cells.Clear();
+        for (var i = 0; i < MaxCellCount; i++)
+        {
+            var view = cellMold();
+            view.Position = new Vector2(i % BoardWidth - BoardWidth / 2, i / BoardWidth - BoardWidth / 2) * CELL_GAP_DISTANCE;
+            cellContainer.Add(view);
+            var cell = view.Require<LECell>();
+            cell.leScene = this;
+            cell.Init(i);
+            cells.Add(cell);
+        }
+        LEHelper.Cells.AddRange(cells);
+        TurnTo(0);
+        LevelTexts.Current?.Serve(this);
+    }
+
+    protected override void OnDestroy()
+    {
+        if (World.Get<State>().Page == this) World.Get<State>().Page = null;
+    }
+
+    public int LevelIdx
+    {
+        get => levelIdx;
+        set
+        {
+            levelIdx = conditions.levelIndex = value;
+            Debugger.Verbose($"LevelIdx : {value}");
+        }
+    }
+
+    // ---- Entering and leaving ----
+
+    /// What the last visit left, unless a level is named.
+    public override void OnWillEnter(object? param)
+    {
+        MasterOverlay.SetMode(MasterOverlay.OverlayMode.Hide);
+        if (LEHelper.CurrentItem == null)
+        {
+            LEHelper.CurrentItem = tools[0];
+            tools[0].Switch.IsOn = true;
+        }
+        if (param is Level wanted) Load(wanted.ThemeId ?? "", wanted.Index + 1);
+        else if (levelIdx == 0) Load(conditions.themeID, 1);
+    }
+
+    /// Players' packages hold no texts, and a level may have lost its own.
+    public override void OnDidEnter(object? param)
+    {
+        if (levelIdx > 0) return;
+        Say("The texts of the levels aren't here.");
+        Flow.Run(this, static async () =>
+        {
+            await Wait.Until(static () => !PageManager.IsChanging);
+            PageManager.Change("LevelPage");
+        });
+    }
+
+    public override void OnWillLeave() => trial.End();
+
+    public override void OnEscape() => Flow.Run(this, GoBack);
+
+    /// From what lies above the board back to it, then home.
+    async Task GoBack()
+    {
+        if (trial.IsOn) trial.End();
+        else if (chooser.Active) ShowChooser(false);
+        else if (curtain.Active) HideVariants();
+        else if (await MayLeaveLevel()) PageManager.Change("LevelPage");
+    }
+
+    // ---- Levels ----
+
+    public void Load(string theme, int number) => conditions.LoadLevel(number, theme, true);
+
+    LevelSheet? saved;
+
+    /// The level's name and idea, which stand above its text.
+    public string Title = "", Idea = "";
+
+    /// Shows a level from its text.
+    public void Show(LevelSheet sheet)
+    {
+        trial.End();
+        level.editModeData = sheet.Board;
+        (conditions.themeID, LevelIdx, Title, Idea) = (sheet.Theme, sheet.Number, sheet.Name, sheet.Idea);
+        winningConditions.SetConditionsInspector(level);
+        (conditions.author, conditions.isHardLevel, conditions.isSuperHardLevel) = (level.author, level.isHardLevel, level.isSuperHardLevel);
+        TakeCells(sheet.Board);
+        conditions.Repaint();
+        OnSaved();
+        Check();
+    }
+
+    void TakeCells(Level.GameData board)
+    {
+        foreach (var cell in cells)
+        {
+            cell.TakeFrom(board);
+            cell.UpdateForLoadedLevelData();
+        }
+    }
+
+    /// It lies in its text as it's seen here.
+    public void OnSaved()
+    {
+        var now = Sheet;
+        saved = now with { Board = DataBuilder.Decode<Level.GameData>(DataBuilder.Encode(now.Board)) };
+        ShowState(now);
+    }
+
+    public LevelSheet Sheet => new(conditions.themeID, levelIdx, Title, Idea, MakeBoard());
+
+    public bool IsChanged => HasChanged(Sheet);
+    bool HasChanged(LevelSheet now) => saved != null && (now.Name != saved.Name || now.Idea != saved.Idea || !CompareLevelGameData(now.Board, saved.Board));
+
+    /// The board as it's seen, with its rules.
+    public Level.GameData MakeBoard()
+    {
+        var board = level.editModeData!.Copy();
+        static T[] All<T>(T value) => [.. Enumerable.Repeat(value, MaxCellCount)];
+        (board.panels, board.strengths, board.backlayers, board.pieces, board.colors, board.panelInfos, board.conveyorInfos) = (All(0), All(1), All(-1), All(0), All(0), All(""), All(""));
+        board.startPieces = null;
+        board.fallBackTime = board.portalTypes = board.portalIndices = board.sinkerGoal = board.climberSpawn = null;
+        board.magicScrollInfos = null;
+        // In the order of the files: from the top.
+        for (var y = BoardWidth - 1; y >= 0; y--)
+            for (var x = 0; x < BoardWidth; x++) cells[x + BoardWidth * y].AddTo(board);
+        winningConditions.GetConditionsInspector(Over(board));
+        return board;
+    }
+
+    /// The board as a level, for a question: the catalogue remembers every level that's made.
+    static Level Over(Level.GameData board)
+    {
+        var over = World.Current.Get<State>().Over;
+        over.editModeData = board;
+        return over;
+    }
+
+    /// The same level as another one would be shown: what a text leaves out stands at its ordinary value.
+    public static Level.GameData Normal(Level.GameData board)
+    {
+        var (inspector, level) = (new EditWinningConditions(), Over(board.Copy()));
+        inspector.SetConditionsInspector(level);
+        return inspector.GetConditionsInspector(level).editModeData!;
+    }
+
+    // ---- Saving ----
+
+    /// What the build would refuse isn't saved.
+    public void Save()
+    {
+        if (IsSound()) conditions.SaveLevel(levelIdx, conditions.themeID);
+    }
+
+    /// A draft beside the game's levels. The editor goes on with it.
+    public void SaveNew()
+    {
+        if (IsSound() && LevelTexts.Current is { } texts) conditions.SaveNewLevel(texts.NextDraft, LevelTexts.Drafts);
+    }
+
+    bool IsSound()
+    {
+        Check();
+        if (Faults.Count == 0) return true;
+        note.PunchScale(new Vector2(.06f), .3);
+        return false;
+    }
+
+    /// Leaves no cell; rules and goals stay.
+    public void Clear()
+    {
+        foreach (var cell in cells)
+        {
+            cell.RemovePortal();
+            cell.RemoveAll();
+        }
+        leaves.Selected = Palette.Leaves.Length - 1;
+        Check();
+    }
+
+    /// Back to the text as it is.
+    public void Reload() => Load(conditions.themeID, levelIdx);
+
+    /// Other levels only come once nothing can be lost, or its owner doesn't mind.
+    async Task<bool> MayLeaveLevel()
+    {
+        if (!IsChanged) return true;
+        switch (await KeepChangesPopup.Ask())
+        {
+            case KeepChanges.Save:
+                Save();
+                return !IsChanged;
+            case KeepChanges.Drop: return true;
+            default: return false;
+        }
+    }
+
+    void Open(string theme, int number) => Flow.Run(this, async () =>
+    {
+        if (!await MayLeaveLevel()) return;
+        ShowChooser(false);
+        Load(theme, number);
+    });
+
+    // ---- What is wrong ----
+
+    public IReadOnlyList<LevelFault> Faults { get; private set; } = [];
+
+    /// Reads the level as its text would say it. What follows from the whole, like how belts join, is taken over from there.
+    public void Check()
+    {
+        isStale = false;
+        if (LevelTexts.Current is not { } texts) return;
+        var sheet = Sheet;
+        (var read, Faults) = texts.Read(sheet);
+        if (!Faults.Any(static f => f.About is "belts" or "scrolls" or "panels")) TakeJoints(read);
+        foreach (var cell in cells) cell.ActiveSelection(false);
+        foreach (var fault in Faults)
+            if (fault.Cell >= 0) LEHelper.At(fault.Cell % BoardWidth, BoardWidth - 1 - fault.Cell / BoardWidth)?.ActiveSelection(true);
+        ShowState(sheet);
+    }
+
+    void TakeJoints(Level.GameData read)
+    {
+        foreach (var cell in cells)
+        {
+            var i = cell.X + BoardWidth * (BoardWidth - 1 - cell.Y);
+            var (panel, belt, scroll) = (read.panelInfos![i], read.conveyorInfos![i], read.magicScrollInfos?[i] ?? "");
+            if ((panel, belt, scroll) == (cell.panelInfo, cell.conveyorInfo, cell.magicScrollInfo)) continue;
+            (cell.panelInfo, cell.conveyorInfo, cell.magicScrollInfo) = (panel, belt, scroll);
+            cell.UpdateForLoadedLevelData();
+        }
+    }
+
+    // ---- Painting ----
+
+    readonly HashSet<LECell> painted = [];
+    bool isStale;
+    Vector2? eraser;
+
+    public bool IsPaintable => !curtain.Active && !trial.IsOn;
+
+    /// Something large isn't laid over itself in one stroke.
+    public bool IsPainted(LECell cell) => painted.Contains(cell);
+
+    public void OnPainted(LECell cell)
+    {
+        painted.Add(cell);
+        if (LEHelper.CurrentItem is { IsLarge: true } item)
+            foreach (var (x, y) in new[] { (1, 0), (0, 1), (1, 1) })
+                if ((item.IsPlate ? LEHelper.At(cell.X - x, cell.Y - y) : LEHelper.At(cell.X + x, cell.Y + y)) is { } part) painted.Add(part);
+        OnChanged();
+    }
+
+    public void OnChanged() => isStale = true;
+
+    protected override void OnUpdate()
+    {
+        Erase();
+        var isDrawing = Input.Current.IsPointerDown && painted.Count > 0 || eraser != null;
+        if (!isDrawing && (painted.Count > 0 || isStale)) EndStroke();
+        TurnPages();
+    }
+
+    /// Paths end with the stroke, wherever the button is let go.
+    public void EndStroke()
+    {
+        painted.Clear();
+        LEHelper.EndDrawing();
+        if (winningConditions.isAutoScoreGame) winningConditions.CalculateAutoScore();
+        Check();
+    }
+
+    /// The right button takes away, also where a fast mouse has jumped over cells.
+    void Erase()
+    {
+        if (!Input.Current.IsSecondaryDown || !IsPaintable || chooser.Active || rules.Active)
+        {
+            eraser = null;
+            return;
+        }
+        var (from, to) = (eraser ?? Input.Current.Pointer, Input.Current.Pointer);
+        eraser = to;
+        var steps = 1 + (int)(Vector2.Distance(from, to) / (CELL_GAP_DISTANCE / 4));
+        LECell? last = null;
+        for (var i = 1; i <= steps; i++)
+            if (CellAt(Vector2.Lerp(from, to, (float)i / steps)) is { } cell && cell != last) (last = cell).TrackingEraser();
+    }
+
+    public LECell? CellAt(Vector2 place)
+    {
+        var at = cellContainer.ToLocal(place) / CELL_GAP_DISTANCE + new Vector2(BoardWidth / 2f);
+        return LEHelper.At((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y));
+    }
+
+    /// Page up and page down go through the levels, on and on while they're held.
+    void TurnPages()
+    {
+        var input = Input.Current;
+        var by = input.IsTyping || trial.IsOn || PopupManager.CurrentPopup != null ? 0 : input.IsKeyHeld(Key.PageDown) ? 1 : input.IsKeyHeld(Key.PageUp) ? -1 : 0;
+        if (by == 0)
+        {
+            (needContinuousKey, inputHoldSec) = (false, 0);
+            return;
+        }
+        inputHoldSec += 1f / Clock.TicksPerSecond;
+        if (needContinuousKey && inputHoldSec < KEYBOARD_INPUT_DELAY) return;
+        (needContinuousKey, inputHoldSec) = (true, 0);
+        if (levelIdx + by > 0 && !IsChanged) conditions.LoadLevel(levelIdx + by, conditions.themeID, false);
+    }
+
+    sealed class State
+    {
+        public readonly Level Over = new();
+        public LevelEditorPage? Page;
+    }
+}

@@ -1,0 +1,176 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Devtools.Editor;
+using Glintmoor.Game.Shell;
+using Glintmoor.Levels;
+using Level = Glintmoor.Game.Data.Level;
+
+namespace Glintmoor.Game.Tests.Levels;
+
+public sealed class LevelEditorTests : IDisposable
+{
+    readonly World world = new(new WorldOptions { Seed = 5, Arguments = ["--developer"] });
+    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory();
+
+    public void Dispose()
+    {
+        world.Dispose();
+        folder.Delete(true);
+    }
+
+    static string[] Texts => [.. Directory.GetFiles(Assets.Folder("levels"), "???.txt", SearchOption.AllDirectories)];
+
+    /// The page with copies of some levels.
+    LevelEditorPage Open(params string[] levels)
+    {
+        foreach (var level in levels)
+        {
+            var copy = Path.Combine(folder.FullName, "levels", Path.GetRelativePath(Assets.Folder("levels"), level));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(level, copy);
+        }
+        Startup.Prepare();
+        LevelDesk.Lend(Path.Combine(folder.FullName, "levels"));
+        var page = Templates.Make("LevelEditorPage", null)!.Require<LevelEditorPage>();
+        page.OnWillEnter(null);
+        return page;
+    }
+
+    [Fact]
+    public void Each_board_can_be_said_anew()
+    {
+        using var inside = world.Enter();
+        foreach (var file in Texts)
+        {
+            var old = LevelText.Read(file);
+            var text = LevelWriter.Write(old.Name, old.Idea, LevelEditorPage.Normal(old.Board));
+            var read = LevelText.Read(file, text);
+            Assert.True(read.Errors.Count == 0, string.Join('\n', read.Errors));
+            Assert.True(LevelEditorPage.CompareLevelGameData(LevelEditorPage.Normal(old.Board), LevelEditorPage.Normal(read.Board)), file);
+        }
+    }
+
+    [Fact]
+    public void Opening_and_saving_a_level_leaves_its_text_alone() => world.Run(() =>
+    {
+        var page = Open(Texts);
+        foreach (var file in Texts)
+        {
+            var (theme, number) = (Path.GetFileName(Path.GetDirectoryName(file))!, int.Parse(Path.GetFileNameWithoutExtension(file)));
+            page.Load(theme, number);
+            Assert.False(page.IsChanged, file);
+            page.Save();
+            var copy = Path.Combine(folder.FullName, "levels", theme, Path.GetFileName(file));
+            Assert.True(File.ReadAllBytes(file).AsSpan().SequenceEqual(File.ReadAllBytes(copy)), file);
+        }
+    });
+
+    [Fact]
+    public void Saving_changes_only_the_lines_whose_meaning_does() => world.Run(() =>
+    {
+        const int number = 51;
+        var page = Open([.. Texts.Where(t => t.Contains("grassland"))]);
+        var file = Path.Combine(folder.FullName, "levels", "grassland", $"{number:D3}.txt");
+        var before = File.ReadAllLines(file);
+        page.Load("grassland", number);
+        Paint(page, "Key", (4, 4));
+        Paint(page, "Cage", (4, 4), (5, 4));
+        page.winningConditions.allowedMoves++;
+        page.Idea = "Each move turns them.";
+        page.Save();
+        var after = File.ReadAllLines(file);
+        Assert.Equal(
+            ["# Each move turns them.", "moves      29", "- . . . cg1 cg1 . . -", "-   cmp .   .   key .   .   cmp -"],
+            after.Where((line, i) => line != before[i]));
+        Assert.False(page.IsChanged);
+
+        // What the build would refuse stays on the screen, marked.
+        Paint(page, "Way in", (2, 0));
+        page.Save();
+        Assert.Equal(after, File.ReadAllLines(file));
+        Assert.Contains(page.Faults, f => f.Cell == 74);
+        Paint(page, "Way out", (5, 8));
+
+        page.SaveNew();
+        Assert.Equal((LevelTexts.Drafts, 1, false), (page.conditions.themeID, page.LevelIdx, page.IsChanged));
+        Assert.Equal("grassland", Assert.Single(LevelLibrary.Read(Path.Combine(folder.FullName, "levels")).Themes).Theme.id);
+        Assert.Empty(LevelText.Read(Path.Combine(folder.FullName, "drafts", "001.txt")).Errors);
+    });
+
+    [Fact]
+    public void Boards_are_compared_and_brought_into_one_form()
+    {
+        using var inside = world.Enter();
+        Level.GameData Board(Action<Level.GameData>? change = null)
+        {
+            var board = new Level.GameData { panelInfos = [], blockerInfos = [], givenTime = 120 };
+            change?.Invoke(board);
+            return board;
+        }
+        Assert.True(LevelEditorPage.CompareLevelGameData(Board(), Board(static b => (b.key, b.panelInfos, b.givenTime) = ("other", null, 120.00001f))));
+        Assert.False(LevelEditorPage.CompareLevelGameData(Board(), Board(static b => b.blockerInfos = null)));
+        Assert.False(LevelEditorPage.CompareLevelGameData(Board(), Board(static b => b.givenTime = 120.001f)));
+
+        var old = LevelEditorPage.Normal(Board(static b => (b.effectAbsorberEnable, b.effectAbsorberGenerateInterval, b.blockers, b.specificBlockGenerate) = (true, 7, [4, 0, 9, 0, 0, 6, 7], [0, 5, 8, 1])));
+        Assert.Equal((false, true, 7), (old.effectAbsorberEnable, old.blockerInfos![0].enable, old.blockerInfos[0].interval));
+        Assert.Equal([4, 0, 9, 0, 0], old.blockers!);
+        Assert.Equal([0, 5, 8, 1], old.specificBlockGenerate!);
+        Assert.Equal(3, LevelEditorPage.GetMissionCount(new Level(new Level.GameData { isClearUnderLayerGame = true, isClearNormalBlockGame = true, numToGet = [10, 0, 5, 0, 0, 0], blockers = [3] })));
+    }
+
+    static void Paint(LevelEditorPage page, string brush, params (int X, int Y)[] cells)
+    {
+        LEHelper.CurrentItem = page.tools.Find(t => t.Title == brush);
+        foreach (var (x, y) in cells) LEHelper.At(x, y)!.OnPointerEnter(new());
+        page.EndStroke();
+    }
+
+    /// After each stroke the text says what's on the screen, or the fault is marked where it is.
+    [Fact]
+    public void Whatever_is_painted_can_be_said_or_is_marked() => world.Run(() =>
+    {
+        const int strokes = 10_000;
+        var (page, chance, sound) = (Open([.. Texts.Where(t => t.Contains("grassland"))]), new Random(7), 0);
+        for (var i = 0; i < strokes; i++)
+        {
+            if (page.Faults.Count > 0 && chance.Next(3) == 0 || i % 200 == 0) page.Load("grassland", chance.Next(1, 721));
+            var item = page.tools[chance.Next(page.tools.Count)];
+            if (item.Event_btn_index.Length > 0) item.Choose(item.Event_btn_index[chance.Next(item.Event_btn_index.Length)]);
+            LEHelper.CurrentItem = item;
+            var (x, y, isErasing) = (chance.Next(9), chance.Next(9), chance.Next(6) == 0);
+            for (var left = chance.Next(1, 12); left > 0; left--)
+            {
+                var cell = LEHelper.At(x, y)!;
+                if (isErasing) cell.TrackingEraser();
+                else cell.OnPointerEnter(new());
+                // A fast pointer cuts corners, and sometimes jumps.
+                (x, y) = (Math.Clamp(x + chance.Next(-1, 2), 0, 8), Math.Clamp(y + chance.Next(-1, 2), 0, 8));
+                if (chance.Next(20) == 0) x = chance.Next(9);
+            }
+            page.EndStroke();
+            Assert.All(page.cells, c => Assert.Equal(c.conveyorInfo.Length > 0, c.IsConveyor));
+            var sheet = page.Sheet;
+            var read = LevelText.Read("", LevelWriter.Write(sheet.Name, sheet.Idea, sheet.Board));
+            if (read.Problems.Count == 0)
+            {
+                sound++;
+                Assert.Empty(page.Faults);
+                Assert.True(LevelEditorPage.CompareLevelGameData(sheet.Board, LevelEditorPage.Normal(read.Board)), $"Stroke {i} with {item.Title}: {Difference(sheet.Board, LevelEditorPage.Normal(read.Board))}");
+                continue;
+            }
+            Assert.Equal(read.Problems.Select(p => (p.Text, p.Cell)), page.Faults.Select(f => (f.Text, f.Cell)));
+            foreach (var fault in page.Faults.Where(f => f.Cell >= 0)) Assert.True(IsAbout(LEHelper.At(fault.Cell % 9, 8 - fault.Cell / 9)!, fault.About), $"{fault}");
+        }
+        Assert.InRange(sound, strokes / 3, strokes);
+    });
+
+    static bool IsAbout(LECell cell, string grid) => grid switch
+    {
+        "belts" => cell.IsConveyor, "portals" => cell.IsPortal, "scrolls" => cell.IsMagicScroll, "stones" => cell.backlayers >= 0, "marks" => cell.hasTreaserGoal || cell.hasPenguinSpawn, _ => true,
+    };
+
+    static string Difference(Level.GameData a, Level.GameData b) => string.Join("; ",
+        from field in typeof(Level.GameData).GetFields()
+        let x = Json.Write(field.GetValue(a)) let y = Json.Write(field.GetValue(b))
+        where x != y select $"{field.Name}: {x} / {y}");
+}

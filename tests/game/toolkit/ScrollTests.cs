@@ -1,0 +1,68 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Toolkit;
+
+namespace Glintmoor.Game.Tests.Toolkit;
+
+public class ScrollTests
+{
+    sealed class Rows : IAutoContentGenerator
+    {
+        public readonly SortedDictionary<int, Element> Shown = [];
+        public float GetTotalSize() => 100 * 100;
+        public float GetSize(int index) => 100;
+        public Element OnInstantiate() => new() { Size = new(50, 100) };
+        public void OnUpdateItemInfo(int index, Element createdObject) => Shown[index] = createdObject;
+
+        public void OnRelease(Element createdObject)
+        {
+            Shown.Remove(Shown.First(s => s.Value == createdObject).Key);
+            createdObject.Destroy();
+        }
+    }
+
+    [Fact]
+    public void A_long_list_makes_only_the_rows_in_sight_each_at_its_place()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            var (view, rows) = (new ScrollView(new Element { Width = 300 }) { Size = new(300, 450) }, new Rows());
+            var list = new VerticalAutoContent { viewRect = view };
+            view.Content.Add(list);
+            world.Add(new Canvas { Children = [view] });
+            list.SetGenerator(rows);
+            foreach (var (offset, first, last) in new[] { (0, 0, 4), (120, 1, 5), (5030, 50, 54), (40, 0, 4), (9550, 95, 99) })
+            {
+                view.Offset = new(0, offset);
+                list.UpdateItems();
+                Assert.Equal((first, last, last - first + 1), (rows.Shown.Keys.First(), rows.Shown.Keys.Last(), rows.Shown.Count));
+                Assert.All(rows.Shown, row => Assert.Equal(-100 * row.Key - 50, row.Value.AnchoredPosition.Y));
+            }
+        });
+    }
+
+    [Fact]
+    public void A_row_of_pages_glides_until_one_stands_in_the_middle()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            var view = new ScrollView(new Row()) { Size = new(300, 200), Horizontal = true, Vertical = false };
+            var (snap, grid, heard) = (new HorizontalScrollViewSnap(), new ScrollViewLevel { LevelTemplate = static () => new Element() }, new List<int>());
+            snap.OnChangeItem += (index, _) => heard.Add(index);
+            world.Add(new Canvas { Children = [view.With(snap, grid)] });
+            grid.Rebuild(3, 2, 2);
+            foreach (var turn in new Action[] { () => snap.Next(false), () => snap.Next(false), () => snap.Next(false), () => snap.Prev(false), () => snap.Move(0, true) })
+            {
+                turn();
+                world.Tick(40);
+            }
+            Assert.Equal([1, 2, 1, 0], heard);
+            snap.Next(false);
+            world.Tick(40);
+            Assert.Equal(new Vector2(300, 0), view.Offset);
+        });
+    }
+}

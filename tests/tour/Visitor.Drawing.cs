@@ -1,0 +1,59 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Shell;
+
+namespace Glintmoor.Tour;
+
+/// What it takes to draw with the mouse.
+partial class Visitor
+{
+    Visitor(Visitor before, string folder, string[] arguments)
+    {
+        (studio, album, stop, size, services, isGuest, problems) = (before.studio, before.album, before.stop + "-restarted", before.size, before.services, true, before.problems);
+        World = new World(new WorldOptions { Seed = 7, DataFolder = folder, Arguments = arguments, Net = services.Net, Services = Settings(arguments) });
+        World.Run(() =>
+        {
+            Log.Written += Note;
+            Startup.Prepare();
+        });
+    }
+
+    /// The same player's next start, from what lies in a folder of his.
+    public Visitor Restart(string folder, params string[] arguments) => new(this, folder, arguments);
+
+    /// Draws a line through all points without letting go.
+    public void Draw(IEnumerable<Vector2> points, int button = 1, double wait = .1)
+    {
+        var way = points.ToArray();
+        Point(InputKind.PointerMove, way[0], button);
+        Point(InputKind.PointerDown, way[0], button);
+        foreach (var (from, to) in way.Zip(way.Skip(1)))
+            for (var i = 1; i <= 3; i++) Point(InputKind.PointerMove, Vector2.Lerp(from, to, i / 3f), button);
+        Point(InputKind.PointerUp, way[^1], button);
+        Wait(wait);
+    }
+
+    /// Brings the mouse over an element, without a press.
+    public void Hover(string name)
+    {
+        if (Find(name) is { } element) Hover(Middle(element));
+        else problems.Add($"There is no '{name}'.");
+    }
+
+    public void Hover(Vector2 at) => Point(InputKind.PointerMove, at, 1);
+
+    /// Presses for so long.
+    public void Hold(Vector2 at, double seconds)
+    {
+        Point(InputKind.PointerDown, at, 1);
+        Wait(seconds);
+        Point(InputKind.PointerUp, at, 1);
+        Wait(.2);
+    }
+
+    void Point(InputKind kind, Vector2 at, int button)
+    {
+        hand = at;
+        Tell(new InputEvent(kind, at, Button: button));
+    }
+}

@@ -11,11 +11,12 @@ using Glintmoor.Window;
 // Glintmoor [TEMPLATE] shows the game, or one of its templates alone; with --photo FILE.png it only takes a picture.
 // --gallery opens the gallery of everything that the toolkit can do, --gallery=Letters at once in that room.
 // --board FILE plays a level's text, again and again, or takes its picture.
+// NAME=VALUE starts one of the developers' tools (see EnvironmentArgumentHelper).
 // --date=2027-04-01T07:59 sets the clock of this run.
 // --data=FOLDER plays as the player who lives there; with --cleared=719 he has cleared so many levels. The services answer within the game; --services=URL goes to others, --services=off to nobody.
 _ = Task.Run(Json.Prepare);
 var board = args.SkipWhile(a => a != "--board").Skip(1).FirstOrDefault();
-var template = args.FirstOrDefault(a => !a.StartsWith('-') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a));
+var template = args.FirstOrDefault(a => !a.StartsWith('-') && !a.Contains('=') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a));
 var photo = args.FirstOrDefault(a => a.EndsWith(".png") && a != board);
 var ordinary = Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor");
 var data = Value("data") is { } chosen ? Path.GetFullPath(chosen) : ordinary;

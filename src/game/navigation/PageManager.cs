@@ -67,6 +67,7 @@ public static class PageManager
     static async Task Leave(IPageHandler page, IPageTransition? transition)
     {
         var handler = page as IHandler;
+        ScreenListeners.Leave(page);
         Guard(() => handler?.OnWillLeave());
         GameSceneEvent.PublishOnWillLeave();
         if (transition != null) await transition.TransitionOut(page);
@@ -81,6 +82,7 @@ public static class PageManager
         var handler = page as IHandler;
         Guard(() => handler?.OnWillEnter(param));
         GameSceneEvent.PublishOnWillEnter();
+        ScreenListeners.Enter(page);
         if (transition != null) await transition.TransitionIn(page);
         if (page is IEscapeListener listener) EscapeButtonHandler.Instance.Insert(0, listener);
         Guard(() => handler?.OnDidEnter(param));

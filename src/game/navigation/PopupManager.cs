@@ -114,6 +114,7 @@ public static class PopupManager
             state.Open.Add(item);
             popup.Show();
             Guard(() => handler?.OnWillEnter(item.Param));
+            ScreenListeners.Enter(popup);
             PopupEvent.PublishOnWillEnter();
             if (AnimationOf(popup, static (g, name) => g.CanAnimateIn(name)) is { } animation) await Play(animation.AnimationIn);
             if (!change.IsCurrent) return;
@@ -192,6 +193,7 @@ public static class PopupManager
 
     static void Leaving(IPopupHandler popup)
     {
+        ScreenListeners.Leave(popup);
         Guard(() => (popup as IHandler)?.OnWillLeave());
         PopupEvent.PublishOnWillLeave();
     }
@@ -251,6 +253,7 @@ public static class PopupManager
         state.Change?.End();
         foreach (var item in open)
         {
+            ScreenListeners.Leave(item.Popup);
             CloseAfter(item.Popup);
             Release(item.Popup);
         }

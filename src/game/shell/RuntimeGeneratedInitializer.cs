@@ -12,6 +12,7 @@ using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Data.Bundles;
+using Glintmoor.Game.Devtools.CheatPad;
 using Glintmoor.Game.Events.Daily.Notices;
 using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Monetization;
@@ -33,6 +34,7 @@ static class RuntimeGeneratedInitializer
         phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterSignIn, RegisterCloudSave, RegisterConsentForm, VuzoduRUHelper.AfterAssembliesLoaded, KeldorHelper.SetTorvaneCallback, static () => KeldorHelper.SetKeldorUser(new KeldorRaceUser()),
             TalmorHelper.SetTorvaneCallback, static () => TalmorHelper.SetExternalFunctionsDelegate(new ExternalFunctionsDelegate()), ExternalFunctionsDelegate.Init);
         phases.Add(Phase.BeforeSceneLoad,
+            EnvironmentArgumentHelper.StartApplication,
             StandardSimpleJsonSerializer.Initialize,
             PublisherTransfer.Init,
             BadgeManager.Initialize,

@@ -8,6 +8,7 @@ using Glintmoor.Game.Platform;
 using Glintmoor.Game.Toolkit;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools.CheatPad;
 using Glintmoor.Game.Events.Season;
 
 namespace Glintmoor.Game.Shell;
@@ -121,10 +122,10 @@ public static class Startup
         return () => task is null or { IsFaulted: true } or { IsCanceled: true } ? task = run() : task;
     }
 
-    /// Each question comes after the one before. Whoever goes straight into a level is asked another time.
+    /// Each question comes after the one before. Whoever goes straight into a level or a tool is asked another time.
     static async Task AskForConsent()
     {
-        if (LaunchArguments.Value("level") == null)
+        if (LaunchArguments.Value("level") == null && !EnvironmentArgumentHelper.HasValidHandler)
         {
             ConnectionStepLogHelper.SendTosAgreeStart();
             await VoskConsentHelper.BeginAsync();

@@ -40,13 +40,16 @@ public sealed class Clock
     public double RealDelta { get; private set; }
 
     /// The device clock in its own zone.
-    public DateTimeOffset Now => source is { } s ? s.Now + Shift : TimeZoneInfo.ConvertTime(headlessStart.AddSeconds(Time) + Shift, Zone);
+    public DateTimeOffset Now => (source is { } s ? s.Now + Shift : TimeZoneInfo.ConvertTime(headlessStart.AddSeconds(Time) + Shift, Zone)) + Jump;
 
     public TimeZoneInfo Zone => ZoneOverride ?? source?.Zone ?? TimeZoneInfo.Utc;
 
     /// Tests move the device clock and choose its zone.
     public TimeSpan Shift { get; set; }
     public TimeZoneInfo? ZoneOverride { get; set; }
+
+    /// How far developers have moved the device clock. Running times don't notice.
+    public TimeSpan Jump { get; set; }
 
     /// How many ticks a real second earns, as a factor; never changes a tick's length.
     public float Scale { get; set; } = 1;

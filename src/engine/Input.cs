@@ -41,6 +41,9 @@ public sealed class Input
     public bool IsSecondaryDown => (buttons & 1 << SecondaryButton) != 0;
     public const int SecondaryButton = 3;
 
+    /// How many of its buttons are held.
+    public int TouchCount => BitOperations.PopCount((uint)buttons);
+
     /// While a text field has the focus, or a dialog stands in front, hot keys rest.
     public bool IsTyping => claims.Count > 0;
 
@@ -59,6 +62,7 @@ public sealed class Input
 
     public void Report(in InputEvent happened) => reported.Enqueue(happened);
 
+    public bool IsAnyKeyDown => pressed.Count > 0;
     public bool IsKeyDown(Key key) => pressed.Contains(key);
     public bool IsKeyHeld(Key key) => held.Contains(key);
     public bool IsKeyUp(Key key) => released.Contains(key);

@@ -201,6 +201,7 @@ public sealed class GameWindow : Game
     void TakeEvents()
     {
         var fit = Fit;
+        Screen.Current.Size = fit.Size;
         while (MachineEvents.TryTake(out var raw))
         {
             if (raw.Change is { } change) Tell(change);

@@ -8,6 +8,9 @@ namespace Glintmoor.Window;
 readonly record struct StageFit(int Width, int Height)
 {
     public float Scale => Math.Min(Width / Camera.Stage.X, Height / Camera.Stage.Y);
+
+    /// The whole window in stage units.
+    public Vector2 Size => new Vector2(Width, Height) / Scale;
     public float Left => (Width - Camera.Stage.X * Scale) / 2;
     public float Bottom => (Height - Camera.Stage.Y * Scale) / 2;
 

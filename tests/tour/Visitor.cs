@@ -31,6 +31,7 @@ public sealed partial class Visitor : IDisposable
         World.Run(() =>
         {
             Log.Written += Note;
+            Screen.Current.Size = new Vector2(size.Item1, size.Item2) / Math.Min(size.Item1 / Camera.Stage.X, size.Item2 / Camera.Stage.Y);
             Startup.Prepare();
         });
     }
@@ -109,6 +110,14 @@ public sealed partial class Visitor : IDisposable
     {
         hand = at;
         Tell(new InputEvent(kind, at, Button: 1));
+    }
+
+    /// Holds a button of the mouse where it stands.
+    public void Hold(int button, double seconds)
+    {
+        Tell(new InputEvent(InputKind.PointerDown, hand, button));
+        Wait(seconds);
+        Tell(new InputEvent(InputKind.PointerUp, hand, button));
     }
 
     public void Scroll(float steps) => Tell(new InputEvent(InputKind.Wheel, new(0, steps)));

@@ -5,7 +5,7 @@ using Glintmoor.Game.Account;
 
 namespace Glintmoor.Game.Consent;
 
-/// For developers: every window at once, in every language.
+/// For developers, a tab of their pad: every window at once, in every language.
 public sealed class VoskConsentCheatView : Component
 {
     public static IReadOnlyList<DeviceLanguage> languages { get; } =
@@ -16,7 +16,7 @@ public sealed class VoskConsentCheatView : Component
 
     [Template(nameof(VoskConsentCheatView))]
     static SceneObject Layout() => CheatList.Make("Consent",
-        Enum.GetValues<VoskConsentBehaviour.WindowType>().Select(static w => (w.ToString(), (Action)(() => ShowWindow(w)))), languages).With(new VoskConsentCheatView());
+        Enum.GetValues<VoskConsentBehaviour.WindowType>().Select(static w => (w.ToString(), (Action)(() => ShowWindow(w)))), languages).With(new VoskConsentCheatView(), new Recycler());
 
     static void ShowWindow(VoskConsentBehaviour.WindowType type) => Flow.Run(() => VoskConsentBehaviour.Instance is var host ? type switch
     {
@@ -39,28 +39,37 @@ public sealed class AccountDeletionCheatView : Component
         ("Consent", static () => Flow.Run(AccountDeletionHelper.Show)),
         ("Fail", static () => Flow.Run(static () => AccountDeletionHelper.ShowFailPopup(default))),
         ("Complete", static () => Flow.Run(AccountDeletionHelper.ShowCompleteAndQuitPopup)),
-    ], languages).With(new AccountDeletionCheatView());
+    ], languages).With(new AccountDeletionCheatView(), new Recycler());
 }
 
-/// Things to open on the left, languages on the right.
+/// Things to open, and below them languages. Whatever is chosen shows at once.
 static class CheatList
 {
-    public static Element Make(string title, IEnumerable<(string Name, Action Clicked)> windows, IEnumerable<DeviceLanguage> languages) => new PopupPanel(600, 900)
+    const float Width = 616, Gap = 10, Height = 62;
+
+    public static Element Make(string title, IEnumerable<(string Name, Action Clicked)> windows, IEnumerable<DeviceLanguage> languages) => new()
     {
         Children =
         [
-            new Ribbon(title) { Top = -46 },
-            new Row
+            new Column
             {
-                Top = 80, Spacing = 20, Align = Align.Start,
-                Children = [Column(windows), Column(languages.Select(static l => (l.ToString(), (Action)(() => FindAndLocalizeAllText.SpeakEverywhere(l)))))],
+                Top = 4, Width = Width, Spacing = Gap, Align = Align.Start,
+                Children =
+                [
+                    new Label(title, TextStyle.Heading.At(24)) { Height = 30 }, Buttons(2, windows),
+                    new Label("Language", TextStyle.Heading.At(24)) { Height = 40 }, Buttons(3, languages.Select(static l => (l.ToString(), (Action)(() => FindAndLocalizeAllText.SpeakEverywhere(l))))),
+                ],
             },
         ],
     };
 
-    static Column Column(IEnumerable<(string Name, Action Clicked)> all) => new()
+    static Grid Buttons(int columns, IEnumerable<(string Name, Action Clicked)> all) => new()
     {
-        Spacing = 8,
-        Children = [.. all.Select(static a => new Button(a.Name, ButtonStyle.Secondary) { Width = 260, Height = 66, TextSize = 24, Name = a.Name, Clicked = a.Clicked })],
+        Columns = columns, Spacing = Gap, Cell = new((Width - (columns - 1) * Gap) / columns, Height),
+        Children = [.. all.Select(static a => new Button(a.Name, ButtonStyle.Secondary) { TextSize = 22, Name = a.Name, Clicked = () =>
+        {
+            a.Clicked();
+            Shortcut.StepAside();
+        } })],
     };
 }

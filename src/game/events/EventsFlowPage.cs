@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Events;
@@ -58,6 +59,18 @@ public sealed class EventsFlowPage : Component, ICoreFlowPage
     public void UpdateUI()
     {
         foreach (var banner in banners) World.Guard(banner.UpdateUI);
+    }
+
+    [Cheat("CompleteTodayMission")]
+    public void CompleteTodayMission()
+    {
+        if (!DailyMission.IsEventOpen) Shortcut.Say($"Daily goals open at level {DailyMissionDataSource.OpenLevel}.");
+        else
+        {
+            DailyMission.CompleteTodayMission();
+            UpdateUI();
+            Shortcut.Say($"Today's goal: {DailyMission.TodayProgressString}");
+        }
     }
 
     protected override void OnEnable()

@@ -26,14 +26,14 @@ public sealed class ServerTime : Singleton<ServerTime>
 
     public ServerTime()
     {
-        serverDate = clock.Now.UtcDateTime;
+        serverDate = clock.Now.UtcDateTime - clock.Jump;
         IsCheater = Profile.IsEnableCheat;
         realtimeSinceStartupSecWhenServerTimeFetched = clock.RealTime;
         SwitchToPellorin();
         Flow.Run(NoticeSleep);
     }
 
-    double ClockAhead => (clock.Now - DateTimeOffset.UnixEpoch).TotalSeconds - clock.RealTime;
+    double ClockAhead => (clock.Now - clock.Jump - DateTimeOffset.UnixEpoch).TotalSeconds - clock.RealTime;
 
     /// The running time stands still while the computer sleeps, and the trusted time with it.
     async Task NoticeSleep()
@@ -63,16 +63,26 @@ public sealed class ServerTime : Singleton<ServerTime>
         }
     }
 
-    /// How far a developer has moved the time, in seconds.
+    /// How far the services say that a developer has moved the time, in seconds.
     public double JumpSec { get; set; }
-    public bool IsCheater { get; set; }
+
+    /// For him time can be moved.
+    public bool IsCheater
+    {
+        get;
+        set
+        {
+            field = value;
+            ClientTime.MoveClock(value);
+        }
+    }
     public bool IsValidServerTime => State is ServerTimeState.Valid or ServerTimeState.Updating;
 
     public DateTime GetServerTime(bool withoutJump = false)
     {
         var elapsed = clock.RealTime - realtimeSinceStartupSecWhenServerTimeFetched;
         if (IsCheater && IsValidServerTime && !withoutJump) elapsed += JumpSec;
-        return serverDate.AddSeconds(elapsed);
+        return serverDate.AddSeconds(elapsed) + (withoutJump ? default : clock.Jump);
     }
 
     public bool TryGetServerTime(out DateTime time)
@@ -153,7 +163,7 @@ public sealed class ServerTime : Singleton<ServerTime>
     sealed class Listeners { public ServerTimeChanged? Changed; }
 }
 
-/// The server's time, moved by what a developer has set on this device.
+/// A developer may move the time on this device: the device's clock, the trusted one and the services go along, by the same.
 public static class ClientTime
 {
     public const string JumpSecKey = "ClientTime_JumpSec";
@@ -162,14 +172,19 @@ public static class ClientTime
     public static int JumpSec
     {
         get => state.JumpSec;
-        set => Preferences.SetInt(JumpSecKey, state.JumpSec = value);
+        set
+        {
+            Preferences.SetInt(JumpSecKey, state.JumpSec = value);
+            MoveClock(ServerTime.Instance.IsCheater);
+        }
     }
+
+    internal static void MoveClock(bool isCheater) => World.Current.Clock.Jump = isCheater ? TimeSpan.FromSeconds(JumpSec) : default;
 
     public static DateTime GetClientTime(bool ignoreServerJumpSec)
     {
-        var server = ServerTime.Instance;
-        var time = server.GetServerTime(ignoreServerJumpSec);
-        return server.IsCheater ? time.AddSeconds(JumpSec) : time;
+        var time = ServerTime.Instance.GetServerTime(ignoreServerJumpSec);
+        return ignoreServerJumpSec ? time + World.Current.Clock.Jump : time;
     }
 
     sealed class State { public int JumpSec = Preferences.GetInt(JumpSecKey); }

@@ -22,7 +22,7 @@ public abstract class BaseTimeGetter : IDisposable
 
 public sealed class DeviceTimeGetter : BaseTimeGetter
 {
-    public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime() => await Phone.Current.TrustedUtcNow() is var now && now >= World.Current.Options.Built ? (true, now, 0) : Failed;
+    public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime() => await Phone.Current.TrustedUtcNow() - World.Current.Clock.Jump is var now && now >= World.Current.Options.Built ? (true, now, 0) : Failed;
 }
 
 /// The maker's time service: fourteen digits.

@@ -81,6 +81,7 @@ public sealed class Director : Component
     [
         ("store", Harrowby.InitHarrowby),
         ("level data", static () => DataManager.Instance.InitAsync()),
+        ("developers' tools", static () => { CheatPadHandler.Init(); return Task.CompletedTask; }),
         ("assets", static () => GameAssetManager.Instance.InitAsync()),
         ("notices", static () => ControlCenterResponder.Instance.InitAsync()),
     ];

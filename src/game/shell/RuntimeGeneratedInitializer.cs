@@ -35,6 +35,7 @@ static class RuntimeGeneratedInitializer
             TalmorHelper.SetTorvaneCallback, static () => TalmorHelper.SetExternalFunctionsDelegate(new ExternalFunctionsDelegate()), ExternalFunctionsDelegate.Init);
         phases.Add(Phase.BeforeSceneLoad,
             EnvironmentArgumentHelper.StartApplication,
+            CheatPadManager.CreateCheatPadManager,
             StandardSimpleJsonSerializer.Initialize,
             PublisherTransfer.Init,
             BadgeManager.Initialize,

@@ -114,6 +114,39 @@ public sealed class PremiumPassStatus : LevelPlate
         Flow.Run(this, () => progressView.GainWithAnimation(stars));
     }
 
+    // ---- For developers ----
+
+    [Cheat("Add PM Progress 3")]
+    public void AddProgress3() => AddProgress(3, true);
+
+    [Cheat("Add PM Progress 10")]
+    public void AddProgress10() => AddProgress(10, true);
+
+    [Cheat("Add PM Progress 100")]
+    public void AddProgress100() => AddProgress(100, false);
+
+    void AddProgress(int stars, bool isAnimated)
+    {
+        if (!pass.CanAddProgress())
+        {
+            Shortcut.Say(pass.IsFull ? "The pass is full." : "The pass isn't open.");
+            return;
+        }
+        pass.AddProgress(stars);
+        if (isAnimated) AddProgressWithAnimation();
+        else pass.Unseen = 0;
+        Redraw();
+        Shortcut.Say($"Step {pass.CurrentStep} of {pass.GetStepCount()}");
+    }
+
+    [Cheat("Reset Premium")]
+    public void ResetPremiumCheat()
+    {
+        pass.Reset();
+        Redraw();
+        Shortcut.Say("The pass begins anew, without its ticket.");
+    }
+
     /// A season that ends before the player's eyes makes way for the next.
     protected override void OnUpdate()
     {

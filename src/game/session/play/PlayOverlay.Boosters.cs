@@ -82,6 +82,7 @@ public sealed partial class PlayOverlay
             var isArmed = value != GAME_ITEM.NONE;
             curtain.Active = itemTextRoot.Active = isArmed;
             pauseButton.IsInteractable = !isArmed;
+            if (cheatBtns != null) cheatBtns.Active = !isArmed;
             foreach (var button in itemToggleButtons)
             {
                 var isThis = button.itemType == value;

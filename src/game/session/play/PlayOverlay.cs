@@ -103,6 +103,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         score.OnGameReady();
         moves.OnGameReady();
         ArrangeItemButtons();
+        ShowCheats();
         SetTapToSkip(IsBonusSkipped = false);
         host.Mood = GlintMood.Calm;
     }
@@ -118,7 +119,11 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     /// The player wants his result now.
     public bool IsBonusSkipped { get; private set; }
 
-    public void SetTapToSkip(bool isOn) => tapToSkip.Active = isOn;
+    public void SetTapToSkip(bool isOn)
+    {
+        tapToSkip.Active = isOn;
+        if (isOn && cheatBtns != null) cheatBtns.Active = false;
+    }
 
     internal void OnClickTapToSkip()
     {

@@ -150,6 +150,24 @@ public sealed partial class ChallengePage : PageHandler
         if (canClick && !IsOpen && !PageManager.IsChanging && !PopupManager.IsChanging && PopupManager.CurrentPopup == null) OnEscape();
     }
 
+    // ---- For developers ----
+
+    [Cheat("Challenge Reset")]
+    public void Reset() => Restart(0);
+
+    [Cheat("Challenge Reset progress 14")]
+    public void ResetCheat() => Restart(14);
+
+    void Restart(int won)
+    {
+        WeekendRun.Reset();
+        manager.CurrentLevel = won;
+        ChallengeManager.UpdatePrefs();
+        OnWillLeave();
+        OnWillEnter(new ChallengeVisit(false, "test"));
+        Shortcut.Say($"{won} levels are won");
+    }
+
     // ---- Going on ----
 
     void OnClickPlay()

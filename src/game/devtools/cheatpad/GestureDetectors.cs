@@ -1,0 +1,48 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Devtools.CheatPad;
+
+/// Tells once when something is held long enough, in real time, and again after it was let go.
+public abstract class BaseGestureDetector : Component
+{
+    public float gestureSecond { get; init; } = .5f;
+    public Action? onGestureAccepted { get; set; }
+    double gestureElapsed;
+    bool gestureAccepted;
+
+    protected abstract bool HasGestureInput();
+
+    protected override void OnUpdate()
+    {
+        if (!HasGestureInput())
+        {
+            (gestureAccepted, gestureElapsed) = (false, 0);
+            return;
+        }
+        gestureElapsed += World.Clock.RealDelta;
+        if (gestureAccepted || gestureElapsed <= gestureSecond) return;
+        gestureAccepted = true;
+        onGestureAccepted?.Invoke();
+    }
+
+    protected override void OnDisable() => (gestureAccepted, gestureElapsed) = (false, 0);
+}
+
+/// More touches than this. A mouse touches with each of its buttons.
+public sealed class MultiTouchGestureDetector : BaseGestureDetector
+{
+    public int gestureTouchCount { get; init; } = 2;
+    protected override bool HasGestureInput() => Input.Current.TouchCount > gestureTouchCount;
+}
+
+public sealed class RightClickGestureDetector : BaseGestureDetector
+{
+    protected override bool HasGestureInput() => Input.Current.IsSecondaryDown;
+}
+
+/// Both buttons of the mouse.
+public sealed class CheatInputDetector : BaseGestureDetector
+{
+    protected override bool HasGestureInput() => Input.Current is { IsPointerDown: true, IsSecondaryDown: true };
+    public static void OnCheatPanelActive() => CheatPadManager.Instance.OnGestureAccepted();
+}

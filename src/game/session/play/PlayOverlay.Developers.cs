@@ -1,0 +1,62 @@
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Session.Play;
+
+/// Developers have a row of buttons below the boosters. It's made when one of them comes to a level, and for nobody else.
+partial class PlayOverlay
+{
+    const float CheatWidth = 84, CheatHeight = 58;
+    Element? cheatBtns;
+    Button? dataSetButton;
+
+    static PlayPage? page => PageManager.CurrentPage as PlayPage;
+
+    void ShowCheats()
+    {
+        if (!Profile.IsEnableCheat)
+        {
+            if (cheatBtns != null) cheatBtns.Active = false;
+            return;
+        }
+        if (cheatBtns == null)
+        {
+            cheatBtns = new Row
+            {
+                Bottom = 22, Spacing = 8, Name = "Cheats",
+                Children =
+                [
+                    new Button("Edit", ButtonStyle.Secondary) { Width = CheatWidth, Height = CheatHeight, TextSize = 21, Name = "EditLevel", Clicked = static () => page?.CallEditScene() },
+                    new Button("Fail", ButtonStyle.Danger) { Width = CheatWidth, Height = CheatHeight, TextSize = 21, Name = "FailLevel", Clicked = static () => page?.ForceFailGame() },
+                    ClearButton(1, static () => page?.ForceClearGame1()), ClearButton(2, static () => page?.ForceClearGame2()), ClearButton(3, static () => page?.ForceClearGame()),
+                ],
+            };
+            if (DataSetHandler.Instance.LevelSets.Length > 1)
+                cheatBtns.Add(dataSetButton = new Button("", ButtonStyle.Secondary) { Width = 150, Height = CheatHeight, TextSize = 16, Name = "DataSet", Clicked = OnToggleDataSet });
+            root.Add(cheatBtns);
+        }
+        cheatBtns.Active = true;
+        if (dataSetButton == null) return;
+        dataSetButton.Enabled = DataSetHandler.IsABTesting;
+        dataSetButton.Text = $"DataSet : {Root.GetPostfix()}\nDifficulty : {(GM.IsEasyProbabilityStep ? "Easy(cascade:+10%)" : "Normal")}";
+    }
+
+    static Button ClearButton(int stars, Action clicked)
+    {
+        var row = new Row { Bottom = 6 };
+        for (var i = 0; i < stars; i++) row.Add(new Image("star-on") { Width = 24, Height = 24, TakesTouch = false });
+        return new Button(new Element { Stretch = true, Children = [new Image("button-small-primary") { Stretch = true, TakesTouch = false }, row] }) { Width = CheatWidth, Height = CheatHeight, Name = $"Clear{stars}", Clicked = clicked };
+    }
+
+    void OnToggleDataSet()
+    {
+        dataSetButton!.Enabled = false;
+        Engine.Flow.Run(this, async () =>
+        {
+            await DataSetHandler.Instance.ToggleAsync();
+            page?.ChangeDataSet();
+        });
+    }
+}

@@ -1,0 +1,38 @@
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Navigation;
+
+namespace Glintmoor.Game.Session.Play;
+
+/// What developers do to a level. It ends as if it had been played.
+public sealed partial class PlayPage
+{
+    [Cheat("Edit this level")]
+    public void CallEditScene() => PageManager.Change("LevelEditorPage", currentLevel);
+
+    [Cheat("Fail")]
+    public void ForceFailGame() => Force(GAMEOVER_REASON.MOVE, 0, 0);
+
+    [Cheat("Clear with 1 star")]
+    public void ForceClearGame1() => Force(GAMEOVER_REASON.NONE, 1, 1111);
+
+    [Cheat("Clear with 2 stars")]
+    public void ForceClearGame2() => Force(GAMEOVER_REASON.NONE, 2, 6666);
+
+    [Cheat("Clear with 3 stars")]
+    public void ForceClearGame() => Force(GAMEOVER_REASON.NONE, 3, 123456);
+
+    static void Force(GAMEOVER_REASON reason, int grade, int score)
+    {
+        if (GM.State is not (GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE))
+        {
+            Shortcut.Say(GM.State == GORV_GAMESTATE.PENDING ? "The level hasn't begun." : "The level is over.");
+            return;
+        }
+        GM.EndGame(reason);
+        GorvRelay.FireOnGameOver(grade > 0, grade, score);
+    }
+
+    /// The same place in another set of levels.
+    public void ChangeDataSet() => ResetGame(DataManager.BaseTheme.levels[Math.Min(currentLevel.Index, DataManager.MaxLevel - 1)]);
+}

@@ -1,0 +1,64 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools.CheatPad;
+using Glintmoor.Game.Navigation;
+
+namespace Glintmoor.Tour;
+
+/// The developers' pad, their keys, and their panels.
+static class PadStops
+{
+    [Stop("pad", 92, "--developer")]
+    static void Pad(Visitor visitor)
+    {
+        InLobby(visitor, 30);
+        visitor.Hold(Input.SecondaryButton, .6);
+        visitor.Photograph();
+        foreach (var tab in visitor.World.Run(static () => CheatPadManager.Instance.CheatPadObject!.Object.GetAllInChildren<CheatPadTabView>().Select(static t => t.Object.Name).ToArray()).Skip(1))
+        {
+            visitor.Press(tab);
+            visitor.Photograph(tab[..^"Tab".Length].ToLowerInvariant());
+        }
+        visitor.Press("ClosePad");
+        visitor.Press(Key.RightBracket);
+        visitor.Press(Key.F1);
+        visitor.Wait(.5);
+        visitor.Photograph("keys");
+        visitor.Press(Key.F1);
+        visitor.Press(Key.LeftBracket);
+        visitor.Wait(.2);
+        visitor.Press("Settings");
+        visitor.Press("Developers");
+        visitor.Wait(.5);
+        visitor.Photograph("settings");
+        visitor.Press("LevelNumber");
+        visitor.Type("17");
+        visitor.Press("LevelGo");
+        new Robot(visitor).Reach("ReadyPopup");
+        visitor.Photograph("ready");
+        visitor.Press("Play");
+        new Robot(visitor).WaitForBoard();
+        visitor.Photograph("level");
+        visitor.Hold(Input.SecondaryButton, .6);
+        visitor.Press("CheatTab");
+        visitor.Photograph("level-pad");
+        visitor.Press("Clear with 2 stars");
+        visitor.Press(Key.Escape);
+        new Robot(visitor).Reach("ClearPopup");
+        visitor.Wait(2);
+        visitor.Photograph("cleared");
+    }
+
+    internal static void InLobby(Visitor visitor, int levels)
+    {
+        visitor.StartGame();
+        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+        visitor.World.Run(() => DataManager.FixMissingClearedLevels(levels));
+        visitor.WaitFor(static () => CheatPadManager.Instance.CheatPadObject != null && HotKeyHelper.HotKeyView != null);
+        StoreStops.SendGreetingsAway(visitor);
+        visitor.World.Run(static () => PageManager.Change("LevelPage"));
+        visitor.Wait(1);
+        StoreStops.SendGreetingsAway(visitor);
+    }
+}

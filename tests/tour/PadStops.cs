@@ -50,6 +50,44 @@ static class PadStops
         visitor.Photograph("cleared");
     }
 
+    /// Every shortcut under the mouse, and what the developer sees then.
+    [Stop("pad-shortcuts", 93, "--developer", OnDemand = true)]
+    static void Shortcuts(Visitor visitor)
+    {
+        InLobby(visitor, 30);
+        foreach (var name in Names(visitor))
+        {
+            Press(visitor, name);
+            visitor.Photograph(name.Trim().Replace(' ', '-').Replace("?", ""));
+            visitor.Wait(3);
+            if (visitor.World.Run(static () => PageManager.CurrentPage is LevelPage)) continue;
+            visitor.World.Run(static () => CheatPadManager.Instance.CloseCheatPad());
+            foreach (var other in Names(visitor)) Press(visitor, other);
+            visitor.Photograph("page");
+            visitor.World.Run(static () =>
+            {
+                CheatPadManager.Instance.CloseCheatPad();
+                PageManager.Change("LevelPage");
+            });
+            visitor.Wait(2);
+        }
+    }
+
+    static string[] Names(Visitor visitor) => visitor.World.Run(static () => CheatManager.Instance.GetCheatInfos().Select(static i => i.attribute.ButtonName).ToArray());
+
+    static void Press(Visitor visitor, string shortcut)
+    {
+        if (!visitor.World.Run(static () => CheatPadManager.Instance.IsActive())) visitor.Hold(Input.SecondaryButton, .6);
+        visitor.World.Run(() =>
+        {
+            var (button, list) = (visitor.Find(shortcut)!, (ScrollView)visitor.Find("Cheats")!);
+            list.ScrollTo(new(0, list.Offset.Y + list.Bounds.Top - button.Bounds.Top - 100), 0);
+        });
+        visitor.Wait(.1);
+        visitor.Press(shortcut);
+        visitor.Wait(.3);
+    }
+
     internal static void InLobby(Visitor visitor, int levels)
     {
         visitor.StartGame();

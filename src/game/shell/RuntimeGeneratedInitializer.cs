@@ -13,6 +13,7 @@ using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Data.Bundles;
 using Glintmoor.Game.Devtools.CheatPad;
+using Glintmoor.Game.Devtools.CheatPad.Testautomator;
 using Glintmoor.Game.Events.Daily.Notices;
 using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Monetization;
@@ -30,7 +31,7 @@ static class RuntimeGeneratedInitializer
     public static void Register()
     {
         var phases = Phases.Current;
-        phases.Add(Phase.SubsystemRegistration, UserDataDeleteHelper.CheckAccountDeletion, TorvaneHelper.CheckAccountDeletion, static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
+        phases.Add(Phase.SubsystemRegistration, DatasyncTestHelper.Idle, UserDataDeleteHelper.CheckAccountDeletion, TorvaneHelper.CheckAccountDeletion, static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
         phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterSignIn, RegisterCloudSave, RegisterConsentForm, VuzoduRUHelper.AfterAssembliesLoaded, KeldorHelper.SetTorvaneCallback, static () => KeldorHelper.SetKeldorUser(new KeldorRaceUser()),
             TalmorHelper.SetTorvaneCallback, static () => TalmorHelper.SetExternalFunctionsDelegate(new ExternalFunctionsDelegate()), ExternalFunctionsDelegate.Init);
         phases.Add(Phase.BeforeSceneLoad,

@@ -1,9 +1,11 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Devtools.CheatPad;
+using Glintmoor.Game.Devtools.CheatPad.Testautomator;
 using Glintmoor.Game.Shell;
 using Glintmoor.Services;
 
@@ -26,7 +28,7 @@ public sealed class PadTests : IDisposable
 
     void Open(params string[] arguments)
     {
-        world = new World(new WorldOptions { Arguments = ["Glintmoor", .. arguments], Net = services.Net, Services = services.Settings });
+        world = new World(new WorldOptions { Arguments = ["Glintmoor", .. arguments], Net = services.Net, Services = new Dictionary<string, string>(services.Settings) { ["test_access_token"] = "Wren" } });
         world.Run(static () => Startup.Prepare());
         world.Run(() => Log.Written += line => { if (line.Kind >= LogKind.Error) errors.Add($"{line.Kind} {line.Text} {line.Stack}"); });
         world.Run(static () => Startup.Begin());
@@ -106,6 +108,27 @@ public sealed class PadTests : IDisposable
         Assert.All(Read().Zip(before), static pair => Assert.Equal(1, (pair.First - pair.Second).TotalDays, 3));
         world.Run(static () => ServerTime.Instance.IsCheater = false);
         Assert.All(Read().Zip(before), static pair => Assert.Equal(0, (pair.First - pair.Second).TotalDays, 3));
+    }
+
+    /// What tests call in place of a player's hands. Who drives the game from outside gets nothing.
+    [Fact]
+    public void A_test_signs_in_once_and_never_decides_about_saves()
+    {
+        Open("--sign-in");
+        Until(static () => TorvaneHelper.IsReady && PageManager.CurrentPage != null && !PageManager.IsChanging);
+        Assert.True(world.Run(static () => DatasyncTestHelper.SetDummyDataConflictResolver() && DatasyncTestHelper.SocialLoginFacebook() && DatasyncTestHelper.SocialLoginApple() && !DatasyncTestHelper.CheckFennickInit()));
+        Until(() => world.Root.FindAnywhere("SignInName") != null);
+        Assert.False(world.Run(DatasyncTestHelper.IsSocialLoggedIn));
+        world.Run(DatasyncTestHelper.SendToken);
+        Until(DatasyncTestHelper.IsSocialLoggedIn);
+        Assert.True(world.Run(DatasyncTestHelper.ConnectFennickOnFacebook));
+        Until(DatasyncTestHelper.IsSyncInitialized);
+        world.Tick(2);
+        Assert.Null(world.Root.FindAnywhere("SignInName"));
+        Assert.Empty(errors);
+
+        using var window = new World(new WorldOptions { Time = new MachineTime() });
+        Assert.False(window.Run(static () => DatasyncTestHelper.SocialLoginFacebook() || DatasyncTestHelper.SetDummyDataConflictResolver()));
     }
 
     /// A robot presses whatever it hasn't pressed yet, all keys, and holds the mouse in every way.

@@ -13,7 +13,7 @@ public sealed class CheatPadHandler : Component, IDebugUI
     readonly TextField levelInputField = new() { Left = 0, Width = 190, Placeholder = "Level", Limit = 5, Name = "LevelNumber" };
     /// Only where there are two sets.
     readonly Button dataSetButton;
-    readonly Label datasetText = new("", TextStyle.Heading.At(20));
+    readonly Label datasetText = new("", TextStyle.ButtonBlue.At(22)) { Name = "DataSetText", Y = 3 };
 
     CheatPadHandler() => dataSetButton = new(new Element { Stretch = true, Children = [new Image("button-secondary") { Stretch = true, TakesTouch = false }, datasetText] }) { Width = PanelWidth, Height = 64, Name = "DataSetToggle", Clicked = DataSetToggle };
 
@@ -29,7 +29,6 @@ public sealed class CheatPadHandler : Component, IDebugUI
         Shortcut.SteppedAside += CheatPadManager.Instance.CloseCheatPad;
         Shortcut.Said += static text => MessageBoxAnim.Show(text, 1500);
         foreach (var panel in new Func<Element>[] { static () => new CheatPadHandler().Tree(), static () => new AssetBundleDisplayer().Tree(), static () => new SelectDB().Tree() }) SettingPopup.DeveloperPanels.Add(panel);
-        if (World.Current.Root.FindAnywhere("DataSetText") is Label text) text.Text = NameOfDataSet(Root.GetPostfix());
     });
 
     /// The tabs of this game's pad, in their order.
@@ -90,8 +89,7 @@ public sealed class CheatPadHandler : Component, IDebugUI
 
     public void OnEnter() => ShowDataSet(Root.GetPostfix());
 
-    static string NameOfDataSet(string? name) => "Dataset: " + name;
-    void ShowDataSet(string? name) => datasetText.Text = NameOfDataSet(name);
+    void ShowDataSet(string? name) => datasetText.Text = "Dataset: " + name;
     static void DataSetToggle() => Flow.Run(static () => DataSetHandler.Instance.ToggleAsync());
 
     /// Counted over all levels of the road, from 1 on; what lies beyond leads to the first or the last.

@@ -18,14 +18,24 @@ public sealed class VoskConsentCheatView : Component
     static SceneObject Layout() => CheatList.Make("Consent",
         Enum.GetValues<VoskConsentBehaviour.WindowType>().Select(static w => (w.ToString(), (Action)(() => ShowWindow(w)))), languages).With(new VoskConsentCheatView(), new Recycler());
 
-    static void ShowWindow(VoskConsentBehaviour.WindowType type) => Flow.Run(() => VoskConsentBehaviour.Instance is var host ? type switch
+    static VoskConsentBehaviour host => VoskConsentBehaviour.Instance;
+
+    /// One after another: each waits for an answer.
+    static void ShowWindow(VoskConsentBehaviour.WindowType type)
+    {
+        if (host.Object.Children.Count > 0) Shortcut.Say("Answer the window that is open.");
+        else Flow.Run(() => Show(type));
+    }
+
+    static Task Show(VoskConsentBehaviour.WindowType type) => type switch
     {
         VoskConsentBehaviour.WindowType.ConsentKR => host.ShowTOSKR(),
-        VoskConsentBehaviour.WindowType.ConsentEU or VoskConsentBehaviour.WindowType.ConsentWorld => host.ShowTOSWorld(),
+        VoskConsentBehaviour.WindowType.ConsentEU => host.ShowTOSEU(),
+        VoskConsentBehaviour.WindowType.ConsentWorld => host.ShowTOSWorld(),
         VoskConsentBehaviour.WindowType.TargetingAds => host.ShowTargetingAds(),
         VoskConsentBehaviour.WindowType.ATT => host.ShowATTPrePrompt(),
         _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),
-    } : Task.CompletedTask);
+    };
 }
 
 /// The same for the dialogs about the account.
@@ -57,11 +67,17 @@ static class CheatList
                 Children =
                 [
                     new Label(title, TextStyle.Heading.At(24)) { Height = 30 }, Buttons(2, windows),
-                    new Label("Language", TextStyle.Heading.At(24)) { Height = 40 }, Buttons(3, languages.Select(static l => (l.ToString(), (Action)(() => FindAndLocalizeAllText.SpeakEverywhere(l))))),
+                    new Label("Language", TextStyle.Heading.At(24)) { Height = 40 }, Buttons(3, languages.Select(static l => (l.ToString(), (Action)(() => Speak(l))))),
                 ],
             },
         ],
     };
+
+    static void Speak(DeviceLanguage language)
+    {
+        FindAndLocalizeAllText.SpeakEverywhere(language);
+        Shortcut.Say($"These windows speak {language} now.");
+    }
 
     static Grid Buttons(int columns, IEnumerable<(string Name, Action Clicked)> all) => new()
     {

@@ -53,6 +53,7 @@ public sealed class Director : Component
     /// What the first page needs. Each step is done in a blink and guarded: one that fails is logged, and the player plays.
     static (string Name, Action Do)[] Steps =>
     [
+        ("developer's clock", static () => ServerTime.Instance.IsCheater = IsDeveloperCondition),
         ("watchdog", static () => Watchdog.Timeout = 9),
         ("sounds", SetSoundMaxChannel),
         ("first run", CheckFirstRun),

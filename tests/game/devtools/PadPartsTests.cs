@@ -142,14 +142,16 @@ public sealed class PadPartsTests : IDisposable
     [InlineData(2048, 2048, .125f, .875f)]
     public void A_wide_window_keeps_an_upright_part(float width, float height, float left, float right)
     {
-        var element = new Element();
+        Element element = new(), notched = new();
         world.Run(() =>
         {
             World.Current.Get<Screen>().Size = new(width, height);
-            World.Current.Add(new Canvas { Children = [element.With(new PortraitSafeArea(), new ExtensibleSafeArea())] });
+            var notch = new IosNotchOffsetSafeAreaExtension { bottomRatioOffset = .25f, topRatioOffset = -.125f, fakeDevice = true };
+            World.Current.Add(new Canvas { Children = [element.With(new PortraitSafeArea(), new ExtensibleSafeArea()), notched.With(new ExtensibleSafeArea(), notch)] });
         });
         world.Tick(2);
         Assert.Equal((new(left, 0), new(right, 1)), element.Anchors);
+        Assert.Equal((new(0, .25f), new(1, .875f)), notched.Anchors);
     }
 
     [Fact]

@@ -187,7 +187,7 @@ public sealed class PadTests : IDisposable
         Assert.Null(HotKeyHelper.HotKeyView);
         Assert.Empty(SettingPopup.DeveloperPanels);
         Assert.Equal(1, World.Current.Clock.Scale);
-        var met = World.Current.Root.GetAllInChildren<object>(true).Where(static o => o.GetType().Namespace!.StartsWith("Glintmoor.Game.Devtools") || o is SceneObject { Name: "Cheats" or "Developers" or "ImmediateGui" });
+        var met = World.Current.Root.GetAllInChildren<object>(true).Where(static o => o.GetType().Namespace!.StartsWith("Glintmoor.Game.Devtools") || o is SceneObject { Name: "Cheats" or "Developers" or "PlatformContextMenu" });
         Assert.Empty(met);
     }
 }

@@ -18,7 +18,7 @@ public sealed class FirebaseDatabase : IDatabase
             return null;
         }
         if (await Backend.ReadValue($"{dbRootKey}/{key}", cancellationToken).WaitAsync(cancellationToken) is { } json) return SerializeHelper.Deserialize<T>(json);
-        Log.Error("snapshot.Exists == false");
+        Log.Warning("snapshot.Exists == false");
         return null;
     }
 

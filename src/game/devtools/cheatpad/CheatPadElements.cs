@@ -40,8 +40,8 @@ public sealed class CheatPadLabel : CheatPadElement
 
     public override Element Tree() => new Element
     {
-        Left = 0, Right = 0, Height = Height,
-        Children = [new Label(caption, TextStyle.Body.At(20)) { Left = 8, Right = 8, Wraps = true, Align = Align.Start }],
+        Left = 0, Right = 0, Height = 34,
+        Children = [new Label(caption, TextStyle.Heading.At(22)) { Left = 8, Right = 8, Align = Align.Start }],
     }.With(this);
 }
 

@@ -8,7 +8,7 @@ public sealed class CheatView : Recycler
 {
     const float Foot = 50, Gap = 12;
 
-    readonly Column cheatParent = new() { Spacing = Gap, Align = Align.Start, Padding = new(0, 4, 0, 8) };
+    readonly Column cheatParent = new() { Spacing = Gap, Width = 632, Align = Align.Stretch, Padding = new(0, 4, 0, 8) };
     readonly List<CheatPadButton> buttons = [];
     readonly Label said = new("", TextStyle.Body.At(20)) { Left = 8, Right = 8, Bottom = 0, Height = Foot - 8, Wraps = true };
 
@@ -29,7 +29,7 @@ public sealed class CheatView : Recycler
 
     void Add(IGrouping<object, CheatInfo> screen)
     {
-        cheatParent.Add(new Label(screen.Key.GetType().Name, TextStyle.Heading.At(22)) { Height = 30 });
+        cheatParent.Add(new CheatPadLabel { caption = screen.Key.GetType().Name }.Tree());
         var grid = new Grid { Columns = 2, Cell = new(306, 70), Spacing = Gap };
         cheatParent.Add(grid);
         foreach (var info in screen)

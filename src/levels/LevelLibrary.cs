@@ -2,6 +2,7 @@ using System.Text.Json;
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Data.Bundles;
+using Glintmoor.Game.Devtools.Sheets;
 
 namespace Glintmoor.Levels;
 
@@ -74,7 +75,7 @@ public sealed class LevelLibrary
     {
         var challenges = Themes.Where(t => t.Theme.id == Weekends).Select(t => t.Theme).ToArray();
         var root = new Root { gameData = new GameData { key = "game" }, themes = [.. Themes.Select(t => t.Theme).Except(challenges)], challengeThemes = challenges };
-        var catalogue = DataBuilder.Encode(root);
+        var catalogue = Pack(root, target);
         var boards = Themes.SelectMany(t => t.Levels.Select((level, i) => (LevelDataLoader.FileOf(Set, t.Theme.id!, i + 1), DataBuilder.Encode(level.Board))));
         Replace(target, $"AssetBundle/Android/{LevelDataLoader.Bundle}", AssetBundle.Pack([($"{LevelDataLoader.Folder}Root.{Set}.bin.bytes", catalogue), .. boards]));
         Replace(target, "resources/Data.Root.bin.bytes", catalogue);
@@ -97,13 +98,17 @@ public sealed class LevelLibrary
     static void Replace(string target, string name, object data) =>
         Replace(target, name, System.Text.Encoding.UTF8.GetBytes(SerializeHelper.Serialize(data)!));
 
-    /// A reader sees the old file or the new one, never half of one.
-    static void Replace(string target, string name, byte[] bytes)
+    static void Replace(string target, string name, byte[] bytes) => DataBuilder.Replace(Path.Combine(target, name), bytes);
+
+    /// By way of the text that the level tools read.
+    static byte[] Pack(Root root, string target)
     {
-        var file = Path.Combine(target, name);
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        var next = $"{file}.{System.Environment.ProcessId}";
-        File.WriteAllBytes(next, bytes);
-        File.Move(next, file, true);
+        using var world = new World(new WorldOptions { DataFolder = target });
+        return world.Run(() =>
+        {
+            PackageManager.SaveDataRoot(root);
+            PackageManager.GenerateBinary();
+            return File.ReadAllBytes(PackageManager.BinaryFile);
+        });
     }
 }

@@ -11,6 +11,7 @@ using Glintmoor.Services.Gifts;
 using Glintmoor.Services.Leagues;
 using Glintmoor.Services.Notices;
 using Glintmoor.Services.Realtime;
+using Glintmoor.Services.Sheets;
 using Glintmoor.Services.Saves;
 using Glintmoor.Services.SignIn;
 using Glintmoor.Services.Teams;
@@ -123,6 +124,7 @@ public sealed class GlintmoorServices : IDisposable
             (lines.IsDue, lines.Advance) = (() => company.IsDue, company.Advance);
             TeamSign? TeamOf(string id) => book.Find(book.TeamOf(id)) is { } team ? new(team.Id, team.Name, TeamSign.BadgeOf(team)) : null;
             Exchange = new ExchangeService(store, cipher);
+            var sheets = new SheetFolder(options.Folder);
             IService[] services =
             [
                 accounts, new ValueService(store, accounts), new SaveService(store, accounts, options.Now), new SignInService(store, keys),
@@ -132,7 +134,7 @@ public sealed class GlintmoorServices : IDisposable
                 new BoardService(store, accounts, rivals, book, options.Now),
                 new GiftService(store, accounts, new Letterbox(store, options.Folder, "gifts")), new NoticeService(store, new Cipher(noticeKey), new Letterbox(store, options.Folder, "notices")), Exchange,
                 new LeagueService(store, cipher, rivals, Exchange, options.Now),
-                new ChestService(store, accounts, rivals, book, options.Now) { Advance = company.Advance },
+                new ChestService(store, accounts, rivals, book, options.Now) { Advance = company.Advance }, new SheetService(sheets), new RunLog(sheets),
             ];
             paths = services.SelectMany(static s => s.Paths).ToDictionary(static p => p.Path, static p => p.Answer);
         }

@@ -22,11 +22,30 @@ public static class DataBuilder
 
     public static T Decode<T>(byte[] bytes) where T : class => model.Deserialize<T>(new ReadOnlyMemory<byte>(bytes));
 
-    public static byte[] Encode<T>(T data) where T : class
+    /// What holds 0 or false can be written like everything else, for readers that have other defaults.
+    public static byte[] Encode<T>(T data, bool keepsZeros = false) where T : class
     {
         using var stream = new MemoryStream();
-        model.Serialize(stream, data);
+        (keepsZeros ? whole : model).Serialize(stream, data);
         return stream.ToArray();
+    }
+
+    static readonly RuntimeTypeModel whole = Whole();
+
+    static RuntimeTypeModel Whole()
+    {
+        var made = RuntimeTypeModel.Create("Whole levels");
+        made.UseImplicitZeroDefaults = false;
+        return made;
+    }
+
+    /// A reader sees the old file or the new one, never half of one.
+    public static void Replace(string file, byte[] bytes)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        var next = $"{file}.{Environment.ProcessId}";
+        File.WriteAllBytes(next, bytes);
+        File.Move(next, file, true);
     }
 
     /// What a file that isn't whole makes the reader throw.

@@ -52,7 +52,7 @@ public abstract class DataContainer<T> where T : class, new()
         {
             return Json.Read<T>(JsonFileSystem.Read(fullName));
         }
-        catch (FileNotFoundException e)
+        catch (Exception e) when (e is FileNotFoundException or DirectoryNotFoundException)
         {
             Log.Warning($"{e.Message} {fullName}.Load() Fail, Making empty one");
             return new T();
@@ -67,8 +67,7 @@ public abstract class DataContainer<T> where T : class, new()
     public static void SaveBinary(T target, string folder)
     {
         Debugger.Assert(target != null);
-        Directory.CreateDirectory(folder);
-        File.WriteAllBytes(Path.Combine(folder, SetName + ".bin.bytes"), DataBuilder.Encode(target!));
+        DataBuilder.Replace(Path.Combine(folder, SetName + ".bin.bytes"), DataBuilder.Encode(target!));
         Log.Info($"{SetName} Saving Done");
     }
 

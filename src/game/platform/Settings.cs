@@ -8,7 +8,7 @@ namespace Glintmoor.Game.Platform;
 public static class ServiceSettings
 {
     /// What lies on one host with the services, unless it has an address of its own.
-    static readonly Dictionary<string, string> paths = new() { ["cloud_functions_url"] = "/functions", ["FirebaseDatabaseURL"] = "/realtime", ["profile_url"] = "/profile/" };
+    static readonly Dictionary<string, string> paths = new() { ["cloud_functions_url"] = "/functions", ["FirebaseDatabaseURL"] = "/realtime", ["profile_url"] = "/profile/", ["sheets_url"] = "/macros/s/glintmoor/exec", ["solver_log_url"] = "/log" };
 
     /// Where the services live that the configuration leaves out. None: nobody is there, and nobody is asked.
     public static string? Home => Get("services_url");

@@ -105,7 +105,7 @@ public class LevelLifeTests
         var level = game.World.Run(() => new Level(TestGame.Calm()));
         int Allowed(bool isTrial) => game.World.Run(() =>
         {
-            (game.GM.isSolverMode, game.GM.SolverMoveFactor) = (isTrial, 2);
+            (game.GM.isSolverMode, game.GM.ApplyMoveMultiplier) = (isTrial, static moves => 2 * moves);
             game.GM.Reset(level);
             return game.GM.AllowedMoves;
         });

@@ -61,7 +61,7 @@ public sealed partial class GameManager
     public void ExecuteBonusTime()
     {
         Score = Math.Max(score, FirstStar);
-        if (isSolverMode && !SolverPlaysBonus) EndGame(GAMEOVER_REASON.NONE, true, 3);
+        if (isSolverMode ? !SolverPlaysBonus : IsRecorded?.Invoke() == true) EndGame(GAMEOVER_REASON.NONE, true, 3);
         else StartRoutine(RunBonus());
     }
 

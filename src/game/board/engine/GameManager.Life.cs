@@ -73,7 +73,7 @@ public sealed partial class GameManager
         CurrentLevel = level;
         Definition = level.GetGameData() ?? throw new InvalidOperationException($"Level {level.GlobalIndex} has no board.");
         LevelRules.Prepare(Definition);
-        allowedMoves = InitialMoveCount = (int)MathF.Ceiling(Definition.allowedMoves * (isSolverMode ? SolverMoveFactor : 1));
+        allowedMoves = InitialMoveCount = isSolverMode && ApplyMoveMultiplier is { } multiply ? multiply(Definition.allowedMoves) : Definition.allowedMoves;
         colorIndices = GetColorIndices();
         startRemainMove = 0;
         movesAtDeal = -1;

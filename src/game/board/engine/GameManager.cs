@@ -96,8 +96,11 @@ public sealed partial class GameManager : Component
     /// The automatic player plays.
     public bool isSolverMode { get; set; }
 
-    /// Moves of the level in a trial run; the level itself stays as it is.
-    public float SolverMoveFactor { get; set; } = 1;
+    /// Turns the level's moves into those of an automatic play. The level itself stays as it is.
+    public Func<int, int>? ApplyMoveMultiplier { get; set; }
+
+    /// Somebody notes how the player does, and wants no bonus time.
+    public Func<bool>? IsRecorded { get; set; }
 
     internal int UnstableBoards { get; set; }
 

@@ -45,9 +45,14 @@ public static class LevelEvents
     /// Once the player has given up, also in the middle of the level.
     public static event Action<Level, GameMode, GameEndReason> Lost { add => state.Lost += value; remove => state.Lost -= value; }
 
+    /// Each end of a play, also one after which the player goes on, and those of the automatic player. What a win brings is there already.
+    public static event Action<Level, GameEndReason> Ended { add => state.Ended += value; remove => state.Ended -= value; }
+
     public static void TellBegun(Level level, GameMode mode) => Each(state.Begun, hear => hear(level, mode));
     public static void TellWon(ClearInfo win) => Each(state.Won, hear => hear(win));
     public static void TellLost(Level level, GameMode mode, GameEndReason reason) => Each(state.Lost, hear => hear(level, mode, reason));
+
+    public static void TellEnded(Level level, GameEndReason reason) => Each(state.Ended, hear => hear(level, reason));
 
     static void Each<T>(T? listeners, Action<T> tell) where T : Delegate
     {
@@ -59,5 +64,6 @@ public static class LevelEvents
         public Action<Level, GameMode>? Begun;
         public Action<ClearInfo>? Won;
         public Action<Level, GameMode, GameEndReason>? Lost;
+        public Action<Level, GameEndReason>? Ended;
     }
 }

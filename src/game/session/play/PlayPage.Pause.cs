@@ -34,6 +34,11 @@ public sealed partial class PlayPage
     void QuitGame()
     {
         GM.EndGame(GAMEOVER_REASON.QUIT);
+        if (GM.isSolverMode)
+        {
+            LevelEvents.TellEnded(currentLevel, GameEndReason.CANCEL);
+            return;
+        }
         currentLevel.record.Played = true;
         IncreaseFailCount();
         currentLevel.SaveContext();
@@ -63,7 +68,7 @@ public sealed partial class PlayPage
                 return;
             }
             ClearInfoLogHelper.OnPauseGame();
-            if (Object.IsActive && IsFree) ShowPausePopup();
+            if (Object.IsActive && IsFree && !GM.isSolverMode) ShowPausePopup();
         });
     }
 

@@ -127,8 +127,11 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         var root = Root.Data!;
         HarrowbyStage.SetStageName(LevelEx.GetLogInfo(level, Mode));
         var isChallenge = Mode == GameMode.Challenge;
-        if (!isChallenge) root.gameData.record.RecentPlayedLevel = level.GlobalIndex;
-        root.gameData.SaveContext();
+        if (!GM.isSolverMode)
+        {
+            if (!isChallenge) root.gameData.record.RecentPlayedLevel = level.GlobalIndex;
+            root.gameData.SaveContext();
+        }
         root.currentTheme = isChallenge ? root.challengeThemes.FirstOrDefault() : root.GetThemeFromIndex(level.GlobalIndex);
         if (root.currentTheme == null)
         {
@@ -171,7 +174,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
 
     public void StartGame()
     {
-        UnlockBoosters();
+        if (!GM.isSolverMode) UnlockBoosters();
         GM.StartGame();
         if (GM.isSolverMode) return;
         if (Mode == GameMode.Default) TutorialOverlay.TryActivate(currentLevel.GlobalIndex);

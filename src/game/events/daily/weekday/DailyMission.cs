@@ -96,8 +96,8 @@ public static class DailyMission
 
     // ---- What it hears of levels ----
 
-    /// Weekend levels have rewards of their own.
-    static bool IsCounting => PlayPage.Mode != GameMode.Challenge;
+    /// Weekend levels have rewards of their own, and automatic plays none.
+    static bool IsCounting => PlayPage.Mode != GameMode.Challenge && !GorvUtils.GM.isSolverMode;
 
     public static void OnBegun(Level level, GameMode mode)
     {

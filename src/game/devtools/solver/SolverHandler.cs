@@ -1,0 +1,102 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Session.Play;
+
+namespace Glintmoor.Game.Devtools.Solver;
+
+public sealed class SolverSheetHeader() : SheetTitles("RepoId", "LevelIndex", "TryNumber", "EndResult", "InitialMoveCount", "UsedMoveCount", "ShuffleCount",
+    "LeftMissions", "LeftEntities", "MoveCoordinates", "CascadeCount", "MaxCascadeCount");
+
+/// One automatic play of this game.
+public sealed record CustomSolverResult : Match3Play
+{
+    /// Which play of its level it is.
+    public int RetryCount { get; init; }
+    public GameEndReason Reason { get; init; }
+    public override string EndResult => Reason.ToString();
+
+    public override string[] GetValue() => [RepoId ?? "", Cells.Of(LevelIndex), Cells.Of(RetryCount), .. Course];
+}
+
+/// Plays levels for an automatic run: page after page as a player does, but nothing is earned, spent or saved.
+public sealed class SolverHandler : Singleton<SolverHandler>, ISolverHandler
+{
+    /// The document that gets the rows of all runs.
+    public const string Document = "runs";
+
+    static GameManager GM => GorvUtils.GM;
+    static SolverManager Run => SolverManager.Instance;
+    static float MoveMultiplier => Run.SolverSetting?.allowedMoveMultiplier ?? 1;
+
+    public static bool Init()
+    {
+        Run.SetSolverHandler(Instance);
+        Run.SheetHeader = new SolverSheetHeader();
+        return true;
+    }
+
+    public int GetLastLevelIndex() => DataManager.MaxLevel;
+    public string GetGoogleSheetId() => Document;
+
+    // ---- From level to level ----
+
+    /// The page opens as soon as no other change is under way, at the earliest with the next tick.
+    public void StartLevel(int levelIndex)
+    {
+        if (Root.Data?.GetLevelFromIndex(levelIndex - 1) is { } level && levelIndex > 0 && level.GetGameData() != null) Flow.Run(() => Open(level));
+        else
+        {
+            Log.Warning($"There is no level {levelIndex}: the run goes on without it.");
+            Run.GoNextLevel();
+            TaskManager.DoNextFrame(Run.StartSolver);
+        }
+    }
+
+    static async Task Open(Level level)
+    {
+        await Wait.Tick();
+        await Wait.Until(static () => !PageManager.IsChanging && !PopupManager.IsChanging);
+        if (!Run.IsActive) return;
+        PopupManager.CloseAllImmediate();
+        GM.isSolverMode = true;
+        PageManager.Change("PlayPage", new PlayPage.Parameter(level));
+    }
+
+    public void StartSolver() => GM.ApplyMoveMultiplier = ApplyMoveMultiplier;
+
+    /// Always from the level's own moves; the level keeps them.
+    public static int ApplyMoveMultiplier(int levelAllowedMoves) => Math.Max(1, (int)(MoveMultiplier * levelAllowedMoves));
+
+    /// A level that's still being played is the developer's from now on; one that's over leads back to the lobby.
+    public void StopSolver()
+    {
+        GM.isSolverMode = false;
+        World.Current.Clock.Scale = 1;
+        Flow.Run(static async () =>
+        {
+            await Wait.Until(static () => !PageManager.IsChanging);
+            if (!Run.IsActive && PageManager.CurrentPage is PlayPage && GM.State == GORV_GAMESTATE.OVER) PageManager.Change("LevelPage");
+        });
+    }
+
+    // ---- Results ----
+
+    public static void OnEndGame(Level level, GameEndReason result)
+    {
+        if (!GM.isSolverMode) return;
+        if (result == GameEndReason.CANCEL)
+        {
+            Run.StopSolver();
+            return;
+        }
+        Run.OnLevelFinished(result == GameEndReason.WIN, new CustomSolverResult
+        {
+            RepoId = "Glintmoor", LevelIndex = level.GlobalIndex, RetryCount = Run.CurrentPlayCount + 1, Reason = result,
+            InitialMoveCount = GM.InitialMoveCount, UsedMoveCount = GM.Moves, ShuffleCount = GM.useSolverShuffleCount,
+            LeftMissions = [.. LevelGoals.Of(level).Select(static g => (g.Key, Math.Max(0, g.Remain())))],
+            LeftEntities = [.. GM.GetRemainingPieceInfomation()], MoveCoordinates = [.. GM.solver.moveCoordinates],
+            CascadeCount = GM.cascadeHappenCount, MaxCascadeCount = GM.maxCascadeCount,
+        });
+    }
+}

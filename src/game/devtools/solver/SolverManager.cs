@@ -1,0 +1,166 @@
+using System.Globalization;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Devtools.Solver;
+
+/// What one run is asked for. Without a sheet's name it writes no rows; the levels are a list like "1,5-9,20-".
+public sealed record SolverSetting(string sheetName, string levels, bool randomMode, int randomModeCount, bool advanceAfterWinning, int playCount, float allowedMoveMultiplier);
+
+/// The game's side of a run.
+public interface ISolverHandler
+{
+    int GetLastLevelIndex();
+
+    /// Opens a level for the automatic player.
+    void StartLevel(int levelIndex);
+
+    /// Gives him his moves.
+    void StartSolver();
+    void StopSolver();
+
+    /// The document that gets the rows.
+    string GetGoogleSheetId();
+}
+
+/// Takes the results in place of the sheet.
+public interface ISolverLogHandler
+{
+    void OnEndGame(IBaseSheetData result);
+}
+
+/// Has a list of levels played automatically, each some times, and writes a row for each play.
+public sealed class SolverManager : Singleton<SolverManager>
+{
+    const int MostLevels = 100_000;
+
+    ISolverHandler? solverHandler;
+    ISolverLogHandler? solverLogHandler;
+    SolverResultLogger? solverResultLogger;
+    List<int> levels = [];
+    int playCount, levelOrder, logRow;
+
+    public SolverSetting? SolverSetting { get; private set; }
+    public bool IsActive { get; private set; }
+
+    /// The titles above the rows.
+    public IBaseSheetData? SheetHeader { get; set; }
+
+    /// How many levels' rows travel together.
+    public int SendLogLevelCount { get; set; } = 1;
+    List<IBaseSheetData> LogDataList { get; } = [];
+
+    public int CurrentPlayCount => playCount;
+    public int CurrentLevelIndex => levels.Count == 0 ? 0 : levels[Math.Clamp(levelOrder, 0, levels.Count - 1)];
+    public int TotalLevelCount => levels.Count;
+
+    public void SetSolverHandler(ISolverHandler handler) => solverHandler = handler;
+    public void SetSolverLogHandler(ISolverLogHandler? logHandler) => solverLogHandler = logHandler;
+    public int GetLastLevelIndex() => solverHandler?.GetLastLevelIndex() ?? -1;
+
+    // ---- A run ----
+
+    public void StartSolver(SolverSetting solverSetting)
+    {
+        if (solverHandler == null)
+        {
+            NativeInterface.ShowAlert("Error", "Require ISolverHandler", "OK", null);
+            return;
+        }
+        InitializeSolver(solverSetting);
+        StartSolver();
+    }
+
+    public void InitializeSolver(SolverSetting solverSetting)
+    {
+        (SolverSetting, levelOrder, logRow, playCount) = (solverSetting, 0, 2, 0);
+        levels = ReadLevels(solverSetting.levels, GetLastLevelIndex);
+        if (solverSetting.randomMode) levels = [.. levels.OrderBy(static _ => Guid.NewGuid()).Take(solverSetting.randomModeCount)];
+        LogDataList.Clear();
+        IsActive = true;
+        solverResultLogger = null;
+        if (string.IsNullOrWhiteSpace(solverSetting.sheetName))
+        {
+            Debugger.Debug("Without a sheet name no log is sent.");
+            return;
+        }
+        var logger = solverResultLogger = new SolverResultLogger(solverHandler!.GetGoogleSheetId());
+        _ = logger.Create(solverSetting.sheetName, SheetHeader);
+    }
+
+    /// "1,5-9" is 1, 5, 6, 7, 8, 9; "-3" begins at 1, "12-" goes on to the last. What can't be read is skipped.
+    public static List<int> ReadLevels(string text, Func<int> last)
+    {
+        static int? Number(string word) => int.TryParse(word, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : null;
+        List<int> found = [];
+        foreach (var piece in text.Split(','))
+        {
+            var ends = piece.Split('-');
+            var first = Number(ends[0]);
+            if (ends.Length == 1 && first == null) continue;
+            var (from, to) = (first ?? 1, ends.Length == 1 ? first!.Value : Number(ends[1]) ?? last());
+            if (to - (long)from >= MostLevels - found.Count) Log.Warning($"'{piece}' is more than a run can hold.");
+            else if (to >= from) found.AddRange(Enumerable.Range(from, to - from + 1));
+        }
+        return found;
+    }
+
+    /// On with the list, or the end of it.
+    public void StartSolver()
+    {
+        if (!IsActive) return;
+        if (levelOrder >= levels.Count)
+        {
+            StopSolver();
+            return;
+        }
+        solverHandler?.StartLevel(levels[levelOrder]);
+        solverHandler?.StartSolver();
+    }
+
+    public void StopSolver()
+    {
+        IsActive = false;
+        SendCollected();
+        solverHandler?.StopSolver();
+    }
+
+    public void GoNextLevel() => (playCount, levelOrder) = (0, levelOrder + 1);
+
+    // ---- Results ----
+
+    public void OnLevelFinished(bool isCleared, IBaseSheetData result)
+    {
+        if (!IsActive) return;
+        JustFinishLevel(isCleared, result);
+        TaskManager.DoNextFrame(StartSolver);
+    }
+
+    public void JustFinishLevel(bool isCleared, IBaseSheetData result)
+    {
+        if (!IsActive || SolverSetting is not { } setting) return;
+        Debugger.Debug($"<color=lime>OnLevelFinished: {isCleared}</color>");
+        playCount++;
+        SendLog(result);
+        if (setting.advanceAfterWinning && isCleared || playCount >= setting.playCount) GoNextLevel();
+    }
+
+    /// Nobody waits for a row: one that gets lost is missing, and the run goes on.
+    public void SendLog(IBaseSheetData result)
+    {
+        if (solverLogHandler != null) solverLogHandler.OnEndGame(result);
+        else if (SendLogLevelCount < 2) _ = solverResultLogger?.SetRow(logRow++, 1, result);
+        else
+        {
+            LogDataList.Add(result);
+            if (LogDataList.Count >= SendLogLevelCount * SolverSetting!.playCount) SendCollected();
+        }
+    }
+
+    void SendCollected()
+    {
+        if (LogDataList.Count == 0) return;
+        _ = solverResultLogger?.SetRange(logRow, 1, [.. LogDataList]);
+        logRow += LogDataList.Count;
+        LogDataList.Clear();
+    }
+}

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Reflection;
 using Glintmoor.Engine;
 using Glintmoor.Game.Devtools.Gallery;
+using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using Glintmoor.Levels;
@@ -11,7 +12,7 @@ using Glintmoor.Window;
 // Glintmoor [TEMPLATE] shows the game, or one of its templates alone; with --photo FILE.png it only takes a picture.
 // --gallery opens the gallery of everything that the toolkit can do, --gallery=Letters at once in that room.
 // --board FILE plays a level's text, again and again, or takes its picture.
-// NAME=VALUE starts one of the developers' tools (see EnvironmentArgumentHelper).
+// NAME=VALUE starts one of the developers' tools (see EnvironmentArgumentHelper). RunGroup=NAME Levels=1-20 plays these levels by itself, as a player of its own.
 // --date=2027-04-01T07:59 sets the clock of this run.
 // --data=FOLDER plays as the player who lives there; with --cleared=719 he has cleared so many levels. The services answer within the game; --services=URL goes to others, --services=off to nobody.
 _ = Task.Run(Json.Prepare);
@@ -19,7 +20,13 @@ var board = args.SkipWhile(a => a != "--board").Skip(1).FirstOrDefault();
 var template = args.FirstOrDefault(a => !a.StartsWith('-') && !a.Contains('=') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a));
 var photo = args.FirstOrDefault(a => a.EndsWith(".png") && a != board);
 var ordinary = Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor");
-var data = Value("data") is { } chosen ? Path.GetFullPath(chosen) : ordinary;
+var group = args.FirstOrDefault(static a => a.StartsWith("RunGroup=", StringComparison.OrdinalIgnoreCase))?.Split('=')[1];
+if (group != null && !PellorinSolverEnvironmentArgumentHandler.IsPlainName(group))
+{
+    Console.Error.WriteLine($"'{group}' is no name for a group of runs.");
+    return 2;
+}
+var data = Value("data") is { } chosen ? Path.GetFullPath(chosen) : group != null ? Unattended.FolderOf(group) : ordinary;
 if (Value("cleared") != null && Path.TrimEndingDirectorySeparator(data) == ordinary)
 {
     Console.Error.WriteLine("--cleared would change your own progress. Name another folder with --data=FOLDER.");

@@ -11,6 +11,9 @@ public static class LaunchArguments
         return World.Current.Options.Arguments.FirstOrDefault(a => a.StartsWith(start, StringComparison.Ordinal))?[start.Length..];
     }
 
+    /// "name=value", without dashes, starts a tool instead of the game.
+    public static bool IsTool(string name) => World.Current.Options.Arguments.Any(a => a.StartsWith(name + "=", StringComparison.OrdinalIgnoreCase));
+
     /// A system starts the game with a link that belongs to it.
     public static bool IsLink(string argument) => !argument.StartsWith('-') && argument.Contains("://", StringComparison.Ordinal);
 }

@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Devtools.Solver;
 
 namespace Glintmoor.Levels;
 
@@ -145,11 +146,12 @@ sealed class Arguments
     public int Number(string option, int usual, int least = 1) =>
         options.GetValueOrDefault(option, usual) is var number && number >= least ? number : throw new LevelException($"'{option}' needs a number from {least} on.");
 
-    /// "summerchallenge/1-15", or the road's "1-15".
+    /// "summerchallenge/1-15", or the road's "1-15"; lists as automatic runs read them.
     public static (string Theme, int[] Numbers) Levels(string word)
     {
-        var (first, last) = Range(word[(word.IndexOf('/') + 1)..]);
-        return (word.Contains('/') ? word[..word.IndexOf('/')] : LevelLibrary.Road, [.. Enumerable.Range(first, last - first + 1)]);
+        var (theme, list) = word.Split('/', 2) is [var named, var rest] ? (named, rest) : (LevelLibrary.Road, word);
+        var numbers = SolverManager.ReadLevels(list, () => Measuring.Theme(theme).Length);
+        return numbers.Count > 0 ? (theme, [.. numbers]) : throw new LevelException($"'{word}' is neither a number, a list like '1-20,30', nor a file.");
     }
 
     public static (int First, int Last) Range(string word)

@@ -11,11 +11,13 @@ const string usage = """
     levels make 101-200           drafts levels from src/levels/drawings; what somebody has written stays, unless --over is there
     levels refill 101-200         keeps names and outlines, and finds something new for them
     levels stars WHICH            measures the stars alone
+    levels run NAME WHICH         has the whole game play them by itself and leaves a table (PlayCount=3: each so often; MoveMultiplier=1: with so many times their moves)
+    levels table                  writes what each level asks for, and what lies on its board
     levels sheet [FOLDER]         draws all boards, a picture for each hundred
     levels soak [N]               tries the rules on N random boards and tells what went wrong
     levels hurry [N]              an impatient player tries the whole game N times and tells what went wrong
 
-    WHICH is 21, 1-20, summerchallenge/1-15, or level files. --seed N tries other games than the usual ones.
+    WHICH is 21, 1-20, 1,5-9,700- (from there to the last), summerchallenge/1-15, or level files; for 'run' a list of the road's numbers. --seed N tries other games than the usual ones.
     """;
 
 using var world = new World();
@@ -32,6 +34,8 @@ return world.Run(() =>
             ["stars", .. var rest] => Measuring.Stars(new(rest, "--plays")),
             ["make", .. var rest] => Make(new(rest, "--cores", "--seed", "--over!"), static (maker, numbers, said) => maker.Make(numbers, said.Has("--over"))),
             ["refill", .. var rest] => Make(new(rest, "--cores", "--seed"), static (maker, numbers, _) => maker.Refill(numbers)),
+            ["run", var group, var which, .. var more] => Unattended.Run(group, which, more),
+            ["table"] => Unattended.Table(),
             ["soak", .. var rest] => Tell("boards", Trial.Soak, rest),
             ["hurry", .. var rest] => Tell("games", ImpatientPlayer.Play, rest),
             _ => Explain(usage),

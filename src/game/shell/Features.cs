@@ -15,6 +15,8 @@ using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools.CheatPad;
+using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Daily.Challenge;
@@ -75,7 +77,10 @@ public static class Features
     public static void Listen()
     {
         Grant();
-        LevelEvents.Begun += static (level, _) => ContinueVideoGuide.OnLevelStartWithoutContinue(level.GlobalIndex - 1);
+        LevelEvents.Begun += static (level, _) => PlayRecordHandler.OnStartGame(level.GlobalIndex);
+        if (LaunchArguments.IsTool("RunGroup")) EnvironmentArgumentHelper.AddHandler(new PellorinSolverEnvironmentArgumentHandler(new SolverSheetHeader(), SolverHandler.Instance, timeScale: 10));
+        LevelEvents.Ended += PlayRecordHandler.OnEndGame;
+        LevelEvents.Ended += SolverHandler.OnEndGame;
         LevelEvents.Won += static win => LevelMilestones.OnWon(win.level);
         MasterOverlay.WantsCoins = static () =>
         {

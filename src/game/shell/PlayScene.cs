@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards;
+using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
@@ -34,7 +35,7 @@ static class PlayScene
             Order = -10000,
             Children = [new Image("bg-play") { TakesTouch = false }.Into(out var background)],
         }.With(new GameModeImageToggler { targetImage = background, normalSprite = "bg-play", hardSprite = "bg-hard", superHardSprite = "bg-hard" }));
-        BoardScene.Make(page);
+        BoardScene.Make(page).IsRecorded = static () => PlayRecordHandler.IsAvailable;
         return page.With(new PlayPage());
     }
 }

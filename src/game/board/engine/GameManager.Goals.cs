@@ -7,6 +7,9 @@ namespace Glintmoor.Game.Boards.Engine;
 /// Score, combos, and what is collected for the goals. A count never exceeds its target.
 public sealed partial class GameManager
 {
+    /// What is left on the board, kind by kind.
+    public IEnumerable<(string Kind, int Count)> GetRemainingPieceInfomation() => boards.Where(static b => b.PD != null).GroupBy(static b => b.PD!.ClassName).Select(static k => (k.Key, k.Count()));
+
     /// What the weekday goals count: the day whose goal it is, and how much.
     public Action<DayOfWeek, int>? DailyProgress { get; set; }
 

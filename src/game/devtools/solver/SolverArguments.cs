@@ -30,9 +30,17 @@ public class PellorinSolverEnvironmentArgumentHandler(IBaseSheetData sheetHeader
     public virtual void Activate(Dictionary<string, string> arguments)
     {
         parameters = arguments;
-        if (!IsPlainName(RunGroup)) throw new ArgumentException($"'{RunGroup}' is no name for a group of runs.");
-        InitializeAutoStartSolver();
-        StartSolver();
+        try
+        {
+            if (!IsPlainName(RunGroup)) throw new ArgumentException($"'{RunGroup}' is no name for a group of runs.");
+            InitializeAutoStartSolver();
+            StartSolver();
+        }
+        catch (Exception e) when (e is ArgumentException or FormatException or OverflowException)
+        {
+            Log.Exception(e);
+            QuitApplication();
+        }
     }
 
     public virtual void InitializeAutoStartSolver()

@@ -35,7 +35,7 @@ public sealed partial class PlayOverlay
     public void OnClickItem(ItemButton button)
     {
         var kind = button.itemType;
-        if (GM.State != GORV_GAMESTATE.PLAY || !GM.IsAllBoardStable || isItemEffectPlaying) button.IsOn = false;
+        if (GM.State != GORV_GAMESTATE.PLAY || GM.isSolverMode || !GM.IsAllBoardStable || isItemEffectPlaying) button.IsOn = false;
         else if (button.isLocked)
         {
             KillItemTextBalloon();

@@ -60,7 +60,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
             Flow.Run(() => LeaveEmptyLevel(parameter.Level));
             return;
         }
-        ConnectionStepLogHelper.SendEnterLevel(parameter.Level.GlobalIndex);
+        if (!GM.isSolverMode) ConnectionStepLogHelper.SendEnterLevel(parameter.Level.GlobalIndex);
         Mode = parameter.Mode;
         OverlayManager.Show("PlayOverlay");
         GorvRelay.OnGameOver += OnGameOver;
@@ -125,10 +125,10 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         // Whoever left before his first move hasn't used them.
         state.usedItemDictionary = null;
         var root = Root.Data!;
-        HarrowbyStage.SetStageName(LevelEx.GetLogInfo(level, Mode));
         var isChallenge = Mode == GameMode.Challenge;
         if (!GM.isSolverMode)
         {
+            HarrowbyStage.SetStageName(LevelEx.GetLogInfo(level, Mode));
             if (!isChallenge) root.gameData.record.RecentPlayedLevel = level.GlobalIndex;
             root.gameData.SaveContext();
         }

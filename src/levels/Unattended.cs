@@ -1,0 +1,91 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools.Sheets;
+using Glintmoor.Game.Devtools.Solver;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Shell;
+using Glintmoor.Services;
+
+namespace Glintmoor.Levels;
+
+/// The game without anybody before it, and the tables that it leaves.
+public static class Unattended
+{
+    /// A run has a player of its own.
+    public static string FolderOf(string group) => Path.GetFullPath(Path.Combine("out", "runs", group));
+    public static string TableOf(string folder, string group) => Path.Combine(folder, "services", "sheets", SolverHandler.Document, group + ".csv");
+
+    /// The same as "./play RunGroup=NAME Levels=1-20", as fast as the machine can.
+    public static int Run(string group, string which, params string[] more)
+    {
+        if (!PellorinSolverEnvironmentArgumentHandler.IsPlainName(group)) throw new LevelException($"'{group}' is no name for a group of runs.");
+        var folder = FolderOf(group);
+        using var home = new PlayerFolder(folder);
+        if (home.IsTaken) throw new LevelException($"A run of '{group}' is under way.");
+        World world = null!;
+        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder, Now = () => world.Clock.Now });
+        using var _ = world = new World(new WorldOptions
+        {
+            DataFolder = folder, Net = services.Net, Services = services.Settings, Seed = (ulong)System.Environment.TickCount64,
+            Arguments = ["Glintmoor", $"RunGroup={group}", $"Levels={which}", .. more],
+        });
+        var (plays, troubles) = Play(world);
+        Console.WriteLine($"{plays} plays, {troubles} in trouble: {TableOf(folder, group)}");
+        return troubles == 0 ? 0 : 1;
+    }
+
+    /// Until the game closes itself.
+    public static (int Plays, int Troubles) Play(World world)
+    {
+        var (plays, troubles, isOver) = (0, 0, false);
+        world.Run(() =>
+        {
+            Log.Written += line =>
+            {
+                if (line.Kind < LogKind.Error) return;
+                Interlocked.Increment(ref troubles);
+                Console.Error.WriteLine($"{line.Text}\n{line.Stack}");
+            };
+            ApplicationEvents.Current.CloseWindow = () => isOver = true;
+            Startup.Prepare();
+            LevelEvents.Ended += (level, reason) => Console.WriteLine($"{++plays,5}  level {level.GlobalIndex}: {reason}");
+            Startup.Begin(asksForTerms: true);
+        });
+        while (!isOver)
+        {
+            // Files are read on other threads, and would be outrun.
+            var isPlaying = world.Run(static () => SolverManager.Instance.IsActive);
+            if (!isPlaying) Thread.Sleep(1);
+            else world.IsWatched = false;
+            world.Tick(isPlaying ? 60 : 4);
+        }
+        world.Run(static () => ApplicationEvents.Current.Quit());
+        return (plays, troubles);
+    }
+
+    /// What the catalogue and the boards say.
+    public static int Table()
+    {
+        var folder = Path.GetFullPath(Path.Combine("out", "levels"));
+        var library = LevelLibrary.Read(Assets.Folder("levels"));
+        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
+        using var world = new World(new WorldOptions { DataFolder = Assets.Folder("built"), Net = services.Net, Services = services.Settings });
+        var isDone = world.Run(() =>
+        {
+            Level.SetGameDataLoader(new Texts(library));
+            var export = PackageManager.AsyncExportLevelsToSpreadSheet();
+            while (!export.IsCompleted) World.Current.Tick();
+            return export;
+        });
+        isDone.GetAwaiter().GetResult();
+        Console.WriteLine(Path.Combine(folder, "services", "sheets", PackageManager.SpreadSheetID, PackageManager.SheetName + ".csv"));
+        return 0;
+    }
+
+    /// Boards as their texts have them.
+    sealed class Texts(LevelLibrary library) : Level.IGameDataLoader
+    {
+        public Level.GameData? LoadFromBinary(string themeId, int index) => library.Themes.Find(t => t.Theme.id == themeId).Levels.ElementAtOrDefault(index - 1)?.Board;
+        public Level.GameData? LoadFromText(string themeId, int index) => LoadFromBinary(themeId, index);
+    }
+}

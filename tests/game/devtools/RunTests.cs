@@ -1,0 +1,119 @@
+using System.Collections.Concurrent;
+using System.Text.Json.Nodes;
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools.Solver;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Shell;
+using Glintmoor.Game.Tests.Account;
+using Glintmoor.Levels;
+using Glintmoor.Services;
+using static Glintmoor.Game.Tests.Account.Households;
+
+namespace Glintmoor.Game.Tests.Devtools;
+
+public sealed class RunTests : IDisposable
+{
+    readonly string home = Directory.CreateTempSubdirectory("glintmoor-runs").FullName;
+
+    public void Dispose() => Directory.Delete(home, true);
+
+    [Fact]
+    public void A_list_of_levels_is_read_with_its_gaps_and_open_ends()
+    {
+        using var world = new World();
+        world.Run(static () =>
+        {
+            foreach (var (text, levels) in new[] { ("1,5-9", "1 5 6 7 8 9"), ("-3", "1 2 3"), ("12-", "12 13 14"), ("3,3, 2 ,x,4-3,9-5,", "3 3 2"), ("", ""), ("1-2000000000,7", "7") })
+                Assert.Equal(levels, string.Join(' ', SolverManager.ReadLevels(text, static () => 14)));
+        });
+    }
+
+    // ---- Unattended ----
+
+    (string[] Rows, int Plays, int Troubles) Play(Action<GlintmoorServices>? spoil, params string[] words)
+    {
+        using var services = new GlintmoorServices(new ServicesOptions { Folder = home });
+        spoil?.Invoke(services);
+        using var world = new World(new WorldOptions { DataFolder = home, Net = services.Net, Services = services.Settings, Arguments = ["Glintmoor", "RunGroup=night", .. words] });
+        var (plays, troubles) = Unattended.Play(world);
+        return (File.ReadAllLines(Unattended.TableOf(home, "night")), plays, troubles);
+    }
+
+    [Fact]
+    public void An_unattended_run_leaves_a_row_for_each_play_and_the_total_last()
+    {
+        var (rows, plays, troubles) = Play(null, "levels=3,9999,1", "PlayCount=2", "MoveMultiplier=1.53");
+        Assert.Equal((4, 0, 6), (plays, troubles, rows.Length));
+        Assert.StartsWith("RepoId,LevelIndex,TryNumber,EndResult,InitialMoveCount", rows[0]);
+        // Level 3 has 18 moves, and keeps them.
+        Assert.Equal(["Glintmoor,3,1,WIN,27", "Glintmoor,3,2,WIN,27", "Glintmoor,1,1,WIN,27", "Glintmoor,1,2,WIN,27", ",0,,TOTAL,0"], rows[1..].Select(static r => string.Join(',', r.Split(',')[..5])));
+        Assert.Equal(4, rows[1..5].Select(static r => r.Split('"')[^2]).Distinct().Count());
+        // Another one adds its rows, and isn't stopped by those that are refused or lost.
+        (rows, plays, troubles) = Play(static services =>
+        {
+            services.Faults.Next(Fault.Refused, "/log");
+            services.Faults.Next(Fault.Lost, "/log");
+            services.Faults.Next(Fault.Refused, "/macros");
+        }, "Levels=1-3");
+        Assert.Equal((3, 0), (plays, troubles));
+        Assert.Contains("TOTAL", rows[^1]);
+    }
+
+    // ---- From the pad ----
+
+    /// What a run sends to the services, but for its table. The line that stays open is nobody's.
+    sealed class Ear(HttpMessageHandler door) : HttpMessageHandler
+    {
+        readonly HttpMessageInvoker through = new(door, disposeHandler: false);
+        public ConcurrentQueue<string> Heard { get; } = [];
+
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            var path = request.RequestUri!.AbsolutePath;
+            if (SolverManager.Instance.IsActive && !path.StartsWith("/macros") && path != "/realtime/listen") Heard.Enqueue(path);
+            return through.SendAsync(request, cancellation);
+        }
+    }
+
+    [Fact]
+    public void A_run_from_the_lobby_earns_and_spends_nothing()
+    {
+        using var services = new GlintmoorServices(new ServicesOptions { Folder = home });
+        var ear = new Ear(services.Net);
+        using var world = new World(new WorldOptions { DataFolder = home, Net = ear, Services = services.Settings, Arguments = ["Glintmoor", "--developer", "--cleared=30"] });
+        world.Run(static () =>
+        {
+            Log.Written += static line => Assert.True(line.Kind < LogKind.Error, line.Text);
+            Startup.Prepare();
+            Startup.Begin();
+        });
+        Until(world, static () => IsIn("LevelPage") && Director.isReadyForUserIdManager);
+        for (var i = 0; i < 20; i++)
+        {
+            world.Tick(30);
+            world.Run(static () => { if (!PopupManager.IsChanging) PopupManager.CloseAllImmediate(); });
+        }
+        // What is stored, but for the time played, and the level itself.
+        string State() => world.Run(() =>
+        {
+            Preferences.Flush();
+            var stored = JsonNode.Parse(File.ReadAllText(Path.Combine(home, "preferences.json")))!.AsObject().Where(static kind => kind.Value is JsonObject)
+                .SelectMany(static kind => kind.Value!.AsObject().Select(static value => $"{value.Key}: {value.Value}")).Where(static line => !line.StartsWith("AEO_SKAN"));
+            return $"{string.Join('\n', stored.Order())}\n{Root.Data!.GetLevelFromIndex(20)!.allowedMoves} moves";
+        });
+        var before = State();
+        world.Run(static () =>
+        {
+            SolverHandler.Init();
+            SolverManager.Instance.StartSolver(new("20261223#1&trial@wren", "21,9999,31,2", false, 0, false, 2, .5f));
+        });
+        for (var ticks = 0; ticks < 100_000 && world.Run(static () => SolverManager.Instance.IsActive); ticks++) world.Tick();
+        Assert.Equal(before, State());
+        Assert.Empty(ear.Heard);
+        var rows = File.ReadAllLines(Path.Combine(home, "services", "sheets", SolverHandler.Document, "20261223#1&trial@wren.csv"));
+        Assert.Equal(["LevelIndex", "21", "21", "31", "31", "2", "2"], rows.Select(static r => r.Split(',')[1]));
+        Until(world, static () => IsIn("LevelPage"));
+    }
+}

@@ -1,12 +1,14 @@
 using System.Collections.Concurrent;
 using System.Text.Json.Nodes;
 using Glintmoor.Engine;
+using Glintmoor.Game.Boards;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Tests.Account;
+using Glintmoor.Game.Tests.Boards;
 using Glintmoor.Levels;
 using Glintmoor.Services;
 using static Glintmoor.Game.Tests.Account.Households;
@@ -115,5 +117,54 @@ public sealed class RunTests : IDisposable
         var rows = File.ReadAllLines(Path.Combine(home, "services", "sheets", SolverHandler.Document, "20261223#1&trial@wren.csv"));
         Assert.Equal(["LevelIndex", "21", "21", "31", "31", "2", "2"], rows.Select(static r => r.Split(',')[1]));
         Until(world, static () => IsIn("LevelPage"));
+    }
+
+    // ---- What a developer plays himself ----
+
+    [Fact]
+    public void A_recorded_win_ends_at_once_and_leaves_a_row_with_the_tries_before()
+    {
+        using var services = new GlintmoorServices(new ServicesOptions { Folder = home });
+        using var world = new World(new WorldOptions { Net = services.Net, Services = services.Settings, Arguments = ["Glintmoor", "--developer"] });
+        world.Run(static () =>
+        {
+            var (board, level) = (BoardScene.Make(), new Level(TestGame.Calm(), 7));
+            (board.IsRecorded, level.record.Grade) = (static () => PlayRecordHandler.IsAvailable, 3);
+            board.Reset(level);
+            PlayRecordHandler.Init();
+            PlayRecordHandler.OnEndGame(level, GameEndReason.MOVE);
+            PlayRecordManager.Instance.StartRecord("Glintmoor:today");
+            foreach (var reason in new[] { GameEndReason.MOVE, GameEndReason.TIME_BOMB })
+            {
+                PlayRecordHandler.OnStartGame(7);
+                World.Current.Tick(600);
+                PlayRecordHandler.OnEndGame(level, reason);
+            }
+            PlayRecordHandler.OnStartGame(7);
+            World.Current.Tick(90);
+            board.Moves = 5;
+            board.ExecuteBonusTime();
+            Assert.Equal(GORV_GAMESTATE.OVER, board.State);
+            PlayRecordHandler.OnEndGame(level, GameEndReason.WIN);
+            PlayRecordManager.Instance.StopRecord();
+            PlayRecordHandler.OnEndGame(level, GameEndReason.WIN);
+            World.Current.Tick(10);
+        });
+        Assert.Equal(["LevelNum,PlayTime,RetryCount,StarCount,UsedMoveCount,RemainMoveCountWhenCleared,LeftMissionsWhenFailed", "7,1.5,2,3,5,25,JEWEL_0:999"],
+            File.ReadAllLines(Path.Combine(home, "services", "sheets", PlayRecordHandler.Document, "Glintmoor%3Atoday.csv")));
+    }
+
+    /// What a game that has no row of its own can use.
+    [Fact]
+    public void Rows_have_a_cell_below_each_title()
+    {
+        using var world = new World();
+        world.Run(static () =>
+        {
+            var play = new Match3SolverResult { RepoId = "a", LevelIndex = 7, CustomEndResult = Match3GameEndReason.SHUFFLE_FAILED, LeftMissions = [("b", 1), ("c", 2)], MoveCoordinates = [(3, 4)], StarCount = 2 };
+            Assert.Equal(["a", "7", "1", "SHUFFLE_FAILED", "0", "0", "0", "b:1,c:2", "", "3:4", "0", "0", "2", "0"], play.GetValue().Where(static (_, i) => i != 1));
+            Assert.Equal(new Match3SolverHeader().GetValue().Length, play.GetValue().Length);
+            Assert.Equal(["7", "WIN", "2", "20", "15"], new SolverResult { LevelIndex = 7, EndResult = "WIN", RetryCount = 2, InitialMoveCount = 20, UsedMoveCount = 15 }.GetValue());
+        });
     }
 }

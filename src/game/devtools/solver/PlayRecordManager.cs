@@ -88,7 +88,7 @@ public sealed class PlayRecordHandler : Singleton<PlayRecordHandler>, IPlayRecor
         {
             LevelNum = currentLevel.GlobalIndex, PlayTime = (float)(Now - own.gameStartTime), Retry = own.retryCount, StarCount = currentLevel.record.Grade,
             UsedMoveCount = board.Moves, RemainMoveCountWhenCleared = Math.Max(0, board.InitialMoveCount - board.Moves),
-            LeftMissionsWhenFailed = [.. LevelGoals.Of(currentLevel).Select(static g => (g.Key, Math.Max(0, g.Remain())))],
+            LeftMissionsWhenFailed = Mission.GetCurrentMissions,
         });
         Reset();
     }

@@ -68,11 +68,12 @@ public sealed class SolverHandler : Singleton<SolverHandler>, ISolverHandler
     /// Always from the level's own moves; the level keeps them.
     public static int ApplyMoveMultiplier(int levelAllowedMoves) => Math.Max(1, (int)(MoveMultiplier * levelAllowedMoves));
 
-    /// A level that's still being played is the developer's from now on; one that's over leads back to the lobby.
+    /// A level that's still being played is the developer's from now on; one that's over leads him back to the lobby.
     public void StopSolver()
     {
         GM.isSolverMode = false;
         World.Current.Clock.Scale = 1;
+        if (!Profile.IsEnableCheat) return;
         Flow.Run(static async () =>
         {
             await Wait.Until(static () => !PageManager.IsChanging);
@@ -94,7 +95,7 @@ public sealed class SolverHandler : Singleton<SolverHandler>, ISolverHandler
         {
             RepoId = "Glintmoor", LevelIndex = level.GlobalIndex, RetryCount = Run.CurrentPlayCount + 1, Reason = result,
             InitialMoveCount = GM.InitialMoveCount, UsedMoveCount = GM.Moves, ShuffleCount = GM.useSolverShuffleCount,
-            LeftMissions = [.. LevelGoals.Of(level).Select(static g => (g.Key, Math.Max(0, g.Remain())))],
+            LeftMissions = Mission.GetCurrentMissions,
             LeftEntities = [.. GM.GetRemainingPieceInfomation()], MoveCoordinates = [.. GM.solver.moveCoordinates],
             CascadeCount = GM.cascadeHappenCount, MaxCascadeCount = GM.maxCascadeCount,
         });

@@ -51,6 +51,7 @@ public sealed class SolverManager : Singleton<SolverManager>
 
     public int CurrentPlayCount => playCount;
     public int CurrentLevelIndex => levels.Count == 0 ? 0 : levels[Math.Clamp(levelOrder, 0, levels.Count - 1)];
+    public int CurrentPlace => Math.Min(levelOrder + 1, levels.Count);
     public int TotalLevelCount => levels.Count;
 
     public void SetSolverHandler(ISolverHandler handler) => solverHandler = handler;

@@ -15,6 +15,9 @@ public interface IBaseSheetData
 /// The titles that stand above rows.
 public class SheetTitles(params string[] titles) : IBaseSheetData
 {
+    /// Where a document's tables lie in the player's folder, while the game has services of its own.
+    public static string PlaceOf(string document) => $"services/sheets/{document}";
+
     public string[] GetValue() => [.. titles];
     public int LevelIndex => 0;
     public string EndResult => "";

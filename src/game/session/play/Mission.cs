@@ -143,8 +143,8 @@ public sealed class Mission : Component
     public MissionInfoItem? GetTargetInfo(string goal) => targetMode.IndexOf(goal) is >= 0 and var i ? multiTargets[i] : null;
     public bool IsContainTarget(string goal) => targetMode.Contains(goal);
 
-    /// What is left, goal by goal.
-    public IEnumerable<(string Goal, int Remain)> GetCurrentMissions => targetMode.Zip(multiTargets, static (goal, slot) => (goal, int.Parse(slot.Count.Text)));
+    /// What is left, goal by goal. Icons on their way count already.
+    public static (string Goal, int Remain)[] GetCurrentMissions => [.. LevelGoals.Of(GorvUtils.GM.CurrentLevel!).Select(static g => (g.Key, Math.Max(0, g.Remain())))];
 
     void SetMissionItem(string goal, int remaining)
     {

@@ -167,4 +167,22 @@ public sealed class RunTests : IDisposable
             Assert.Equal(["7", "WIN", "2", "20", "15"], new SolverResult { LevelIndex = 7, EndResult = "WIN", RetryCount = 2, InitialMoveCount = 20, UsedMoveCount = 15 }.GetValue());
         });
     }
+
+    sealed class Learner : MLAgentEnvironmentArgumentHandler
+    {
+        public override void Activate(Dictionary<string, string> arguments) { }
+    }
+
+    [Fact]
+    public void A_start_is_a_runs_or_a_learners_by_its_words()
+    {
+        var run = new PellorinSolverEnvironmentArgumentHandler(new SolverSheetHeader(), new SolverHandler(), 1);
+        foreach (var (words, isRun, isLearner) in new[] { ("rungroup levels", true, false), ("rungroup", false, false), ("mlagent levels", false, true) })
+        {
+            var arguments = words.Split(' ').ToDictionary(static w => w, static _ => "");
+            Assert.Equal((isRun, isLearner), (run.IsValidArgument(arguments), new Learner().IsValidArgument(arguments)));
+        }
+        foreach (var name in new[] { "..", "a/b", "a\\b", "", ".", "C:", " a", "a\n" }) Assert.False(PellorinSolverEnvironmentArgumentHandler.IsPlainName(name));
+        Assert.True(PellorinSolverEnvironmentArgumentHandler.IsPlainName("night-2 v1.5"));
+    }
 }

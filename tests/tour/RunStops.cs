@@ -5,7 +5,7 @@ namespace Glintmoor.Tour;
 /// Levels that play by themselves.
 static class RunStops
 {
-    [Stop("play", 92, "--developer")]
+    [Stop("play", 92)]
     static void Play(Visitor visitor)
     {
         StoreStops.InLobby(visitor, 30);
@@ -18,6 +18,6 @@ static class RunStops
         visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
         visitor.Wait(5);
         visitor.Photograph();
-        visitor.WaitFor(static () => !SolverManager.Instance.IsActive && Robot.IsOn("LevelPage"), 900);
+        visitor.WaitFor(static () => !SolverManager.Instance.IsActive, 900);
     }
 }

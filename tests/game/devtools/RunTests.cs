@@ -173,14 +173,19 @@ public sealed class RunTests : IDisposable
         public override void Activate(Dictionary<string, string> arguments) { }
     }
 
+    sealed class Editor : LevelEditorEnvironmentArgumentHandler
+    {
+        public override void Activate(Dictionary<string, string> arguments) { }
+    }
+
     [Fact]
-    public void A_start_is_a_runs_or_a_learners_by_its_words()
+    public void Each_tool_knows_its_own_words()
     {
         var run = new PellorinSolverEnvironmentArgumentHandler(new SolverSheetHeader(), new SolverHandler(), 1);
-        foreach (var (words, isRun, isLearner) in new[] { ("rungroup levels", true, false), ("rungroup", false, false), ("mlagent levels", false, true) })
+        foreach (var (words, isRun, isLearner, isEditor) in new[] { ("rungroup levels", true, false, false), ("rungroup", false, false, false), ("mlagent levels", false, true, false), ("leveleditor", false, false, true) })
         {
             var arguments = words.Split(' ').ToDictionary(static w => w, static _ => "");
-            Assert.Equal((isRun, isLearner), (run.IsValidArgument(arguments), new Learner().IsValidArgument(arguments)));
+            Assert.Equal((isRun, isLearner, isEditor), (run.IsValidArgument(arguments), new Learner().IsValidArgument(arguments), new Editor().IsValidArgument(arguments)));
         }
         foreach (var name in new[] { "..", "a/b", "a\\b", "", ".", "C:", " a", "a\n" }) Assert.False(PellorinSolverEnvironmentArgumentHandler.IsPlainName(name));
         Assert.True(PellorinSolverEnvironmentArgumentHandler.IsPlainName("night-2 v1.5"));

@@ -144,13 +144,14 @@ public sealed class SpotPlane : Visual
             painter.Fill(Box.Around(default, new(Beyond)), night);
             return;
         }
-        Ring(painter, rim, 0, Rim, brass, brass);
-        Ring(painter, rim, Rim, Rim * 1.5f, shade, shade);
-        Ring(painter, rim, Rim * 1.5f, Beyond, night, night);
+        var width = Math.Min(Rim, Spot.Scale.X * .2f);
+        Ring(painter, rim, 0, width, brass);
+        Ring(painter, rim, width, width * 1.5f, shade);
+        Ring(painter, rim, width * 1.5f, Beyond, night);
     }
 
     /// Around the hole, from one distance to another.
-    void Ring(Painter painter, ReadOnlySpan<Vector2> rim, float from, float to, Color inner, Color outer)
+    void Ring(Painter painter, ReadOnlySpan<Vector2> rim, float from, float to, Color color)
     {
         Span<Vertex> vertices = stackalloc Vertex[rim.Length * 2];
         Span<ushort> triangles = stackalloc ushort[rim.Length * 6];
@@ -159,7 +160,7 @@ public sealed class SpotPlane : Visual
         {
             var at = Vector2.Transform(rim[i], place);
             var way = Vector2.Normalize(at - place.Translation);
-            (vertices[2 * i], vertices[2 * i + 1]) = (new(at + way * from, default, inner), new(at + way * to, default, outer));
+            (vertices[2 * i], vertices[2 * i + 1]) = (new(at + way * from, default, color), new(at + way * to, default, color));
             var (a, b, k) = ((ushort)(2 * i), (ushort)(2 * ((i + 1) % rim.Length)), 6 * i);
             (triangles[k], triangles[k + 1], triangles[k + 2], triangles[k + 3], triangles[k + 4], triangles[k + 5]) = (a, (ushort)(a + 1), (ushort)(b + 1), a, (ushort)(b + 1), b);
         }

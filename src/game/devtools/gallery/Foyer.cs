@@ -17,6 +17,7 @@ public sealed class Foyer : Component, IUIOverlay
     {
         var foyer = new Foyer();
         return Member.Make(Name, .5f, foyer,
+            Beyond("#4d0a3c", above: true), Beyond("#1d1145", above: false),
             new Image("theatre-valance") { Top = 0, TakesTouch = false },
             new Image("theatre-apron") { Bottom = 0, TakesTouch = false },
             foyer.sign,
@@ -28,6 +29,16 @@ public sealed class Foyer : Component, IUIOverlay
                 Children = [new IconButton("icon-back", 76) { Name = "Back", Clicked = Theatre.GoBack }, foyer.next, new IconButton("icon-map", 76) { Name = "Programme", Clicked = Programme.Open }],
             },
             foyer.way);
+    }
+
+    /// Windows higher than the stage see the house around it.
+    static Plane Beyond(Color color, bool above)
+    {
+        const float height = 1000;
+        var house = new Plane { Width = 4000, Height = height, Tint = color, TakesTouch = false };
+        if (above) house.Top = -height;
+        else house.Bottom = -height;
+        return house;
     }
 
     static void Explain() => Leaflet.Show(new Leaflet.Text("The gallery", "Everything here moves by itself and answers the mouse. The title of a card tells its names in code.", "Each change of room is another one"));

@@ -14,7 +14,12 @@ public sealed class GreatCurtain : Component, IChangeScene
     readonly Glint glint = new(150) { Opacity = 0 };
     Action? closed;
 
-    static Image Half() => new("theatre-curtain") { TakesTouch = false };
+    /// Windows higher than the stage see more of it.
+    static Image Half()
+    {
+        Image Cloth(float y) => new("theatre-curtain") { Y = y, TakesTouch = false };
+        return Cloth(0).Holding(Cloth(Camera.Stage.Y), Cloth(-Camera.Stage.Y));
+    }
 
     /// It falls or rises at the moment.
     public static bool IsMoving => World.Current.Root.Find(nameof(GreatCurtain)) != null;

@@ -1,3 +1,4 @@
+using Glintmoor.Engine;
 using Glintmoor.Game.Devtools.Gallery;
 using Glintmoor.Game.Navigation.Legacy;
 
@@ -32,7 +33,10 @@ static class GalleryStops
         robot.Move(1);
         robot.WaitForBoard();
         visitor.Photograph("before");
-        visitor.World.Run(Theatre.Open);
+        visitor.Hold(Input.SecondaryButton, .6);
+        visitor.Press("GalleryTab");
+        visitor.Photograph("tab");
+        visitor.Press("GalleryButtons", 0);
         visitor.Film("in", 24, .15);
         visitor.Press("Programme", .2);
         visitor.Film("programme", 8, .12);

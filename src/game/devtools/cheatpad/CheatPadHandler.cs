@@ -41,6 +41,7 @@ public sealed class CheatPadHandler : Component, IDebugUI
         [
             .. usual.CheatPadViewCreators.Where(static c => Templates.Has(c.GetPrefabName())),
             new Tab("VoskConsent", nameof(Consent.VoskConsentCheatView)), new Tab("AccountDeletion", nameof(Consent.AccountDeletionCheatView)),
+            new Tab("Gallery", nameof(Gallery.GalleryCheatView)),
         ];
 
         sealed record Tab(string Title, string Template) : ICheatPadViewCreator

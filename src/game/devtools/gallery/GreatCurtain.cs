@@ -39,16 +39,17 @@ public sealed class GreatCurtain : Component, IChangeScene
         Flow.Run(() => SceneSwitcher.Change(scene, curtain));
     }
 
+    /// From beside the window, however wide that is, to its middle.
     void Draw(float part)
     {
-        var away = Wide / 2 - Seam + (1 - part) * Wide;
+        var away = Wide / 2 - Seam + (1 - part) * (Screen.Current.Size.X / 2 + 2 * Seam);
         (left.AnchoredPosition, right.AnchoredPosition) = (new(-away, 0), new(away, 0));
         glint.Opacity = Math.Clamp(part * 5 - 4, 0, 1);
     }
 
     public void OnChangeSceneUpdate(float progress)
     {
-        Draw(Eases.At(Ease.OutQuad, progress));
+        Draw(Eases.At(Ease.InOutSine, progress));
         if (progress < 1) return;
         closed?.Invoke();
         closed = null;

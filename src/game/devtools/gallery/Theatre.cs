@@ -39,11 +39,20 @@ public sealed class Theatre : Component
 
     // ---- In and out ----
 
-    /// From wherever the game is. It waits behind the scenes meanwhile.
-    public static void Open()
+    /// From wherever the game is, in the first room or another. It waits behind the scenes meanwhile.
+    public static void Open() => Open(RoomNames[0]);
+
+    public static void Open(string room)
     {
-        if (!Instance.Exists() && !PageManager.IsChanging && !PopupManager.IsChanging) GreatCurtain.Change(Template, Backstage.Rest);
+        if (Instance.Exists()) Go(room);
+        else if (!PageManager.IsChanging && !PopupManager.IsChanging)
+        {
+            World.Current.Get<Wish>().Room = room;
+            GreatCurtain.Change(Template, Backstage.Rest);
+        }
     }
+
+    sealed class Wish { public string Room = LaunchArguments.Value("gallery") ?? ""; }
 
     /// Back to where the game was left; without one the program ends.
     public static void Leave()
@@ -74,8 +83,8 @@ public sealed class Theatre : Component
         Scene.onPopupOpened += static () => VoskSoundHelper.Play("pop_up");
         Scene.onPopupClosed += static () => VoskSoundHelper.Play("pop_down");
         Scene.onSceneEntered += static () => Scene.SendMessage<IUIOverlay>("DoDataExchange");
-        var first = LaunchArguments.Value("gallery");
-        Scene.ChangeTo(RoomNames.Contains(first) ? first! : RoomNames[0]);
+        var first = World.Get<Wish>().Room;
+        Scene.ChangeTo(RoomNames.Contains(first) ? first : RoomNames[0]);
         Scene.ShowOverlay(Foyer.Name);
         Scene.TransitionName = ways[0].Name;
     }

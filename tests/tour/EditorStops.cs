@@ -31,7 +31,7 @@ static class EditorStops
             visitor.World.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[Number - 1])));
             visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
             new Robot(visitor).WaitForBoard();
-            visitor.World.Run(static () => PageManager.Change("LevelEditorPage", DataManager.BaseTheme.levels[Number - 1]));
+            visitor.Press("EditLevel");
             visitor.WaitFor(static () => Robot.IsOn("LevelEditorPage"));
             visitor.Wait(1);
             visitor.Photograph("opened");
@@ -44,13 +44,11 @@ static class EditorStops
     }
 
     /// All leaves and rules, closely.
-    [Stop("editor-look", 301, "--developer", OnDemand = true)]
+    [Stop("editor-look", 301, "--developer", "LevelEditor=480", OnDemand = true)]
     static void Look(Visitor visitor)
     {
         visitor.World.Run(static () => LevelDesk.Lend());
         visitor.StartGame();
-        new Robot(visitor).Arrive();
-        visitor.World.Run(static () => PageManager.Change("LevelEditorPage", DataManager.BaseTheme.levels[479]));
         visitor.WaitFor(static () => Robot.IsOn("LevelEditorPage"));
         visitor.Wait(1);
         foreach (var leaf in new[] { "Jewels", "Finds", "Obstacles", "Floor" })
@@ -76,6 +74,36 @@ static class EditorStops
             for (var i = 0; i < 8; i++) visitor.Scroll(-1);
             visitor.Wait(.5);
         }
+    }
+
+    /// Somebody who presses whatever he sees, with both buttons and the wheel.
+    [Stop("editor-monkey", 302, "--developer", "LevelEditor=21", OnDemand = true)]
+    static void Monkey(Visitor visitor)
+    {
+        var (folder, chance) = (Directory.CreateTempSubdirectory(), new Random(3));
+        Copy(Assets.Folder("levels"), Path.Combine(folder.FullName, "levels"));
+        visitor.World.Run(() => LevelDesk.Lend(Path.Combine(folder.FullName, "levels")));
+        visitor.StartGame();
+        visitor.WaitFor(static () => Robot.IsOn("LevelEditorPage"));
+        for (var i = 0; i < 4000 && visitor.Problems.Count == 0; i++)
+        {
+            Vector2 Place() => new(chance.Next(640), chance.Next(1136));
+            switch (chance.Next(8))
+            {
+                case 0: visitor.Draw([Place(), Place()], Input.SecondaryButton); break;
+                case 1: visitor.Scroll(chance.Next(2) * 2 - 1); break;
+                case 2: visitor.Hold(Place(), .6); break;
+                case 3 or 4: visitor.Draw([Place(), Place(), Place()]); break;
+                default: visitor.Draw([Place()]); break;
+            }
+            if (visitor.World.Run(static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() != "LevelEditorPage"))
+            {
+                visitor.World.Run(static () => PageManager.Change("LevelEditorPage"));
+                visitor.WaitFor(static () => Robot.IsOn("LevelEditorPage"));
+            }
+            if (i % 500 == 0) visitor.Photograph($"{i}");
+        }
+        folder.Delete(true);
     }
 
     static void Copy(string from, string to)

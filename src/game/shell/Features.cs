@@ -16,6 +16,7 @@ using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools.CheatPad;
+using Glintmoor.Game.Devtools.Editor;
 using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Daily.Calendar;
@@ -79,6 +80,7 @@ public static class Features
         Grant();
         LevelEvents.Begun += static (level, _) => PlayRecordHandler.OnStartGame(level.GlobalIndex);
         if (LaunchArguments.IsTool("RunGroup")) EnvironmentArgumentHelper.AddHandler(new PellorinSolverEnvironmentArgumentHandler(new SolverSheetHeader(), SolverHandler.Instance, timeScale: 10));
+        if (LaunchArguments.IsTool("LevelEditor")) EnvironmentArgumentHelper.AddHandler(new LevelEditorLaunch());
         LevelEvents.Ended += PlayRecordHandler.OnEndGame;
         LevelEvents.Ended += SolverHandler.OnEndGame;
         LevelEvents.Won += static win => LevelMilestones.OnWon(win.level);

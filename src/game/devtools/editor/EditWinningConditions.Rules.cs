@@ -1,6 +1,7 @@
 using System.Globalization;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
@@ -14,21 +15,21 @@ public sealed partial class EditWinningConditions
     static int Read(object target, string path)
     {
         var (name, rest) = Cut(path);
-        if (rest.Length > 0 && Members.GetMemberValue<int[]>(target, name, out var list)) return list?.ElementAtOrDefault(Number(rest)) ?? 0;
-        if (rest.Length > 0 && Members.GetMemberValue<List<int>>(target, name, out var weights)) return weights?.ElementAtOrDefault(Number(rest)) ?? 0;
-        if (rest.Length > 0 && Members.GetMemberValue<ImpressionInfo[]>(target, name, out var infos)) return Read(infos![Number(Cut(rest).Name)], Cut(rest).More);
-        if (Members.GetMemberValue<bool>(target, name, out var flag)) return flag ? 1 : 0;
-        if (Members.GetMemberValue<float>(target, name, out var part)) return (int)MathF.Round(part * 100);
-        return Members.GetMemberValue<int>(target, name, out var number) ? number : throw new ArgumentException($"There is no rule '{path}'.");
+        if (rest.Length > 0 && PmbxTool.GetMemberValue<int[]>(target, name, out var list)) return list?.ElementAtOrDefault(Number(rest)) ?? 0;
+        if (rest.Length > 0 && PmbxTool.GetMemberValue<List<int>>(target, name, out var weights)) return weights?.ElementAtOrDefault(Number(rest)) ?? 0;
+        if (rest.Length > 0 && PmbxTool.GetMemberValue<ImpressionInfo[]>(target, name, out var infos)) return Read(infos![Number(Cut(rest).Name)], Cut(rest).More);
+        if (PmbxTool.GetMemberValue<bool>(target, name, out var flag)) return flag ? 1 : 0;
+        if (PmbxTool.GetMemberValue<float>(target, name, out var part)) return (int)MathF.Round(part * 100);
+        return PmbxTool.GetMemberValue<int>(target, name, out var number) ? number : throw new ArgumentException($"There is no rule '{path}'.");
     }
 
     static void Write(object target, string path, int value)
     {
         var (name, rest) = Cut(path);
-        if (rest.Length > 0 && Members.GetMemberValue<int[]>(target, name, out var list)) list![Number(rest)] = value;
-        else if (rest.Length > 0 && Members.GetMemberValue<List<int>>(target, name, out var weights)) weights![Number(rest)] = value;
-        else if (rest.Length > 0 && Members.GetMemberValue<ImpressionInfo[]>(target, name, out var infos)) Write(infos![Number(Cut(rest).Name)], Cut(rest).More, value);
-        else if (!Members.SetMemberValue(target, name, value != 0) && !Members.SetMemberValue(target, name, value / 100f) && !Members.SetMemberValue(target, name, value)) throw new ArgumentException($"There is no rule '{path}'.");
+        if (rest.Length > 0 && PmbxTool.GetMemberValue<int[]>(target, name, out var list)) list![Number(rest)] = value;
+        else if (rest.Length > 0 && PmbxTool.GetMemberValue<List<int>>(target, name, out var weights)) weights![Number(rest)] = value;
+        else if (rest.Length > 0 && PmbxTool.GetMemberValue<ImpressionInfo[]>(target, name, out var infos)) Write(infos![Number(Cut(rest).Name)], Cut(rest).More, value);
+        else if (!PmbxTool.SetMemberValue(target, name, value != 0) && !PmbxTool.SetMemberValue(target, name, value / 100f) && !PmbxTool.SetMemberValue(target, name, value)) throw new ArgumentException($"There is no rule '{path}'.");
     }
 
     static (string Name, string More) Cut(string path) => path.IndexOf('.') is > 0 and var dot ? (path[..dot], path[(dot + 1)..]) : (path, "");
@@ -158,9 +159,9 @@ public sealed partial class EditWinningConditions
 
     /// Weights that go well together, by name; one's own are none of them.
     Rule Ready(string path, List<ProbabilityPreset.Entry> entries) => new("Mixture", "icon-star",
-        () => Members.GetMemberValue<int[]>(this, path, out var now) ? ProbabilityPreset.Find(entries, now) + 1 : 0,
+        () => PmbxTool.GetMemberValue<int[]>(this, path, out var now) ? ProbabilityPreset.Find(entries, now) + 1 : 0,
         at =>
         {
-            if (at > 0) Members.SetMemberValue(this, path, (int[])entries[at - 1].prob.Clone());
+            if (at > 0) PmbxTool.SetMemberValue(this, path, (int[])entries[at - 1].prob.Clone());
         }) { Most = entries.Count, Names = at => at == 0 ? "own" : entries[at - 1].name };
 }

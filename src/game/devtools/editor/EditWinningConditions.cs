@@ -3,6 +3,8 @@ using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Platform;
+using Glintmoor.Game.Toolkit;
+using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
@@ -40,7 +42,7 @@ public sealed partial class EditWinningConditions : Component
     static void Carry<T>(IEnumerable<string> names, object from, object to)
     {
         foreach (var name in names)
-            if (!Members.GetMemberValue<T>(from, name, out var value) || !Members.SetMemberValue(to, name, value!)) Debugger.Assert(false, $"A level has no {name}.");
+            if (!PmbxTool.GetMemberValue<T>(from, name, out var value) || !PmbxTool.SetMemberValue(to, name, value!)) Debugger.Assert(false, $"A level has no {name}.");
     }
 
     // ---- From a level and back ----
@@ -129,15 +131,22 @@ public sealed partial class EditWinningConditions : Component
         get
         {
             if (preset != null) return preset;
-            preset = Resources.Text("winningConditionPreset") is { } text ? Json.Read<ProbabilityPreset>(text) : null;
-            Debugger.Assert(preset != null, "");
-            (preset ??= new()).Init();
+            var isThere = new JsonResourceLoader<ProbabilityPreset>("winningConditionPreset", new()).TryLoad(out preset);
+            Debugger.Assert(isThere, "");
+            preset.Init();
             return preset;
         }
     }
 
     /// Colours that go well together.
-    public WinningConditionsEditorSettings Settings => wcEditorSettings ??= Resources.Text(wcEditorSettingPath!) is { } text ? Json.Read<WinningConditionsEditorSettings>(text)! : new();
+    public WinningConditionsEditorSettings Settings
+    {
+        get
+        {
+            if (wcEditorSettings == null) new JsonResourceLoader<WinningConditionsEditorSettings>(wcEditorSettingPath!, new()).TryLoad(out wcEditorSettings);
+            return wcEditorSettings;
+        }
+    }
 
     public int GetRegenPieceConvertProbabilityIdx(int[] probability) => ProbabilityPreset.Find(Preset.regenPieceConvertProbability, probability);
 

@@ -68,7 +68,7 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
     public bool IsPath => type == TYPE.CONVEYOR && !IsPlate || type == TYPE.PANEL && index == LECell.Scroll;
 
     /// How it's used, in a line.
-    public string Advice => $"{Title}: " + (IsPath ? "draw from cell to cell." : IsLarge ? $"four cells, from the {(IsPlate ? "upper right" : "lower left")} one."
+    public string Advice => $"{Title}: " + (IsPath ? "draw from cell to cell." : IsLarge ? "covers four cells."
         : type == TYPE.PORTAL ? "the wheel changes its number." : Event_btn_index.Length > 1 ? "hold it for variants." : "paint with it.") + " Right button: erase";
 
     public int PassParameter

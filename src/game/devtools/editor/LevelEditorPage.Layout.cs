@@ -83,15 +83,20 @@ public sealed partial class LevelEditorPage
         };
     }
 
-    Element Note() => new Element
+    /// A press leads to where the fault can be mended.
+    Element Note() => new Button(new Element
     {
-        Top = headHeight + 9, Width = 620, Height = 44, Name = "Note",
+        Stretch = true,
         Children =
         [
             new Image("icon-info") { Left = 14, Width = 26, Height = 26, TakesTouch = false, KeepsAspect = true }.Into(out noteSign),
             new Label("", TextStyle.BodyOnDark.At(18)) { Left = 50, Right = 74, Align = Align.Start, Wraps = true, Height = 44 }.Into(out noteText),
             new Label("", TextStyle.Label.At(16).In("#cbbdf6")) { Right = 12, Name = "Place" }.Into(out placeText),
         ],
+    })
+    {
+        Top = headHeight + 9, Width = 620, Height = 44, Name = "Note", Sound = null,
+        Clicked = () => leaves.Selected = Faults.FirstOrDefault() is { Cell: < 0 } ? Palette.Leaves.Length : leaves.Selected,
     }.Into(out note);
 
     Element Board()
@@ -165,6 +170,7 @@ public sealed partial class LevelEditorPage
         rules.Active = leaf == brushes.Children.Count;
         if (rules.Active) rules.Refresh();
         ShowChooser(false);
+        ShowAdvice();
     }
 
     void ShowChooser(bool on)
@@ -186,7 +192,7 @@ public sealed partial class LevelEditorPage
         var fault = Faults.FirstOrDefault();
         noteSign.Sprite = Sprites.Find(fault == null ? "icon-info" : "icon-missed");
         noteText.Style = TextStyle.BodyOnDark.At(18).In(fault == null ? "#e9e2ff" : "#ffc2b8");
-        noteText.Text = fault?.Text ?? LEHelper.CurrentItem?.Advice ?? "";
+        noteText.Text = fault?.Text ?? (rules.Active ? "The wheel, or an arrow that's held, changes a number." : LEHelper.CurrentItem?.Advice ?? "");
         save.Enabled = Faults.Count == 0;
     }
 
@@ -202,10 +208,13 @@ public sealed partial class LevelEditorPage
         aim.Position = new Vector2(at.X - BoardWidth / 2 + more / 2f, at.Y - BoardWidth / 2 + more / 2f) * CELL_GAP_DISTANCE;
     }
 
-    internal void ShowAdvice() => ShowState(Sheet);
+    internal void ShowAdvice()
+    {
+        if (saved != null) ShowState(Sheet);
+    }
 
     /// Something that went right, or couldn't.
-    public static void Say(string text) => Instance!.noteText.Text = text;
+    public static void Say(string text) => Shortcut.Say(text);
 
     void Try()
     {

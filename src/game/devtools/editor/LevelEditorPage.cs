@@ -2,6 +2,7 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools.CheatPad;
 using Glintmoor.Game.Frame;
 using Glintmoor.Game.Lobby;
 using Glintmoor.Game.Navigation;
@@ -84,13 +85,25 @@ public sealed partial class LevelEditorPage : PageHandler
     public override void OnWillEnter(object? param)
     {
         MasterOverlay.SetMode(MasterOverlay.OverlayMode.Hide);
+        LendRightButton(true);
         if (LEHelper.CurrentItem == null)
         {
             LEHelper.CurrentItem = tools[0];
             tools[0].Switch.IsOn = true;
         }
-        if (param is Level wanted) Load(wanted.ThemeId ?? "", wanted.Index + 1);
+        if (param is Level wanted) Enter(wanted.ThemeId ?? "", wanted.Index + 1);
         else if (levelIdx == 0) Load(conditions.themeID, 1);
+    }
+
+    /// What wasn't saved at the last visit isn't lost by opening another level, or the same.
+    void Enter(string theme, int number)
+    {
+        if (!IsChanged) Load(theme, number);
+        else if ((theme, number) != (conditions.themeID, levelIdx)) Flow.Run(this, async () =>
+        {
+            await Wait.Until(static () => !PageManager.IsChanging);
+            Open(theme, number);
+        });
     }
 
     /// Players' packages hold no texts, and a level may have lost its own.
@@ -105,7 +118,17 @@ public sealed partial class LevelEditorPage : PageHandler
         });
     }
 
-    public override void OnWillLeave() => trial.End();
+    public override void OnWillLeave()
+    {
+        trial.End();
+        LendRightButton(false);
+    }
+
+    /// Here it erases; elsewhere it opens the developers' pad.
+    static void LendRightButton(bool isLent)
+    {
+        if (CheatPadManager.Instance.CheatPadObject != null) CheatPadManager.Instance.ActivateGestureDetector(!isLent);
+    }
 
     public override void OnEscape() => Flow.Run(this, GoBack);
 
@@ -160,7 +183,7 @@ public sealed partial class LevelEditorPage : PageHandler
 
     public LevelSheet Sheet => new(conditions.themeID, levelIdx, Title, Idea, MakeBoard());
 
-    public bool IsChanged => HasChanged(Sheet);
+    public bool IsChanged => saved != null && HasChanged(Sheet);
     bool HasChanged(LevelSheet now) => saved != null && (now.Name != saved.Name || now.Idea != saved.Idea || !CompareLevelGameData(now.Board, saved.Board));
 
     /// The board as it's seen, with its rules.

@@ -1,0 +1,16 @@
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools.Solver;
+using Glintmoor.Game.Navigation;
+
+namespace Glintmoor.Game.Devtools.Editor;
+
+/// "LevelEditor=21" begins with this level under the brush.
+public sealed class LevelEditorLaunch : LevelEditorEnvironmentArgumentHandler
+{
+    public override void Activate(Dictionary<string, string> arguments)
+    {
+        var levels = DataManager.BaseTheme.levels;
+        var number = int.TryParse(arguments["leveleditor"], out var wanted) ? Math.Clamp(wanted, 1, levels.Length) : 1;
+        PageManager.Change(LevelTexts.Current == null ? "LevelPage" : nameof(LevelEditorPage), LevelTexts.Current == null ? null : levels[number - 1]);
+    }
+}

@@ -1,23 +1,26 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Devtools.Solver;
 
 namespace Glintmoor.Tour;
 
-/// Levels that play by themselves.
+/// Levels that play by themselves, begun from the developers' pad.
 static class RunStops
 {
-    [Stop("play", 92)]
+    [Stop("play", 92, "--developer")]
     static void Play(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 30);
-        StoreStops.SendGreetingsAway(visitor);
-        visitor.World.Run(static () =>
-        {
-            SolverHandler.Init();
-            SolverManager.Instance.StartSolver(new("tour", "21,22", false, 0, false, 1, 1));
-        });
+        PadStops.InLobby(visitor, 30);
+        visitor.Hold(Input.SecondaryButton, .6);
+        visitor.Press("SolverTab");
+        var levels = (TextField)visitor.Find("LevelsField")!;
+        visitor.World.Run(() => levels.Text = "21,22");
+        visitor.Press("Solve");
         visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
         visitor.Wait(5);
+        visitor.Photograph("pad");
+        visitor.Press("ClosePad");
         visitor.Photograph();
-        visitor.WaitFor(static () => !SolverManager.Instance.IsActive, 900);
+        visitor.WaitFor(static () => !SolverManager.Instance.IsActive && Robot.IsOn("LevelPage"), 900);
     }
 }

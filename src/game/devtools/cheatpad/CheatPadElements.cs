@@ -79,6 +79,7 @@ public sealed class CheatPadSliderField : CheatPadElement
     Slider slider = null!;
 
     public bool isInteger { get; init; }
+    public Action<float>? Changed { get; set; }
     public float min { get; init; }
     public float max { get; init; } = 1;
     float value;
@@ -103,6 +104,7 @@ public sealed class CheatPadSliderField : CheatPadElement
         var rounded = MathF.Round(moved * 10, MidpointRounding.ToEven) / 10;
         if (rounded != moved) slider.Value = rounded;
         Redraw();
+        Changed?.Invoke(rounded);
     }
 
     void Redraw() => sliderText.Text = isInteger ? $"x{(int)Value}" : FormattableString.Invariant($"x{Value:0.0}");

@@ -2,6 +2,7 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools.Solver;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 
@@ -26,6 +27,7 @@ public sealed class CheatPadHandler : Component, IDebugUI
         ScreenListeners.Add(CheatManager.Instance);
         ScreenListeners.Add(new LobbyListener());
         HotKeyHelper.Initialize();
+        _ = (SolverHandler.Init(), PlayRecordHandler.Init());
         Shortcut.SteppedAside += CheatPadManager.Instance.CloseCheatPad;
         Shortcut.Said += static text => MessageBoxAnim.Show(text, 1500);
         foreach (var panel in new Func<Element>[] { static () => new CheatPadHandler().Tree(), static () => new AssetBundleDisplayer().Tree(), static () => new SelectDB().Tree() }) SettingPopup.DeveloperPanels.Add(panel);

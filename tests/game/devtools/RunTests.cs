@@ -4,6 +4,7 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Boards;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools.Editor;
 using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Shell;
@@ -173,11 +174,6 @@ public sealed class RunTests : IDisposable
         public override void Activate(Dictionary<string, string> arguments) { }
     }
 
-    sealed class Editor : LevelEditorEnvironmentArgumentHandler
-    {
-        public override void Activate(Dictionary<string, string> arguments) { }
-    }
-
     [Fact]
     public void Each_tool_knows_its_own_words()
     {
@@ -185,7 +181,7 @@ public sealed class RunTests : IDisposable
         foreach (var (words, isRun, isLearner, isEditor) in new[] { ("rungroup levels", true, false, false), ("rungroup", false, false, false), ("mlagent levels", false, true, false), ("leveleditor", false, false, true) })
         {
             var arguments = words.Split(' ').ToDictionary(static w => w, static _ => "");
-            Assert.Equal((isRun, isLearner, isEditor), (run.IsValidArgument(arguments), new Learner().IsValidArgument(arguments), new Editor().IsValidArgument(arguments)));
+            Assert.Equal((isRun, isLearner, isEditor), (run.IsValidArgument(arguments), new Learner().IsValidArgument(arguments), new LevelEditorLaunch().IsValidArgument(arguments)));
         }
         foreach (var name in new[] { "..", "a/b", "a\\b", "", ".", "C:", " a", "a\n" }) Assert.False(PellorinSolverEnvironmentArgumentHandler.IsPlainName(name));
         Assert.True(PellorinSolverEnvironmentArgumentHandler.IsPlainName("night-2 v1.5"));

@@ -78,6 +78,7 @@ public sealed class SolverView : Recycler
         Preferences.Flush();
         Run.StartSolver(new(sheetNameHandler.GetSheetName(), levels.Text, randomMode.IsOn, (int)randomModeCount.Value, advanceAfterWinning.IsOn,
             int.TryParse(playCountText.Text, CultureInfo.InvariantCulture, out var count) ? count : 1, allowedMoveMultiplier.Value));
+        if (Run.IsActive) OnChangedTimeScale(timeScale.Value);
         JobNumber++;
         Refresh();
     }

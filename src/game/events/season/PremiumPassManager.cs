@@ -210,7 +210,8 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     public void AddProgress(int stars)
     {
         if (stars < 1 || !CanAddProgress()) return;
-        var before = CurrentStep;
+        // Steps that earlier wins have brought he has seen in the lobby.
+        var before = prevStep = CurrentStep;
         Preferences.Together(() =>
         {
             TotalProgress += stars;

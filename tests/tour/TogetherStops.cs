@@ -1,0 +1,73 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Competition.Races.Boat;
+using Glintmoor.Game.Events.Season;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Teams.Events.Chest;
+using Glintmoor.Game.Teams.Service;
+
+namespace Glintmoor.Tour;
+
+/// All races at once, and two players who fill one chest.
+static class TogetherStops
+{
+    [Stop("together", 64, "--date=2026-06-16T10:00")]
+    static void Together(Visitor visitor)
+    {
+        using var other = visitor.Beside("--date=2026-06-16T10:00");
+        Join(other, "Wren", 60);
+        Join(visitor, "Robin", 40);
+        // He also races a boat and for stars.
+        var joined = visitor.World.Run(static () => KeldorRaceHelper.JoinAsync());
+        visitor.WaitFor(() => joined.IsCompleted);
+        // A new gift of the pass keeps him in the lobby, and so does a race that he doesn't know yet: he goes on from a later win that brings none.
+        var wins = 0;
+        for (var (gifts, before) = (Gifts(visitor), -1); wins < 2 || gifts != before; (before, gifts) = (gifts, Gifts(visitor)))
+        {
+            if (wins > 0)
+            {
+                visitor.Press("Close");
+                visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+                StoreStops.SendGreetingsAway(visitor);
+            }
+            SeasonStops.Win(visitor, 41 + wins++, 1);
+        }
+        var clicked = visitor.World.Clock.Time;
+        visitor.Press("Next", 0);
+        visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup") && !PopupManager.IsChanging);
+        visitor.Photograph("next");
+        if (visitor.World.Clock.Time - clicked is > 2 and var late) throw new TimeoutException($"The next level was offered only after {late:0.0} s.");
+        visitor.Press("Close");
+        StoreStops.SendGreetingsAway(visitor);
+
+        SeasonStops.Win(other, 61, 3);
+        other.Press("Close");
+        StoreStops.SendGreetingsAway(other);
+        foreach (var one in (Visitor[])[visitor, other])
+        {
+            one.World.Run(static () => _ = VantleChestPopup.Ask());
+            one.WaitFor(static () => PopupManager.CurrentPopup is VantleChestPopup && !PopupManager.IsChanging);
+            one.Wait(1);
+            one.Photograph(one == visitor ? "robin" : "wren");
+        }
+        var (his, hers) = (Trophies(visitor), Trophies(other));
+        if (his != hers || !his.Contains($"Robin {wins}") || !his.Contains("Wren 1")) throw new InvalidOperationException($"One sees \"{his}\", the other \"{hers}\".");
+    }
+
+    static int Gifts(Visitor visitor) => visitor.World.Run(static () => PremiumPassManager.Instance.CurrentStep);
+
+    static string Trophies(Visitor visitor) => visitor.World.Run(static () =>
+        string.Join(", ", VantleChestManager.Instance.Progress.Members!.Where(static m => m.DisplayName is "Robin" or "Wren").OrderBy(static m => m.DisplayName).Select(static m => $"{m.DisplayName} {m.ContributedPointCount}")));
+
+    static void Join(Visitor visitor, string name, int levels)
+    {
+        TeamStops.InTeams(visitor, levels);
+        TeamStops.Find(visitor, "Moss and");
+        visitor.Press("View", .6);
+        visitor.Press("Join", .6);
+        visitor.Type(name);
+        visitor.Press("OK", 1);
+        visitor.Press("Home", 1);
+        visitor.World.Run(static () => VantleChestManager.Instance.RefreshAsync());
+        visitor.Wait(1);
+    }
+}

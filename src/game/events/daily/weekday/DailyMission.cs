@@ -97,7 +97,7 @@ public static class DailyMission
     // ---- What it hears of levels ----
 
     /// Weekend levels have rewards of their own, and automatic plays none.
-    static bool IsCounting => PlayPage.Mode != GameMode.Challenge && !GorvUtils.GM.isSolverMode;
+    static bool IsCounting => PlayPage.Mode != GameMode.Challenge && GorvUtils.GM is not { isSolverMode: true };
 
     public static void OnBegun(Level level, GameMode mode)
     {

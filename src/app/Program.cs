@@ -27,7 +27,7 @@ if (group != null && !PellorinSolverEnvironmentArgumentHandler.IsPlainName(group
     return 2;
 }
 var data = Value("data") is { } chosen ? Path.GetFullPath(chosen) : group != null ? Unattended.FolderOf(group) : ordinary;
-if (Value("cleared") != null && Path.TrimEndingDirectorySeparator(data) == ordinary)
+if (Value("cleared") != null && Real(data) == Real(ordinary))
 {
     Console.Error.WriteLine("--cleared would change your own progress. Name another folder with --data=FOLDER.");
     return 2;
@@ -75,3 +75,6 @@ void Begin()
 }
 
 string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];
+
+/// Also where a link leads there.
+static string Real(string folder) => Path.TrimEndingDirectorySeparator(Directory.Exists(folder) && new DirectoryInfo(Path.TrimEndingDirectorySeparator(folder)).ResolveLinkTarget(returnFinalTarget: true) is { } end ? end.FullName : folder);

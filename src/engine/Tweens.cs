@@ -48,7 +48,15 @@ public sealed class Tweens
 
     public void Kill(int id) => Each(t => t.Id == id, static t => t.Kill());
     public void Kill(string id) => Each(t => t.NameId == id, static t => t.Kill());
-    public void KillTarget(object target) => Each(t => t.Target == target || t.Target is Component c && c.Object == target, static t => t.Kill());
+
+    /// Lists call it for each line that leaves them, so it makes nothing.
+    public void KillTarget(object target)
+    {
+        var count = running.Count;
+        for (var i = 0; i < count && i < running.Count; i++)
+            if (running[i] is { IsActive: true } tween && (tween.Target == target || tween.Target is Component c && c.Object == target)) tween.Kill();
+    }
+
 
     public void Complete(int id, bool callbacks = true) => Each(t => t.Id == id, t => t.Complete(callbacks));
     public void Complete(string id, bool callbacks = true) => Each(t => t.NameId == id, t => t.Complete(callbacks));

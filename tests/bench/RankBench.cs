@@ -3,6 +3,9 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Art;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Leagues.Leaderboard;
+using Glintmoor.Game.Frame;
+using Glintmoor.Game.Lobby;
+using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Toolkit;
 using Glintmoor.Services;
@@ -10,52 +13,70 @@ using Glintmoor.Window;
 
 namespace Glintmoor.Bench;
 
-/// The board of the world: from the click until it stands, and scrolled from end to end.
+/// The boards as a player opens them: from the click on their tab until the first one stands, and scrolled from end to end.
 static class RankBench
 {
-    const int Visits = 12;
+    const double Frame = 1000.0 / Clock.TicksPerSecond, CalmDown = 3;
 
-    public static void Run(Studio studio)
+    public static void Run(Studio studio) => StartBench.WithPlayer(folder =>
     {
-        using var services = new GlintmoorServices(new ServicesOptions());
-        using var world = new World(new WorldOptions { Net = services.Net, Services = services.Settings });
+        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
+        using var world = new World(new WorldOptions { Time = new MachineTime(), DataFolder = folder, Net = services.Net, Services = services.Settings });
         using var inside = world.Enter();
         Startup.Prepare();
-        world.Tick(60);
-        var root = new LeaderboardRoot();
-        var page = root.Tree();
-        world.Add(new Canvas { Children = [page] });
-        root.Init();
-        var (list, art, opened) = (new DrawList(), studio.ArtAt(1), new List<double>());
-        TableView Shown() => page.GetAllInChildren<TableView>().First(static t => t.IsActive);
-        for (var i = 0; i < Visits; i++)
-        {
-            Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor.TalmorHelper.ReserveUpdateAllCaches();
-            var start = Stopwatch.GetTimestamp();
-            root.ChangeLeaderboard(Group.Players, i % 2 == 0 ? SubGroup.Global : SubGroup.Local);
-            while (Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor.TalmorHelper.IsWillUpdatePlayersCache || Shown().Content.Size.Y < 1000) world.Tick();
-            world.Tick();
-            list.Build(world, art, 1);
-            opened.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            if (i == 0) Program.Print("the first board stands after", opened[0]);
-        }
-        opened.Sort();
-        Program.Print("later ones stand after", opened[Visits / 2]);
-        root.ChangeLeaderboard(Group.Players, SubGroup.Global);
-        world.Tick(60);
+        Startup.Begin();
+        var (list, art) = (new DrawList(), studio.ArtAt(1));
+        Rest();
+
+        var tab = world.Root.GetAllInChildren<Button>().Last(static b => b.IsActive && b.Name == "Ranks").Bounds.Center;
+        foreach (var kind in new[] { InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp }) Input.Current.Report(new InputEvent(kind, tab, Button: 1));
+        var (click, slowest) = (Stopwatch.GetTimestamp(), 0.0);
+        while (Shown() is not { Content.Size.Y: > 1000 }) slowest = Math.Max(slowest, Next());
+        slowest = Math.Max(slowest, Next());
+        Program.Print("the first board stands after the click", Stopwatch.GetElapsedTime(click).TotalMilliseconds);
+        Program.Print("    the slowest frame meanwhile", slowest);
+
+        for (var i = 0; i < 120; i++) Next();
+        // The first time letters and badges are made on the way, which the game does behind the scenes.
         for (var round = 0; round < 2; round++)
         {
-            var (table, times, bytes, collected) = (Shown(), new List<double>(), 0L, GC.CollectionCount(0));
+            var (table, times, bytes, collected) = (Shown()!, new List<double>(), 0L, GC.CollectionCount(0));
             for (var y = 0f; y < table.MaxOffset.Y; y += 150)
             {
-                var (before, start) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+                var before = GC.GetAllocatedBytesForCurrentThread();
                 table.Offset = new(0, y);
-                world.Tick();
-                list.Build(world, art, 1);
-                times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+                times.Add(Draw());
                 bytes += GC.GetAllocatedBytesForCurrentThread() - before;
             }
-            Program.Print($"the slowest frame of {times.Count} through all rows; {GC.CollectionCount(0) - collected} collections", times.Max(), bytes / times.Count);
+            Program.Print($"{(round == 0 ? "first" : "then")}: the slowest frame of {times.Count} through all rows; {GC.CollectionCount(0) - collected} collections", times.Max(), bytes / times.Count);
         }
-    }
+
+        TableView? Shown() => world.Root.GetAllInChildren<LeaderboardRoot>().FirstOrDefault()?.Object.GetAllInChildren<TableView>().FirstOrDefault(static t => t.IsActive);
+
+        double Draw()
+        {
+            var start = Stopwatch.GetTimestamp();
+            world.Tick();
+            list.Build(world, art, 1);
+            return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
+
+        /// As often as a display shows one.
+        double Next()
+        {
+            var took = Draw();
+            if (took < Frame) Thread.Sleep(TimeSpan.FromMilliseconds(Frame - took));
+            return took;
+        }
+
+        /// Whoever greets the player is sent away.
+        void Rest()
+        {
+            for (var rested = 0; rested < CalmDown * Clock.TicksPerSecond; Next())
+            {
+                rested = LevelPage.IsCurrent && PopupManager.CurrentPopup == null && !PopupManager.IsChanging ? rested + 1 : 0;
+                if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
+            }
+        }
+    });
 }

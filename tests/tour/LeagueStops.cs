@@ -6,6 +6,7 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Navigation;
+using Glintmoor.Services;
 
 namespace Glintmoor.Tour;
 
@@ -32,6 +33,12 @@ static class LeagueStops
         visitor.WaitFor(static () => MasterLeague.IsJoined);
         visitor.Wait(1);
         visitor.Photograph("joined");
+        // Before his first trophy there is no table yet.
+        visitor.Press(nameof(MasterLeagueBadge), .1);
+        visitor.WaitFor(static () => Robot.IsOpen(nameof(MasterLeagueNotiPopup)));
+        visitor.Press("Tutorial", 1);
+        visitor.Press("GotIt", 1);
+        visitor.Press("Continue", 1);
         for (var level = 0; level < 3; level++)
         {
             Win(visitor, level == 0 ? "trophy" : null);
@@ -77,6 +84,55 @@ static class LeagueStops
         visitor.Photograph("next-season");
     }
 
+    /// Without a network, without an answer, and without a prize.
+    [Stop("league-alone", 72, "--date=2026-06-14T10:00", "--cleared=9999")]
+    static void Alone(Visitor visitor)
+    {
+        visitor.Faults.Next(Fault.Refused, "/functions", 100000);
+        Arrive(visitor);
+        visitor.World.Run(static () => Reachability.Current.Override = NetworkKind.None);
+        Win(visitor);
+        visitor.Press("Next", .1);
+        Meet(visitor, nameof(MasterLeagueCheckNetworkPopup));
+        visitor.Photograph("no-network");
+        visitor.Press("OK", 1);
+        Rest(visitor);
+        visitor.Press("Package", 1);
+        visitor.Scroll(-200);
+        visitor.Wait(1);
+        visitor.Photograph("level-list");
+        visitor.Press("ComingSoon", 1);
+        visitor.Photograph("coming-soon");
+        visitor.Press("OK", 1);
+        visitor.Press("Close", 1);
+        visitor.World.Run(static () => Reachability.Current.Override = null);
+        visitor.Faults.Clear();
+        // It's asked for again within a minute or two.
+        Meet(visitor, nameof(MasterLeagueNotiPopup), 150);
+        Rest(visitor);
+        visitor.WaitFor(static () => MasterLeague.IsJoined);
+        Win(visitor);
+        visitor.Press("Close", .1);
+        Rest(visitor);
+        visitor.Faults.Next(Fault.Late, "/functions", 100000);
+        visitor.Press(nameof(MasterLeagueBadge), .1);
+        visitor.WaitFor(static () => PopupManager.CurrentPopup is MasterLeagueBoardPopup);
+        visitor.Wait(2);
+        visitor.Photograph("late");
+        visitor.Press(Key.Escape);
+        visitor.Faults.Clear();
+        Rest(visitor);
+        visitor.World.Run(static () => World.Current.Clock.Shift += MasterLeague.Left + TimeSpan.FromSeconds(2));
+        Meet(visitor, nameof(MasterLeagueBoardPopup));
+        visitor.Wait(1);
+        visitor.Photograph("no-prize");
+        visitor.Press("Continue", 1);
+        Rest(visitor);
+        visitor.WaitFor(static () => MasterLeague.IsJoined);
+        visitor.Wait(1);
+        visitor.Photograph("next-season");
+    }
+
     internal static void Arrive(Visitor visitor)
     {
         visitor.StartGame();
@@ -92,9 +148,9 @@ static class LeagueStops
     }
 
     /// Others may greet the player before.
-    internal static void Meet(Visitor visitor, string popup)
+    internal static void Meet(Visitor visitor, string popup, double atMost = 30)
     {
-        for (var tries = 0; tries < 60 && !visitor.World.Run(() => Robot.IsOpen(popup)); tries++)
+        for (var tries = 0; tries < 2 * atMost && !visitor.World.Run(() => Robot.IsOpen(popup)); tries++)
         {
             if (visitor.World.Run(static () => PopupManager.CurrentPopup != null && !PopupManager.IsChanging)) visitor.Press(Key.Escape);
             visitor.Wait(.5);

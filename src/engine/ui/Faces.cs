@@ -10,14 +10,26 @@ sealed class Faces
     const int KeptTexts = 2000;
     static readonly ConcurrentDictionary<(string, bool, string?), Faces> known = new();
 
+    /// For texts of nothing but English letters, digits and signs, of which every list is full: where one face has them all, it has any of them.
+    static readonly ConcurrentDictionary<(bool, string?), Faces?> plain = new();
+    static readonly string plainLetters = string.Concat(Enumerable.Range(' ', '~' - ' ' + 1).Select(static c => (char)c));
+
     readonly Face? one;
     readonly Face[] each = [];
 
     public static Faces Of(string text, bool heading, string? first = null)
     {
+        if (!text.AsSpan().ContainsAnyExceptInRange(' ', '~') && Plain(heading, first) is { } all) return all;
         if (known.TryGetValue((text, heading, first), out var faces)) return faces;
         if (known.Count > KeptTexts) known.Clear();
         return known[(text, heading, first)] = new Faces(text, heading, first);
+    }
+
+    static Faces? Plain(bool heading, string? first)
+    {
+        if (plain.TryGetValue((heading, first), out var faces)) return faces;
+        var all = new Faces(plainLetters, heading, first);
+        return plain[(heading, first)] = all.one != null && all.one == new Faces(" ", heading, first).one ? all : null;
     }
 
     /// Whether the text is read from right to left; nothing if no part of it is.

@@ -37,8 +37,12 @@ static class Fonts
 sealed class Face
 {
     public const float Em = 64;
+
+    /// Into so many steps the shaper divides a size.
+    const int Fine = 512;
     readonly Lazy<SKTypeface> typeface;
-    readonly Lazy<SKShaper> shaper;
+    readonly Lazy<HarfBuzzSharp.Font> shaper;
+    readonly Lazy<HarfBuzzSharp.Buffer> buffer = new(static () => new HarfBuzzSharp.Buffer());
     readonly Lazy<SKFont> font;
     readonly Lazy<float> capHeight;
     readonly Lock gate = new();
@@ -53,9 +57,19 @@ sealed class Face
         HasPictures = file.Contains("Emoji");
         this.isThin = isThin;
         typeface = new(() => SKTypeface.FromFile(file) ?? throw new FileNotFoundException($"The font '{Path.GetFileName(file)}' is missing."));
-        shaper = new(() => new SKShaper(typeface.Value));
+        shaper = new(() => Shaper(typeface.Value));
         font = new(() => At(Em));
         capHeight = new(() => font.Value.Metrics.CapHeight is > 0 and var cap ? cap / Em : .7f);
+    }
+
+    static HarfBuzzSharp.Font Shaper(SKTypeface typeface)
+    {
+        using var file = typeface.OpenStream(out var index).ToHarfBuzzBlob();
+        using var face = new HarfBuzzSharp.Face(file, index) { UnitsPerEm = typeface.UnitsPerEm };
+        var font = new HarfBuzzSharp.Font(face);
+        font.SetScale(Fine, Fine);
+        font.SetFunctionsOpenType();
+        return font;
     }
 
     public int Number { get; }
@@ -78,14 +92,22 @@ sealed class Face
         lock (gate)
         {
             // Clusters are counted in characters of the text, as everybody else does.
-            using var buffer = new HarfBuzzSharp.Buffer();
-            buffer.AddUtf16(text);
-            buffer.GuessSegmentProperties();
-            var result = shaper.Value.Shape(buffer, font.Value);
-            var glyphs = new Glyph[result.Codepoints.Length];
+            var set = buffer.Value;
+            set.ClearContents();
+            set.AddUtf16(text.AsSpan());
+            set.GuessSegmentProperties();
+            shaper.Value.Shape(set);
+            var found = set.GetGlyphInfoSpan();
+            var places = set.GetGlyphPositionSpan();
+            var glyphs = new Glyph[found.Length];
+            float x = 0, y = 0;
             for (var i = 0; i < glyphs.Length; i++)
-                glyphs[i] = new Glyph((ushort)result.Codepoints[i], result.Points[i].X / Em, -result.Points[i].Y / Em, (int)result.Clusters[i]);
-            return (glyphs, result.Width / Em, buffer.Direction == HarfBuzzSharp.Direction.RightToLeft);
+            {
+                ref readonly var place = ref places[i];
+                glyphs[i] = new Glyph((ushort)found[i].Codepoint, (x + place.XOffset) / Fine, (y + place.YOffset) / Fine, (int)found[i].Cluster);
+                (x, y) = (x + place.XAdvance, y + place.YAdvance);
+            }
+            return (glyphs, x / Fine, set.Direction == HarfBuzzSharp.Direction.RightToLeft);
         }
     }
 

@@ -64,7 +64,9 @@ public class Label : Element
     {
         if (block != null) return block;
         var whole = Typesetter.Set(Text, Style, Wraps ? width : 0, ReadsTags);
-        return block = Ellipsis && Cut(whole, Size.X) is var shown && !ReferenceEquals(shown, Text) ? Typesetter.Set(shown, Style, 0, ReadsTags) : whole;
+        if (!Ellipsis || Cut(whole, Size.X) is var shown && ReferenceEquals(shown, Text)) return block = whole;
+        Typesetter.Release(whole);
+        return block = Typesetter.Set(shown, Style, 0, ReadsTags);
     }
 
     string Cut(float width) => Cut(Typesetter.Set(Text, Style, 0, false), width);
@@ -89,7 +91,13 @@ public class Label : Element
     }
 
     /// How large a text gets, without showing it.
-    public static Vector2 Measure(string text, TextStyle style, float maxWidth = 0, bool readsTags = true) => Typesetter.Set(text, style, maxWidth, readsTags).Size;
+    public static Vector2 Measure(string text, TextStyle style, float maxWidth = 0, bool readsTags = true)
+    {
+        var block = Typesetter.Set(text, style, maxWidth, readsTags);
+        var size = block.Size;
+        Typesetter.Release(block);
+        return size;
+    }
 
     /// What a player wrote, to stand among tags: it's shown letter by letter.
     public static string Quote(string text) => Markup.Quote(text);

@@ -21,9 +21,21 @@ public abstract class Layout : Element
     {
         get
         {
-            if (!measured && !arranging) Keep(Measure(Members()));
+            if (measured || arranging) return content;
+            var members = Members();
+            Keep(Measure(members));
+            Return(members);
             return content;
         }
+    }
+
+    /// Lists that aren't needed any more: what scrolls is measured again and again.
+    [ThreadStatic] static Stack<List<Element>>? spare;
+
+    static void Return(List<Element> members)
+    {
+        members.Clear();
+        (spare ??= new()).Push(members);
     }
 
     void Keep(Vector2 size) => (content, measured) = (size, true);
@@ -65,24 +77,27 @@ public abstract class Layout : Element
     internal bool Arrange()
     {
         if (arranging) return false;
-        var size = Size;
+        var (size, members) = (Size, Members());
         arranging = true;
         try
         {
-            var members = Members();
             if (!measured) Keep(Measure(members));
             Place(members, size, content);
             arranged = true;
         }
-        finally { arranging = false; }
+        finally
+        {
+            arranging = false;
+            Return(members);
+        }
         return true;
     }
 
     List<Element> Members()
     {
-        var members = new List<Element>(Children.Count);
-        foreach (var child in Children)
-            if (child is Element { Active: true, IgnoresLayout: false } element) members.Add(element);
+        var members = spare is { Count: > 0 } ? spare.Pop() : new List<Element>(Children.Count);
+        for (var i = 0; i < Children.Count; i++)
+            if (Children[i] is Element { Active: true, IgnoresLayout: false } element) members.Add(element);
         return members;
     }
 

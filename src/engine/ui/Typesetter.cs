@@ -22,7 +22,7 @@ struct Letter
 sealed class TextBlock
 {
     public required Letter[] Letters { get; init; }
-    public required Vector2 Size { get; init; }
+    public required Vector2 Size { get; set; }
     public required float[] LineWidths { get; init; }
     public required (string Name, Box Box)[] Links { get; init; }
 }
@@ -30,7 +30,7 @@ sealed class TextBlock
 /// Breaks texts into lines and puts the letters in their places. Needs no window.
 static class Typesetter
 {
-    const int KeptWords = 4000;
+    const int KeptWords = 8000;
     static readonly ConcurrentDictionary<(string, Face), Run> shaped = new();
 
     sealed record Run(Face Face, Face.Glyph[] Glyphs, float Width, int Start, Way Way);
@@ -41,7 +41,7 @@ static class Typesetter
     [ThreadStatic] static Setting? spare;
 
     /// Nobody shows it any more: the next text of the same length takes its place.
-    public static void Release(TextBlock block) => spare?.Keep(block.Letters);
+    public static void Release(TextBlock block) => spare?.Keep(block);
 
     public static TextBlock Set(string text, TextStyle style, float maxWidth, bool tags)
     {
@@ -65,9 +65,9 @@ static class Typesetter
     }
 
     /// A word in runs of one face each. It begins at a character of its text.
-    static List<Run> Shape(string word, Faces faces, int at)
+    static void Shape(string word, Faces faces, int at, List<Run> runs)
     {
-        var runs = new List<Run>(1);
+        runs.Clear();
         for (int start = 0, end; start < word.Length; start = end)
         {
             var face = faces.At(at + start);
@@ -75,7 +75,6 @@ static class Typesetter
             var run = Shape(end - start == word.Length ? word : word[start..end], face);
             runs.Add(start == 0 ? run : run with { Start = start });
         }
-        return runs;
     }
 
     static Run Shape(string text, Face face)
@@ -95,24 +94,27 @@ static class Typesetter
         readonly List<float> widths = [];
         readonly List<(string, Box)> links = [];
         readonly List<Writing.Stretch> stretches = [];
+        readonly List<Run> runs = [];
         float x, filled, y;
         int character, written;
 
-        readonly Stack<Letter[]>?[] free = new Stack<Letter[]>?[Longest];
+        /// Of one line, by their length.
+        readonly Stack<TextBlock>?[] free = new Stack<TextBlock>?[Longest];
         const int Longest = 32, Most = 64;
 
-        public void Keep(Letter[] used)
+        public void Keep(TextBlock used)
         {
-            if (used.Length == 0 || used.Length >= Longest) return;
-            var same = free[used.Length] ??= new();
+            if (used.Letters.Length is 0 or >= Longest || used.LineWidths.Length != 1 || used.Links.Length > 0) return;
+            var same = free[used.Letters.Length] ??= new();
             if (same.Count < Most) same.Push(used);
         }
 
-        Letter[] Take()
+        TextBlock? Take()
         {
-            if (letters.Count >= Longest || free[letters.Count] is not { Count: > 0 } same) return [.. letters];
+            if (letters.Count >= Longest || widths.Count != 1 || links.Count > 0 || free[letters.Count] is not { Count: > 0 } same) return null;
             var taken = same.Pop();
-            letters.CopyTo(taken);
+            letters.CopyTo(taken.Letters);
+            (taken.LineWidths[0], taken.Size) = (widths[0], new(widths[0], lineHeight));
             return taken;
         }
 
@@ -138,23 +140,22 @@ static class Typesetter
                 filled = x;
                 return;
             }
-            foreach (var word in Words(text))
-            {
-                if (word == "\n") Break();
-                else PutCut(word, piece, size);
-                character += word.Length;
-                written += word.Length;
-            }
+            if (maxWidth <= 0 && !text.Contains('\n')) Add(text, piece, size);
+            else
+                foreach (var word in Words(text)) Add(word, piece, size);
+        }
+
+        void Add(string word, Markup.Piece piece, float size)
+        {
+            if (word == "\n") Break();
+            else PutCut(word, piece, size);
+            character += word.Length;
+            written += word.Length;
         }
 
         /// Breaks are possible after spaces, and between characters that aren't written with spaces.
-        IEnumerable<string> Words(string text)
+        static IEnumerable<string> Words(string text)
         {
-            if (maxWidth <= 0 && !text.Contains('\n'))
-            {
-                if (text.Length > 0) yield return text;
-                yield break;
-            }
             for (int start = 0, at = 0; at < text.Length; at++)
             {
                 if (text[at] == '\n')
@@ -178,11 +179,11 @@ static class Typesetter
         {
             for (var at = 0; at < word.Length;)
             {
-                var runs = Shape(at == 0 ? word : word[at..], faces, written + at);
+                Shape(at == 0 ? word : word[at..], faces, written + at, runs);
                 var fits = maxWidth > 0 ? Fitting(runs, maxWidth / size) : int.MaxValue;
-                var end = fits < word[at..].TrimEnd(' ').Length ? at + fits : word.Length;
-                if (end < word.Length) runs = Shape(word[at..end], faces, written + at);
-                Put(word[at..end], runs, piece, size, character + at);
+                var end = fits < word.AsSpan(at).TrimEnd(' ').Length ? at + fits : word.Length;
+                if (end < word.Length) Shape(word[at..end], faces, written + at, runs);
+                Put(word.AsSpan(at, end - at), piece, size, character + at);
                 at = end;
             }
         }
@@ -202,9 +203,10 @@ static class Typesetter
             return int.MaxValue;
         }
 
-        void Put(string word, List<Run> runs, Markup.Piece piece, float size, int first)
+        void Put(ReadOnlySpan<char> word, Markup.Piece piece, float size, int first)
         {
-            var width = runs.Sum(r => r.Width) * size;
+            var width = 0f;
+            foreach (var run in runs) width += run.Width * size;
             var trailing = Trailing(word, runs[^1]) * size;
             Fit(width - trailing);
             var from = x;
@@ -228,7 +230,7 @@ static class Typesetter
         }
 
         /// The width of the spaces at a word's end: they may stand out of a line and don't count for its middle.
-        static float Trailing(string word, Run last)
+        static float Trailing(ReadOnlySpan<char> word, Run last)
         {
             var spaces = Math.Min(word.Length - word.TrimEnd(' ').Length, last.Glyphs.Length);
             return spaces == 0 ? 0 : last.Width - last.Glyphs[^spaces].X;
@@ -254,9 +256,9 @@ static class Typesetter
             // The first baseline lies so that capitals stand in the middle of a line.
             var lift = (lineHeight + Fonts.First(style.IsHeading).CapHeight * style.Size) / 2;
             for (var i = 0; i < letters.Count; i++) letters[i] = letters[i] with { Place = letters[i].Place - new Vector2(0, lift) };
-            return new TextBlock
+            return Take() ?? new TextBlock
             {
-                Letters = Take(), LineWidths = [.. widths], Size = new(widths.Max(), widths.Count * lineHeight),
+                Letters = [.. letters], LineWidths = [.. widths], Size = new(widths.Max(), widths.Count * lineHeight),
                 Links = links.Count == 0 ? [] : [.. links.Select(l => (l.Item1, l.Item2 with { Y = l.Item2.Y - lift }))],
             };
         }

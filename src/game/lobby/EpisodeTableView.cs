@@ -18,7 +18,7 @@ public sealed class EpisodeTableView : Component
     public EpisodeTableView() => tableView = new()
     {
         spacing = new(0, 12), OnGetCellItem = Create, OnReleaseCellItem = Pool.AbandonImmediate, OnGetTotalCellItemCount = static () => EpisodeCount,
-        OnGetCellItemSize = static i => packageOpenList.Contains(i) ? EpisodeItem.OpenSize : EpisodeItem.ClosedSize, contentBottomPadding = 10,
+        OnGetCellItemSize = static i => packageOpenList.Contains(i) ? EpisodeItem.OpenSize : EpisodeItem.ClosedSize, contentBottomPadding = 62,
     };
 
     public static int EpisodeCount => DataManager.MaxLevel / DataManager.LevelCountPerEpisode;

@@ -155,6 +155,7 @@ public static class Features
     {
         LevelEvents.Won += static win => { _ = KeldorRaceHelper.SubmitAsync(); };
         LevelEvents.Won += static win => { _ = LeaderboardDataHelper.UploadPlayerData(); };
+        LevelPage.Entered += LeaderboardDataHelper.IntroducePlayer;
         LevelEvents.Won += StarRace.OnWon;
         StarRaceBadge.Listen();
         LevelEvents.Won += VantleChestManager.OnWon;

@@ -14,7 +14,7 @@ namespace Glintmoor.Game.Shell;
 public static class MultiContents
 {
     public const string AppName = "Glintmoor";
-    const double Patience = 20, FirstPause = 5, LongestPause = 300;
+    const double Patience = 20, FirstPause = 5, LongestPause = 60;
 
     /// Nothing where nobody is to be asked.
     public static string CloudFunctionsURL => ServiceSettings.Get("cloud_functions_url") ?? "";

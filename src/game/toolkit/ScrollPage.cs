@@ -9,6 +9,10 @@ namespace Glintmoor.Game.Toolkit;
 public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
 {
     const float Arrived = .05f;
+
+    /// Over this part of its way a page fades in and out: a wide window shows what lies beside the middle.
+    const float Fading = .15f;
+
     readonly Element content = new() { Name = "Content", Anchor = new(.5f), Pivot = new(0, .5f) };
     readonly List<Element> pages = [];
     readonly List<float> places = [];
@@ -163,8 +167,10 @@ public sealed class ScrollPage : Element, IBeginDrag, IDrag, IEndDrag
     {
         for (var i = 0; i < pages.Count; i++)
         {
-            var visible = MathF.Abs(PlaceOf(i) - shift) < (Size.X + pages[i].Size.X) / 2;
+            var inside = (Size.X + pages[i].Size.X) / 2 - MathF.Abs(PlaceOf(i) - shift);
+            var visible = inside > 0;
             pages[i].IsShown = visible;
+            if (visible) pages[i].Opacity = Math.Min(1, inside / (Fading * Size.X));
             if (visible && visiblePages.Add(i)) onAppearPage?.Invoke(i, pages[i]);
             else if (!visible && visiblePages.Remove(i)) onDisappearPage?.Invoke(i, pages[i]);
         }

@@ -61,14 +61,31 @@ public sealed class BoardService : IService
     {
         var account = accounts.Asker(call);
         var country = call.Read<Wanted>().country ?? "";
-        var (sign, near) = (Signs(), rivals.LivingIn(country));
-        var real = Entries.FindAll().Select(e => (Row: Shown(e, sign), IsNear: e.Id == account || Countries.IsSame(country, e.Country))).ToArray();
-        var invented = rivals.Board(now()).Select(p => (Row: Shown(p, sign), IsNear: near(p.Rival))).OrderByDescending(static p => p.Row.score1).ToArray();
-        return new
+        var (sign, isNear) = (Signs(), rivals.LivingIn(country));
+        // The first look is waited for, and plain lists need the least to begin with.
+        List<Row> global = [], local = [];
+        foreach (var progress in rivals.Board(now()))
         {
-            result = "success", reason = "", global = real.Concat(invented.Take(Longest)).Select(static p => p.Row),
-            local = real.Where(static p => p.IsNear).Concat(invented.Where(static p => p.IsNear).Take(Longest)).Select(static p => p.Row),
-        };
+            var row = Shown(progress, sign);
+            global.Add(row);
+            if (isNear(progress.Rival)) local.Add(row);
+        }
+        Cut(global);
+        Cut(local);
+        foreach (var entry in Entries.FindAll())
+        {
+            var row = Shown(entry, sign);
+            global.Add(row);
+            if (entry.Id == account || Countries.IsSame(country, entry.Country)) local.Add(row);
+        }
+        return new { result = "success", reason = "", global, local };
+    }
+
+    /// Invented players with the fewest stars make room; nobody real does.
+    static void Cut(List<Row> rows)
+    {
+        rows.Sort(static (a, b) => b.score1.CompareTo(a.score1));
+        if (rows.Count > Longest) rows.RemoveRange(Longest, rows.Count - Longest);
     }
 
     Row Shown(Entry entry, Func<string, object?> sign) => new(entry.Id, entry.Name, entry.Stars, entry.Levels, entry.Country, sign(entry.Id));

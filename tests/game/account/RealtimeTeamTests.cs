@@ -69,8 +69,13 @@ public sealed class RealtimeTeamTests : IDisposable
             Until(world, () => Teams.Chats?.Exists(c => c.Type == type) == true);
             return world.Run(() => Teams.Chats!.Last(c => c.Type == type).UId);
         }
+        // Who was turned away may ask again.
         var request = Line(ada, ChatType.JoinRequest);
         Assert.Equal(DBErrorCode.UserNotJoinTeam, Try(bo, () => Teams.AcceptJoinRequest(team.UId, request)));
+        Assert.Equal(DBErrorCode.None, Try(ada, () => Teams.DeclineJoinRequest(team.UId, request)));
+        Until(ada, () => !Teams.Chats!.Exists(c => c.UId == request));
+        Assert.Equal(DBErrorCode.None, Try(bo, () => Teams.JoinTeam(team.UId, Own, 12)));
+        request = Line(ada, ChatType.JoinRequest);
         Assert.Equal(DBErrorCode.None, Try(ada, () => Teams.AcceptJoinRequest(team.UId, request)));
 
         // What any answer tells in the first moment after joining doesn't keep him from hearing more.
@@ -82,11 +87,21 @@ public sealed class RealtimeTeamTests : IDisposable
         // Talk and hearts.
         Assert.Equal(DBErrorCode.None, Do(bo, () => Teams.SendChatMessage(team.UId, "Bo", Own, "Hoot!")).error);
         Until(ada, () => Teams.Chats!.Exists(c => c.Message == "Hoot!" && c.SenderId == boId));
+        var hoot = Line(ada, ChatType.Normal);
+        Assert.Equal([DBErrorCode.NoAuthority, DBErrorCode.None], [Try(bo, () => Teams.Report(Own, team.UId, hoot)), Try(ada, () => Teams.Report(Own, team.UId, hoot))]);
         Do(bo, () => Teams.RequestHeart(team.UId, "Bo", Own));
         var heart = Line(ada, ChatType.HeartRequest);
         Assert.Equal([DBErrorCode.None, DBErrorCode.AlreadySendHeart], [Try(ada, () => Teams.SendHeart(team.UId, heart, Own)), Try(ada, () => Teams.SendHeart(team.UId, heart, Own))]);
         Until(bo, static () => Teams.MyData.Rewards.Values.SingleOrDefault() is { RewardType: RewardType.heart, RewardCount: 1 });
         Until(bo, () => Teams.TeamData.Members[adaId].WeeklyHeartCount == 1);
+
+        // Only the leader changes it, whoever that is.
+        var edits = new Dictionary<string, object?> { ["desc"] = "We whisper", ["badge"] = 7, ["min_level"] = 3, ["closed"] = false };
+        Assert.Equal([DBErrorCode.NoAuthority, DBErrorCode.None], [Try(bo, () => Teams.EditTeam(team.UId, Own, edits)), Try(ada, () => Teams.EditTeam(team.UId, Own, edits))]);
+        Until(bo, static () => Teams.TeamData is { Description: "We whisper", BadgeIndex: 7, MinLevel: 3, IsClosed: false });
+        Assert.Equal([DBErrorCode.NoAuthority, DBErrorCode.None], [Try(bo, () => Teams.PromoteMember(team.UId, Own, boId)), Try(ada, () => Teams.PromoteMember(team.UId, Own, boId))]);
+        Until(ada, () => Teams.TeamData.Members[boId].IsLeader && !Teams.TeamData.Members[adaId].IsLeader);
+        Assert.Equal(DBErrorCode.None, Try(bo, () => Teams.PromoteMember(team.UId, Own, adaId)));
 
         // Stars fill the chest, and each opens it once.
         Assert.Equal((ErrorCode.NotParticipatedEvent, -1), Do(bo, static () => Chests.RequestGetReward(Own)));
@@ -123,6 +138,14 @@ public sealed class RealtimeTeamTests : IDisposable
         Assert.Equal(DBErrorCode.None, Try(ada, () => Teams.LeaveTeam(team.UId, Own)));
         Until(ada, static () => !Teams.HasTeam());
         Assert.Empty(Do(bo, static () => Teams.SearchTeam("owls")));
+
+        // One that is removed leaves nobody behind.
+        var second = Do(ada, static () => Teams.CreateTeam("Moor Foxes", "", 1, 0, false, 2, Own, 30)).data.UId;
+        Until(ada, static () => Teams.HasTeam());
+        Assert.Single(Do(bo, static () => Teams.SearchTeam("foxes")));
+        Do(ada, async () => { await Teams.RemoveTeam(second); return true; });
+        Until(ada, static () => !Teams.HasTeam());
+        Assert.Empty(Do(bo, static () => Teams.SearchTeam("foxes")));
     }
 
     /// Only hears where somebody listens.

@@ -1,8 +1,13 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
+using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Competition.Leagues.Master;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Platform;
+using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Tests.Events.Daily;
@@ -183,6 +188,70 @@ public sealed class LeagueTests : DailyGame
         Start();
         Refresh();
         Assert.Equal(1, world.Run(static () => (int)Own));
+    }
+
+    /// He plays on undisturbed. What he wins after the end counts for no season, and the lobby tells him the rest.
+    [Fact]
+    public void A_level_that_outlasts_its_season_brings_no_trophy()
+    {
+        world = Open("player", isWhole: true, net: services.Net, services: services.Settings);
+        Later(world, start - world.Clock.Now);
+        Until(world, static () => IsOn("PlayPage"));
+        world.Run(static () =>
+        {
+            Clear(DataManager.MaxLevel);
+            PageManager.Change("LevelPage");
+        });
+        Rest(world);
+        Until(world, static () => MasterLeague.IsJoined);
+        Win();
+        Win();
+        Refresh();
+        world.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(MasterData.CurrentLevel, GameMode.Master)));
+        Until(world, static () => IsOn("PlayPage") && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
+        var first = Season;
+        End();
+        world.Tick(600);
+        Assert.NotEqual(first, Season);
+        Assert.Equal((2, true, true), world.Run(static () => (MasterData.LevelIndex, PopupManager.CurrentPopup == null, IsOn("PlayPage"))));
+        world.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
+        Until(world, static () => MasterData.LevelIndex == 3);
+        Refresh();
+        Assert.Equal((2, first), world.Run(static () => ((int)Own, MasterLeague.Manager.TableInfo!.SeasonId)));
+        world.Run(static () => PageManager.Change("LevelPage"));
+        Rest(world);
+        Until(world, static () => MasterLeague.IsJoined);
+        Refresh();
+        Assert.Equal((0, 0), world.Run(static () => ((int)Own, MasterData.LevelIndex)));
+        Assert.Empty(Errors);
+    }
+
+    /// What a deletion can't reach is still there, and it says so.
+    [Fact]
+    public void An_account_that_is_deleted_takes_its_league_along()
+    {
+        Start();
+        Join();
+        Win();
+        Refresh();
+        ErrorReason Delete()
+        {
+            var done = world.Run(UserDataDeleteHelper.DeleteMultiContentsData);
+            Until(world, () => done.IsCompleted);
+            return done.Result;
+        }
+        ChampionsLeagueManager.RequestResult Ask()
+        {
+            var asked = world.Run(static () => ChampionsLeagueManager.Instance.RequestGetChampionsLeagueTableByUserId(MasterLeague.MyUserId));
+            Until(world, () => asked.IsCompleted);
+            return asked.Result;
+        }
+        services.Faults.Next(Fault.Refused, League + "/deleteUser");
+        Assert.Equal((false, "fail to delete champions league userinfo"), (Delete() is var failed && failed.isOk, failed.reason));
+        Assert.Equal(ChampionsLeagueManager.RequestResult.Ok, Ask());
+        Assert.True(Delete().isOk);
+        Assert.Equal(ChampionsLeagueManager.RequestResult.NoTable, Ask());
+        Assert.Empty(world.Run(static () => ChampionsLeagueManager.LeagueDatabase.Text(LeagueDatabase.TableInfo, "ChampionsLeagueTableData_" + ChampionsLeagueManager.RootRefPath)));
     }
 
     [Fact]

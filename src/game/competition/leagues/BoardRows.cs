@@ -70,7 +70,7 @@ public abstract class LeaderBoardPlaceDisplay : LeaderBoardRewardDisplay
         medal.Active = rank is > 0 and < 4;
         rankText.Active = rank > 3;
         if (medal.Active) medal.Sprite = SpriteCacheHelper.Get($"rank{rank}_medal");
-        words.Text = reward != null ? isRunning ? "Your place now,\nand what it brings" : "Your place,\nand what it brings" : rank > 0 ? "The first ten\nwin something." : "";
+        words.Text = reward != null ? isRunning ? "Your place now,\nand what it brings" : "Your place,\nand what it brings" : rank > 0 ? "The first ten win\ncoins and boosters." : "";
     }
 }
 

@@ -9,7 +9,7 @@ namespace Glintmoor.Game.Competition.Leagues;
 public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, new()
 {
     public const float Wide = 544, Step = 88;
-    const float PinnedAbove = -4, Edge = 14;
+    const float PinnedAbove = -4, Edge = 14, Foot = 20;
 
     readonly Action<TRow, int, int> fill;
     readonly ScrollView scrollRect;
@@ -40,8 +40,8 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         myIdx = own;
         if (own >= 0 && own < count) fill(myRankingItem, own, own);
         Clear();
-        // The pinned line hides none of them.
-        list.Height = count * Step + 20;
+        // The pinned line hides none of them, and at the end, too, none is cut off above.
+        list.Height = Math.Max(0, MathF.Ceiling((count * Step + Foot - scrollRect.Size.Y) / Step)) * Step + Math.Min(scrollRect.Size.Y, count * Step + Foot);
         for (var i = 0; i < count; i++)
         {
             if (Pool.GetItem<TRow>(typeof(TRow).Name, list) is not { } item) continue;
@@ -125,6 +125,6 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         OnScrollUserTable();
     }
 
-    /// How far the list is pushed up to show a line in its middle.
-    float Visible(float index) => Math.Clamp(index * Step - scrollRect.Size.Y / 2 + Step / 2, 0, Math.Max(0, list.Height - scrollRect.Size.Y));
+    /// How far the list is pushed up to show a line in its middle. Where it rests no line is cut off above.
+    float Visible(float index) => Math.Clamp((index - MathF.Floor(scrollRect.Size.Y / Step / 2)) * Step, 0, Math.Max(0, list.Height - scrollRect.Size.Y));
 }

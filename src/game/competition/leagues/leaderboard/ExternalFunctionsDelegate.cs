@@ -52,7 +52,8 @@ public sealed class ExternalFunctionsDelegate : IExternalFunctionsDelegate
 
     static string CreateTempMyName() => $"User{World.Current.Effects.Range(0, 1_000_000):D6}";
 
-    public static Sprite? GetTeamBadgeSprite(int badgeIndex) => SpriteCacheHelper.Get($"img_teamBadge_{badgeIndex + 1:00}");
+    static readonly string[] badges = [.. Enumerable.Range(1, 99).Select(static i => $"img_teamBadge_{i:00}")];
+    public static Sprite? GetTeamBadgeSprite(int badgeIndex) => badges.ElementAtOrDefault(badgeIndex) is { } name ? SpriteCacheHelper.Get(name) : null;
     public static void PlayButtonClickSound() => VoskSoundHelper.Play("Talmor_button_click");
     public static void ShowTeamInfoPopup(string teamId) => TeamInfoPopup.OpenPopup(teamId, "ByLeaderboard");
 

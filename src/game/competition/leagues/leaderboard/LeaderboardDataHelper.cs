@@ -1,5 +1,7 @@
+using Glintmoor.Engine;
 using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
 
@@ -49,6 +51,21 @@ public static class LeaderboardDataHelper
                 return true;
         }
     }
+
+    /// Once the lobby rests for the first time: whoever opens the boards then waits for them alone.
+    public static void IntroducePlayer()
+    {
+        var state = World.Current.Get<State>();
+        if (state.IsIntroduced) return;
+        state.IsIntroduced = true;
+        Flow.Run(static async () =>
+        {
+            await LobbyRest.Come();
+            await UploadPlayerData();
+        });
+    }
+
+    sealed class State { public bool IsIntroduced; }
 
     /// His stars and levels. What developers try out stands on no board.
     public static Task UploadPlayerData()

@@ -60,7 +60,9 @@ public abstract class LeaderboardItem : Recycler, IPointerClick
         return made;
     }
 
-    static LeaderboardItem? Take<T>(SceneObject parent) where T : LeaderboardItem => Pool.GetItem<T>(Prefix + typeof(T).Name, parent);
+    static LeaderboardItem? Take<T>(SceneObject parent) where T : LeaderboardItem => Pool.GetItem<T>(Template<T>.Name, parent);
+
+    static class Template<T> { public static readonly string Name = Prefix + typeof(T).Name; }
 
     public static void Destroy(SceneObject item) => Pool.AbandonImmediate(item);
 

@@ -8,7 +8,9 @@ public sealed class LevelPagePresenter : Component
 {
     const float Span = 450, High = 300;
     const int Masts = 6;
+    const double Glance = 1;
     Element? masterLeagueBGObject;
+    double nextGlance;
 
     public static Element Make() => new Element().With(new LevelPagePresenter());
 
@@ -22,6 +24,14 @@ public sealed class LevelPagePresenter : Component
     {
         MasterLeague.OnJoinStateChanged -= DisplayMastserLeagueBG;
         MasterLeague.OnLoadLeagueInfo -= DisplayMastserLeagueBG;
+    }
+
+    /// The player may take part without news of it: the lobby is made late, or the time was set right.
+    protected override void OnUpdate()
+    {
+        if (World.Clock.Time < nextGlance) return;
+        nextGlance = World.Clock.Time + Glance;
+        DisplayMastserLeagueBG(MasterLeague.IsJoined ? MasterLeague.JoinStatus.Joined : MasterLeague.JoinStatus.Disjoined);
     }
 
     void DisplayMastserLeagueBG(MasterLeague.JoinStatus joinStatus)

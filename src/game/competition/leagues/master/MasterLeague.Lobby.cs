@@ -28,6 +28,8 @@ public static partial class MasterLeague
             else if (NeedJoin) await MasterLeagueNotiPopup.ProcessMasterLeagueJoinFlowAsync();
         }
         finally { own.IsSpeaking = false; }
+        // The next season may have come while the player was still looking at the last one.
+        if (NeedJoin && !HasRewardForClaim) await MasterLeagueNotiPopup.ProcessMasterLeagueJoinFlowAsync();
     }
 
     // ---- Prizes ----

@@ -56,8 +56,14 @@ public static partial class MasterLeague
     public static bool HasRank => IsInitialized && TeamDBController.Instance.IsConnected && Manager.TableInfo is { } table && MyInfo is { } own
         && (!own.IsRewarded || table.StartTimestamp <= Now && Now <= table.EndTimestamp);
 
+    /// He has joined, and his first trophy will open a table.
+    public static bool WaitsForTrophy => IsAvailable && IsJoined && MyInfo == null && Wins is { trophies: 0 };
+
     /// How long the player's table still counts.
     public static TimeSpan Left => Manager.TableInfo is { } table ? TimeSpan.FromMilliseconds(table.EndTimestamp - Now) : TimeSpan.Zero;
+
+    /// How long the league's present season lasts.
+    public static TimeSpan LeagueLeft => LeagueInfo is { } info ? TimeSpan.FromMilliseconds(info.EndTimestamp - Now) : TimeSpan.Zero;
 
     public static bool HasVisitedTutorial { get => DataManager.Config.Get(TUTORIAL_VISITED_KEY, false); set => DataManager.Config.Set(TUTORIAL_VISITED_KEY, value); }
     public static string LastOpenSeasonID { get => DataManager.Config.HasKey(LAST_OPEN_SEASON_ID_KEY) ? DataManager.Config.Get(LAST_OPEN_SEASON_ID_KEY, "") : ""; set => DataManager.Config.Set(LAST_OPEN_SEASON_ID_KEY, value); }
@@ -144,7 +150,8 @@ public static partial class MasterLeague
             if (waited && own.IsTableKnown && Manager.TableInfo == null) _ = CollectLater();
         }
         OnUpdateTable();
-        if (!own.IsTableKnown) _ = Flow.Run(LookAgain);
+        if (own.IsTableKnown) _ = Flow.Run(LearnNames);
+        else _ = Flow.Run(LookAgain);
     }
 
     /// As long as nobody answers, now and then.
@@ -179,15 +186,21 @@ public static partial class MasterLeague
     public static async Task<bool> SyncWithServer()
     {
         await CheckTableInfo();
-        if (!state.IsTableKnown || LeagueUserInfos is not { } rows) return state.IsTableKnown;
-        string[] unknown = [.. rows.Select(static r => r.UserId).Where(static id => id != MyUserId && !state.UserInfos.ContainsKey(id))];
-        if (unknown.Length == 0) return true;
-        foreach (var user in await TeamDBController.Instance.GetUsers(unknown) ?? [])
-            if (user is { UId: { } id, Name: { Length: > 0 } name }) state.UserInfos[id] = name;
-        return true;
+        await LearnNames();
+        return state.IsTableKnown;
     }
 
-    public static string NameOf(string userId) => userId == MyUserId && TeamDBController.Instance.MyData.Name is { Length: > 0 } own ? own : state.UserInfos.GetValueOrDefault(userId, "...");
+    /// Each is asked for once.
+    static async Task LearnNames()
+    {
+        if (LeagueUserInfos is not { } rows) return;
+        string[] unknown = [.. rows.Select(static r => r.UserId).Where(static id => id != MyUserId && !state.UserInfos.ContainsKey(id))];
+        if (unknown.Length == 0) return;
+        foreach (var user in await TeamDBController.Instance.GetUsers(unknown) ?? [])
+            if (user is { UId: { } id, Name: { Length: > 0 } name }) state.UserInfos[id] = name;
+    }
+
+    public static string NameOf(string userId) => userId == MyUserId ? Leaderboard.ExternalFunctionsDelegate.Name : state.UserInfos.GetValueOrDefault(userId, "...");
 
     sealed class State
     {

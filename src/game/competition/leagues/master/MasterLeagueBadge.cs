@@ -26,28 +26,33 @@ public sealed class MasterLeagueBadge() : BadgeHandler("icon-league", "League")
 
     public override void UpdateActivation()
     {
-        IsShown = MasterLeague.IsAvailable && MasterLeague.HasRank;
+        var hasRank = MasterLeague.IsAvailable && MasterLeague.HasRank;
+        IsShown = hasRank || MasterLeague.WaitsForTrophy;
         if (!Object.Active) return;
-        rankText.Text = LeaderBoardRewardDisplay.Ordinal(MasterLeague.GetMyRankIndex() + 1);
+        rankText.Text = hasRank ? LeaderBoardRewardDisplay.Ordinal(MasterLeague.GetMyRankIndex() + 1) : "";
         Notice = MasterLeague.HasRewardForClaim ? "" : null;
-        if (MasterLeague.Left > TimeSpan.Zero) CountDown(static () => MasterLeague.Left, isCoarse: true);
+        Func<TimeSpan> left = hasRank ? static () => MasterLeague.Left : static () => MasterLeague.LeagueLeft;
+        if (left() > TimeSpan.Zero) CountDown(left, isCoarse: true);
         else Info = "Finished";
     }
 
-    protected override void OnClickBadge()
+    protected override void OnClickBadge() => Open();
+
+    /// The table; before there is one, what it's about.
+    internal static void Open()
     {
-        if (MasterLeague.HasRank && !PopupManager.IsChanging) Flow.Run(MasterLeagueBoardPopup.ShowAsync);
+        if (PopupManager.IsChanging) return;
+        if (MasterLeague.HasRank) Flow.Run(MasterLeagueBoardPopup.ShowAsync);
+        else if (MasterLeague.WaitsForTrophy) _ = MasterLeagueNotiPopup.Ask();
     }
 }
 
 /// The league in the events tab. Its own end counts there, not the table's.
 public sealed class MasterLeagueBanner() : EventBanner(new("Master League", "Win levels, collect trophies", "icon-league"))
 {
-    static TimeSpan LeagueLeft => MasterLeague.LeagueInfo is { } info ? DateTimeExtension.ToDateTime(info.EndTimestamp) - ServerTime.Instance.GetServerTime() : TimeSpan.Zero;
-
-    public override bool CheckActivation() => MasterLeague.IsAvailable && MasterLeague.HasRank;
+    public override bool CheckActivation() => MasterLeague.IsAvailable && MasterLeague.HasRank || MasterLeague.WaitsForTrophy;
     protected override bool UpdateNotify => MasterLeague.HasRewardForClaim;
-    protected override Func<TimeSpan>? Left => LeagueLeft > TimeSpan.Zero ? static () => LeagueLeft : null;
+    protected override Func<TimeSpan>? Left => MasterLeague.LeagueLeft > TimeSpan.Zero ? static () => MasterLeague.LeagueLeft : null;
     protected override string AdditionalInfo => "Finished";
-    protected override void OnTap() => Flow.Run(MasterLeagueBoardPopup.ShowAsync);
+    protected override void OnTap() => MasterLeagueBadge.Open();
 }

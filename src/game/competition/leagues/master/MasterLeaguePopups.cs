@@ -33,7 +33,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
 
     protected override void Enter()
     {
-        timer.Show(static () => MasterLeague.LeagueInfo is { } info ? DateTimeExtension.ToDateTime(info.EndTimestamp) - ServerTime.Instance.GetServerTime() : TimeSpan.Zero);
+        timer.Show(static () => MasterLeague.LeagueLeft);
         foreach (var old in prizes.Children.ToArray()) old.Destroy();
         for (var place = 1; place <= 4; place++)
             if (MasterLeague.GetRewardInfo(place - 1) is { } prize) prizes.Add(Prize(place < 4 ? LeaderBoardRewardDisplay.Ordinal(place) : "4 to 10", prize));

@@ -13,7 +13,8 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     const string FirstStartDescription = "Clear {0} levels before \nother racers\nand get amazing rewards!", RestartDescription = "Well done! The race is over!\nKeep playing to join another race!",
         CloseRaceDescription = "Well done! You finished {0}!\nKeep playing to start\nanother Boat Race!", ClosedDescription = "This race is closed.", StartButton = "Race Start", CloseButton = "Continue", EnterPopupSeasonKey = "KeldorRaceEnterPopupSeasonKey";
 
-    const double Patience = 3;
+    /// The greetings go on without a service that thinks for longer.
+    const double Patience = .25;
 
     readonly KeldorRaceTimer timer = new() { Top = 66 };
     readonly Label description = new("", TextStyle.Heading.At(26)) { Top = 410, Width = 430, Height = 106 };
@@ -182,9 +183,31 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     public static async Task<FlowResult> ShowKeldorRaceEnterPopupAsync()
     {
         if (!ServerTime.Instance.IsValidServerTime || !LevelPage.IsCurrent || !KeldorRaceHelper.IsUnlockedLevel() || PopupHelper.IsPopupOpen(nameof(KeldorRaceEnterPopup))) return FlowResult.WorkNothing;
-        // Where the service is silent, the other greetings don't wait for it.
         var loading = KeldorRaceHelper.GetKeldorRaceDataAsync(true);
         await Task.WhenAny(loading, Wait.Seconds(Patience));
+        if (loading.IsCompleted) return await Greet(loading);
+        var late = World.Current.Get<Late>();
+        if (!late.IsAwaited) _ = Flow.Run(() => GreetLater(loading, late));
+        return FlowResult.WorkNothing;
+    }
+
+    sealed class Late { public bool IsAwaited; }
+
+    /// What was told too late comes once the lobby rests.
+    static async Task GreetLater(Task<KeldorRaceData> loading, Late late)
+    {
+        late.IsAwaited = true;
+        try
+        {
+            await loading;
+            await LobbyRest.Come();
+            await Greet(loading);
+        }
+        finally { late.IsAwaited = false; }
+    }
+
+    static async Task<FlowResult> Greet(Task<KeldorRaceData> loading)
+    {
         if (!loading.IsCompletedSuccessfully || loading.Result is not { RankingDocument: { } document } data || !LevelPage.IsCurrent) return FlowResult.WorkNothing;
         switch (data.State)
         {

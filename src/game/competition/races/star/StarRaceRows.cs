@@ -3,6 +3,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Competition.Leagues;
+using Glintmoor.Game.Competition.Leagues.Leaderboard;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
@@ -13,8 +14,11 @@ public sealed class StarRaceUserItem : LeaderBoardUserItem
     internal static SceneObject Make() => Layout(new StarRaceUserItem(), "star-on");
 
     /// <param name="rank">from 0 on</param>
-    public void SetData(int rank, StarRushUser starRushUser) =>
-        SetData(new UserInfo(rank + 1, starRushUser.UserName, starRushUser.StarCount, starRushUser.UserId == TeamDBController.Instance.MyData.UId, StarRace.GetRewardByDayOfWeek(rank + 1)));
+    public void SetData(int rank, StarRushUser starRushUser)
+    {
+        var isOwn = starRushUser.UserId == TeamDBController.Instance.MyData.UId;
+        SetData(new UserInfo(rank + 1, isOwn ? ExternalFunctionsDelegate.Name : starRushUser.UserName, starRushUser.StarCount, isOwn, StarRace.GetRewardByDayOfWeek(rank + 1)));
+    }
 }
 
 /// The player's place, and what it would bring him now.

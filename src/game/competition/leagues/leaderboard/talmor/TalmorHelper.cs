@@ -50,11 +50,17 @@ public static class TalmorHelper
     /// Whoever signs in may come to another account.
     public static void SetTorvaneCallback()
     {
-        TorvaneHelper.OnCompleteInit += static (_, _) => ReserveUpdateAllCaches();
+        TorvaneHelper.OnCompleteInit += static (_, _) => BeginAnew();
         TorvaneHelper.OnCompleteSocialLogin += static (result, _) =>
         {
-            if (result is LoginResult.Success or LoginResult.SuccessWithResolveDuplicateLogin) ReserveUpdateAllCaches();
+            if (result is LoginResult.Success or LoginResult.SuccessWithResolveDuplicateLogin) BeginAnew();
         };
+    }
+
+    static void BeginAnew()
+    {
+        state.Told = null;
+        ReserveUpdateAllCaches();
     }
 
     // ---- Boards ----
@@ -95,18 +101,25 @@ public static class TalmorHelper
 
     // ---- What the player has done ----
 
-    /// The boards are asked anew once it's there.
+    /// The boards are asked anew once it's there. What the service has heard before needn't be said again.
     public static async Task UploadPlayerData(string name, int score1, int score2, Dictionary<string, object?>? metaData)
     {
         if (!await TorvaneHelper.WaitReady()) return;
         Debugger.Assert(!string.IsNullOrEmpty(name), "Talmor :: TalmorHelper :: UploadPlayerData : name is NullOrEmpty");
-        var reply = await Backend.PlayersUpdate(TorvaneHelper.SessionKey, new(TorvaneHelper.UserId, name, score1, score2, Country, metaData));
+        var news = new PlayersUpdateRequest(TorvaneHelper.UserId, name, score1, score2, Country, metaData);
+        if (news == state.Told)
+        {
+            ReserveUpdateAllCaches();
+            return;
+        }
+        var reply = await Backend.PlayersUpdate(TorvaneHelper.SessionKey, news);
         if (reply is not { IsFailure: false })
         {
             Debugger.Verbose($"TalmorHelper :: fail UploadPlayerData : {(reply == null ? "response is null" : $"result is failure / reason : {reply.reason}")}");
             return;
         }
         Debugger.Verbose("TalmorHelper :: success UploadPlayerData");
+        state.Told = news;
         if (IsFirstUpload) IsFirstUpload = false;
         ReserveUpdateAllCaches();
     }
@@ -134,6 +147,9 @@ public static class TalmorHelper
         public readonly TalmorFriendItemDataCollection Friends = new(null);
         public IExternalFunctionsDelegate? ExFunctions;
         public int TeamCapacity;
+
+        /// What the service knows of the player.
+        public PlayersUpdateRequest? Told;
 
         public State()
         {

@@ -1,0 +1,41 @@
+using System.Diagnostics;
+
+namespace Glintmoor.Window.Tests;
+
+/// The program as it's started.
+public sealed class StartTests : IDisposable
+{
+    readonly string home = Directory.CreateTempSubdirectory("glintmoor-start").FullName;
+
+    public void Dispose() => Directory.Delete(home, true);
+
+    static string Program
+    {
+        get
+        {
+            var root = new DirectoryInfo(AppContext.BaseDirectory);
+            while (!File.Exists(Path.Combine(root.FullName, "Glintmoor.slnx"))) root = root.Parent!;
+            return Path.Combine(root.FullName, "src", "app", "bin", "Release", "net10.0", "Glintmoor.dll");
+        }
+    }
+
+    /// Whoever tries something out keeps his own progress, however he names its folder.
+    [Fact]
+    public void Levels_are_cleared_by_hand_only_in_another_folder()
+    {
+        // Elsewhere a program can't be told where a player's folders are.
+        if (!OperatingSystem.IsLinux()) return;
+        var own = Directory.CreateDirectory(Path.Combine(home, "Glintmoor")).FullName;
+        var link = Directory.CreateSymbolicLink(Path.Combine(home, "elsewhere"), own).FullName;
+        foreach (var data in new[] { null, own, own + "/", link, link + "/../Glintmoor" })
+        {
+            var start = new ProcessStartInfo("dotnet", [Program, "--cleared=719", .. data == null ? Array.Empty<string>() : [$"--data={data}"]]) { RedirectStandardError = true, Environment = { ["XDG_DATA_HOME"] = home, ["SDL_VIDEODRIVER"] = "offscreen" } };
+            using var game = Process.Start(start)!;
+            if (!game.WaitForExit(TimeSpan.FromSeconds(30))) game.Kill();
+            game.WaitForExit();
+            Assert.Equal((data, 2), (data, game.ExitCode));
+            Assert.Contains("your own progress", game.StandardError.ReadToEnd());
+        }
+        Assert.Empty(Directory.GetFileSystemEntries(own));
+    }
+}

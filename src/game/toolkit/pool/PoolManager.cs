@@ -34,12 +34,13 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
     /// Whoever hears of the pools' copies.
     public SubjectManager SubjectManager { get; } = new();
     public IPoolRecorder? Recorder { get; set; }
+
+    /// Read only when somebody needs it: a start has no time for that.
     public PoolSetting PoolSetting => field ??= PoolSetting.Instance ?? new();
     internal Pool.ClearFlag clearFlag { get; set; }
 
     protected override void Init()
     {
-        foreach (var template in PoolSetting.templates) Find(template);
         StartRoutine(CoRecycle());
         ApplyRecordMode();
     }
@@ -51,12 +52,12 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         SubjectManager.SubscribeSubjects((ISubjectEvent)Recorder);
     }
 
-    public bool Contains(string name) => poolInfos.ContainsKey(name);
+    public bool Contains(string name) => poolInfos.ContainsKey(name) || PoolSetting.templates.Contains(name, StringComparer.OrdinalIgnoreCase);
 
     PoolInfo? Find(string name)
     {
         if (poolInfos.TryGetValue(name, out var known)) return known;
-        var path = PoolSetting.templatePath is { Length: > 0 } folder && Templates.Has($"{folder}/{name}") ? $"{folder}/{name}" : name;
+        var path = Templates.Has(name) || PoolSetting.templatePath.Length == 0 ? name : $"{PoolSetting.templatePath}/{name}";
         if (!Templates.Has(path))
         {
             Debugger.Assert(false, $"{name} is not located");

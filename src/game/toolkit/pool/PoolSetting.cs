@@ -9,7 +9,7 @@ public sealed class PoolSetting : SingletonAssetBase<PoolSetting>
     /// Names of templates that are known from the start.
     public List<string> templates = [];
 
-    /// Stands before the name of a template that's looked for; without it the name alone is tried too.
+    /// Where templates lie that aren't found by their name alone.
     public string templatePath = "";
     public List<WarmUpInfo> warmUpInfos = [];
 

@@ -302,4 +302,32 @@ public class LibraryTests
             Assert.Equal(["ok", "Fine, \"thanks\"", "two\nlines"], row);
         });
     }
+
+    [Fact]
+    public void A_name_belongs_to_the_list_that_brings_it()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            SpriteCacheScriptable frost = new() { atlases = ["frost"] }, lantern = new() { atlases = ["lantern"] };
+            SpriteCacheHelper.InitializeManually(frost, lantern, null);
+            var icon = SpriteCacheHelper.Get("icon");
+            Assert.Equal("frost/icon", icon!.Name);
+            SpriteCacheHelper.RemoveSpriteCacheScriptable(frost);
+            Assert.Equal(("lantern/icon", "icon-star"), (SpriteCacheHelper.Get("icon")!.Name, SpriteCacheHelper.Get("icon-star")!.Name));
+            Assert.Throws<ArgumentException>(() => SpriteCacheHelper.AddSpriteCacheScriptable(lantern));
+
+            Assert.Equal(1, MaterialCacheHelper.Get("asleep")!.Grey);
+            MaterialCacheHelper.InitializeManually(new MaterialCacheScriptable { materials = { ["own"] = new() { Additive = true } } });
+            Assert.True(MaterialCacheHelper.Get("own")!.Additive && MaterialCacheHelper.Get("asleep") == null);
+            Assert.Equal((Color)"#ffc23a", StyleCacheHelper.Get("golden")!.Bottom);
+            StyleCacheHelper.InitializeManually(new StyleCacheScriptable { styles = { ["golden"] = TextStyle.Body } });
+            Assert.Same(TextStyle.Body, StyleCacheHelper.Get("golden"));
+
+            // Lists may lie among the tables of texts, also in their older form.
+            Resources.Replace("Localization/faces", """{ "fonts": ["Own_Face"] }""");
+            LocalizationHelper.Initialize();
+            Assert.Equal("Own_Face", LocalizationHelper.GetFont("Own_Face")?.name);
+        });
+    }
 }

@@ -35,25 +35,25 @@ static class StartBench
         for (var i = 0; i < runs[0].Length; i++) Console.WriteLine($"{how + names[i],-72}{runs.Select(r => r[i]).Order().ElementAt(runs.Length / 2),10:0}");
     }
 
-    internal static void WithPlayer(Action<string> measure)
+    internal static void WithPlayer(Action<string> measure, int cleared = 20)
     {
         var folder = Directory.CreateTempSubdirectory("glintmoor-bench").FullName;
         try
         {
-            MakePlayer(folder);
+            MakePlayer(folder, cleared);
             measure(folder);
         }
         finally { Directory.Delete(folder, true); }
     }
 
-    static void MakePlayer(string folder)
+    static void MakePlayer(string folder, int cleared)
     {
         using var world = new World(new WorldOptions { DataFolder = folder });
         using var inside = world.Enter();
         Startup.Prepare();
         Startup.Begin();
         while (!HasPage) world.Tick();
-        foreach (var level in DataManager.BaseTheme.levels.Take(20))
+        foreach (var level in DataManager.BaseTheme.levels.Take(cleared))
         {
             (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 2);
             level.SaveContext();

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Competition.Leagues.Master;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Frame;
 using Glintmoor.Game.Lobby;
@@ -20,26 +21,26 @@ static class WinBench
     {
         Win("the slowest tick after a win", isAlone: false);
         Win("    the same without services", isAlone: true);
+        Win("    and past the last level, in the league", isAlone: false, isMaster: true);
     }
 
-    static void Win(string name, bool isAlone) => StartBench.WithPlayer(folder =>
+    static void Win(string name, bool isAlone, bool isMaster = false) => StartBench.WithPlayer(folder =>
     {
-        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
+        World? played = null;
+        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder, Now = () => played?.Clock.Now ?? DateTimeOffset.UtcNow });
         using var world = new World(new WorldOptions { DataFolder = folder, Net = services.Net, Services = isAlone ? WorldOptions.Nobody : services.Settings });
+        played = world;
         using var inside = world.Enter();
         Startup.Prepare();
         Startup.Begin();
         Rest();
-        foreach (var level in DataManager.BaseTheme.levels.Take(Levels))
-        {
-            (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 2);
-            level.SaveContext();
-        }
+        for (var rests = 0; isMaster && !MasterLeague.IsJoined && rests < 10; rests++) Rest();
+        if (isMaster && !MasterLeague.IsJoined) throw new InvalidOperationException("The league hasn't begun.");
         // Each tick counts as fast as it came in the best of the rounds: the machine may have other things to do.
         var ticks = Enumerable.Repeat(double.MaxValue, Watched).ToArray();
         for (var round = 0; round < Rounds; round++)
         {
-            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[Levels + round]));
+            PageManager.Change("PlayPage", isMaster ? new PlayPage.Parameter(MasterData.CurrentLevel, GameMode.Master) : new PlayPage.Parameter(DataManager.BaseTheme.levels[Levels + round]));
             Until(static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, CanMove: true });
             for (var i = 0; i < 30; i++) Tick();
             GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3);
@@ -76,5 +77,5 @@ static class WinBench
             world.Tick();
             Thread.Sleep(1);
         }
-    });
+    }, isMaster ? int.MaxValue : Levels);
 }

@@ -65,7 +65,7 @@ sealed class PinOnTheWorld : Exhibit
     };
     Vector2? chosen;
 
-    public PinOnTheWorld() : base("Pin on the world", "A place of the world is found on the screen.", nameof(UiConvertUtils), nameof(UiRectExtension), nameof(TransformExtension)) => Hint = "Press the field";
+    public PinOnTheWorld() : base("Pin on the world", "The pin keeps its place in the world.", nameof(UiConvertUtils), nameof(UiRectExtension), nameof(TransformExtension)) => Hint = "Press the field";
 
     protected override Element Tree() => new Element { Stretch = true, Children = [field, pin] }.With(new Follows(this));
 

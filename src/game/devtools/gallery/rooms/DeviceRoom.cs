@@ -223,7 +223,7 @@ sealed class MayI() : Exhibit("May I?", "What only the player can allow is asked
     protected override void End() => Preferences.DeleteKey(Kept);
 }
 
-sealed class MemoryAndPictures() : Exhibit("Memory and window", "How much the game takes. Share it, or limit the window.", nameof(MemoryReporter), nameof(NativeInterface.DisplayMetrics), nameof(NativeInterface.ShowShare), nameof(NativeInterface.SetPreferredMinViewSize))
+sealed class MemoryAndPictures() : Exhibit("Memory and window", "Memory in use. Share a picture, or fix the smallest window.", nameof(MemoryReporter), nameof(NativeInterface.DisplayMetrics), nameof(NativeInterface.ShowShare), nameof(NativeInterface.SetPreferredMinViewSize))
 {
     const int Columns = 44;
     readonly PixelPicture curve = new(VoskTool.CreateDummyTexture(Columns, 10, Color.Clear), 5.6f) { Y = 22 };

@@ -16,7 +16,7 @@ sealed class EveryLanguage : Exhibit
     readonly bool wasChosen = Preferences.HasKey(Kept);
     int current = -1;
 
-    public EveryLanguage() : base("Every language", "A text with its face, and a picture of its own.", nameof(LocalizationText), nameof(LocalizationImage), nameof(LocalizationSpriteRenderer)) => Hint = "Press for the next";
+    public EveryLanguage() : base("Every language", "Words, letters and picture follow the language.", nameof(LocalizationText), nameof(LocalizationImage), nameof(LocalizationSpriteRenderer)) => Hint = "Press for the next";
 
     protected override Element Tree()
     {

@@ -41,7 +41,7 @@ public sealed class CheatPadHandler : Component, IDebugUI
         public System.Numerics.Vector2 ReferenceScale => usual.ReferenceScale;
         public List<ICheatPadViewCreator> CheatPadViewCreators =>
         [
-            .. usual.CheatPadViewCreators.Where(static c => Templates.Has(c.GetPrefabName())),
+            .. usual.CheatPadViewCreators,
             new Tab("VoskConsent", nameof(Consent.VoskConsentCheatView)), new Tab("AccountDeletion", nameof(Consent.AccountDeletionCheatView)),
             new Tab("Gallery", nameof(Gallery.GalleryCheatView)),
         ];

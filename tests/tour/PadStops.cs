@@ -49,12 +49,7 @@ static class PadStops
         visitor.Photograph("to-gallery");
         visitor.World.Run(Game.Devtools.Gallery.Theatre.Leave);
         visitor.Wait(3);
-        visitor.Press("EditLevel");
-        visitor.Wait(2);
-        visitor.Photograph("to-editor");
-        visitor.Press(Key.Escape);
-        visitor.Wait(2);
-        visitor.Photograph("from-editor");
+        visitor.Press("Clear2");
         new Robot(visitor).Reach("ClearPopup");
         visitor.Wait(2);
         visitor.Photograph("cleared");

@@ -34,7 +34,7 @@ public abstract class LeaderboardItem : Recycler, IPointerClick
 
     protected LeaderboardItem()
     {
-        scores = new Row { Right = 20, Top = 8, Height = 36, Spacing = 5, Children = [new Image("star-on") { Width = 32, Height = 32, TakesTouch = false }, score] };
+        scores = new Row { Right = 20, Top = 8, Height = 36, Spacing = 5, Children = [new Image(Unit) { Width = 32, Height = 32, TakesTouch = false }, score] };
         body = new Element { Stretch = true, Children = [bg, rankMedal, rank, teamBadge, title, line, scores, detail] };
     }
 
@@ -85,6 +85,9 @@ public abstract class LeaderboardItem : Recycler, IPointerClick
         teamBadge.Active = badge >= 0;
         if (badge >= 0) teamBadge.Sprite = ExternalFunctionsDelegate.GetTeamBadgeSprite(badge);
     }
+
+    /// What is counted.
+    protected virtual string Unit => "star-on";
 
     protected virtual string Plate => "team_member_list_bg_scale_new";
     protected virtual string OwnPlate => "team_member_you_list_bg_scale_new";
@@ -140,6 +143,8 @@ public sealed class LeaderboardFriendItem : LeaderboardPlayerItem
 
 public sealed class LeaderboardTeamItem : LeaderboardItem
 {
+    /// The levels of all members together.
+    protected override string Unit => "icon-map";
     protected override bool IsMine => Data?.TeamId is { } id && id == TalmorHelper.ExFunctions?.MyTeamId;
 
     public override void SetData(TalmorItemData data)

@@ -52,7 +52,7 @@ public sealed class InputNamePopup : BasePopupHandler
     {
         var result = ValidateName(inputField.Text);
         okButton.Enabled = result == ValidateResult.OK;
-        errorMessage.Text = result switch { ValidateResult.OK => "", ValidateResult.TooShort => "At least three characters needed!", _ => "Invalid name. Please type another one." };
+        errorMessage.Text = result switch { ValidateResult.OK => "", _ when inputField.Text.Length == 0 => "", ValidateResult.TooShort => "At least three characters needed!", _ => "Invalid name. Please type another one." };
     }
 
     void OnClickOk()

@@ -62,7 +62,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         var description = new Label("", TextStyle.Body.At(20) with { Leading = 1.15f }) { Left = 44, Right = 44, Top = 200, Height = 72, Wraps = true, ReadsTags = false };
         Label count = Fact(), score = Fact(), level = Fact(), type = Fact();
         var tree = Page(Wide, High, new Ribbon("Team"), true, badge, name,
-            new Row { Left = 188, Top = 108, Height = 36, Spacing = 6, Children = [MyTeamUI.Icon("icon-users"), count, new Element { Width = 16 }, MyTeamUI.Icon("star-on"), score] },
+            new Row { Left = 188, Top = 108, Height = 36, Spacing = 6, Children = [MyTeamUI.Icon("icon-users"), count, new Element { Width = 16 }, MyTeamUI.Icon("icon-map"), score] },
             new Row { Left = 190, Top = 150, Height = 32, Spacing = 6, Children = [type, new Label("· required level", TextStyle.Body.At(20)), level] },
             description, membersTitle, tableView, doorNote, joinBtn, memberBtnGroup);
         teamInfoHolder = new TeamInfoHolder { badgeImage = badge, teamNameText = name, descriptionText = description, memberCountText = count, teamScoreText = score, reqLevelText = level, teamTypeText = type };

@@ -226,7 +226,7 @@ public sealed class MyTeamUI : TeamUIBase
             Children =
             [
                 badge, name, info,
-                new Row { Left = 161, Top = 92, Height = 36, Spacing = 6, Children = [Icon("icon-users"), members, new Element { Width = 14 }, Icon("star-on"), score] },
+                new Row { Left = 161, Top = 92, Height = 36, Spacing = 6, Children = [Icon("icon-users"), members, new Element { Width = 14 }, Icon("icon-map"), score] },
             ],
         }.With(this, teamInfoHolder = new TeamInfoHolder { badgeImage = badge, teamNameText = name, memberCountText = members, teamScoreText = score, infoButton = info });
     }

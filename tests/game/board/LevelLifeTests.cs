@@ -54,6 +54,21 @@ public class LevelLifeTests
         Assert.Equal(0, game.GM.Score);
     }
 
+    /// Jewels come from above on the left only; the stairs on the right get theirs from beside.
+    [Fact]
+    public void No_cell_stays_empty_beside_the_columns_that_are_fed()
+    {
+        var level = TestGame.Calm();
+        for (var x = 5; x < 9; x++)
+            for (var y = 12 - x; y < 9; y++) level.panels![Index(x, y)] = 1;
+        level.defaultSpawnColumn = [0, 1, 2, 3, 4];
+        using var game = TestGame.Start(level);
+        game.Settle();
+        foreach (var (x, y) in new[] { (5, 6), (6, 5), (8, 3), (8, 0) }) game.Hit(x, y);
+        game.Settle();
+        Assert.DoesNotContain(game.GM.Boards, static b => b.IsFillable);
+    }
+
     [Fact]
     public void A_level_may_leave_out_what_is_zero()
     {

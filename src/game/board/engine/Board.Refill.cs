@@ -36,19 +36,23 @@ public sealed partial class Board
         IsStolen = true;
         if (!IsFillable) return IsStealable;
         var source = GetTopBoard();
-        if (source == null) return SpawnFromAbove();
+        if (source == null) return IsBelowSource ? SpawnFromAbove() : SlideIn();
         if (source.IsStealable && source.IsStable && IsFedBy(source)) return TakeFrom(source, false);
         var supplied = source.StealPiece();
         if (supplied && source.IsDropable) return true;
-        return GetSideBoardToSteal(this) is { } side && TakeFrom(side, true);
+        return SlideIn();
     }
+
+    /// Where only some columns are fed, the others get their jewels from beside.
+    bool IsBelowSource => GM.Definition.defaultSpawnColumn is not { } columns || columns.Contains(X);
+
+    bool SlideIn() => GetSideBoardToSteal(this) is { } side && TakeFrom(side, true);
 
     /// What enters a portal comes out at its other end only.
     bool IsFedBy(Board source) => source.PortalType != PORTAL_TYPE.IN || PortalType == PORTAL_TYPE.OUT;
 
     bool SpawnFromAbove()
     {
-        if (GM.Definition.defaultSpawnColumn is { } columns && !columns.Contains(X)) return false;
         if (!SpawnSpecial()) SpawnPiece(GM.Normal, GM.GetRandomColorIndex(-1));
         return Fall(false);
     }

@@ -25,7 +25,11 @@ public sealed class LobbyOperations : Component
     public static void MoveToChallengePage()
     {
         if (Root.Data!.challengeThemes.Length == 0) Shortcut.Say("There are no challenge levels.");
-        else ChallengeVisit.Open("test");
+        else
+        {
+            Shortcut.StepAside();
+            ChallengeVisit.Open("test");
+        }
     }
 
     [Cheat("AddCoin 10000")]
@@ -51,11 +55,12 @@ public sealed class LobbyOperations : Component
     static void ClearUpTo(int count, int back = 0)
     {
         count = Math.Min(count, DataManager.MaxLevel);
+        var already = Root.Data!.TotalClearedLevelCount >= count;
         DataManager.FixMissingClearedLevels(count);
         game.RecentPlayedLevel = Math.Max(1, (back > 0 ? Root.Data!.TotalClearedLevelCount : count) - back);
         Root.Data!.gameData.SaveContext();
         Reenter();
-        Shortcut.Say($"{Root.Data.TotalClearedLevelCount} levels are cleared");
+        Shortcut.Say($"{Root.Data.TotalClearedLevelCount} levels are cleared{(already ? " already: none is taken back" : "")}");
     }
 
     static void Reenter()

@@ -67,9 +67,10 @@ public sealed class CheatPadManager : Singleton<CheatPadManager>
 
     public void OpenCheatPad() => OnGestureAccepted();
 
+    /// In the gallery the hand belongs to its exhibits.
     public void OnGestureAccepted()
     {
-        if (HasCheatPad()) CheatPadObject!.OnGestureAccepted();
+        if (!Gallery.Theatre.IsOpen && HasCheatPad()) CheatPadObject!.OnGestureAccepted();
     }
 
     public void CloseCheatPad() => OnClickClose();

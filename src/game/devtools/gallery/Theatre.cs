@@ -39,6 +39,8 @@ public sealed class Theatre : Component
 
     // ---- In and out ----
 
+    public static bool IsOpen => Instance.Exists();
+
     /// From wherever the game is, in the first room or another. It waits behind the scenes meanwhile.
     public static void Open() => Open(RoomNames[0]);
 

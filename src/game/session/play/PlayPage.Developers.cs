@@ -8,7 +8,12 @@ namespace Glintmoor.Game.Session.Play;
 public sealed partial class PlayPage
 {
     [Cheat("Edit this level")]
-    public void CallEditScene() => PageManager.Change("LevelEditorPage", currentLevel);
+    public void CallEditScene()
+    {
+        if (IsOver) return;
+        Shortcut.StepAside();
+        PageManager.Change("LevelEditorPage", currentLevel);
+    }
 
     [Cheat("Fail")]
     public void ForceFailGame() => Force(GAMEOVER_REASON.MOVE, 0, 0);
@@ -22,13 +27,21 @@ public sealed partial class PlayPage
     [Cheat("Clear with 3 stars")]
     public void ForceClearGame() => Force(GAMEOVER_REASON.NONE, 3, 123456);
 
+    /// Its result stands there already, or is on its way.
+    static bool IsOver
+    {
+        get
+        {
+            if (GM.State is GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE) return false;
+            Shortcut.Say(GM.State == GORV_GAMESTATE.PENDING ? "The level hasn't begun." : "The level is over.");
+            return true;
+        }
+    }
+
     static void Force(GAMEOVER_REASON reason, int grade, int score)
     {
-        if (GM.State is not (GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE))
-        {
-            Shortcut.Say(GM.State == GORV_GAMESTATE.PENDING ? "The level hasn't begun." : "The level is over.");
-            return;
-        }
+        if (IsOver) return;
+        Shortcut.StepAside();
         GM.EndGame(reason);
         GorvRelay.FireOnGameOver(grade > 0, grade, score);
     }

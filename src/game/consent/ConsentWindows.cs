@@ -5,7 +5,7 @@ using Pf = Glintmoor.Game.Platform.Platform;
 namespace Glintmoor.Game.Consent;
 
 /// A question before the first game: lines to tick, and a button that waits for those that are needed.
-public abstract class ConsentWindow : Component
+public abstract class ConsentWindow : Component, IEscapeListener
 {
     const float Width = 580, Edge = 28, LineHeight = 96;
 
@@ -20,6 +20,12 @@ public abstract class ConsentWindow : Component
     public void Initialize(VoskConsentSetting setting) => Setting = setting;
 
     protected abstract void Store();
+
+    protected override void OnEnable() => EscapeButtonHandler.Instance.PushListener(this);
+    protected override void OnDisable() => EscapeButtonHandler.Instance.Remove(this);
+
+    /// The question stays, and so does whatever stands behind it.
+    public void OnEscape() { }
 
     /// The texts are found again by their names in the player's language.
     protected SceneObject Window(string name, string title, string text, string start, params Element[] lines)

@@ -223,7 +223,9 @@ public sealed partial class LevelEditorPage : PageHandler
     /// What the build would refuse isn't saved.
     public void Save()
     {
-        if (IsSound()) conditions.SaveLevel(levelIdx, conditions.themeID);
+        if (!IsSound()) return;
+        conditions.SaveLevel(levelIdx, conditions.themeID);
+        if (!IsChanged) Say($"Level {levelIdx} is saved.");
     }
 
     /// A draft beside the game's levels. The editor goes on with it.

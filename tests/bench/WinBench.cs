@@ -21,10 +21,12 @@ static class WinBench
     {
         Win("the slowest tick after a win", isAlone: false);
         Win("    the same without services", isAlone: true);
-        Win("    and past the last level, in the league", isAlone: false, isMaster: true);
+        // Who has cleared all levels has more to save, whatever he wins.
+        Win("past the last level: after an old level", isAlone: false, isThrough: true);
+        Win("    after one of the league", isAlone: false, isThrough: true, isMaster: true);
     }
 
-    static void Win(string name, bool isAlone, bool isMaster = false) => StartBench.WithPlayer(folder =>
+    static void Win(string name, bool isAlone, bool isThrough = false, bool isMaster = false) => StartBench.WithPlayer(folder =>
     {
         World? played = null;
         using var services = new GlintmoorServices(new ServicesOptions { Folder = folder, Now = () => played?.Clock.Now ?? DateTimeOffset.UtcNow });
@@ -34,8 +36,8 @@ static class WinBench
         Startup.Prepare();
         Startup.Begin();
         Rest();
-        for (var rests = 0; isMaster && !MasterLeague.IsJoined && rests < 10; rests++) Rest();
-        if (isMaster && !MasterLeague.IsJoined) throw new InvalidOperationException("The league hasn't begun.");
+        for (var rests = 0; isThrough && !MasterLeague.IsJoined && rests < 10; rests++) Rest();
+        if (isThrough && !MasterLeague.IsJoined) throw new InvalidOperationException("The league hasn't begun.");
         // Each tick counts as fast as it came in the best of the rounds: the machine may have other things to do.
         var ticks = Enumerable.Repeat(double.MaxValue, Watched).ToArray();
         for (var round = 0; round < Rounds; round++)
@@ -77,5 +79,5 @@ static class WinBench
             world.Tick();
             Thread.Sleep(1);
         }
-    }, isMaster ? int.MaxValue : Levels);
+    }, isThrough ? int.MaxValue : Levels);
 }

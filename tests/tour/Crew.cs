@@ -34,9 +34,16 @@ static class Crew
                 }
                 lock (left) Console.WriteLine(string.Join('\n', told));
             }
-            visitor?.StandardInput.Close();
-            visitor?.WaitForExit();
-            visitor?.Dispose();
+            if (visitor == null) return;
+            visitor.StandardInput.Close();
+            visitor.WaitForExit();
+            // Its last pictures are written while it ends.
+            if (visitor.ExitCode != 0)
+            {
+                Interlocked.Increment(ref failed);
+                lock (left) Console.WriteLine("FAILED\n    Some pictures couldn't be written.");
+            }
+            visitor.Dispose();
         });
         return failed;
     }

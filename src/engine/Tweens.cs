@@ -57,7 +57,6 @@ public sealed class Tweens
             if (running[i] is { IsActive: true } tween && (tween.Target == target || tween.Target is Component c && c.Object == target)) tween.Kill();
     }
 
-
     public void Complete(int id, bool callbacks = true) => Each(t => t.Id == id, t => t.Complete(callbacks));
     public void Complete(string id, bool callbacks = true) => Each(t => t.NameId == id, t => t.Complete(callbacks));
     public void CompleteTarget(object target, bool callbacks = true) => Each(t => t.Target == target, t => t.Complete(callbacks));

@@ -50,7 +50,6 @@ sealed class Face
     /// Drawn bolder than it is, to stand beside the others.
     readonly bool isThin;
 
-
     public Face(int number, string file, bool isThin)
     {
         Number = number;

@@ -133,7 +133,7 @@ sealed class Stepper : Element, IPointerDown, IPointerUp, IWheel
     }
 
     /// After two seconds by tens.
-    void Repeat_()
+    void GoOn()
     {
         if (way == 0 || World!.Clock.RealTime < next) return;
         next += .06;
@@ -142,6 +142,6 @@ sealed class Stepper : Element, IPointerDown, IPointerUp, IWheel
 
     sealed class Repeat(Stepper stepper) : Component
     {
-        protected override void OnUpdate() => stepper.Repeat_();
+        protected override void OnUpdate() => stepper.GoOn();
     }
 }

@@ -125,7 +125,6 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
         leScene?.ShowPlace();
     }
 
-
     public void OnWheel(PointerEvent e)
     {
         if (e.Delta.Y == 0) return;

@@ -24,12 +24,7 @@ static class GalleryStops
     [Stop("gallery-visit", 91, "--developer", "--level=12")]
     static void Visit(Visitor visitor)
     {
-        var robot = new Robot(visitor);
-        visitor.StartGame();
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        robot.WaitForBoard();
-        visitor.Wait(1);
-        if (visitor.Find("Skip") != null) visitor.Press("Skip");
+        var robot = Robot.InLevel(visitor);
         robot.Move(1);
         robot.WaitForBoard();
         visitor.Photograph("before");

@@ -47,7 +47,7 @@ static class JourneyStops
     [Stop("screens", 31)]
     static void Screens(Visitor visitor)
     {
-        var robot = Robot.InFirstLevel(visitor);
+        var robot = Robot.InLevel(visitor);
         visitor.Wait(.3);
         visitor.Press("Pause");
         visitor.Wait(.6);

@@ -13,7 +13,7 @@ static class LessonStops
     [Stop("lessons", 32)]
     static void Lessons(Visitor visitor)
     {
-        var robot = Robot.InFirstLevel(visitor);
+        var robot = Robot.InLevel(visitor);
         foreach (var level in levels)
         {
             Leave(visitor);

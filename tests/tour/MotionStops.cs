@@ -17,7 +17,7 @@ static class MotionStops
     [Stop("motion", 32)]
     static void Motion(Visitor visitor)
     {
-        var robot = Robot.InFirstLevel(visitor);
+        var robot = Robot.InLevel(visitor);
         visitor.Wait(1);
         robot.Swipe(new(4, 5), new(4, 6), 0);
         visitor.Film("match", 16);
@@ -35,7 +35,7 @@ static class MotionStops
     [Stop("popups", 32)]
     static void Popups(Visitor visitor)
     {
-        Robot.InFirstLevel(visitor);
+        Robot.InLevel(visitor);
         visitor.Wait(1);
         foreach (var (button, name) in new[] { ("Pause", "open"), ("Quit", "cover"), ("Close", "close") })
         {
@@ -49,12 +49,7 @@ static class MotionStops
     [Stop("level", 40)]
     static void Level(Visitor visitor)
     {
-        var robot = new Robot(visitor);
-        visitor.StartGame();
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        robot.WaitForBoard();
-        visitor.Wait(1);
-        if (visitor.Find("Skip") != null) visitor.Press("Skip");
+        var robot = Robot.InLevel(visitor);
         visitor.Photograph("start");
         for (var i = 0; i < 6; i++) robot.Move(.45);
         visitor.Photograph("play");
@@ -94,7 +89,7 @@ static class MotionStops
     [Stop("chest", 38)]
     static void Chest(Visitor visitor)
     {
-        Robot.InFirstLevel(visitor);
+        Robot.InLevel(visitor);
         visitor.World.Run(static () =>
         {
             var gift = new RewardData.Item(50, "hammer");
@@ -110,7 +105,7 @@ static class MotionStops
     [Stop("loss", 38)]
     static void Loss(Visitor visitor)
     {
-        var robot = Robot.InFirstLevel(visitor);
+        var robot = Robot.InLevel(visitor);
         visitor.World.Run(static () => GM.AddExtraMoves(2 - GM.RemainMoves));
         robot.Move(0);
         visitor.Film("warning", 10, .1);
@@ -122,7 +117,7 @@ static class MotionStops
     [Stop("later", 33)]
     static void Later(Visitor visitor)
     {
-        var robot = Robot.InFirstLevel(visitor);
+        var robot = Robot.InLevel(visitor);
         visitor.World.Run(static () =>
         {
             foreach (var level in DataManager.BaseTheme.levels.Take(14))

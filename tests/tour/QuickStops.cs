@@ -6,7 +6,7 @@ static class QuickStops
     [Stop("play", 31)]
     static void Play(Visitor visitor)
     {
-        Robot.InFirstLevel(visitor).Move(1);
+        Robot.InLevel(visitor).Move(1);
         visitor.Photograph();
     }
 

@@ -20,15 +20,15 @@ sealed class Robot(Visitor visitor)
     public static bool IsMyTurn => GM.State == GORV_GAMESTATE.PLAY && GM.CanMove && GM.IsStable && GM.IsAllBoardStable;
     static bool IsOver => GM.State == GORV_GAMESTATE.OVER;
 
-    /// A new player's first level, without its lesson.
-    public static Robot InFirstLevel(Visitor visitor)
+    /// The level with which the game starts ("--level=40"), past its lesson if it has one.
+    public static Robot InLevel(Visitor visitor)
     {
         var robot = new Robot(visitor);
         visitor.StartGame();
         visitor.WaitFor(static () => IsOn("PlayPage"));
         robot.WaitForBoard();
         visitor.Wait(1);
-        visitor.Press("Skip");
+        if (visitor.Find("Skip") != null) visitor.Press("Skip");
         return robot;
     }
 

@@ -140,7 +140,7 @@ static class StoreStops
     /// A player who has cleared so many levels stands in the lobby. Season pass, event and races have greeted him, unless he's to see it.
     internal static void InLobby(Visitor visitor, int levels, bool isNewDay = false, bool knowsEvent = true, bool knowsRaces = true)
     {
-        Robot.InFirstLevel(visitor);
+        Robot.InLevel(visitor);
         visitor.WaitFor(static () => ServerTime.Instance.State == ServerTimeState.Valid);
         visitor.World.Run(() =>
         {

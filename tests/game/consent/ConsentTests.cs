@@ -40,7 +40,7 @@ public sealed class ConsentTests : IDisposable
         Assert.True(world.Run(condition));
     }
 
-    static bool IsInFirstLevel => PageManager.CurrentPage?.GetName() == "PlayPage" && !PageManager.IsChanging;
+    static bool IsInLevel => PageManager.CurrentPage?.GetName() == "PlayPage" && !PageManager.IsChanging;
 
     [Theory]
     [InlineData("US", "WorldTermsToggle")]
@@ -61,11 +61,11 @@ public sealed class ConsentTests : IDisposable
                 if (start == 0) continue;
                 foreach (var name in needed.Split(' ')) asking.Run(() => asking.Root.GetAllInChildren<CheckBox>().First(b => b.Name == name).IsOn = true);
                 asking.Run(() => Find(asking, "StartPlaying")!.Click());
-                Until(asking, static () => IsInFirstLevel, 60);
+                Until(asking, static () => IsInLevel, 60);
                 Assert.False(asking.Run(static () => ScreenLock.IsLock));
             }
         using var next = Start(null, "--country=" + country);
-        Until(next, static () => IsInFirstLevel);
+        Until(next, static () => IsInLevel);
     }
 
     [Fact]
@@ -87,8 +87,8 @@ public sealed class ConsentTests : IDisposable
                 Startup.Prepare();
                 Startup.Begin(asksForTerms: true);
             });
-            Until(next, () => IsInFirstLevel || Find(next, "StartPlaying") != null);
-            Assert.Equal(tick >= 1, next.Run(static () => IsInFirstLevel));
+            Until(next, () => IsInLevel || Find(next, "StartPlaying") != null);
+            Assert.Equal(tick >= 1, next.Run(static () => IsInLevel));
             next.Dispose();
             Directory.Delete(copy, true);
         }
@@ -111,7 +111,7 @@ public sealed class ConsentTests : IDisposable
     {
         using (var broken = Start(static () => Templates.Register("ConsentWorld", static () => throw new InvalidOperationException("No window"))))
         {
-            Until(broken, static () => IsInFirstLevel);
+            Until(broken, static () => IsInLevel);
             Assert.False(broken.Run(static () => ScreenLock.IsLock || Agreement.IsTOSAgreed));
         }
         using var next = Start();

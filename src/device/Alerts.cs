@@ -23,6 +23,12 @@ sealed class Alerts
         if (open == null) Next();
     }
 
+    /// What an answer asks in its turn stays.
+    public void CloseAll()
+    {
+        for (var left = waiting.Count + 1; left > 0 && open != null; left--) Answer(open, false);
+    }
+
     void Next()
     {
         if (!waiting.TryDequeue(out open)) return;

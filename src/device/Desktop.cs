@@ -58,6 +58,8 @@ public sealed class Desktop : IPhone
     public void ShowAlert(string title, string message, string yes, string no, Action<bool> answered) =>
         world.Get<Alerts>().Ask(new Alert(title, message, yes, no, answered));
 
+    public void CloseAlerts() => world.Get<Alerts>().CloseAll();
+
     public bool CanOpen(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https";
 
     public void Open(string url)
@@ -72,11 +74,19 @@ public sealed class Desktop : IPhone
 
     public void OpenApp(string link) => Start(link);
 
-    void Start(string link)
+    bool Start(string link)
     {
-        if (world.Options.Time == null) return;
-        try { Process.Start(new ProcessStartInfo(new Uri(link).AbsoluteUri) { UseShellExecute = true })?.Dispose(); }
-        catch (Exception e) { Log.Warning($"Nobody opens this link: {e.Message}"); }
+        if (world.Options.Time == null) return false;
+        try
+        {
+            Process.Start(new ProcessStartInfo(new Uri(link).AbsoluteUri) { UseShellExecute = true })?.Dispose();
+            return true;
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"Nobody opens this link: {e.Message}");
+            return false;
+        }
     }
 
     public void Read(ReadingMatter matter) => ReadingPage.Show(matter);
@@ -96,8 +106,8 @@ public sealed class Desktop : IPhone
         var file = Path.Combine(folder, "shot.png");
         Png.Save(picture, file);
         Clipboard = message;
-        Start(file);
-        closed?.Invoke(false);
+        var where = Start(file) ? "The picture opens beside the game" : "The picture is \"shot.png\" in the game's folder";
+        ShowAlert(title, $"{where}, and its text is copied. Share them wherever you like.", "OK", "", _ => closed?.Invoke(false));
     }
 
     public string Clipboard
@@ -117,7 +127,8 @@ public sealed class Desktop : IPhone
 
     static string KeyOf(string permission) => "Device.Permission." + permission;
 
-    public int PermissionFor(string name) => Preferences.GetInt(KeyOf(name), 1);
+    /// The game may keep pictures in its own folder without a question.
+    public int PermissionFor(string name) => Preferences.GetInt(KeyOf(name), name.EndsWith("WRITE_EXTERNAL_STORAGE", StringComparison.Ordinal) ? 2 : 1);
 
     /// A refusal is remembered like a consent.
     public void AskPermission(string name, Action<int> answered)

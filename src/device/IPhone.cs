@@ -34,6 +34,9 @@ public interface IPhone
     /// Asks the player something. An empty second button asks for one button only. The answer always comes.
     void ShowAlert(string title, string message, string yes, string no, Action<bool> answered);
 
+    /// Whoever has asked doesn't want to know any more: all open questions count as refused.
+    void CloseAlerts();
+
     /// Web pages only: anything else is refused.
     bool CanOpen(string url);
     void Open(string url);

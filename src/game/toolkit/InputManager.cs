@@ -49,7 +49,7 @@ public sealed class InputManager : SingletonComponent<InputManager>
 
     public bool CheckAndroidEscapeKeyState()
     {
-        if (!Input.Current.IsKeyUp(Key.Escape) || World.Clock.Time - timeEscape <= timeEscapeInterval) return false;
+        if (Input.Current.IsTyping || !Input.Current.IsKeyUp(Key.Escape) || World.Clock.Time - timeEscape <= timeEscapeInterval) return false;
         ResetAndroidEscapeKeyState();
         return true;
     }

@@ -39,4 +39,41 @@ public class GalleryTests
             Assert.Equal(0, heard);
         });
     }
+
+    [Fact]
+    public void A_question_goes_with_its_room()
+    {
+        using var world = new World(new WorldOptions { Arguments = ["Glintmoor", "--developer"] });
+        world.Run(() =>
+        {
+            Startup.Prepare();
+            Theatre.Open("Device");
+            world.Tick(180);
+            for (var visit = 0; visit < 2; visit++)
+            {
+                Press(world, "May I?");
+                Assert.NotNull(world.Root.Find("Alert"));
+                // The key refuses, and doesn't open the door as well.
+                Input.Current.Report(new InputEvent(InputKind.KeyDown, Key: Key.Escape));
+                Input.Current.Report(new InputEvent(InputKind.KeyUp, Key: Key.Escape));
+                world.Tick(60);
+                Assert.Equal(("Device", null), (Scene.CurrentScene()?.Name, world.Root.Find("Alert")));
+                Press(world, "May I?");
+                Press(world, "May I?");
+                Theatre.Go("Lists");
+                world.Tick(150);
+                Assert.Null(world.Root.Find("Alert"));
+                Theatre.Go("Device");
+                world.Tick(150);
+            }
+        });
+    }
+
+    static void Press(World world, string exhibit)
+    {
+        var place = world.Root.GetAllInChildren<Exhibit>().Single(e => e.Title == exhibit).Bounds.Center;
+        Input.Current.Report(new InputEvent(InputKind.PointerDown, place, Button: 1));
+        Input.Current.Report(new InputEvent(InputKind.PointerUp, place, Button: 1));
+        world.Tick(30);
+    }
 }

@@ -142,7 +142,7 @@ public static partial class Scene
     static void OnAndroidEscape()
     {
         own.passTime += 1f / Clock.TicksPerSecond;
-        if (IsLocked || own.passTime < ESCAPE_TIME_INTERVAL || !Input.Current.IsKeyUp(Key.Escape)) return;
+        if (IsLocked || Input.Current.IsTyping || own.passTime < ESCAPE_TIME_INTERVAL || !Input.Current.IsKeyUp(Key.Escape)) return;
         own.passTime = 0;
         Escape();
     }

@@ -121,7 +121,7 @@ sealed class RecordPlayer() : Exhibit("Sound and shaking", "Press the record, pu
 {
     const string Tune = "Christmas_progressfull";
     const int Channel = 5;
-    readonly Image record = new("turnplate") { Width = 140, Height = 140, TakesTouch = false };
+    readonly Image record = new("turnplate") { Width = 126, Height = 126, TakesTouch = false };
     readonly int loudness = AndroidExt.GetMediaVolume();
     readonly bool hadMusic = Phone.Current.IsMusicPlaying, warned = VoskSound.Instance.warnOnSkip;
     float pitch = 1;
@@ -130,12 +130,12 @@ sealed class RecordPlayer() : Exhibit("Sound and shaking", "Press the record, pu
     {
         Children =
         [
-            new Touch { X = -42, Width = 160, Pressed = _ => Play(), Dragged = Pull, Released = () => Pull(default), Children = [record.Holding(new Image("icon-music") { Width = 44, Height = 44, TakesTouch = false })] },
-            new Column { X = 92, Spacing = 4, Children = [Small("icon-globe", OwnMusic), Small("icon-sound", Louder), Small("icon-vibrate", Shake)] },
+            new Touch { X = -42, Y = 13, Width = 160, Height = 140, Pressed = _ => Play(), Dragged = Pull, Released = () => Pull(default), Children = [record.Holding(new Image("icon-music") { Width = 44, Height = 44, TakesTouch = false })] },
+            new Column { X = 92, Y = 13, Spacing = 2, Children = [Small("icon-globe", OwnMusic), Small("icon-sound", Louder), Small("icon-vibrate", Shake)] },
         ],
     };
 
-    static IconButton Small(string icon, Action click) => new(icon, 50) { Clicked = click };
+    static IconButton Small(string icon, Action click) => new(icon, 42) { Clicked = click };
 
     /// From now on the log tells of sounds that are left out.
     protected override void Begin()
@@ -220,14 +220,19 @@ sealed class MayI() : Exhibit("May I?", "What only the player can allow is asked
         padlock.Sprite = Sprites.Find(NativeInterface.HasPermission(Permission) switch { 2 => "icon-unlock", 1 => "icon-lock", _ => "icon-close" });
     }
 
-    protected override void End() => Preferences.DeleteKey(Kept);
+    /// The question goes with the room, before its answer is forgotten.
+    protected override void End()
+    {
+        Phone.Current.CloseAlerts();
+        Preferences.DeleteKey(Kept);
+    }
 }
 
 sealed class MemoryAndPictures() : Exhibit("Memory and window", "Memory in use. Share a picture, or fix the smallest window.", nameof(MemoryReporter), nameof(NativeInterface.DisplayMetrics), nameof(NativeInterface.ShowShare), nameof(NativeInterface.SetPreferredMinViewSize))
 {
     const int Columns = 44;
-    readonly PixelPicture curve = new(VoskTool.CreateDummyTexture(Columns, 10, Color.Clear), 5.6f) { Y = 22 };
-    readonly Label number = new("", TextStyle.Label.At(18)) { Y = 64 };
+    readonly PixelPicture curve = new(VoskTool.CreateDummyTexture(Columns, 10, Color.Clear), 5.6f) { Y = 32 };
+    readonly Label number = new("", TextStyle.Label.At(18)) { Y = 70 };
     float most;
     int moment;
     bool isLimited;
@@ -237,7 +242,7 @@ sealed class MemoryAndPictures() : Exhibit("Memory and window", "Memory in use. 
         Children =
         [
             new Touch { Pressed = _ => Note(), Children = [curve, number] },
-            new Row { Y = -42, Spacing = 40, Children = [new IconButton("icon-share", 60) { Clicked = Share }, new IconButton("icon-lock", 60) { Clicked = Limit }] },
+            new Row { Y = -26, Spacing = 40, Children = [new IconButton("icon-share", 52) { Clicked = Share }, new IconButton("icon-lock", 52) { Clicked = Limit }] },
         ],
     };
 
@@ -272,8 +277,15 @@ sealed class MemoryAndPictures() : Exhibit("Memory and window", "Memory in use. 
 
     void Share()
     {
-        VoskTool.ConvertToNonTransparent(curve.Bitmap);
-        NativeInterface.ShowShare("Glintmoor", "This much memory it takes.", curve.Bitmap, _ => { });
+        const int scale = 12;
+        var (from, picture) = (curve.Bitmap, VoskTool.CreateDummyTexture(Columns * scale, curve.Bitmap.Height * scale, Color.Clear));
+        for (var i = 0; i < picture.Pixels.Length; i++)
+        {
+            var (x, y) = (i / 4 % picture.Width / scale, i / 4 / picture.Width / scale);
+            picture.Pixels[i] = from.Pixels[(y * Columns + x) * 4 + i % 4];
+        }
+        VoskTool.ConvertToNonTransparent(picture);
+        NativeInterface.ShowShare("Glintmoor", "This much memory it takes.", picture, _ => Say("Shared"));
     }
 
     void Limit()
@@ -285,6 +297,7 @@ sealed class MemoryAndPictures() : Exhibit("Memory and window", "Memory in use. 
 
     protected override void End()
     {
+        Phone.Current.CloseAlerts();
         if (isLimited) NativeInterface.SetPreferredMinViewSize(0, 0);
     }
 }

@@ -28,6 +28,7 @@ public sealed class LobbyOperations : Component
         else
         {
             Shortcut.StepAside();
+            PopupManager.CloseAllImmediate();
             ChallengeVisit.Open("test");
         }
     }

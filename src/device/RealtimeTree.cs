@@ -163,16 +163,18 @@ public sealed class RealtimeTree : IRealtimeTree
         finally { isListening = false; }
     }
 
+    /// The places that the service knows of, too.
+    int Watched => places.Count - (places.ContainsKey(Connected) ? 1 : 0);
+
     /// Nothing when nobody answers. A question that was given up for a better one counts as answered.
     async Task<Dictionary<string, Place>?> Question()
     {
         var known = places.Where(static p => p.Key != Connected).ToDictionary(static p => p.Key, static p => p.Value.Ears.Exists(static e => e.IsNew) ? "" : p.Value.Stamp);
         using var asked = question = new WebRequest("POST", Url + "/listen", Encoding.UTF8.GetBytes(Json.Write(new { session, wait = isTicked ? 0 : LongestQuestion, known })), [new("Content-Type", "application/json")]).Send();
-        var count = known.Count;
         try
         {
-            await Wait.Until(() => asked.IsDone || places.Keys.Count(static p => p != Connected) != count);
-            return asked.IsDone && asked.Error == null ? Read(asked).changes ?? [] : asked.IsDone && places.Keys.Count(static p => p != Connected) == count ? null : [];
+            await Wait.Until(() => asked.IsDone || Watched != known.Count);
+            return asked.IsDone && asked.Error == null ? Read(asked).changes ?? [] : asked.IsDone && Watched == known.Count ? null : [];
         }
         catch (IOException) { return null; }
         finally { question = null; }

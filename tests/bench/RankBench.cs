@@ -25,7 +25,10 @@ static class RankBench
         using var inside = world.Enter();
         Startup.Prepare();
         Startup.Begin();
-        var (list, art) = (new DrawList(), studio.ArtAt(1));
+        // The pictures come in the background, as in the window.
+        var (list, art) = (new DrawList(), new ArtStore(1));
+        art.Prepare();
+        while (!art.Collect()) Thread.Sleep(5);
         Rest();
 
         var tab = world.Root.GetAllInChildren<Button>().Last(static b => b.IsActive && b.Name == "Ranks").Bounds.Center;
@@ -37,7 +40,6 @@ static class RankBench
         Program.Print("    the slowest frame meanwhile", slowest);
 
         for (var i = 0; i < 120; i++) Next();
-        // The first time letters and badges are made on the way, which the game does behind the scenes.
         for (var round = 0; round < 2; round++)
         {
             var (table, times, bytes, collected) = (Shown()!, new List<double>(), 0L, GC.CollectionCount(0));
@@ -57,6 +59,7 @@ static class RankBench
         {
             var start = Stopwatch.GetTimestamp();
             world.Tick();
+            art.Collect();
             list.Build(world, art, 1);
             return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }

@@ -259,8 +259,10 @@ static class Typesetter
             return Take() ?? new TextBlock
             {
                 Letters = [.. letters], LineWidths = [.. widths], Size = new(widths.Max(), widths.Count * lineHeight),
-                Links = links.Count == 0 ? [] : [.. links.Select(l => (l.Item1, l.Item2 with { Y = l.Item2.Y - lift }))],
+                Links = links.Count == 0 ? [] : Lowered(lift),
             };
         }
+
+        (string, Box)[] Lowered(float lift) => [.. links.Select(l => (l.Item1, l.Item2 with { Y = l.Item2.Y - lift }))];
     }
 }

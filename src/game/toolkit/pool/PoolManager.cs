@@ -54,9 +54,10 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
 
     public bool Contains(string name) => poolInfos.ContainsKey(name) || PoolSetting.templates.Contains(name, StringComparer.OrdinalIgnoreCase);
 
-    PoolInfo? Find(string name)
+    PoolInfo? Find(string name) => poolInfos.TryGetValue(name, out var known) ? known : Open(name);
+
+    PoolInfo? Open(string name)
     {
-        if (poolInfos.TryGetValue(name, out var known)) return known;
         var path = Templates.Has(name) || PoolSetting.templatePath.Length == 0 ? name : $"{PoolSetting.templatePath}/{name}";
         if (!Templates.Has(path))
         {

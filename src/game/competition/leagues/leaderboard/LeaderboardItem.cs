@@ -68,10 +68,28 @@ public abstract class LeaderboardItem : Recycler, IPointerClick
 
     public virtual void SetData(TalmorItemData data) => Data = data;
 
-    protected void Show(string name, string? team, int badge, string points, string more)
+    static (string Name, string? Team, string Points, string More) Words(TalmorItemData data) => data switch
+    {
+        TalmorPlayerItemData player => (player.Name, player.TeamName, player.StarText, player.LevelText),
+        TalmorTeamItemData team => (team.Name, null, team.ScoreText, team.MemberText),
+        _ => ("", null, "", ""),
+    };
+
+    /// Another thread chooses the letters of lines that are still out of sight, so that scrolling never waits for them.
+    public static void Expect(IReadOnlyList<TalmorItemData> rows) => Task.Run(() =>
+    {
+        foreach (var data in rows)
+        {
+            var (name, team, points, more) = Words(data);
+            foreach (var text in (ReadOnlySpan<string>)[data.RankText, name, points]) Label.Measure(text, others.Item1, readsTags: false);
+            foreach (var text in (ReadOnlySpan<string?>)[team, more]) Label.Measure(text ?? "", others.Item3, readsTags: false);
+        }
+    });
+
+    protected void Show(int badge)
     {
         var data = Data!;
-        var (place, isMine) = (data.Rank, IsMine);
+        var ((name, team, points, more), place, isMine) = (Words(data), data.Rank, IsMine);
         var hasMedal = place is > 0 and < 4;
         (rankMedal.Active, rank.Active) = (hasMedal, !hasMedal);
         if (hasMedal) rankMedal.Sprite = SpriteCacheHelper.Get(medals[place - 1]);
@@ -125,7 +143,7 @@ public class LeaderboardPlayerItem : LeaderboardItem
     public override void SetData(TalmorItemData data)
     {
         base.SetData(data);
-        if (data is TalmorPlayerItemData player) Show(player.Name, player.TeamName, player.HasTeam ? player.TeamBadgeIndex : -1, player.StarText, player.LevelText);
+        if (data is TalmorPlayerItemData player) Show(player.HasTeam ? player.TeamBadgeIndex : -1);
     }
 
     [Template("Talmor_LeaderboardPlayerItem")]
@@ -150,7 +168,7 @@ public sealed class LeaderboardTeamItem : LeaderboardItem
     public override void SetData(TalmorItemData data)
     {
         base.SetData(data);
-        if (data is TalmorTeamItemData team) Show(team.Name, null, team.TeamBadgeIndex, team.ScoreText, team.MemberText);
+        if (data is TalmorTeamItemData team) Show(team.TeamBadgeIndex);
     }
 
     [Template("Talmor_LeaderboardTeamItem")]

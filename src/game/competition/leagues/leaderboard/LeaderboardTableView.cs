@@ -86,6 +86,7 @@ public sealed class LeaderboardTableView : IBufferObject
         myItemsRoot.Active = false;
         if (board.Mine != null) MyItem.SetData(board.Mine);
         CheckMyItem();
+        LeaderboardItem.Expect(board.Rows);
     }
 
     /// What is in sight comes up line after line.

@@ -139,7 +139,7 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
     const float State = 58;
     readonly bool isPremium;
     readonly Image unlockedBackground;
-    readonly PremiumPassRewardItemView itemView = new() { Left = 19 };
+    readonly PremiumPassRewardItemView itemView = new(84) { Left = 24, Top = 11 };
     readonly Image locked = new() { X = State, Y = 4, Width = 62, Height = 62, TakesTouch = false }, received = new("icon-check") { X = State, Y = 4, Width = 62, Height = 62, TakesTouch = false };
     readonly Button claim = new("Claim") { X = State, Y = 4, Width = 118, Height = 58, TextSize = 25 };
     CustomReward? reward;

@@ -10,9 +10,12 @@ public abstract class Exhibit : Element
 {
     public static readonly Vector2 Card = new(302, 276), Stage = new(270, 166);
 
+    const double Rests = 2.2;
     readonly Clip stage;
-    readonly Label answer = new("", TextStyle.Label.At(17)) { Bottom = 8, Width = Stage.X - 20, Opacity = 0 };
+    readonly Label word = new("", TextStyle.Label.At(17));
+    readonly Image answer = new("toast") { Bottom = 4, Height = 30, Opacity = 0, TakesTouch = false };
     Label? hint;
+    double free;
 
     /// The names are those under which code finds what it shows.
     protected Exhibit(string title, string use, params string[] names)
@@ -48,28 +51,42 @@ public abstract class Exhibit : Element
     /// A word of answer at the stage's foot.
     protected void Say(string text)
     {
+        Lead();
         Tweens.Current.KillTarget(answer);
-        answer.Text = text;
-        answer.Opacity = 1;
+        word.Text = text;
+        answer.Width = Label.Measure(text, word.Style).X + 32;
+        answer.Opacity = text.Length > 0 ? 1 : 0;
         answer.FadeTo(0, .6).SetDelay(2.4);
         if (hint != null) hint.Active = false;
     }
 
-    /// Again and again while it's seen, the first time at once.
-    protected void Every(double seconds, Action act) => Flow.Run(this, async () =>
+    /// Again and again while it's seen, the first time at once. It rests after a visitor's touch, so that he sees what he has done.
+    protected void Every(double seconds, Action act, bool rests = true) => Flow.Run(this, async () =>
     {
         while (true)
         {
-            act();
+            if (!rests || World!.Clock.Time >= free) act();
             await Wait.Seconds(seconds);
         }
     });
+
+    void Lead() => free = World!.Clock.Time + Rests;
+
+    sealed class Guest(Exhibit exhibit) : Component
+    {
+        protected override void OnUpdate()
+        {
+            if (Input.Current.IsPointerDown && exhibit.Bounds.Contains(Input.Current.Pointer)) exhibit.Lead();
+        }
+    }
 
     internal void Open()
     {
         stage.Add(Tree());
         if (Hint != null) stage.Add(hint = new Label(Hint, TextStyle.Label.At(16)) { Bottom = 8, Opacity = .8f });
+        answer.Add(word);
         stage.Add(answer);
+        Add<Component>(new Guest(this));
         World.Guard(Begin);
     }
 

@@ -53,10 +53,11 @@ sealed class JellyPress() : Exhibit("Jelly press", "Swings for a second, for wha
 
 sealed class PinOnTheWorld : Exhibit
 {
+    const float Stays = 3;
     readonly Image pin = new("icon-flag") { Width = 44, Height = 44, TakesTouch = false };
     readonly Image field = new("inset")
     {
-        Width = 236, Height = 122, Y = 12,
+        Width = 236, Height = 122, Y = 12, TakesTouch = false,
         Children =
         [
             new Image("standing-stone") { X = -70, Y = 12, Width = 44, Height = 60, KeepsAspect = true, TakesTouch = false }, new Image("heather-clump") { X = 64, Y = -22, Width = 74, Height = 50, KeepsAspect = true, TakesTouch = false },
@@ -64,26 +65,30 @@ sealed class PinOnTheWorld : Exhibit
         ],
     };
     Vector2? chosen;
+    double free;
 
     public PinOnTheWorld() : base("Pin on the world", "The pin keeps its place in the world.", nameof(UiConvertUtils), nameof(UiRectExtension), nameof(TransformExtension)) => Hint = "Press the field";
 
-    protected override Element Tree() => new Element { Stretch = true, Children = [field, pin] }.With(new Follows(this));
+    protected override Element Tree() => new Touch { Pressed = _ => Choose(), Children = [field, pin] }.With(new Follows(this));
+
+    void Choose()
+    {
+        var at = Input.Current.Pointer;
+        if (!field.GetBounds().Contains(at)) return;
+        (chosen, free) = (canvas.Camera!.ToWorldPoint(at), World!.Clock.Time + Stays);
+        Say($"{at.X:0}, {at.Y:0}");
+    }
 
     /// Goes round until somebody presses, then there for a while.
     void Step(double time)
     {
-        var input = Input.Current;
-        var area = field.GetBounds();
-        if (input.IsPointerDown && area.Contains(input.Pointer))
-        {
-            if (chosen == null) Say(field.GetFullName().Split('/')[^1] is { Length: > 0 } name ? name : $"{input.Pointer.X:0}, {input.Pointer.Y:0}");
-            chosen = Cameras.Main.ToWorldPoint(input.Pointer);
-        }
-        else if (time % 4 < 1.0 / Clock.TicksPerSecond) chosen = null;
+        if (time > free) chosen = null;
         var (sin, cos) = Math.SinCos(time * 1.4);
-        var place = chosen ?? Cameras.Main.ToWorldPoint(area.Center + new Vector2((float)cos * 84, (float)sin * 36));
-        pin.WorldPosition = UiConvertUtils.ConvertToUiPosition(place, field.GetInParents<Canvas>()) + new Vector2(12, 18);
+        var place = chosen ?? canvas.Camera!.ToWorldPoint(field.GetBounds().Center + new Vector2((float)cos * 84, (float)sin * 36));
+        pin.WorldPosition = canvas.ToWorld(UiConvertUtils.ConvertToUiPosition(place, canvas)) + new Vector2(12, 18);
     }
+
+    Canvas canvas => pin.GetInParents<Canvas>()!;
 
     sealed class Follows(PinOnTheWorld exhibit) : Component
     {
@@ -101,7 +106,7 @@ sealed class InFrontAndBehind() : Exhibit("In front and behind", "Two cards chan
         Children = [.. names.Select((name, i) => new Button(new Image(i == 0 ? "button-primary" : "button-gold") { Width = 150, Height = 84, TakesTouch = false }) { Width = 150, Height = 84, X = name.X, Y = name.Y, Clicked = () => Bring(i) }), .. names],
     };
 
-    protected override void Begin() => names[0].Every(1.4, () => Bring(names[0].GetSortingOrder() > names[1].GetSortingOrder() ? 1 : 0));
+    protected override void Begin() => Every(1.4, () => Bring(names[0].GetSortingOrder() > names[1].GetSortingOrder() ? 1 : 0));
 
     void Bring(int front)
     {

@@ -48,7 +48,7 @@ sealed class RealCentimetres() : Exhibit("Real centimetres", "As long as on a ru
 
 sealed class RoomForANotch() : Exhibit("Room for a notch", "Titles and buttons give way to cameras and bars. Drag!", nameof(SimpleSafeArea), nameof(MinMaxSafeArea), nameof(SafeAreaControl))
 {
-    const float Broad = 96, High = 158, Largest = 34;
+    const float Broad = 96, High = 158, Largest = 26;
     readonly Image notch = new("dim") { Top = 3, Width = 44, Height = 0, Tint = "#1d1145", TakesTouch = false }, bar = new("dim") { Bottom = 9, Width = 56, Height = 0, Tint = "#1d1145", TakesTouch = false };
     readonly MinMaxSafeArea middle = new();
     Sway? depth;
@@ -249,7 +249,7 @@ sealed class MemoryAndPictures() : Exhibit("Memory and window", "Memory in use. 
     protected override void Begin()
     {
         for (var i = 0; i < Columns; i++) Measure();
-        Every(.25, Measure);
+        Every(.25, Measure, rests: false);
     }
 
     /// The newest column comes on the right.

@@ -152,25 +152,30 @@ sealed class ThreeActs() : Exhibit("One page at a time", "Pages that come togeth
 sealed class JellyJewels() : Exhibit("Jelly", "They wobble as long as they're seen. Press for one more!", nameof(PuddingAnimation), nameof(Widget))
 {
     const int Most = 7;
-    readonly Queue<SceneObject> jewels = [];
+
+    /// One more than there are jewels.
+    static readonly Vector2[] places = [.. Enumerable.Range(0, Most + 1).Select(static i => new Vector2((i % 4 - 1.5f) * 65, i < 4 ? -76 : 2))];
+    readonly Queue<(SceneObject Jewel, Vector2 Place)> jewels = [];
     Element? stage;
 
     protected override Element Tree() => stage = new Touch { Pressed = Drop };
 
     protected override void Begin()
     {
-        for (var i = -1; i <= 1; i++) Drop(new(i * 76, -20));
+        for (var i = 0; i < 3; i++) Drop(places[i]);
     }
 
+    /// Into the nearest free place.
     void Drop(Vector2 at)
     {
         if (Widget.Create<JellyHandler>() is not { } jelly) return;
         var jewel = jelly.Object;
         jewel.SetParent(stage);
-        jewel.Position = new(at.X, Stage.Y);
-        jewel.MoveTo(at, .35).SetEase(Ease.InQuad).OnComplete(() => PuddingAnimation.Do(jewel));
-        jewels.Enqueue(jewel);
-        if (jewels.Count > Most) jewels.Dequeue().Destroy();
+        var place = places.Except(jewels.Select(static j => j.Place)).MinBy(p => Vector2.Distance(p, at));
+        jewel.Position = new(place.X, Stage.Y);
+        jewel.MoveTo(place, .35).SetEase(Ease.InQuad).OnComplete(() => PuddingAnimation.Do(jewel));
+        jewels.Enqueue((jewel, place));
+        if (jewels.Count > Most) jewels.Dequeue().Jewel.Destroy();
     }
 }
 
@@ -189,11 +194,17 @@ sealed class RowAfterRow() : Exhibit("Row after row", "Buttons pop up in a chain
 
     protected override Element Tree()
     {
-        foreach (var icon in icons) keys.Add(new IconButton(icon, 46) { Clicked = Again });
-        return keys.With(new ChainPopBuilder { popIntervalSec = .12f });
+        foreach (var icon in icons) keys.Add(new IconButton(icon, 46) { Clicked = Press });
+        return keys.With(new ChainPopBuilder { popIntervalSec = .25f });
     }
 
     protected override void Begin() => Every(3, Again);
+
+    void Press()
+    {
+        Again();
+        Say("Once more");
+    }
 
     void Again()
     {
@@ -202,9 +213,10 @@ sealed class RowAfterRow() : Exhibit("Row after row", "Buttons pop up in a chain
     }
 }
 
-sealed class OneMoment() : Exhibit("One moment", "Says that the game is busy. Press for the whole screen!", nameof(MessageBlock))
+sealed class OneMoment() : Exhibit("One moment", "Says that the game is busy. Press for the whole room!", nameof(MessageBlock))
 {
-    readonly Camera small = new() { HalfHeight = 77 };
+    const int InFront = 100;
+    readonly Camera small = new() { HalfHeight = 70 };
     readonly Card phone = new("card") { Width = 98, Height = 166, TakesTouch = false };
 
     protected override Element Tree() => new Touch { Pressed = _ => Flow.Run(Wait), Children = [phone, new Image("block_b") { Y = 36, Width = 40, Height = 40, TakesTouch = false }, new Image("block_r") { Y = -44, Width = 40, Height = 40, TakesTouch = false }, small] };
@@ -218,7 +230,7 @@ sealed class OneMoment() : Exhibit("One moment", "Says that the game is busy. Pr
             message = new Label(text, TextStyle.Label.At(size)),
             fadeTarget = .8f,
         };
-        World.Current.Add(new Element { Active = false, Children = [block.plane, block.circle, block.message] }.With(block));
+        World.Current.Add(new Element { Active = false, Order = InFront, Children = [block.plane, block.circle, block.message] }.With(block));
         return block;
     }
 

@@ -41,8 +41,7 @@ sealed class EveryLanguage : Exhibit
 
     protected override void Begin()
     {
-        Next();
-        this.Every(1.8, Next);
+        Every(1.8, Next);
     }
 
     void Next()
@@ -84,7 +83,7 @@ sealed class FiveLanguages() : Exhibit("A table of words", "Five languages share
     protected override void Begin()
     {
         Show();
-        this.Every(1.6, Next);
+        Every(1.6, Next);
     }
 
     void Next()
@@ -136,14 +135,14 @@ sealed class CountingNumber : Exhibit
 
     protected override void Begin()
     {
-        More();
-        this.Every(2.2, More);
+        Every(2.2, More);
     }
 
     void More()
     {
         var now = TextMeshEx.TrimToNumber(number);
-        TextMeshEx.IncreaseNumberWithAnimation(number, now > 90000 ? 0 : now + 12345, 1);
+        if (now > 90000) (now, number.Text) = (0, "0");
+        TextMeshEx.IncreaseNumberWithAnimation(number, now + 12345, 1);
         season.Display(season.CurrentNumber % 99 + 2);
     }
 }
@@ -166,8 +165,7 @@ sealed class FacesByName : Exhibit
 
     protected override void Begin()
     {
-        Next();
-        this.Every(1.5, Next);
+        Every(1.5, Next);
     }
 
     void Next()
@@ -196,8 +194,7 @@ sealed class StylesByName : Exhibit
 
     protected override void Begin()
     {
-        Next();
-        this.Every(1.3, Next);
+        Every(1.3, Next);
     }
 
     void Next()

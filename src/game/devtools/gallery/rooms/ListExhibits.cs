@@ -32,7 +32,7 @@ sealed class ListInPager : Exhibit
 
     protected override void Begin()
     {
-        foreach (var list in lists) list.Every(1.6, () => Creep(list));
+        foreach (var list in lists) Every(1.6, () => Creep(list));
     }
 
     static void Creep(SimpleScrollView list)
@@ -55,7 +55,7 @@ sealed class PagesOfAnyWidth : Exhibit
 
     protected override Element Tree() => pager;
 
-    protected override void Begin() => pager.Every(1.8, () =>
+    protected override void Begin() => Every(1.8, () =>
     {
         if (!Input.Current.IsPointerDown) pager.MoveTo((pager.CurrentIndex + 1) % pager.PageCount);
     });
@@ -82,7 +82,7 @@ sealed class NeighboursAllAround : Exhibit
         return new Element { Stretch = true, TakesTouch = true, Children = [new Element { Y = 10, Children = [root] }] }.With(view);
     }
 
-    protected override void Begin() => this.Every(2.2, () =>
+    protected override void Begin() => Every(2.2, () =>
     {
         if (!Input.Current.IsPointerDown) view!.SetScrollIndex((view.currentIndex + 1) % places.Length, .6f);
     });
@@ -99,7 +99,7 @@ sealed class LevelPages() : Exhibit("Level pages", "A page of level buttons, lai
     {
         page.Reset(new(4, 2, new(54), new(8), default, Tile));
         Number();
-        page.Object.Every(2, Turn);
+        Every(2, Turn);
     }
 
     Element Tile() => new Button(new Card("level-done") { Width = 54, Height = 54, TakesTouch = false, Children = [new Label("", TextStyle.Number.At(24)) { Name = "Number" }] }) { Width = 54, Height = 54 };
@@ -142,7 +142,7 @@ sealed class BorrowedJewels : Exhibit
     {
         Pool.RegisterPool(Jewel, static () => new Image { Width = 34, Height = 34, TakesTouch = false });
         PoolManager.Instance.SubjectManager.SubscribeSubjects(recorder);
-        this.Every(.5, Rise);
+        Every(.5, Rise);
     }
 
     void Press()
@@ -197,7 +197,7 @@ sealed class CalledByName : Exhibit
     protected override void Begin()
     {
         Messenger<float>.AddListener(Rung, Hop);
-        this.Every(2, Ring);
+        Every(2, Ring);
     }
 
     void Ring()

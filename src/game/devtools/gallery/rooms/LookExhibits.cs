@@ -44,7 +44,7 @@ sealed class SeasonalPostcard : Exhibit
         Say(VoskThemeHelper.ThemeName);
     }
 
-    protected override void Begin() => this.Every(1.8, Themes.Next);
+    protected override void Begin() => Every(1.8, Themes.Next);
     protected override void End() => VoskThemeHelper.ThemeName = before;
 }
 
@@ -77,8 +77,7 @@ sealed class MaterialsByName : Exhibit
 
     protected override void Begin()
     {
-        Next();
-        this.Every(.9, Next);
+        Every(.9, Next);
     }
 
     /// One jewel after the other.
@@ -109,8 +108,7 @@ sealed class OneNameManyPictures : Exhibit
 
     protected override void Begin()
     {
-        Next();
-        this.Every(1.7, Next);
+        Every(1.7, Next);
     }
 
     void Next()
@@ -154,7 +152,7 @@ sealed class DressedForTheLevel : Exhibit
         Say(current switch { 1 => "Hard", 2 => "Very hard", 3 => "Challenge", _ => "A level like any other" });
     }
 
-    protected override void Begin() => this.Every(1.2, Next);
+    protected override void Begin() => Every(1.2, Next);
 
     void Next()
     {
@@ -193,8 +191,7 @@ sealed class CutToWhatIsSeen : Exhibit
 
     protected override void Begin()
     {
-        Next();
-        this.Every(2, Next);
+        Every(2, Next);
     }
 
     void Next() => (whole.Sprite, part.Sprite) = pictures.Value[current++ % pictures.Value.Length];

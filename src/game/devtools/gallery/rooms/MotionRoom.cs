@@ -31,7 +31,7 @@ sealed class Brook() : Exhibit("Pictures that flow", "Water runs, a wave comes n
     static Image Coin(string sprite, float x, float turn)
     {
         var coin = new Image(sprite) { Position = new(x, 30), Width = 84, Height = 84, TakesTouch = false };
-        return coin.Holding(new StreamImage("stream-sheen") { Stretch = true, Repeats = false, Shape = coin.Sprite }.With(new UVStreamController { ySpeed = 0, yOffsetA = 0, yOffsetB = 0, xSpeed = -1.6f, xOffsetA = 1, xOffsetB = -1, RotationSpeed = turn, delayTime = .7f }));
+        return coin.Holding(new StreamImage("stream-sheen") { Stretch = true, Repeats = false, Shape = coin.Sprite }.With(new UVStreamController { ySpeed = 0, yOffsetA = 0, yOffsetB = 0, xSpeed = 1.6f, xOffsetA = 1, xOffsetB = -1, RotationSpeed = turn, delayTime = .7f }));
     }
 
     /// The brook turns back.
@@ -67,7 +67,7 @@ sealed class LampsInTurn() : Exhibit("In a row, or in turns", "Work done one aft
     protected override Element Tree() => new Touch
     {
         Pressed = _ => Light(),
-        Children = [Row(serial, 38), Row(parallel, -34)],
+        Children = [Row(serial, 50), Row(parallel, -4)],
     };
 
     static Row Row(Image[] lamps, float y) => new() { Y = y, Spacing = 4, Children = [.. lamps.Select(static lamp => new Element { Width = 46, Height = 46, Children = [new Image("lamp-off") { Stretch = true, TakesTouch = false }, lamp] })] };
@@ -76,6 +76,7 @@ sealed class LampsInTurn() : Exhibit("In a row, or in turns", "Work done one aft
 
     void Light()
     {
+        Say("");
         var own = ++round;
         var (row, turns) = (new SerialTasks(), new ParallelTasks());
         foreach (var lamp in serial) row.Add(Brighten(lamp, own));
@@ -157,7 +158,7 @@ sealed class CoinWithASpark() : Exhibit("Into the purse", "What is earned grows,
     readonly SceneObject start = new() { Position = new(-84, 4) };
     readonly Image coin = new("coin01") { Width = 56, Height = 56, TakesTouch = false };
     readonly Image home = new("img_coin_m") { Position = purse, Width = 96, Height = 96, KeepsAspect = true, TakesTouch = false };
-    readonly Visual[] lines = [.. Enumerable.Range(0, 3).Select(static _ => new MeshFilter { Position = purse, Mesh = Mesh.Quad(Box.Around(default, new(170, 5))) })];
+    readonly Visual[] lines = [.. Enumerable.Range(0, 3).Select(static _ => new MeshFilter { Position = purse, Mesh = Mesh.Quad(Box.Around(default, new(84, 4))) })];
     EffectStar? star;
     bool isFlying;
 

@@ -23,7 +23,7 @@ sealed class GrowingFrame() : Exhibit("A frame that grows", "The lower one keeps
 
     static Label Word(string text, float y) => new(text, TextStyle.Heading.At(17)) { Y = y + 2 };
 
-    protected override void Begin() => width = Add(new Sway(.8f, 2.6f, 1.6f, Widen));
+    protected override void Begin() => width = Add(new Sway(1.15f, 2.6f, 1.6f, Widen));
 
     void Widen(float scale)
     {
@@ -156,26 +156,27 @@ sealed class MovingHole() : Exhibit("A hole in the dark", "Shows only what a les
             {
                 Tweens.Current.KillTarget(hole);
                 hole.Position = place;
-                text.Position = place;
+                PlaceWord();
             },
             Children = [jewels, hole, new InvertMaskImage("dim") { Mask = hole, Width = Stage.X, Height = Stage.Y, Tint = Engine.Ui.Shade.Night, Opacity = .86f, TakesTouch = false }, text.Holding(word)],
         };
     }
+
+    void PlaceWord() => text.Position = new(hole.X, Math.Min(hole.Y + hole.Height / 2 - 6, Stage.Y / 2 - 30));
 
     /// As large as so many cells are on the stage.
     protected override void Begin()
     {
         mask = new() { maskTransform = hole, canvas = (Element)Scene.CurrentScene()!, ItemTextTransform = text };
         Add(mask);
-        void Name() => text.Position = new(hole.X, Math.Min(hole.Y + hole.Height / 2 - 6, Stage.Y / 2 - 30));
         Every(2, () =>
         {
             var (width, height) = sizes[at++ % sizes.Length];
             var place = hole.Position;
             mask.Build(Scene.SceneCamera!, width * Cell, height * Cell);
             hole.Position = place;
-            Name();
-            hole.MoveTo(new(70 * MathF.Sin(at * 2.1f), 28 * MathF.Cos(at * 1.7f)), .7).SetEase(Ease.InOutSine).OnUpdate(Name);
+            PlaceWord();
+            hole.MoveTo(new(70 * MathF.Sin(at * 2.1f), 28 * MathF.Cos(at * 1.7f)), .7).SetEase(Ease.InOutSine).OnUpdate(PlaceWord);
         });
     }
 }
@@ -198,7 +199,7 @@ sealed class Snapshot() : Exhibit("A camera that takes pictures", "Whatever it s
         set.Add(new Glint(100) { Y = -8 }.Into(out var glint));
         World!.Add(set);
         Take();
-        Every(.1, () => live.Bitmap = Look(30));
+        Every(.1, () => live.Bitmap = Look(30), rests: false);
         Every(2.5, () => glint.Jump());
     }
 

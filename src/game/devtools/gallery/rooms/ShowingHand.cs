@@ -4,12 +4,6 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 
-static class Repeating
-{
-    /// Again and again, until the object goes.
-    public static void Every(this SceneObject owner, double seconds, Action call) => TweenVerbs.Later(seconds, static () => { }, owner).SetLoops(-1).OnLoop(call);
-}
-
 /// Shows how it's done: presses one thing after another, and steps aside while a visitor does so himself.
 sealed class ShowingHand : Image
 {

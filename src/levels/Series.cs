@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards;
+using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Session.Play;
@@ -20,6 +21,9 @@ public sealed record PlayedGame
     /// A time bomb ended it.
     public bool HasExploded { get; init; }
     public int Score { get; init; }
+
+    /// After how many moves the first of each kind that waits for its moment had it.
+    public required Dictionary<string, int> Awake { get; init; }
 
     /// After how many moves the jewels had to be shuffled, each time.
     public required List<int> Shuffles { get; init; }
@@ -72,6 +76,9 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         public static Table Take() => free.TryTake(out var table) ? table : new();
         public void GiveBack() => free.Add(this);
 
+        /// What waits for its moment, and is gone after it.
+        Dictionary<string, int> Sleepers() => manager.Boards.Select(static b => Sleeper(b.PND)).OfType<string>().CountBy(static kind => kind).ToDictionary();
+
         public PlayedGame Play(byte[] board, int seed, bool withBonus, int patience, bool isNewcomer, out List<LevelGoal> goals)
         {
             using var inside = world.Enter();
@@ -85,7 +92,15 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             manager.StartGame();
             var (all, open, shuffles, moves) = (LevelGoals.Of(level), new List<float[]>(), new List<int>(), 0);
             goals = all;
-            void Look() => open.Add([.. all.Select(g => Math.Clamp(g.Remain() / (float)Math.Max(1, g.Target), 0, 1))]);
+            var (asleep, awake) = (Sleepers(), Sleepers().ToDictionary(static s => s.Key, static _ => int.MaxValue));
+            void Look()
+            {
+                open.Add([.. all.Select(g => Math.Clamp(g.Remain() / (float)Math.Max(1, g.Target), 0, 1))]);
+                if (asleep.Count == 0) return;
+                var now = Sleepers();
+                foreach (var (kind, count) in asleep)
+                    if (now.GetValueOrDefault(kind) < count) awake[kind] = Math.Min(awake[kind], moves);
+            }
             for (var tick = 0; tick < longestGame; tick++)
             {
                 world.Tick();
@@ -105,10 +120,12 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             return new()
             {
                 Needed = won ? Math.Max(1, moves) : 0, Open = open, HasExploded = manager.GameoverReason == GAMEOVER_REASON.TIMEBOMB,
-                Score = points, Shuffles = shuffles, Trouble = trouble,
+                Score = points, Awake = awake, Shuffles = shuffles, Trouble = trouble,
             };
         }
     }
+
+    static string? Sleeper(PanelDefinition? panel) => panel switch { BurstCakePanel => "taps", JamJarPanel => "cases", LampPanel => "lamps", _ => null };
 
     static string NameOf(string goal) => goal switch
     {
@@ -193,6 +210,9 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         }
         return ((double)still / last, longest, leftovers);
     }
+
+    /// Taps, cases and lamps: in how many games none of them had its moment.
+    public IEnumerable<(string Kind, double Share)> Asleep(int moves) => games[0].Awake.Keys.Select(kind => (kind, (double)games.Count(g => g.Awake[kind] > moves) / games.Length));
 
     // ---- Stars ----
 

@@ -150,23 +150,22 @@ def smoke_pot():
 
 
 def crystals():
-    def prism(x, y, w, h, turn, k='crystal'):
+    def prism(x, y, w, h, turn, k='quartz'):
         tip, side = h * .3, w * .5
         left, right = [(x - side, y), (x - side, y - h + tip), (x - w * .1, y - h), (x - w * .1, y)], [(x - w * .1, y), (x - w * .1, y - h), (x + side, y - h + tip), (x + side, y)]
         whole = [left[0], left[1], left[2], right[2], right[3]]
         spin = f' transform="rotate({turn} {x} {y})"'
         return [facet(whole, tone(k, 0), f' stroke="{tone(k, 0)}" stroke-width="9" stroke-linejoin="round"{spin}'), facet(left, 'url(#lit)', spin), facet(right, 'url(#dim)', spin),
                 f'<path d="M{number(x - w * .32)},{number(y - h * .28)} V{number(y - h * .66)}" stroke="#fff" stroke-width="4.5" stroke-linecap="round"{spin}/>']
-    defs = [gradient('lit', '#ffffff', '#c9dcff', x1='0', x2='0'), gradient('dim', '#d9b8ff', '#6f78cf', x1='0', x2='0')]
+    defs = [gradient('lit', '#ffffff', '#8ff0e4', x1='0', x2='0'), gradient('dim', '#7fe6e0', '#1f8fa6', x1='0', x2='0'), gradient('rock', '#7d74c8', '#5a4fa8', '#3c327f')]
     cluster = [prism(36, 106, 30, 64, -24), prism(92, 106, 30, 60, 24), prism(64, 108, 38, 100, 0)]
     rock = 'M14,104 L34,94 L52,100 L78,94 L96,96 L114,106 L106,119 H22Z'
-    write('crystal', 'rough crystal: becomes a quartz jewel in the colour of the match beside it', [shadow(rock), cluster, outlined(rock, 'url(#moor)', '#27265a', 8), lines('M24,105 L36,100 L50,106', '#fff', 3.5, .8)], defs)
-    write('Quartz', 'goal: crystals', [cluster, glint(104, 26, 16, '#fff6c4'), outlined('M24,104 H104 L96,117 H32Z', 'url(#moor)', '#27265a', 8)], defs)
+    write('crystal', 'rough crystal: becomes a quartz jewel in the colour of the match beside it', [shadow(rock), cluster, outlined(rock, 'url(#rock)', '#1c1a4a', 8), lines('M24,105 L36,100 L50,106', '#fff', 3.5, .5)], defs)
+    write('Quartz', 'goal: crystals', [cluster, glint(104, 26, 16, '#fff6c4'), outlined('M24,104 H104 L96,117 H32Z', 'url(#rock)', '#1c1a4a', 8)], defs)
     for k in COLORS:
         gem_defs, body = jewel(k, 'gem-', False)
-        back = [prism(64 + x, y, 23, h, turn) for x, y, h, turn in ((-12, 110, 58, -66), (12, 110, 58, 66), (-14, 110, 56, -42), (14, 110, 56, 42))]
-        front = [prism(64 + x, 122, 17, h, turn) for x, h, turn in ((-22, 32, -28), (22, 32, 28), (0, 30, 0))]
-        write('quartz_' + k, 'quartz jewel: counts as a jewel of its colour', [back, place(body, 64, 55, .84), front], gem_defs + defs)
+        back = [prism(64 + x, y, 23, h, turn) for x, y, h, turn in ((-16, 116, 44, -62), (16, 116, 44, 62), (-18, 112, 50, -38), (18, 112, 50, 38))]
+        write('quartz_' + k, 'quartz jewel: counts as a jewel of its colour', [back, place(body, 64, 58, .93)], gem_defs + defs)
 
 
 def wheel():

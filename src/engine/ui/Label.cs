@@ -51,6 +51,7 @@ public class Label : Element
         block = null;
         natural = null;
         wrapped = default;
+        shrink = 0;
         Redescribe();
     }
 

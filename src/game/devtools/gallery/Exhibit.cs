@@ -13,7 +13,8 @@ public abstract class Exhibit : Element
     const double Rests = 2.2;
     readonly Clip stage;
     readonly Label word = new("", TextStyle.Label.At(17));
-    readonly Image answer = new("toast") { Bottom = 4, Height = 30, Opacity = 0, TakesTouch = false };
+    readonly Image answer = new("toast") { Bottom = 18, Height = 36, Opacity = 0, TakesTouch = false };
+    readonly Label about;
     Label? hint;
     double free;
 
@@ -28,7 +29,8 @@ public abstract class Exhibit : Element
             new Card { Stretch = true },
             new Button(new Label(title, TextStyle.Heading.At(22)) { Width = Card.X - 36 }) { Top = 0, Left = 0, Right = 0, Height = 44, Name = "About", Clicked = () => Leaflet.Show(this) },
             new Element { Top = 42, Width = Stage.X, Height = Stage.Y, Children = [new Clip { Stretch = true, Children = [new Image("well") { Left = -4, Right = -4, Top = -6, Bottom = -8, TakesTouch = false }] }, stage = new Clip { Stretch = true }, new Image("theatre-frame") { Left = -2, Right = -2, Top = -2, Bottom = -2, TakesTouch = false }] },
-            new Label(use, TextStyle.Body.At(16.5f)) { Bottom = 15, Width = Card.X - 32, Height = 42, Wraps = true },
+            about = new Label(use, TextStyle.Body.At(16.5f)) { Bottom = 15, Width = Card.X - 32, Height = 42, Wraps = true },
+            answer,
         ];
     }
 
@@ -48,15 +50,17 @@ public abstract class Exhibit : Element
     /// For what outlives its objects: listeners, sounds, the device's settings.
     protected virtual void End() { }
 
-    /// A word of answer at the stage's foot.
+    /// A word of answer, for a while in place of what stands below the stage.
     protected void Say(string text)
     {
         Lead();
         Tweens.Current.KillTarget(answer);
         word.Text = text;
         answer.Width = Label.Measure(text, word.Style).X + 32;
-        answer.Opacity = text.Length > 0 ? 1 : 0;
-        answer.FadeTo(0, .6).SetDelay(2.4);
+        Tweens.Current.KillTarget(about);
+        (answer.Opacity, about.Opacity) = text.Length > 0 ? (1, 0) : (0, 1);
+        answer.FadeTo(0, .4).SetDelay(2.2);
+        about.FadeTo(1, .4).SetDelay(2.4);
         if (hint != null) hint.Active = false;
     }
 
@@ -85,7 +89,6 @@ public abstract class Exhibit : Element
         stage.Add(Tree());
         if (Hint != null) stage.Add(hint = new Label(Hint, TextStyle.Label.At(16)) { Bottom = 8, Opacity = .8f });
         answer.Add(word);
-        stage.Add(answer);
         Add<Component>(new Guest(this));
         World.Guard(Begin);
     }

@@ -107,7 +107,7 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
         continueButton.Active = !watchButton.Active;
         watchButton.Zone = ContinueVideoGuide.ChanceInfoZone;
         watchButton.Refresh();
-        if (watchButton.Active) moveCount.Text = "+2 to 5";
+        if (watchButton.Active) moveCount.Text = "Up to +5";
         for (var i = 0; i < badges.Length; i++) badges[i].Active = continueButton.Active && !isFree && i < Math.Min(continueCount, 3);
         boosterCount.Text = continueButton.Active && !isFree && continueCount >= DearestAfter ? "x2" : "";
     }

@@ -190,7 +190,7 @@ sealed class RecordPlayer() : Exhibit("Sound and shaking", "Press the record, pu
     }
 }
 
-sealed class MayI() : Exhibit("May I?", "What only the player can allow is asked for, once.", nameof(NativeInterface.HasPermission), nameof(NativeInterface.GrantPermission), nameof(NativeInterfaceManager))
+sealed class MayI() : Exhibit("May I?", "What only the player can allow is asked for first.", nameof(NativeInterface.HasPermission), nameof(NativeInterface.GrantPermission), nameof(NativeInterfaceManager))
 {
     const string Permission = "gallery.OPEN_THE_CHEST", Kept = "Device.Permission." + Permission;
     readonly Image chest = new("img_GoldChest_bottom") { Y = 6, Width = 150, Height = 110, KeepsAspect = true, TakesTouch = false }, padlock = new("icon-lock") { Y = 6, Width = 52, Height = 52, TakesTouch = false };

@@ -66,7 +66,7 @@ sealed class SecretSigns() : StageMap("Secret signs", "Draw a Z over the whole s
     }
 }
 
-sealed class FollowingTheHand() : StageMap("Following the hand", "Presses, drags and the back key are heard wherever they are.", nameof(InputManager))
+sealed class FollowingTheHand() : StageMap("Following the hand", "Presses and drags are heard wherever they are.", nameof(InputManager))
 {
     readonly Image hand = new("glint") { Width = 44, Height = 44, TakesTouch = false };
     readonly Label word = new("Press anywhere", TextStyle.Label.At(17)) { X = -92, Width = 82, Wraps = true };

@@ -66,6 +66,7 @@ sealed class NeighboursAllAround : Exhibit
     static readonly Vector2[] places = [new(0, 0), new(190, 0), new(190, -130), new(0, -130)];
     Toolkit.Older.ScrollView? view;
     bool isLed;
+    int step = 1;
 
     public NeighboursAllAround() : base("Neighbours all around", "Pages may lie in any direction; drag towards one.", "ScrollView") => Hint = "Drag along the path";
 
@@ -84,7 +85,8 @@ sealed class NeighboursAllAround : Exhibit
 
     protected override void Begin() => Every(2.2, () =>
     {
-        if (!Input.Current.IsPointerDown) view!.SetScrollIndex((view.currentIndex + 1) % places.Length, .6f);
+        if (view!.currentIndex is 0 or 3) step = view.currentIndex == 0 ? 1 : -1;
+        if (!Input.Current.IsPointerDown) view.SetScrollIndex(view.currentIndex + step, .6f);
     });
 }
 
@@ -159,7 +161,11 @@ sealed class BorrowedJewels : Exhibit
         jewel.AnchoredPosition = new(chance.Range(-100f, 100f), -70);
         jewel.UniformScale = 1;
         jewel.ScaleTo(0, .3).SetDelay(1.1);
-        jewel.MoveBy(new(0, 96), 1.4).SetEase(Ease.OutCubic).OnComplete(() => VoskPool.Abandon(jewel));
+        jewel.MoveBy(new(0, 96), 1.4).SetEase(Ease.OutCubic).OnComplete(() =>
+        {
+            VoskPool.Abandon(jewel);
+            Show();
+        });
         Show();
     }
 

@@ -52,7 +52,7 @@ sealed class ThemedButton() : Exhibit("Themed button", "It wears the season's co
 {
     protected override Element Tree()
     {
-        var button = new ButtonGraphics("Press", ButtonStyle.Grey) { Width = 200, Height = 84, Clicked = () => Say(VoskThemeHelper.ThemeName) };
+        var button = new ButtonGraphics("Press", ButtonStyle.Grey) { Width = 200, Height = 84, Clicked = () => Say("Dressed for the season") };
         button.Add(new VoskThemeColorUpDown { ThemeItems = Themes.Items(static (name, color, _) => new ThemeItemColorUpDown { themeName = name, color = color, downColor = Color.Lerp(color, "#5f4bc0", .5f) }) });
         return new Element { Stretch = true, Children = [button, new ShowingHand(button)] };
     }
@@ -71,7 +71,8 @@ sealed class MaterialsByName : Exhibit
 
     void Press()
     {
-        Next();
+        do Next();
+        while (current % jewels.Length != 0);
         Say(name.Text);
     }
 

@@ -42,7 +42,7 @@ sealed class Brook() : Exhibit("Pictures that flow", "Water runs, a wave comes n
     }
 }
 
-sealed class PrizeRays() : Exhibit("Behind a prize", "Rays turn slowly, and the prize breathes. Press it!", nameof(Shining), nameof(TweenAnim))
+sealed class PrizeRays() : Exhibit("Behind a prize", "Rays turn slowly, and a star goes round it. Press it!", nameof(Shining), nameof(TweenAnim))
 {
     readonly Glint glint = new(104) { Y = -4 };
 
@@ -51,7 +51,8 @@ sealed class PrizeRays() : Exhibit("Behind a prize", "Rays turn slowly, and the 
         Children =
         [
             new Image("fx-rays") { Width = 260, Height = 260, TakesTouch = false }.With(new Shining()),
-            new Element { Children = [glint] }.With(new TweenAnim { tweenType = TweenAnim.TweenType.Scale, targetValue = new(1.18f), duration = .8f, delay = .4f, ease = Ease.InOutSine, isLoop = true }),
+            glint,
+            new Element { Children = [new Image("icon-star") { Position = new(64, 0), Width = 30, Height = 30, TakesTouch = false }] }.With(new TweenAnim { tweenType = TweenAnim.TweenType.Rotation, targetValue = new(-360), duration = 4, delay = 0, isLoop = true }),
         ],
     };
 }
@@ -124,7 +125,7 @@ sealed class CrawlingDashes() : Exhibit("Look here!", "Dashes crawl around whate
     }
 }
 
-sealed class IrisOfPages() : Exhibit("From page to page", "An iris closes and opens again. Press for the whole stage!", nameof(Navigation.SpotlightTransition), nameof(Navigation.FadeTransition), nameof(CutoutMaskUI))
+sealed class IrisOfPages() : Exhibit("From page to page", "Through an iris, or a fade. Press for the whole stage!", nameof(Navigation.SpotlightTransition), nameof(Navigation.FadeTransition), nameof(CutoutMaskUI))
 {
     readonly PageTransition[] ways = [new Navigation.SpotlightTransition(1.2f), new Navigation.FadeTransition(1) { FadeColor = "#e8438f" }];
     readonly Image iris = new() { Sprite = Navigation.SpotlightTransition.Circle, IsShown = false, TakesTouch = false, Width = 0, Height = 0 };

@@ -188,7 +188,7 @@ sealed class Snapshot() : Exhibit("A camera that takes pictures", "Whatever it s
     readonly RenderTextureCamera film = new() { width = 30, height = 30 };
     readonly Visual set = new();
 
-    protected override Element Tree() => new Touch { Pressed = _ => Take(), Children = [live, new Card { X = 82, Rotation = -5, Width = 90, Height = 98, TakesTouch = false }, photo] };
+    protected override Element Tree() => new Touch { Pressed = _ => Take(isAsked: true), Children = [live, new Card { X = 82, Rotation = -5, Width = 90, Height = 98, TakesTouch = false }, photo] };
 
     /// A little set behind the scenes, seen by this camera only.
     protected override void Begin()
@@ -209,11 +209,12 @@ sealed class Snapshot() : Exhibit("A camera that takes pictures", "Whatever it s
         return film.BuildTexture2D();
     }
 
-    void Take()
+    void Take(bool isAsked = false)
     {
         photo.Bitmap = Look(50);
         photo.PunchScale(new(.12f), .35, 6);
         VoskSoundHelper.Play("touch");
+        if (isAsked) Say("Click!");
     }
 
     protected override void End() => set.Destroy();

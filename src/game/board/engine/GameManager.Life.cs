@@ -60,6 +60,22 @@ public sealed partial class GameManager
     public void ActiveDropPump() => Pump = dropPump;
     public void SetCurrentLevel(Level level) => CurrentLevel = level;
 
+    /// Views of pieces that are gone already. Whoever ends the play meanwhile takes them along.
+    readonly HashSet<SceneObject> leaving = [];
+
+    internal void Leave(SceneObject? view, float delay, Action complete)
+    {
+        if (view != null) leaving.Add(view);
+        Later(delay, complete);
+    }
+
+    internal void GiveBack(SceneObject? view)
+    {
+        if (view == null) return;
+        leaving.Remove(view);
+        if (view.Exists()) Pool.Abandon(view);
+    }
+
     /// Prepares the board for a new play. Nothing of the one before reaches it.
     public void Reset(Level level, bool forScreenShot = false)
     {
@@ -68,6 +84,7 @@ public sealed partial class GameManager
         solver.ResetSolver();
         if (!forScreenShot) StopAllRoutines();
         Tweens.Current.KillTarget(Object);
+        foreach (var view in leaving.ToArray()) GiveBack(view);
         foreach (var kind in PieceTypes) kind.StopAllRoutines();
         foreach (var kind in PanelTypes) kind.StopAllRoutines();
         CurrentLevel = level;

@@ -102,7 +102,7 @@ public sealed partial class GamePiece
         PD!.OnPieceCreate(this);
     }
 
-    void RemoveView() => RemovePiece(Detach());
+    void RemoveView() => GM.GiveBack(Detach());
 
     SceneObject? Detach()
     {
@@ -112,11 +112,6 @@ public sealed partial class GamePiece
         view = null;
         Block = null;
         return old;
-    }
-
-    static void RemovePiece(SceneObject? old)
-    {
-        if (old.Exists()) Pool.Abandon(old);
     }
 
     // ---- Destruction ----
@@ -146,7 +141,7 @@ public sealed partial class GamePiece
             if (!isByMatch && score > 0) cell.GM.IncreaseScore(score, cell.PT, kind.isMatchable ? color : 6);
             onComplete?.Invoke();
         }
-        if (wait > 0) cell.GM.Later(wait, Complete);
+        if (wait > 0) cell.GM.Leave(isShowEffect ? null : old, wait, Complete);
         else Complete();
         if (kind is NormalPiece && !(isByMatch && isShowEffect))
             cell.GM.CollectJewel(cell.Position, kind.GetSprite(color), color);
@@ -169,7 +164,7 @@ public sealed partial class GamePiece
     /// The view goes back; a blocker may leave its next stage in the cell.
     void Finish(SceneObject? old, PieceDefinition kind, int color, Board cell, int matchColor)
     {
-        RemovePiece(old);
+        cell.GM.GiveBack(old);
         if (kind is BlockerPiece { AfterPieceIndex: >= 0 } blocker)
         {
             Reset(cell.GM.PieceTypes[blocker.AfterPieceIndex], kind is IceBrickBasePiece ? color : matchColor, kind is SugarCookiePiece ? "Quartz" : null);
@@ -187,10 +182,10 @@ public sealed partial class GamePiece
         var old = Detach();
         void Complete()
         {
-            RemovePiece(old);
+            gm.GiveBack(old);
             onComplete?.Invoke();
         }
-        if (delay > 0) gm.Later(delay, Complete);
+        if (delay > 0) gm.Leave(old, delay, Complete);
         else Complete();
     }
 

@@ -24,7 +24,7 @@ public sealed partial class GamePiece
     /// Hides what is still behind the edge through which the piece comes or goes.
     readonly Cutout door = new() { Box = default };
     float edge;
-    bool isBelowEdge;
+    bool isBelowEdge, crosses;
     Board? receiver;
 
     /// Among the pieces that the controller steps.
@@ -45,6 +45,7 @@ public sealed partial class GamePiece
         State = STATE.DROP;
         receiver = owner;
         Move(Motion.Falling, owner.Position);
+        crosses = from.Y - to.Y > GameManager.Size * 1.5f;
     }
 
     /// Of its last step, from 0 to 1.
@@ -95,7 +96,8 @@ public sealed partial class GamePiece
         var way = (float)tick / ticks;
         view!.WorldPosition = Vector2.Lerp(from, to, startsFromRest ? way * (1 + way) / 2 : way);
         Shape(stretch);
-        FollowEdge();
+        if (crosses) CrossGap();
+        else FollowEdge();
         if (tick < ticks) return true;
         if (motion == Motion.Leaving)
         {
@@ -113,6 +115,7 @@ public sealed partial class GamePiece
         var cell = receiver;
         receiver = null;
         view!.WorldPosition = owner.Position;
+        crosses = false;
         ForgetEdge();
         tick = 0;
         motion = Motion.Landing;
@@ -141,6 +144,13 @@ public sealed partial class GamePiece
         if (view is not Visual visual) return;
         (edge, isBelowEdge, visual.Cutout) = (height, isBelow, door);
         FollowEdge();
+    }
+
+    /// Over a hole in the board it's out of sight.
+    void CrossGap()
+    {
+        var isBelow = view!.WorldPosition.Y < (from.Y + to.Y) / 2;
+        PassEdge(isBelow ? to.Y + Doorway : from.Y - Doorway, isBelow);
     }
 
     void FollowEdge()

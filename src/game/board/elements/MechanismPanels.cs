@@ -183,6 +183,7 @@ public sealed class MagicScrollPanel : PanelDefinition
         {
             previous.Panel.info = InfoText.Write(info with { Type = TYPE.END });
             previous.Panel.ChangePanel();
+            if (info.Type == TYPE.BEGIN) previous.Panel.GO?.Get<MagicScroll>()?.ShowLast();
             EffectManager.Sparkle(previous.Position);
         }
         else GM.CollectMagicScroll(bp.Owner);

@@ -87,6 +87,9 @@ public sealed class MagicScroll : Panel
         base.Reset();
     }
 
+    /// Only the cell is left in which it began.
+    public void ShowLast() => Picture.Sprite = SpriteCacheHelper.Get("magicscroll04");
+
     public override void UpdatePanel(object? info, Board owner)
     {
         if (info is not string text || InfoText.Read<MagicScrollPanel.Info>(text) is not { } known) return;

@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Devtools.Gallery;
 using Glintmoor.Game.Navigation.Legacy;
 using Glintmoor.Game.Shell;
@@ -46,6 +47,8 @@ public class GalleryTests
         using var world = new World(new WorldOptions { Arguments = ["Glintmoor", "--developer"] });
         world.Run(() =>
         {
+            var errors = new List<string>();
+            Log.Written += line => { if (line.Kind >= LogKind.Error) errors.Add(line.Text); };
             Startup.Prepare();
             Theatre.Open("Device");
             world.Tick(180);
@@ -59,13 +62,15 @@ public class GalleryTests
                 world.Tick(60);
                 Assert.Equal(("Device", null), (Scene.CurrentScene()?.Name, world.Root.Find("Alert")));
                 Press(world, "May I?");
-                Press(world, "May I?");
+                if (visit == 0) Press(world, "May I?");
+                else world.Root.GetAllInChildren<Exhibit>().Single(static e => e.Title == "Memory and window").GetAllInChildren<IconButton>()[0].Click();
                 Theatre.Go("Lists");
                 world.Tick(150);
                 Assert.Null(world.Root.Find("Alert"));
                 Theatre.Go("Device");
                 world.Tick(150);
             }
+            Assert.Empty(errors);
         });
     }
 

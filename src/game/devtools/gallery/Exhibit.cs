@@ -69,10 +69,13 @@ public abstract class Exhibit : Element
     {
         while (true)
         {
-            if (!rests || World!.Clock.Time >= free) act();
+            if (!rests || !IsLed) act();
             await Wait.Seconds(seconds);
         }
     });
+
+    /// A visitor has just had it in hand.
+    protected bool IsLed => World!.Clock.Time < free;
 
     void Lead() => free = World!.Clock.Time + Rests;
 

@@ -53,7 +53,6 @@ sealed class JellyPress() : Exhibit("Jelly press", "Swings for a second, for wha
 
 sealed class PinOnTheWorld : Exhibit
 {
-    const float Stays = 3;
     readonly Image pin = new("icon-flag") { Width = 44, Height = 44, TakesTouch = false };
     readonly Image field = new("inset")
     {
@@ -65,9 +64,8 @@ sealed class PinOnTheWorld : Exhibit
         ],
     };
     Vector2? chosen;
-    double free;
 
-    public PinOnTheWorld() : base("Pin on the world", "The pin keeps its place in the world.", nameof(UiConvertUtils), nameof(UiRectExtension), nameof(TransformExtension)) => Hint = "Press the field";
+    public PinOnTheWorld() : base("Pin on the world", "The pin keeps its place in the world.", nameof(UiConvertUtils), nameof(UiRectExtension)) => Hint = "Press the field";
 
     protected override Element Tree() => new Touch { Pressed = _ => Choose(), Children = [field, pin] }.With(new Follows(this));
 
@@ -75,14 +73,14 @@ sealed class PinOnTheWorld : Exhibit
     {
         var at = Input.Current.Pointer;
         if (!field.GetBounds().Contains(at)) return;
-        (chosen, free) = (canvas.Camera!.ToWorldPoint(at), World!.Clock.Time + Stays);
+        chosen = canvas.Camera!.ToWorldPoint(at);
         Say($"{at.X:0}, {at.Y:0}");
     }
 
     /// Goes round until somebody presses, then there for a while.
     void Step(double time)
     {
-        if (time > free) chosen = null;
+        if (!IsLed) chosen = null;
         var (sin, cos) = Math.SinCos(time * 1.4);
         var place = chosen ?? canvas.Camera!.ToWorldPoint(field.GetBounds().Center + new Vector2((float)cos * 84, (float)sin * 36));
         pin.WorldPosition = canvas.ToWorld(UiConvertUtils.ConvertToUiPosition(place, canvas)) + new Vector2(12, 18);
@@ -96,7 +94,7 @@ sealed class PinOnTheWorld : Exhibit
     }
 }
 
-sealed class InFrontAndBehind() : Exhibit("In front and behind", "Two cards change their order; press one.", nameof(MeshTextExtension), nameof(TransformExtension))
+sealed class InFrontAndBehind() : Exhibit("In front and behind", "Two cards change their order; press one.", nameof(MeshTextExtension))
 {
     readonly Label[] names = [new("One", TextStyle.Number.At(30)) { X = -34, Y = 10 }, new("Two", TextStyle.Number.At(30)) { X = 34, Y = -10 }];
 

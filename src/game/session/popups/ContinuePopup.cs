@@ -99,7 +99,6 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
         var isFree = OneTimeFreeContinue;
         curPrice = isFree ? 0 : CONTINUE_COIN * (Math.Min(continueCount, DearestAfter) + 1);
         curContinueMoveCount = isFree ? FREE_CONTINUE_MOVECOUNT : currentLevel.record.ContinueCount switch { <= 3 => 5, <= 7 => 10, <= 11 => 20, <= 15 => 35, _ => 55 };
-        moveCount.Text = $"+{curContinueMoveCount}";
         continueButton.Text = isFree ? "Free" : curPrice.ToString(CultureInfo.InvariantCulture);
         continueButton.ShowsIcon = !isFree;
         // Either the one or the other.
@@ -107,8 +106,7 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
         continueButton.Active = !watchButton.Active;
         watchButton.Zone = ContinueVideoGuide.ChanceInfoZone;
         watchButton.Refresh();
-        if (watchButton.Active) moveCount.Text = "+2 to 5";
-        moveWord.Text = watchButton.Active ? "moves, by luck" : "moves";
+        (moveCount.Text, moveWord.Text) = watchButton.Active ? ($"+{ContinueRewardPopup.MovesForOne}", "moves for a video") : ($"+{curContinueMoveCount}", "moves");
         for (var i = 0; i < badges.Length; i++) badges[i].Active = continueButton.Active && !isFree && i < Math.Min(continueCount, 3);
         boosterCount.Text = continueButton.Active && !isFree && continueCount >= DearestAfter ? "x2" : "";
     }

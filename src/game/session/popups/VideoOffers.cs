@@ -15,6 +15,7 @@ public sealed class ContinueRewardPopup : Popup<ContinueRewardPopup, int, int>
 {
     const int oneMoveCoin = 12;
     static readonly int[] moves = [2, 3, 5];
+    public static int MovesForOne => moves[0];
 
     readonly Card[] steps = [.. moves.Select(static _ => new Card { Width = 126, Height = 138, TakesTouch = false })];
     readonly VideoButton watch = new("One more", "") { Width = 264, Height = 96, TextSize = 32 };

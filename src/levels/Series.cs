@@ -125,7 +125,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         }
     }
 
-    static string? Sleeper(PanelDefinition? panel) => panel switch { BurstCakePanel => "taps", JamJarPanel => "cases", LampPanel => "lamps", _ => null };
+    static string? Sleeper(PanelDefinition? panel) => panel switch { BurstCakePanel => "taps", JamJarPanel => "cases", LampPanel => "lamps", CookieCutterPanel => "moulds", _ => null };
 
     static string NameOf(string goal) => goal switch
     {

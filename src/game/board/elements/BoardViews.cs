@@ -153,6 +153,7 @@ public static class BoardViews
         {
             var sprite = $"tile0{layer}";
             Templates.Register($"Shaded{layer}", () => new Picture(sprite).With(new Recycler()));
+            Templates.Register($"ShadedCorners{layer}", () => new Picture(sprite + "-corners").With(new Recycler()));
         }
         RegisterLayers("Books", "magicbook01", "magicbook02", "magicbook03", "magicbook04", "magicbook05");
         RegisterLayers("Smoke", "growthSmoke", "growthSmoke02", "growthSmoke03");

@@ -30,7 +30,7 @@ public sealed partial class Board
     BoardPanel panel = null!;
     GamePiece? piece;
     int backLayersDurability = -1, destroyCount;
-    SceneObject? backLayers, portal;
+    SceneObject? backLayers, corners, portal;
     internal int AroundMark;
 
     public Board(GameManager gm, Point pt, Vector2 localPosition)
@@ -212,12 +212,18 @@ public sealed partial class Board
     void UpdateShaded()
     {
         Return(ref backLayers);
-        if (backLayersDurability is >= 0 and <= 2) backLayers = Take(shadedNames[backLayersDurability], 8);
+        Return(ref corners);
+        if (backLayersDurability is >= 0 and <= 2)
+        {
+            backLayers = Take(shadedNames[backLayersDurability], 8);
+            // A belt runs over the stone, and leaves only its corners to be seen.
+            if (IsConveyor) corners = Take(cornerNames[backLayersDurability], 5.9f);
+        }
         piece?.Refit();
         panel?.Refit();
     }
 
-    static readonly string[] shadedNames = ["Shaded1", "Shaded2", "Shaded3"];
+    static readonly string[] shadedNames = ["Shaded1", "Shaded2", "Shaded3"], cornerNames = ["ShadedCorners1", "ShadedCorners2", "ShadedCorners3"];
 
     // ---- Questions ----
 
@@ -227,7 +233,7 @@ public sealed partial class Board
     public bool IsFilled => piece is { PD: not null };
 
     /// How much of the cell its piece may cover, so that one sees what lies there.
-    public float Room => PND is { isAround: true, isFront: false } ? HasStone ? .64f : .74f
+    public float Room => PND is { isAround: true, isFront: false } ? HasStone ? .6f : .74f
         : IsPortal ? .74f
         : (HasStone, IsConveyor || PND is { isAround: true }) switch { (false, false) => 1, (true, true) => .78f, _ => .85f };
 

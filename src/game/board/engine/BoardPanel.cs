@@ -205,7 +205,7 @@ public sealed class BoardPanel
     /// What lies on a stone lets its rim be seen.
     internal void Refit()
     {
-        if (pnd is { isAround: true, isFront: false } && this[TYPE.BACK] is { } view) GorvUtils.autoScale(view, owner.HasStone ? .86f : 1);
+        if (pnd is { isAround: true, isFront: false } && this[TYPE.BACK] is { } view) GorvUtils.autoScale(view, owner.HasStone ? .79f : 1);
     }
 
     /// The tree stands over its four cells and belongs to the lower left one.

@@ -38,8 +38,8 @@ public sealed partial class GameManager
         var (pd, pnd, code) = (PieceTypes[level.pieces![i]], PanelTypes[level.panels![i]], level.colors![i]);
         cell.OriginalColor = code;
         var bagColor = GetRandomColorIndex(-1);
-        cell.ShadedDurability = level.backlayers![i];
         cell.ResetConveyor(level.conveyorInfos![i]);
+        cell.ShadedDurability = level.backlayers![i];
         if (level.portalTypes?[i] > 0 && level.portalIndices?[i] > 0) cell.SetupPortal((PORTAL_TYPE)level.portalTypes[i], level.portalIndices[i]);
         SetupPanel(level, i, cell, pnd, code);
         if (!cell.Panel.IsFillable()) return;

@@ -211,7 +211,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         return ((double)still / last, longest, leftovers);
     }
 
-    /// Taps, cases and lamps: in how many games none of them had its moment.
+    /// Taps, cases, lamps and moulds: in how many games none of them had its moment.
     public IEnumerable<(string Kind, double Share)> Asleep(int moves) => games[0].Awake.Keys.Select(kind => (kind, (double)games.Count(g => g.Awake[kind] > moves) / games.Length));
 
     // ---- Stars ----

@@ -216,8 +216,8 @@ public sealed partial class Board
         if (backLayersDurability is >= 0 and <= 2)
         {
             backLayers = Take(shadedNames[backLayersDurability], 8);
-            // A belt runs over the stone, and leaves only its corners to be seen.
-            if (IsConveyor) corners = Take(cornerNames[backLayersDurability], 5.9f);
+            // A belt runs over the stone, and leaves only its corners to be seen. A plate is round, and shows them by itself.
+            if (ConveyorInfo is { ImageType: ConveyorControl.IMAGE_TYPE.DEFAULT }) corners = Take(cornerNames[backLayersDurability], 5.9f);
         }
         piece?.Refit();
         panel?.Refit();

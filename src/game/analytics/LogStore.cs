@@ -66,7 +66,7 @@ public sealed class LogStore(string? path) : IDisposable
     public void Insert(LogSchema record) => Do(logs =>
     {
         logs.Insert(record);
-        if (++inserted % CheckEvery == 0 && logs.Count() is var count && count > Most) DropOldest(logs, count - Most);
+        if (inserted++ % CheckEvery == 0 && logs.Count() is var count && count > Most) DropOldest(logs, count - Most);
     });
 
     static void DropOldest(ILiteCollection<LogSchema> logs, int count)

@@ -29,5 +29,19 @@ public class LogStoreTests
         Directory.Delete(folder, true);
     }
 
+    [Fact]
+    public void Old_events_make_room_however_short_each_run_is()
+    {
+        var folder = Directory.CreateTempSubdirectory("glintmoor-events").FullName;
+        var file = Path.Combine(folder, "events.db");
+        using (var store = new LogStore(file)) store.Do(static logs => { logs.InsertBulk(Enumerable.Range(0, LogStore.Most).Select(static _ => New())); }).Wait();
+        using (var store = new LogStore(file))
+        {
+            store.Insert(New());
+            Assert.Equal(LogStore.Most, store.Do(static logs => logs.Count()).Result);
+        }
+        Directory.Delete(folder, true);
+    }
+
     static LogSchema New() => new() { LogSchemaId = Guid.NewGuid(), TimeStamp = DateTime.UtcNow, EventName = "played", Log = { ["level"] = "7" } };
 }

@@ -154,7 +154,12 @@ public static class PopupManager
         if (state.IsChanging) return;
         Flow.Run(async () =>
         {
-            while (state.Open.Count > 0) await CloseItem(state.Open[^1], param, destroy);
+            while (state.Open.Count > 0)
+            {
+                await CloseItem(state.Open[^1], param, destroy);
+                // Whoever heard of the end may open the next one.
+                await Wait.Until(static () => !state.IsChanging);
+            }
         });
     }
 

@@ -90,6 +90,8 @@ public static class Features
             StoreRePopup.CheckStoreRePopup();
         };
         RewardCapHelper.Counted += FirebaseLogger.SendRewardWatchCount;
+        AdManager.Instance.OnPrevShow += static type => { if (type == AdManager.AdType.INTERSTITIAL) ConnectionStepLogHelper.SendInterstitialStart(); };
+        AdManager.Instance.OnClosed += static type => { if (type == AdManager.AdType.INTERSTITIAL) ConnectionStepLogHelper.SendInterstitialEnd(); };
         LevelEvents.Lost += static (level, _, _) => LevelMilestones.OnLost(level);
         LevelPage.Entered += static () => _ = Vantle.TeamDBController.Instance.UpdateMyInfoAsync();
         ListenToDays();

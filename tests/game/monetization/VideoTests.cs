@@ -1,6 +1,7 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Navigation;
@@ -94,6 +95,8 @@ public sealed class VideoTests : IDisposable
         world.Run(static () => AdManager.Instance.Stop());
         world.Tick(61 * 60);
         Assert.False(Shows());
+        // Beginning and end of each are steps on a new player's way.
+        Assert.Equal(1 + 2 * 2, world.Run(static () => ConnectionStepLogHelper.ConnectionLogCount));
     }
 
     [Fact]

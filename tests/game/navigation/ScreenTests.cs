@@ -138,6 +138,18 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void All_popups_go_also_one_that_opens_meanwhile()
+    {
+        Run(() => PageManager.Change("One"));
+        Run(() => PopupManager.Show("A", null, _ => PopupManager.Show("B")));
+        _ = Said;
+        Run(() => PopupManager.CloseAll());
+        _ = Said;
+        Press(Key.Escape);
+        Assert.Equal("One escape", Said);
+    }
+
+    [Fact]
     public void Whoever_awaits_a_popup_always_goes_on()
     {
         Task<object?> first = null!, second = null!, missing = null!;

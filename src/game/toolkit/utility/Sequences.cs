@@ -85,7 +85,8 @@ public static class ListExtension
 
 public static class EnumExtension
 {
-    public static T NextOrFirst<T>(this T value) where T : struct, Enum => Enum.GetValues<T>().NextOrFirst(value);
+    /// Also for a value that has no name.
+    public static T NextOrFirst<T>(this T value) where T : struct, Enum => Enum.GetValues<T>() is var all ? all[(Array.IndexOf(all, value) + 1) % all.Length] : default;
     public static T PrevOrLast<T>(this T value) where T : struct, Enum => Enum.GetValues<T>().PrevOrLast(value);
 }
 

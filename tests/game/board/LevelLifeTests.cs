@@ -93,6 +93,39 @@ public class LevelLifeTests
         Assert.Equal(2, game.World.Run(() => game.GM.GetRandomColorIndex(2)));
     }
 
+    /// Whoever leaves in the middle of a turn finds nothing of it on the next board.
+    [Theory]
+    [InlineData("belt"), InlineData("tree"), InlineData("case"), InlineData("deal")]
+    public void The_next_board_is_clean(string mechanism)
+    {
+        var level = TestGame.Calm().Put(0, 0, color: 'p');
+        var codes = Enumerable.Repeat(".", 81).ToArray();
+        (codes[Index(5, 3)], codes[Index(6, 3)]) = (">", ">");
+        if (mechanism == "belt") LevelShapes.LayBelts(level, codes);
+        if (mechanism == "tree") LevelShapes.PutSquare(level, Index(5, 3), Legend.Tree);
+        if (mechanism == "case") level.Put(6, 3, 0, 'p', 35);
+        for (var ticks = 10; ticks < 90; ticks += 10)
+        {
+            using var game = TestGame.Start(level);
+            game.Settle();
+            game.Run(() =>
+            {
+                if (mechanism == "tree") (game[5, 3].Panel.GO!.Get<LavaCake>()!.Durability, game[5, 3].Panel.GO!.Get<LavaCake>()!.CanDestroy) = (1, true);
+                if (mechanism == "case") game[6, 3].Panel.GO!.Get<JamJar>()!.Durability = 0;
+                if (mechanism == "deal") Whirl.Show(game.GM.Boards, 2);
+                else game.GM.OnPlayerMove();
+                game[5, 3].Hit();
+                game.GM.ActiveDropPump();
+                game.World.Tick(ticks);
+                game.GM.Reset(new Level(TestGame.Calm()));
+                game.World.Tick();
+                Assert.Equal(81, game.GM.CellLayer.GetAllInChildren<Block>().Count);
+                Assert.DoesNotContain(game.GM.Object.Children, static c => c is { IsActive: true, Name: "DummyPiece" or "Fragments" });
+                Assert.All(game.GM.Boards, static b => Assert.Equal(b.Position, b.Piece!.Position));
+            });
+        }
+    }
+
     /// Records that lead in a circle or to a cell that is no belt.
     [Fact]
     public void Belts_and_scrolls_that_lead_nowhere_stop_there()

@@ -167,6 +167,22 @@ public class MechanismTests
         Assert.Equal((GORV_GAMESTATE.OVER, GAMEOVER_REASON.TIMEBOMB), (game.GM.State, game.GM.GameoverReason));
     }
 
+    /// The tile has its turn after the bomb: the fuse is out all the same, and a continue adds to it.
+    [Fact]
+    public void A_time_bomb_that_bursts_on_a_colour_tile_has_burst()
+    {
+        var level = TestGame.Calm().Put(6, 3, 14, 'p', 27);
+        (level.defaultFallBackTime, level.fallBackTime) = (9, new int[81]);
+        level.fallBackTime[Index(6, 3)] = 1;
+        using var game = TestGame.Start(level);
+        game.Settle();
+        game.Move();
+        game.Settle();
+        Assert.Equal((GAMEOVER_REASON.TIMEBOMB, 0), (game.GM.GameoverReason, game[6, 3].Piece!.FallBackTime));
+        game.Run(game.GM.ContinueGame);
+        Assert.Equal(5, game[6, 3].Piece!.FallBackTime);
+    }
+
     [Fact]
     public void A_time_bomb_that_goes_counts_for_its_goal()
     {
@@ -225,6 +241,32 @@ public class MechanismTests
             Assert.Equal((left, 81 - left), (game.GM.GetBoards<MagicScrollPanel>().Count(), game.GM.Boards.Count(static b => b.IsFilled)));
             Assert.Equal(left, game.World.Run(() => MagicScrollPanel.RemainCount));
         }
+    }
+
+    /// The upright one has its beginning on the middle of the other.
+    [Fact]
+    public void A_scroll_that_stands_on_another_counts_by_itself()
+    {
+        var told = new List<int>();
+        var level = TestGame.Calm();
+        foreach (var (x, type) in new[] { (5, "BEGIN"), (6, "MIDDLE"), (7, "END") }) LevelShapes.PutScroll(level, Index(x, 1), type, ConveyorControl.DIRECTION.RIGHT);
+        LevelShapes.PutScroll(level, Index(6, 2), "END", ConveyorControl.DIRECTION.UP);
+        using var game = TestGame.Start(level, prepare: _ => GorvRelay.OnChangeRemainMagicScroll += told.Add);
+        game.Settle();
+        game.Run(() => MagicScrollPanel.Strike(game[6, 2]));
+        game.Settle();
+        Assert.Equal((1, 3), (game.World.Run(() => MagicScrollPanel.RemainCount), game.GM.GetBoards<MagicScrollPanel>().Count()));
+        Assert.Equal([1], told);
+    }
+
+    /// Four in a row, found from its left end: the line piece stands where thick ice was, none of which is left.
+    [Fact]
+    public void A_special_made_in_thick_ice_takes_all_of_it()
+    {
+        var left = new List<int>();
+        using var game = TestGame.Start(TestGame.Calm(".ppp.....").Put(0, 0, 42, 'p').Put(8, 3, 41, 'o'), prepare: _ => GorvRelay.OnChangeRemainIceBrick += left.Add);
+        game.Settle();
+        Assert.Equal((1, 1), (game.World.Run(() => IceBrickBasePiece.TotalCount), left[^1]));
     }
 
     /// Three of its colour, one at a time from above, then every jewel of that colour goes.

@@ -105,6 +105,7 @@ public sealed class BurstCakePanelD : BurstCakePanel { public override BURST_CAK
 public sealed class LavaCakePlatePanel : LargePanel
 {
     const int thrown = 4;
+    const float flight = .7f;
 
     public sealed record Info(int Index);
 
@@ -153,21 +154,21 @@ public sealed class LavaCakePlatePanel : LargePanel
         var color = GM.Definition.blockSpreaderGenerateColor is 6 or < 0 ? GM.GetRandomColorIndex(-1) : GM.Definition.blockSpreaderGenerateColor;
         VoskSoundHelper.Play("candytree2");
         foreach (var target in targets) target.UnstableCount++;
-        var flying = targets.ConvertAll(target => Throw(tree.Object.WorldPosition, target, kind, color));
-        yield return WaitCache.WaitForSeconds(.7f);
-        for (var i = 0; i < targets.Count; i++)
+        foreach (var target in targets) Throw(tree.Object.WorldPosition, target, kind, color);
+        yield return WaitCache.WaitForSeconds(flight);
+        foreach (var target in targets)
         {
-            if (flying[i] is { } view) Pool.Abandon(view);
-            targets[i].UnstableCount--;
-            targets[i].ResetPiece(kind, color);
+            target.UnstableCount--;
+            target.ResetPiece(kind, color);
         }
         yield return WaitCache.WaitForSeconds(.5f);
         onComplete();
     }
 
-    static SceneObject? Throw(Vector2 from, Board target, PieceDefinition kind, int color)
+    static void Throw(Vector2 from, Board target, PieceDefinition kind, int color)
     {
-        if (Pool.GetItem("DummyPiece", GM.Object) is not Picture view) return null;
+        if (Pool.GetItem("DummyPiece", GM.Object) is not Picture view) return;
+        GM.Leave(view, flight, () => GM.GiveBack(view));
         view.Sprite = kind.GetSprite(color);
         GorvUtils.autoScale(view, 1);
         var scale = view.Scale;
@@ -178,7 +179,6 @@ public sealed class LavaCakePlatePanel : LargePanel
             .Append(view.ScaleTo(scale * 2, .5).SetEase(Ease.OutQuad))
             .Insert(.1, view.MoveWorldTo(target.Position, .6).SetEase(Ease.InOutQuad))
             .Insert(.5, view.ScaleTo(scale, .2).SetEase(Ease.InQuad));
-        return view;
     }
 }
 

@@ -79,22 +79,20 @@ public sealed class JamJarPanel : WaitingPanel
         yield return WaitCache.WaitForSeconds(.22f);
         // It reaches every cell, so none may be changing its piece.
         while (!GM.IsAllBoardStable) yield return null;
-        var comets = new List<SceneObject>();
         foreach (var cell in GM.Boards)
         {
             var offset = World.Effects.Range(-.5f, .5f);
             if (cell.Piece is not { PD.isMatchable: true } || cell.ColorIndex != bp.ColorIndex) continue;
             if (Pool.GetItem("Fragments", GM.Object) is { } comet)
             {
+                GM.Leave(comet, flight, () => GM.GiveBack(comet));
                 comet.Get<Fragments>()?.SetSprite(bp.ColorIndex);
                 Fly(comet, bp.Owner.Position + new Vector2(offset, .1f), cell.Position);
-                comets.Add(comet);
             }
             cell.Hit(delay: flight);
         }
         VoskSoundHelper.Play("combo1");
         yield return WaitCache.WaitForSeconds(flight);
-        foreach (var comet in comets) Pool.Abandon(comet);
         onComplete();
     }
 
@@ -157,7 +155,9 @@ public sealed class MagicScrollPanel : PanelDefinition
         DIRECTION.LEFT => bd.Left, DIRECTION.DOWN => bd.Bottom, DIRECTION.RIGHT => bd.Right, _ => bd.Top,
     };
 
-    static Board? GetPrevPanel(Board bd) => InfoOf(bd) is { } info ? GetNeighbor(bd, (DIRECTION)(((int)info.Dir + 2) % 4)) : null;
+    /// The cell of the same scroll that leads to this one; what lies behind its beginning may belong to another.
+    static Board? GetPrevPanel(Board bd) =>
+        InfoOf(bd) is { } info && GetNeighbor(bd, (DIRECTION)(((int)info.Dir + 2) % 4)) is { } behind && InfoOf(behind) is { Type: not TYPE.END } before && GetNeighbor(behind, before.Dir) == bd ? behind : null;
 
     /// None when the walk leaves the scroll or runs in a circle.
     public static Board? GetEndPanel(Board bd)

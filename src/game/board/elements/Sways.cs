@@ -10,6 +10,7 @@ public abstract class Sway : Recycler
 {
     IReadOnlyList<Board> cells = [];
     long started;
+    int play;
     float ticks;
 
     protected Vector2 Middle { get; private set; }
@@ -17,12 +18,18 @@ public abstract class Sway : Recycler
     protected static void Begin(string name, IReadOnlyList<Board> cells, Vector2 middle, float seconds)
     {
         if (!World.Current.IsWatched || cells.Count == 0 || Pool.GetItem<Sway>(name, GorvUtils.GM.Object) is not { } sway) return;
-        (sway.cells, sway.Middle, sway.started, sway.ticks) = (cells, middle, sway.World.Clock.Ticks, (float)Clock.TicksOf(seconds));
+        (sway.cells, sway.Middle, sway.started, sway.ticks, sway.play) = (cells, middle, sway.World.Clock.Ticks, (float)Clock.TicksOf(seconds), GorvUtils.GM.Play);
     }
 
     /// After the tick's routines, which may have put new jewels on their cells.
     protected override void OnLateUpdate()
     {
+        // The next level's jewels lie still.
+        if (play != GorvUtils.GM.Play)
+        {
+            Pool.Abandon(Object);
+            return;
+        }
         var part = Math.Min(1, (World.Clock.Ticks - started) / ticks);
         foreach (var cell in cells)
         {

@@ -107,10 +107,9 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
         view.Z = -3;
         GM.Own(view.MoveWorldTo(ConveyorControl.GetOutPosition(cell), time)).SetEase(Ease.Linear).OnComplete(() =>
         {
-            piece.Remove();
             departed.Remove(piece);
             moveCount--;
-        });
+        }).OnKill(() => piece.Remove());
     }
 
     void Settle(Board cell)

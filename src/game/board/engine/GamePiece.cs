@@ -83,7 +83,7 @@ public sealed partial class GamePiece
         colorIndex = Math.Max(newColorIndex, 0);
         RemoveView();
         ChangePiece(param == "Quartz" ? QuartzSkin[Math.Clamp(colorIndex, 0, 5)] : kind.GetMold(colorIndex), previous);
-        if (time > 0) FallBackTime = time;
+        if (isColorChanger && kind is TimeBombPiece) FallBackTime = time;
     }
 
     void ChangePiece(string template, GamePiece? previous)

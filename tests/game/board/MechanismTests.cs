@@ -350,6 +350,17 @@ public class MechanismTests
         }
     }
 
+    /// Those that a cascade breaks come back in the next turn, or it would never end.
+    [Fact]
+    public void Crystals_come_so_many_a_turn_though_none_is_left()
+    {
+        var level = TestGame.Calm();
+        level.blockerInfos = [new(), new(), new(), new() { enable = true, minCount = 2, maxCount = 8, spawnCount = 2 }];
+        using var game = TestGame.Start(level);
+        game.Settle();
+        Assert.Equal(2, game.World.Run(() => Enumerable.Range(0, 9).Count(x => game.GM.GetPieceType<SugarCookiePiece>().CanSpawn(new(x, 8)))));
+    }
+
     [Fact]
     public void A_cushion_gives_one_gem_for_each_move()
     {

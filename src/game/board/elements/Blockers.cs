@@ -36,7 +36,10 @@ public abstract class BlockerPiece : SpawningPiece
     protected override bool CountsMoves => Rule is { enable: true } rule && CountOnBoard < rule.maxCount;
 
     public virtual bool CanSpawn(Point pt) =>
-        Rule is { enable: true } rule && SpawnColumns.ForBlockers(GM.Definition, pt.x) && Budget.Take(rule.interval, CountOnBoard, rule.minCount, rule.maxCount);
+        Rule is { enable: true } rule && SpawnColumns.ForBlockers(GM.Definition, pt.x) && Budget.Take(rule.interval, CountOnBoard, Least(rule), rule.maxCount);
+
+    /// While fewer than these are on the board, they come whatever the turn still allows.
+    protected virtual int Least(ImpressionInfo rule) => rule.minCount;
 
     public override int GetColorIndex() => 0;
     public override int OnPieceDestroy(GamePiece gp, bool isByMatch) => destroyScore;
@@ -88,6 +91,9 @@ public sealed class SugarCookiePiece : BlockerPiece
     public override BLOCKER_TYPE Type => BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK;
     public override int AfterPieceIndex => 0;
     protected override int CountOnBoard => GM.Count(this);
+
+    /// Those that a cascade breaks don't come back in it for ever.
+    protected override int Least(ImpressionInfo rule) => Budget.Given < Math.Max(1, rule.minCount) ? rule.minCount : -1;
     public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => .2f;
 }
 

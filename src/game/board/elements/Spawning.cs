@@ -8,7 +8,10 @@ sealed class SpawnBudget
     int moves, budget;
     bool spawned;
 
-    public void Ready(int perTurn) => (moves, budget, spawned) = (0, Math.Max(1, perTurn), false);
+    /// How many have come since the board last rested.
+    public int Given { get; private set; }
+
+    public void Ready(int perTurn) => (moves, budget, Given, spawned) = (0, Math.Max(1, perTurn), 0, false);
 
     public void Moved(bool counts)
     {
@@ -18,7 +21,7 @@ sealed class SpawnBudget
     public void Stable(int perTurn)
     {
         budget = Math.Max(1, perTurn);
-        if (spawned) (moves, spawned) = (0, false);
+        if (spawned) (moves, Given, spawned) = (0, 0, false);
     }
 
     /// Below the least number on the board (negative: there's none) the budget doesn't count. A yes uses it up.
@@ -26,6 +29,7 @@ sealed class SpawnBudget
     {
         if (moves < interval || count >= Math.Max(1, max) || (min < 0 || count >= Math.Max(1, min)) && budget <= 0) return false;
         budget--;
+        Given++;
         return spawned = true;
     }
 }

@@ -9,6 +9,7 @@ using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Session.Tutorials;
 using Glintmoor.Game.Shell;
+using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Tests.Session;
 
@@ -145,6 +146,40 @@ public sealed class GameTests : IDisposable
             GorvUtils.GM.Swipe(best.From.PT, best.To.PT);
         });
         Until(static () => GorvUtils.GM is { Moves: 1, IsPlayersTurn: true });
+    }
+
+    /// The lesson's first jewels still fall when the player swipes elsewhere.
+    [Fact]
+    public void A_quick_hand_skips_no_step_of_a_lesson()
+    {
+        UntilPlayable();
+        End(true, 3);
+        Restart();
+        Until(static () => IsOn("LevelPage"));
+        world.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[2])));
+        Until(static () => TutorialOverlay.Task != null && GorvUtils.GM.IsPlayersTurn);
+        world.Run(static () =>
+        {
+            foreach (var (x, y, color) in new[] { (0, 1, 4), (1, 1, 4), (2, 1, 5), (2, 2, 4) }) GorvUtils.GM[x, y]!.ResetPiece(GorvUtils.GM.Normal, color);
+        });
+        world.Tick(60);
+        Swipe(new(4, 7), new(4, 8));
+        Until(static () => GorvUtils.GM.Moves == 1);
+        world.Tick(30);
+        Swipe(new(2, 2), new(2, 1));
+        Until(static () => TutorialOverlay.Task != null);
+        world.Tick(120);
+        world.Run(static () => Assert.Equal((1, true), (GorvUtils.GM.Moves, TutorialOverlay.Task?.text.Contains("rainbow"))));
+        Assert.Empty(errors);
+    }
+
+    void Swipe(Point from, Point to)
+    {
+        foreach (var (kind, cell) in new[] { (InputKind.PointerMove, from), (InputKind.PointerDown, from), (InputKind.PointerMove, to), (InputKind.PointerUp, to) })
+        {
+            world.Run(() => Input.Current.Report(new(kind, Cameras.Main.ToScreen(GorvUtils.GM[cell]!.Position), 1)));
+            world.Tick();
+        }
     }
 
     [Fact]

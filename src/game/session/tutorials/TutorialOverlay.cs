@@ -126,6 +126,8 @@ public sealed partial class TutorialOverlay : OverlayHandler
             PhaseEnter(phase);
             while (!isDone) yield return null;
             PhaseExit();
+            // A quick hand would push the next step aside before it can be read.
+            if (phase != script.Phases[^1]) (curtain.Active, curtain.Opacity) = (true, 0);
             yield return WaitFor.Seconds(FADESEC);
             while (!isStable) yield return null;
         }

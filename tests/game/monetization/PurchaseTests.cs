@@ -61,6 +61,33 @@ public sealed class PurchaseTests : IDisposable
             }
     }
 
+    /// The store's small book still finds room where the player's save doesn't.
+    [Fact]
+    public void What_does_not_reach_a_full_disk_is_delivered_at_the_next_start()
+    {
+        string folder = Path.Combine(home, "player"), copy = Path.Combine(home, "copy"), obstacle = Path.Combine(folder, "preferences.json.next");
+        using var world = Open(folder);
+        Directory.CreateDirectory(obstacle);
+        var bought = world.Run(static () => InAppPurchaseEx.PurchaseAsync("70coins", "shop"));
+        world.Tick(2);
+        Press(world, "Buy");
+        world.Tick(5);
+        Assert.True(bought.Result);
+        Directory.CreateDirectory(copy);
+        foreach (var file in Directory.GetFiles(folder)) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+        Directory.Delete(obstacle);
+        using var later = Open(copy);
+        Assert.Equal((70, 1), Owned(later));
+    }
+
+    [Fact]
+    public void What_lasts_comes_back_and_is_no_purchase_of_today()
+    {
+        File.WriteAllText(Path.Combine(home, "purchases.json"), """{"int":{},"float":{},"text":{"lasting adsfree2":"a1b2"}}""");
+        using var world = Open(home);
+        Assert.Equal((1, true, int.MaxValue), world.Run(static () => (Wallet.GetItemCount("adsfree"), Harrowby.IsRich, InAppPurchaseEx.IsDayAfterInAppPurchase())));
+    }
+
     sealed class Scripted(string? reason, string? closed = null) : IStore
     {
         public IReadOnlyList<StoreProduct> Products { get; private set; } = [];

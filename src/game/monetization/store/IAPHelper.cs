@@ -65,7 +65,7 @@ public sealed class IAPHelper : Singleton<IAPHelper>
         }
     }
 
-    static StoreProduct Offered(ShopItem item) => new(item.id, item.name, "$" + item.price, Price(item), Lasts: item.productType == ShopItem.ProductType.NonConsumable);
+    static StoreProduct Offered(ShopItem item) => new(item.id, item.name.Replace("Ticket2", "Ticket"), "$" + item.price, Price(item), Lasts: item.productType == ShopItem.ProductType.NonConsumable);
 
     static decimal Price(ShopItem item) => decimal.TryParse(item.price, NumberStyles.Number, CultureInfo.InvariantCulture, out var price) ? price : 0;
 
@@ -126,13 +126,25 @@ public sealed class IAPHelper : Singleton<IAPHelper>
         if (!granted.Contains(purchase.TransactionId) && (isWanted || item.productType == ShopItem.ProductType.Consumable || item.IsSellable))
             await Preferences.Together(() =>
             {
-                InAppPurchaseEx.Purchase(item, isWanted ? wantedWhere : "recovery");
+                // What lasts comes back: that's no purchase of today.
+                if (!isWanted && item.productType == ShopItem.ProductType.NonConsumable) Trade.Receive(item, "restore");
+                else
+                {
+                    InAppPurchaseEx.Purchase(item, isWanted ? wantedWhere : "recovery");
+                    SetPurchasedUserProperty(item);
+                }
                 Harrowby.IsRich = true;
-                SetPurchasedUserProperty(item);
                 Preferences.SetString(GrantedKey, string.Join(' ', granted.Append(purchase.TransactionId).TakeLast(Remembered)));
             });
-        store.Confirm(purchase.TransactionId);
+        _ = Flow.Run(() => Confirm(purchase.TransactionId));
         if (isWanted) Answer(new(true, Reason.None, purchase.TransactionId));
+    }
+
+    /// As long as the goods don't lie on the disk, the store keeps the purchase for the next start.
+    async Task Confirm(string transactionId)
+    {
+        while (!Preferences.CanSave) await Wait.RealSeconds(1);
+        store.Confirm(transactionId);
     }
 
     static void SetPurchasedUserProperty(ShopItem item)

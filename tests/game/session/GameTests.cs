@@ -4,6 +4,7 @@ using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
@@ -325,6 +326,25 @@ public sealed class GameTests : IDisposable
                     Assert.Equal((score >= mark, score >= mark), (star.Sprite!.Name == "star-on", tip >= star.AnchoredPosition.X));
             });
         }
+    }
+
+    [Fact]
+    public void A_level_won_with_its_last_move_pays_nothing_for_those_of_the_level_before()
+    {
+        UntilPlayable();
+        world.Run(static () =>
+        {
+            GorvUtils.GM.BeforeBonusTimeMoveCount = 14;
+            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[11]));
+        });
+        Until(static () => IsOn("PlayPage") && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, CurrentLevel.GlobalIndex: 12 });
+        world.Run(static () =>
+        {
+            GorvUtils.GM.Moves = GorvUtils.GM.AllowedMoves;
+            GorvUtils.GM.ExecuteBonusTime();
+        });
+        Until(static () => IsOpen("ClearPopup"));
+        world.Run(static () => Assert.Equal(10 * DataManager.BaseTheme.levels[11].record.Grade, PiggyBankInfo.GetSumCoin));
     }
 
     /// Killed in the tick of the win, long before the chest opens.

@@ -92,7 +92,7 @@ public sealed partial class GameManager
         LevelRules.Prepare(Definition);
         allowedMoves = InitialMoveCount = isSolverMode && ApplyMoveMultiplier is { } multiply ? multiply(Definition.allowedMoves) : Definition.allowedMoves;
         colorIndices = GetColorIndices();
-        startRemainMove = 0;
+        startRemainMove = BeforeBonusTimeMoveCount = 0;
         movesAtDeal = -1;
         Score = 0;
         Moves = 0;

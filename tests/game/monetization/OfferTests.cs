@@ -233,6 +233,21 @@ public sealed class OfferTests : IDisposable
         Until(world, static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
     }
 
+    [Fact]
+    public void Gifts_fill_and_empty_the_coin_bank_and_make_nobody_a_buyer()
+    {
+        using var world = Open("player", true);
+        Until(world, static () => PageManager.CurrentPage?.GetName() == "PlayPage");
+        world.Run(static () =>
+        {
+            foreach (var (gift, coins) in new[] { ("piggybank_charge", 400), ("piggybank_reset", 0) })
+            {
+                Trade.Make("gift", get: (gift, 1));
+                Assert.Equal((coins, 0, false), (PiggyBankInfo.GetSumCoin, Wallet.GetItemCount(gift), DataManager.IsRich));
+            }
+        });
+    }
+
     /// Fifty visits to the shop leave as much behind as the first, and it looks the same, also to those who hurry.
     static void CountVisits(World world)
     {

@@ -51,9 +51,13 @@ public static class PiggyBankInfo
 
     public static ShopItem.Package[] Contents() => [new() { itemId = Goods.Coin, count = GetSumCoin }];
 
+    /// Gifts fill it to the brim, or take everything out.
+    public static void Fill() => SetSum(GetMaxCoin);
+    public static void Clear() => SetSum(0);
+
     public static void Empty()
     {
-        SetSum(0);
+        Clear();
         Preferences.SetInt(BuyCountKey, Preferences.GetInt(BuyCountKey) + 1);
     }
 

@@ -233,6 +233,25 @@ public sealed class OfferTests : IDisposable
         Until(world, static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
     }
 
+    /// Until then he could go on for a video only.
+    [Fact]
+    public void Who_buys_coins_before_giving_up_can_go_on_with_them()
+    {
+        using var world = Open("player", true);
+        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
+        world.Run(static () =>
+        {
+            DataManager.Config.Set("OneTimeFreeContinue", false);
+            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[20]));
+        });
+        Until(world, static () => GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY });
+        world.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
+        foreach (var button in new[] { "Watch", "Close", "BuyOffer", "Buy", "Continue" })
+            if (button == "Watch") Until(world, () => Find(world, button) != null);
+            else Press(world, button);
+        Until(world, static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
+    }
+
     [Fact]
     public void Gifts_fill_and_empty_the_coin_bank_and_make_nobody_a_buyer()
     {

@@ -56,6 +56,14 @@ public sealed class ReadyBoosterButtonHandler : Component
     }
 
     protected override void OnWake() => button.Clicked = OnClick;
+    protected override void OnEnable() => Wallet.itemChangedCallback += Follow;
+    protected override void OnDisable() => Wallet.itemChangedCallback -= Follow;
+
+    /// A bundle bought beside it may hold some.
+    void Follow(InventoryItem item, int change)
+    {
+        if (item.id == BoosterID && !isLocked && !IsSelected) UnSelect();
+    }
 
     public void Initialize(bool isLocked, int boosterIndex, Action<float> showLockedMessage)
     {

@@ -95,6 +95,7 @@ public sealed class DailyRewardBoxBadge() : BadgeHandler("img_RedChest_small", "
     public override void UpdateActivation()
     {
         IsShown = DailyRewardBoxPopup.IsOpen;
+        CountDown(static () => Midnight.Left);
         Notice = DailyRewardBoxPopup.Left.ToString();
     }
 

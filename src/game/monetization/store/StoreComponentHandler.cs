@@ -1,6 +1,7 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Ads;
@@ -156,6 +157,7 @@ public sealed class StoreComponentHandler : ScrollView
         {
             isPurchase = true;
             Refresh();
+            DataSyncManager.OfferAfterPurchase();
         };
         return (Element)card.Object;
     }

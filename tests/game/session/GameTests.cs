@@ -3,9 +3,11 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Lobby;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Platform;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Session.Tutorials;
@@ -216,6 +218,24 @@ public sealed class GameTests : IDisposable
         Swing();
         Until(static () => Wallet.GetItemCount("hammer") == 0);
         Until(static () => GorvUtils.GM.IsPlayersTurn);
+        Assert.Empty(errors);
+    }
+
+    /// He could neither take it back nor did he choose it, and it would cost him one.
+    [Fact]
+    public void A_booster_whose_free_time_ends_is_the_players_to_choose()
+    {
+        UntilPlayable();
+        world.Run(static () =>
+        {
+            TutorialOverlay.Deactivate();
+            Wallet.Gain(Goods.Ready[0], 1);
+            TimeManager.StartTimer(TimeManager.InfiniteKey(Goods.Ready[0]), ServerTime.Instance.GetServerTime().AddSeconds(4));
+            PopupManager.Show(nameof(ReadyPopup), new LevelChoice(DataManager.BaseTheme, DataManager.BaseTheme.levels[9], GameMode.Default));
+        });
+        static bool IsSelected() => World.Current.Root.GetAllInChildren<ReadyBoosterButtonHandler>()[0].IsSelected;
+        Until(static () => PopupHelper.IsPopupOpen(nameof(ReadyPopup)) && IsSelected());
+        Until(static () => !IsSelected());
         Assert.Empty(errors);
     }
 

@@ -26,7 +26,7 @@ public sealed class ReadyBoosterButtonHandler : Component
 
     public bool IsSelected { get; private set; }
     public bool isLocked { get; private set; }
-    bool canClick = true;
+    bool canClick = true, isGiven;
     public string BoosterID => ReadyPopup.readyIds[boosterIndex];
 
     public static string GetInfiniteKey(string boosterId) => TimeManager.InfiniteKey(boosterId);
@@ -67,7 +67,7 @@ public sealed class ReadyBoosterButtonHandler : Component
 
     public void Initialize(bool isLocked, int boosterIndex, Action<float> showLockedMessage)
     {
-        (this.isLocked, this.boosterIndex, this.showLockedMessage, canClick) = (isLocked, boosterIndex, showLockedMessage, true);
+        (this.isLocked, this.boosterIndex, this.showLockedMessage, canClick, isGiven) = (isLocked, boosterIndex, showLockedMessage, true, false);
         tag.Active = false;
         lockImage.Active = isLocked;
         icon.Opacity = isLocked ? .25f : 1;
@@ -116,8 +116,14 @@ public sealed class ReadyBoosterButtonHandler : Component
         tagText.Text = text;
     }
 
-    public void SelectForFree() => Hold("Free");
-    public void SelectForTutorial() => Hold("");
+    public void SelectForFree() => Give("Free");
+    public void SelectForTutorial() => Give("");
+
+    void Give(string text)
+    {
+        isGiven = true;
+        Hold(text);
+    }
 
     public void Recommend()
     {
@@ -125,16 +131,19 @@ public sealed class ReadyBoosterButtonHandler : Component
         tagText.Text = "Try this";
     }
 
-    /// Unlimited for a while: always on, with the time that's left.
+    /// Unlimited for a while: always on, with the time that's left. Then it costs one, and the player chooses.
     async Task SelectWithInfinite()
     {
         Hold("∞");
-        while (TimeManager.GetTimer(GetInfiniteKey(BoosterID)) is { } timer)
+        while (!isGiven && TimeManager.GetTimer(GetInfiniteKey(BoosterID)) is { } timer)
         {
             var left = timer.Left;
             tagText.Text = left.TotalHours >= 1 ? $"{(int)left.TotalHours}h {left.Minutes}m" : $"{left.Minutes:00}m {left.Seconds:00}s";
             await Wait.RealSeconds(1);
         }
+        if (isGiven) return;
+        (canClick, tag.Active) = (true, false);
+        UnSelect();
     }
 
     public void OpenStore() => Flow.Run(this, async () =>

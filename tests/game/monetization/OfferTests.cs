@@ -208,6 +208,11 @@ public sealed class OfferTests : IDisposable
         });
         Until(world, static () => GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY });
         world.Run(TutorialOverlay.Deactivate);
+        // Whoever only looks goes on with his level.
+        Press(world, "CoinShop");
+        Until(world, static () => !PopupManager.IsChanging && PopupManager.CurrentPopup != null);
+        Press(world, "Close");
+        Until(world, static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
         // The first tap is answered with a video's offer, the second with the boosters' prices.
         Press(world, "item_hammer/Button");
         Press(world, "NoThanks");

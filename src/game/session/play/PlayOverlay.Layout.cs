@@ -29,6 +29,7 @@ partial class PlayOverlay
                         new IconButton("icon-pause", 64) { Left = 564, Top = 18, Name = "Pause" }.Into(out var pause),
                         new Glint(98) { Left = 547, Top = 102, TakesTouch = true }.Into(out var host),
                         boosters,
+                        new IconButton("coin01", 64) { Right = 24, Bottom = 146, Name = "CoinShop" }.Into(out var coins),
                         ArmedText(out var armed, out var armedText),
                     ],
                 }.Into(out var root),
@@ -44,7 +45,7 @@ partial class PlayOverlay
         var mission = new Mission { multiTargets = slots };
         return canvas.With(mission, score, moves, overlay = new PlayOverlay
         {
-            root = root, topPlates = [left, right, pause, host], mission = mission, levelNumber = level, score = score, moves = moves, tapToSkip = skip, effects = effects, pauseButton = pause,
+            root = root, topPlates = [left, right, pause, host], mission = mission, levelNumber = level, score = score, moves = moves, tapToSkip = skip, effects = effects, pauseButton = pause, coinButton = coins,
             itemToggleButtons = buttons, curtain = curtain, itemTextRoot = armed, itemText = armedText, host = host,
         });
     }

@@ -27,6 +27,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     public required Element tapToSkip { get; init; }
     public required Element effects { get; init; }
     public required Button pauseButton { get; init; }
+    public required Button coinButton { get; init; }
     public required ItemButton[] itemToggleButtons { get; init; }
     public required Plane curtain { get; init; }
     public required Element itemTextRoot { get; init; }
@@ -39,6 +40,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     {
         World.Get<State>().Instance ??= this;
         pauseButton.Clicked = OnClickPause;
+        coinButton.Clicked = OnClickCoin;
         PopupEvent.OnWillEnter += PopupsChanged;
         PopupEvent.OnDidLeave += PopupsChanged;
     }

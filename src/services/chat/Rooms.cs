@@ -78,6 +78,9 @@ public sealed class Rooms
     /// The latest first.
     public IEnumerable<Message> Last(string team, int count) => Of(team).OrderByDescending(static m => m.At).ThenByDescending(static m => m.Id).Take(count);
 
+    /// When the team was last heard of. Who knocks at its door doesn't count.
+    public long LastHeard(string team) => Of(team).Where(static m => m.Type != Joining).Select(static m => m.At).DefaultIfEmpty().Max();
+
     public void Sweep(string team)
     {
         var oldest = book.Now - 2 * Memory;

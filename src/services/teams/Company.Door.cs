@@ -27,6 +27,7 @@ public sealed partial class Company
         Open(team);
         members.Enter(team, id);
         rooms.Note(team, "accept", id, $"{book.NameOf(id)} was accepted to the team by {book.NameOf(leader.Id)}!");
+        rooms.Note(team, "join", id, $"{book.NameOf(id)} joined the team!");
         Joined(team, id);
     }
 

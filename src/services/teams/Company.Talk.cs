@@ -16,7 +16,7 @@ public sealed partial class Company
     {
         if (Plans.Exists(p => p.Team == team.Id && p.Deed == Deed.Chat)) return;
         book.Keep(team);
-        var since = Math.Max(rooms.Last(team.Id, 1).FirstOrDefault()?.At ?? 0, book.Now - Rooms.Memory);
+        var since = Math.Max(rooms.LastHeard(team.Id), book.Now - Rooms.Memory);
         opened = team.Id;
         Add(new Plan { Deed = Deed.Chat }, team, since - book.Now);
         Live(book.Now, () => Plans.Find(p => p.Team == team.Id).MinBy(static p => p.Due));
@@ -28,7 +28,7 @@ public sealed partial class Company
         if (book.Rival(plan.Who) is { } speaker && team.Find(speaker.Id) != null)
         {
             // He lets others finish.
-            if (rooms.Last(team.Id, 1).Any(m => m.At > book.Now - Pause) || Plans.Exists(p => p.Team == team.Id && p.Deed == Deed.Say))
+            if (rooms.LastHeard(team.Id) > book.Now - Pause || Plans.Exists(p => p.Team == team.Id && p.Deed == Deed.Say))
             {
                 Add(plan, team, Pause);
                 return;

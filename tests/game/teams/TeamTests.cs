@@ -42,7 +42,8 @@ public sealed class TeamTests : TeamGame
         Assert.Empty(Do(bo, static () => teams.SearchTeamAsync("Night Owls", null, 10)).data.Teams);
     }
 
-    static ChatMessage? Request() => teams.Chats.Find(static c => c.Type == ChatType.JoinRequest);
+    /// Bo's: invented players knock as well.
+    static ChatMessage? Request() => teams.Chats.Find(static c => c.Type == ChatType.JoinRequest && c.Sender.StartsWith("Bo"));
 
     /// The service may have done what it was asked, though nobody hears of it.
     [Theory]
@@ -114,6 +115,33 @@ public sealed class TeamTests : TeamGame
             Until(bo, () => teams.HasTeam == isWelcome && !teams.IsPendingTeamId(owls));
             Until(ada, static () => Request() == null);
         }
+    }
+
+    /// The service has done it: the game finds out by itself.
+    [Fact]
+    public void Whoever_missed_an_answer_looks_again()
+    {
+        var hooks = new Hooks();
+        var (ada, bo) = (Join("Ada", hooks: hooks), Join("Bo"));
+        void Miss() => services.Faults.Next(Fault.Lost, "/vantle/teams/members/read");
+        Miss();
+        Do(ada, static () => teams.CreateMyTeamAsync("Night Owls", "", 3, 0, true));
+        Until(ada, static () => teams.HasTeam);
+        Assert.Equal(1, hooks.Paid);
+        var owls = Find(bo, "Night Owls");
+        Miss();
+        Do(bo, () => teams.JoinTeamAsync(owls, ""));
+        Until(ada, static () => Request() != null);
+    }
+
+    [Fact]
+    public void Who_is_let_in_reads_what_was_said_before()
+    {
+        var bo = Join("Bo");
+        var gate = Find(bo, "The Heather Gate");
+        Do(bo, () => teams.JoinTeamAsync(gate, ""));
+        Until(bo, static () => teams.Chats.Count > 50, 60);
+        Assert.Equal([ChatSubType.AcceptJoin, ChatSubType.Join], bo.Run(static () => teams.Chats.Where(static c => c.SenderId == teams.MyData.UId).Select(static c => c.SubType).ToArray()));
     }
 
     /// Every message is there once, however the line breaks.

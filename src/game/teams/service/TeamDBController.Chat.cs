@@ -10,6 +10,8 @@ partial class TeamDBController
     /// The doors at which the player has knocked, while nobody there has heard it yet.
     const string UnheardKey = "TeamRequestsUnheard";
 
+    /// Where he is knocking right now: no service knows of it yet.
+    string knocking = "";
     bool _isHeartRaised, isTeamStale;
 
     static string[] unheard
@@ -20,7 +22,8 @@ partial class TeamDBController
 
     void ForgetAnswered()
     {
-        if (Array.Exists(unheard, id => !pendingTeamIdList.Contains(id))) unheard = [.. unheard.Where(pendingTeamIdList.Contains)];
+        bool IsWaiting(string id) => id == knocking || pendingTeamIdList.Contains(id);
+        if (!Array.TrueForAll(unheard, IsWaiting)) unheard = [.. unheard.Where(IsWaiting)];
     }
 
     // ---- The line ----
@@ -46,8 +49,8 @@ partial class TeamDBController
         {
             if (vantle!.EnableHeartSystem) _ = QarnChatServerConnector.CheckHeartMessageAsync(vantle.MyUserId);
             ConnectChatRoom();
-            // A yes that came while nobody listened isn't said twice.
-            if (pendingTeamIdList.Count > 0) _ = UpdateMyInfoAsync();
+            // A yes that came while nobody listened isn't said twice, nor is who came and went.
+            if (HasTeam || pendingTeamIdList.Count > 0) _ = UpdateMyInfoAsync();
             notifiers.SocketConnected?.Invoke();
         }
         else if (status == SocketStatusEvent.Disconnected) notifiers.SocketDisconnected?.Invoke();

@@ -30,10 +30,12 @@ partial class TeamDBController
     {
         if (Gate is not None and var closed) return new(closed, new());
         if (HasTeam) return new(AlreadyHasJoinedTeam, new());
+        var isAgain = founding == teamName;
         founding = teamName;
         var metaData = vantle!.GetTeamMetaData(badgeIndex.ToString(CultureInfo.InvariantCulture));
         var (error, _) = await QarnTeamServerConnector.CreateTeamAsync(vantle.SessionKey, new(vantle, teamName, teamDesc, isClosed, minLevel, metaData));
-        if (error is not (None or UnknownError or ServerError))
+        // Who didn't hear that he has founded it already gets it now.
+        if (error is not (None or UnknownError or ServerError) && !(isAgain && error == AlreadyHasJoinedTeam))
         {
             founding = "";
             return new(error, new());
@@ -66,13 +68,15 @@ partial class TeamDBController
         if (Gate is not None and var closed) return new(closed);
         if (HasTeam) return new(AlreadyHasJoinedTeam);
         Debugger.Assert(!string.IsNullOrEmpty(teamId), "TeamDBController :: JoinTeamAsync :: teamId is null or empty");
+        // Whatever answer gets lost from here on, those behind a closed door hear that he has knocked.
+        (knocking, unheard) = (teamId, [.. unheard, teamId]);
         var asked = await QarnTeamServerConnector.CreateTeamMemberAsync(vantle!.SessionKey, new(vantle, teamId));
+        knocking = "";
         teamListCachingExpiredTime = teamInfoCachingExpiredTime = default;
         if (await Settle(asked.error, () => TeamData.UId == teamId || IsPendingTeamId(teamId)) is not None and var error) return new(error);
         if (asked.error == None && !await UpdateMyInfoAsync()) return new(UnknownError);
         if (IsPendingTeamId(teamId))
         {
-            unheard = [.. unheard, teamId];
             _ = ManuallyConnectSocketAsync();
             ConnectChatRoom();
             return new(PendingJoinRequest);

@@ -26,7 +26,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
 
     const double Patience = 3;
     List<string> pendingTeamIdList = [];
-    bool socketConnecting, localInitialized, wantsLine;
+    bool socketConnecting, localInitialized, wantsLine, isOutdated;
     int run, refreshes;
     Task<bool>? latest;
     Vantle? vantle;
@@ -105,7 +105,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         _ = QarnChatServerConnector.DisconnectAsync();
         ApplicationEventHelper.RemoveListener(this);
         Chats.Clear();
-        (IsConnected, TeamData, localInitialized) = (false, new(), false);
+        (IsConnected, TeamData, localInitialized, isOutdated) = (false, new(), false, false);
     }
 
     void IApplicationEventListener.OnFocus(bool focused) { }
@@ -118,19 +118,27 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         OnConnectionChanged.ThrottleInvoke(reachable);
     }
 
-    /// As soon as account and network are there, and again when they were away or the account is another one.
+    /// As soon as account and network are there, and again when they were away, the account is another one, or an answer got lost.
     async Task Follow(int own)
     {
         for (string? known = null, account = null; own == run;)
         {
             string? Now() => IsTeamDBValid ? vantle!.MyUserId : null;
-            await Wait.Until(() => own != run || Now() != known);
+            await Wait.Until(() => own != run || Now() != known || isOutdated);
             if (own != run) return;
+            if (isOutdated && Now() == known)
+            {
+                await Wait.RealSeconds(Patience);
+                if (isOutdated) await UpdateMyInfoAsync();
+                continue;
+            }
             if ((known = Now()) == null) continue;
             // The line speaks for one account only.
             if (account != known) await QarnChatServerConnector.DisconnectAsync();
             if (account != null && account != known) IsKnown = false;
             account = known;
+            // An attempt on the line that has just ended is still in its way.
+            await Wait.Until(() => !socketConnecting);
             if (wantsLine) _ = ManuallyConnectSocketAsync();
             while (own == run && Now() == known && !await UpdateMyInfoAsync()) await Wait.RealSeconds(Patience);
             if (HasTeam) _ = UpdateMyScoreAsync(vantle!.Level, -1);
@@ -147,14 +155,17 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         return latest = Refresh(own);
     }
 
+    /// No answer says nothing: it's asked for again.
+    bool Miss() => !(isOutdated = true);
+
     async Task<bool> Refresh(int own)
     {
         var (player, id) = (vantle!, vantle!.MyUserId);
         bool IsOld() => own != refreshes || player.MyUserId != id;
         var (error, member) = await QarnTeamServerConnector.GetMyTeamMemberInfoAsync(player.SessionKey, new());
         if (IsOld()) return own != refreshes && await latest!;
-        // Only who isn't known there has no team. No answer says nothing.
-        if (error is not (None or NotExistUserID)) return false;
+        // Only who isn't known there has no team.
+        if (error is not (None or NotExistUserID)) return Miss();
         Team? team = null;
         if (error == None && member.Rank >= MemberRank.Member)
         {
@@ -164,10 +175,10 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
             {
                 player.MyTeamId = member.TeamId;
                 ConnectChatRoom();
-                return false;
+                return Miss();
             }
         }
-        IsKnown = true;
+        (IsKnown, isOutdated) = (true, false);
         TakeProfile(player, member);
         if (team != null) TakeTeam(player, team);
         else if (member.Rank != MemberRank.None || error == NotExistUserID) TakeNoTeam(player, member.Rank == MemberRank.Awaiting ? member.PendingTeamList : []);

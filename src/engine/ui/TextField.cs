@@ -81,8 +81,9 @@ public sealed class TextField : Element, IPointerDown, IDrag
         {
             value = Allowed(value ?? "", 0);
             if (value == text) return;
+            // Who writes on goes on behind it.
+            at = anchor = at == text.Length ? value.Length : Math.Min(at, value.Length);
             text = value;
-            at = anchor = Math.Min(at, text.Length);
             Show();
             Changed?.Invoke(text);
         }

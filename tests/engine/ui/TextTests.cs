@@ -119,7 +119,6 @@ public class TextTests
         field.Text = "ab";
         field.Text = "ab";
         field.Focus();
-        stage.Press(Key.End);
         stage.Type("cd\n😀");
         stage.Press(Key.Backspace);
         stage.Press(Key.Home);

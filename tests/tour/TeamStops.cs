@@ -37,6 +37,9 @@ static class TeamStops
         visitor.Press("TeamInfo");
         visitor.Wait(.6);
         visitor.Photograph("own");
+        visitor.Press("TeamId");
+        visitor.Wait(.5);
+        visitor.Photograph("copied");
         visitor.Press("Leave");
         visitor.Wait(.6);
         visitor.Photograph("question");

@@ -23,7 +23,10 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         editBtn = new("Edit", ButtonStyle.Secondary, "icon-edit") { Width = 200, Height = 78, TextSize = 31, Name = "Edit" };
     readonly Row doorNote = new() { Bottom = 122, Height = 34, Spacing = 8, Children = [new Image("icon-lock") { Width = 28, Height = 28, TakesTouch = false }, new Label("You ask, and the leader decides", TextStyle.Body.At(21))] };
     readonly Row memberBtnGroup;
-    readonly Label membersTitle = new("Members", TextStyle.Heading.At(22)) { Left = 48, Height = 30, Align = Align.Start };
+    readonly Label membersTitle = new("Members", TextStyle.Heading.At(22)) { Left = 48, Height = 30, Align = Align.Start }, teamIdText = new("", TextStyle.Body.At(20));
+
+    /// By this number friends find the player's team.
+    readonly Button teamIdBtn;
     TeamInfoHolder teamInfoHolder = null!;
     HoverBubble leaderMenu = null!;
     string teamId = "", whereOpen = "";
@@ -37,6 +40,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     {
         tableView = new("Vantle_TeamMemberListItem", new(560, TeamMemberListItem.Height), (row, i) => row.SetData(i, members[i])) { Left = 40, Right = 40, Top = 320, Bottom = 132, spacing = new(0, 5), Name = "Members" };
         memberBtnGroup = new Row { Bottom = 32, Height = 78, Spacing = 18, Children = [leaveButton, editBtn] };
+        teamIdBtn = new Button(new Row { Height = 30, Spacing = 8, Children = [new Label("Team ID", TextStyle.Body.At(18)), teamIdText] }) { Right = 48, Width = 220, Height = 36, Name = "TeamId", Clicked = () => teamInfoHolder.OnClickUID() };
         joinBtn.Clicked = () => Flow.Run(OnClickJoin);
         leaveButton.Clicked = () => Flow.Run(OnClickLeave);
         editBtn.Clicked = () => Flow.Run(OnClickEdit);
@@ -64,8 +68,8 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         var tree = Page(Wide, High, new Ribbon("Team"), true, badge, name,
             new Row { Left = 188, Top = 108, Height = 36, Spacing = 6, Children = [MyTeamUI.Icon("icon-users"), count, new Element { Width = 16 }, MyTeamUI.Icon("icon-map"), score] },
             new Row { Left = 190, Top = 150, Height = 32, Spacing = 6, Children = [type, new Label("· required level", TextStyle.Body.At(20)), level] },
-            description, membersTitle, tableView, doorNote, joinBtn, memberBtnGroup);
-        teamInfoHolder = new TeamInfoHolder { badgeImage = badge, teamNameText = name, descriptionText = description, memberCountText = count, teamScoreText = score, reqLevelText = level, teamTypeText = type };
+            description, membersTitle, teamIdBtn, tableView, doorNote, joinBtn, memberBtnGroup);
+        teamInfoHolder = new TeamInfoHolder { badgeImage = badge, teamNameText = name, descriptionText = description, memberCountText = count, teamScoreText = score, reqLevelText = level, teamTypeText = type, teamIdText = teamIdText };
         leaderMenu = Menu(out var menu);
         tree.Add(menu);
         return tree.With(teamInfoHolder);
@@ -122,7 +126,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     void UpdatePopup(bool fromTop = false)
     {
         var isMine = teamId == teams.MyData.TeamId;
-        memberBtnGroup.Active = isMine;
+        memberBtnGroup.Active = teamIdBtn.Active = isMine;
         joinBtn.Active = !isMine && teams.IsOpen;
         var isPending = teams.IsPendingTeamId(teamId);
         joinBtn.Enabled = !isPending && !teamInfo.BlackList.Contains(teams.MyData.UId ?? "");
@@ -137,7 +141,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         doorNote.Active = joinBtn.Active && teamInfo.IsClosed;
         tableView.Bottom = doorNote.Active ? 164 : 132;
         var words = string.IsNullOrWhiteSpace(teamInfo.Description) ? 0 : Words;
-        (membersTitle.Top, tableView.Top) = (206 + words, 242 + words);
+        (membersTitle.Top, teamIdBtn.Top, tableView.Top) = (206 + words, 203 + words, 242 + words);
         members = teamInfo.Members?.Values.ToList() ?? [];
         members.Sort(TeamMemberExtension.Compare);
         editBtn.Active = members.Exists(static m => m.UserId == teams.MyData.UId && m.Rank >= MemberRank.CoLeader);

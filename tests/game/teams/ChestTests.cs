@@ -50,9 +50,10 @@ public sealed class ChestTests : DailyGame
     static VantleChestManager Chest => VantleChestManager.Instance;
     static TeamDBController Team => TeamDBController.Instance;
 
-    void Start()
+    void Start(Laptop? laptop = null)
     {
-        var next = Open("player", net: net, services: services.Settings);
+        var next = Open("player", net: net, services: services.Settings, time: laptop);
+        if (laptop != null) laptop.Ticks = next.Clock;
         world.Dispose();
         world = next;
         world.Run(() =>
@@ -70,14 +71,14 @@ public sealed class ChestTests : DailyGame
     }
 
     /// Only what lay on the disk is left.
-    void Kill()
+    void Kill(Laptop? laptop = null)
     {
         shift = world.Clock.Shift + TimeSpan.FromSeconds(world.Clock.Time);
         var file = Path.Combine(world.Options.DataFolder!, "preferences.json");
         var disk = File.ReadAllText(file);
         world.Dispose();
         File.WriteAllText(file, disk);
-        Start();
+        Start(laptop);
     }
 
     T Ask<T>(Func<Task<T>> ask)
@@ -146,6 +147,29 @@ public sealed class ChestTests : DailyGame
             }
         }
         Assert.Empty(Errors);
+    }
+
+    /// Whoever leaves the box before the service has answered has its prizes all the same.
+    [Fact]
+    public void A_claim_goes_on_without_its_popup()
+    {
+        Assert.Equal(DBErrorCode.None, Ask(static () => Team.CreateMyTeamAsync("Night Owls", "", 3, 0, true)).error);
+        ToNextWeek();
+        Refresh();
+        for (var goal = world.Run(static () => Chest.Progress.PublicRewards![0].GoalCount); goal > 0;) goal -= Win();
+        Until(world, static () => Chest.VantleChestPoint > 0);
+        // Where there's a machine's clock, answers take their time.
+        Kill(new Laptop("UTC", "2026-01-05T09:00"));
+        Refresh();
+        var (before, prize) = world.Run(static () => (Wallet.GetItemCount(Goods.Coin), Chest.Progress.PublicRewards![0].Prizes[Goods.Coin]));
+        world.Run(() =>
+        {
+            var popup = new SceneObject();
+            world.Add(popup);
+            _ = Flow.Run(popup, static () => Chest.ClaimBoxAsync(0));
+            popup.Destroy();
+        });
+        Until(world, () => Wallet.GetItemCount(Goods.Coin) == before + prize);
     }
 
     [Fact]

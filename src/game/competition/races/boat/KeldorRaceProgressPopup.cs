@@ -277,8 +277,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         isOpening = true;
         Flow.Run(this, async () =>
         {
-            // An emptied chest can't be opened again.
-            isOpening = await KeldorRaceRewardPopup.Ask(data);
+            // An emptied chest can't be opened again, also if its prize came after he had left it.
+            isOpening = !data.HasReward || await KeldorRaceRewardPopup.Ask(data);
             if (!isOpening) return;
             await Wait.Seconds(.5);
             // It goes on after this popup has gone.

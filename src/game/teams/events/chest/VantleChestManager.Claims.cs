@@ -21,7 +21,7 @@ public sealed partial class VantleChestManager
     {
         var progress = Progress;
         return progress.PublicRewards?.ElementAtOrDefault(box) is { CanClaim: true } reward
-            ? Claim(BoxClaim, new(IdOf(progress, reward.DBId), reward.Prizes), () => QarnVantlechestServerConnector.GetRewardAsync(TorvaneHelper.SessionKey, new(progress.EventId, progress.TeamId, progress.Tier, reward.DBId)))
+            ? Apart(BoxClaim, new(IdOf(progress, reward.DBId), reward.Prizes), () => QarnVantlechestServerConnector.GetRewardAsync(TorvaneHelper.SessionKey, new(progress.EventId, progress.TeamId, progress.Tier, reward.DBId)))
             : Task.FromResult(false);
     }
 
@@ -30,8 +30,16 @@ public sealed partial class VantleChestManager
     {
         var progress = Progress;
         return progress.MyPrivateReward is { DidClaim: false } reward
-            ? Claim(PlaceClaim, new(IdOf(progress, reward), reward.Prizes), () => QarnVantlechestServerConnector.GetContributionReward(TorvaneHelper.SessionKey, new(progress.TeamId, progress.EventId, $"{reward.Ranking}")))
+            ? Apart(PlaceClaim, new(IdOf(progress, reward), reward.Prizes), () => QarnVantlechestServerConnector.GetContributionReward(TorvaneHelper.SessionKey, new(progress.TeamId, progress.EventId, $"{reward.Ranking}")))
             : Task.FromResult(false);
+    }
+
+    /// What belongs to a popup's flow ends with the popup.
+    Task<bool> Apart(string kind, ServiceClaim claim, Func<Task<DBResult>> ask)
+    {
+        var claiming = Task.FromResult(false);
+        Flow.Run(() => claiming = Claim(kind, claim, ask));
+        return claiming;
     }
 
     async Task<bool> Claim(string kind, ServiceClaim claim, Func<Task<DBResult>> ask)

@@ -15,6 +15,7 @@ public static class Endings
 
     /// He has found out by himself.
     public static void Seen(string ending) => World.Current.Get<State>().Seen.Add(ending);
+    public static bool IsSeen(string ending) => World.Current.Get<State>().Seen.Contains(ending);
 
     static async Task Show(string ending, Func<Task> show)
     {

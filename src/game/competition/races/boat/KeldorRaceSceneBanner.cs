@@ -87,14 +87,18 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
             return;
         }
         if (data.State == LeaderBoardState.NotJoined) await KeldorRaceEnterPopup.Ask(data);
-        else if (!data.IsWithoutReward) await KeldorRaceProgressPopup.Ask(data);
         else await ShowEnd(data);
     }
 
-    /// He sees that others were faster, and may try again.
+    /// Where he sees that others were faster, be it only while he looks on, he may try again.
     static async Task ShowEnd(KeldorRaceData data)
     {
         await KeldorRaceProgressPopup.Ask(data);
+        if (!data.IsWithoutReward)
+        {
+            if (KeldorRaceHelper.KeldorRaceData is not { IsWithoutReward: true } latest || !Endings.IsSeen(latest.Ending)) return;
+            data = latest;
+        }
         await KeldorRaceHelper.ConfirmAsync();
         await KeldorRaceEnterPopup.Ask(data);
     }

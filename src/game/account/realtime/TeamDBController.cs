@@ -98,7 +98,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
             {
                 Debugger.Verbose($"teamdb debug initialize failed {e.Message}");
                 if (run != own) return;
-                InitState = InitializeState.NotInitialized;
+                (InitState, loadingTeamId) = (InitializeState.NotInitialized, "");
                 await Wait.RealSeconds(pause);
             }
         }

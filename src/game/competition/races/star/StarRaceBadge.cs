@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Competition.Leagues;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Events;
@@ -20,8 +21,12 @@ public sealed class StarRaceBadge() : BadgeHandler("tab-rank", "Star race")
 
     protected override void OnWake() => Object.Add(rankText);
 
-    /// It also hears of the first stars, while it isn't seen yet.
-    public static void Listen() => StarRushManager.OnStarRushTableChanged.AddListener(static _ => RefreshLobby());
+    /// It also hears of the first stars, while it isn't seen yet, and of the network's return.
+    public static void Listen()
+    {
+        StarRushManager.OnStarRushTableChanged.AddListener(static _ => RefreshLobby());
+        TeamDBController.OnConnectionChanged.AddListener(static isConnected => { if (isConnected) RefreshLobby(); });
+    }
 
     static void RefreshLobby()
     {

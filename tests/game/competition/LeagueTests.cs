@@ -5,6 +5,7 @@ using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Competition.Leagues.Master;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Session.Play;
@@ -50,6 +51,21 @@ public sealed class LeagueTests : DailyGame
             });
         });
         if (isHeard) Until(world, static () => MasterLeague.IsInitialized && MasterLeague.MyUserId != null);
+    }
+
+    /// With all its screens, and in the league already.
+    void StartWhole()
+    {
+        world = Open("player", isWhole: true, net: services.Net, services: services.Settings);
+        Later(world, start - world.Clock.Now);
+        Until(world, static () => IsOn("PlayPage"));
+        world.Run(static () =>
+        {
+            Clear(DataManager.MaxLevel);
+            PageManager.Change("LevelPage");
+        });
+        Rest(world);
+        Until(world, static () => MasterLeague.IsJoined);
     }
 
     /// Only what lay on the disk is left.
@@ -194,16 +210,7 @@ public sealed class LeagueTests : DailyGame
     [Fact]
     public void A_level_that_outlasts_its_season_brings_no_trophy()
     {
-        world = Open("player", isWhole: true, net: services.Net, services: services.Settings);
-        Later(world, start - world.Clock.Now);
-        Until(world, static () => IsOn("PlayPage"));
-        world.Run(static () =>
-        {
-            Clear(DataManager.MaxLevel);
-            PageManager.Change("LevelPage");
-        });
-        Rest(world);
-        Until(world, static () => MasterLeague.IsJoined);
+        StartWhole();
         Win();
         Win();
         Refresh();
@@ -223,6 +230,32 @@ public sealed class LeagueTests : DailyGame
         Until(world, static () => MasterLeague.IsJoined);
         Refresh();
         Assert.Equal((0, 0), world.Run(static () => ((int)Own, MasterData.LevelIndex)));
+        Assert.Empty(Errors);
+    }
+
+    /// Whatever fails once, and also if he doesn't wait for the answer.
+    [Theory]
+    [InlineData(Fault.Refused, "/functions/exchangeReward_v2/checkRewards"), InlineData(Fault.Damaged, "/functions/exchangeReward_v2/startConsumeReward"), InlineData(Fault.Late, League + "/getChampionsLeagueReward")]
+    public void What_is_claimed_comes_before_the_game_is_closed(Fault fault, string call)
+    {
+        StartWhole();
+        Later(world, world.Run(static () => MasterLeague.LeagueLeft) - TimeSpan.FromMinutes(1));
+        for (var i = 0; i < 200; i++) Win();
+        Refresh();
+        End();
+        Until(world, static () =>
+        {
+            if (!PopupManager.IsChanging && PopupManager.CurrentPopup is GamePopup other and not MasterLeagueBoardPopup) other.OnClickClose();
+            return !PopupManager.IsChanging && PopupManager.CurrentPopup is MasterLeagueBoardPopup;
+        });
+        var coins = world.Run(static () => Wallet.GetItemCount(Goods.Coin));
+        services.Faults.Next(fault, call, seconds: 5);
+        Press(world, "Continue");
+        world.Tick(30);
+        Rest(world);
+        Until(world, () => Wallet.GetItemCount(Goods.Coin) > coins);
+        Rest(world);
+        Assert.Equal(coins + 500, world.Run(static () => Wallet.GetItemCount(Goods.Coin)));
         Assert.Empty(Errors);
     }
 

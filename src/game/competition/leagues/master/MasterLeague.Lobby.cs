@@ -34,13 +34,15 @@ public static partial class MasterLeague
 
     // ---- Prizes ----
 
-    /// What other services have set aside, a place in the league among it. Each is given once.
-    public static async Task CheckAndConsumeReward()
+    /// What other services have set aside, a place in the league among it. Each is given once. False while some of it may still wait.
+    public static async Task<bool> CheckAndConsumeReward()
     {
-        if ((await ExchangeRewardExtension.CheckRewards()).Count > 0) await ExchangeRewardExtension.CheckAndConsumeRewardWithPopup("Master League Reward!", "GoldChest", Where);
+        if (await ExchangeRewardExtension.CheckRewards() is not { } waiting) return false;
+        await ExchangeRewardExtension.CheckAndConsumeRewardWithPopup("Master League Reward!", "GoldChest", Where);
+        return waiting.Count == 0;
     }
 
-    /// Never over a level.
+    /// Never over a level, and now and then until it's all there.
     static async Task CollectLater()
     {
         var own = state;
@@ -48,9 +50,14 @@ public static partial class MasterLeague
         own.IsCollecting = true;
         try
         {
-            if ((await ExchangeRewardExtension.CheckRewards()).Count == 0) return;
-            await LobbyRest.Come();
-            await CheckAndConsumeReward();
+            for (; ; await Wait.RealSeconds(SecondLook))
+            {
+                var waiting = await ExchangeRewardExtension.CheckRewards();
+                if (waiting is { Count: 0 }) return;
+                if (waiting == null) continue;
+                await LobbyRest.Come();
+                if (await CheckAndConsumeReward()) return;
+            }
         }
         finally { own.IsCollecting = false; }
     }
@@ -69,6 +76,8 @@ public static partial class MasterLeague
 
     public static async Task RestartMasterLeagueFlowAsync()
     {
+        // What the board couldn't give, or the player didn't wait for.
+        _ = CollectLater();
         await ResetAsync();
         Speak();
     }

@@ -135,8 +135,8 @@ public sealed class MasterLeagueBoardPopup : Popup<MasterLeagueBoardPopup>
         var isClaimed = await MasterLeague.Claim();
         var isHere = this.Exists() && PopupManager.GetOpenedPopups.Contains(this);
         if (isHere) waiting.Active = false;
-        if (isClaimed && isHere) await MasterLeague.CheckAndConsumeReward();
-        else if (isHere && hadPrize) KeldorRaceToastMessageAnimPopup.Show("Nobody answers.\nYour prize waits for you.");
+        var isPaid = isClaimed && isHere && await MasterLeague.CheckAndConsumeReward();
+        if (isHere && hadPrize && !isPaid) KeldorRaceToastMessageAnimPopup.Show("Nobody answers.\nYour prize waits for you.");
         if (isHere) await Leave();
         if (isClaimed) await MasterLeague.RestartMasterLeagueFlowAsync();
     }

@@ -18,11 +18,12 @@ public static class ExchangeRewardExtension
 
     static string[] Granted { get => Preferences.GetString(GrantedKey).Split(' ', StringSplitOptions.RemoveEmptyEntries); set => Preferences.SetString(GrantedKey, string.Join(' ', value)); }
 
-    /// All that wait, whether this time somebody answered or not.
-    public static async Task<List<Reward>> CheckRewards()
+    /// All that wait; nothing at all when nobody has answered.
+    public static async Task<IReadOnlyList<Reward>?> CheckRewards()
     {
         await Wait.Until(static () => UserIdManager.Instance.IsUserIdConfirmed);
-        foreach (var reward in await service.RequestCheckRewards(UserId) ?? [])
+        if (await service.RequestCheckRewards(UserId) is not { } told) return null;
+        foreach (var reward in told)
             if (Granted.Contains(reward.uid)) await End(reward.uid);
             else if (!state.rewardInfos.Exists(r => r.uid == reward.uid)) state.rewardInfos.Add(reward);
         return state.rewardInfos;

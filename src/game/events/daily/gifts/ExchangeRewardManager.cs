@@ -49,7 +49,14 @@ namespace Glintmoor.Game.Events.Daily.Gifts
             var question = new FlatBufferBuilder(256);
             question.Finish(write(question));
             var (error, reply) = await WebRequest(api, Crypto.EncryptWithAES(question.SizedByteArray()));
-            return !string.IsNullOrWhiteSpace(error.text) || string.IsNullOrWhiteSpace(reply) ? null : new ByteBuffer(Convert.FromBase64String(Crypto.DecryptWithAES(reply)));
+            if (!string.IsNullOrWhiteSpace(error.text) || string.IsNullOrWhiteSpace(reply)) return null;
+            // An answer that can't be read is none.
+            try { return new ByteBuffer(Convert.FromBase64String(Crypto.DecryptWithAES(reply))); }
+            catch (Exception e) when (e is FormatException or System.Security.Cryptography.CryptographicException)
+            {
+                Debugger.Warning($"ExchangeReward: {e.Message}");
+                return null;
+            }
         }
 
         sealed class State { public string appName = "", testDBName = "", cloudFunctionsUrl = ""; }

@@ -37,6 +37,9 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     IStepHandler? stepHandler;
     int prevStep;
 
+    /// A new season has begun with the purchase of its ticket, and the lobby hasn't greeted it yet.
+    bool isUngreeted;
+
     public event Action? onBuyPremium;
     public static event Action<bool> onRewardNotify { add => World.Current.Get<Listeners>().Notify += value; remove => World.Current.Get<Listeners>().Notify -= value; }
 
@@ -60,12 +63,13 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     {
         CustomPremiumPass.Initialize();
         if (IsTurning) Preferences.Together(() => Turn(SeasonAt(Now)));
+        isUngreeted = false;
         if (!IsInitialized) prevStep = CurrentStep;
         IsRun = IsInitialized = CurrentSeason > 0;
     }
 
     /// Whether a player who rests in the lobby has seen a season end.
-    public bool IsOver => IsInitialized && IsTurning;
+    public bool IsOver => IsInitialized && (isUngreeted || IsTurning);
 
     public static int CurrentSeason { get => config.Get(SeasonKey, 0); private set => config.Set(SeasonKey, value); }
 
@@ -244,9 +248,14 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     /// Whether it's for sale.
     public bool IsTicketOnSale => IsOpen() && !IsPremium;
 
-    /// Part of the purchase's own write.
+    /// Part of the purchase's own write. Who buys it before a screen that has outlasted its season gets the new one's.
     public void BuyPremium()
     {
+        if (IsInitialized && IsTurning)
+        {
+            Turn(SeasonAt(Now));
+            isUngreeted = true;
+        }
         config.Set(PurchasedKey + CurrentSeason, true);
         PiggyBankInfo.SetIsPiggySizeUp(1);
         UpdateHasAnyReward();

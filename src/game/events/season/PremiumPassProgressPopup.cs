@@ -242,11 +242,14 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         {
             try
             {
+                var season = PremiumPassManager.CurrentSeason;
                 var isBought = await PremiumPassPurchasePopup.Ask();
                 if (!isBought && !pass.IsPremium) return;
                 await PremiumPassUnlockPopup.Ask(new(PremiumPassUnlockPopup.UnlockType.MAGIC_TICKET, ticket));
                 await Settled();
-                await CoAnimateAfterPurchase();
+                // This track is over, and the lobby opens the next one.
+                if (season != PremiumPassManager.CurrentSeason) Answer(true);
+                else await CoAnimateAfterPurchase();
             }
             finally { isBusy = false; }
         });

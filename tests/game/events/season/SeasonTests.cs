@@ -74,6 +74,26 @@ public sealed class SeasonTests : SeasonGame
         Assert.Equal((113, true), world.Run(static () => (PremiumPassManager.CurrentSeason, pass.IsOpen())));
     }
 
+    /// The game was left open, with its track or its store on the screen.
+    [Fact]
+    public void A_ticket_that_is_bought_after_a_seasons_end_is_the_new_ones()
+    {
+        using var world = Open("player", false);
+        world.Run(static () =>
+        {
+            pass.Open();
+            World.Current.Clock.Shift += TimeSpan.FromDays(14);
+        });
+        world.Tick(30);
+        world.Run(static () =>
+        {
+            pass.BuyPremium();
+            Assert.True(pass.IsOver);
+            pass.Init();
+            Assert.Equal((114, true, false, "ready_rainbow"), (PremiumPassManager.CurrentSeason, pass.IsPremium, pass.IsOver, pass.PreviousRewards.Single().Key));
+        });
+    }
+
     [Fact]
     public void What_a_season_leaves_is_kept_with_the_tickets_gifts_and_the_last_one()
     {

@@ -233,6 +233,23 @@ public sealed class LeagueTests : DailyGame
         Assert.Empty(Errors);
     }
 
+    [Fact]
+    public void A_look_that_is_shorter_than_the_answer_disturbs_nothing()
+    {
+        StartWhole();
+        foreach (var (wins, fault) in new[] { (1, Fault.Failed), (150, Fault.Late) })
+        {
+            for (var i = 0; i < wins; i++) Win();
+            Refresh();
+            if (fault == Fault.Late) services.Faults.Next(fault, League, seconds: 3);
+            world.Run(static () => { _ = MasterLeagueBoardPopup.Ask(); });
+            Until(world, static () => PopupManager.CurrentPopup is MasterLeagueBoardPopup && !PopupManager.IsChanging);
+            if (fault != Fault.Late) world.Tick(120);
+            Rest(world);
+        }
+        Assert.Empty(Errors);
+    }
+
     /// Whatever fails once, and also if he doesn't wait for the answer.
     [Theory]
     [InlineData(Fault.Refused, "/functions/exchangeReward_v2/checkRewards"), InlineData(Fault.Damaged, "/functions/exchangeReward_v2/startConsumeReward"), InlineData(Fault.Late, League + "/getChampionsLeagueReward")]

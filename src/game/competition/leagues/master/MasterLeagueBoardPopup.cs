@@ -66,7 +66,8 @@ public sealed class MasterLeagueBoardPopup : Popup<MasterLeagueBoardPopup>
         var (lastTable, lastPlace) = (Preferences.GetString(LastTableKey), Preferences.GetInt(LastPlaceKey));
         var isKnown = await MasterLeague.SyncWithServer();
         waiting.Active = false;
-        if (isBusy) return;
+        // Whoever has gone before the answer sees his climb the next time.
+        if (isBusy || !IsActivePopup()) return;
         RefreshUIs();
         if (Place < 1) return;
         Preferences.SetString(LastTableKey, table ?? "");
@@ -102,7 +103,7 @@ public sealed class MasterLeagueBoardPopup : Popup<MasterLeagueBoardPopup>
         button.Enabled = false;
         try { await MasterLeague.SyncWithServer(); }
         finally { button.Enabled = true; }
-        if (isBusy) return;
+        if (isBusy || !IsActivePopup()) return;
         RefreshUIs();
         Celebrate();
     }

@@ -75,7 +75,8 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
         waiting.Active = users.Count < 2;
         var known = await StarRace.ReadyAsync(true, true, true);
         waiting.Active = false;
-        if (isBusy) return;
+        // Whoever has gone before the answer sees his climb the next time.
+        if (isBusy || !IsActivePopup()) return;
         if (manager.CurrStarRush is { } table)
         {
             var before = Preferences.GetInt(LastOpenKey) == Seconds(table) ? Preferences.GetInt(LastPlaceKey) : Places;
@@ -119,7 +120,7 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
         button.Enabled = false;
         try { await StarRace.ReadyAsync(true, false, true); }
         finally { button.Enabled = true; }
-        if (isBusy) return;
+        if (isBusy || !IsActivePopup()) return;
         ListUpdate();
         ShowState();
         Celebrate();

@@ -211,6 +211,8 @@ public static class Features
             if (UserIdManager.Instance.GetCurrentUserId() is { } id) TeamDBController.Instance.UpdateLevel(id, DataManager.PlayedMaxLevel);
         };
         Wallet.itemChangedCallback += static (_, _) => FennickHelper.UploadClientData(UserWalletDataConverter.Name, -1);
+        // What was taken or bought is marked there: the marks travel with the goods.
+        PlayerConfig.OnConfigUpdated += static _ => FennickHelper.UploadClientData(UserGameDataConverter.Name, -1);
         FennickHelper.OnSuccessDataSync += static () =>
         {
             MasterOverlay.Coin?.UpdateCoin();

@@ -4,6 +4,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Fennick;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Frame;
 using Glintmoor.Game.Lobby;
 using Glintmoor.Game.Monetization;
@@ -73,6 +74,30 @@ public sealed class CloudSaveTests : IDisposable
             Assert.Equal((12, 36, 345), Owned(world));
             Assert.False(world.Run(static () => PopupHelper.IsPopupOpen(nameof(DataSyncChoicePopup))));
         }
+    }
+
+    /// Since his last win he has taken a gift of the pass and bought its ticket.
+    [Fact]
+    public void Goods_come_back_with_the_marks_that_say_what_was_taken()
+    {
+        static (int, bool, bool) Pass(World world) => world.Run(static () => (Wallet.GetItemCount("ready_rainbow"), PremiumPassManager.CanReceiveFreeStepReward(0), PremiumPassManager.Instance.IsPremium));
+        using (var world = games.Open("ada"))
+        {
+            Progress(world, 12, 345);
+            world.Run(static () =>
+            {
+                PremiumPassManager.Instance.Open();
+                PremiumPassManager.Instance.ClaimFree(0);
+                PremiumPassManager.Instance.BuyPremium();
+            });
+            world.Tick(30);
+            Assert.Equal((1, false, true), Pass(world));
+        }
+        LosePreferences("ada", false);
+        using var again = games.Open("ada");
+        Press(again, "SyncServer");
+        Until(again, static () => FennickHelper.IsSyncInitialized);
+        Assert.Equal((1, false, true), Pass(again));
     }
 
     /// Signs in as a player does who is asked for his name.

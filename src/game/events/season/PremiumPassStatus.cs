@@ -68,6 +68,8 @@ public sealed class PremiumPassStatus : LevelPlate
     {
         if (pass.IsLocked()) MessageBoxAnim.Show(lockedText.Text, 1500, 0);
         else if (pass.IsOpen()) Flow.Run(Open);
+        // A save that has just come from the account may have none, and the lobby's greetings are over.
+        else Greet();
     }
 
     public static async Task Open()
@@ -153,7 +155,12 @@ public sealed class PremiumPassStatus : LevelPlate
         var now = (long)World.Clock.RealTime;
         if (now == last) return;
         last = now;
-        if (isBusy || !pass.IsOver || !LevelPage.IsCurrent || PopupManager.IsChanging || PopupHelper.IsPopupOpen()) return;
+        if (pass.IsOver && LevelPage.IsCurrent && !PopupManager.IsChanging && !PopupHelper.IsPopupOpen()) Greet();
+    }
+
+    void Greet()
+    {
+        if (isBusy) return;
         isBusy = true;
         Flow.Run(this, async () =>
         {

@@ -263,6 +263,16 @@ public sealed class SeasonTests : SeasonGame
         Assert.Equal(first, Visit());
     }
 
+    /// Another save has come from the account while the player rests in the lobby.
+    [Fact]
+    public void A_pass_that_nobody_has_opened_yet_opens_at_a_press()
+    {
+        using var world = InLobby(12);
+        world.Run(static () => DataManager.Config.Set("PREMIUM_PASS_STATE" + PremiumPassManager.CurrentSeason, 0));
+        Press(world, "PassStatus");
+        Until(world, static () => pass.IsOpen() && PopupManager.CurrentPopup is PremiumPassProgressPopup);
+    }
+
     /// The tab's dot is there before anybody has opened it, and a closed banner answers.
     [Fact]
     public void The_events_tab_calls_the_player_and_tells_when_a_banner_opens()

@@ -143,6 +143,8 @@ public sealed class AndroidExt : NativeInterfaceBase
 
     // ---- Alerts ----
 
+    public override bool IsAsking => _alertCallback != null;
+
     public override void SystemAlert(string title, string message, string positiveButton, string? negativeButton, Action<bool>? callback) =>
         ShowAlert(title, message, positiveButton, negativeButton ?? "", callback);
 

@@ -87,6 +87,9 @@ public static class NativeInterface
         impl.ShowWebPage(url);
     }
 
+    /// Somebody waits for an alert's answer; another one would be refused.
+    public static bool IsAsking => impl.IsAsking;
+
     /// Without a negative button it has one button only.
     public static void SystemAlert(string title, string message, string positiveButton, string? negativeButton, Action<bool>? callback)
     {
@@ -164,6 +167,7 @@ public class NativeInterfaceBase
     public virtual void OpenURL(string url) { }
     public virtual void OpenStore(string appid) { }
     public virtual void OpenReviewPage(string appid) { }
+    public virtual bool IsAsking => false;
     public virtual void SystemAlert(string title, string message, string positiveButton, string? negativeButton, Action<bool>? callback) =>
         Log.Info($"SystemAlert {title} Fail : Not Impl.");
     public virtual void ShowWebPage(string url) => Phone.Current.Open(url);

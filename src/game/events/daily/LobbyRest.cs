@@ -10,8 +10,9 @@ public static class LobbyRest
     public static async Task Come()
     {
         var clock = World.Current.Clock;
-        for (var since = clock.RealTime; clock.RealTime - since < Silence; await Wait.Tick())
-            if (!LevelPage.IsCurrent || PopupManager.IsChanging || PopupManager.CurrentPopup != null || ScreenMultiLock.IsLock) since = clock.RealTime;
+        for (var since = clock.RealTime; ; await Wait.Tick())
+            if (!LevelPage.IsCurrent || PopupManager.IsChanging || PopupManager.CurrentPopup != null || ScreenMultiLock.IsLock || Input.Current.IsTyping || NativeInterface.IsAsking) since = clock.RealTime;
+            else if (clock.RealTime - since >= Silence) return;
     }
 
     /// Things that are the player's already fly to his others, out of the middle of the screen.

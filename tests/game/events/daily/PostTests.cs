@@ -4,11 +4,13 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Events.Daily.Gifts;
 using Glintmoor.Game.Events.Daily.Notices;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Platform;
+using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Tutorials;
 using Glintmoor.Services;
 
@@ -142,6 +144,39 @@ public sealed class PostTests : DailyGame
         Assert.False(Answers(later, "OK"));
         Assert.Equal(90, Count(later, "coin"));
         Assert.Empty(Errors);
+    }
+
+    /// The machine asks one thing at a time.
+    [Fact]
+    public void Letters_that_arrive_together_are_read_one_after_another()
+    {
+        Drop("notices", "two", """[{"title":"One","item":"coin","amount":"10"},{"title":"Two","item":"rainbow","amount":"1"}]""");
+        Drop("gifts", "third", """[{"itemId":"hammer","itemCount":3,"itemName":"Hammer"}]""");
+        using var world = Start();
+        for (var i = 0; i < 3; i++) Assert.True(Answers(world, "OK") || Answers(world, "receive"));
+        Until(world, static () => Wallet.GetItemCount("hammer") > 0);
+        Assert.Equal((50, 1, 3), (Count(world, "coin"), Count(world, "rainbow"), Count(world, "hammer")));
+        Assert.Empty(Errors);
+    }
+
+    /// While the game is minimised time goes on, but nothing looks where the player is.
+    [Fact]
+    public void What_waits_for_the_lobby_never_comes_over_a_level()
+    {
+        using (var first = Open()) first.Run(static () => Clear(3));
+        Laptop laptop = new("UTC", "2026-06-01T12:00");
+        using var world = Open(isWhole: true, time: laptop);
+        laptop.Ticks = world.Clock;
+        Rest(world);
+        world.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[3])));
+        Until(world, static () => IsOn("PlayPage"));
+        var coming = world.Run(LobbyRest.Come);
+        laptop.Idle += 60;
+        world.Tick(3);
+        Assert.False(coming.IsCompleted);
+        world.Run(static () => PageManager.Change("LevelPage"));
+        Rest(world);
+        Assert.True(coming.IsCompleted);
     }
 
     [Fact]

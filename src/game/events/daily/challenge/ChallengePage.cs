@@ -133,10 +133,10 @@ public sealed partial class ChallengePage : PageHandler
     async Task CoCompleteAction(bool goesOn, Func<bool> isHere)
     {
         await Wait.Seconds(Pause);
-        await lampController.TurnOff();
+        _ = lampController.TurnOff();
         await Wait.Seconds(1);
         if (!isHere()) return;
-        await currentPhaseText.PunchScale(new(.3f), .5, 1);
+        _ = currentPhaseText.PunchScale(new(.3f), .5, 1);
         await Wait.Seconds(1);
         if (goesOn && isHere() && !PopupManager.IsChanging && PopupManager.CurrentPopup == null) Play();
     }

@@ -44,7 +44,8 @@ static unsafe partial class Sdl
         if (!OperatingSystem.IsWindows()) _ = setenv(name, value, 1);
     }
 
-    public static void SetSmallestSize(nint window, int width, int height) => SDL_SetWindowMinimumSize(window, width, height);
+    /// Any size again takes a single pixel: the library refuses none.
+    public static void SetSmallestSize(nint window, int width, int height) => SDL_SetWindowMinimumSize(window, Math.Max(1, width), Math.Max(1, height));
 
     public static void Watch(delegate* unmanaged[Cdecl]<void*, byte*, int> watch) => SDL_AddEventWatch(watch, null);
 

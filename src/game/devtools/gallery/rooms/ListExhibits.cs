@@ -72,7 +72,7 @@ sealed class NeighboursAllAround : Exhibit
 
     protected override Element Tree()
     {
-        var root = new Element { Children = [.. places.Select(static (place, i) => new Card("well") { Width = 170, Height = 112, Position = place, Children = [new Image($"img_teamBadge_0{i + 1}") { Width = 84, Height = 84, TakesTouch = false }] })] };
+        var root = new Element { Y = 10, Children = [.. places.Select(static (place, i) => new Card("well") { Width = 170, Height = 112, Position = place, Children = [new Image($"img_teamBadge_0{i + 1}") { Width = 84, Height = 84, TakesTouch = false }] })] };
         view = new Toolkit.Older.ScrollView { itemRoot = root, margin = 6 };
         view.onScrollBegin += _ => isLed = true;
         view.onScrollEnd += v =>
@@ -80,7 +80,7 @@ sealed class NeighboursAllAround : Exhibit
             if (isLed) Say($"Page {v.currentIndex + 1}");
             isLed = false;
         };
-        return new Element { Stretch = true, TakesTouch = true, Children = [new Element { Y = 10, Children = [root] }] }.With(view);
+        return new Element { Stretch = true, TakesTouch = true, Children = [root] }.With(view);
     }
 
     protected override void Begin() => Every(2.2, () =>

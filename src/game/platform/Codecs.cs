@@ -16,14 +16,16 @@ public static class GZipCompressor
     public static string Decompress(byte[] bytes)
     {
         using var zip = new GZipStream(new MemoryStream(bytes), CompressionMode.Decompress);
-        return Unpacked.Read(zip);
+        // A mark at its start says how the text was written.
+        using var text = new StreamReader(Unpacked.Read(zip), Encoding.UTF8);
+        return text.ReadToEnd();
     }
 }
 
-/// Text out of a packed stream. What was packed to fill the memory is refused.
+/// What was packed to fill the memory is refused.
 static class Unpacked
 {
-    public static string Read(Stream zip)
+    public static MemoryStream Read(Stream zip)
     {
         var (all, piece) = (new MemoryStream(), new byte[16 * 1024]);
         while (zip.Read(piece) is > 0 and var count)
@@ -31,7 +33,8 @@ static class Unpacked
             all.Write(piece, 0, count);
             if (all.Length > WebRequest.MostBytes) throw new InvalidDataException("The text is too long.");
         }
-        return Encoding.UTF8.GetString(all.GetBuffer(), 0, (int)all.Length);
+        all.Position = 0;
+        return all;
     }
 }
 
@@ -48,7 +51,7 @@ public static class Compresser
     public static string Unzip(string compressedStr)
     {
         using var zip = new DeflateStream(new MemoryStream(Convert.FromBase64String(compressedStr)), CompressionMode.Decompress);
-        return Unpacked.Read(zip);
+        return Encoding.UTF8.GetString(Unpacked.Read(zip).ToArray());
     }
 }
 

@@ -30,6 +30,7 @@ public class CipherTests
             Assert.Equal(bytes, Crypto.DecryptBinaryWithAES(Crypto.EncryptBinaryWithAES(bytes)));
             Assert.Equal(bytes, Convert.FromBase64String(Crypto.DecryptWithAES(Crypto.EncryptWithAES(bytes))));
             Assert.Equal(text, GZipCompressor.Decompress(GZipCompressor.Compress(text)));
+            Assert.Equal(text, GZipCompressor.Decompress(GZipCompressor.Compress("\uFEFF" + text)));
             Assert.Equal(text, Compresser.Unzip(Compresser.Zip(text)));
         });
     }

@@ -283,6 +283,14 @@ public class LibraryTests
                 world.Clock.Shift += TimeSpan.FromDays(1);
             }
             Assert.Equal([1, 2, 3, -1], days);
+
+            // From late in the evening to the early morning after the next: one day has passed.
+            (DailyReward.timeType, DailyReward.limit) = (DailyReward.TIME_TYPE.HOUR_24, 20);
+            world.Clock.Shift += TimeSpan.FromHours(23) - world.Clock.Now.TimeOfDay;
+            var day = DailyReward.GetRewardDay();
+            DailyReward.MarkTodayReward();
+            world.Clock.Shift += TimeSpan.FromHours(26);
+            Assert.Equal(day + 1, DailyReward.GetRewardDay());
         });
     }
 

@@ -247,7 +247,7 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
         words.Text = PremiumPassManager.IsFirstUser ? "A season of gifts has passed you by.\nThe first of them is yours all the same!" : "You left something on the path.\nI've kept it for you!";
         for (var i = 0; i < rewardItemViews.Length; i++)
         {
-            rewardItemViews[i].Active = i < rewards.Count;
+            (rewardItemViews[i].Active, rewardItemViews[i].Scale) = (i < rewards.Count, Vector2.One);
             if (i < rewards.Count) rewardItemViews[i].Redraw(rewards[i]);
         }
         rows[1].Active = rewards.Count > PerRow;
@@ -273,7 +273,6 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
                 await Wait.Seconds(1.2);
                 MasterOverlay.Coin?.UpdateCoin();
             }
-            foreach (var view in rewardItemViews) view.Scale = Vector2.One;
             Close(null);
         });
     }

@@ -5,11 +5,15 @@ public class Clip : Element
 {
     readonly Cutout cutout = new() { Box = default };
 
+    /// Children are seen this far beyond its left and right edge.
+    public float Overhang { get; init; }
+
     public override Cutout? Cutout
     {
         get
         {
-            cutout.Box = LocalBounds;
+            var box = LocalBounds;
+            cutout.Box = box with { X = box.X - Overhang, Width = box.Width + 2 * Overhang };
             return cutout;
         }
         set { }

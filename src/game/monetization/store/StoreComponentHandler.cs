@@ -227,7 +227,7 @@ public sealed class StoreComponentHandler : ScrollView
 public sealed class StoreFlowPage : Component, ICoreFlowPage
 {
     const float Awning = 84, FirstCard = 72;
-    readonly StoreComponentHandler list = new(FirstCard) { Left = 0, Right = 0, Top = Awning, Bottom = 112, Name = "Store" };
+    readonly StoreComponentHandler list = new(FirstCard) { Left = 0, Right = 0, Top = Awning, Bottom = 112, Name = "Store", Overhang = 816 };
 
     public CoreFlowPageType PageType => CoreFlowPageType.Store;
 

@@ -47,7 +47,7 @@ public sealed class CoreFlowPages : Component
         coreFlowPages = [.. pages.Select(static p => p.Require<ICoreFlowPage>())];
         if (tabs.Length < 2) return;
         scrollPage = new ScrollPage { Stretch = true, Pages = pages, onMoveTo = i => UpdateScenes(coreFlowPages[i].PageType), onAppearPage = (i, _) => World.Guard(coreFlowPages[i].OnAppear) };
-        bar = new TabBar([.. tabs.Select(static t => (t.Icon, t.Title))]) { Changed = i => OnClickTab(coreFlowPages[i].PageType) };
+        bar = new TabBar([.. tabs.Select(static t => (t.Icon, t.Title))]) { Selected = Place(CoreFlowPageType.Main), Changed = i => OnClickTab(coreFlowPages[i].PageType) };
     }
 
     public static Element Make(LobbyTab[] tabs, out CoreFlowPages made)

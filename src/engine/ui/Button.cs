@@ -53,6 +53,7 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
             if (label == null || label.Text == value) return;
             label.Text = value;
             Redescribe();
+            FitText();
         }
     }
 
@@ -60,11 +61,11 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
     {
         init
         {
-            hasTextSize = true;
+            textSize = value;
             if (label != null) label.Style = label.Style.At(value);
         }
     }
-    readonly bool hasTextSize;
+    readonly float textSize;
 
     public bool ShowsIcon { set { if (picture != null) picture.Active = value; } }
 
@@ -106,9 +107,18 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
     protected override void Resized()
     {
         if (label == null) return;
-        if (!hasTextSize) label.Style = label.Style.At(Math.Clamp(Size.Y * .42f, 18, 58));
         if (picture != null) picture.Size = new(Size.Y * .58f);
+        FitText();
         Dress();
+    }
+
+    /// Long words stay clear of the round ends.
+    void FitText()
+    {
+        if (label == null || Size.X <= 0) return;
+        var wanted = textSize > 0 ? textSize : Math.Clamp(Size.Y * .42f, 18, 58);
+        var room = Size.X - Size.Y * .6f - (picture is { Active: true } ? picture.Size.X + 8 : 0);
+        label.Style = label.Style.At(wanted * Math.Min(1, room / Math.Max(1, Label.Measure(label.Text, label.Style.At(wanted)).X)));
     }
 
     protected override Vector2 PreferredSize => plate != null ? new(Math.Max(160, Label.Measure(Text, TextStyle.Button.At(32)).X + 72), 80) : Face.Size;

@@ -131,7 +131,7 @@ sealed class SoundDevice : ISoundDevice, IDisposable
     /// How loud music stays under a sound: 8 dB less under what tells the end of a level, 3 under great blows.
     static float MusicUnder(string name) => name switch
     {
-        "clear" or "bonus_time" or "giftbox_reward" or "booster_unlock" or "gameover" or "outofmove" => .4f,
+        "clear" or "bonus_time" or "giftbox_reward" or "booster_unlock" or "done_puzzles" or "Christmas_buyMagicTicket" or "gameover" or "outofmove" => .4f,
         "bomb" or "rainbow" or "starAchieved3" or "timebomb_explode" => .71f,
         _ => 1,
     };

@@ -114,7 +114,7 @@ public sealed class StoreComponentHandler : ScrollView
         foreach (var row in packs.Chunk(PerRow)) PlaceRow(row);
         if (hasMore) PlaceMore();
         Content.Size = new(640, height + Foot);
-        if (isNew) Flow.Run(this.Require<Component>(), Appear);
+        if (isNew) Appear();
     }
 
     static ShopItem? Product(string id) => HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true } item ? item : null;
@@ -156,7 +156,7 @@ public sealed class StoreComponentHandler : ScrollView
         card.OnCompleteBuy = () =>
         {
             isPurchase = true;
-            Refresh();
+            MakeStoreItems(true);
             DataSyncManager.OfferAfterPurchase();
         };
         return (Element)card.Object;
@@ -195,7 +195,7 @@ public sealed class StoreComponentHandler : ScrollView
         more.GetInChildren<Button>()!.Clicked = () =>
         {
             displayMode = DISPLAY_MODE.LONG;
-            Refresh();
+            MakeStoreItems(true);
         };
         ((Element)more).Top = height;
         poolItems.Add(more);
@@ -203,16 +203,14 @@ public sealed class StoreComponentHandler : ScrollView
     }
 
     /// The cards come in from below, one after the other.
-    async Task Appear()
+    void Appear()
     {
-        foreach (var card in poolItems.Where(static c => c.Name != "StoreShelf").Take(8).ToArray())
+        foreach (var (i, card) in poolItems.Where(static c => c.Name != "StoreShelf").Take(8).Index())
         {
-            card.Opacity = 0;
             var place = card.Position;
-            card.Position = place - new System.Numerics.Vector2(0, 60);
-            _ = card.FadeTo(1, .2);
-            _ = card.MoveTo(place, .25).SetEase(Ease.OutCubic);
-            await Wait.Seconds(Appearing);
+            (card.Opacity, card.Position) = (0, place - new System.Numerics.Vector2(0, 60));
+            card.FadeTo(1, .2).SetDelay(i * Appearing);
+            card.MoveTo(place, .25).SetDelay(i * Appearing).SetEase(Ease.OutCubic);
         }
     }
 

@@ -27,6 +27,8 @@ public sealed class ShopItem
     public bool enabled = true;
     public Package[] rewards = [];
 
+    /// What players read: the catalogue's names carry words of its own.
+    [JsonIgnore] public string Title => name.Replace("Bright ", "").Replace("Glint Ticket2", "Glint Ticket");
     [JsonIgnore] public string ServerPriceKey => "Qarn_SISP_" + id;
 
     public void SetServerPrice(string text)

@@ -29,7 +29,7 @@ public sealed class TierBundleBanner() : OfferBanner(540)
         (onPurchaseCallback, IsBuying) = (callback, false);
         currentBundle = TierBundleBannerManager.GetTierBundleId();
         if (HarrowbyInstance.Instance?.GetShopItemByID(currentBundle) is not { } item) Active = false;
-        else Show(item, item.name.Replace("Bright ", "").Replace("Glint Ticket2", "Glint Ticket"), looks[currentBundle].Sprite, $"and +{ContinueMoveCount} moves", currentBundle == Ticket ? "ticket-premium" : null);
+        else Show(item, item.Title, looks[currentBundle].Sprite, $"and +{ContinueMoveCount} moves", currentBundle == Ticket ? "ticket-premium" : null);
     }
 
     protected override void OnClickBuy() => Flow.Run(async () =>

@@ -65,7 +65,7 @@ public sealed class IAPHelper : Singleton<IAPHelper>
         }
     }
 
-    static StoreProduct Offered(ShopItem item) => new(item.id, item.name.Replace("Ticket2", "Ticket"), "$" + item.price, Price(item), Lasts: item.productType == ShopItem.ProductType.NonConsumable);
+    static StoreProduct Offered(ShopItem item) => new(item.id, item.Title, "$" + item.price, Price(item), Lasts: item.productType == ShopItem.ProductType.NonConsumable);
 
     static decimal Price(ShopItem item) => decimal.TryParse(item.price, NumberStyles.Number, CultureInfo.InvariantCulture, out var price) ? price : 0;
 

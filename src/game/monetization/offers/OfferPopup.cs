@@ -65,7 +65,8 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
         rays.Add(new ShineRotate { zSpeed = -10 });
         return Over(new Element
         {
-            Width = PageWidth, Height = PageHeight, TakesTouch = true,
+            // Lower than other pages: where "Next" and "Play" stand, a hurried click buys nothing.
+            Y = -96, Width = PageWidth, Height = PageHeight, TakesTouch = true,
             Children =
             [
                 background, new Clip { Left = 12, Right = 12, Top = 12, Bottom = 16, Children = [rays] }, picture, seal, coinField, goodsField,

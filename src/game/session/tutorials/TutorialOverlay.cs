@@ -2,6 +2,7 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
@@ -36,6 +37,9 @@ public sealed partial class TutorialOverlay : OverlayHandler
     {
         public Point[]? blks { get; init; }
         public int[]? movableBlks { get; init; }
+
+        /// The cells are those of a rainbow and its neighbour, wherever a cascade has taken it.
+        public bool followsRainbow { get; init; }
         public string[]? focus { get; init; }
         public Vector2 focusScaleModifier { get; init; }
 
@@ -157,8 +161,9 @@ public sealed partial class TutorialOverlay : OverlayHandler
         curtain.FadeTo(1, .25);
         msg.Text = phase.text;
         (skipBtn.Active, nextBtn.Active, doneBtn.Active) = (phase.hasSkip, phase.hasNext, phase.hasDone);
-        curtain.Masks = phase.blks != null ? [.. phase.blks.Select((pt, i) => CellMask(pt, phase.movableBlks?.Contains(i) ?? true))] : [FocusMask(phase)];
-        ShowOutline(phase);
+        var cells = CellsOf(phase);
+        curtain.Masks = cells != null ? [.. cells.Select((pt, i) => CellMask(pt, phase.movableBlks?.Contains(i) ?? true))] : [FocusMask(phase)];
+        ShowOutline(cells);
         ShowHand(phase);
         PlaceText(phase);
     }
@@ -174,9 +179,12 @@ public sealed partial class TutorialOverlay : OverlayHandler
         return new(place, false, place.Width * bound.round / 100);
     }
 
-    void ShowOutline(Phase phase)
+    static Point[]? CellsOf(Phase phase) =>
+        phase.followsRainbow && GM.Boards.FirstOrDefault(static b => b.PD is SpecialFive)?.PT is { } place && !phase.blks!.Contains(place) ? [place, new(place.X, place.Y + 1)] : phase.blks;
+
+    void ShowOutline(Point[]? cells)
     {
-        if (phase.blks is { } cells)
+        if (cells != null)
         {
             bound.blockScale = CellSide;
             bound.Position = PlaceOf(new(0, 0));

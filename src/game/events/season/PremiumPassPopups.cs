@@ -19,7 +19,7 @@ public sealed class PremiumPassStartPopup : Popup<PremiumPassStartPopup, Premium
             new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
             new Image("ticket-free") { Left = 62, Top = 56, Width = 180, Height = 180, TakesTouch = false }, new Glint(170) { Right = 64, Top = 58, Mood = GlintMood.Happy },
             numberImage,
-            new Label("Your stars open gifts again.\nHow far will you get?", TextStyle.Heading.At(24)) { Top = 318, Width = 420, Height = 70 },
+            new Label("Your stars open gifts.\nHow far will you get?", TextStyle.Heading.At(24)) { Top = 318, Width = 420, Height = 70 },
             new Button("Let's go!") { Bottom = 34, Width = 290, Height = 100, Name = "Begin", Clicked = OnClickClose });
     }
 

@@ -10,7 +10,7 @@ public sealed class Review
     const double alike = .8, mostShuffles = .05, mostHopeless = .05, leastClose = .4, leastOfObstacles = .5, decoration = 1 / 12d;
 
     /// Beyond these, newcomers called a level work.
-    const double mostStill = .5, longestStill = 4, mostLeftovers = 4, mostAsleep = .5;
+    const double mostStill = .5, longestStill = 4, mostLeftovers = 4, mostAsleep = .5, longestWait = 5;
 
     /// A goal that takes no longer isn't one.
     const int leastOfGoal = 3;
@@ -84,6 +84,7 @@ public sealed class Review
             if (still > mostStill) yield return $"no counter moves after {still:P0} of the moves";
             if (row > longestStill) yield return $"the counters stand still for {row:F1} moves";
             if (leftovers > mostLeftovers) yield return $"{leftovers:F1} moves go to the last one or two things";
+            if (series.Wait(moves) is var wait && wait > longestWait) yield return $"players wait {wait:F1} seconds for their next move";
             foreach (var (kind, share) in series.Asleep(moves))
                 if (share > mostAsleep) yield return $"{kind} sleep through {share:P0} of the games";
         }

@@ -25,6 +25,9 @@ public sealed record PlayedGame
     /// After how many moves the first of each kind that waits for its moment had it.
     public required Dictionary<string, int> Awake { get; init; }
 
+    /// When each move began, in ticks.
+    public required List<int> Begun { get; init; }
+
     /// After how many moves the jewels had to be shuffled, each time.
     public required List<int> Shuffles { get; init; }
     public string Trouble { get; init; } = "";
@@ -35,7 +38,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
 {
     /// Who hasn't won with so many moves never will.
     public const int Patience = 60;
-    const int longestGame = 60 * 60 * 20;
+    const int ticksASecond = 60, longestGame = ticksASecond * 60 * 20;
 
     /// Each game is decided by the level and its seed alone.
     /// Only with bonus time are the scores those that players see.
@@ -90,7 +93,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             manager.solver = isNewcomer ? new Newcomer(manager, seed) : eyes;
             manager.Reset(level);
             manager.StartGame();
-            var (all, open, shuffles, moves) = (LevelGoals.Of(level), new List<float[]>(), new List<int>(), 0);
+            var (all, open, begun, shuffles, moves) = (LevelGoals.Of(level), new List<float[]>(), new List<int>(), new List<int>(), 0);
             goals = all;
             var (asleep, awake) = (Sleepers(), Sleepers().ToDictionary(static s => s.Key, static _ => int.MaxValue));
             void Look()
@@ -106,7 +109,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
                 world.Tick();
                 // A move counts when it begins: what is open then, the moves before have left.
                 if (manager.State == GORV_GAMESTATE.PLAY)
-                    for (; moves < manager.Moves; moves++) Look();
+                    for (; moves < manager.Moves; moves++, begun.Add(tick)) Look();
                 while (shuffles.Count < manager.useSolverShuffleCount) shuffles.Add(moves);
                 if (moves == 0 && shuffles.Count == 0 && manager.Score > 0 && trouble.Length == 0) trouble = "It moves before the player does.";
                 if (!over) continue;
@@ -120,7 +123,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             return new()
             {
                 Needed = won ? Math.Max(1, moves) : 0, Open = open, HasExploded = manager.GameoverReason == GAMEOVER_REASON.TIMEBOMB,
-                Score = points, Awake = awake, Shuffles = shuffles, Trouble = trouble,
+                Score = points, Awake = awake, Begun = begun, Shuffles = shuffles, Trouble = trouble,
             };
         }
     }
@@ -210,6 +213,9 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         }
         return ((double)still / last, longest, leftovers);
     }
+
+    /// How many seconds the board takes after a move before the next is possible.
+    public double Wait(int moves) => games.SelectMany(g => g.Begun.Take(moves).Zip(g.Begun.Take(moves).Skip(1), static (one, next) => (double)(next - one) / ticksASecond)).DefaultIfEmpty().Average();
 
     /// Taps, cases, lamps and moulds: in how many games none of them had its moment.
     public IEnumerable<(string Kind, double Share)> Asleep(int moves) => games[0].Awake.Keys.Select(kind => (kind, (double)games.Count(g => g.Awake[kind] > moves) / games.Length));

@@ -54,6 +54,17 @@ public sealed class RankingServiceTests : IDisposable
         Assert.Equal("success", Say("Register"));
     }
 
+    /// A wrong clock must not keep anybody on the lake until its date has come.
+    [Fact]
+    public void A_race_that_begins_only_in_months_is_forgotten()
+    {
+        now = now.AddMonths(6);
+        Assert.Equal("success", Say("Register"));
+        now = now.AddMonths(-6);
+        Assert.Empty(Ask("GetRankingDocuments")["groups"]!.AsArray());
+        Assert.Equal(("success", "In a group"), (Say("Register"), Say("Register")));
+    }
+
     /// Seasons turn on Fridays at noon. Whoever is on the lake then sails on, and what the last one left comes first.
     [Fact]
     public void A_race_goes_on_past_its_season_and_its_end_waits_for_those_who_were_away()

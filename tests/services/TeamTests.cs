@@ -234,6 +234,27 @@ public sealed class TeamTests : IDisposable
                 Assert.InRange(int.Parse(number.Value), 1, rivals.Level(rivals.Find(line.User)!, line.At) + 1);
     }
 
+    /// Whoever has looked at another season, or had a wrong clock, finds his team as talkative as before.
+    [Fact]
+    public void A_clock_that_was_ahead_silences_nobody()
+    {
+        var time = new DateTimeOffset(2027, 3, 3, 18, 0, 0, TimeSpan.Zero);
+        using var own = new GlintmoorServices(new ServicesOptions { Now = () => time });
+        using var ada = new Player(own);
+        var team = IdOf(ada, "Sock Drawer");
+        ada.Try("/teams/members/create", Entry(team));
+        var back = time.AddHours(1);
+        foreach (var moment in new[] { back.AddDays(200), back, back.AddDays(2) })
+        {
+            time = moment;
+            ada.Ask("/teams/read", new { teamId = team });
+        }
+        using var line = ada.Again();
+        line.Enter(team);
+        line.Tell("chatlog", new { teamId = team });
+        Assert.InRange(line.Listen().Last()[1]!.AsArray().Count(m => (string?)m!["type"] == "n" && DateTimeOffset.Parse((string)m["createdAt"]!) > back), 8, 40);
+    }
+
     /// Twenty days in a team of twenty-five, with a question each day.
     List<(string Type, string User, string Name, string Text, DateTimeOffset At, string Line)> Live(TimeSpan look)
     {

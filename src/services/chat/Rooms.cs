@@ -75,11 +75,14 @@ public sealed class Rooms
         return surplus <= 0 ? all : [.. all.Where((m, i) => i >= surplus || m.Type == Joining)];
     }
 
+    /// What a clock that was ahead has left there wasn't said yet.
+    IEnumerable<Message> Said(string team) => Of(team).Where(m => m.At <= book.Now);
+
     /// The latest first.
-    public IEnumerable<Message> Last(string team, int count) => Of(team).OrderByDescending(static m => m.At).ThenByDescending(static m => m.Id).Take(count);
+    public IEnumerable<Message> Last(string team, int count) => Said(team).OrderByDescending(static m => m.At).ThenByDescending(static m => m.Id).Take(count);
 
     /// When the team was last heard of. Who knocks at its door doesn't count.
-    public long LastHeard(string team) => Of(team).Where(static m => m.Type != Joining).Select(static m => m.At).DefaultIfEmpty().Max();
+    public long LastHeard(string team) => Said(team).Where(static m => m.Type != Joining).Select(static m => m.At).DefaultIfEmpty().Max();
 
     public void Sweep(string team)
     {

@@ -46,12 +46,20 @@ public sealed class RankingService : IService
     [
         // Whoever asks is known by his session; which of his devices it is doesn't matter.
         (Home + "/UpdateDeviceId", call => Asker(call) is not null ? Result.Success : null),
-        (Home + "/GetRankings", call => new { result = "success", reason = "", rankings = Documents(All.FindById(Asker(call))?.Race) }),
+        (Home + "/GetRankings", call => new { result = "success", reason = "", rankings = Documents(Find(Asker(call))?.Race) }),
         (Home + "/GetRankingDocuments", Known), (Home + "/Register", Register), (Home + "/GetMyGroup", Group), (Home + "/Submit", Submit),
         (Home + "/ReceiveReward", Prize), (Home + "/GetReward", Unclaimed), (Home + "/Confirm", Confirm),
     ];
 
     string Asker(Call call) => accounts.Asker(call);
+
+    /// A race that begins only later was joined under a wrong clock, and is forgotten.
+    Racer? Find(string account)
+    {
+        var racer = All.FindById(account);
+        if (racer?.Race is { } race && race.Begun > now().AddDays(1)) racer.Race = null;
+        return racer;
+    }
 
     /// A race that nobody has confirmed is what the player hears of first, also after its season. It ends in its own time.
     IEnumerable<object> Documents(Race? race)
@@ -112,7 +120,7 @@ public sealed class RankingService : IService
     object Known(Call call)
     {
         var account = Asker(call);
-        if (All.FindById(account) is not { } racer) return Result.Failure("user not found");
+        if (Find(account) is not { } racer) return Result.Failure("user not found");
         var race = racer.Race is { IsConfirmed: false } open ? open : null;
         return new
         {
@@ -128,7 +136,7 @@ public sealed class RankingService : IService
         var account = Asker(call);
         var asked = call.Read<Asked>();
         if (string.IsNullOrEmpty(asked.deviceId) || string.IsNullOrEmpty(asked.rankingId)) throw new Refusal("invalid input");
-        return (All.FindById(account) ?? new Racer { Id = account }, asked);
+        return (Find(account) ?? new Racer { Id = account }, asked);
     }
 
     static bool IsIn(Race? race, string? ranking) => race != null && new Season(race.Season).Ranking == ranking;
@@ -180,7 +188,7 @@ public sealed class RankingService : IService
 
     object Unclaimed(Call call)
     {
-        var race = All.FindById(Asker(call))?.Race;
+        var race = Find(Asker(call))?.Race;
         var standing = race is { IsConfirmed: false } ? regatta.Look(race, now()) : null;
         return standing is { HasPrize: true } ? new { result = "success", reason = "", reward = prizes[$"{standing.Place}"], rankingIds = new[] { new Season(race!.Season).Ranking } } : new Result("success", "not ranked");
     }

@@ -37,7 +37,7 @@ public sealed partial class EntryService
             FillChest(question, team, stars);
             RaceForTeam(question, team, stars);
         }
-        if (player.Table is { IsRewarded: false } table)
+        if (player.OpenTable(at) is { } table)
         {
             if (new Rush(table.Rush).IsOver(at)) throw new Failure(ErrorCode.EventTimeExpired);
         }
@@ -84,7 +84,8 @@ public sealed partial class EntryService
     (byte[]? Rush, byte[]? Table) StarRace(Question question)
     {
         if (string.IsNullOrEmpty(question.User)) return default;
-        var (at, table) = (now(), Players.FindById(question.Player)?.Table is { IsRewarded: false } open ? open : null);
+        var at = now();
+        var table = Players.FindById(question.Player)?.OpenTable(at);
         var (rush, ranks) = (Rush.At(at), table == null ? null : tables.Look(table, at));
         var reply = new FlatBufferBuilder(64);
         var state = Finish(reply, StarRushState.CreateStarRushState(reply, Ms(rush.Start), Ms(rush.End), Ms(rush.LastJoin), ranks?.Own ?? 0, rush.IsOver(at)));

@@ -37,6 +37,9 @@ public sealed class StarPlayer
 
     /// The present table, or the last one.
     public StarTable? Table { get; set; }
+
+    /// Whose prize he hasn't had. A race that is still to come was begun under a wrong clock, and is forgotten.
+    public StarTable? OpenTable(DateTimeOffset at) => Table is { IsRewarded: false } table && table.Rush <= Rush.At(at).Number ? table : null;
     public Pace Pace { get; set; } = new();
     public int Races { get; set; }
 

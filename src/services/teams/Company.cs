@@ -16,7 +16,7 @@ public sealed partial class Company
     readonly Rooms rooms;
     readonly Members members;
     readonly Func<DateTimeOffset> now;
-    long nextDue;
+    long nextDue, lastLook;
 
     enum Deed { Chat, Say, Decide, Come, GiveLife, AskLives }
 
@@ -46,7 +46,8 @@ public sealed partial class Company
 
     // ---- Time ----
 
-    public bool IsDue => now().ToUnixTimeMilliseconds() >= Volatile.Read(ref nextDue);
+    /// Also when the clock was put back.
+    public bool IsDue => now().ToUnixTimeMilliseconds() is var at && (at >= Volatile.Read(ref nextDue) || at < Volatile.Read(ref lastLook));
 
     /// Lets happen what should have happened since the last call.
     public void Advance()
@@ -54,8 +55,21 @@ public sealed partial class Company
         if (book.Moment != null || !IsDue) return;
         // Until it's through nobody may rely on it.
         Volatile.Write(ref nextDue, 0);
+        Volatile.Write(ref lastLook, book.Now);
         Plans.EnsureIndex(static p => p.Due);
+        Wake();
         Volatile.Write(ref nextDue, Live(book.Now, () => Plans.Query().OrderBy(static p => p.Due).Limit(1).FirstOrDefault()));
+    }
+
+    /// Nobody plans that far ahead: the clock was wrong, and until then they'd say nothing.
+    void Wake()
+    {
+        var (now, farthest) = (book.Now, book.Now + Rooms.Memory);
+        foreach (var plan in Plans.Find(p => p.Due > farthest).ToArray())
+        {
+            plan.Due = now;
+            Plans.Update(plan);
+        }
     }
 
     /// One plan after another, each at its own time. Gives when the next is due.

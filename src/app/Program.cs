@@ -32,6 +32,11 @@ if (Value("cleared") != null && Real(data) == Real(ordinary))
     Console.Error.WriteLine("--cleared would change your own progress. Name another folder with --data=FOLDER.");
     return 2;
 }
+if (Value("data") != null && !PlayerFolder.IsFree(data))
+{
+    Console.Error.WriteLine($"Other things lie in '{data}'. Name a new folder with --data=FOLDER.");
+    return 2;
+}
 using var folder = photo == null ? new PlayerFolder(data) : null;
 var home = folder is { IsTaken: false } ? data : null;
 var address = Value("services") ?? (home == null ? "off" : GlintmoorServices.Address);

@@ -25,6 +25,10 @@ public sealed class PlayerFolder : IDisposable
     /// Another game runs in it and would write over whatever this one saves.
     public bool IsTaken { get; }
 
+    /// Nothing else lies there: whoever deletes his account deletes all that does.
+    public static bool IsFree(string path) => !Directory.Exists(path) || !Directory.EnumerateFileSystemEntries(path).Any()
+        || File.Exists(Path.Combine(path, "running")) || File.Exists(Path.Combine(path, "preferences.json"));
+
     public static void Make(string path)
     {
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(path);

@@ -29,13 +29,29 @@ public sealed class StartTests : IDisposable
         var link = Directory.CreateSymbolicLink(Path.Combine(home, "elsewhere"), own).FullName;
         foreach (var data in new[] { null, own, own + "/", link, link + "/../Glintmoor" })
         {
-            var start = new ProcessStartInfo("dotnet", [Program, "--cleared=719", .. data == null ? Array.Empty<string>() : [$"--data={data}"]]) { RedirectStandardError = true, Environment = { ["XDG_DATA_HOME"] = home, ["SDL_VIDEODRIVER"] = "offscreen" } };
-            using var game = Process.Start(start)!;
-            if (!game.WaitForExit(TimeSpan.FromSeconds(30))) game.Kill();
-            game.WaitForExit();
-            Assert.Equal((data, 2), (data, game.ExitCode));
-            Assert.Contains("your own progress", game.StandardError.ReadToEnd());
+            var (code, reason) = Start(["--cleared=719", .. data == null ? Array.Empty<string>() : [$"--data={data}"]]);
+            Assert.Equal((data, 2), (data, code));
+            Assert.Contains("your own progress", reason);
         }
         Assert.Empty(Directory.GetFileSystemEntries(own));
+    }
+
+    /// They would go with his account, should he ever delete it.
+    [Fact]
+    public void Nobody_plays_among_other_things()
+    {
+        File.WriteAllText(Path.Combine(home, "letter.txt"), "Dear Ada");
+        var (code, reason) = Start($"--data={home}");
+        Assert.Equal(2, code);
+        Assert.Contains("Other things", reason);
+        Assert.Single(Directory.GetFileSystemEntries(home));
+    }
+
+    (int Code, string Reason) Start(params string[] arguments)
+    {
+        using var game = Process.Start(new ProcessStartInfo("dotnet", [Program, .. arguments]) { RedirectStandardError = true, Environment = { ["XDG_DATA_HOME"] = home, ["SDL_VIDEODRIVER"] = "offscreen" } })!;
+        if (!game.WaitForExit(TimeSpan.FromSeconds(30))) game.Kill();
+        game.WaitForExit();
+        return (game.ExitCode, game.StandardError.ReadToEnd());
     }
 }

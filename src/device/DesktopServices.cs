@@ -29,19 +29,25 @@ sealed class ServiceLog : IDisposable
         if (path != null) lines.Writer.TryWrite(line);
     }
 
+    /// What doesn't fit on the disk is left out.
     async Task Write()
     {
-        try
-        {
-            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            while (await lines.Reader.WaitToReadAsync().ConfigureAwait(false))
+        var isWell = true;
+        while (await lines.Reader.WaitToReadAsync().ConfigureAwait(false))
+            try
             {
+                Directory.CreateDirectory(Path.GetDirectoryName(path)!);
                 if (File.Exists(path) && new FileInfo(path).Length > Limit) File.Move(path, path + ".last", true);
                 await using var file = new StreamWriter(path!, append: true);
                 while (lines.Reader.TryRead(out var line)) file.WriteLine($"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss} {line}");
+                isWell = true;
             }
-        }
-        catch (IOException e) { Log.Warning($"The log of the services can't be written: {e.Message}"); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                while (lines.Reader.TryRead(out _)) { }
+                if (isWell) Log.Warning($"The log of the services can't be written: {e.Message}");
+                isWell = false;
+            }
     }
 }
 

@@ -35,8 +35,8 @@ public sealed class LocalServer : IAsyncDisposable
     async Task Pass(HttpContext context)
     {
         var request = context.Request;
-        // Web pages that a browser on this machine shows must not reach the player's account.
-        if (request.Headers.Origin.Count > 0 || request.Host.Host is not ("127.0.0.1" or "localhost"))
+        // Web pages that a browser on this machine shows must not reach the player's account. Their pictures and links come without an origin.
+        if (request.Headers.Origin.Count > 0 || request.Headers.ContainsKey("Sec-Fetch-Site") || request.Host.Host is not ("127.0.0.1" or "localhost"))
         {
             context.Response.StatusCode = StatusCodes.Status403Forbidden;
             return;

@@ -8,6 +8,7 @@ public class LocalServerTests
     [Theory]
     [InlineData("", "", 2, HttpStatusCode.OK)]
     [InlineData("Origin", "http://127.0.0.1", 2, HttpStatusCode.Forbidden)]
+    [InlineData("Sec-Fetch-Site", "cross-site", 2, HttpStatusCode.Forbidden)]
     [InlineData("Host", "glintmoor.test", 2, HttpStatusCode.Forbidden)]
     [InlineData("", "", 5_000_000, HttpStatusCode.RequestEntityTooLarge)]
     public async Task Games_on_this_machine_are_answered_and_web_pages_are_not(string header, string value, int length, HttpStatusCode expected)

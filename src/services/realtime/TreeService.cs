@@ -1,13 +1,17 @@
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 
 namespace Glintmoor.Services.Realtime;
 
 /// Values that all players share. Whoever listens keeps a question open until something has changed.
-public sealed class TreeService(Store store, Func<DateTimeOffset> now) : IService
+public sealed class TreeService : IService
 {
-    const int LongestQuestion = 30;
+    const int LongestQuestion = 30, LongestPath = 1000;
+
+    /// Whatever could be written can be read again.
+    static readonly JsonDocumentOptions deep = new() { MaxDepth = 1000 };
 
     /// So long after its last question a game counts as gone.
     static readonly TimeSpan silence = TimeSpan.FromSeconds(8), glance = TimeSpan.FromSeconds(1);
@@ -30,6 +34,8 @@ public sealed class TreeService(Store store, Func<DateTimeOffset> now) : IServic
         public string Json { get; set; } = "{}";
     }
 
+    readonly Store store;
+    readonly Func<DateTimeOffset> now;
     readonly Lock gate = new();
 
     /// Not worth the disk: whoever isn't in here has until now not been heard of since the services began.
@@ -37,6 +43,12 @@ public sealed class TreeService(Store store, Func<DateTimeOffset> now) : IServic
     TaskCompletionSource changed = new(TaskCreationOptions.RunContinuationsAsynchronously);
     JsonObject? tree;
     bool hasVisitors;
+
+    public TreeService(Store store, Func<DateTimeOffset> now)
+    {
+        (this.store, this.now) = (store, now);
+        store.Undone += () => tree = null;
+    }
 
     public IEnumerable<(string, Answer)> Paths =>
     [
@@ -52,12 +64,12 @@ public sealed class TreeService(Store store, Func<DateTimeOffset> now) : IServic
         ("/realtime/listen", call => Wait(call.Read<Listen>())),
     ];
 
-    JsonObject Root => tree ??= JsonNode.Parse(store.All<Trunk>("tree").FindById(1)?.Json ?? "{}") as JsonObject ?? [];
+    JsonObject Root => tree ??= JsonNode.Parse(store.All<Trunk>("tree").FindById(1)?.Json ?? "{}", documentOptions: deep) as JsonObject ?? [];
 
     /// Names that would mean something else to a tree of this kind are refused.
     static string Checked(string? path)
     {
-        if (string.IsNullOrEmpty(path) || path.Split('/').Any(static p => p.Length == 0) || path.AsSpan().IndexOfAny(".#$[]") >= 0 || path.Any(char.IsControl)) throw new Refusal(Refusal.BadInput);
+        if (string.IsNullOrEmpty(path) || path.Length > LongestPath || path.Split('/').Any(static p => p.Length == 0) || path.AsSpan().IndexOfAny(".#$[]") >= 0 || path.Any(char.IsControl)) throw new Refusal(Refusal.BadInput);
         return path;
     }
 

@@ -76,7 +76,7 @@ public sealed class Desktop : IPhone
 
     bool Start(string link)
     {
-        if (world.Options.Time == null) return false;
+        if (!world.HasMachine) return false;
         try
         {
             Process.Start(new ProcessStartInfo(new Uri(link).AbsoluteUri) { UseShellExecute = true })?.Dispose();

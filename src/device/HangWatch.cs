@@ -20,7 +20,7 @@ public sealed class HangWatch : IDisposable
         Milliseconds = milliseconds;
         LastReport = Preferences.GetString(ReportKey);
         Preferences.DeleteKey(ReportKey);
-        if (thread != null || world.Options.Time == null) return;
+        if (thread != null || !world.HasMachine) return;
         thread = new Thread(Watch) { IsBackground = true, Name = "Hang watch" };
         thread.Start();
     }

@@ -95,7 +95,7 @@ public sealed class AlarmClock : IDisposable
 
     readonly Dictionary<int, Alarm> set = [];
     readonly ApplicationEvents events = ApplicationEvents.Current;
-    readonly bool hasMachine = World.Current.Options.Time != null;
+    readonly bool hasMachine = World.Current.HasMachine;
     readonly Timer? timer;
     Lazy<INotificationCentre> centre;
     volatile bool isAway;

@@ -78,7 +78,7 @@ public sealed class RealtimeTree : IRealtimeTree
 
     readonly Dictionary<string, Known> places = [];
     readonly string session = Guid.NewGuid().ToString("N");
-    readonly bool isTicked = World.Current.Options.Time == null;
+    readonly bool isTicked = !World.Current.HasMachine;
     IRealtimeTree? own;
     WebRequest? question;
     bool isListening;

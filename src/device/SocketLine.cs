@@ -15,7 +15,7 @@ public sealed class SocketLine(string url, double patience)
 
     readonly Dictionary<string, Action<string>> handlers = [];
     readonly List<(string Packet, TaskCompletionSource<bool>? Sent)> leaving = [];
-    readonly bool isTicked = World.Current.Options.Time == null;
+    readonly bool isTicked = !World.Current.HasMachine;
     string? session;
     double silence;
     bool isWanted, isSending;

@@ -136,7 +136,7 @@ public static class Preferences
                 if (isWhole) Collect();
             }
             if (file == null) return Task.CompletedTask;
-            if (world.Options.Time != null)
+            if (world.HasMachine)
                 lock (gate) return writing ??= Task.Run(() => Write());
             // Without a machine's clock ticks don't wait for the disk: the same game must come out each time.
             Flush();

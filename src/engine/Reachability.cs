@@ -9,7 +9,7 @@ public sealed class Reachability
 {
     const double LookEverySeconds = 1;
     readonly Clock clock = World.Current.Clock;
-    readonly bool hasMachine = World.Current.Options.Time != null;
+    readonly bool hasMachine = World.Current.HasMachine;
     double nextLook;
     int looking;
     volatile bool isThere = true;

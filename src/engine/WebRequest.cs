@@ -58,7 +58,7 @@ public sealed class WebRequest : IDisposable
     {
         var running = Task.Run(Run);
         // Where time is only counted in ticks a game would outrun every call: there, the answer comes within the tick.
-        if (world is { Options.Time: null }) running.Wait(patience);
+        if (world is { HasMachine: false }) running.Wait(patience);
         return this;
     }
 

@@ -40,6 +40,10 @@ public sealed class World : IDisposable
     public static World? CurrentOrNone => current;
 
     public WorldOptions Options { get; }
+
+    /// A machine's clock runs behind it. Elsewhere only ticks count: what takes time there is done within its tick, so that the same game comes out each time.
+    public bool HasMachine => Options.Time is MachineTime;
+
     public Clock Clock { get; }
     public SceneObject Root { get; }
 

@@ -60,7 +60,7 @@ public static class Backend
     {
         SetHeaderForGzip("apiKey", apiKey);
         var headers = new Dictionary<string, string>(state.headersForGzip);
-        var form = await ServiceCall.Aside(() => ObjectExt.ToZippedForm(param));
+        var form = await Wait.Worker(() => ObjectExt.ToZippedForm(param));
         return await ServiceCall.Read<T>("Fennick", state.apiRootUrl + path, WebRequestHelper.Post(state.apiRootUrl + path, form, state.timeOutSec, headers));
     }
 

@@ -88,7 +88,7 @@ public static partial class FennickHelper
         state.Converters.Values.SelectMany(static c => c.GetAllClientDataIndices().Select(c.LoadFromClientWithSetAdditionalInfo)).ToDictionary(static d => d.Key);
 
     static Task<Dictionary<string, string>> Serialize(IReadOnlyCollection<DataObjectBase> records) =>
-        ServiceCall.Aside(() => records.ToDictionary(static d => d.Key, static d => d.ToJsonStr()));
+        Wait.Worker(() => records.ToDictionary(static d => d.Key, static d => d.ToJsonStr()));
 
     static int GetAllDataKeyCounts() => state.Converters.Values.Sum(static c => c.GetAllClientDataIndices().Count);
 

@@ -29,7 +29,7 @@ static class ServiceCall
         if (!string.IsNullOrWhiteSpace(error.text)) Debugger.Verbose($"{service} :: Backend :: error.text : {error.text}");
         else if (string.IsNullOrWhiteSpace(reply)) Debugger.Verbose($"{service} :: Backend :: resultStr is null or white space");
         else
-            try { return reply.Length < Long ? SimpleJsonConverter.Deserialize<T>(reply) : await Aside(() => SimpleJsonConverter.Deserialize<T>(reply)); }
+            try { return reply.Length < Long ? SimpleJsonConverter.Deserialize<T>(reply) : await Wait.Worker(() => SimpleJsonConverter.Deserialize<T>(reply)); }
             catch (JsonException e) { Debugger.Verbose($"{url} ::fail deserialize : {e.Message}"); }
         return null;
     }
@@ -44,7 +44,4 @@ static class ServiceCall
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException) { return false; }
     }
-
-    /// Work that would hold up a frame goes to another thread. Where only ticks count, it's done at once.
-    public static Task<T> Aside<T>(Func<T> work) => World.Current.Options.Time == null ? Task.FromResult(work()) : Wait.Worker(work);
 }

@@ -10,22 +10,28 @@ public sealed class DocumentFile(string? path, string name) : IDisposable
 {
     // The database starts tasks of its own and waits for them: they must not queue behind it.
     readonly TaskFactory worker = new(CancellationToken.None, TaskCreationOptions.HideScheduler, TaskContinuationOptions.None, new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
+    readonly bool isWaitedFor = World.CurrentOrNone is { HasMachine: false };
     LiteDatabase? database;
     volatile bool isDisposed, isRenewed;
 
     public bool IsDisposed => isDisposed;
 
     /// Damage may show long after the start. Nothing in here is a reason to keep the player waiting: the file begins anew, once.
-    public Task<T> Do<T>(Func<LiteDatabase, T> step) => worker.StartNew(() =>
+    public Task<T> Do<T>(Func<LiteDatabase, T> step)
     {
-        try { return step(database ??= Open(path)); }
-        catch (Exception e) when (!isRenewed && !isDisposed)
+        var done = worker.StartNew(() =>
         {
-            isRenewed = true;
-            Log.Warning($"{name} can't be used and starts anew: {e.Message}");
-            return step(database = Open(PutAside() ? path : null));
-        }
-    });
+            try { return step(database ??= Open(path)); }
+            catch (Exception e) when (!isRenewed && !isDisposed)
+            {
+                isRenewed = true;
+                Log.Warning($"{name} can't be used and starts anew: {e.Message}");
+                return step(database = Open(PutAside() ? path : null));
+            }
+        });
+        if (isWaitedFor) Task.WaitAny(done);
+        return done;
+    }
 
     static LiteDatabase Open(string? file)
     {

@@ -63,7 +63,7 @@ public sealed class GoogleNTPTimeGetter(string host) : BaseTimeGetter
 
     public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime()
     {
-        if (World.Current.Options.Time == null) return Failed;
+        if (!World.Current.HasMachine) return Failed;
         try { return ParseNetworkTime(await Wait.Worker(Ask)); }
         catch (Exception e) when (e is SocketException or ArgumentException) { return Failed; }
     }

@@ -21,7 +21,7 @@ public static class Watchdog
     {
         if (state.Watchdog != null) return;
         // A world whose time is its ticks can't stand still.
-        state.Watchdog = World.Current.Options.Time == null ? new DefaultWatchdog() : new AndroidWatchdog();
+        state.Watchdog = World.Current.HasMachine ? new AndroidWatchdog() : new DefaultWatchdog();
         state.Watchdog.StartWatchdog(DefaultTimeout);
     }
 

@@ -165,7 +165,7 @@ public static partial class WebRequestHelper
     /// Milliseconds to a host and back, or -1; only the machine's own network knows.
     public static async Task<int> CheckPing(string hostName, float timeout)
     {
-        if (World.Current.Options.Time == null) return -1;
+        if (!World.Current.HasMachine) return -1;
         IPAddress? address = null;
         try { address = (await Dns.GetHostEntryAsync(hostName)).AddressList.FirstOrDefault(a => a.AddressFamily == AddressFamily.InterNetwork); }
         catch (Exception e) when (e is SocketException or ArgumentException) { Log.Info("Dns.GetHostEntryAsync fail"); }

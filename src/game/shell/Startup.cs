@@ -139,10 +139,7 @@ public static class Startup
         ConnectionStepLogHelper.SendNotificationAgreeStart();
     }
 
-    static Task TuneBells() => Task.Run(static () =>
-    {
-        foreach (var name in SoundClip.AllNames) _ = SoundClip.Find(name)?.Length;
-    });
+    static Task TuneBells() => Wait.Worker(static () => SoundClip.AllNames.Sum(static name => SoundClip.Find(name)?.Length ?? 0));
 
     static async Task ReadyLevels()
     {

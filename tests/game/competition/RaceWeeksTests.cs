@@ -19,7 +19,6 @@ using TeamDBController = Glintmoor.Game.Teams.Service.TeamDBController;
 namespace Glintmoor.Game.Tests.Competition;
 
 /// Boat race, star race and team chest at once, in a game that is never closed.
-[Collection(nameof(StressTests))]
 public sealed class RaceWeeksTests : DailyGame
 {
     static readonly string[] kinds = ["boat race", "star race", "team chest", "team chest place"];
@@ -72,12 +71,7 @@ public sealed class RaceWeeksTests : DailyGame
         T Ask<T>(Func<Task<T>> ask)
         {
             var asked = world.Run(ask);
-            while (!asked.IsCompleted)
-            {
-                world.Tick();
-                // The team's whole talk is made first: the service has its five seconds.
-                Thread.Sleep(16);
-            }
+            while (!asked.IsCompleted) world.Tick();
             return asked.Result;
         }
         Ask(static () => TeamDBController.Instance.ChangeNameAsync("Robin"));
@@ -86,12 +80,7 @@ public sealed class RaceWeeksTests : DailyGame
     }
 
     /// What is over has been taken, and what runs now is known.
-    void IsUpToDate(DateTimeOffset now)
-    {
-        // A busy machine's services answer late.
-        for (var i = 0; i < 3 && world.Run(static () => StarRace.IsRewardable || KeldorRaceHelper.HasReward() || Chest.HasReward); i++) Play();
-        world.Run(() => Check(now));
-    }
+    void IsUpToDate(DateTimeOffset now) => world.Run(() => Check(now));
 
     static void Check(DateTimeOffset now)
     {
@@ -140,15 +129,7 @@ public sealed class RaceWeeksTests : DailyGame
         }
     }
 
-    /// The services are slower than a game that nobody watches.
-    void Second()
-    {
-        for (var i = 0; i < 6; i++)
-        {
-            world.Tick(Clock.TicksPerSecond / 6);
-            Thread.Sleep(1);
-        }
-    }
+    void Second() => world.Tick(Clock.TicksPerSecond);
 
     bool Tap(string name) => world.Run(() =>
     {

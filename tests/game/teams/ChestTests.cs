@@ -50,10 +50,9 @@ public sealed class ChestTests : DailyGame
     static VantleChestManager Chest => VantleChestManager.Instance;
     static TeamDBController Team => TeamDBController.Instance;
 
-    void Start(Laptop? laptop = null)
+    void Start()
     {
-        var next = Open("player", net: net, services: services.Settings, time: laptop);
-        if (laptop != null) laptop.Ticks = next.Clock;
+        var next = Open("player", net: net, services: services.Settings);
         world.Dispose();
         world = next;
         world.Run(() =>
@@ -71,14 +70,14 @@ public sealed class ChestTests : DailyGame
     }
 
     /// Only what lay on the disk is left.
-    void Kill(Laptop? laptop = null)
+    void Kill()
     {
         shift = world.Clock.Shift + TimeSpan.FromSeconds(world.Clock.Time);
         var file = Path.Combine(world.Options.DataFolder!, "preferences.json");
         var disk = File.ReadAllText(file);
         world.Dispose();
         File.WriteAllText(file, disk);
-        Start(laptop);
+        Start();
     }
 
     T Ask<T>(Func<Task<T>> ask)
@@ -158,10 +157,9 @@ public sealed class ChestTests : DailyGame
         Refresh();
         for (var goal = world.Run(static () => Chest.Progress.PublicRewards![0].GoalCount); goal > 0;) goal -= Win();
         Until(world, static () => Chest.VantleChestPoint > 0);
-        // Where there's a machine's clock, answers take their time.
-        Kill(new Laptop("UTC", "2026-01-05T09:00"));
         Refresh();
         var (before, prize) = world.Run(static () => (Wallet.GetItemCount(Goods.Coin), Chest.Progress.PublicRewards![0].Prizes[Goods.Coin]));
+        services.Faults.Next(Fault.Late, "/vantlechest", seconds: 3);
         world.Run(() =>
         {
             var popup = new SceneObject();

@@ -110,7 +110,7 @@ public sealed class CheatPadHandler : Component, IDebugUI
     /// Long past the watchdog's patience. The next start tells of it.
     static void OnClickTestANR() => Flow.Run(static async () =>
     {
-        if (World.Current.Options.Time == null)
+        if (!World.Current.HasMachine)
         {
             Shortcut.Say("Nobody watches a game without a window.");
             return;

@@ -10,7 +10,7 @@ namespace Glintmoor.Game.Devtools.CheatPad.Testautomator;
 public static class DatasyncTestHelper
 {
     static State state => World.Current.Get<State>();
-    static bool IsOpen => World.Current.Options.Time == null;
+    static bool IsOpen => !World.Current.HasMachine;
 
     public static void Idle()
     {

@@ -31,7 +31,7 @@ public static class HotKeyHelper
         if (state.View != null) return;
         state.View = Templates.Make(nameof(HotKeyView), null)!.Require<HotKeyView>();
         ScreenListeners.Add(new Listener());
-        Flow.Run(static async () => state.View!.keyRegistries.InsertRange(0, await Task.Run(FindGlobal)));
+        Flow.Run(static async () => state.View!.keyRegistries.InsertRange(0, await Wait.Worker(FindGlobal)));
     }
 
     static HotKeyBinding[] FindGlobal() =>

@@ -1,7 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Attic.Legacy;
 using Glintmoor.Game.Devtools.Gallery;
-using Glintmoor.Game.Navigation.Legacy;
 
 namespace Glintmoor.Tour;
 

@@ -1,6 +1,6 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Attic.Legacy;
 using Glintmoor.Game.Devtools.Gallery;
-using Glintmoor.Game.Navigation.Legacy;
 
 namespace Glintmoor.Tour;
 

@@ -1,8 +1,8 @@
+using Glintmoor.Game.Attic.Utility;
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Shell;
-using Glintmoor.Game.Toolkit.Utility;
 using Glintmoor.Services;
 using Glintmoor.Window;
 

@@ -1,8 +1,8 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Attic.Utility;
 using Glintmoor.Game.Devtools.CheatPad;
-using Glintmoor.Game.Toolkit.Utility;
-using Utility = Glintmoor.Game.Toolkit.Utility;
+using Utility = Glintmoor.Game.Attic.Utility;
 
 namespace Glintmoor.Game.Tests.Devtools;
 

@@ -1,5 +1,5 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Navigation.Legacy;
+using Glintmoor.Game.Attic.Legacy;
 using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests.Navigation;

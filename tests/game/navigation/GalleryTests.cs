@@ -1,7 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Attic.Legacy;
 using Glintmoor.Game.Devtools.Gallery;
-using Glintmoor.Game.Navigation.Legacy;
 using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests.Navigation;

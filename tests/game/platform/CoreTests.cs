@@ -1,3 +1,4 @@
+using Glintmoor.Game.Attic;
 using System.Text;
 using Glintmoor.Device;
 using Glintmoor.Engine;

@@ -1,10 +1,12 @@
+using Glintmoor.Game.Attic.Older;
+using Glintmoor.Game.Attic.Utility;
+using Glintmoor.Game.Attic;
 using System.Text;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Toolkit;
-using Glintmoor.Game.Toolkit.Older;
 using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Tests.Toolkit;

@@ -1,3 +1,4 @@
+using Glintmoor.Game.Attic;
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;

@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Attic.Utility;
 using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Tests.Toolkit;

@@ -1,6 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Toolkit.Utility;
+using Glintmoor.Game.Attic.Utility;
 
 namespace Glintmoor.Game.Devtools.CheatPad;
 

@@ -1,8 +1,9 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Attic.Legacy;
+using Glintmoor.Game.Attic;
 using Glintmoor.Game.Devtools.Gallery.Rooms;
-using Glintmoor.Game.Navigation.Legacy;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 

@@ -1,3 +1,4 @@
+using Glintmoor.Game.Attic;
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
@@ -64,7 +65,7 @@ sealed class PagesOfAnyWidth : Exhibit
 sealed class NeighboursAllAround : Exhibit
 {
     static readonly Vector2[] places = [new(0, 0), new(190, 0), new(190, -130), new(0, -130)];
-    Toolkit.Older.ScrollView? view;
+    Attic.Older.ScrollView? view;
     bool isLed;
     int step = 1;
 
@@ -73,7 +74,7 @@ sealed class NeighboursAllAround : Exhibit
     protected override Element Tree()
     {
         var root = new Element { Y = 10, Children = [.. places.Select(static (place, i) => new Card("well") { Width = 170, Height = 112, Position = place, Children = [new Image($"img_teamBadge_0{i + 1}") { Width = 84, Height = 84, TakesTouch = false }] })] };
-        view = new Toolkit.Older.ScrollView { itemRoot = root, margin = 6 };
+        view = new Attic.Older.ScrollView { itemRoot = root, margin = 6 };
         view.onScrollBegin += _ => isLed = true;
         view.onScrollEnd += v =>
         {

@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Toolkit.Utility;
+using Glintmoor.Game.Attic.Utility;
+using Glintmoor.Game.Attic;
 
 namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 

@@ -1,7 +1,8 @@
+using Glintmoor.Game.Attic.Legacy;
+using Glintmoor.Game.Attic;
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Navigation.Legacy;
 
 namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 
@@ -125,10 +126,10 @@ sealed class CrawlingDashes() : Exhibit("Look here!", "Dashes crawl around whate
     }
 }
 
-sealed class IrisOfPages() : Exhibit("From page to page", "Through an iris, or a fade. Press for the whole stage!", nameof(Navigation.SpotlightTransition), nameof(Navigation.FadeTransition), nameof(CutoutMaskUI))
+sealed class IrisOfPages() : Exhibit("From page to page", "Through an iris, or a fade. Press for the whole stage!", nameof(Attic.SpotlightTransition), nameof(Attic.FadeTransition), nameof(CutoutMaskUI))
 {
-    readonly PageTransition[] ways = [new Navigation.SpotlightTransition(1.2f), new Navigation.FadeTransition(1) { FadeColor = "#e8438f" }];
-    readonly Image iris = new() { Sprite = Navigation.SpotlightTransition.Circle, IsShown = false, TakesTouch = false, Width = 0, Height = 0 };
+    readonly PageTransition[] ways = [new Attic.SpotlightTransition(1.2f), new Attic.FadeTransition(1) { FadeColor = "#e8438f" }];
+    readonly Image iris = new() { Sprite = Attic.SpotlightTransition.Circle, IsShown = false, TakesTouch = false, Width = 0, Height = 0 };
     readonly Image page = new("bg-lobby") { TakesTouch = false, Y = 30, Scale = new(.4f) };
     int pages;
 

@@ -1,8 +1,9 @@
+using Glintmoor.Game.Attic.Older;
+using Glintmoor.Game.Attic.Legacy;
+using Glintmoor.Game.Attic;
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Navigation.Legacy;
-using Glintmoor.Game.Toolkit.Older;
 
 namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 

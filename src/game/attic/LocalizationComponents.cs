@@ -1,0 +1,70 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Attic;
+
+/// Shows its label's text in the player's language. The key is the object's name unless one is given.
+/// A language can also have a face and a way of drawing of its own.
+public sealed class LocalizationText : Component, ILocalizationListener
+{
+    const string None = "__NONE__";
+
+    public string? textKey { get; set; }
+    public string? fontKey { get; init; }
+    public string? fontMaterialKey { get; init; }
+    public bool skipChangeText { get; init; }
+
+    protected override void OnWake() => textKey ??= Name;
+
+    protected override void OnEnable()
+    {
+        Reload();
+        LocalizationHelper.AddListener(this);
+    }
+
+    protected override void OnDisable() => LocalizationHelper.RemoveListener(this);
+    public void OnChangeLanguage(DeviceLanguage oldLanguage, DeviceLanguage newLanguage) => Reload();
+
+    void Reload()
+    {
+        if (Object is not Label label) return;
+        if (!skipChangeText && textKey is not (null or None) && LocalizationHelper.GetString(textKey) is { Length: > 0 } text) label.Text = text.Replace(@"\n", "\n");
+        if (fontKey != null && LocalizationHelper.GetFont(fontKey) is { } font) label.Style = label.Style with { Face = font.name };
+        if (fontMaterialKey != null && LocalizationHelper.GetMaterial(fontMaterialKey) is { } material) label.Material = material;
+    }
+}
+
+/// Shows a picture that differs by language.
+public abstract class LocalizedPicture : Component, ILocalizationListener
+{
+    public string? spriteKey { get; set; }
+    protected abstract Sprite? Shown { get; set; }
+
+    protected override void OnWake() => spriteKey ??= Shown?.Name;
+
+    protected override void OnEnable()
+    {
+        Reload();
+        LocalizationHelper.AddListener(this);
+    }
+
+    protected override void OnDisable() => LocalizationHelper.RemoveListener(this);
+    public void OnChangeLanguage(DeviceLanguage oldLanguage, DeviceLanguage newLanguage) => Reload();
+
+    void Reload()
+    {
+        if (spriteKey != null && LocalizationHelper.GetSprite(spriteKey) is { } sprite) Shown = sprite;
+    }
+}
+
+/// On a screen.
+public sealed class LocalizationImage : LocalizedPicture
+{
+    protected override Sprite? Shown { get => ((Image)Object).Sprite; set => ((Image)Object).Sprite = value; }
+}
+
+/// In the world.
+public sealed class LocalizationSpriteRenderer : LocalizedPicture
+{
+    protected override Sprite? Shown { get => ((Picture)Object).Sprite; set => ((Picture)Object).Sprite = value; }
+}

@@ -1,0 +1,59 @@
+using System.Numerics;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Attic;
+
+/// Triangles that are worked out instead of drawn. Texture coordinates count from the lower left.
+public sealed class Mesh
+{
+    public string Name { get; init; } = "";
+    public Vector2[] Vertices { get; init; } = [];
+    public Vector2[]? Texture { get; init; }
+
+    /// One for each vertex; none is white.
+    public Color[]? Colors { get; init; }
+    public ushort[] Triangles { get; init; } = [];
+
+    public Box Bounds => Vertices.Length == 0 ? default : Box.Between(Vertices.Aggregate(Vector2.Min), Vertices.Aggregate(Vector2.Max));
+
+    /// Four corners: lower left, lower right, upper left, upper right.
+    public static Mesh Quad(Box box) => new()
+    {
+        Vertices = [box.Min, new(box.Right, box.Y), new(box.X, box.Top), box.Max],
+        Texture = [new(0, 0), new(1, 0), new(0, 1), new(1, 1)],
+        Triangles = [0, 2, 3, 0, 3, 1],
+    };
+}
+
+/// Shows a mesh, with a sprite on it or in plain colours.
+public class MeshFilter : Visual
+{
+    Vertex[] vertices = [];
+
+    public MeshFilter() { }
+
+    public MeshFilter(string sprite)
+    {
+        Sprite = Sprites.Find(sprite);
+        if (Sprite != null) Mesh = Mesh.Quad(Box.Around(default, Sprite.Size));
+    }
+
+    public Sprite? Sprite { get; init; }
+
+    public Mesh? Mesh
+    {
+        get;
+        set
+        {
+            field = value;
+            vertices = value == null ? [] : [.. value.Vertices.Select((v, i) => new Vertex(v, value.Texture is { } t ? new(t[i].X, 1 - t[i].Y) : default, value.Colors is { } c ? c[i] : Color.White))];
+        }
+    }
+
+    public override Box LocalBounds => Mesh?.Bounds ?? default;
+
+    protected override void Draw(Painter painter)
+    {
+        if (Mesh is { Triangles.Length: > 0 } mesh) painter.Mesh(Sprite, vertices, mesh.Triangles, Tint);
+    }
+}

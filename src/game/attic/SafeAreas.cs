@@ -1,0 +1,123 @@
+using System.Numerics;
+using Glintmoor.Device;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Attic;
+
+/// Moves or resizes its element by the height of a notch above or a bar below. A desktop has neither; developers try out others.
+public sealed class SimpleSafeArea : Component
+{
+    public enum Pivot { UpNotch, DownNotch }
+    public enum Type { Move, Expand, Shrink }
+    public enum TargetValue { Size, Offset }
+
+    static State state => World.Current.Get<State>();
+    Vector2 recordedPosition, recordedSize;
+
+    public float sensitivity { get; init; } = 1;
+    public Pivot move { get; init; }
+    public Type type { get; init; }
+    public TargetValue targetValue { get; init; }
+
+    public static IReadOnlyList<SimpleSafeArea> AllSafeAreas => state.All;
+    public static bool IsTesting => Profile.IsEnableCheat;
+
+    public static float GlobalSensitivity { get => state.Sensitivity; set => Try(() => state.Sensitivity = value); }
+
+    /// In pixels.
+    public static float SizeDifferenceUp { get => state.Up; set => Try(() => state.Up = value); }
+    public static float SizeDifferenceDown { get => state.Down; set => Try(() => state.Down = value); }
+
+    static void Try(Action change)
+    {
+        if (!IsTesting) return;
+        change();
+        foreach (var area in state.All) area.ApplyForce();
+    }
+
+    protected override void OnWake()
+    {
+        if (Object is Element element) (recordedPosition, recordedSize) = (element.Position, element.Size);
+        Apply();
+        state.All.Add(this);
+    }
+
+    protected override void OnDestroy() => state.All.Remove(this);
+
+    public void ApplyForce()
+    {
+        if (Object is Element element) (element.Size, element.Position) = (recordedSize, recordedPosition);
+        Apply();
+    }
+
+    /// Each call adds to what is there.
+    public void Apply()
+    {
+        if (Object is not Element element) return;
+        var isUp = move == Pivot.UpNotch;
+        var by = (isUp ? SizeDifferenceUp : SizeDifferenceDown) * Camera.Stage.Y / Phone.Current.ScreenSize.Y * sensitivity * GlobalSensitivity;
+        if (by == 0) return;
+        switch (type)
+        {
+            case Type.Move: element.Y += isUp ? -by : by; break;
+            case Type.Expand: Grow(element, by, lowerEdge: isUp); break;
+            case Type.Shrink: Grow(element, -by, lowerEdge: !isUp); break;
+        }
+    }
+
+    /// Around its pivot, or at one edge only.
+    void Grow(Element element, float by, bool lowerEdge)
+    {
+        var place = element.Position;
+        element.Size += new Vector2(0, by);
+        if (targetValue == TargetValue.Offset) place.Y += lowerEdge ? -by * (1 - element.Pivot.Y) : by * element.Pivot.Y;
+        element.Position = place;
+    }
+
+    sealed class State
+    {
+        public readonly List<SimpleSafeArea> All = [];
+        public float Sensitivity = 1, Up, Down;
+    }
+}
+
+/// Keeps a part of its distance from rounded corners and notches.
+public sealed class MinMaxSafeArea : Component
+{
+    const float Part = .4f;
+
+    /// What is safe of a screen of that height, in its own pixels.
+    public static (float Bottom, float Top) InsetsOf(Box safeArea, float screenHeight) => (Part * safeArea.Y, Part * (screenHeight - safeArea.Top));
+
+    protected override void OnWake() => ApplySafeArea();
+
+    public void ApplySafeArea()
+    {
+        var (element, stage) = ((Element)Object, Camera.Stage);
+        var (bottom, top) = InsetsOf(SafeArea ?? new Box(0, 0, stage.X, stage.Y), stage.Y);
+        (element.Bottom, element.Top) = (bottom, top);
+    }
+
+    /// A desktop's window is safe everywhere.
+    public Box? SafeArea { get; set; }
+}
+
+/// Names the edge at which an element stands.
+public sealed class SafeAreaControl : Component
+{
+    public enum Location { TOP, BOTTOM }
+    public Location location { get; init; }
+}
+
+/// Lets its camera see as much from side to side on every screen.
+public sealed class CameraSizeFitter : Component
+{
+    public int size { get; init; } = 10;
+
+    protected override void OnWake() => Fit(Phone.Current.ScreenSize);
+
+    /// For a screen of that size.
+    public void Fit(Vector2 screen) => ((Camera)Object).HalfHeight = size * (Camera.Stage.X / Camera.Stage.Y) / (screen.X / screen.Y);
+}

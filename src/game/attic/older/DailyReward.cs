@@ -1,0 +1,84 @@
+using System.Globalization;
+using Glintmoor.Engine;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Attic.Older;
+
+/// Switches something new on, for some devices a few days later than for others.
+public static class IncrementalUpdate
+{
+    static DateTime now => World.Current.Clock.Now.DateTime;
+
+    /// A device that has just been set up has it at once.
+    public static bool IsActive(string id, int days)
+    {
+        if (!Preferences.HasKey(id))
+        {
+            var isOld = Preferences.HasKey("installed") && PrefsUtil.GetDateTime("installed", now).Date != World.Current.Clock.Now.UtcDateTime.Date;
+            PrefsUtil.SetDateTime(id, isOld ? now.AddDays(GetSeedIdx(days)) : now);
+        }
+        return (PrefsUtil.GetDateTime(id, now).Date - World.Current.Clock.Now.UtcDateTime.Date).Days < 1;
+    }
+
+    public static int GetSeedIdx(int index) => VoskTool.GetUniqueIndex(index);
+}
+
+/// A row of days, each of which can be taken once.
+public static class DailyReward
+{
+    const string DateKey = "PellorinDailyRewardDateTime", DayKey = "PellorinDailyReward", Form = "yyyy/MM/dd HH:mm:ss";
+
+    /// The next one comes after a whole day, or with the next date.
+    public enum TIME_TYPE { HOUR_24, DAY_1 }
+
+    static Settings settings => World.Current.Get<Settings>();
+    static DateTime now => World.Current.Clock.Now.DateTime;
+
+    /// Begins anew after the last day.
+    public static bool isRepeatDailyReward { get => settings.Repeats; set => settings.Repeats = value; }
+
+    /// Missed days aren't lost.
+    public static bool isProgressive { get => settings.IsProgressive; set => settings.IsProgressive = value; }
+    public static TIME_TYPE timeType { get => settings.TimeType; set => settings.TimeType = value; }
+    public static int limit { get => settings.Limit; set => settings.Limit = value; }
+
+    static DateTime? LastTaken => DateTime.TryParseExact(Preferences.GetString(DateKey), Form, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date) ? date : null;
+
+    public static bool IsRewardDay => LastTaken is not { } last || (timeType == TIME_TYPE.HOUR_24 ? last.AddDays(1) < now : last.Date != now.Date);
+
+    /// From 1 on; -1 when there is none left.
+    public static int GetRewardDay()
+    {
+        Debugger.Assert(IsRewardDay, "DailyReward.GetRewardDay : IsRewardDay false");
+        var day = isProgressive ? Enumerable.Range(1, limit).FirstOrDefault(static d => !HasRecivedReward(d), limit + 1)
+            : LastTaken is { } last ? Enumerable.Range(1, limit).LastOrDefault(HasRecivedReward, 0) + Math.Max(1, (timeType == TIME_TYPE.HOUR_24 ? now - last : now.Date - last.Date).Days) : 1;
+        if (day <= limit) return day;
+        if (!isRepeatDailyReward) return -1;
+        ResetRewardDays();
+        return 1;
+    }
+
+    public static bool HasRecivedReward(int day) => Preferences.GetInt(DayKey + day) > 0;
+
+    public static void MarkTodayReward()
+    {
+        var day = GetRewardDay();
+        if (day < 1) return;
+        Preferences.SetInt(DayKey + day, 1);
+        Preferences.SetString(DateKey, now.ToString(Form, CultureInfo.InvariantCulture));
+        Preferences.Flush();
+    }
+
+    public static void ResetRewardDays()
+    {
+        for (var day = 1; day <= limit; day++) Preferences.SetInt(DayKey + day, 0);
+        Preferences.Flush();
+    }
+
+    sealed class Settings
+    {
+        public bool Repeats, IsProgressive;
+        public TIME_TYPE TimeType;
+        public int Limit = 7;
+    }
+}

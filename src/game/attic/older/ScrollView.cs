@@ -1,0 +1,107 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Attic.Older;
+
+/// Pages that may stand anywhere around each other. A drag towards a neighbour goes there; any other comes back.
+public sealed class ScrollView : Component, IPossibleDrag, IBeginDrag, IDrag, IEndDrag
+{
+    /// A drag has to go about this way, and further than this part of it.
+    const float LeastLikeness = .5f, SecondsPerStep = .012f;
+    Vector2 initPosition, rootPosition, drag;
+    int targetIndex;
+
+    /// Moves; its children are the pages.
+    public required SceneObject itemRoot { get; init; }
+    public float scrollSensitivity { get; init; } = 1;
+    public float bounceBackSpeed { get; init; } = 1;
+    public float bounceBackRate { get; init; } = .25f;
+
+    /// How far a drag has to go before anything moves.
+    public float margin { get; init; }
+
+    public event Action<ScrollView>? onScrollBegin, onScroll, onScrollEnd;
+
+    /// Hears the same by methods of these names.
+    public SceneObject? targetObject { get; init; }
+    public string messageScrollBegin { get; init; } = "";
+    public string messageScroll { get; init; } = "";
+    public string messageScrollEnd { get; init; } = "";
+
+    void Tell(string message, Action<ScrollView>? listeners)
+    {
+        if (targetObject.Exists() && message.Length > 0) targetObject.Send(message, Object);
+        listeners?.Invoke(this);
+    }
+
+    public int currentIndex { get; private set; }
+    IReadOnlyList<SceneObject> items => itemRoot.Children;
+
+    protected override void OnWake()
+    {
+        if (itemRoot.Parent != Object) Log.Warning("Item Root's Parent must be ScrollView!!!");
+        initPosition = itemRoot.Position;
+        SetScrollIndex(currentIndex, 0);
+    }
+
+    public int GetScrollIndex() => currentIndex;
+
+    /// Goes to a page, at once without a time.
+    public void SetScrollIndex(int index, float time)
+    {
+        Tweens.Current.CompleteTarget(itemRoot);
+        index = Math.Clamp(index, 0, Math.Max(0, items.Count - 1));
+        if (index != currentIndex) Tell(messageScroll, onScroll);
+        currentIndex = targetIndex = index;
+        var place = items.Count > 0 ? initPosition - items[index].Position : initPosition;
+        if (time > 0) itemRoot.MoveTo(place, time).SetEase(Ease.InOutCubic).OnComplete(ScrollEnd);
+        else
+        {
+            itemRoot.Position = place;
+            ScrollEnd();
+        }
+    }
+
+    public void ScrollEnd() => Tell(messageScrollEnd, onScrollEnd);
+
+    public void OnPossibleDrag(PointerEvent e) => Tweens.Current.CompleteTarget(itemRoot);
+
+    public void OnBeginDrag(PointerEvent e)
+    {
+        rootPosition = itemRoot.Position;
+        Tell(messageScrollBegin, onScrollBegin);
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        drag = (e.Position - e.PressPosition) * scrollSensitivity;
+        if (items.Count < 2 || drag.Length() <= margin) return;
+        var (way, likeness) = Towards(drag);
+        if (Math.Abs(likeness) < LeastLikeness) return;
+        itemRoot.Position = rootPosition + Vector2.Normalize(way) * drag.Length() * (likeness < 0 ? likeness / 2 : likeness);
+    }
+
+    /// Chooses the neighbour that lies more against the drag; pages come from there.
+    (Vector2 Way, float Likeness) Towards(Vector2 drag)
+    {
+        (Vector2, float) Way(int index)
+        {
+            var way = items[currentIndex].Position - items[index].Position;
+            return (way, Vector2.Dot(Vector2.Normalize(way), Vector2.Normalize(drag)));
+        }
+        var (before, after) = (Math.Max(0, currentIndex - 1), Math.Min(items.Count - 1, currentIndex + 1));
+        targetIndex = before == currentIndex || after != currentIndex && Way(after).Item2 >= Way(before).Item2 ? after : before;
+        return Way(targetIndex);
+    }
+
+    public void OnEndDrag(PointerEvent e)
+    {
+        if (items.Count == 0) return;
+        var way = items[currentIndex].Position - items[targetIndex].Position;
+        var index = Vector2.Dot(way, drag) > 0 && drag.Length() > way.Length() * bounceBackRate ? targetIndex : currentIndex;
+        var left = (itemRoot.Position - initPosition + items[index].Position).Length();
+        drag = default;
+        SetScrollIndex(index, bounceBackSpeed > 0 ? MathF.Sqrt(left) * SecondsPerStep / bounceBackSpeed : 0);
+    }
+}

@@ -1,0 +1,93 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Game.Toolkit.Utility;
+
+namespace Glintmoor.Game.Attic;
+
+/// A look by its name, with the atlases from which it takes its pictures. Atlases at the same place of two looks stand for each other.
+public sealed class ThemeInfo
+{
+    public string themeName = "";
+    public List<string> collections = [];
+}
+
+/// How one object looks in one theme.
+public class ThemeItem
+{
+    public string themeName = "";
+    public bool enabled = true;
+    public Color color = Color.White;
+    public Vector2 offset;
+}
+
+public sealed class ThemeItemColorUpDown : ThemeItem
+{
+    public Color downColor = Color.White;
+}
+
+/// Without a name the picture keeps its own, and comes from the other atlas.
+public sealed class ThemeItemSprite : ThemeItem
+{
+    public string? collection;
+    public string spriteName = "";
+}
+
+/// The looks among which screens can change, and everybody who changes with them.
+public sealed class VoskTheme : SingletonAssetBase<VoskTheme>
+{
+    readonly List<VoskThemeBase> themeItems = [];
+
+    public string currentThemeName = "";
+    public List<ThemeInfo> themeInfos = [];
+
+    /// One without any look when the game ships none.
+    public static new VoskTheme Instance => SingletonAssetBase<VoskTheme>.Instance ?? World.Current.Get<VoskTheme>();
+
+    protected override string GetPathUnderResourcesFolder() => "VoskThemeSettings";
+
+    protected override void OnInitialize()
+    {
+        if (currentThemeName.Length == 0 && themeInfos.Count > 0) currentThemeName = themeInfos[0].themeName;
+    }
+
+    public string ThemeName
+    {
+        get => currentThemeName;
+        set
+        {
+            if (value == currentThemeName) return;
+            currentThemeName = value;
+            Change(value);
+        }
+    }
+
+    public void Register(VoskThemeBase component)
+    {
+        if (!themeItems.Contains(component)) themeItems.Add(component);
+        if (currentThemeName.Length > 0) component.Change(currentThemeName);
+    }
+
+    public void Unregister(VoskThemeBase component) => themeItems.Remove(component);
+
+    /// What is hidden changes too, and may show again.
+    public void Change(string themeName)
+    {
+        foreach (var component in themeItems.ToArray()) component.Change(themeName);
+    }
+
+    public bool ContainsTheme(string themeName) => themeInfos.Exists(i => i.themeName == themeName);
+
+    /// The atlas that stands in another look where this one stands in its own.
+    public string GetCollection(string themeName, string currentCollection)
+    {
+        var place = themeInfos.Select(i => i.collections.IndexOf(currentCollection)).FirstOrDefault(static at => at >= 0, -1);
+        if (place < 0) Log.Warning(themeInfos.Count == 0 ? "Can't find theme item." : "Can't find pair theme collection.");
+        return place >= 0 && themeInfos.Find(i => i.themeName == themeName) is { } theme ? theme.collections[place] : currentCollection;
+    }
+}
+
+public static class VoskThemeHelper
+{
+    public static string ThemeName { get => VoskTheme.Instance.ThemeName; set => VoskTheme.Instance.ThemeName = value; }
+    public static bool ContainsTheme(string themeName) => VoskTheme.Instance.ContainsTheme(themeName);
+}

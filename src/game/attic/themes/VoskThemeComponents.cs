@@ -1,0 +1,87 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Attic;
+
+/// Dresses its object for the current theme. Without an item for it the object keeps its look.
+public abstract class VoskThemeBase : Component
+{
+    Vector2 orgPos;
+
+    /// The theme applied last.
+    public string ThemeName { get; private set; } = "";
+    public List<ThemeItem> ThemeItems { get; set; } = [];
+    public bool useOffset { get; init; }
+
+    protected virtual Color Color { get => default; set { } }
+
+    protected override void OnWake() => orgPos = Object.Position;
+    protected override void OnEnable() => VoskTheme.Instance.Register(this);
+    protected override void OnDestroy() => VoskTheme.Instance.Unregister(this);
+
+    public ThemeItem? GetThemeItem(string themeName) => ThemeItems.Find(i => i.themeName == themeName);
+
+    public virtual bool Change(string themeName)
+    {
+        ThemeName = themeName;
+        if (GetThemeItem(themeName) is not { } item) return false;
+        Object.Active = item.enabled;
+        if (!Object.IsActive) return false;
+        Color = item.color;
+        if (useOffset) Object.Position = orgPos + item.offset;
+        return true;
+    }
+
+    public void ResetTheme()
+    {
+        if (ThemeName.Length > 0) Change(ThemeName);
+        else Log.Info("ThemeName is null.");
+    }
+}
+
+/// Only comes, goes and moves.
+public sealed class VoskThemeDefault : VoskThemeBase;
+
+public class VoskThemeText : VoskThemeBase
+{
+    protected override Color Color
+    {
+        get => ((Label)Object).Style.Top;
+        set => ((Label)Object).Style = ((Label)Object).Style.In(value);
+    }
+}
+
+/// Texts are all of one kind here; this is its older name.
+public sealed class VoskThemeToolkitText : VoskThemeText;
+
+public sealed class VoskThemeSprite : VoskThemeBase
+{
+    public bool dontChangeSprite { get; init; }
+
+    protected override Color Color { get => ((Image)Object).Tint; set => ((Image)Object).Tint = value; }
+
+    public override bool Change(string themeName)
+    {
+        if (!base.Change(themeName)) return false;
+        if (GetThemeItem(themeName) is not ThemeItemSprite item) return false;
+        var image = (Image)Object;
+        var name = item.spriteName.Length > 0 ? item.spriteName : image.Sprite?.Name.Split('/')[^1];
+        if (dontChangeSprite || name == null) return true;
+        if ((item.collection is { } atlas ? new SpriteAtlas(atlas).GetSprite(name) : SpriteCacheHelper.Get(name)) is { } sprite) image.Sprite = sprite;
+        return true;
+    }
+}
+
+/// The colours of a button at rest and under the finger.
+public sealed class VoskThemeColorUpDown : VoskThemeBase
+{
+    public override bool Change(string themeName)
+    {
+        if (!base.Change(themeName)) return false;
+        if (GetThemeItem(themeName) is not ThemeItemColorUpDown item || Object is not ButtonGraphics button) return false;
+        button.colors = button.colors with { normal = item.color, highlighted = item.color, selected = item.color, pressed = item.downColor };
+        Object.Send("OnChangeTheme");
+        return true;
+    }
+}

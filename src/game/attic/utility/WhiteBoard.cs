@@ -1,0 +1,24 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Platform;
+
+namespace Glintmoor.Game.Attic.Utility;
+
+/// Objects under a name, so that one part of a screen finds another.
+public sealed class WhiteBoard : Singleton<WhiteBoard>
+{
+    readonly Dictionary<string, SceneObject> boards = [];
+
+    public void Write(string key, SceneObject obj) => boards[key] = obj;
+    public void Erase(string key) => boards.Remove(key);
+    public SceneObject? Read(string key) => boards.GetValueOrDefault(key);
+    public T? Read<T>(string key) where T : class => Read(key) is { IsDestroyed: false } obj ? obj.Get<T>() : null;
+}
+
+/// A component that puts its object on the board while it lives.
+public abstract class WhiteBoardComponent<T> : Component where T : class
+{
+    public static T? Instance => WhiteBoard.Instance.Read<T>(typeof(T).Name);
+
+    protected override void OnWake() => WhiteBoard.Instance.Write(typeof(T).Name, Object);
+    protected override void OnDestroy() => WhiteBoard.Instance.Erase(typeof(T).Name);
+}

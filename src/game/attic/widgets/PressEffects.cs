@@ -1,0 +1,91 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Attic;
+
+/// Makes an object smaller while it's pressed.
+public abstract class PressScale : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerLeave
+{
+    Vector2 onUpScale;
+    bool pressed;
+
+    protected abstract SceneObject Target { get; }
+    protected abstract Vector2 DownScale { get; }
+    protected abstract float Duration { get; }
+    protected virtual Ease Ease => Ease.Linear;
+
+    /// A finger that slides away lets go.
+    protected virtual bool EndsOutside => true;
+    protected virtual bool IsAnimationBlocked() => Object is Button { Enabled: false } or Element { AnswersTouch: false };
+
+    protected override void OnWake() => onUpScale = Target.Scale;
+
+    protected override void OnEnable()
+    {
+        pressed = false;
+        Target.Scale = onUpScale;
+    }
+
+    protected override void OnDisable() => Tweens.Current.Kill(Target.Id + 1);
+
+    public void OnPointerDown(PointerEvent e)
+    {
+        if (IsAnimationBlocked()) return;
+        pressed = true;
+        Go(onUpScale * DownScale);
+    }
+
+    public void OnPointerUp(PointerEvent e)
+    {
+        if (!pressed) return;
+        pressed = false;
+        Go(onUpScale);
+    }
+
+    public void OnPointerEnter(PointerEvent e)
+    {
+        if (pressed && EndsOutside && !IsAnimationBlocked()) Go(onUpScale * DownScale);
+    }
+
+    public void OnPointerLeave(PointerEvent e)
+    {
+        if (pressed && EndsOutside) Go(onUpScale);
+    }
+
+    void Go(Vector2 scale)
+    {
+        Tweens.Current.Kill(Target.Id + 1);
+        if (Duration > 0) Target.ScaleTo(scale, Duration).SetEase(Ease).SetId(Target.Id + 1);
+        else Target.Scale = scale;
+    }
+}
+
+/// Quick and short, for anything that is pressed.
+public class ButtonScaleTransition : PressScale
+{
+    public SceneObject? overrideTargetTransform { get; init; }
+    public Vector2 onDownScale { get; init; } = new(.94f);
+    public float tweenDuration { get; init; } = .05f;
+
+    protected override SceneObject Target => overrideTargetTransform ?? Object;
+    protected override Vector2 DownScale => onDownScale;
+    protected override float Duration => tweenDuration;
+}
+
+/// Swings like jelly for a while.
+public sealed class PmbxButtonTween : PressScale
+{
+    public SceneObject? target { get; init; }
+    public Vector2 onDownScale { get; init; } = new(.9f);
+    public float tweenDuration { get; init; } = 1.3f;
+
+    /// Stays small until the finger lets go, wherever that is.
+    public bool UseOnReleaseInsteadOfOnUp { get; set; }
+
+    protected override SceneObject Target => target ?? Object;
+    protected override Vector2 DownScale => onDownScale;
+    protected override float Duration => tweenDuration;
+    protected override Ease Ease => Ease.OutElastic;
+    protected override bool EndsOutside => !UseOnReleaseInsteadOfOnUp;
+}

@@ -1,0 +1,32 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Attic;
+
+/// Bends its label's lines along a circle around the label's own place.
+public sealed class RichTextCurve : Component
+{
+    public float radius { get; set; } = 10;
+
+    /// The part of the circle that a line covers, unless its few letters would stand too far apart.
+    public float arcDegrees { get; set; } = 90;
+    public int maxDegreesPerLetter { get; set; } = 360;
+
+    /// Where its middle stands: above at -90.
+    public float angularOffset { get; set; } = -90;
+
+    protected override void OnEnable() => ((Label)Object).Bend = ComputeTransformationMatrix;
+    protected override void OnDisable() => ((Label)Object).Bend = null;
+
+    Matrix3x2 ComputeTransformationMatrix(LetterPlace letter)
+    {
+        var place = letter.Text.Width > 0 ? (letter.Foot.X - letter.Text.X) / letter.Text.Width : .5f;
+        var arc = Math.Min(arcDegrees, letter.Count * maxDegreesPerLetter);
+        var angle = (angularOffset + (place - .5f) * arc) * MathF.PI / 180;
+        var style = ((Label)Object).Style;
+        var (sin, cos) = MathF.SinCos(angle);
+        var own = radius - letter.Line * style.Size * style.Leading;
+        return Matrix3x2.CreateTranslation(-letter.Foot) * Matrix3x2.CreateRotation(-angle - MathF.PI / 2) * Matrix3x2.CreateTranslation(cos * own, -sin * own);
+    }
+}

@@ -37,7 +37,12 @@ public sealed class PlayerTests : IDisposable
         using var second = games.Open("ada-too", before: () => Preferences.SetString("Qarn_Drumond_UserId", id));
         Until(second, IsKnown);
         List<string> heard = [];
-        second.Run(() => TeamDBController.OnMyDataValueChanged.AddListener((user, _) => heard.Add(user.Name)));
+        second.Run(() =>
+        {
+            // One that fails keeps nobody from the news.
+            TeamDBController.OnMyDataValueChanged.AddListener(static (_, _) => throw new InvalidOperationException("meant"));
+            TeamDBController.OnMyDataValueChanged.AddListener((user, _) => heard.Add(user.Name));
+        });
 
         Assert.Equal(DBErrorCode.None, Run(first, () => Players.ChangeName(id, "Wren")).error);
         var ticks = 0;

@@ -10,6 +10,12 @@ public abstract class ThrottleAction(float delayDuration)
 
     protected abstract void CallEventAction();
 
+    /// One that fails is logged, and the others hear of it all the same.
+    protected static void Tell<T>(T? listeners, Action<T> tell) where T : Delegate
+    {
+        foreach (var listener in listeners?.GetInvocationList() ?? []) World.Guard(() => tell((T)listener));
+    }
+
     protected void ThrottleInvoke()
     {
         end = World.Current.Clock.RealTime + delayDuration;
@@ -33,7 +39,7 @@ public sealed class ThrottleAction<T>(float delayDuration) : ThrottleAction(dela
 
     public void AddListener(Action<T> listener) => onEventAction += listener;
     public void RemoveListener(Action<T> listener) => onEventAction -= listener;
-    protected override void CallEventAction() => onEventAction?.Invoke(data);
+    protected override void CallEventAction() => Tell(onEventAction, hear => hear(data));
 
     public void ThrottleInvoke(T latest)
     {
@@ -56,7 +62,7 @@ public sealed class ThrottleAction<T1, T2>(float delayDuration) : ThrottleAction
 
     public void AddListener(Action<T1, T2> listener) => onEventAction += listener;
     public void RemoveListener(Action<T1, T2> listener) => onEventAction -= listener;
-    protected override void CallEventAction() => onEventAction?.Invoke(data1, data2);
+    protected override void CallEventAction() => Tell(onEventAction, hear => hear(data1, data2));
 
     public void ThrottleInvoke(T1 latest1, T2 latest2)
     {

@@ -9,7 +9,6 @@ public sealed class DataSnapshot(string key, JsonNode? node)
 {
     public string Key { get; } = key;
     public bool Exists => node != null;
-    public bool HasChildren => node is JsonObject { Count: > 0 };
     public IEnumerable<DataSnapshot> Children => node is JsonObject map ? map.Select(static c => new DataSnapshot(c.Key, c.Value)) : [];
 
     /// Whole numbers are long, others double. A place with children has no value of its own.
@@ -27,7 +26,6 @@ public sealed class DataSnapshot(string key, JsonNode? node)
     }
 
     public bool HasChild(string path) => Child(path).Exists;
-    public string GetRawJsonValue() => node?.ToJsonString() ?? "null";
 }
 
 public enum TreeEvent { ValueChanged, ChildAdded, ChildChanged, ChildRemoved }

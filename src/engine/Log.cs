@@ -18,8 +18,6 @@ public static class Log
         remove { lock (state.Gate) state.Listeners = state.Listeners.Where(l => l != value).ToArray(); }
     }
 
-    public static bool HasListener => state.Listeners.Length > 0;
-
     public static void Info(string text) => Write(LogKind.Log, text);
     public static void Warning(string text) => Write(LogKind.Warning, text);
     public static void Error(string text) => Write(LogKind.Error, text);

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Glintmoor.Engine;
 
 /// A thing in the world: a name, a place, children, and components that give it life.

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Glintmoor.Engine;
 
 /// How an object is seen: what it has from its ancestors.

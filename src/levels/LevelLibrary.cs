@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Data.Bundles;

@@ -1,4 +1,3 @@
-using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using static Glintmoor.Game.Boards.Engine.ConveyorControl;
 

@@ -1,6 +1,5 @@
 using System.Text;
 using Glintmoor.Game.Boards.Elements;
-using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using static Glintmoor.Game.Boards.Engine.ConveyorControl;
 

@@ -5,7 +5,6 @@ using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Session.Play;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Levels;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Reflection;
-using Glintmoor.Engine;
 using Glintmoor.Services.Accounts;
 using Glintmoor.Services.Boards;
 using Glintmoor.Services.Chat;

@@ -9,7 +9,6 @@ using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
 using Glintmoor.Window;
 

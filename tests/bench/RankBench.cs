@@ -3,11 +3,7 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Art;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Leagues.Leaderboard;
-using Glintmoor.Game.Frame;
-using Glintmoor.Game.Lobby;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
-using Glintmoor.Game.Toolkit;
 using Glintmoor.Services;
 using Glintmoor.Window;
 

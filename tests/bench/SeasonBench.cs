@@ -3,9 +3,6 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Art;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Events.Season;
-using Glintmoor.Game.Frame;
-using Glintmoor.Game.Lobby;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Bench;

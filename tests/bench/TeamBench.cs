@@ -8,7 +8,6 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Teams.Service;
 using Glintmoor.Game.Teams.Service.Screens;
-using Glintmoor.Levels;
 using Glintmoor.Window;
 
 namespace Glintmoor.Bench;

@@ -1,5 +1,3 @@
-using Glintmoor.Engine;
-
 namespace Glintmoor.Engine.Tests;
 
 public sealed class PagePackerTests

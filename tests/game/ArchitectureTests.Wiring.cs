@@ -1,6 +1,5 @@
 using System.Reflection;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests;

@@ -1,5 +1,4 @@
 using Glintmoor.Services.Leagues;
-using Glintmoor.Services.Rivals;
 using Glintmoor.Services.Stars;
 
 namespace Glintmoor.Services.Tests;

@@ -1,5 +1,4 @@
 using Glintmoor.Services.Rankings;
-using Glintmoor.Services.Rivals;
 
 namespace Glintmoor.Services.Tests;
 

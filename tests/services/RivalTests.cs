@@ -1,5 +1,3 @@
-using Glintmoor.Services.Rivals;
-
 namespace Glintmoor.Services.Tests;
 
 public class RivalTests

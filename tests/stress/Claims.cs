@@ -9,7 +9,6 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Teams.Events.Chest;
-using Glintmoor.Game.Teams.Service;
 using Glintmoor.Game.Teams.Service.Screens;
 using Glintmoor.Services;
 using Glintmoor.Services.Stars;

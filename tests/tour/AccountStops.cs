@@ -1,7 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
-using Glintmoor.Game.Data;
-using Glintmoor.Game.Monetization;
 
 namespace Glintmoor.Tour;
 

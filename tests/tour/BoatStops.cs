@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Competition.Races.Boat;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Services;
 using Glintmoor.Services.Rankings;
 

@@ -1,8 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Events.Daily.Challenge;
-using Glintmoor.Game.Lobby;
-using Glintmoor.Game.Navigation;
 
 namespace Glintmoor.Tour;
 

@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Teams.Events.Chest;
 using Glintmoor.Game.Teams.Service;
 

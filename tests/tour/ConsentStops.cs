@@ -1,11 +1,9 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Consent;
-using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Session.Play;
-using Glintmoor.Game.Navigation;
 
 namespace Glintmoor.Tour;
 

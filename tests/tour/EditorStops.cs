@@ -6,7 +6,6 @@ using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Data.Bundles;
 using Glintmoor.Game.Devtools.Editor;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Levels;
 

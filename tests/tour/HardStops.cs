@@ -1,4 +1,3 @@
-using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Tour;

@@ -5,7 +5,6 @@ using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Monetization.Rewards;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Services;
 
 namespace Glintmoor.Tour;

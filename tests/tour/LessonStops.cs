@@ -1,6 +1,4 @@
-using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Tour;

@@ -2,7 +2,6 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools.CheatPad;
-using Glintmoor.Game.Navigation;
 
 namespace Glintmoor.Tour;
 

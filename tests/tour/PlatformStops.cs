@@ -1,8 +1,6 @@
 using Glintmoor.Device;
-using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Shell;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Tour;
 

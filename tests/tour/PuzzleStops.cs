@@ -1,4 +1,3 @@
-using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Events.Season.Puzzle;

@@ -1,4 +1,3 @@
-using Glintmoor.Engine;
 using Glintmoor.Game.Competition.Leagues.Leaderboard;
 using Glintmoor.Services;
 

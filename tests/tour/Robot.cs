@@ -1,11 +1,7 @@
-using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Session.Tutorials;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Tour;
 

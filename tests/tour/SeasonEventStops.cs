@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Events.Season.Jigsaw;
-using Glintmoor.Game.Navigation;
 
 namespace Glintmoor.Tour;
 

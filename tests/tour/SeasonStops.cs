@@ -2,7 +2,6 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Season;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Tour;

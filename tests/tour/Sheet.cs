@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Tour;
 

@@ -4,7 +4,6 @@ using Glintmoor.Game.Boards;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Tour;
 

@@ -5,7 +5,6 @@ using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Weekday;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Services;
 

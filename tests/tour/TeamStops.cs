@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Teams.Service;
 using Glintmoor.Game.Teams.Service.Screens;
 

@@ -1,9 +1,6 @@
-using Glintmoor.Engine;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Events.Season;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Teams.Events.Chest;
-using Glintmoor.Game.Teams.Service;
 
 namespace Glintmoor.Tour;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Glintmoor.Engine.Ui;
 
 /// The root of a screen: the whole stage, in stage units. One inside another keeps its place in the order,

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Glintmoor.Engine.Ui;
 
 /// Every widget in every state, to be looked at.

@@ -285,7 +285,6 @@ public sealed class Slider : Element, IPointerDown, IDrag
     public float Min { get; init; }
     public float Max { get; init; } = 1;
     public bool IsWhole { get; init; }
-    public bool HidesFill { init => bar.Active = !value; }
     public Action<float>? Changed { get; set; }
 
     public float Value

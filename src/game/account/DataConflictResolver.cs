@@ -1,5 +1,3 @@
-using Glintmoor.Engine;
-
 namespace Glintmoor.Game.Account;
 
 /// Two saves of one player: he says which one he goes on with. Never over a level, and only if they really differ.

@@ -1,5 +1,4 @@
 using Glintmoor.Device;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Analytics;
 

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Glintmoor.Device;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Analytics;

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Collections.Concurrent;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Analytics;

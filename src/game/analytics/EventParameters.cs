@@ -1,5 +1,4 @@
 using System.Globalization;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Analytics;
 

@@ -1,7 +1,6 @@
 using System.Text.Json;
 using Glintmoor.Device;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Analytics;
 

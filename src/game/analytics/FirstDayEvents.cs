@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 using static Glintmoor.Game.Analytics.Constants;
 
 namespace Glintmoor.Game.Analytics;

@@ -1,4 +1,3 @@
-using Glintmoor.Game.Platform;
 using LiteDB;
 
 namespace Glintmoor.Game.Analytics;

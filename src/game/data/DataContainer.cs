@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Data;
 

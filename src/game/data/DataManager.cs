@@ -1,6 +1,5 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Data;
 

@@ -1,6 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Data;
 

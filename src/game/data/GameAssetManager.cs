@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Data.Bundles;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Data;
 

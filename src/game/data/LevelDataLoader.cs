@@ -1,7 +1,6 @@
 using System.Text.Json;
 using Glintmoor.Engine;
 using Glintmoor.Game.Data.Bundles;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Data;
 

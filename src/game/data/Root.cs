@@ -1,4 +1,3 @@
-using Glintmoor.Engine;
 using Glintmoor.Game.Data.Bundles;
 using ProtoBuf;
 

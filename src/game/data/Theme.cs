@@ -1,4 +1,3 @@
-using Glintmoor.Game.Platform;
 using ProtoBuf;
 
 namespace Glintmoor.Game.Data;

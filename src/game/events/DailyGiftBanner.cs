@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Monetization.Rewards;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Events;
 

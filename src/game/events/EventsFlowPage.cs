@@ -2,7 +2,6 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Events.Daily.Weekday;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Events;
 

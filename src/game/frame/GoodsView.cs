@@ -1,5 +1,4 @@
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Frame;
 

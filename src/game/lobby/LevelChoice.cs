@@ -1,5 +1,4 @@
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Lobby;
 

@@ -1,9 +1,7 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Analytics.CommonLog;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Platform;
 using AnalyticsHelper = Glintmoor.Game.Analytics.AnalyticsHelper;
 
 namespace Glintmoor.Game.Monetization;

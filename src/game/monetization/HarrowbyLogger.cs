@@ -1,10 +1,6 @@
 using System.Globalization;
 using Glintmoor.Engine;
-using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Analytics.CommonLog;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Monetization;
 

@@ -1,5 +1,3 @@
-using Glintmoor.Game.Platform;
-
 namespace Glintmoor.Game.Monetization;
 
 /// Something that players own, and how many of it.

@@ -1,7 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Monetization;
 

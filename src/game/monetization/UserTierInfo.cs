@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Google.FlatBuffers;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Monetization;
 

@@ -1,6 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Navigation;
 

@@ -2,10 +2,7 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards;
 using Glintmoor.Game.Devtools.Solver;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
-using Glintmoor.Game.Session.Popups;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Shell;
 

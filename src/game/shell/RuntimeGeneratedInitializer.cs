@@ -16,10 +16,8 @@ using Glintmoor.Game.Devtools.CheatPad;
 using Glintmoor.Game.Devtools.CheatPad.Testautomator;
 using Glintmoor.Game.Events.Daily.Notices;
 using Glintmoor.Game.Events.Daily.Weekday;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Navigation.Badges;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Platform.Backend;
 using AnalyticsHelper = Glintmoor.Game.Analytics.AnalyticsHelper;
 

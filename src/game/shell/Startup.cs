@@ -4,8 +4,6 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Consent;
 using Glintmoor.Game.Shell.Loading;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Toolkit;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools.CheatPad;

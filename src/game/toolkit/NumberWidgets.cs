@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Toolkit;
 

@@ -1,5 +1,3 @@
-using Glintmoor.Game.Platform;
-
 namespace Glintmoor.Game.Toolkit;
 
 /// A place on the grid.

@@ -1,7 +1,5 @@
-using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Toolkit;
 

@@ -1,7 +1,6 @@
 using System.Reflection;
 using Glintmoor.Device;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Toolkit;

@@ -1,4 +1,3 @@
-using Glintmoor.Services.Rivals;
 using Glintmoor.Services.Stars;
 
 namespace Glintmoor.Services.Leagues;

@@ -1,5 +1,3 @@
-using Glintmoor.Services.Rivals;
-
 namespace Glintmoor.Services.Rankings;
 
 /// An invented opponent, and how often he had won before the race.

@@ -1,5 +1,4 @@
 using Glintmoor.Services.Chat;
-using Glintmoor.Services.Rivals;
 
 namespace Glintmoor.Services.Teams;
 

@@ -1,8 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 using Glintmoor.Services;
 using static Glintmoor.Game.Tests.Account.Households;
 

@@ -1,9 +1,7 @@
-using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Navigation;
 using static Glintmoor.Game.Tests.Account.Households;
 
 namespace Glintmoor.Game.Tests.Account;

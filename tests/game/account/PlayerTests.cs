@@ -2,7 +2,6 @@ using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
-using Glintmoor.Game.Platform;
 using Glintmoor.Services;
 using Glintmoor.Services.Rivals;
 using static Glintmoor.Game.Tests.Account.Households;

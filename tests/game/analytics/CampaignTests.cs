@@ -8,7 +8,6 @@ using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Season;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using AnalyticsHelper = Glintmoor.Game.Analytics.AnalyticsHelper;
 

@@ -1,7 +1,6 @@
 using System.Web;
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Tests.Platform;
 using Agreement = Glintmoor.Game.Platform.Platform;

@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
-using Glintmoor.Game.Platform;
 using Agreement = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Tests.Analytics;

@@ -2,7 +2,6 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Boards;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Tests.Boards;
 

@@ -2,8 +2,6 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Ranking;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Shell;
 using Glintmoor.Game.Tests.Events.Daily;
 using Glintmoor.Services;
 

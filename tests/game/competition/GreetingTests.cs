@@ -1,8 +1,4 @@
-using Glintmoor.Engine;
-using Glintmoor.Game.Competition.Leagues.Master;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Tests.Events.Daily;
 using Glintmoor.Services;
 

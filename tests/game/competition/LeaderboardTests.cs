@@ -2,8 +2,6 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Leagues.Leaderboard;
 using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
-using Glintmoor.Game.Data;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Tests.Events.Daily;
 using Glintmoor.Services;
 

@@ -4,8 +4,6 @@ using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Competition.Leagues.Master;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Calendar;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Tests.Events.Daily;

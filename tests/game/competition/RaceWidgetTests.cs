@@ -1,9 +1,7 @@
 using Glintmoor.Engine;
-using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Competition.Races.Ranking.Keldor;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Tests.Competition;
 

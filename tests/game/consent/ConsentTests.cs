@@ -2,9 +2,6 @@ using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Consent;
-using Glintmoor.Game.Lobby;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using Agreement = Glintmoor.Game.Platform.Platform;
 

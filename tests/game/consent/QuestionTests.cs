@@ -1,16 +1,12 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Lobby;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Tests.Account;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Tests.Consent;
 

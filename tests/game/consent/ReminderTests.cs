@@ -1,7 +1,6 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Consent.Notifications;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Tests.Consent;
 

@@ -8,7 +8,6 @@ using Glintmoor.Game.Devtools.Editor;
 using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Shell;
-using Glintmoor.Game.Tests.Account;
 using Glintmoor.Game.Tests.Boards;
 using Glintmoor.Levels;
 using Glintmoor.Services;

@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Data;
 using Glintmoor.Levels;
 using Glintmoor.Levels.Making;
 

@@ -1,7 +1,6 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Shell;
 

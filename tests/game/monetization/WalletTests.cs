@@ -1,7 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Tests.Monetization;
 

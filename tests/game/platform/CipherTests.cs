@@ -1,7 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Tests.Platform;
 

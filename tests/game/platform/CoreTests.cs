@@ -4,7 +4,6 @@ using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using Agreement = Glintmoor.Game.Platform.Platform;
 

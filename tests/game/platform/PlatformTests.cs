@@ -2,8 +2,6 @@ using System.Globalization;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using Agreement = Glintmoor.Game.Platform.Platform;
 

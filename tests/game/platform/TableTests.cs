@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Tests.Platform;
 

@@ -3,7 +3,6 @@ using System.Net;
 using System.Net.Sockets;
 using System.Text;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 using WebRequest = Glintmoor.Engine.WebRequest;
 
 namespace Glintmoor.Game.Tests.Platform;

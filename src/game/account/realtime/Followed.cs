@@ -1,6 +1,4 @@
 using Glintmoor.Device;
-using Glintmoor.Engine;
-using Glintmoor.Game.Account.Realtime.Drumond;
 
 namespace Glintmoor.Game.Account.Realtime;
 

@@ -1,5 +1,3 @@
-using Glintmoor.Game.Platform;
-
 namespace Glintmoor.Game.Analytics.CommonLog;
 
 /// Follows one offer: it's shown, the player takes it in one way or another, and it ends. Then it's logged, once.

@@ -1,8 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
 using Glintmoor.Engine;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 using Debugger = Glintmoor.Game.Platform.Debugger;
 
 namespace Glintmoor.Game.Analytics.CommonLog;

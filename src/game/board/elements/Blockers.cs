@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Boards.Elements;
 

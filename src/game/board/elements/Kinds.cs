@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
 
@@ -79,7 +78,6 @@ public static class Kinds
     public static IReadOnlySet<int> KnownPieces { get; } = pieces.Select(k => k.Id).ToHashSet();
     public static IReadOnlySet<int> KnownPanels { get; } = panels.Select(k => k.Id).ToHashSet();
 
-    public static string[] SkinOf(int piece) => pieces.First(k => k.Id == piece) is var kind ? kind.Skin ?? kind.Sprites : [];
     public static int SkinCount(int panel) => panels.First(k => k.Id == panel).Skin.Length;
 
     /// What making one and destroying one is worth.

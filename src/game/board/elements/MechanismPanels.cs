@@ -3,8 +3,6 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Boards.Elements;
 

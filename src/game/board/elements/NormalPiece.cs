@@ -1,5 +1,4 @@
 using Glintmoor.Game.Boards.Engine;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Boards.Elements;
 

@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Boards.Elements;
 

@@ -1,6 +1,4 @@
-using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Boards.Engine;
 

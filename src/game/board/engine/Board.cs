@@ -1,8 +1,6 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Boards.Engine;
 

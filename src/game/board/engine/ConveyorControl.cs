@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Boards.Engine;
 

@@ -1,7 +1,3 @@
-using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Toolkit;
-
 namespace Glintmoor.Game.Boards.Engine;
 
 public enum GORV_DIFFICULT { EASY, NORMAL, HARD }

@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Boards.Engine;
 

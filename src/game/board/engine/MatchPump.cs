@@ -1,5 +1,4 @@
 using Glintmoor.Game.Boards.Elements;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Boards.Engine;
 

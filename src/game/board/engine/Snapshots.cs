@@ -1,6 +1,4 @@
 using Glintmoor.Game.Boards.Elements;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Boards.Engine;
 

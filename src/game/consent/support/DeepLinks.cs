@@ -1,6 +1,5 @@
 using System.Web;
 using Glintmoor.Device;
-using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Consent.Support;
 

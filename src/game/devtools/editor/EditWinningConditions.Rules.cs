@@ -1,7 +1,6 @@
 using System.Globalization;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Devtools.Editor;
 

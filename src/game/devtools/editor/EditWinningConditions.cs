@@ -2,8 +2,6 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools.Solver;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Toolkit;
 using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Devtools.Editor;

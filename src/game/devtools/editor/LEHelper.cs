@@ -1,7 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
-using Glintmoor.Game.Boards.Engine;
-using Glintmoor.Game.Toolkit;
 using static Glintmoor.Game.Boards.Engine.ConveyorControl;
 
 namespace Glintmoor.Game.Devtools.Editor;

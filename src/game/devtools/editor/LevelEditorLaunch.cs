@@ -1,6 +1,5 @@
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools.Solver;
-using Glintmoor.Game.Navigation;
 
 namespace Glintmoor.Game.Devtools.Editor;
 

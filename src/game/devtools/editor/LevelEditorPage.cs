@@ -3,12 +3,6 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools.CheatPad;
-using Glintmoor.Game.Frame;
-using Glintmoor.Game.Lobby;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Session.Play;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Devtools.Editor;
 

@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Elements;
 using static Glintmoor.Game.Devtools.Editor.LEItem;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Gallery;

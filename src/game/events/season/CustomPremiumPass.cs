@@ -1,5 +1,3 @@
-using Glintmoor.Engine;
-
 namespace Glintmoor.Game.Events.Season;
 
 /// How a box of the pass looks.

@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Events.Season.Jigsaw;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Events.Season;
 

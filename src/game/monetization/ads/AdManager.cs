@@ -2,7 +2,6 @@ using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Platform;
 using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Monetization.Ads;

@@ -2,7 +2,6 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Monetization.Ads;
 

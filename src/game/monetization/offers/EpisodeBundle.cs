@@ -2,8 +2,6 @@ using System.Globalization;
 using System.Text.Json;
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Monetization.Offers;
 

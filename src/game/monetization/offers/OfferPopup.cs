@@ -3,7 +3,6 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Store;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Monetization.Offers;
 

@@ -4,7 +4,6 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Monetization.Store;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Monetization.Offers;
 

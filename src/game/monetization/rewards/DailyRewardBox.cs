@@ -2,7 +2,6 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Monetization.Ads;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Monetization.Rewards;
 

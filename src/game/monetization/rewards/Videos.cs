@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Monetization.Ads;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Monetization.Rewards;
 

@@ -3,7 +3,6 @@ using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Monetization.Ads;
-using Glintmoor.Game.Platform;
 using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Monetization.Store;

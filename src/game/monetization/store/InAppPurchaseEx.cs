@@ -3,7 +3,6 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Ads;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Monetization.Store;
 

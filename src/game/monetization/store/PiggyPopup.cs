@@ -2,7 +2,6 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Rewards;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Monetization.Store;
 

@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Session.Popups;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Play;
 

@@ -1,7 +1,6 @@
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Session.Play;
 

@@ -1,7 +1,5 @@
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Session.Play;
 

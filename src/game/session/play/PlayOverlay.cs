@@ -4,10 +4,6 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Shell;
-using Glintmoor.Game.Toolkit;
 using Plane = Glintmoor.Engine.Ui.Plane;
 
 namespace Glintmoor.Game.Session.Play;

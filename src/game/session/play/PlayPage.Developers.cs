@@ -1,6 +1,5 @@
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Navigation;
 
 namespace Glintmoor.Game.Session.Play;
 

@@ -1,7 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Session.Tutorials;
 

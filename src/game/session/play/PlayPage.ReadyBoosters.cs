@@ -1,9 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Session.Popups;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Play;
 

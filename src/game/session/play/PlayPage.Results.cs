@@ -2,12 +2,8 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Rewards;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Popups;
-using Glintmoor.Game.Shell;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Play;
 

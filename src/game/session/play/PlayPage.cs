@@ -5,13 +5,8 @@ using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Analytics.CommonLog;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Session.Tutorials;
-using Glintmoor.Game.Shell;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Play;
 

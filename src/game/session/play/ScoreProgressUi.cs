@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Engine;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Play;
 

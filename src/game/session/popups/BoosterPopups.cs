@@ -3,10 +3,8 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Boards.Engine;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Session.Play;
-using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Session.Popups;
 

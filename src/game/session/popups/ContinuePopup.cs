@@ -3,15 +3,11 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Monetization.Store;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Session.Play;
-using Glintmoor.Game.Shell;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Popups;
 

@@ -2,7 +2,6 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Offers;
 
 namespace Glintmoor.Game.Session.Popups;

@@ -1,11 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Session.Play;
-using Glintmoor.Game.Shell;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Popups;
 

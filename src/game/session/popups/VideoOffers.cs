@@ -1,12 +1,8 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Boards.Engine;
-using Glintmoor.Game.Data;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Session.Play;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Popups;
 

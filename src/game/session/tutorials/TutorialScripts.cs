@@ -1,6 +1,4 @@
-using System.Numerics;
 using Glintmoor.Game.Session.Play;
-using Glintmoor.Game.Toolkit;
 using Phase = Glintmoor.Game.Session.Tutorials.TutorialOverlay.Phase;
 
 namespace Glintmoor.Game.Session.Tutorials;

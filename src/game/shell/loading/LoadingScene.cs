@@ -1,7 +1,6 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Shell.Loading;
 

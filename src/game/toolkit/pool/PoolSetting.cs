@@ -1,4 +1,3 @@
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Toolkit;

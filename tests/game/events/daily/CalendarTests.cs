@@ -7,10 +7,6 @@ using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Events.Season.Jigsaw;
-using Glintmoor.Game.Frame;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Tutorials;
 

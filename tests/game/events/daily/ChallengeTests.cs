@@ -3,7 +3,6 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Challenge;
-using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 

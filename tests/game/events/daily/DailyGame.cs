@@ -2,9 +2,7 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Store;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests.Events.Daily;

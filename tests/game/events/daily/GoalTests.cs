@@ -3,12 +3,8 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Weekday;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
-using Glintmoor.Game.Shell;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Tests.Events.Daily;
 

@@ -5,11 +5,7 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Events.Season.Jigsaw;
-using Glintmoor.Game.Lobby;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Store;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Tests.Events.Season;
 

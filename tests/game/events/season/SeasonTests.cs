@@ -4,16 +4,8 @@ using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Season;
-using Glintmoor.Game.Frame;
-using Glintmoor.Game.Lobby;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
-using Glintmoor.Game.Monetization.Store;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Session.Play;
-using Glintmoor.Game.Session.Tutorials;
-using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests.Events.Season;
 

@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Teams.Service;
 using Glintmoor.Game.Teams.Service.Screens;
 

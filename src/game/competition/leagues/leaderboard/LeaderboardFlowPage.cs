@@ -1,5 +1,4 @@
 using System.Numerics;
-using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;

@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard;
 

@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Session.Popups;
 

@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 

@@ -1,8 +1,5 @@
 using System.Globalization;
-using Glintmoor.Engine;
 using Glintmoor.Game.Account;
-using Glintmoor.Game.Account.Realtime;
-using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Competition.Races.Ranking.Keldor;
 

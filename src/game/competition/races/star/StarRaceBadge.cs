@@ -6,7 +6,6 @@ using Glintmoor.Game.Competition.Leagues;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Daily;
-using Glintmoor.Game.Navigation;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 

@@ -1,12 +1,9 @@
-using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Competition.Leagues;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Events.Daily;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 

@@ -3,7 +3,6 @@ using Glintmoor.Game.Analytics.CommonLog;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Session.Play;
-using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 

@@ -1,5 +1,3 @@
-using Glintmoor.Game.Platform;
-
 namespace Glintmoor.Game.Teams.Events.Chest;
 
 /// The chest that the services keep at the moment. Times are milliseconds of UTC.

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 

@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
-using Glintmoor.Game.Platform.Backend;
 
 namespace Glintmoor.Game.Teams.Service.Screens;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;

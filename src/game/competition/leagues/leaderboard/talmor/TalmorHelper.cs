@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 

@@ -22,6 +22,18 @@ public class RivalTests
         }
     }
 
+    [Fact]
+    public void Nobody_wins_the_same_each_week()
+    {
+        var rivals = new Rivals.Rivals(3);
+        foreach (var rival in rivals.All.Where(static r => r.WinsPerDay > 5).Take(100))
+        {
+            int[] weeks = [.. Enumerable.Range(0, 16).Select(w => rivals.Wins(rival, start.AddDays(7 * w + 7)) - rivals.Wins(rival, start.AddDays(7 * w)))];
+            Assert.True(weeks.Max() > 1.3 * weeks.Min(), string.Join(' ', weeks));
+            Assert.InRange(weeks.Sum() / 112 / rival.WinsPerDay, .75, 1.25);
+        }
+    }
+
     /// Also after years.
     [Theory]
     [InlineData(0, "SE"), InlineData(1, "US"), InlineData(3, "ko")]

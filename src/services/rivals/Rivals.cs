@@ -102,7 +102,7 @@ public sealed partial class Rivals
 
     int Grade(Rival rival, int win) => dice.Chance(rival.Number, 1_000_000 + win) is var luck && luck < rival.Skill ? 3 : luck < rival.Skill + .25 ? 2 : 1;
 
-    /// Each week brings as much as the others, but its days differ, and within a day he plays in a few sittings.
+    /// Eight weeks bring as much as any others, but he plays more in one of them than in the next. Days differ, too, and within a day he plays in a few sittings.
     double DaysPlayed(Rival rival, DateTimeOffset at)
     {
         var days = Days(rival, at);
@@ -115,8 +115,22 @@ public sealed partial class Rivals
             if (d < day) before += weight;
             if (d == day) today = weight;
         }
-        return 7 * (week + (before + today * Played(rival, week * 7 + day, days - (int)days)) / sum);
+        var part = (before + today * Played(rival, week * 7 + day, days - (int)days)) / sum;
+        var first = week - week % EvenWeeks;
+        (sum, before) = (0, 0);
+        for (var w = first; w < first + EvenWeeks; w++)
+        {
+            var weight = WeekWeight(rival, w);
+            sum += weight;
+            before += w < week ? weight : w == week ? weight * part : 0;
+        }
+        return 7 * (first + EvenWeeks * before / sum);
     }
+
+    const int EvenWeeks = 8;
+
+    /// Whoever begins is all eagerness.
+    double WeekWeight(Rival rival, int week) => rival.Number < Count ? .5 + dice.Chance(rival.Number, 200_000 + week) : 1;
 
     /// How much he plays on that day beside others.
     double DayWeight(Rival rival, int day) => .15 + dice.Chance(rival.Number, 100_000 + day);

@@ -76,8 +76,7 @@ static class LeagueStops
         visitor.Photograph("prize");
         visitor.Press("Claim", .1);
         visitor.Film("claimed", 16, .1);
-        Meet(visitor, nameof(ChangeNamePopup));
-        visitor.Press("Close", .1);
+        Rest(visitor);
         visitor.WaitFor(static () => MasterLeague.IsJoined);
         Rest(visitor);
         visitor.Photograph("next-season");

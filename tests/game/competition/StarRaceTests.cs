@@ -2,7 +2,10 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Competition.Races.Star;
+using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Tests.Events.Daily;
@@ -211,5 +214,26 @@ public sealed class StarRaceTests : DailyGame
         Refresh();
         if (world.Run(static () => !StarRace.IsStarGettable)) MoveTo(world.Run(static () => Race.State!.CurrRushEndTime) + 3_601_000);
         Refresh();
+    }
+
+    /// Boards show the name that he has in his team, so nobody asks him for another one.
+    [Theory]
+    [InlineData("Robin", 0)]
+    [InlineData("", 1)]
+    public void Only_the_nameless_are_asked_for_a_name_and_once(string name, int questions)
+    {
+        world.Run(() => Game.Teams.Service.TeamDBController.Instance.GetVantle().MyUserName = name);
+        var asked = 0;
+        for (var race = 0; race < 2; race++)
+        {
+            var told = world.Run(ChangeNamePopup.AskNameless);
+            Until(world, () => told.IsCompleted || PopupManager.CurrentPopup is ChangeNamePopup && !PopupManager.IsChanging);
+            if (told.IsCompleted) continue;
+            asked++;
+            world.Run(static () => ((ChangeNamePopup)PopupManager.CurrentPopup!).OnClickClose());
+            Until(world, () => told.IsCompleted);
+        }
+        Assert.Equal(questions, asked);
+        if (name.Length > 0) Until(world, () => Game.Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name == name);
     }
 }

@@ -12,6 +12,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     enum Mode { Input, Confirm }
 
     const int Least = 3, Most = 15;
+    const string AskedKey = "NameAskedOn";
 
     readonly Ribbon titleField = new("");
     readonly Label description = new("", TextStyle.Body.At(23)) { Top = 76, Width = 450, Wraps = true };
@@ -25,16 +26,20 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     public static void Queue() => PopupManager.Queue(PopupName);
     public static new void Show() => PopupManager.Show(PopupName);
 
-    /// Whoever the others don't know by a name yet. A no is taken for an answer until the next competition begins, or the next start.
-    public static async Task AskNameless(bool isFirst)
+    /// Whoever the others don't know by a name yet. The one that his team uses will do, and a no is taken for an answer for a week.
+    public static async Task AskNameless()
     {
-        var question = World.Current.Get<Question>();
-        if (TeamDBController.Instance.MyData.NameChangeCount > 0 || question.IsAsked && !isFirst) return;
-        question.IsAsked = true;
+        var today = (int)(Midnight.Today - DateTime.UnixEpoch).TotalDays;
+        if (TeamDBController.Instance.MyData.NameChangeCount > 0 || Math.Abs(today - Preferences.GetInt(AskedKey)) < 7) return;
+        if (Teams.Service.TeamDBController.Instance.GetVantle().MyUserName is { } known && FaultOf(known) == null)
+        {
+            // Nobody waits for it: what doesn't arrive is told the next time.
+            _ = Flow.Run(() => Set(known));
+            return;
+        }
+        Preferences.SetInt(AskedKey, today);
         await Ask();
     }
-
-    sealed class Question { public bool IsAsked; }
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
@@ -99,15 +104,17 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     {
         var isSet = false;
         ScreenLock.Lock(true);
-        try
-        {
-            var (players, id, name) = (TeamDBController.Instance, UserIdManager.Instance.GetCurrentUserId(), inputField.Text);
-            var result = id == null ? new DBResult(DBErrorCode.NoInternetConnection) : players.IsMyUserExist() ? await players.ChangeName(id, name) : await players.CreateUser(id, name);
-            isSet = result.error == DBErrorCode.None;
-        }
+        try { isSet = await Set(inputField.Text); }
         finally { ScreenLock.Unlock(); }
-        if (isSet) PlayerName.IsCustom = true;
-        else MessageBoxAnim.Show("Network is unstable.\nPlease try after a while.", 2000, 50);
+        if (!isSet) MessageBoxAnim.Show("Network is unstable.\nPlease try after a while.", 2000, 50);
         Answer(isSet);
+    }
+
+    static async Task<bool> Set(string name)
+    {
+        var (players, id) = (TeamDBController.Instance, UserIdManager.Instance.GetCurrentUserId());
+        var result = id == null ? new DBResult(DBErrorCode.NoInternetConnection) : players.IsMyUserExist() ? await players.ChangeName(id, name) : await players.CreateUser(id, name);
+        if (result.error != DBErrorCode.None) return false;
+        return PlayerName.IsCustom = true;
     }
 }

@@ -12,7 +12,7 @@ public sealed class ExternalFunctionsDelegate : IExternalFunctionsDelegate
 {
     const string NoTeam = "team_id_cannot_exist", NoName = "BEFORE_NAME_CANNOT_EXIST", TempNameKey = "TALMOR_TEMPLATE_TEMP_NAME";
 
-    static User Me => Teams.Service.TeamDBController.Instance.MyData;
+    static User Me => Teams.Service.TeamDBController.Instance.GetVantle().GetUserData();
 
     public bool IsReadyTeamAPI => false;
     public string MyTeamId => Me.TeamId is { Length: > 0 } id ? id : NoTeam;

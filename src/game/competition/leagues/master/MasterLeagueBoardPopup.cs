@@ -159,7 +159,7 @@ public sealed class MasterLeagueBoardPopup : Popup<MasterLeagueBoardPopup>
     public static async Task ShowAsync()
     {
         await PopupHelper.QueueAsync(PopupName);
-        await ChangeNamePopup.AskNameless(isFirst: false);
+        await ChangeNamePopup.AskNameless();
     }
 
     /// A prize that waits.

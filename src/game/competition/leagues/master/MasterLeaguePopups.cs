@@ -77,7 +77,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
             if (!LevelPage.IsCurrent || !MasterLeague.NeedJoin) return;
             if (!MasterLeague.HasVisitedTutorial) await Ask();
             await Wait.Until(static () => !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging);
-            await ChangeNamePopup.AskNameless(isFirst: true);
+            await ChangeNamePopup.AskNameless();
             await Wait.Until(static () => !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging);
             // A level that was begun meanwhile belongs to the old order.
             if (LevelPage.IsCurrent && !PageManager.IsChanging) MasterLeague.Join();

@@ -90,7 +90,7 @@ public sealed class StarRaceBadge() : BadgeHandler("tab-rank", "Star race")
     internal static async Task Open()
     {
         await PopupHelper.QueueAsync(nameof(StarRaceBoardPopup));
-        await ChangeNamePopup.AskNameless(isFirst: false);
+        await ChangeNamePopup.AskNameless();
     }
 
     /// How it ended is asked for until there's an answer.

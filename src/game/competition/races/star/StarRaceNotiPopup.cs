@@ -71,7 +71,7 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
     public static async Task ShowAsync()
     {
         await Ask();
-        await ChangeNamePopup.AskNameless(isFirst: true);
+        await ChangeNamePopup.AskNameless();
     }
 
     /// After a won level only.

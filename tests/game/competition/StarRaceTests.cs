@@ -1,5 +1,6 @@
 using System.Globalization;
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Consent.Popups;
@@ -235,5 +236,17 @@ public sealed class StarRaceTests : DailyGame
         }
         Assert.Equal(questions, asked);
         if (name.Length > 0) Until(world, () => Game.Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name == name);
+    }
+
+    [Fact]
+    public void While_the_table_comes_the_board_misses_nobody()
+    {
+        Running();
+        Win(2);
+        Until(world, static () => Race.State!.CurrRanking > 0);
+        services.Faults.Next(Fault.Late, "/functions");
+        world.Run(static () => { _ = StarRaceBoardPopup.Ask(); });
+        Until(world, static () => PopupManager.CurrentPopup is StarRaceBoardPopup && !PopupManager.IsChanging);
+        Assert.DoesNotContain(world.Root.GetAllInChildren<Label>(), static l => l.IsActive && l.Text.Contains("can't be seen"));
     }
 }

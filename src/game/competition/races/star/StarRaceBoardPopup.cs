@@ -62,8 +62,9 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
         isBusy = false;
         debugRoot.Active = Profile.IsEnableCheat;
         ListUpdate();
-        ShowState();
+        // Nobody is missed while he's asked for.
         Flow.Run(this, Load);
+        ShowState();
     }
 
     /// What's known is there at once; what everybody has done since comes when the backend answers.

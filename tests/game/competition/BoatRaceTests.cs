@@ -2,6 +2,9 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Ranking;
+using Glintmoor.Game.Monetization;
+using Glintmoor.Game.Navigation;
+using Glintmoor.Game.Shell;
 using Glintmoor.Game.Tests.Events.Daily;
 using Glintmoor.Services;
 
@@ -79,6 +82,24 @@ public sealed class BoatRaceTests : DailyGame
         Assert.Equal(LeaderBoardState.NotJoined, Look(world).State);
         Race(world, 1);
         Assert.Equal(1, Mine(world, Look(world)).Score);
+        Assert.Empty(Errors);
+    }
+
+    /// It was on its way while he opened his chest by himself.
+    [Fact]
+    public void A_late_greeting_leads_to_the_next_race()
+    {
+        using var services = Serve("services");
+        using var world = Start(services);
+        Race(world, 15);
+        var over = Look(world);
+        Assert.True(Await(world, () => KeldorRaceHelper.ClaimAsync(over)));
+        Assert.Equal(LeaderBoardState.NotJoined, Look(world).State);
+        world.Run(() => { _ = KeldorRaceEnterPopup.Ask(over); });
+        Press(world, "RaceStart");
+        world.Tick(60);
+        Press(world, "RaceStart");
+        Until(world, static () => PopupManager.CurrentPopup is KeldorRaceProgressPopup && KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.Progressing);
         Assert.Empty(Errors);
     }
 

@@ -142,9 +142,12 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         GoOn(data);
     }
 
+    /// Whoever has opened his chest meanwhile starts the next race.
     void OnClickContinue()
     {
-        if (!connecting && KeldorRaceHelper.KeldorRaceData is { } data) GoOn(data);
+        if (connecting || KeldorRaceHelper.KeldorRaceData is not { } data) return;
+        if (data.HasReward) GoOn(data);
+        else SetData(data);
     }
 
     /// To the lake, once this popup has gone.
@@ -185,7 +188,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         if (!ServerTime.Instance.IsValidServerTime || !LevelPage.IsCurrent || !KeldorRaceHelper.IsUnlockedLevel() || PopupHelper.IsPopupOpen(nameof(KeldorRaceEnterPopup))) return FlowResult.WorkNothing;
         var loading = KeldorRaceHelper.GetKeldorRaceDataAsync(true);
         await Task.WhenAny(loading, Wait.Seconds(Patience));
-        if (loading.IsCompleted) return await Greet(loading);
+        if (loading.IsCompleted) return await Greet(loading.IsCompletedSuccessfully ? loading.Result : null);
         var late = World.Current.Get<Late>();
         if (!late.IsAwaited) _ = Flow.Run(() => GreetLater(loading, late));
         return FlowResult.WorkNothing;
@@ -201,14 +204,15 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         {
             await loading;
             await LobbyRest.Come();
-            await Greet(loading);
+            // He may have looked by himself since.
+            await Greet(KeldorRaceHelper.KeldorRaceData);
         }
         finally { late.IsAwaited = false; }
     }
 
-    static async Task<FlowResult> Greet(Task<KeldorRaceData> loading)
+    static async Task<FlowResult> Greet(KeldorRaceData? data)
     {
-        if (!loading.IsCompletedSuccessfully || loading.Result is not { RankingDocument: { } document } data || !LevelPage.IsCurrent) return FlowResult.WorkNothing;
+        if (data is not { RankingDocument: { } document } || !LevelPage.IsCurrent) return FlowResult.WorkNothing;
         switch (data.State)
         {
             case LeaderBoardState.Finished when KeldorRaceDataHelper.HasReward(data.ReceiveRewardResult?.rewardInfo):

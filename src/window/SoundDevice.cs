@@ -11,6 +11,8 @@ sealed class SoundDevice : ISoundDevice, IDisposable
     const int MostEffects = 12;
     const double SameClipGap = .04, LateEffect = .15, MusicLength = 20;
 
+    static readonly TimeSpan afterStart = TimeSpan.FromSeconds(1);
+
     readonly SoundOutput output;
     readonly ConcurrentDictionary<SoundClip, Task<SoundEffect?>> effects = new();
     readonly Dictionary<SoundClip, double> lastStarts = [];
@@ -30,11 +32,12 @@ sealed class SoundDevice : ISoundDevice, IDisposable
     public SoundDevice(SoundOutput output)
     {
         this.output = output;
-        // What answers a touch has to be ready; music waits until it's wanted.
-        Task.Run(() =>
+        // What answers a touch has to be ready; music waits until it's wanted. The first screen comes before both.
+        Task.Run(async () =>
         {
+            await Task.Delay(afterStart);
             foreach (var name in SoundClip.AllNames)
-                if (SoundClip.Find(name) is { Length: < MusicLength } clip) Load(clip).Wait();
+                if (SoundClip.Find(name) is { Length: < MusicLength } clip) await Load(clip);
         });
     }
 

@@ -28,11 +28,16 @@ public sealed class RaceWeeksTests : DailyGame
     static VantleChestManager Chest => VantleChestManager.Instance;
 
     /// They end at noon in UTC: in Tokyo before the player's eyes, in New York while his computer sleeps, with a screen left open.
-    [Theory]
-    [InlineData("Asia/Tokyo", "2026-06-15T13:00", 6)]
-    [InlineData("America/New_York", "2026-10-26T13:00", 6)]
-    public void For_two_weeks_everything_begins_ends_and_pays_on_time(string zone, string start, int races)
+    [Fact]
+    public void For_two_weeks_everything_begins_ends_and_pays_on_time()
     {
+        using var traveller = new RaceWeeksTests();
+        Parallel.Invoke(() => LiveThrough("Asia/Tokyo", "2026-06-15T13:00"), () => traveller.LiveThrough("America/New_York", "2026-10-26T13:00"));
+    }
+
+    void LiveThrough(string zone, string start)
+    {
+        const int races = 6;
         using (var first = Open()) first.Run(static () => Clear(40));
         laptop = new(zone, start);
         using var services = new GlintmoorServices(new ServicesOptions { Now = () => laptop.Now });

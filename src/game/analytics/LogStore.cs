@@ -33,7 +33,7 @@ public sealed class LogStore(string? path) : IDisposable
     public const int Most = 5000;
     const int CheckEvery = 200;
 
-    readonly DocumentFile file = new(path, "The queue of events");
+    readonly DocumentFile file = new(path, "The queue of events", isPrecious: false);
     LiteDatabase? opened;
     ILiteCollection<LogSchema> logs = null!;
     int inserted;

@@ -6,11 +6,13 @@ namespace Glintmoor.Game.Platform;
 /// An embedded database. All work on it happens in order on a thread of its own, so that no frame waits for it.
 /// <param name="path">None: it lives in memory</param>
 /// <param name="name">as the log calls it</param>
-public sealed class DocumentFile(string? path, string name) : IDisposable
+/// <param name="isPrecious">Every change waits for the disk itself. Without it, the system writes when it likes to, and only a power cut can take something.</param>
+public sealed class DocumentFile(string? path, string name, bool isPrecious = true) : IDisposable
 {
     // The database starts tasks of its own and waits for them: they must not queue behind it.
     readonly TaskFactory worker = new(CancellationToken.None, TaskCreationOptions.HideScheduler, TaskContinuationOptions.None, new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
     readonly bool isWaitedFor = World.CurrentOrNone is { HasMachine: false };
+    readonly List<Stream> streams = [];
     LiteDatabase? database;
     volatile bool isDisposed, isRenewed;
 
@@ -33,12 +35,22 @@ public sealed class DocumentFile(string? path, string name) : IDisposable
         return done;
     }
 
-    static LiteDatabase Open(string? file)
+    LiteDatabase Open(string? file)
     {
         if (file != null) Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        var opened = file == null ? new LiteDatabase(new MemoryStream()) : new LiteDatabase(file);
+        // Only a plain file is flushed to the disk at each step.
+        var opened = file == null ? new LiteDatabase(new MemoryStream()) : isPrecious ? new LiteDatabase(file) : new LiteDatabase(Wrap(file), null, Wrap(Journal(file)));
         opened.UtcDate = true;
         return opened;
+    }
+
+    static string Journal(string file) => Path.ChangeExtension(file, null) + "-log" + Path.GetExtension(file);
+
+    BufferedStream Wrap(string file)
+    {
+        var stream = new BufferedStream(new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.Read));
+        streams.Add(stream);
+        return stream;
     }
 
     /// With the journal that lies beside it. Where even that fails, this run goes on in memory.
@@ -49,7 +61,7 @@ public sealed class DocumentFile(string? path, string name) : IDisposable
             Close();
             if (path == null) return false;
             if (File.Exists(path)) File.Move(path, path + ".unreadable", true);
-            File.Delete(Path.ChangeExtension(path, null) + "-log" + Path.GetExtension(path));
+            File.Delete(Journal(path));
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return false; }
@@ -57,9 +69,12 @@ public sealed class DocumentFile(string? path, string name) : IDisposable
 
     void Close()
     {
-        try { database?.Dispose(); }
-        catch (Exception e) { Log.Warning($"{name} didn't close well: {e.Message}"); }
+        IDisposable?[] open = [database, .. streams];
+        foreach (var part in open)
+            try { part?.Dispose(); }
+            catch (Exception e) { Log.Warning($"{name} didn't close well: {e.Message}"); }
         database = null;
+        streams.Clear();
     }
 
     /// What was handed in so far is still written.

@@ -14,6 +14,9 @@ sealed class SoundDevice : ISoundDevice, IDisposable
     static readonly TimeSpan afterStart = TimeSpan.FromSeconds(1);
 
     readonly SoundOutput output;
+
+    /// The sound library opens the card with its first sound, and would open it twice for two threads at once.
+    readonly Task card = Task.Run(SoundEffect.Initialize);
     readonly ConcurrentDictionary<SoundClip, Task<SoundEffect?>> effects = new();
     readonly Dictionary<SoundClip, double> lastStarts = [];
     readonly List<Voice> voices = [];
@@ -57,6 +60,7 @@ sealed class SoundDevice : ISoundDevice, IDisposable
             var samples = new float[reader.TotalSamples * reader.Channels];
             var count = 0;
             for (int read; count < samples.Length && (read = reader.ReadSamples(samples, count, Math.Min(1 << 16, samples.Length - count))) > 0;) count += read;
+            card.GetAwaiter().GetResult();
             return new SoundEffect(MusicStream.Pcm(samples.AsSpan(0, count)), reader.SampleRate, (AudioChannels)reader.Channels);
         }
         catch (Exception e)
@@ -141,7 +145,7 @@ sealed class SoundDevice : ISoundDevice, IDisposable
 
     void Begin(Voice voice)
     {
-        if (silent) return;
+        if (silent || !card.IsCompleted) return;
         try
         {
             if (voice.Music is { } music)

@@ -40,7 +40,7 @@ public class AccountTests
                 // Who comes second is turned away, and takes nobody's state for damaged.
                 using var late = new GlintmoorServices(new ServicesOptions { Folder = folder });
                 Assert.Throws<HttpRequestException>(late.Open);
-                Assert.DoesNotContain(password, string.Concat(Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Where(static f => !f.EndsWith("running")).Select(File.ReadAllText)));
+                Assert.DoesNotContain(password, string.Concat(Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Where(static f => !f.EndsWith("running")).Select(ReadOpen)));
             }
             Assert.Empty(Directory.GetFiles(Path.Combine(folder, "services"), "*.unreadable"));
             foreach (var file in Directory.GetFiles(Path.Combine(folder, "services"), "*.db")) File.WriteAllBytes(file, [.. Enumerable.Range(0, 20_000).Select(static i => (byte)(i * 31))]);
@@ -55,5 +55,12 @@ public class AccountTests
             }
         }
         finally { Directory.Delete(folder, true); }
+    }
+
+    /// Windows wants to be told that somebody still writes there.
+    static string ReadOpen(string file)
+    {
+        using var reader = new StreamReader(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+        return reader.ReadToEnd();
     }
 }

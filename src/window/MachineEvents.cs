@@ -67,7 +67,7 @@ static unsafe class MachineEvents
             27 => Key.Escape, 13 or scancode + 88 => Key.Enter, 9 => Key.Tab, 32 => Key.Space, 8 => Key.Backspace, 127 => Key.Delete, '[' => Key.LeftBracket, ']' => Key.RightBracket,
             scancode + 80 => Key.Left, scancode + 79 => Key.Right, scancode + 82 => Key.Up, scancode + 81 => Key.Down,
             scancode + 74 => Key.Home, scancode + 77 => Key.End, scancode + 75 => Key.PageUp, scancode + 78 => Key.PageDown,
-            scancode + 225 or scancode + 229 => Key.Shift, scancode + 224 or scancode + 228 => Key.Control, scancode + 226 or scancode + 230 => Key.Alt,
+            scancode + 225 or scancode + 229 => Key.Shift, scancode + 224 or scancode + 228 => Key.Control, scancode + 227 or scancode + 231 when OperatingSystem.IsMacOS() => Key.Control, scancode + 226 or scancode + 230 => Key.Alt,
             _ => Key.None,
         };
     }

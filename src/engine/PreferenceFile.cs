@@ -8,7 +8,7 @@ namespace Glintmoor.Engine;
 /// one's place, so a crash leaves the old state or the new one. What a newer version has added stays in the file.
 public sealed class PreferenceFile(string path)
 {
-    const int CheckLength = 16, ReadTries = 10;
+    const int CheckLength = 16, Tries = 10;
     const string Check = "{\"check\":\"", Unchecked = "{\"int\":";
     const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
@@ -58,7 +58,7 @@ public sealed class PreferenceFile(string path)
     /// Somebody who looks at the file for a moment, a backup for instance, isn't damage.
     static byte[] ReadWhole(string file)
     {
-        for (var left = ReadTries; ; left--)
+        for (var left = Tries; ; left--)
             try { return File.ReadAllBytes(file); }
             catch (IOException) when (left > 0) { Thread.Sleep(50); }
     }
@@ -77,9 +77,21 @@ public sealed class PreferenceFile(string path)
         PutAside();
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var bytes = Write(values);
-        Put(Next, bytes, true);
-        File.Move(Next, path, true);
-        Put(Second, bytes, false);
+        Patiently(() => Put(Next, bytes, true));
+        Patiently(() => File.Move(Next, path, true));
+        Patiently(() => Put(Second, bytes, false));
+    }
+
+    /// Windows replaces no file that somebody reads just then, a virus scanner for instance.
+    static void Patiently(Action write)
+    {
+        for (var left = Tries; ; left--)
+            try
+            {
+                write();
+                return;
+            }
+            catch (Exception e) when (left > 0 && OperatingSystem.IsWindows() && e is IOException or UnauthorizedAccessException) { Thread.Sleep(50); }
     }
 
     static void Put(string file, byte[] bytes, bool toDisk)

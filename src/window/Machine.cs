@@ -9,8 +9,10 @@ static partial class Machine
 {
     public static void Prepare(bool headless)
     {
-        if (headless) Sdl.SetVariable("SDL_VIDEODRIVER", "offscreen");
-        else if (OperatingSystem.IsLinux() && !IsSet("SDL_VIDEODRIVER")) Sdl.SetVariable("SDL_VIDEODRIVER", IsSet("DISPLAY") ? "x11" : "wayland");
+        // Elsewhere there's always a display, and no OpenGL without one.
+        if (OperatingSystem.IsLinux() && (headless || !IsSet("SDL_VIDEODRIVER"))) Sdl.SetVariable("SDL_VIDEODRIVER", headless ? "offscreen" : IsSet("DISPLAY") ? "x11" : "wayland");
+        // Windows would draw the game small and stretch it where the player has enlarged everything.
+        Sdl.SetVariable("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
         // The click that brings the window to the front is a click on what it hits.
         Sdl.SetVariable("SDL_MOUSE_FOCUS_CLICKTHROUGH", "1");
         if ((headless || HasNoSoundCard) && !IsSet("ALSOFT_DRIVERS")) Sdl.SetVariable("ALSOFT_DRIVERS", "null");

@@ -21,6 +21,7 @@ static unsafe partial class Sdl
     [LibraryImport(Library)] private static partial void SDL_RestoreWindow(nint window);
     [LibraryImport(Library)] private static partial void SDL_RaiseWindow(nint window);
     [LibraryImport(Library)] private static partial void SDL_SetWindowMinimumSize(nint window, int width, int height);
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)] private static partial int SDL_ShowSimpleMessageBox(uint kind, string title, string message, nint window);
     [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)] private static partial int setenv(string name, string value, int overwrite);
 
     struct DisplayMode
@@ -43,6 +44,9 @@ static unsafe partial class Sdl
         System.Environment.SetEnvironmentVariable(name, value);
         if (!OperatingSystem.IsWindows()) _ = setenv(name, value, 1);
     }
+
+    /// Needs no window of ours.
+    public static void ShowError(string title, string message) => _ = SDL_ShowSimpleMessageBox(0x10, title, message, 0);
 
     /// Any size again takes a single pixel: the library refuses none.
     public static void SetSmallestSize(nint window, int width, int height) => SDL_SetWindowMinimumSize(window, Math.Max(1, width), Math.Max(1, height));

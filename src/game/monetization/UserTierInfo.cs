@@ -17,16 +17,17 @@ public sealed class UserTierInfo : Singleton<UserTierInfo>
     /// What the service said since the start.
     string userTier = "";
 
-    /// Each sum, and from where on it counts 4, 3, 2 and 1.
-    static readonly (string Key, float[] Thresholds)[] sums =
+    /// Each sum, from where on it counts 4, 3, 2 and 1, and how developers read it.
+    static readonly (string Key, float[] Thresholds, string Report)[] sums =
     [
-        ("Accumulated3DayAmountKey", [5, 3, 2, 1]), ("Accumulated3DayCountKey", [4, 3, 2, 1]),
-        ("Accumulated3DayRewardEarnKey", [4, 3, 2, 1]), ("Accumulated3DayRewardEarnCountKey", [9, 4, 2, 1]),
+        ("Accumulated3DayAmountKey", [5, 3, 2, 1], "CoinUseValue : {0} (${1:0.##})"), ("Accumulated3DayCountKey", [4, 3, 2, 1], "CoinUseCount : {0} ({1})"),
+        ("Accumulated3DayRewardEarnKey", [4, 3, 2, 1], "ADEarnValue : {0} (${1:0.##})"), ("Accumulated3DayRewardEarnCountKey", [9, 4, 2, 1], "ADEarnCount : {0} ({1})"),
     ];
 
-    static int CalcNonPUScore((string Key, float[] Thresholds) sum) => sum.Thresholds.Count(t => Preferences.GetFloat(sum.Key) >= t);
+    static int CalcNonPUScore((string Key, float[] Thresholds, string Report) sum) => sum.Thresholds.Count(t => Preferences.GetFloat(sum.Key) >= t);
     public int GetNonPUScore() => sums.Sum(CalcNonPUScore);
     public string ScoresText => string.Join('/', sums.Select(CalcNonPUScore));
+    public string Report => $"{(DataManager.IsRich ? GetUserTier() : GetNonPUUserTier())}\n{string.Join('\n', sums.Select(static s => string.Format(s.Report, CalcNonPUScore(s), Preferences.GetFloat(s.Key))))}";
     public NONPU_TIER GetNonPUUserTier() => GetNonPUScore() switch { > 12 => NONPU_TIER.GOLD, >= 9 => NONPU_TIER.SILVER, >= 5 => NONPU_TIER.BRONZE, _ => NONPU_TIER.IRON };
     public bool IsNonPUTargetUser() => !DataManager.IsRich && HarrowbyLogHelper.GetInstalledTimeSpan() <= TargetDays && GetNonPUScore() >= TargetScore;
 

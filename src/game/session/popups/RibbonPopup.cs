@@ -35,7 +35,7 @@ public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
                 missionRoot, titleText,
             ],
         };
-        var shade = new Shade { Name = "Curtain" };
+        var shade = new Shade { Name = "Curtain", Clicked = OnClick };
         return new Canvas { Layer = SortingLayer.Popup, Children = [shade, band] }
             .With(this, new ScaleAnimation { _curtain = shade, _root = band, _inStartScale = new(1, .1f), _outEndScale = new(1, .1f), _inCurtainAlpha = .4f });
     }
@@ -54,6 +54,12 @@ public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
             slot.Scale = default;
             slot.ScaleTo(1, .25).SetEase(Ease.OutBack).SetDelay(.1 + i * .07);
         }
+    }
+
+    /// All goals are there at once.
+    void OnClick()
+    {
+        foreach (var slot in missions) Tweens.Current.CompleteTarget(slot);
     }
 
     public override void OnDidEnter(object? param) => Flow.Run(this, CloseRibbonPopup);

@@ -29,6 +29,34 @@ public class PoolTests
         });
     }
 
+    sealed class Busy : Recycler
+    {
+        public bool IsBusy;
+        public override bool IsRecyclable => !IsBusy && base.IsRecyclable;
+    }
+
+    [Fact]
+    public void What_is_handed_out_is_the_pools_own_and_ready_and_in_sight()
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            Templates.Register("Coin", static () => new SceneObject().With(new Busy()));
+            SceneObject screen = new(), stranger = new SceneObject { Name = "Coin" }.With(new Recycler());
+            world.Add(screen);
+            world.Add(stranger);
+            var coin = Pool.GetItem("Coin", screen)!;
+            Pool.AbandonImmediate(coin);
+            Pool.AbandonImmediate(stranger);
+            (screen.Active, coin.Get<Busy>()!.IsBusy) = (false, true);
+            var other = Pool.GetItem("Coin");
+            Assert.True(other != coin && other != stranger);
+            coin.Get<Busy>()!.IsBusy = false;
+            Assert.Same(coin, Pool.GetItem("Coin"));
+            Assert.True(coin.IsActive);
+        });
+    }
+
     [Fact]
     public void A_returned_copy_outlives_the_screen_that_it_lay_on()
     {

@@ -17,15 +17,18 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
     {
         public readonly string Name = name;
         public readonly Func<SceneObject> Template = template;
-        public readonly List<Recycler> PooledObjects = [];
-        readonly Stack<Recycler> free = new();
-
-        public void Free(Recycler recycler) => free.Push(recycler);
+        public readonly List<Recycler> PooledObjects = [], Free = [];
 
         public Recycler? TakePrepared()
         {
-            while (free.TryPop(out var recycler))
+            for (var i = Free.Count - 1; i >= 0; i--)
+            {
+                var recycler = Free[i];
+                // One that is still busy with itself waits on.
+                if (recycler.Exists() && recycler is { State: RECYCLE_STATE.PREPARED, IsRecyclable: false }) continue;
+                Free.RemoveAt(i);
                 if (recycler.Exists() && recycler.IsPrepared) return recycler;
+            }
             return null;
         }
     }
@@ -75,7 +78,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
             Debugger.Assert(false, $"{name} has not 'VoskRecycler'");
             return null;
         }
-        recycler.itemName = name;
+        (recycler.itemName, recycler.Home) = (name, pool.Free);
         pool.PooledObjects.RemoveAll(static r => !r.Exists());
         pool.PooledObjects.Add(recycler);
         foreach (var listener in SubjectManager.GetSubject<IPoolEvent>()) listener.OnInstantiate(name, reason);
@@ -88,9 +91,9 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         var recycler = pool.TakePrepared() ?? Make(pool, name, InstantiateReason.GetItem);
         if (recycler == null) return null;
         var obj = recycler.Object;
+        parent ??= World.Root;
         // On a screen its new parent decides about place and size.
-        if (parent != null && obj.Parent != parent) parent.Add(obj, keepWorldPlace: obj.World != null && obj is not Element);
-        else if (obj.World == null) World.Root.Add(obj);
+        if (obj.Parent != parent) parent.Add(obj, keepWorldPlace: obj.World != null && obj is not Element);
         recycler.Reset();
         recycler.State = RECYCLE_STATE.OCCUPIED;
         foreach (var listener in SubjectManager.GetSubject<IPoolEvent>()) listener.OnGetItem(name);
@@ -138,7 +141,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
     void Prepare(Recycler recycler)
     {
         recycler.State = RECYCLE_STATE.PREPARED;
-        if (poolInfos.TryGetValue(recycler.itemName, out var pool)) pool.Free(recycler);
+        recycler.Home?.Add(recycler);
     }
 
     static Recycler? Check(SceneObject obj)
@@ -194,7 +197,7 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         if (Make(pool, name, InstantiateReason.WarmUp) is not { } recycler) return false;
         recycler.Release();
         Object.Add(recycler.Object);
-        pool.Free(recycler);
+        pool.Free.Add(recycler);
         return true;
     }
 

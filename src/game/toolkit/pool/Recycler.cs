@@ -20,6 +20,9 @@ public class Recycler : Component
     /// The name under which the pool made the copy; empty on objects that it didn't make.
     public string itemName { get; set; } = "";
 
+    /// The free copies of its pool; none if no pool made it.
+    internal List<Recycler>? Home { get; set; }
+
     public virtual bool IsRecyclable => !Object.Active;
     public bool IsPrepared => State == RECYCLE_STATE.PREPARED && IsRecyclable;
 

@@ -321,16 +321,24 @@ public class MechanismTests
         }
     }
 
-    [Fact]
-    public void A_potion_becomes_what_the_level_says()
+    [Theory]
+    [InlineData(MysteryHelper.OutTypeName.Bomb, typeof(BombPiece), "")]
+    [InlineData(MysteryHelper.OutTypeName.Cage, typeof(CagePanel), "1 chain")]
+    [InlineData(MysteryHelper.OutTypeName.ColorIcing, typeof(ColorIcingPanel), "1 book")]
+    public void A_potion_becomes_what_the_level_says_and_goals_hear_of_it(MysteryHelper.OutTypeName outcome, Type kind, string told)
     {
-        var level = TestGame.Calm().Put(6, 3, 20, 'p');
-        level.randomchangerConvertProbability = [.. Enumerable.Range(0, MysteryHelper.OutTypeCount).Select(i => i == (int)MysteryHelper.OutTypeName.Bomb ? 1 : 0)];
+        var (level, heard) = (TestGame.Calm().Put(6, 3, 20, 'p'), "");
+        level.randomchangerConvertProbability = [.. Enumerable.Range(0, MysteryHelper.OutTypeCount).Select(i => i == (int)outcome ? 1 : 0)];
         using var game = TestGame.Start(level);
         game.Settle();
+        game.Run(() =>
+        {
+            GorvRelay.OnChangeRemainCage += n => heard += $"{n} chain";
+            GorvRelay.OnChangeRemainIcing += n => heard += $"{n} book";
+        });
         game.Hit(6, 3);
         game.Clear();
-        Assert.IsType<BombPiece>(game[6, 3].PD);
+        Assert.Equal((kind, told), (outcome == MysteryHelper.OutTypeName.Bomb ? game[6, 3].PD!.GetType() : game[6, 3].PND!.GetType(), heard));
     }
 
     /// Two cells of it struck by the same blow are one hit.

@@ -144,6 +144,9 @@ public static class MysteryHelper
             case OutTypeName.Cross: Piece<XPiece>(); break;
             case OutTypeName.SpecialFive: Piece<SpecialFive>(false); break;
         }
+        // Goals hear of what there's more of.
+        if (outcome == OutTypeName.Cage) GorvRelay.onChangeRemainCage(CagePanel.TotalCount);
+        if (outcome == OutTypeName.ColorIcing) GorvRelay.onChangeRemainIcing(ColorIcingPanel.TotalCount);
         bd.IsNeedMatchCheck = true;
     }
 }

@@ -90,6 +90,23 @@ public class MechanismTests
         Assert.True(won);
     }
 
+    /// Its time is up, but in the same turn the belt brings it into a line.
+    [Fact]
+    public void A_bomb_that_is_gone_ends_no_level()
+    {
+        var level = TestGame.Calm().Put(5, 3, 14, 'p').Put(6, 4, color: 'p').Put(6, 5, color: 'p');
+        (level.defaultFallBackTime, level.fallBackTime) = (9, new int[81]);
+        level.fallBackTime[Index(5, 3)] = 1;
+        var codes = Enumerable.Repeat(".", 81).ToArray();
+        codes[Index(5, 3)] = codes[Index(6, 3)] = ">";
+        LevelShapes.LayBelts(level, codes);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        game.Move();
+        game.Settle();
+        Assert.Equal((false, GORV_GAMESTATE.PLAY), (game.GM.Boards.Any(static b => b.PD is TimeBombPiece), game.GM.State));
+    }
+
     [Fact]
     public void Pieces_fall_through_a_portal()
     {

@@ -11,7 +11,8 @@ public sealed partial class GameManager
     /// Moves left when bonus time began.
     public int modMoves => startRemainMove;
 
-    public bool IsFailLevel() => IsOverTimeOrMove() || ExplodedBomb;
+    /// A bomb whose time was up may have been cleared since, by what a belt or a funnel moved.
+    public bool IsFailLevel() => IsOverTimeOrMove() || ExplodedBomb && DidGameOverByTimeBomb();
     public bool IsOverTimeOrMove() => Definition.isTimerGame ? PlayTime >= GivenTime : Moves >= AllowedMoves;
     /// Asked at every tick, so without a list.
     public bool DidGameOverByTimeBomb()

@@ -39,8 +39,9 @@ public sealed class Desktop : IPhone
     public int VersionCode => Assembly.GetExecutingAssembly().GetName().Version is { } v ? v.Major * 10000 + v.Minor * 100 + Math.Max(0, v.Build) : 1;
     public int ApiLevel => 34;
     public string Model => RuntimeInformation.OSDescription;
-    public Vector2 ScreenSize => Camera.Stage;
-    public float ScreenDpi => 160;
+    static (Vector2 Size, float PerInch) Screen => ApplicationEvents.Current.Screen?.Invoke() ?? (Camera.Stage, 160);
+    public Vector2 ScreenSize => Screen.Size;
+    public float ScreenDpi => Screen.PerInch;
 
     public float UsedMemoryMegabytes
     {

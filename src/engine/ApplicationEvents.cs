@@ -28,6 +28,9 @@ public sealed class ApplicationEvents
     /// Set by the window: nobody can make it smaller than so many stage units.
     public Action<System.Numerics.Vector2>? LimitWindow { get; set; }
 
+    /// Set by the window: its size in pixels, and how many of them its display shows in an inch.
+    public Func<(System.Numerics.Vector2 Size, float PerInch)>? Screen { get; set; }
+
     /// Set by the window: lets a gamepad shake for so many seconds. None without a gamepad.
     public Func<Action<double>?>? Rumble { get; set; }
 

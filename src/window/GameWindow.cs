@@ -133,6 +133,7 @@ public sealed class GameWindow : Game
             ApplicationEvents.Current.CloseWindow = () => asked = true;
             ApplicationEvents.Current.BringToFront = () => wanted = true;
             ApplicationEvents.Current.LimitWindow = size => Sdl.SetSmallestSize(Window.Handle, (int)size.X, (int)size.Y);
+            ApplicationEvents.Current.Screen = () => (new(Fit.Width, Fit.Height), Sdl.PixelsPerInch(Window.Handle));
             ApplicationEvents.Current.Rumble = rumble.Find;
             Darkroom.Current.Develop = Develop;
             MachineClipboard.Connect(world);

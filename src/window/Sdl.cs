@@ -16,6 +16,7 @@ static unsafe partial class Sdl
     [LibraryImport(Library)] private static partial void SDL_SetTextInputRect(int* box);
     [LibraryImport(Library)] private static partial int SDL_GetWindowDisplayIndex(nint window);
     [LibraryImport(Library)] private static partial int SDL_GetCurrentDisplayMode(int display, DisplayMode* mode);
+    [LibraryImport(Library)] private static partial int SDL_GetDisplayDPI(int display, float* diagonal, float* across, float* down);
     [LibraryImport(Library)] private static partial uint SDL_GetWindowFlags(nint window);
     [LibraryImport(Library)] private static partial int SDL_SetWindowFullscreen(nint window, uint flags);
     [LibraryImport(Library)] private static partial void SDL_RestoreWindow(nint window);
@@ -76,6 +77,14 @@ static unsafe partial class Sdl
     {
         DisplayMode mode;
         return SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0 && mode.RefreshRate > 0 ? mode.RefreshRate : 60;
+    }
+
+    /// As far as the display tells how large it is.
+    public static float PixelsPerInch(nint window)
+    {
+        const float usual = 96;
+        float across;
+        return SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), null, &across, null) == 0 && across > 0 ? across : usual;
     }
 
     public static bool IsFullScreen(nint window) => (SDL_GetWindowFlags(window) & FullScreen) == FullScreen;

@@ -77,7 +77,9 @@ sealed class RoomForANotch() : Exhibit("Room for a notch", "Titles and buttons g
     {
         var (up, down) = (Largest * part, Largest * .6f * part);
         (notch.Height, bar.Height) = (up, down);
-        (SimpleSafeArea.SizeDifferenceUp, SimpleSafeArea.SizeDifferenceDown) = (up, down);
+        // It counts in pixels of the screen.
+        var pixels = Phone.Current.ScreenSize.Y / Camera.Stage.Y;
+        (SimpleSafeArea.SizeDifferenceUp, SimpleSafeArea.SizeDifferenceDown) = (up * pixels, down * pixels);
         middle.SafeArea = new Box(0, down, Camera.Stage.X, Camera.Stage.Y - up - down);
         middle.ApplySafeArea();
     }

@@ -105,6 +105,8 @@ public sealed class GameTests : IDisposable
         Restart();
         Until(static () => IsOn("LevelPage"));
         world.Run(static () => Assert.Equal((true, 1), (DataManager.BaseTheme.levels[0].record.Cleared, DataManager.BaseTheme.levels[0].record.Grade)));
+        // Nor do the statistics take it for one that was given up.
+        Assert.False(world.Run(ClearInfoDataSerializer.HasSavedLog));
         Assert.Empty(errors);
     }
 

@@ -3,7 +3,6 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
-using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
@@ -63,8 +62,6 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         lampRoot.Show((info.place?.Step ?? 1) - 1);
         rays.Opacity = .16f;
         Flow.Run(this, ProcessMainDisplayProgress);
-        ClearInfoLogHelper.OnEndGame(true, info.currGrade, info.score, GameEndReason.WIN);
-        ConnectionStepLogHelper.SendClearLevel(info.levelNumber);
     }
 
     async Task ProcessMainDisplayProgress()

@@ -350,8 +350,9 @@ public sealed class GameTests : IDisposable
         }
     }
 
-    [Fact]
-    public void A_level_won_with_its_last_move_pays_nothing_for_those_of_the_level_before()
+    /// Those of a continue count, those of the level before don't.
+    [Theory, InlineData(0), InlineData(5)]
+    public void A_win_pays_for_the_moves_that_are_left(int added)
     {
         UntilPlayable();
         world.Run(static () =>
@@ -360,13 +361,14 @@ public sealed class GameTests : IDisposable
             PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[11]));
         });
         Until(static () => IsOn("PlayPage") && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, CurrentLevel.GlobalIndex: 12 });
-        world.Run(static () =>
+        world.Run(() =>
         {
             GorvUtils.GM.Moves = GorvUtils.GM.AllowedMoves;
+            GorvUtils.GM.AddExtraMoves(added);
             GorvUtils.GM.ExecuteBonusTime();
         });
         Until(static () => IsOpen("ClearPopup"));
-        world.Run(static () => Assert.Equal(10 * DataManager.BaseTheme.levels[11].record.Grade, PiggyBankInfo.GetSumCoin));
+        world.Run(() => Assert.Equal(10 * DataManager.BaseTheme.levels[11].record.Grade + added / 2, PiggyBankInfo.GetSumCoin));
     }
 
     /// Killed in the tick of the win, long before the chest opens.

@@ -91,7 +91,7 @@ public sealed partial class PlayPage
     (int, int)? PayIn(int grade)
     {
         if (!PiggyBankInfo.CanShowPiggyBank(Mode, currentLevel)) return null;
-        var before = PiggyBankInfo.AddCoinToPiggyBank(Mode, currentLevel, PiggyBankInfo.CalcPiggyEarnCoin(grade, GM.BeforeBonusTimeMoveCount));
+        var before = PiggyBankInfo.AddCoinToPiggyBank(Mode, currentLevel, PiggyBankInfo.CalcPiggyEarnCoin(grade, GM.modMoves));
         return (before, PiggyBankInfo.GetSumCoin);
     }
 

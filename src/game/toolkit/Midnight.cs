@@ -8,7 +8,10 @@ public static class Midnight
     public static DateTime Today => DatePrefsUtils.GetStandardTime().Date;
 
     /// Until the next one.
-    public static TimeSpan Left => Today.AddDays(1) - DatePrefsUtils.GetStandardTime();
+    public static TimeSpan Left => Until(Today.AddDays(1));
+
+    /// Until the player's clock shows that time, also when the clocks are changed meanwhile.
+    public static TimeSpan Until(DateTime time) => time - World.Current.Clock.Zone.GetUtcOffset(time) - ServerTime.Instance.GetServerTime();
 
     /// A new day has begun. It comes also in a game that was never closed, and after a night asleep.
     public static event Action Passed

@@ -1,4 +1,3 @@
-using Glintmoor.Engine;
 using Glintmoor.Game.Events.Season.Jigsaw;
 
 namespace Glintmoor.Game.Events.Season;
@@ -37,8 +36,7 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
 
     // ---- The calendar ----
 
-    /// Trusted time on the player's own clock face.
-    public static DateTime TodayDate => TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(ServerTime.Instance.GetClientTime(), DateTimeKind.Utc), World.Current.Clock.Zone);
+    public static DateTime TodayDate => DatePrefsUtils.GetStandardTime();
 
     public Task InitAsync()
     {
@@ -87,8 +85,7 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
 
     public DateTime EventEndDate => currentSeasonEventData?.EndDate(year) ?? default;
 
-    /// Also right when the clocks are changed meanwhile.
-    public TimeSpan RemainTime => EventEndDate is var end && end == default ? default : end - World.Current.Clock.Zone.GetUtcOffset(end) - ServerTime.Instance.GetClientTime();
+    public TimeSpan RemainTime => EventEndDate is var end && end == default ? default : Midnight.Until(end);
 
     public void StartEvent()
     {

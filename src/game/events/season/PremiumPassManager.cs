@@ -50,8 +50,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     // ---- Seasons ----
 
-    /// Trusted time on the player's own clock face.
-    static DateTime Now => TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(ServerTime.Instance.GetServerTime(), DateTimeKind.Utc), World.Current.Clock.Zone);
+    static DateTime Now => DatePrefsUtils.GetStandardTime();
 
     static int SeasonAt(DateTime time) => StartSeasonIndex + Math.Max(0, (int)Math.Floor((time - SeasonStartTime) / TimeSpan.FromDays(SeasonDurationAsDay)));
 
@@ -75,8 +74,7 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     public DateTime GetEndDateTime() => SeasonStartTime.AddDays((CurrentSeason - StartSeasonIndex + 1) * SeasonDurationAsDay);
 
-    /// Also right when the clocks are changed meanwhile.
-    public TimeSpan Left => GetEndDateTime() is var end ? end - World.Current.Clock.Zone.GetUtcOffset(end) - ServerTime.Instance.GetServerTime() : default;
+    public TimeSpan Left => Midnight.Until(GetEndDateTime());
 
     void Turn(int season)
     {

@@ -8,7 +8,7 @@ namespace Glintmoor.Game.Teams.Service.Screens;
 public static class DateTimeWrapper
 {
     public static DateTime NowUtc => DateTime.SpecifyKind(ServerTime.Instance.GetServerTime(), DateTimeKind.Utc);
-    public static DateTime Now => TimeZoneInfo.ConvertTimeFromUtc(NowUtc, World.Current.Clock.Zone);
+    public static DateTime Now => DatePrefsUtils.GetStandardTime();
     public static DateTime Today => Now.Date;
     public static DateTime Tomorrow => Today.AddDays(1);
     public static DateTime TodayUtc => NowUtc.Date;

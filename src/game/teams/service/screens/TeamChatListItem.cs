@@ -98,9 +98,8 @@ public abstract class ChatMessageElement : Recycler
     {
         get
         {
-            var zone = World.Clock.Zone;
-            var (sent, now) = (TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(Message.SendTime, DateTimeKind.Utc), zone), TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(ServerTime.Instance.GetServerTime(), DateTimeKind.Utc), zone));
-            return sent.Date == now.Date ? $"{sent.Hour:D2}:{sent.Minute:D2}" : $"{Math.Max(0, (now.Date - sent.Date).Days)}d ago";
+            var (sent, today) = (TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(Message.SendTime, DateTimeKind.Utc), World.Clock.Zone), Midnight.Today);
+            return sent.Date == today ? $"{sent.Hour:D2}:{sent.Minute:D2}" : $"{Math.Max(0, (today - sent.Date).Days)}d ago";
         }
     }
 }

@@ -36,7 +36,13 @@ public static partial class FennickHelper
     public static event Action<UploadFailReason> OnFailUploadData { add => state.UploadFailed += value; remove => state.UploadFailed -= value; }
     public static event Action<SyncResult, ResolveDataConflictResult> OnCompleteDataSync { add => state.Completed += value; remove => state.Completed -= value; }
 
+    /// The races use the same.
     public static string DeviceId { get => Preferences.GetString(DeviceKey, None); set => Preferences.SetString(DeviceKey, value); }
+
+    public static void PrepareDeviceId()
+    {
+        if (DeviceId == None) DeviceId = $"{Guid.NewGuid()}_DEVICEID";
+    }
 
     /// Of this device's last write. Whoever is killed before it's saved doesn't matter: the service knows who wrote.
     public static string LastUpdatedAt { get => Preferences.GetString(StampKey, None); set => Preferences.SetString(StampKey, value); }
@@ -52,7 +58,7 @@ public static partial class FennickHelper
     /// Comes before the first login.
     public static void Init()
     {
-        if (DeviceId == None) DeviceId = $"{Guid.NewGuid()}_DEVICEID";
+        PrepareDeviceId();
         TorvaneHelper.OnCompleteResolveDuplicateLogin += OnCompleteResolveDuplicateLoginFromTorvane;
     }
 

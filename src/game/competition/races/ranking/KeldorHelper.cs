@@ -26,30 +26,10 @@ public interface IKeldorUser
 /// The way to the rankings, and who takes part in them.
 public static class KeldorHelper
 {
-    const string DeviceKey = "DSH_DEVICE_ID", None = "NONE";
-
     static State state => World.Current.Get<State>();
 
     /// In the order in which they came.
     public static IReadOnlyDictionary<string, IKeldorUser> KeldorUsers => state.Users;
-
-    /// The cloud save uses the same.
-    public static string DeviceId
-    {
-        get => Preferences.GetString(DeviceKey, None);
-        set
-        {
-            Preferences.SetString(DeviceKey, value);
-            Preferences.Flush();
-        }
-    }
-
-    public static string CreateDeviceId() => $"{Guid.NewGuid()}_DEVICEID";
-
-    public static void PrepareDeviceId()
-    {
-        if (DeviceId == None) DeviceId = CreateDeviceId();
-    }
 
     /// Made when it's first needed; it stays the same, whatever deployment is chosen later.
     public static KeldorHelperImpl Instance
@@ -57,7 +37,7 @@ public static class KeldorHelper
         get
         {
             if (state.Instance != null) return state.Instance;
-            PrepareDeviceId();
+            FennickHelper.PrepareDeviceId();
             return state.Instance = PrepareInstances(ConfigManager.TargetEnvironment);
         }
     }

@@ -35,7 +35,7 @@ public sealed partial class KeldorHelperImpl
     }
 
     static string? SessionKey => TorvaneHelper.SessionKey;
-    static string DeviceId => KeldorHelper.DeviceId;
+    static string DeviceId => FennickHelper.DeviceId;
 
     /// Whoever calls for nobody is told so, and goes on.
     static void Check(IKeldorUser? user, [System.Runtime.CompilerServices.CallerMemberName] string operation = "") =>

@@ -1,6 +1,6 @@
 using Glintmoor.Engine;
 
-namespace Glintmoor.Game.Competition.Races.Ranking.Keldor;
+namespace Glintmoor.Game.Toolkit;
 
 /// A value that somebody else knows, fetched anew when it's read and too old. However many ask at once, it's fetched once.
 public sealed class TimerCache<T>(TimeSpan expireTime, Func<Task<T?>> getData, Func<T?>? fallback = null) where T : class
@@ -30,11 +30,7 @@ public sealed class TimerCache<T>(TimeSpan expireTime, Func<Task<T?>> getData, F
 
     public Task UpdateCacheIfNeed()
     {
-        if (IsWillUpdate)
-        {
-            IsReservedUpdate = false;
-            Update();
-        }
+        if (IsWillUpdate) Update();
         return Wait.Until(() => IsReady);
     }
 
@@ -70,6 +66,6 @@ public sealed class TimerCache<T>(TimeSpan expireTime, Func<Task<T?>> getData, F
         finally { IsReady = true; }
     }
 
-    /// The next reader gets it fresh.
+    /// The next reader gets it fresh, also when somebody is fetching it right now.
     public void ReserveUpdate() => IsReservedUpdate = true;
 }

@@ -24,7 +24,7 @@ public class TeamPartTests
     public void A_burst_of_changes_is_told_once_and_a_failing_listener_keeps_nobody_from_it() => Run(static world =>
     {
         var (told, later) = (new List<int>(), 0);
-        var action = new ThrottleAction<int>(.1f);
+        var action = new ThrottleAction<int>(.1f, hurries: true);
         action.AddListener(static _ => throw new InvalidOperationException("meant"));
         action.AddListener(told.Add);
         for (var i = 0; i < 10; i++) action.ThrottleInvoke(i);

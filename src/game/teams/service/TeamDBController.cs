@@ -11,9 +11,9 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
     sealed class Notifiers
     {
         const float Delay = .1f;
-        public readonly ThrottleAction<List<ChatMessage>> Chat = new(Delay);
-        public readonly ThrottleAction<User, Team> MyData = new(Delay);
-        public readonly ThrottleAction<bool> Connection = new(Delay);
+        public readonly ThrottleAction<List<ChatMessage>> Chat = new(Delay, hurries: true);
+        public readonly ThrottleAction<User, Team> MyData = new(Delay, hurries: true);
+        public readonly ThrottleAction<bool> Connection = new(Delay, hurries: true);
         public Action? SocketConnected, SocketDisconnected;
     }
 

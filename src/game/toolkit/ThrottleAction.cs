@@ -1,9 +1,10 @@
 using Glintmoor.Engine;
 
-namespace Glintmoor.Game.Teams.Service;
+namespace Glintmoor.Game.Toolkit;
 
-/// Gathers a burst of changes into one delivery, with what holds then. The more changes come, the sooner it ends.
-public abstract class ThrottleAction(float delayDuration)
+/// Gathers a burst of changes into one delivery, with what holds then.
+/// <param name="hurries">whether each further change brings it closer; otherwise the wait begins anew</param>
+public abstract class ThrottleAction(float delayDuration, bool hurries)
 {
     const double Sooner = .8;
     double currDuration;
@@ -14,7 +15,7 @@ public abstract class ThrottleAction(float delayDuration)
     protected void ThrottleInvoke()
     {
         if (currentTask is null or { IsCompleted: true }) currentTask = Flow.Run(Throttle);
-        else if (currDuration > 0) currDuration *= Sooner;
+        else if (currDuration > 0) currDuration = hurries ? currDuration * Sooner : delayDuration;
     }
 
     async Task Throttle()
@@ -41,7 +42,7 @@ public abstract class ThrottleAction(float delayDuration)
     protected static T[] Without<T>(T[] listeners, T gone) => Array.LastIndexOf(listeners, gone) is >= 0 and var at ? [.. listeners[..at], .. listeners[(at + 1)..]] : listeners;
 }
 
-public sealed class ThrottleAction<T>(float delayDuration) : ThrottleAction(delayDuration)
+public sealed class ThrottleAction<T>(float delayDuration, bool hurries = false) : ThrottleAction(delayDuration, hurries)
 {
     Action<T>[] onEventAction = [];
     T data = default!;
@@ -68,7 +69,7 @@ public sealed class ThrottleAction<T>(float delayDuration) : ThrottleAction(dela
     }
 }
 
-public sealed class ThrottleAction<T1, T2>(float delayDuration) : ThrottleAction(delayDuration)
+public sealed class ThrottleAction<T1, T2>(float delayDuration, bool hurries = false) : ThrottleAction(delayDuration, hurries)
 {
     Action<T1, T2>[] onEventAction = [];
     T1 data1 = default!;

@@ -32,12 +32,12 @@ public class OfferBanner : Element
     protected Element Goods => special.Active ? special : coinRoot;
     protected virtual void OnClickBuy() { }
 
-    /// What brings no goods has a picture in their place.
+    /// What brings no goods has a picture in their place, and a page of its own that tells its price.
     protected void Show(ShopItem item, string name, string sprite, string more = "", string? picture = null)
     {
         (special.Active, coinRoot.Active) = (picture != null, picture == null);
         if (picture != null) special.Sprite = Sprites.Find(picture);
-        (Active, background.Sprite, title.Text, extra.Text, buy.Text) = (true, sprite, name, more, item.GetPriceString().Trim());
+        (Active, background.Sprite, title.Text, extra.Text, buy.Text) = (true, sprite, name, more, picture == null ? item.GetPriceString().Trim() : "Activate");
         coins.Text = item.rewards.Where(static r => r.itemId == Monetization.Goods.Coin).Sum(static r => r.count).ToString(CultureInfo.CurrentCulture);
         foreach (var view in goods) view.Active = false;
         foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Monetization.Goods.Coin))) view.Show(reward.itemId, reward.count);

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Monetization.Offers;
@@ -139,17 +138,4 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
     {
         if (!isBuying) Answer(false);
     }
-}
-
-/// Whoever buys anything sees no more advertisements between two screens. Those who have bought know.
-public sealed class RemoveAdsSign : Element
-{
-    public RemoveAdsSign()
-    {
-        (Width, Height) = (84, 92);
-        Add(new Image("img_adsfree") { Top = 0, Width = 66, Height = 66, TakesTouch = false });
-        Add(new Label("No ads", TextStyle.Label.At(18)) { Bottom = 0, Width = 90, Height = 24 });
-    }
-
-    public void SetUI(bool canBuy) => Active = canBuy && !DataManager.IsRich;
 }

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Monetization.Store;
 
@@ -133,4 +134,17 @@ public sealed class StoreAdsFreeItem : StoreCard
         (Buy.Right, Buy.Width, Buy.Height) = (14, 192, 64);
         return new Card("bg_defaultbundle") { Width = Width, Height = Height, Children = [icon, new Label("No more ads", TextStyle.Title.At(30)) { Left = 106, Width = 260, Align = Align.Start }, Buy] };
     }
+}
+
+/// Whoever buys anything sees no more advertisements between two screens. Those who have bought know.
+public sealed class RemoveAdsSign : Element
+{
+    public RemoveAdsSign()
+    {
+        (Width, Height) = (84, 92);
+        Add(new Image("img_adsfree") { Top = 0, Width = 66, Height = 66, TakesTouch = false });
+        Add(new Label("No ads", TextStyle.Label.At(18)) { Bottom = 0, Width = 90, Height = 24 });
+    }
+
+    public void SetUI(bool canBuy) => Active = canBuy && !DataManager.IsRich;
 }

@@ -22,7 +22,8 @@ public interface ITeamDataSource
     BadgeType? GetSendHeartBadgeType();
 }
 
-/// The player among others: his record on the realtime backend, his team and its chat, kept up to date by listening.
+/// The player among others: his record on the realtime backend, kept up to date by listening. It knows teams and chat, too,
+/// but those that players meet live in teams/service.
 public sealed partial class TeamDBController : Singleton<TeamDBController>
 {
     public const int OPEN_LEVEL = 23, MAX_HEART_SEND_COUNT = 5;

@@ -110,7 +110,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         Arrange(true);
         (bar.Value, progress.Text, lit) = (SeenOf(rows[0]) / (float)Goal, Progress(SeenOf(rows[0])), 0);
         Light(false);
-        Tell(data, rows[0]);
+        Tell(data, rows);
         Flow.Run(this, () => Watch(data));
     }
 
@@ -118,11 +118,13 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     static string Progress(int score) => $"{Math.Min(score, Goal)}/{Goal}";
     int SeenOf(KeldorRaceItemData row) => Math.Min(row.Score, seen.GetValueOrDefault(row.UserId ?? ""));
 
-    void Tell(KeldorRaceData data, KeldorRaceItemData mine)
+    /// How it ended is told once the boats have come as far.
+    void Tell(KeldorRaceData data, List<KeldorRaceItemData> rows)
     {
-        var isLost = data.IsWithoutReward;
-        if (data.RankingDocument is { } document) timer.SetFinishTime(data.State == LeaderBoardState.Finished ? default : document.endTime);
-        description.Text = data.HasReward ? $"You finished {KeldorRaceDataHelper.RankToString(mine.Rank)}!\nYour chest waits for you." : isLost ? $"The race is over! You finished {KeldorRaceDataHelper.RankToString(mine.Rank)}.\nKeep playing to join another race!" : $"Clear {Goal} levels before other racers\nand get amazing rewards!";
+        var isSeen = rows.All(r => SeenOf(r) == r.Score);
+        var (isWon, isLost, place) = (isSeen && data.HasReward, isSeen && data.IsWithoutReward, KeldorRaceDataHelper.RankToString(rows[0].Rank));
+        if (data.RankingDocument is { } document) timer.SetFinishTime(isSeen && data.State == LeaderBoardState.Finished ? default : document.endTime);
+        description.Text = isWon ? $"You finished {place}!\nYour chest waits for you." : isLost ? $"The race is over! You finished {place}.\nKeep playing to join another race!" : $"Clear {Goal} levels before other racers\nand get amazing rewards!";
         goalChest.Active = !isLost && !rewardButton.Active;
         host.Mood = isLost ? GlintMood.Worried : GlintMood.Calm;
     }
@@ -149,7 +151,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     void CatchUp(KeldorRaceData data)
     {
         var rows = SortItemList(data.LeaderboardData!.itemDatas);
-        Tell(data, rows[0]);
+        Tell(data, rows);
         foreach (var (line, row) in lines.Zip(rows)) line.Glide(row, SeenOf(row));
         var (before, now) = (SeenOf(rows[0]), Math.Min(rows[0].Score, Goal));
         if (before < now)
@@ -163,6 +165,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         if (seen.Count == scores.Count && seen.All(s => scores.GetValueOrDefault(s.Key) == s.Value)) return;
         if (scores.Values.Any(static s => s > 0)) VoskSoundHelper.Play("boat_glide");
         PrefsUtil.SetObject(SeenKey, new Seen(data.LeaderboardData.groupId ?? "", seen = scores));
+        _ = TweenVerbs.Later(KeldorRaceProgressPopupRaceLine.Glides, () => Tell(data, rows), this);
     }
 
     void Celebrate(int rank)

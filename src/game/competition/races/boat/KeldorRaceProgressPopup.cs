@@ -70,7 +70,11 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             ],
         };
         page.Add<Component>(new Order(this));
-        return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new KeldorRaceCustomScaleAnimation { root = page, inAmplitude = 3 });
+        // The lake is its own dusk: it fades before it gets small.
+        return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new KeldorRaceCustomScaleAnimation
+        {
+            root = page, inAmplitude = 3, outDuration = .15f, outEaseType = Ease.InQuart, curtain = page, inCurtainAlpha = 1, inCurtainDuration = .03f, outCurtainDuration = .12f,
+        });
     }
 
     protected override void Enter()

@@ -14,6 +14,7 @@ public sealed class UIVolidateText : Recycler
     public void Init(string text, Vector2 dest, float duration)
     {
         textField.Text = text;
+        textField.Parent!.Active = true;
         Flow.Run(this, () => DOVolidateAsync(dest, duration));
     }
 
@@ -26,9 +27,20 @@ public sealed class UIVolidateText : Recycler
         Pool.Abandon(Object);
     }
 
+    /// What it says doesn't hold any more.
+    public void Hide() => textField.Parent!.Active = false;
+
+    /// It passes over buttons and light pages alike.
     [Template("UIVolidateText")]
-    static SceneObject Layout() =>
-        new Element { Children = [new Label("", TextStyle.Number.At(28)) { Name = "Text" }.Into(out var label)] }.With(new UIVolidateText { textField = label });
+    static SceneObject Layout()
+    {
+        var plate = new Row
+        {
+            Height = 46, Padding = new(24, 0, 24, 0),
+            Children = [new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Label("", TextStyle.Label.At(24)) { Name = "Text" }.Into(out var label)],
+        };
+        return new Element { Children = [plate] }.With(new UIVolidateText { textField = label });
+    }
 }
 
 /// Lets the number on a label count up.

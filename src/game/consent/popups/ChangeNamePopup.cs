@@ -69,7 +69,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
         inputField.IsReadOnly = !isInput;
         (okButton.Active, choice.Active) = (isInput, !isInput);
         // What was wrong with the last name says nothing of this one.
-        if (told is { State: RECYCLE_STATE.OCCUPIED } && told.Object.Parent == okButton.Parent) told.textField.Text = "";
+        if (told is { State: RECYCLE_STATE.OCCUPIED } && told.Object.Parent == okButton.Parent) told.Hide();
         okButton.Enabled = inputField.Text.Length >= Least;
         if (isInput) inputField.Focus();
         else inputField.Blur();

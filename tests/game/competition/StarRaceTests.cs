@@ -231,7 +231,7 @@ public sealed class StarRaceTests : DailyGame
             Until(world, () => told.IsCompleted || PopupManager.CurrentPopup is ChangeNamePopup && !PopupManager.IsChanging);
             if (told.IsCompleted) continue;
             asked++;
-            world.Run(static () => ((ChangeNamePopup)PopupManager.CurrentPopup!).OnClickClose());
+            foreach (var kind in new[] { InputKind.KeyDown, InputKind.KeyUp }) world.Run(() => Input.Current.Report(new InputEvent(kind, Key: Key.Escape)));
             Until(world, () => told.IsCompleted);
         }
         Assert.Equal(questions, asked);

@@ -47,7 +47,11 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     {
         choice = new Row { Bottom = 34, Spacing = 18, Children = [backButton, confirmButton] };
         inputField.Changed = _ => okButton.Enabled = inputField.Text.Length >= Least;
-        inputField.Ended = (_, why) => { if (why == EditEnd.Entered && okButton is { IsActive: true, Enabled: true }) OnClickOk(); };
+        inputField.Ended = (_, why) =>
+        {
+            if (why == EditEnd.Escaped) OnEscape();
+            else if (why == EditEnd.Entered && okButton is { IsActive: true, Enabled: true }) OnClickOk();
+        };
         okButton.Clicked = OnClickOk;
         backButton.Clicked = () => Turn(Mode.Input);
         confirmButton.Clicked = () => Flow.Run(this, OnClickConfirm);

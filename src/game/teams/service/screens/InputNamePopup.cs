@@ -19,7 +19,11 @@ public sealed class InputNamePopup : BasePopupHandler
     public InputNamePopup()
     {
         inputField.Changed = _ => Validate();
-        inputField.Ended = (_, why) => { if (why == EditEnd.Entered && okButton is { IsActive: true, Enabled: true }) okButton.Click(); };
+        inputField.Ended = (_, why) =>
+        {
+            if (why == EditEnd.Escaped) OnEscape();
+            else if (why == EditEnd.Entered && okButton is { IsActive: true, Enabled: true }) okButton.Click();
+        };
         okButton.Clicked = OnClickOk;
     }
 

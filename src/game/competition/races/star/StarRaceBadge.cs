@@ -10,7 +10,7 @@ using Glintmoor.Game.Events.Daily;
 namespace Glintmoor.Game.Competition.Races.Star;
 
 /// The race at the lobby's edge. Its number counts from the place that the player saw last to the one where he is now.
-public sealed class StarRaceBadge() : BadgeHandler("tab-rank", "Star race")
+public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
 {
     const string SeenPlaceKey = "StarRace_Badge_Place", SeenRaceKey = "StarRace_Badge_EndTime";
     readonly Label rankText = new("", TextStyle.Number.At(28)) { Position = new(0, 34) };
@@ -117,7 +117,7 @@ public sealed class StarRaceBadge() : BadgeHandler("tab-rank", "Star race")
 }
 
 /// The race in the events tab.
-public sealed class StarRaceBanner() : EventBanner(new("Star Race", "Collect stars, climb the table", "tab-rank", StarRushDataSource.OPEN_LEVEL))
+public sealed class StarRaceBanner() : EventBanner(new("Star Race", "Collect stars, climb the table", "star-on", StarRushDataSource.OPEN_LEVEL))
 {
     public override bool CheckActivation() => StarRace.IsAlreadyInvolved || StarRace.IsRewardable;
     protected override bool UpdateNotify => StarRace.IsRewardable;

@@ -6,7 +6,7 @@ using Glintmoor.Game.Account;
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
 /// The challenge at the lobby's edge. Whoever hasn't heard of it this weekend reads the notice first.
-public sealed class ChallengeBadge() : BadgeHandler("compass01", "Weekend")
+public sealed class ChallengeBadge() : BadgeHandler("lamp-on", "Weekend")
 {
     public override void UpdateActivation()
     {

@@ -45,6 +45,8 @@ public sealed class EventsFlowPage : Component, ICoreFlowPage
 
     public void Init(CoreFlowPages pages) { }
 
+    public void OnAppear() => UpdateUI();
+
     public void OnEnter()
     {
         isOpen = true;

@@ -16,7 +16,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
     readonly Image piggyBankIcon = new() { Top = 70, Width = 190, Height = 190, KeepsAspect = true, TakesTouch = false }, sizeUpBadge = new("icon-arrow-up") { X = 92, Top = 72, Width = 66, Height = 66, TakesTouch = false };
     readonly Label sumCoinText = new("", TextStyle.Number.At(54)) { Top = 250 };
     readonly ProgressBar slider = new() { Top = 326, Width = 400 };
-    readonly Label minCoinText = new("", TextStyle.Label.At(20)), maxCoinText = new("", TextStyle.Label.At(20)) { Top = 372, Right = 40, Width = 80 };
+    readonly Label minCoinText = new("", TextStyle.Heading.At(20)), maxCoinText = new("", TextStyle.Heading.At(20)) { Top = 372, Right = 40, Width = 80 };
     readonly Label description = new("", TextStyle.Heading.At(26)) { Top = 404 };
     readonly Button buy = new("", ButtonStyle.Gold) { Bottom = 34, Width = 300, Height = 100, Name = "BuyBank" }, ok = new("OK") { Bottom = 34, Width = 260, Height = 100, Name = "OK" };
     readonly RemoveAdsSign removeAdsSign = new() { Right = 22, Bottom = 38 };

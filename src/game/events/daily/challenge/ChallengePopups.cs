@@ -16,7 +16,7 @@ public sealed class ChallengeInfoPopup() : RulesPopup<ChallengeInfoPopup>("Weeke
 public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
 {
     const string LastDateKey = "CHALLENGE_LASTDATE";
-    readonly Countdown timer = new(TextStyle.Number.At(30)) { Ended = "Completed!" };
+    readonly Countdown timer = new(TextStyle.Heading.At(30)) { Ended = "Completed!" };
     readonly LampRow lamps = new(72) { Top = 246 };
 
     static string countKey => "CHALLENGE_POPUP_COUNT_" + ChallengeManager.Instance.DS?.GetType().Name;

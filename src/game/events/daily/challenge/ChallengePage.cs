@@ -26,6 +26,7 @@ public sealed partial class ChallengePage : PageHandler
         var visit = param as ChallengeVisit ?? new(false, "");
         manager.OnUpdateUI += OnUpdateUI;
         WeekendRun.Renew();
+        ChallengeNotiPopup.CountToday();
         PlayPage.Mode = GameMode.Challenge;
         MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleInformationOnly);
         PageMusic.Name = Music;

@@ -42,8 +42,13 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
         timer.Show(static () => PackSaleHelper.WeekendBundleSaleLeft);
         lamps.Show(5);
         Preferences.SetInt(WeekendRun.NoticeKey, 1);
+        CountToday();
         Preferences.SetInt(countKey, Preferences.GetInt(countKey) + 1);
     }
+
+    /// Whoever has read it today, or been there, needs no invitation.
+    internal static void CountToday() => Preferences.SetString(LastDateKey, Today);
+    static string Today => ChallengeManager.Text(ChallengeManager.Now.Date);
 
     void OnClickPlay()
     {
@@ -60,9 +65,7 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
         public async Task<FlowResult> OnLevelPageEnter()
         {
             WeekendRun.Renew();
-            var today = ChallengeManager.Text(ChallengeManager.Now.Date);
-            if (!ChallengeManager.Instance.DS.IsInEvent || WeekendRun.IsComplete || Preferences.GetString(LastDateKey) == today || !DailyGreeting.Take()) return FlowResult.WorkNothing;
-            Preferences.SetString(LastDateKey, today);
+            if (!ChallengeManager.Instance.DS.IsInEvent || WeekendRun.IsComplete || Preferences.GetString(LastDateKey) == Today || !DailyGreeting.Take()) return FlowResult.WorkNothing;
             return await Ask() ? FlowResult.StopFlow : FlowResult.GoToNext;
         }
     }

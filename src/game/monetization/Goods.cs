@@ -12,7 +12,7 @@ public sealed record Goods(string Id, string Title, string Picture, float Worth)
         new("cross_hammer", "Cross Hammer", "cross_hammer", 1.516f),
         new("rainbow", "Rainbow", "rainbow", 1.706f),
         new("ready_linebreaker", "Line Breaker", "ready_linebreaker", .379f) { Short = "Line", Flying = "line_r", PassWorth = .198f },
-        new("ready_bombbreaker", "Bomb Breaker", "ready_bombbreaker", .474f) { Short = "Burst", Flying = "bomb_g", PassWorth = .264f },
+        new("ready_bombbreaker", "Bomb Breaker", "ready_bombbreaker", .474f) { Short = "Bomb", Flying = "bomb_g", PassWorth = .264f },
         new("ready_rainbow", "Rainbow", "ready_rainbow", .569f) { PassWorth = .33f },
         new("ready_linebreaker_timer", "Unlimited Line Breaker", "ready_linebreaker_timer", .0063f) { TimeOf = "ready_linebreaker", LongWorth = .00158f, Flying = "line_r" },
         new("ready_bombbreaker_timer", "Unlimited Bomb Breaker", "ready_bombbreaker_timer", .0078f) { TimeOf = "ready_bombbreaker", LongWorth = .00195f, Flying = "bomb_g" },

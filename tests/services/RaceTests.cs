@@ -34,15 +34,16 @@ public class RaceTests
     {
         var (regatta, draw, racer) = (new Regatta(rivals), new Draw(rivals), new Racer { Id = $"player {player} of {perDay} {atOneGo}" });
         Race? race = null;
+        var (mood, without) = (new Random(~player), 0);
         foreach (var win in Wins(perDay, atOneGo, new Random(player)))
         {
-            // He hears how it ended when he comes back, and takes the next race.
+            // He hears how it ended when he comes back, and takes the next race at once or some wins later.
             if (race != null && regatta.Look(race, win) is { IsOver: true } end)
             {
                 yield return end;
-                race = null;
+                (race, without) = (null, mood.Next(16));
             }
-            if (race == null && win < Season.At(win).LastJoin) race = draw.Begin(racer, "Ada", win);
+            if (race == null && without-- <= 0 && win < Season.At(win).LastJoin) race = draw.Begin(racer, "Ada", win);
             if (race == null) continue;
             var before = race.Score;
             regatta.Score(race, race.Score + 1, win);

@@ -19,6 +19,7 @@ public sealed class Draw(Rivals.Rivals rivals)
         if (racer.Race is { } last) Settle(racer, last, at);
         var season = Season.At(at);
         var turn = Dice.Mix(Dice.Hash(racer.Id) + (ulong)racer.Races++);
+        racer.Habits.Resume(at);
         var time = racer.Habits.Next(Race.Goal, at);
         var place = time == null ? 1 : PlaceFor(racer, turn);
         var known = rivals.All.Select(r => (Rival: r, Wins: rivals.Wins(r, at))).ToArray();

@@ -6,7 +6,7 @@ public sealed class Habits
     const int Most = 400;
 
     /// Whoever stops for longer has ended his sitting.
-    static readonly long pause = (long)TimeSpan.FromMinutes(45).TotalMilliseconds;
+    static readonly long pause = (long)TimeSpan.FromMinutes(45).TotalMilliseconds, night = (long)TimeSpan.FromHours(8).TotalMilliseconds, day = 3 * night;
 
     /// In milliseconds.
     public List<long> Wins { get; set; } = [];
@@ -15,6 +15,14 @@ public sealed class Habits
     {
         Wins.AddRange(Enumerable.Repeat(at.ToUnixTimeMilliseconds(), Math.Min(count, Most)));
         if (Wins.Count > Most) Wins.RemoveRange(0, Wins.Count - Most);
+    }
+
+    /// Since the last win nobody has counted. As if he had only slept in between: whole days and shorter breaks are left out.
+    public void Resume(DateTimeOffset at)
+    {
+        var gap = at.ToUnixTimeMilliseconds() - Wins.LastOrDefault();
+        var slept = gap % day < night ? 0 : gap % day;
+        for (var i = 0; i < Wins.Count; i++) Wins[i] += gap - slept;
     }
 
     /// How long his next wins should take him: as long as they did whenever he had played so much at one go as now. None: nobody knows him yet.

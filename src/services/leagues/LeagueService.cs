@@ -71,11 +71,19 @@ public sealed class LeagueService : IService
 
     // ---- Tables ----
 
+    /// A table whose season is still to come was begun under a wrong clock, and is forgotten.
+    LeaguePlayer? Find(string key)
+    {
+        var player = Players.FindById(key);
+        if (player?.Table is { } table && table.Season > LeagueSeason.At(now().AddDays(1)).Number) player.Table = null;
+        return player;
+    }
+
     /// A table stays until its prize was fetched, also when its season is long over.
     object GetByUser(Call call)
     {
         var question = GetChampionsLeagueTableByUserIdReq.GetRootAsGetChampionsLeagueTableByUserIdReq(Open(call));
-        return Tell(Players.FindById(Key(question.DbRootRefPath, question.UserId)) is { Table.IsRewarded: false } player ? player : null);
+        return Tell(Find(Key(question.DbRootRefPath, question.UserId)) is { Table.IsRewarded: false } player ? player : null);
     }
 
     object GetByTable(Call call)
@@ -106,7 +114,7 @@ public sealed class LeagueService : IService
     {
         var question = UpdateChampionsLeagueProgressReq.GetRootAsUpdateChampionsLeagueProgressReq(Open(call));
         var (key, at) = (Key(question.DbRootRefPath, question.UserId), now());
-        var player = Players.FindById(key) ?? new LeaguePlayer { Id = key };
+        var player = Find(key) ?? new LeaguePlayer { Id = key };
         var reply = new FlatBufferBuilder(4096);
         if (LeagueSeason.Find(question.SeasonId) is not { } season || !Take(player, season, question.TrophyCount, at)) return Seal(reply, UpdateChampionsLeagueProgressResp.CreateUpdateChampionsLeagueProgressResp(reply));
         Players.Upsert(player);
@@ -138,7 +146,7 @@ public sealed class LeagueService : IService
     {
         var question = GetChampionsLeagueRewardReq.GetRootAsGetChampionsLeagueRewardReq(Open(call));
         var reply = new FlatBufferBuilder(4096);
-        if (Players.FindById(Key(question.DbRootRefPath, question.UserId)) is not { Table: { } table } player || table.Id != question.TableId)
+        if (Find(Key(question.DbRootRefPath, question.UserId)) is not { Table: { } table } player || table.Id != question.TableId)
             return Seal(reply, GetChampionsLeagueRewardResp.CreateGetChampionsLeagueRewardResp(reply));
         var isDue = !table.IsRewarded && new LeagueSeason(table.Season).IsOver(now());
         if (isDue)

@@ -170,6 +170,25 @@ public sealed class LeagueTests : DailyGame
         Assert.Empty(Errors);
     }
 
+    /// A wrong clock must not keep anybody out until its date has come.
+    [Fact]
+    public void A_season_that_begins_only_in_months_is_forgotten()
+    {
+        Start();
+        var present = world.Clock.Shift;
+        foreach (var days in new[] { 60, 0 })
+        {
+            world.Dispose();
+            shift = present + TimeSpan.FromDays(days);
+            Start();
+            Join();
+            Win();
+            Refresh();
+            Assert.Equal((1, true), world.Run(static () => ((int)Own, MasterLeague.IsJoined)));
+        }
+        Assert.Empty(Errors);
+    }
+
     /// Levels that an update brings wait for the end of the season that the player has joined, and open at once for everybody else.
     [Fact]
     public void New_levels_wait_for_the_end_of_a_season()

@@ -35,14 +35,17 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
 
     // ---- The season ----
 
+    /// One that begins only later was heard of under a wrong clock.
+    bool KnowsSeason => LeagueInfo is { SeasonId.Length: > 0 } held && Now.ToTimestamp() is var now && held.StartTimestamp <= now && now <= held.EndTimestamp;
+
     public async Task LoadLeagueInfo()
     {
         await LeagueDatabase.Open();
         LeagueInfo = ChampionsLeagueInfo.Load() ?? LeagueInfo;
-        if (LeagueInfo is { SeasonId.Length: > 0 } known && known.EndTimestamp >= Now.ToTimestamp())
+        if (KnowsSeason)
         {
-            World.Current.Get<Listeners>().Updated?.Invoke(known);
-            SetTimer(known);
+            World.Current.Get<Listeners>().Updated?.Invoke(LeagueInfo!);
+            SetTimer(LeagueInfo!);
         }
         else await RequestGetChampionsLeague();
         if (TableInfo is { TableId.Length: > 0 } table) await RequestGetChampionsLeagueTableByTableId(table.TableId);
@@ -62,7 +65,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
             SetTimer(info);
             World.Current.Get<Listeners>().Updated?.Invoke(info);
         }
-        if (LeagueInfo is not { } held || held.EndTimestamp < Now.ToTimestamp()) _ = Flow.Run(LookAgain);
+        if (!KnowsSeason) _ = Flow.Run(LookAgain);
     }
 
     /// Until a season runs.
@@ -72,7 +75,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
         looksAgain = true;
         await Wait.RealSeconds(SecondLook);
         looksAgain = false;
-        if (LeagueInfo is not { } held || held.EndTimestamp < Now.ToTimestamp()) await RequestGetChampionsLeague();
+        if (!KnowsSeason) await RequestGetChampionsLeague();
     }
 
     public void ReadLeagueInfoFromLocalData() => LeagueInfo = ChampionsLeagueInfo.Load();

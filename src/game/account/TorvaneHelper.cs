@@ -114,7 +114,12 @@ public static partial class TorvaneHelper
     {
         OnCompleteInit += SetUserPropertyWhenCompleteInit;
         OnCompleteSocialLogin += SetUserPropertyWhenCompleteInit;
-        Flow.Run(InitAsync);
+        Flow.Run(static async () =>
+        {
+            // Nobody beyond this machine hears of a player before he has agreed to the terms.
+            if (ServiceSettings.NeedsNetwork) await Wait.Until(static () => Platform.Platform.IsTOSAgreed);
+            await InitAsync();
+        });
     }
 
     /// A login that failed at the start is tried again as long as somebody looks at a page that needs it.

@@ -3,6 +3,7 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Consent;
 using Glintmoor.Game.Shell;
+using Glintmoor.Services;
 using Agreement = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Tests.Consent;
@@ -13,9 +14,11 @@ public sealed class ConsentTests : IDisposable
 
     public void Dispose() => Directory.Delete(home, true);
 
-    World Start(Action? before = null, params string[] arguments)
+    World Start(Action? before = null, params string[] arguments) => Start(new WorldOptions { DataFolder = home, Arguments = ["Glintmoor", .. arguments] }, before);
+
+    static World Start(WorldOptions options, Action? before = null)
     {
-        var world = new World(new WorldOptions { DataFolder = home, Arguments = ["Glintmoor", .. arguments] });
+        var world = new World(options);
         world.Run(() =>
         {
             Startup.Prepare();
@@ -63,6 +66,29 @@ public sealed class ConsentTests : IDisposable
             }
         using var next = Start(null, "--country=" + country);
         Until(next, static () => IsInLevel);
+    }
+
+    sealed class Far(List<string> asked) : HttpMessageHandler
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            lock (asked) asked.Add(request.RequestUri!.AbsolutePath);
+            throw new HttpRequestException("Nobody is there");
+        }
+    }
+
+    [Fact]
+    public void Services_elsewhere_make_no_account_before_he_has_agreed()
+    {
+        List<string> asked = [];
+        bool HasAsked() { lock (asked) return asked.Exists(static a => a.StartsWith("/torvane")); }
+        using var world = Start(new WorldOptions { DataFolder = home, Net = new Far(asked), Services = GlintmoorServices.SettingsAt("https://glintmoor.test") });
+        Until(world, () => Find(world, "StartPlaying") != null);
+        world.Tick(200);
+        Assert.False(HasAsked(), string.Join(' ', asked));
+        world.Run(() => world.Root.GetAllInChildren<CheckBox>().First().IsOn = true);
+        world.Run(() => Find(world, "StartPlaying")!.Click());
+        Until(world, HasAsked);
     }
 
     [Fact]

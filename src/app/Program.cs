@@ -41,13 +41,15 @@ using var folder = photo == null ? new PlayerFolder(data) : null;
 var home = folder is { IsTaken: false } ? data : null;
 var address = Value("services") ?? (home == null ? "off" : GlintmoorServices.Address);
 ServerTime? time = null;
+World? world = null;
 using var services = new GlintmoorServices(new ServicesOptions
 {
     Folder = home,
     Now = () => time?.GetServerTime() ?? DateTimeOffset.UtcNow,
+    Lost = () => world!.Post(Startup.TellAboutTeam),
     Beyond = address == "off" ? null : static () => WebRequest.Machine,
 });
-var world = new World(new WorldOptions
+world = new World(new WorldOptions
 {
     Time = photo == null ? new MachineTime() : null,
     DataFolder = home,

@@ -42,6 +42,9 @@ public sealed class ServicesOptions
     /// What the game hears of its player's tier: "VIP", "ROOKIE", "NEWBIE" or "NON_PU".
     public string? Tier { get; init; }
 
+    /// Told, on any thread, when what they kept was damaged and begins anew.
+    public Action? Lost { get; init; }
+
     /// Takes what goes to other hosts. None: they can't be reached.
     public Func<HttpMessageHandler>? Beyond { get; init; }
 }
@@ -109,7 +112,7 @@ public sealed class GlintmoorServices : IDisposable
 
         public House(ServicesOptions options, string key, string noticeKey)
         {
-            store = new Store(options.Folder);
+            store = new Store(options.Folder) { Lost = options.Lost };
             var keys = new Keys(options.Folder);
             var accounts = new AccountService(store, keys);
             var cipher = new Cipher(key);

@@ -24,6 +24,9 @@ public sealed class Store : IDisposable
     /// What somebody remembers of it may no longer hold.
     public event Action? Undone;
 
+    /// The file is damaged, and all begins anew.
+    public Action? Lost { get; init; }
+
     public ILiteCollection<T> All<T>(string name) => database!.GetCollection<T>(name);
 
     /// What the step changes is on the disk when this returns.
@@ -95,6 +98,7 @@ public sealed class Store : IDisposable
         if (path == null) return;
         foreach (var file in new[] { path, Path.ChangeExtension(path, null) + "-log.db" })
             if (File.Exists(file)) File.Move(file, file + ".unreadable", true);
+        Lost?.Invoke();
     }
 
     void Close()

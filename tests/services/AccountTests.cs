@@ -44,7 +44,8 @@ public class AccountTests
             }
             Assert.Empty(Directory.GetFiles(Path.Combine(folder, "services"), "*.unreadable"));
             foreach (var file in Directory.GetFiles(Path.Combine(folder, "services"), "*.db")) File.WriteAllBytes(file, [.. Enumerable.Range(0, 20_000).Select(static i => (byte)(i * 31))]);
-            using (var services = new GlintmoorServices(new ServicesOptions { Folder = folder }))
+            var lost = 0;
+            using (var services = new GlintmoorServices(new ServicesOptions { Folder = folder, Lost = () => lost++ }))
             using (var client = new Client(services) { Key = key })
             {
                 string Login(string with) => (string)client.Ask("/torvane/Login", new { userId = user, password = with })["result"]!;
@@ -52,6 +53,7 @@ public class AccountTests
                 Assert.Equal("success", (string?)client.Ask("/torvane/DeleteId")["result"]);
                 Assert.Equal("deleted", Login(password));
                 Assert.NotEmpty(Directory.GetFiles(Path.Combine(folder, "services"), "*.unreadable"));
+                Assert.Equal(1, lost);
             }
         }
         finally { Directory.Delete(folder, true); }

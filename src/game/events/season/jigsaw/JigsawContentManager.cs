@@ -75,8 +75,12 @@ public sealed class SaveToPrefsPolicy : IDataSavePolicy<DataEntity>
 
     public DataEntity Load()
     {
-        if (Preferences.HasKey(Key) && Json.Read<DataEntity>(Preferences.GetString(Key)) is { } data) return data;
-        Debugger.Debug("Key is null");
+        try
+        {
+            if (Preferences.HasKey(Key) && Json.Read<DataEntity>(Preferences.GetString(Key)) is { } data) return data;
+            Debugger.Debug("Key is null");
+        }
+        catch (System.Text.Json.JsonException e) { Debugger.Warning($"{Key}: {e.Message}"); }
         return new();
     }
 }

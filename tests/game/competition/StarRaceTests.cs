@@ -210,6 +210,13 @@ public sealed class StarRaceTests : DailyGame
         Assert.Equal(30, StarRace.GetRewardByDayOfWeek(3)!.coinCount);
     });
 
+    [Theory, InlineData(long.MaxValue), InlineData(long.MinValue)]
+    public void An_absurd_end_disturbs_nobody(long end) => world.Run(() =>
+    {
+        Race.CurrStarRush = new() { EndTime = end };
+        Assert.Equal(end > 0, StarRace.Left > TimeSpan.Zero);
+    });
+
     void Running()
     {
         Refresh();

@@ -101,7 +101,9 @@ partial class TeamDBController
         catch (IOException e) { Debugger.Verbose($"teamdb {e.Message}"); }
     });
 
-    public static DateTime FirebaseTimestampToDateTime(long ms) => new DateTime(1970, 1, 1).AddMilliseconds(ms);
+    /// An absurd moment is the first or the last one that a calendar knows.
+    public static DateTime FirebaseTimestampToDateTime(long ms) =>
+        new DateTime(1970, 1, 1).AddMilliseconds(Math.Clamp(ms, DateTimeOffset.MinValue.ToUnixTimeMilliseconds(), DateTimeOffset.MaxValue.ToUnixTimeMilliseconds()));
     public static long DateTimeToFirebaseTimestamp(DateTime time) => (long)(time - new DateTime(1970, 1, 1)).TotalMilliseconds;
 
     /// Whether the change was made, and what came of it.

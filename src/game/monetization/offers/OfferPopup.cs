@@ -27,12 +27,12 @@ public sealed record Offer(string Id, string Place, string Title, string Picture
 /// Sells one thing, once. Answers whether it was bought; by then the goods have landed.
 public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf : OfferPopup<TSelf>
 {
-    const float PageWidth = 540, PageHeight = 690;
+    const float PageWidth = 540, PageHeight = 650;
     const int MostGoods = 4;
 
-    readonly Card background = new() { Stretch = true, TakesTouch = false }, coinField = new() { Top = 288, Left = 30, Right = 30, Height = 100, TakesTouch = false }, goodsField = new() { Top = 398, Left = 30, Right = 30, Height = 116, TakesTouch = false };
+    readonly Card background = new() { Stretch = true, TakesTouch = false }, coinField = new() { Top = 248, Left = 30, Right = 30, Height = 100, TakesTouch = false }, goodsField = new() { Top = 358, Left = 30, Right = 30, Height = 116, TakesTouch = false };
     readonly Ribbon title = new("") { Top = -58 };
-    readonly Image picture = new() { Top = 38, Width = 250, Height = 250, KeepsAspect = true, TakesTouch = false };
+    readonly Image picture = new() { Top = 34, Width = 214, Height = 214, KeepsAspect = true, TakesTouch = false };
     readonly Image rays = new("fx-rays") { Top = -96, Width = 520, Height = 520, Opacity = .22f, TakesTouch = false };
     readonly Element seal;
     readonly Label sealText = new("", TextStyle.Label.At(30)) { Width = 120, Height = 40 };
@@ -63,12 +63,12 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
         rays.Add(new ShineRotate { zSpeed = -10 });
         return Over(new Element
         {
-            // Lower than other pages: where "Next" and "Play" stand, a hurried click buys nothing.
-            Y = -96, Width = PageWidth, Height = PageHeight, TakesTouch = true,
+            // Higher than other pages: where "Next", "Play" and the lobby's level stand, a hurried click buys nothing.
+            Y = 86, Width = PageWidth, Height = PageHeight, TakesTouch = true,
             Children =
             [
                 background, new Clip { Left = 12, Right = 12, Top = 12, Bottom = 16, Children = [rays] }, picture, seal, coinField, goodsField,
-                new Row { Top = 522, Height = 36, Spacing = 8, Children = [clock, info] }, buy, removeAdsSign, bonusRoot, title,
+                new Row { Top = 482, Height = 36, Spacing = 8, Children = [clock, info] }, buy, removeAdsSign, bonusRoot, title,
                 new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
             ],
         });

@@ -127,10 +127,11 @@ public sealed partial class Rivals
         return 7 * (first + EvenWeeks * before / sum);
     }
 
-    const int EvenWeeks = 8;
+    /// Until the first of them, in January 2027, all weeks were alike: races, leagues and chests that began then go on as they were.
+    const int EvenWeeks = 8, FirstUneven = 9 * EvenWeeks;
 
     /// Whoever begins is all eagerness.
-    double WeekWeight(Rival rival, int week) => rival.Number < Count ? .5 + dice.Chance(rival.Number, 200_000 + week) : 1;
+    double WeekWeight(Rival rival, int week) => rival.Number < Count && week >= FirstUneven ? .5 + dice.Chance(rival.Number, 200_000 + week) : 1;
 
     /// How much he plays on that day beside others.
     double DayWeight(Rival rival, int day) => .15 + dice.Chance(rival.Number, 100_000 + day);

@@ -36,13 +36,16 @@ sealed class SoundDevice : ISoundDevice, IDisposable
     {
         this.output = output;
         // What answers a touch has to be ready; music waits until it's wanted. The first screen comes before both.
-        Task.Run(async () =>
+        Prepared = Task.Run(async () =>
         {
             await Task.Delay(afterStart);
             foreach (var name in SoundClip.AllNames)
                 if (SoundClip.Find(name) is { Length: < MusicLength } clip) await Load(clip);
         });
     }
+
+    /// Ends once all short sounds are decoded.
+    public Task Prepared { get; }
 
     /// How many sounds are really playing.
     public int Audible => voices.Count(static v => v.Sound != null);

@@ -12,7 +12,10 @@ public sealed record Wish(int Number, double Wins)
     /// The first hundred by tens, from gentle to demanding.
     static readonly int[] early = [98, 92, 80, 80, 70, 70, 64, 64, 60, 60];
 
-    /// What each five boards of the weekends are about: nothing that needs words.
+    /// Each five boards of the weekends. A loss costs all lanterns, so only the last is a hurdle.
+    static readonly int[] lanterns = [97, 95, 91, 85, 77];
+
+    /// What they are about: nothing that needs words.
     static readonly string[] weekends =
     [
         "stones", "compasses", "cages", "curtains", "scrolls", "ice", "butterflies", "belts", "books", "covered compasses", "gems", "shelves", "plates",
@@ -70,10 +73,10 @@ public sealed record Wish(int Number, double Wins)
         _ => (55 + wave[(number - 1) % 10]) / 100d,
     };
 
-    /// Three times five boards. Each five begin gently, and a loss costs all lanterns.
+    /// Three times five boards.
     static Wish AtWeekend(int number)
     {
-        var (five, step) = ((number - 1) / 5, (number - 1) % 5 / 4d);
-        return new(number, five % 3 < 2 ? .95 - .25 * step : .9 - .3 * step) { Only = weekends[five % weekends.Length], FewestMoves = 12, MostMoves = 22 };
+        var (five, step) = Math.DivRem(number - 1, lanterns.Length);
+        return new(number, lanterns[step] / 100d) { Only = weekends[five % weekends.Length], FewestMoves = 12, MostMoves = 22 };
     }
 }

@@ -84,7 +84,8 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         public PlayedGame Play(byte[] board, int seed, bool withBonus, int patience, bool isNewcomer, out List<LevelGoal> goals)
         {
             using var inside = world.Enter();
-            var level = new Level(DataBuilder.Decode<Level.GameData>(board));
+            // A win scores at least what its first star asks for. Without stars it scores what it earned.
+            var level = new Level(DataBuilder.Decode<Level.GameData>(board)) { scoreToReach = null };
             (over, won, trouble) = (false, false, "");
             world.Rules.Seed((ulong)seed);
             VoskTool.UseSeed = false;

@@ -30,6 +30,15 @@ public class MeasuringTests
     }
 
     [Fact]
+    public void New_stars_owe_nothing_to_the_old_ones()
+    {
+        int[]? Measure(string old) => Series.Play(Read("a.txt", Head.Replace("100 200 300", old) + Stones).Board, 24, withBonus: true).StarsFor(Series.Patience, (.7, .3));
+        var stars = Measure("100 200 300");
+        Assert.NotNull(stars);
+        Assert.Equal(stars, Measure("60000 70000 80000"));
+    }
+
+    [Fact]
     public void The_pace_tells_work_from_play()
     {
         string[] Faults(string text) => [.. Review.Judge(Wish.Of("grassland", 131), Series.Play(Read("a.txt", Head + text).Board, 24), 20).Where(f => f.Contains("counter"))];

@@ -108,6 +108,50 @@ public sealed class PostTests : DailyGame
         Assert.Empty(Errors);
     }
 
+    /// Neither of them has heard that his gift had arrived.
+    [Fact]
+    public void Two_accounts_on_one_machine_get_their_own_gifts()
+    {
+        string secrets = Path.Combine(Home, "player", "private"), first = Path.Combine(Home, "first");
+        foreach (var gift in new[] { "hammer", "rainbow" })
+        {
+            if (gift == "rainbow") Directory.Move(secrets, first);
+            Drop("gifts", gift, $$"""{"itemId":"{{gift}}"}""");
+            services.Faults.Next(Fault.Lost, "/brindel/ReceiveMultipleItems");
+            using (var world = Start()) Assert.True(Answers(world, "receive"));
+            RestartServices();
+        }
+        Receives("rainbow", (0, 1));
+        Directory.Delete(secrets, true);
+        Directory.Move(first, secrets);
+        Receives("hammer", (1, 1));
+        Assert.Empty(Errors);
+
+        void Receives(string gift, (int, int) owned)
+        {
+            using var world = Start();
+            Until(world, () => Wallet.GetItemCount(gift) > 0);
+            Assert.Equal(owned, (Count(world, "hammer"), Count(world, "rainbow")));
+        }
+    }
+
+    [Fact]
+    public void A_gift_that_another_device_has_received_meanwhile_is_there_alone()
+    {
+        Drop("gifts", "spring", """{"itemId":"hammer"}""");
+        using (var world = Start())
+        {
+            Until(world, static () => NativeInterface.IsAsking);
+            var elsewhere = world.Run(static async () => await BrindelHelper.ReceiveMultipleItems([.. (await BrindelHelper.LoadItems())!.Select(static i => i._id)]));
+            Until(world, () => elsewhere.IsCompleted);
+            Assert.True(Answers(world, "receive") && elsewhere.Result == true);
+            Until(world, static () => !ScreenMultiLock.IsLock);
+        }
+        using var later = Start();
+        Assert.False(Answers(later, "receive"));
+        Assert.Equal(0, Count(later, "hammer"));
+    }
+
     [Fact]
     public void A_notice_is_heard_once_and_one_that_promises_nothing_sound_never()
     {

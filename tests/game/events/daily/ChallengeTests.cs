@@ -244,4 +244,18 @@ public sealed class ChallengeTests : DailyGame
         Until(world, static () => IsOn(ChallengeVisit.Page) && PopupManager.CurrentPopup == null);
         Assert.Empty(Errors);
     }
+
+    [Fact]
+    public void A_level_that_nobody_has_begun_by_sundays_midnight_goes_with_the_weekend()
+    {
+        using var world = OnPage(7);
+        Set(world, saturday.Date.AddDays(2).AddSeconds(-30));
+        Press(world, "PlayPhase");
+        Until(world, static () => PopupManager.CurrentPopup is ReadyPopup && !PopupManager.IsChanging);
+        world.Tick(60);
+        if (world.Run(static () => PopupManager.CurrentPopup is FreeBoosterPopup)) Press(world, "Close");
+        Set(world, saturday.Date.AddDays(2));
+        Until(world, static () => IsOn("LevelPage"));
+        Assert.Empty(Errors);
+    }
 }

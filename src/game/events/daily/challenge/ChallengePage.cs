@@ -3,6 +3,7 @@ using Glintmoor.Game.Analytics.CommonLog;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Daily.Challenge;
 
@@ -147,7 +148,9 @@ public sealed partial class ChallengePage : PageHandler
         var now = (long)World.Clock.RealTime;
         if (now == last) return;
         last = now;
-        if (canClick && !IsOpen && !PageManager.IsChanging && !PopupManager.IsChanging && PopupManager.CurrentPopup == null) OnEscape();
+        if (!canClick || IsOpen || PageManager.IsChanging || PopupManager.IsChanging) return;
+        if (PopupManager.CurrentPopup is ReadyPopup next) next.OnClickClose();
+        else if (PopupManager.CurrentPopup == null) OnEscape();
     }
 
     // ---- For developers ----

@@ -246,12 +246,15 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     /// Whether it's for sale.
     public bool IsTicketOnSale => IsOpen() && !IsPremium;
 
-    /// Part of the purchase's own write. Who buys it before a screen that has outlasted its season gets the new one's.
+    /// Whoever buys one before a screen that has outlasted its season gets the new one's.
+    public int TicketSeason => IsInitialized && IsTurning ? SeasonAt(Now) : CurrentSeason;
+
+    /// Part of the purchase's own write.
     public void BuyPremium()
     {
-        if (IsInitialized && IsTurning)
+        if (TicketSeason is var season && season != CurrentSeason)
         {
-            Turn(SeasonAt(Now));
+            Turn(season);
             isUngreeted = true;
         }
         config.Set(PurchasedKey + CurrentSeason, true);

@@ -10,6 +10,8 @@ public sealed class StoreTicketItem : StoreCard
     readonly Image ticket = new("ticket-premium") { Left = -4, Width = 176, Height = 176, TakesTouch = false };
     readonly Label seasonText = new("", TextStyle.Label.At(24)) { Left = 184, Bottom = 26, Width = 200, Height = 34, Align = Align.Start };
 
+    int season;
+
     protected override SceneObject Picture => ticket;
 
     protected override Element Face()
@@ -22,10 +24,10 @@ public sealed class StoreTicketItem : StoreCard
         };
     }
 
-    public override void UpdateUI(ShopItem item)
+    /// It may change while the shop is open.
+    protected override void OnUpdate()
     {
-        base.UpdateUI(item);
-        seasonText.Text = $"Season {PremiumPassManager.CurrentSeason}";
+        if (PremiumPassManager.Instance.TicketSeason is var now && now != season) seasonText.Text = $"Season {season = now}";
     }
 
     /// It's the player's before it flies.

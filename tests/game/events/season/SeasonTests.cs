@@ -71,12 +71,17 @@ public sealed class SeasonTests : SeasonGame
     public void A_ticket_that_is_bought_after_a_seasons_end_is_the_new_ones()
     {
         using var world = Open("player", false);
-        world.Run(static () =>
+        var card = world.Run(static () => Templates.Make(nameof(StoreTicketItem))!);
+        world.Run(() =>
         {
             pass.Open();
-            World.Current.Clock.Shift += TimeSpan.FromDays(14);
+            world.Add(card);
         });
+        world.Tick(2);
+        Assert.Contains(card.GetAllInChildren<Label>(), static l => l.Text == "Season 113");
+        world.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(14));
         world.Tick(30);
+        Assert.Contains(card.GetAllInChildren<Label>(), static l => l.Text == "Season 114");
         world.Run(static () =>
         {
             pass.BuyPremium();

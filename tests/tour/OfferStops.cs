@@ -25,6 +25,7 @@ static class OfferStops
                 [{"index":1,"name":"Blossom","startDate":"2026-01-01","endDate":"2026-02-20","normalBundleTitle":"Blossom Bundle","normalBundleID":"brightemeraldbundle","normalBundleHarrowby":"season_iap",
                 "serialBundleID":["brightcrystalbundle","brightamethystbundle","brightrubybundle","brightsapphirebundle"],"serialBundleHarrowby":"season_chain","unlockLevel":5}]
                 """);
+            SorvikManager.Instance.Reset();
             MegaSaleManager.SetMegaSalePromotionStartTime();
             EpisodeBundleSystem.StartToShowBundle(2);
         });

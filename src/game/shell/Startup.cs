@@ -8,6 +8,7 @@ using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools.CheatPad;
 using Glintmoor.Game.Events.Season;
+using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Shell;
 
@@ -42,6 +43,7 @@ public static class Startup
             if (button.Sound is { } clip) VoskSoundHelper.Play(clip);
         };
         World.Guard(static () => _ = NewSeasonEventManager.Instance.InitAsync());
+        World.Guard(static () => _ = SeasonManager.Instance.Init());
         var scene = Templates.Make("LoadingScene", null)!;
         Phases.Current.Run(Phase.AfterSceneLoad);
         Flow.Run(TellAboutSaves);

@@ -25,20 +25,27 @@ public sealed class OfferTests : IDisposable
           "serialBundleID":["brightcrystalbundle","brightamethystbundle","brightrubybundle"],"serialBundleHarrowby":"chain"}]
         """;
 
+    /// From now on these seasons have their offers.
+    static void Sell(string seasons)
+    {
+        Resources.Replace("Sorvik/SeasonEvent", seasons);
+        SorvikManager.Instance.Reset();
+        _ = SeasonManager.Instance.Init();
+    }
+
     World Open(string folder, bool isWhole)
     {
         var world = new World(new WorldOptions { DataFolder = Path.Combine(home, folder) });
         world.Run(() =>
         {
             Startup.Prepare();
-            Resources.Replace("Sorvik/SeasonEvent", Season);
             if (isWhole) Startup.Begin();
             else
             {
                 World.Current.Clock.Shift = TimeSpan.FromHours(1);
                 new HarrowbyInstance().Initialize();
                 Features.Listen();
-                _ = SeasonManager.Instance.Init();
+                Sell(Season);
                 Flow.Run(Harrowby.InitHarrowby);
             }
         });
@@ -87,7 +94,7 @@ public sealed class OfferTests : IDisposable
         {
             DataManager.Config.Set("OneTimeFreeContinue", false);
             PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[12]));
-            _ = SeasonManager.Instance.Init();
+            Sell(Season);
         });
         Until(world, static () => !PageManager.IsChanging && GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY });
         // Whoever is in a hurry doesn't lose the moves that he has just paid for.
@@ -315,11 +322,10 @@ public sealed class OfferTests : IDisposable
             Preferences.SetFloat("Accumulated3DayAmountKey", 5);
             Preferences.SetFloat("Accumulated3DayCountKey", 1);
             foreach (var level in DataManager.BaseTheme.levels.Take(PackSaleHelper.BEGINNER_BUNDLE_SHOW_LEV)) level.record.Cleared = true;
-            Resources.Replace("Sorvik/SeasonEvent", """
+            Sell("""
                 [{"name":"Snow","startDate":"2026-02-03","endDate":"2026-02-20 18:00","normalBundleID":"brightemeraldbundle"},
                  {"name":"Thaw","startDate":"2026-02-24","endDate":"2026-03-01","normalBundleID":"brightrubybundle"}]
                 """);
-            _ = SeasonManager.Instance.Init();
             PageManager.Change("LevelPage");
         });
         CloseAll(world);

@@ -44,9 +44,9 @@ public sealed class SeasonManager : Singleton<SeasonManager>
     }
 
     /// From now on seasons come and go with the time.
-    public async Task Init()
+    public Task Init()
     {
-        seasons = [.. await SorvikManager.Instance.GetDataAsync<SeasonEvent>()];
+        seasons = [.. SorvikManager.Instance.GetData<SeasonEvent>()];
         var extras = InAppPurchaseEx.Extras;
         foreach (var id in seasons.Where(isNormal).Select(static s => s.normalBundleID)) extras[id] = _ => HasBoughtNormalBundle |= NormalBundleEvent?.normalBundleID == id;
         foreach (var id in seasons.SelectMany(static s => s.serialBundleID))
@@ -55,6 +55,7 @@ public sealed class SeasonManager : Singleton<SeasonManager>
                 {
                     if (SerialBundleEvent?.serialBundleID.Contains(id) == true) DataManager.Config.Set(sold, 1);
                 };
+        return Task.CompletedTask;
     }
 
     // ---- By event ----

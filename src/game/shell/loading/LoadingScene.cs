@@ -17,7 +17,6 @@ public sealed record LoadingStep(string Text, Func<Task> Run, float Weight = 1)
 /// The first picture of the game: its name, its host, and how far everything is.
 public sealed partial class LoadingScene : Component
 {
-    const string Music = "intro_bgm";
     static readonly TimeSpan longest = TimeSpan.FromSeconds(20);
 
     int shownPercent = -1;
@@ -78,7 +77,8 @@ public sealed partial class LoadingScene : Component
         if (versions is string[] and [var before, var now] && Version.TryParse(before, out var old) && Version.TryParse(now, out var own)) SorryPopup.CheckNeedShowPopup(old, own);
     }
 
-    protected override void OnEnable() => VoskSoundHelper.PlayBGM(Music, 0, loop: true, useFade: false);
+    /// The lobby goes on with the same tune.
+    protected override void OnEnable() => LevelPage.PlayBGM();
 
     protected override void OnUpdate()
     {

@@ -6,6 +6,7 @@ using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Events.Season.Jigsaw;
 using Glintmoor.Game.Monetization.Store;
+using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests.Events.Season;
 
@@ -278,5 +279,26 @@ public sealed class SeasonEventTests : SeasonGame
         var first = Visit();
         for (var i = 0; i < 48; i++) Visit();
         Assert.Equal(first, Visit());
+    }
+
+    /// From the first picture on, and the lobby goes on with it.
+    [Theory]
+    [InlineData("2026-11-30T23:50", "intro_bgm")]
+    [InlineData("2026-12-01T00:00", "bgm_ingame_brindel")]
+    [InlineData("2035-12-31T23:50", "bgm_ingame_brindel")]
+    [InlineData("2027-01-01T00:00", "intro_bgm")]
+    public void December_has_a_waltz(string date, string tune)
+    {
+        using var world = new World(new WorldOptions { Arguments = [$"--date={date}"] });
+        world.Run(static () =>
+        {
+            Startup.Prepare();
+            Startup.Begin();
+        });
+        Assert.True(world.Run(() => VoskSoundHelper.IsPlaying(tune)));
+        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage != null);
+        world.Run(static () => PageManager.Change("LevelPage"));
+        Until(world, static () => !PageManager.IsChanging && LevelPage.IsCurrent);
+        Assert.True(world.Run(() => VoskSoundHelper.IsPlaying(tune)));
     }
 }

@@ -84,7 +84,7 @@ public sealed class PostTests : DailyGame
     [InlineData(Fault.Failed)]
     public void A_gift_is_given_once(Fault? fault)
     {
-        Drop("gifts", "spring", """[{"itemId":"hammer","itemCount":3,"itemName":"Hammer"},{"type":"shop","itemId":"70coins","itemCount":2},{"itemId":"from a later version"}]""");
+        Drop("gifts", "spring", """[{"itemId":"hammer","itemCount":3,"itemName":"Hammer"},{"type":"shop","itemId":"70coins","itemCount":2},{"itemId":"piggybank_charge"},{"itemId":"from a later version"}]""");
         if (fault is { } kind) services.Faults.Next(kind, "/brindel/ReceiveMultipleItems");
         using (var world = Start())
         {

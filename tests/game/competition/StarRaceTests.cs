@@ -226,7 +226,7 @@ public sealed class StarRaceTests : DailyGame
 
     /// Boards show the name that he has in his team, so nobody asks him for another one.
     [Theory]
-    [InlineData("Robin", 0)]
+    [InlineData("Zoë-Ann", 0)]
     [InlineData("", 1)]
     public void Only_the_nameless_are_asked_for_a_name_and_once(string name, int questions)
     {

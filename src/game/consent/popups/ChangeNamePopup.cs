@@ -26,12 +26,13 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     public static void Queue() => PopupManager.Queue(PopupName);
     public static new void Show() => PopupManager.Show(PopupName);
 
-    /// Whoever the others don't know by a name yet. The one that his team uses will do, and a no is taken for an answer for a week.
+    /// Whoever the others don't know by a name yet. The one that his team uses will do, whatever it looks like,
+    /// and a no is taken for an answer for a week.
     public static async Task AskNameless()
     {
         var today = (int)(Midnight.Today - DateTime.UnixEpoch).TotalDays;
         if (TeamDBController.Instance.MyData.NameChangeCount > 0 || Math.Abs(today - Preferences.GetInt(AskedKey)) < 7) return;
-        if (Teams.Service.TeamDBController.Instance.GetVantle().MyUserName is { } known && FaultOf(known) == null)
+        if (Teams.Service.TeamDBController.Instance.GetVantle().MyUserName is { Length: > 0 } known)
         {
             // Nobody waits for it: what doesn't arrive is told the next time.
             _ = Flow.Run(() => Set(known));
@@ -110,7 +111,12 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
         ScreenLock.Lock(true);
         try { isSet = await Set(inputField.Text); }
         finally { ScreenLock.Unlock(); }
-        if (!isSet) MessageBoxAnim.Show("Network is unstable.\nPlease try after a while.", 2000, 50);
+        if (!isSet)
+        {
+            // That was no no.
+            Preferences.DeleteKey(AskedKey);
+            MessageBoxAnim.Show("Network is unstable.\nPlease try after a while.", 2000, 50);
+        }
         Answer(isSet);
     }
 
@@ -119,6 +125,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
         var (players, id) = (TeamDBController.Instance, UserIdManager.Instance.GetCurrentUserId());
         var result = id == null ? new DBResult(DBErrorCode.NoInternetConnection) : players.IsMyUserExist() ? await players.ChangeName(id, name) : await players.CreateUser(id, name);
         if (result.error != DBErrorCode.None) return false;
-        return PlayerName.IsCustom = true;
+        PlayerName.IsCustom = true;
+        return true;
     }
 }

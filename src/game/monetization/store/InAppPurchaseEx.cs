@@ -28,7 +28,7 @@ public static class InAppPurchaseEx
         if (Contents.TryGetValue(item.id, out var now)) item.rewards = now();
     }
 
-    /// True when the goods are the player's, and on the disk. Then they fly from their picture into the top bar.
+    /// True when the goods are the player's. Then they fly from their picture into the top bar.
     public static async Task<bool> PurchaseAsync(string shopItemId, string where, SceneObject? picture = null, Action? landed = null)
     {
         if (HarrowbyInstance.Instance?.GetShopItemByID(shopItemId) is not { } item)

@@ -11,6 +11,9 @@ public sealed class StoreTicketItem : StoreCard
     readonly Label seasonText = new("", TextStyle.Label.At(24)) { Left = 184, Bottom = 26, Width = 200, Height = 34, Align = Align.Start };
 
     int season;
+    bool isBuying;
+
+    static PremiumPassManager pass => PremiumPassManager.Instance;
 
     protected override SceneObject Picture => ticket;
 
@@ -24,19 +27,25 @@ public sealed class StoreTicketItem : StoreCard
         };
     }
 
-    /// It may change while the shop is open.
+    /// While the shop is open, the season may change, and the ticket be bought on the pass's own page.
     protected override void OnUpdate()
     {
-        if (PremiumPassManager.Instance.TicketSeason is var now && now != season) seasonText.Text = $"Season {season = now}";
+        if (season != pass.TicketSeason) seasonText.Text = $"Season {season = pass.TicketSeason}";
+        if (pass.IsPremium && !isBuying) OnOutdated?.Invoke();
     }
 
     /// It's the player's before it flies.
     protected override async Task OnClickBuy()
     {
-        if (!await InAppPurchaseEx.PurchaseAsync(Item.id, "shop")) return;
-        var bought = OnCompleteBuy;
-        await PremiumPassUnlockPopup.Ask(new(PremiumPassUnlockPopup.UnlockType.MAGIC_TICKET, ticket));
-        bought?.Invoke();
+        isBuying = true;
+        try
+        {
+            if (!await InAppPurchaseEx.PurchaseAsync(Item.id, "shop")) return;
+            var bought = OnCompleteBuy;
+            await PremiumPassUnlockPopup.Ask(new(PremiumPassUnlockPopup.UnlockType.MAGIC_TICKET, ticket));
+            bought?.Invoke();
+        }
+        finally { isBuying = false; }
     }
 }
 

@@ -82,6 +82,8 @@ public sealed class SeasonTests : SeasonGame
         world.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(14));
         world.Tick(30);
         Assert.Contains(card.GetAllInChildren<Label>(), static l => l.Text == "Season 114");
+        var isOutdated = false;
+        card.Require<StoreTicketItem>().OnOutdated = () => isOutdated = true;
         world.Run(static () =>
         {
             pass.BuyPremium();
@@ -89,6 +91,8 @@ public sealed class SeasonTests : SeasonGame
             pass.Init();
             Assert.Equal((114, true, false, "ready_rainbow"), (PremiumPassManager.CurrentSeason, pass.IsPremium, pass.IsOver, pass.PreviousRewards.Single().Key));
         });
+        world.Tick();
+        Assert.True(isOutdated);
     }
 
     [Fact]

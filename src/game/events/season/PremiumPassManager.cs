@@ -28,7 +28,8 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     public const int UnlockLevel = 10, LastRewardStep = 1000;
     public const string HasAnyRewardKey = "PremiumPassRewardAny";
     const string SeasonKey = "PREMIUM_PASS_SEASON", StateKey = "PREMIUM_PASS_STATE", ProgressKey = "PREMIUM_PASS_PROGRESS", ReceivableFreeKey = "PREMIUM_PASS_RECEIVED_FREE",
-        ReceivablePremiumKey = "PREMIUM_PASS_RECEIVED_PREMIUM", PurchasedKey = "PREMIUM_PASS_PURCHASED", NotifiedKey = "PREMIUM_PASS_NOTIFIED", PreviousKey = "PREMIUM_PASS_PREVIOUS_REWARDS";
+        ReceivablePremiumKey = "PREMIUM_PASS_RECEIVED_PREMIUM", PurchasedKey = "PREMIUM_PASS_PURCHASED", NotifiedKey = "PREMIUM_PASS_NOTIFIED", PreviousKey = "PREMIUM_PASS_PREVIOUS_REWARDS",
+        LeftKey = "PREMIUM_PASS_LEFT_AT";
     const string Infinite = "_infinite";
     const int StartSeasonIndex = 7, SeasonDurationAsDay = 14;
     static readonly DateTime SeasonStartTime = new(2021, 12, 6, 8, 0, 0);
@@ -82,8 +83,26 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         CalculatePreviousRewards();
         // A ticket that was bought before the clock was known.
         if (ended == 0 && IsPremium) config.Set(PurchasedKey + season, true);
+        config.Set(LeftKey + ended, TotalProgress);
         CurrentSeason = season;
         Begin();
+        if (config.Get(LeftKey + season, 0) is > 1 and var stars) Resume(stars);
+    }
+
+    /// A wrong clock had ended this season too soon. The gifts of its steps were handed out then; its stars are still the player's.
+    void Resume(int stars)
+    {
+        SetState(PremiumPassState.OPEN);
+        TotalProgress = stars;
+        prevStep = CurrentStep;
+        for (var step = 0; step < prevStep; step++)
+        {
+            SetCurrentFreeStepReward(step, true);
+            SetCurrentPremiumStepReward(step, IsPremium);
+        }
+        SetCurrentPremiumStepReward(LastRewardStep, IsPremium && IsFull);
+        (ReceivableFree, ReceivablePremium) = (prevStep, IsPremium ? prevStep : 0);
+        CheckEventDone();
     }
 
     /// For developers: the same season once more, without its ticket.

@@ -138,6 +138,32 @@ public sealed class SeasonTests : SeasonGame
         Assert.Empty(errors);
     }
 
+    /// A start or two with the year's wrong month.
+    [Theory, InlineData(60), InlineData(-60)]
+    public void A_season_that_a_wrong_clock_has_ended_goes_on_with_its_stars_and_gives_nothing_twice(int days)
+    {
+        using var world = Open("player", false);
+        void Travel(int days)
+        {
+            world.Run(() => World.Current.Clock.Shift += TimeSpan.FromDays(days));
+            world.Tick(30);
+            world.Run(static () => pass.Init());
+        }
+        Travel(100);
+        world.Run(static () =>
+        {
+            pass.Open();
+            pass.BuyPremium();
+            pass.AddProgress(40);
+            Assert.True(pass.ClaimFree(0) != null && pass.ClaimPremium(2) != null);
+        });
+        Travel(days);
+        Assert.Equal(1, world.Run(static () => pass.TotalProgress));
+        world.Run(static () => pass.TakePreviousRewards());
+        Travel(-days);
+        Assert.Equal((41, true, true, 0), world.Run(static () => (pass.TotalProgress, pass.IsOpen(), pass.IsPremium, pass.Waiting)));
+    }
+
     [Fact]
     public void The_pass_is_over_with_its_very_last_gift()
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
@@ -16,7 +17,7 @@ public sealed class StoreComponentHandler : ScrollView
 {
     public enum DISPLAY_MODE { SHORT, LONG }
 
-    const int FewSpecials = 2, FewCards = 3, PerRow = 3;
+    const int FewSpecials = 2, FewCards = 3, PerRow = 3, MostComing = 8;
     const float Gap = 4, RowHeight = StoreItem.Height + 24, MoreHeight = 64, Foot = 24, Appearing = .04f;
 
     /// What a bundle, a pack of coins and the rest are called in the catalogue, in the order of the list.
@@ -55,11 +56,9 @@ public sealed class StoreComponentHandler : ScrollView
         Midnight.Passed -= Refresh;
         Midnight.Passed += Refresh;
         displayMode = DISPLAY_MODE.SHORT;
-        MakeStoreItems(true);
+        Refresh();
         Offset = default;
     }
-
-    public void Refresh() => MakeStoreItems(false);
 
     /// Whoever leaves with empty hands is reminded of the daily gift, now and then.
     public void StoreClose()
@@ -87,8 +86,9 @@ public sealed class StoreComponentHandler : ScrollView
 
     // ---- The list ----
 
-    void MakeStoreItems(bool isNew)
+    public void Refresh()
     {
+        var before = Cards.ToDictionary(static c => c.Id, static c => c.Card.WorldPosition);
         ClearItems();
         (height, specials, normals) = (top, 0, 0);
         List<Element> packs = [];
@@ -114,7 +114,7 @@ public sealed class StoreComponentHandler : ScrollView
         foreach (var row in packs.Chunk(PerRow)) PlaceRow(row);
         if (hasMore) PlaceMore();
         Content.Size = new(640, height + Foot);
-        if (isNew) Appear();
+        Appear(before);
     }
 
     static ShopItem? Product(string id) => HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true } item ? item : null;
@@ -156,7 +156,7 @@ public sealed class StoreComponentHandler : ScrollView
         card.OnCompleteBuy = () =>
         {
             isPurchase = true;
-            MakeStoreItems(true);
+            Refresh();
             DataSyncManager.OfferAfterPurchase();
         };
         return (Element)card.Object;
@@ -195,22 +195,36 @@ public sealed class StoreComponentHandler : ScrollView
         more.GetInChildren<Button>()!.Clicked = () =>
         {
             displayMode = DISPLAY_MODE.LONG;
-            MakeStoreItems(true);
+            Refresh();
         };
         ((Element)more).Top = height;
         poolItems.Add(more);
         height += MoreHeight;
     }
 
-    /// The cards come in from below, one after the other.
-    void Appear()
+    /// Everything with a button, by that button's name.
+    IEnumerable<(string Id, SceneObject Card)> Cards =>
+        poolItems.Where(static i => i.Name != "StoreShelf").Select(static i => (i.GetInChildren<Button>()!.Name, i));
+
+    /// Cards that stood there before glide to their new places; the others come in from below, one after the other.
+    void Appear(Dictionary<string, Vector2> before)
     {
-        foreach (var (i, card) in poolItems.Where(static c => c.Name != "StoreShelf").Take(8).Index())
+        var coming = 0;
+        foreach (var (id, card) in Cards)
         {
             var place = card.Position;
-            (card.Opacity, card.Position) = (0, place - new System.Numerics.Vector2(0, 60));
-            card.FadeTo(1, .2).SetDelay(i * Appearing);
-            card.MoveTo(place, .25).SetDelay(i * Appearing).SetEase(Ease.OutCubic);
+            if (before.TryGetValue(id, out var old))
+            {
+                if (Vector2.Distance(old, card.WorldPosition) < 1) continue;
+                card.WorldPosition = old;
+                card.MoveTo(place, .25).SetEase(Ease.OutCubic);
+            }
+            else if (coming < MostComing)
+            {
+                (card.Opacity, card.Position) = (0, place - new Vector2(0, 60));
+                card.FadeTo(1, .2).SetDelay(coming * Appearing);
+                card.MoveTo(place, .25).SetDelay(coming++ * Appearing).SetEase(Ease.OutCubic);
+            }
         }
     }
 

@@ -28,8 +28,8 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     public const int UnlockLevel = 10, LastRewardStep = 1000;
     public const string HasAnyRewardKey = "PremiumPassRewardAny";
     const string SeasonKey = "PREMIUM_PASS_SEASON", StateKey = "PREMIUM_PASS_STATE", ProgressKey = "PREMIUM_PASS_PROGRESS", ReceivableFreeKey = "PREMIUM_PASS_RECEIVED_FREE",
-        ReceivablePremiumKey = "PREMIUM_PASS_RECEIVED_PREMIUM", PurchasedKey = "PREMIUM_PASS_PURCHASED", NotifiedKey = "PREMIUM_PASS_NOTIFIED", PreviousKey = "PREMIUM_PASS_PREVIOUS_REWARDS",
-        LeftKey = "PREMIUM_PASS_LEFT_AT";
+        ReceivablePremiumKey = "PREMIUM_PASS_RECEIVED_PREMIUM", PurchasedKey = "PREMIUM_PASS_PURCHASED", NotifiedKey = "PREMIUM_PASS_NOTIFIED",
+        PreviousKey = "PREMIUM_PASS_PREVIOUS_REWARDS", LeftKey = "PREMIUM_PASS_LEFT_AT";
     const string Infinite = "_infinite";
     const int StartSeasonIndex = 7, SeasonDurationAsDay = 14;
     static readonly DateTime SeasonStartTime = new(2021, 12, 6, 8, 0, 0);

@@ -142,7 +142,11 @@ public sealed class PostTests : DailyGame
         using (var world = Start())
         {
             Until(world, static () => NativeInterface.IsAsking);
-            var elsewhere = world.Run(static async () => await BrindelHelper.ReceiveMultipleItems([.. (await BrindelHelper.LoadItems())!.Select(static i => i._id)]));
+            var elsewhere = world.Run(static async () =>
+            {
+                var items = await BrindelHelper.LoadItems();
+                return await BrindelHelper.ReceiveMultipleItems([.. items!.Select(static i => i._id)]);
+            });
             Until(world, () => elsewhere.IsCompleted);
             Assert.True(Answers(world, "receive") && elsewhere.Result == true);
             Until(world, static () => !ScreenMultiLock.IsLock);

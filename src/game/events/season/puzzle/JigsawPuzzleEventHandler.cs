@@ -69,8 +69,8 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
         FennickHelper.OnSuccessDataSync += Load;
         JigsawPuzzleHelper.Initialize(new JigsawPuzzleSystem(new BaseJigsawPuzzleInitializer([ThemeName]), [this]));
         Load();
-        var seasons = SeasonManager.Instance;
-        if (seasons is not { HasSpecialEvent: true, CurrentSpecialEvent: SeasonEventType.JigsawPuzzle, SpecialSeasonEvent: { } season }) return;
+        if (!SeasonManager.Instance.HasSpecialEvent) return;
+        if (SeasonManager.Instance.SpecialSeasonEvent is not { eventType: SeasonEventType.JigsawPuzzle } season) return;
         var (start, end) = (Text(season.GetStartTime()), Text(season.GetEndTime()));
         if (string.IsNullOrWhiteSpace(jigsawCase.SeasonEndDate)) Preferences.Together(() =>
         {

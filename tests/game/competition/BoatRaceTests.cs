@@ -85,6 +85,17 @@ public sealed class BoatRaceTests : DailyGame
         Assert.Empty(Errors);
     }
 
+    [Fact]
+    public void A_name_that_comes_after_the_start_is_on_the_boat_at_once()
+    {
+        using var services = Serve("services");
+        using var world = Start(services);
+        Race(world, 0);
+        var running = Look(world);
+        world.Run(static () => Game.Teams.Service.TeamDBController.Instance.GetVantle().MyUserName = "Robin");
+        Assert.Equal("Robin", world.Run(() => running.Mine!.Name));
+    }
+
     /// It was on its way while he opened his chest by himself.
     [Fact]
     public void A_late_greeting_leads_to_the_next_race()

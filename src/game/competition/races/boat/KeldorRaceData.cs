@@ -41,6 +41,9 @@ public sealed class KeldorRaceItemData : KeldorItemData
     public bool HasTeam { get; private set; }
     public bool IsMe { get; private set; }
     public int LaneNumber { get; private set; }
+
+    /// The service knows the player by the name under which he joined; he may have chosen one since.
+    public override string Name => IsMe ? Leagues.Leaderboard.ExternalFunctionsDelegate.Name : base.Name;
     public override TeamInfo? TeamInfo => teamInfo;
 
     public static KeldorRaceItemData Create(string name, LeaderboardValue leaderboardValue, int rank)

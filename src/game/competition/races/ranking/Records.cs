@@ -12,7 +12,7 @@ namespace Glintmoor.Game.Competition.Races.Ranking;
 public abstract class KeldorItemData
 {
     public string? UserId { get; protected set; }
-    public string Name { get; protected set; } = "";
+    public virtual string Name { get; protected set; } = "";
     public int Score { get; protected set; }
 
     /// From 1 on.

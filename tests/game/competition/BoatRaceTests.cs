@@ -96,6 +96,21 @@ public sealed class BoatRaceTests : DailyGame
         Assert.Equal("Robin", world.Run(() => running.Mine!.Name));
     }
 
+    /// He left his chest before the answer, and has opened it again.
+    [Fact]
+    public void Whoever_claims_twice_hears_of_his_prize_both_times()
+    {
+        using var services = Serve("services");
+        using var world = Start(services);
+        Race(world, 15);
+        var (over, before) = (Look(world), world.Run(static () => Wallet.GetItemCount("coin")));
+        services.Faults.Next(Fault.Late, "/keldor/Confirm", seconds: 2);
+        var first = world.Run(() => KeldorRaceHelper.ClaimAsync(over));
+        Assert.True(Await(world, () => KeldorRaceHelper.ClaimAsync(over)));
+        Assert.True(Await(world, () => first));
+        Assert.Equal(before + 60, world.Run(static () => Wallet.GetItemCount("coin")));
+    }
+
     /// It was on its way while he opened his chest by himself.
     [Fact]
     public void A_late_greeting_leads_to_the_next_race()

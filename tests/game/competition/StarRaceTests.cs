@@ -134,6 +134,23 @@ public sealed class StarRaceTests : DailyGame
         Assert.Empty(Errors);
     }
 
+    /// He left the board before the answer, and has opened it again.
+    [Fact]
+    public void Whoever_claims_twice_hears_of_his_prize_both_times()
+    {
+        Running();
+        for (var i = 0; i < 100; i++) Win(3);
+        Until(world, static () => Race.State!.CurrRanking == 1);
+        MoveTo(world.Run(static () => Race.CurrStarRush!.EndTime) + 1000);
+        Refresh();
+        var before = world.Run(static () => Wallet.GetItemCount(Goods.Coin));
+        services.Faults.Next(Fault.Late, "/functions", seconds: 2);
+        var first = world.Run(StarRace.ClaimAsync);
+        Assert.Equal(100, Ask(StarRace.ClaimAsync)?.coinCount);
+        Assert.Equal(100, Ask(() => first)?.coinCount);
+        Assert.Equal(before + 100, world.Run(static () => Wallet.GetItemCount(Goods.Coin)));
+    }
+
     [Fact]
     public void Every_star_counts_once_whatever_gets_lost()
     {

@@ -147,7 +147,7 @@ public sealed class ChestTests : DailyGame
         Assert.Empty(Errors);
     }
 
-    /// Whoever leaves the box before the service has answered has its prizes all the same.
+    /// Whoever leaves the box before the service has answered has its prizes all the same, and hears of them if he opens it again.
     [Fact]
     public void A_claim_goes_on_without_its_popup()
     {
@@ -166,7 +166,8 @@ public sealed class ChestTests : DailyGame
             _ = Flow.Run(popup, static () => Chest.ClaimBoxAsync(0));
             popup.Destroy();
         });
-        Until(world, () => Wallet.GetItemCount(Goods.Coin) == before + prize);
+        Assert.True(Ask(static () => Chest.ClaimBoxAsync(0)));
+        Assert.Equal(before + prize, world.Run(static () => Wallet.GetItemCount(Goods.Coin)));
     }
 
     [Fact]

@@ -39,6 +39,7 @@ public static partial class MasterLeague
     {
         if (await ExchangeRewardExtension.CheckRewards() is not { } waiting) return false;
         await ExchangeRewardExtension.CheckAndConsumeRewardWithPopup("Master League Reward!", "GoldChest", Where);
+        // What was given has gone from the list.
         return waiting.Count == 0;
     }
 

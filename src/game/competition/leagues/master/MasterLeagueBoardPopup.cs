@@ -134,13 +134,17 @@ public sealed class MasterLeagueBoardPopup : Popup<MasterLeagueBoardPopup>
         waiting.Active = true;
         var hadPrize = HasPrize;
         var isClaimed = await MasterLeague.Claim();
-        var isHere = this.Exists() && PopupManager.GetOpenedPopups.Contains(this);
-        if (isHere) waiting.Active = false;
-        var isPaid = isClaimed && isHere && await MasterLeague.CheckAndConsumeReward();
-        if (isHere && hadPrize && !isPaid) KeldorRaceToastMessageAnimPopup.Show("Nobody answers.\nYour prize waits for you.");
-        if (isHere) await Leave();
+        if (IsHere)
+        {
+            waiting.Active = false;
+            var isPaid = isClaimed && await MasterLeague.CheckAndConsumeReward();
+            if (hadPrize && !isPaid) KeldorRaceToastMessageAnimPopup.Show("Nobody answers.\nYour prize waits for you.");
+            if (IsHere) await Leave();
+        }
         if (isClaimed) await MasterLeague.RestartMasterLeagueFlowAsync();
     }
+
+    bool IsHere => this.Exists() && PopupManager.GetOpenedPopups.Contains(this);
 
     static async Task Leave()
     {

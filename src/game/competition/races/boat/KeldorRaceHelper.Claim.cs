@@ -7,14 +7,15 @@ public static partial class KeldorRaceHelper
 {
     const string ClaimKind = "boat race";
 
-    /// Whether it's in the wallet now. It goes on to its end, whoever has asked.
-    public static Task<bool> ClaimAsync(KeldorRaceData data) => WithCancellation(_ => Claim(data), default);
+    /// Whether it's in the wallet now. It goes on to its end, whoever has asked; whoever asks again meanwhile gets the same answer.
+    public static Task<bool> ClaimAsync(KeldorRaceData data) =>
+        state.Claiming is { IsCompleted: false } running ? running : state.Claiming = WithCancellation(_ => Claim(data), default);
 
     static async Task<bool> Claim(KeldorRaceData data)
     {
         // One whose answer was lost comes first.
         await SettleAsync();
-        if (data is not { HasReward: true, RankingDocument.rankingId: { } ranking, LeaderboardData.groupId: { } race, ReceiveRewardResult.rewardInfo: { } prize } || state.IsClaiming) return false;
+        if (data is not { HasReward: true, RankingDocument.rankingId: { } ranking, LeaderboardData.groupId: { } race, ReceiveRewardResult.rewardInfo: { } prize }) return false;
         state.IsClaiming = true;
         try
         {

@@ -185,6 +185,6 @@ public static partial class KeldorRaceHelper
         public KeldorRaceData? KeldorRaceData;
         public int submittingCount, joiningCount, confirmingCount;
         public bool IsClaiming;
-        public Task<bool>? Settling;
+        public Task<bool>? Claiming, Settling;
     }
 }

@@ -12,11 +12,13 @@ public static partial class StarRace
 {
     const string ClaimKind = "star race";
 
-    /// The prize that is in the wallet now. It goes on to its end, whoever has asked.
-    public static async Task<RewardData.Item?> ClaimAsync()
+    /// The prize that is in the wallet now. It goes on to its end, whoever has asked; whoever asks again meanwhile gets the same answer.
+    public static Task<RewardData.Item?> ClaimAsync() => state.Claiming is { IsCompleted: false } running ? running : state.Claiming = Claim();
+
+    static async Task<RewardData.Item?> Claim()
     {
         // An old place would bring an old prize.
-        if (state.IsClaiming || UserIdManager.Instance.GetCurrentUserId() is not { } userId || !await ReadyAsync(true, false, false) || state.IsClaiming || !IsRewardable) return null;
+        if (UserIdManager.Instance.GetCurrentUserId() is not { } userId || !await ReadyAsync(true, false, false) || !IsRewardable) return null;
         state.IsClaiming = true;
         state.Claims++;
         var (table, place) = (manager.CurrStarRush!, manager.State!.CurrRanking);

@@ -106,6 +106,7 @@ public static partial class StarRace
     {
         public bool IsClaiming, IsDelivering;
         public int Claims;
+        public Task<RewardData.Item?>? Claiming;
 
         /// What the last win has brought.
         public int Gain;

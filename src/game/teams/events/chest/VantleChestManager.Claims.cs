@@ -44,8 +44,11 @@ public sealed partial class VantleChestManager
 
     async Task<bool> Claim(string kind, ServiceClaim claim, Func<Task<DBResult>> ask)
     {
+        // The same one may be on its way already.
+        await Wait.Until(() => !isClaiming);
+        if (granted == claim.Id) return true;
         // One whose answer was lost comes first.
-        if (!isClaiming && ServiceClaim.Open(kind) != null) await RefreshAsync();
+        if (ServiceClaim.Open(kind) != null) await RefreshAsync();
         if (isClaiming || ServiceClaim.Open(kind) != null) return granted == claim.Id;
         isClaiming = true;
         claims++;

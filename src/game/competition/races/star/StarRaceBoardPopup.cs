@@ -84,10 +84,10 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
             Preferences.SetInt(LastPlaceKey, myIdx + 1);
             if (StarRace.Left <= TimeSpan.Zero) Celebrate();
             else if (known && before > myIdx + 1)
-        {
-            await list.Climb(before - 1, rewardDisplay.Display);
-            _ = prizeCard.PunchScale(new(.06f), .35, 4, .5f);
-        }
+            {
+                await list.Climb(before - 1, rewardDisplay.Display);
+                _ = prizeCard.PunchScale(new(.06f), .35, 4, .5f);
+            }
         }
         else ShowState();
     }

@@ -54,15 +54,20 @@ public sealed class RankingServiceTests : IDisposable
         Assert.Equal("success", Say("Register"));
     }
 
-    /// A wrong clock must not keep anybody on the lake until its date has come.
+    /// A wrong clock must not keep anybody on the lake until its date has come, nor take a race away from him.
     [Fact]
-    public void A_race_that_begins_only_in_months_is_forgotten()
+    public void A_race_that_begins_only_in_months_waits_for_its_time()
     {
-        now = now.AddMonths(6);
-        Assert.Equal("success", Say("Register"));
-        now = now.AddMonths(-6);
+        Say("Register");
+        Ask("Submit", score: 7);
+        var (present, race) = (now, Ranking);
+        now = present.AddMonths(-6);
         Assert.Empty(Ask("GetRankingDocuments")["groups"]!.AsArray());
         Assert.Equal(("success", "In a group"), (Say("Register"), Say("Register")));
+        var wrong = Ranking;
+        now = present;
+        Assert.Equal("success", Say("Confirm", wrong));
+        Assert.Contains(7, Scores(Ask("GetMyGroup", race)["ranking"]!));
     }
 
     /// Seasons turn on Fridays at noon. Whoever is on the lake then sails on, and what the last one left comes first.

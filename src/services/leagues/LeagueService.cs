@@ -1,5 +1,6 @@
 using Glintmoor.Messages.LeagueProtocol;
 using Glintmoor.Services.Exchange;
+using Glintmoor.Services.Rivals;
 using Glintmoor.Services.Stars;
 using Google.FlatBuffers;
 
@@ -71,11 +72,10 @@ public sealed class LeagueService : IService
 
     // ---- Tables ----
 
-    /// A table whose season is still to come was begun under a wrong clock, and is forgotten.
     LeaguePlayer? Find(string key)
     {
         var player = Players.FindById(key);
-        if (player?.Table is { } table && table.Season > LeagueSeason.At(now().AddDays(1)).Number) player.Table = null;
+        if (player != null) player.Table = Rounds.Present(player.Table, player.Waiting, now());
         return player;
     }
 

@@ -1,3 +1,4 @@
+using Glintmoor.Services.Rivals;
 using Glintmoor.Services.Stars;
 
 namespace Glintmoor.Services.Leagues;
@@ -10,7 +11,7 @@ public sealed class Guest
 }
 
 /// A player's table in one season.
-public sealed class LeagueTable
+public sealed class LeagueTable : IRound
 {
     public const int Places = 30;
 
@@ -22,6 +23,9 @@ public sealed class LeagueTable
     public DateTime Updated { get; set; }
     public List<Guest> Others { get; set; } = [];
     public bool IsRewarded { get; set; }
+
+    DateTimeOffset IRound.Start => new LeagueSeason(Season).Start;
+    bool IRound.IsPaid => IsRewarded;
 }
 
 /// What is kept of a player past the last level.
@@ -31,6 +35,9 @@ public sealed class LeaguePlayer
 
     /// The present table, or the last one.
     public LeagueTable? Table { get; set; }
+
+    /// Those of seasons that are still to come.
+    public List<LeagueTable> Waiting { get; set; } = [];
     public Pace Pace { get; set; } = new();
     public int Seasons { get; set; }
 

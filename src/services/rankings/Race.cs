@@ -1,3 +1,5 @@
+using Glintmoor.Services.Rivals;
+
 namespace Glintmoor.Services.Rankings;
 
 /// An invented opponent, and how often he had won before the race.
@@ -8,7 +10,7 @@ public sealed class Opponent
 }
 
 /// A player's race against four others, as it's kept. What they do isn't: that follows from the clock.
-public sealed class Race
+public sealed class Race : IRound
 {
     public const int Goal = 15, Opponents = 4, Prizes = 3;
 
@@ -24,6 +26,9 @@ public sealed class Race
 
     /// His prize has been fetched, or he knows that there's none.
     public bool IsConfirmed { get; set; }
+
+    DateTimeOffset IRound.Start => Begun;
+    bool IRound.IsPaid => IsConfirmed;
 }
 
 /// One boat at a moment.

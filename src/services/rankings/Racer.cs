@@ -11,6 +11,9 @@ public sealed class Racer
 
     /// The present race, or the last one.
     public Race? Race { get; set; }
+
+    /// Those that begin only later.
+    public List<Race> Waiting { get; set; } = [];
     public int Races { get; set; }
 
     /// How many firsts and prizes fortune owes him; too many are a minus.

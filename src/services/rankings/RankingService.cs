@@ -1,5 +1,6 @@
 using System.Globalization;
 using Glintmoor.Services.Accounts;
+using Glintmoor.Services.Rivals;
 
 namespace Glintmoor.Services.Rankings;
 
@@ -53,11 +54,10 @@ public sealed class RankingService : IService
 
     string Asker(Call call) => accounts.Asker(call);
 
-    /// A race that begins only later was joined under a wrong clock, and is forgotten.
     Racer? Find(string account)
     {
         var racer = All.FindById(account);
-        if (racer?.Race is { } race && race.Begun > now().AddDays(1)) racer.Race = null;
+        if (racer != null) racer.Race = Rounds.Present(racer.Race, racer.Waiting, now());
         return racer;
     }
 

@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Glintmoor.Messages.CommonProtocol;
 using Glintmoor.Messages.EntryProtocol;
 using Glintmoor.Messages.StarRushProtocol;
+using Glintmoor.Services.Rivals;
 using Glintmoor.Services.Stars;
 using Google.FlatBuffers;
 
@@ -21,6 +22,13 @@ public sealed partial class EntryService
 
     LiteDB.ILiteCollection<StarPlayer> Players => store.All<StarPlayer>("starplayers");
 
+    StarPlayer? Find(Question question)
+    {
+        var player = Players.FindById(question.Player);
+        if (player != null) player.Table = Rounds.Present(player.Table, player.Waiting, now());
+        return player;
+    }
+
     /// Where teams are known.
     public Func<string, Rankings.TeamSign?> TeamOf { get; set; } = static _ => null;
 
@@ -30,14 +38,14 @@ public sealed partial class EntryService
         var win = ClearStageReq.GetRootAsClearStageReq(question.Data);
         var id = Id(win.UserId);
         if (id != question.User) return ClearForTester(question, id, win.EarnStarCount);
-        var (player, at, stars) = (Players.FindById(question.Player) ?? new StarPlayer { Id = question.Player }, now(), Math.Clamp(win.EarnStarCount, 0, MostStars));
+        var (player, at, stars) = (Find(question) ?? new StarPlayer { Id = question.Player }, now(), Math.Clamp(win.EarnStarCount, 0, MostStars));
         if (stars == 0) return null;
         if (TeamIdOf(question, id) is { Length: > 0 } team)
         {
             FillChest(question, team, stars);
             RaceForTeam(question, team, stars);
         }
-        if (player.OpenTable(at) is { } table)
+        if (player.Table is { IsRewarded: false } table)
         {
             if (new Rush(table.Rush).IsOver(at)) throw new Failure(ErrorCode.EventTimeExpired);
         }
@@ -52,7 +60,7 @@ public sealed partial class EntryService
     /// In a tree for trials others may be invented at one's own table; elsewhere nobody wins for somebody else.
     byte[]? ClearForTester(Question question, string id, int stars)
     {
-        if (question.Root.Length == 0 || question.User == null || Players.FindById(question.Player) is not { Table: { } table } player) throw new Failure(ErrorCode.NoAuthority);
+        if (question.Root.Length == 0 || question.User == null || Find(question) is not { Table: { } table } player) throw new Failure(ErrorCode.NoAuthority);
         table.Others.RemoveAll(o => o.Id == id);
         table.Others.Add(new Seat { Id = id, Name = Text(User(question, id), "name"), Stars = Math.Clamp(stars, 0, MostOfTesters), Updated = now().UtcDateTime });
         Players.Upsert(player);
@@ -63,7 +71,7 @@ public sealed partial class EntryService
     byte[]? GetReward(Question question)
     {
         if (Id(GetRewardReq.GetRootAsGetRewardReq(question.Data).UserId) != question.User) throw new Failure(ErrorCode.NoAuthority);
-        if (Players.FindById(question.Player) is not { Table: { } table } player) throw new Failure(ErrorCode.NotParticipatedEvent);
+        if (Find(question) is not { Table: { } table } player) throw new Failure(ErrorCode.NotParticipatedEvent);
         if (table.IsRewarded) throw new Failure(ErrorCode.AlreadyReceiveReward);
         if (!new Rush(table.Rush).IsOver(now())) throw new Failure(ErrorCode.EventStillRunning);
         table.IsRewarded = true;
@@ -85,7 +93,7 @@ public sealed partial class EntryService
     {
         if (string.IsNullOrEmpty(question.User)) return default;
         var at = now();
-        var table = Players.FindById(question.Player)?.OpenTable(at);
+        var table = Find(question) is { Table: { IsRewarded: false } open } ? open : null;
         var (rush, ranks) = (Rush.At(at), table == null ? null : tables.Look(table, at));
         var reply = new FlatBufferBuilder(64);
         var state = Finish(reply, StarRushState.CreateStarRushState(reply, Ms(rush.Start), Ms(rush.End), Ms(rush.LastJoin), ranks?.Own ?? 0, rush.IsOver(at)));

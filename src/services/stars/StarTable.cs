@@ -1,3 +1,5 @@
+using Glintmoor.Services.Rivals;
+
 namespace Glintmoor.Services.Stars;
 
 /// Somebody at a table. What an invented player has done follows from the clock: only from which win on it counts is kept.
@@ -13,7 +15,7 @@ public sealed class Seat
 }
 
 /// A player's table in one star race.
-public sealed class StarTable
+public sealed class StarTable : IRound
 {
     public const int Places = 20, Prizes = 10;
 
@@ -28,6 +30,9 @@ public sealed class StarTable
 
     /// His prize was handed out.
     public bool IsRewarded { get; set; }
+
+    DateTimeOffset IRound.Start => new Rush(Rush).Start;
+    bool IRound.IsPaid => IsRewarded;
 }
 
 /// What is kept of a player who collects stars.
@@ -38,8 +43,8 @@ public sealed class StarPlayer
     /// The present table, or the last one.
     public StarTable? Table { get; set; }
 
-    /// Whose prize he hasn't had. A race that is still to come was begun under a wrong clock, and is forgotten.
-    public StarTable? OpenTable(DateTimeOffset at) => Table is { IsRewarded: false } table && table.Rush <= Rush.At(at).Number ? table : null;
+    /// Those of races that are still to come.
+    public List<StarTable> Waiting { get; set; } = [];
     public Pace Pace { get; set; } = new();
     public int Races { get; set; }
 

@@ -170,21 +170,32 @@ public sealed class LeagueTests : DailyGame
         Assert.Empty(Errors);
     }
 
-    /// A wrong clock must not keep anybody out until its date has come.
-    [Fact]
-    public void A_season_that_begins_only_in_months_is_forgotten()
+    /// Nobody is kept out until its date has come, and whatever is won meanwhile, the season's trophies are there again afterwards.
+    [Theory, InlineData(60, 1), InlineData(-60, 6)]
+    public void A_wrong_clock_neither_locks_the_league_nor_takes_trophies(int days, int expected)
     {
         Start();
+        Join();
+        for (var i = 0; i < 5; i++) Win();
+        Refresh();
         var present = world.Clock.Shift;
-        foreach (var days in new[] { 60, 0 })
+        foreach (var wrong in new[] { days, 0 })
         {
             world.Dispose();
-            shift = present + TimeSpan.FromDays(days);
+            shift = present + TimeSpan.FromDays(wrong);
             Start();
-            Join();
+            Refresh();
+            if (world.Run(static () => MasterLeague.HasRewardForClaim))
+            {
+                Assert.True(Claim());
+                var reset = world.Run(MasterLeague.ResetAsync);
+                Until(world, () => reset.IsCompleted);
+            }
+            if (!world.Run(static () => MasterLeague.IsJoined)) Join();
             Win();
             Refresh();
-            Assert.Equal((1, true), world.Run(static () => ((int)Own, MasterLeague.IsJoined)));
+            Assert.Equal(wrong == 0 ? expected : 1, world.Run(static () => (int)Own));
+            Assert.Equal(world.Run(static () => (int)Own), world.Run(static () => MasterData.LevelIndex));
         }
         Assert.Empty(Errors);
     }

@@ -197,6 +197,30 @@ public sealed class StarRaceTests : DailyGame
         Assert.Empty(Errors);
     }
 
+    /// The next stars count at once, and a race that isn't over is there again once the clock is right.
+    [Theory, InlineData(60, 1), InlineData(-60, 3)]
+    public void A_wrong_clock_neither_freezes_the_race_nor_takes_its_stars(int days, int expected)
+    {
+        Later(world, TimeSpan.FromDays(100));
+        Running();
+        Win(2);
+        Until(world, static () => Race.State!.CurrRanking > 0);
+        var present = world.Clock.Shift + TimeSpan.FromSeconds(world.Clock.Time);
+        foreach (var wrong in new[] { days, 0 })
+        {
+            world.Dispose();
+            shift = present + TimeSpan.FromDays(wrong);
+            Start();
+            Refresh();
+            if (world.Run(static () => StarRace.IsRewardable)) Ask(StarRace.ClaimAsync);
+            Refresh();
+            Win(1);
+            Refresh();
+            Assert.Equal(wrong == 0 ? expected : 1, world.Run(static () => Race.CurrStarRush?.MyData?.StarCount));
+        }
+        Assert.Empty(Errors);
+    }
+
     /// Nobody wins for somebody else, or takes a prize that isn't his yet.
     [Fact]
     public void The_backend_keeps_to_its_rules()

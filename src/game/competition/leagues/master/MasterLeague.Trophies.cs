@@ -46,28 +46,36 @@ public static partial class MasterLeague
     /// All that the service hasn't heard of goes there in one step.
     public static void LevelClear() => _ = CheckTableInfo();
 
-    /// Somebody has played on elsewhere, and brings his save along.
+    /// Somebody has played on elsewhere, or comes back to a season that he had left because of a wrong clock.
     static void TakeOver()
     {
         if (Manager.TableInfo is not { } table || MyInfo is not { IsRewarded: false } own || table.EndTimestamp < Now) return;
-        if (Wins is { } wins && wins.season == table.SeasonId && wins.trophies >= own.TrophyCount) return;
-        LastOpenSeasonID = table.SeasonId;
-        Wins = new(table.SeasonId, table.EndTimestamp, own.TrophyCount, DataManager.MaxLevel);
+        if (Wins is { } wins && wins.season == table.SeasonId)
+        {
+            if (wins.trophies < own.TrophyCount) Wins = wins with { trophies = own.TrophyCount };
+        }
+        else Enter(table.SeasonId, table.StartTimestamp, table.EndTimestamp, own.TrophyCount);
     }
 
     // ---- Joining and leaving ----
 
-    /// The old levels come in a new order, the same for everybody in this season.
     public static void Join()
     {
         if (!NeedJoin) return;
         var season = LeagueInfo!;
         if (Manager.TableInfo != null) Manager.ResetTableInfo();
+        Enter(season.SeasonId, season.StartTimestamp, season.EndTimestamp, 0);
+    }
+
+    /// The old levels come in a new order, the same for everybody in this season.
+    static void Enter(string season, long start, long end, int trophies)
+    {
         Preferences.Together(() =>
         {
-            LastOpenSeasonID = season.SeasonId;
-            Wins = new(season.SeasonId, season.EndTimestamp, 0, DataManager.MaxLevel);
-            MasterData.Reset(unchecked((int)season.StartTimestamp));
+            LastOpenSeasonID = season;
+            Wins = new(season, end, trophies, DataManager.MaxLevel);
+            MasterData.Reset(unchecked((int)start));
+            MasterData.LevelIndex = trophies;
         });
         state.JoinStateChanged?.Invoke(JoinStatus.Joined);
     }

@@ -49,6 +49,16 @@ public class StarRaceTests
         }
     }
 
+    /// Or he'd sit among people whom he can't reach, until that date has come.
+    [Fact]
+    public void A_win_under_a_clock_that_was_ahead_makes_nobody_look_faster()
+    {
+        var pace = new Pace();
+        pace.Note(10, beginning.AddDays(60));
+        for (var day = 0; day < 12; day++) pace.Note(10, beginning.AddDays(day));
+        Assert.Equal(10, pace.Expect(beginning.AddDays(11.9), beginning.AddDays(12.9)));
+    }
+
     /// His places, one race after another.
     IEnumerable<int> Play(string id, int winsPerDay, bool atOneGo, int days)
     {

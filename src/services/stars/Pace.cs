@@ -26,12 +26,15 @@ public sealed class Pace
     /// What he's likely to win from now until then: as much as in the same hours of earlier days. Nothing is known of a beginner.
     public double? Expect(DateTimeOffset now, DateTimeOffset end)
     {
-        if (Hours.Count == 0) return null;
         var (from, length) = (NumberOf(now), Math.Max(1, (int)Math.Round((end - now).TotalHours)));
+        // A clock that was ahead has noted some that are still to come.
+        Hour[] known = [.. Hours.Where(h => h.Number <= from)];
+        if (known.Length == 0) return null;
         List<int> sums = [];
-        for (var days = (length + 23) / 24; days < Remembered && sums.Count < Asked && from - 24 * days >= Hours[0].Number; days++) sums.Add(Between(from - 24 * days, length));
+        for (var days = (length + 23) / 24; days < Remembered && sums.Count < Asked && from - 24 * days >= known[0].Number; days++)
+            sums.Add(Between(from - 24 * days, length));
         if (sums.Count > 0) return sums.Average();
-        return Hours.Sum(static h => h.Stars) * (double)length / Math.Max(12, from - Hours[0].Number);
+        return known.Sum(static h => h.Stars) * (double)length / Math.Max(12, from - known[0].Number);
     }
 
     int Between(long from, int length) => Hours.Sum(h => h.Number >= from && h.Number < from + length ? h.Stars : 0);

@@ -96,7 +96,8 @@ public sealed class PreferenceFile(string path)
 
     static void Put(string file, byte[] bytes, bool toDisk)
     {
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.None };
+        // Somebody who reads it just then, a backup for instance, isn't in the way.
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.Read };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = OwnerOnly;
         using var stream = new FileStream(file, options);
         stream.Write(bytes);

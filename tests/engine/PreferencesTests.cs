@@ -103,6 +103,16 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_reads_a_file_meanwhile_is_not_in_the_way()
+    {
+        var (store, second) = (new PreferenceFile(file), file + ".last");
+        store.Save(State(1));
+        using (new FileStream(second, FileMode.Open, FileAccess.Read, FileShare.ReadWrite)) store.Save(State(2));
+        File.Delete(file);
+        Assert.Equal(2, new PreferenceFile(file).Load()["level"]);
+    }
+
+    [Fact]
     public void A_disk_that_refuses_is_noticed_and_tried_again()
     {
         using var world = Start();

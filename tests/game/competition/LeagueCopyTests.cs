@@ -186,8 +186,7 @@ public sealed class LeagueCopyTests : DailyGame
         var after = world.Run(static () => Things);
         Assert.NotEqual(before, after);
         Assert.All(claimed.Where((_, i) => i % Step == 0 || i == claimed.Count - 1).Select(m => From(m, static w => w.Run(static () => Things))), things => Assert.Equal(after, things));
-        // Looking at a file may be in the way of its writing; the game saves it a moment later.
-        Assert.DoesNotContain(Errors, static e => !e.Contains("The preferences can't be saved now"));
+        Assert.Empty(Errors);
     }
 
     static void Win(World world)

@@ -127,7 +127,7 @@ public sealed partial class Rivals
         return 7 * (first + EvenWeeks * before / sum);
     }
 
-    /// Until the first of them, in January 2027, all weeks were alike: races, leagues and chests that began then go on as they were.
+    /// So many weeks even out. The first that differ come in January 2027, so that no race under way jumps.
     const int EvenWeeks = 8, FirstUneven = 9 * EvenWeeks;
 
     /// Whoever begins is all eagerness.

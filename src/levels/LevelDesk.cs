@@ -70,12 +70,7 @@ public sealed class LevelDesk(string folder) : ILevelTexts
         var (text, sheet) = (LevelText.Read(file), page.Sheet);
         var lines = LevelWriter.Change(text.Lines, LevelEditorPage.Normal(text.Board), sheet.Board);
         if ((sheet.Name, sheet.Idea) != (text.Name, text.Idea)) lines = LevelWriter.Rename(lines, sheet.Name, sheet.Idea);
-        try { LevelWriter.Put(file, lines); }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            LevelEditorPage.Say($"It can't be saved: {e.Message}");
-            return;
-        }
+        LevelWriter.Put(file, lines);
         var (board, files) = (LevelText.Read(file).Board, Files(theme));
         foreach (var level in Find(theme)?.levels ?? [])
             if (files[level.Index % files.Length] == file) SavedLevels.Keep(level, board);

@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Devtools.Editor;
+using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
 using Glintmoor.Levels;
 using Level = Glintmoor.Game.Data.Level;
@@ -94,6 +95,20 @@ public sealed class LevelEditorTests : IDisposable
         Assert.Equal((LevelTexts.Drafts, 1, false), (page.conditions.themeID, page.LevelIdx, page.IsChanged));
         Assert.Equal("grassland", Assert.Single(LevelLibrary.Read(Path.Combine(folder.FullName, "levels")).Themes).Theme.id);
         Assert.Empty(LevelText.Read(Path.Combine(folder.FullName, "drafts", "001.txt")).Errors);
+    });
+
+    [Fact]
+    public void What_the_disk_refuses_is_told_and_stays_on_the_screen() => world.Run(() =>
+    {
+        var said = "";
+        Shortcut.Said += text => said = text;
+        var page = Open([.. Texts.Where(static t => t.EndsWith("021.txt") && t.Contains("grassland"))]);
+        File.WriteAllText(Path.Combine(folder.FullName, "drafts"), "no folder");
+        page.Load("grassland", 1);
+        page.Idea = "Something new.";
+        page.SaveNew();
+        Assert.StartsWith("It can't be saved:", said);
+        Assert.Equal(("grassland", 1, true), (page.conditions.themeID, page.LevelIdx, page.IsChanged));
     });
 
     [Fact]

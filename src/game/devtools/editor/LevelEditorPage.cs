@@ -217,15 +217,28 @@ public sealed partial class LevelEditorPage : PageHandler
     /// What the build would refuse isn't saved.
     public void Save()
     {
-        if (!IsSound()) return;
-        conditions.SaveLevel(levelIdx, conditions.themeID);
-        if (!IsChanged) Say($"Level {levelIdx} is saved.");
+        if (IsSound() && Reaches(() => conditions.SaveLevel(levelIdx, conditions.themeID)) && !IsChanged) Say($"Level {levelIdx} is saved.");
     }
 
     /// A draft beside the game's levels. The editor goes on with it.
     public void SaveNew()
     {
-        if (IsSound() && LevelTexts.Current is { } texts) conditions.SaveNewLevel(texts.NextDraft, LevelTexts.Drafts);
+        if (IsSound() && LevelTexts.Current is { } texts) Reaches(() => conditions.SaveNewLevel(texts.NextDraft, LevelTexts.Drafts));
+    }
+
+    /// False when the disk refuses. The level stays open as it is.
+    static bool Reaches(Action save)
+    {
+        try
+        {
+            save();
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Say($"It can't be saved: {e.Message}");
+            return false;
+        }
     }
 
     bool IsSound()

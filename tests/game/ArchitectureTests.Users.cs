@@ -8,14 +8,27 @@ namespace Glintmoor.Game.Tests;
 public partial class ArchitectureTests
 {
     [Fact]
-    public void Every_type_has_a_user()
+    public void Every_type_has_a_user() => NobodyIsLonely(game.GetTypes(), static _ => true);
+
+    /// What only the gallery shows lies in the attic. Tools that know nothing of jewels may wait for their first user.
+    [Fact]
+    public void The_gallery_is_nobodys_only_user()
+    {
+        static bool IsAlive(string place) => !place.Contains("attic") && !place.Contains("gallery");
+        NobodyIsLonely(game.GetTypes().Where(static t => IsAlive(FolderOf(t)) && Layer(t) >= Array.IndexOf(order, "data")), IsAlive);
+    }
+
+    static string FolderOf(Type type) => (Outer(type).Namespace ?? "").ToLowerInvariant();
+
+    /// Only who stands in such a place counts as a user.
+    static void NobodyIsLonely(IEnumerable<Type> types, Func<string, bool> counts)
     {
         var used = new HashSet<Type>();
         foreach (var type in game.GetTypes().Concat(typeof(ArchitectureTests).Assembly.GetTypes()).Concat(Assembly.Load("Glintmoor.Levels").GetTypes()))
-            used.UnionWith(Mentions(type).SelectMany(Parts).Where(mentioned => mentioned.Assembly == game && !IsWithin(type, mentioned)));
-        var idle = game.GetTypes().Where(t => !IsGenerated(t) && !used.Contains(t) && !HasTemplate(t)).ToArray();
+            if (counts(FolderOf(type))) used.UnionWith(Mentions(type).SelectMany(Parts).Where(mentioned => mentioned.Assembly == game && !IsWithin(type, mentioned)));
         // What is only a number or a text in the end, and tools that aren't loaded here, are looked for in the sources.
-        var sources = Sources();
+        var sources = Sources().FindAll(s => counts(s.File.ToLowerInvariant()));
+        var idle = types.Where(t => !IsGenerated(t) && !used.Contains(t) && !HasTemplate(t)).ToArray();
         var lonely = idle.Where(t => !IsNamedElsewhere(t.Name.Split('`')[0], sources, IsOnlyNames(t))).Select(static t => t.FullName!).ToArray();
         Assert.True(lonely.Length == 0, "Nobody uses " + string.Join(' ', lonely));
     }

@@ -10,25 +10,6 @@ public sealed class ShineRotate : Component
     protected override void OnUpdate() => Object.Rotation += zSpeed / Clock.TicksPerSecond;
 }
 
-/// A slow endless turn while it's seen.
-public sealed class Shining : Component
-{
-    Tween? turn;
-
-    protected override void OnEnable()
-    {
-        turn?.Kill();
-        Object.Rotation = 0;
-        turn = Object.RotateTo(-360, 20).SetEase(Ease.Linear).SetLoops(-1);
-    }
-
-    protected override void OnDisable()
-    {
-        turn?.Kill();
-        turn = null;
-    }
-}
-
 /// One move, turn or change of size after a delay, once or for ever.
 public sealed class TweenAnim : Component
 {

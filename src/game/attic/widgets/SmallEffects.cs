@@ -83,3 +83,22 @@ public sealed class BoardMaskUi : Component
         ItemTextTransform.AnchoredPosition = new(0, maskTransform.Size.Y / 2);
     }
 }
+
+/// A slow endless turn while it's seen.
+public sealed class Shining : Component
+{
+    Tween? turn;
+
+    protected override void OnEnable()
+    {
+        turn?.Kill();
+        Object.Rotation = 0;
+        turn = Object.RotateTo(-360, 20).SetEase(Ease.Linear).SetLoops(-1);
+    }
+
+    protected override void OnDisable()
+    {
+        turn?.Kill();
+        turn = null;
+    }
+}

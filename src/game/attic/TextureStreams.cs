@@ -2,7 +2,7 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
-namespace Glintmoor.Game.Frame;
+namespace Glintmoor.Game.Attic;
 
 /// A picture that moves within its rectangle, as cloth runs over a roll.
 public sealed class StreamImage : Image

@@ -157,6 +157,39 @@ public sealed class GameTests : IDisposable
     [Fact]
     public void A_quick_hand_skips_no_step_of_a_lesson()
     {
+        LearnOfRainbows();
+        Swipe(new(4, 7), new(4, 8));
+        Until(static () => GorvUtils.GM.Moves == 1);
+        world.Tick(30);
+        Swipe(new(2, 2), new(2, 1));
+        Until(static () => TutorialOverlay.Task != null);
+        world.Tick(120);
+        world.Run(static () => Assert.Equal((1, true), (GorvUtils.GM.Moves, TutorialOverlay.Task?.text.Contains("rainbow"))));
+        Assert.Empty(errors);
+    }
+
+    /// A cascade has taken it away from where it was made.
+    [Fact]
+    public void The_lessons_light_follows_the_rainbow()
+    {
+        LearnOfRainbows();
+        Swipe(new(4, 7), new(4, 8));
+        Until(static () => GorvUtils.GM[4, 8]!.PD is SpecialFive);
+        world.Run(static () =>
+        {
+            GorvUtils.GM[4, 8]!.ResetPiece(GorvUtils.GM.Normal, 4);
+            GorvUtils.GM[4, 4]!.ResetPiece(GorvUtils.GM.GetPieceType<SpecialFive>(), 0);
+        });
+        Until(static () => TutorialOverlay.Task != null);
+        world.Tick(60);
+        Swipe(new(4, 4), new(4, 5));
+        Until(static () => GorvUtils.GM.Moves == 2);
+        Assert.Empty(errors);
+    }
+
+    /// Level 3, where one is made first.
+    void LearnOfRainbows()
+    {
         UntilPlayable();
         End(true, 3);
         Restart();
@@ -168,14 +201,6 @@ public sealed class GameTests : IDisposable
             foreach (var (x, y, color) in new[] { (0, 1, 4), (1, 1, 4), (2, 1, 5), (2, 2, 4) }) GorvUtils.GM[x, y]!.ResetPiece(GorvUtils.GM.Normal, color);
         });
         world.Tick(60);
-        Swipe(new(4, 7), new(4, 8));
-        Until(static () => GorvUtils.GM.Moves == 1);
-        world.Tick(30);
-        Swipe(new(2, 2), new(2, 1));
-        Until(static () => TutorialOverlay.Task != null);
-        world.Tick(120);
-        world.Run(static () => Assert.Equal((1, true), (GorvUtils.GM.Moves, TutorialOverlay.Task?.text.Contains("rainbow"))));
-        Assert.Empty(errors);
     }
 
     void Swipe(Point from, Point to)
@@ -239,6 +264,30 @@ public sealed class GameTests : IDisposable
         Until(static () => PopupHelper.IsPopupOpen(nameof(ReadyPopup)) && IsSelected());
         Until(static () => !IsSelected());
         Assert.Empty(errors);
+    }
+
+    /// Its time ends between the click on "Play" and the first move.
+    [Fact]
+    public void A_booster_that_was_unlimited_when_chosen_costs_nothing()
+    {
+        UntilPlayable();
+        world.Run(static () =>
+        {
+            TutorialOverlay.Deactivate();
+            Wallet.Gain(Goods.Ready[0], 1);
+            TimeManager.StartTimer(TimeManager.InfiniteKey(Goods.Ready[0]), ServerTime.Instance.GetServerTime().AddSeconds(1));
+            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[9], OnBoosters: [true, false, false]));
+        });
+        Until(static () => GorvUtils.GM is { CurrentLevel.GlobalIndex: 10, IsPlayersTurn: true });
+        Until(static () => GorvUtils.GM.Boards.Any(static b => b.PD is HorizontalPiece or VerticalPiece));
+        var best = world.Run(static () => ((SolverIdle)GorvUtils.GM.solver).FindBest()!.Value);
+        Swipe(best.From.PT, best.To.PT);
+        Until(static () => GorvUtils.GM.Moves == 1);
+        world.Run(static () =>
+        {
+            Assert.False(ReadyBoosterButtonHandler.CheckToUseInfiniteBooster(Goods.Ready[0]));
+            Assert.Equal(1, Wallet.GetItemCount(Goods.Ready[0]));
+        });
     }
 
     [Fact]

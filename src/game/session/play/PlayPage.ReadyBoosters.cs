@@ -11,7 +11,7 @@ public sealed partial class PlayPage
     const float appearSeconds = .6f, appearStep = .2f;
 
     /// One flag for each offered booster: line, burst, rainbow, and again.
-    public static async Task SetReadyBoosters(bool[]? onBoosters, bool isTransaction)
+    public static async Task SetReadyBoosters(bool[]? onBoosters, string[] free)
     {
         if (onBoosters == null || !onBoosters.Contains(true)) return;
         var play = GM.Play;
@@ -30,7 +30,7 @@ public sealed partial class PlayPage
                 _ => GM.GetPieceType<SpecialFive>(),
             };
             placed.Add(GM.SetReadyBoosters(cells, kind));
-            if (isTransaction) Charge(ReadyPopup.readyIds[i % 3]);
+            if (ReadyPopup.readyIds[i % 3] is var id && !free.Contains(id)) Charge(id);
         }
         for (var p = 0; p < placed.Count; p++) Appear(placed[p], p * appearStep);
         Array.Clear(onBoosters);
@@ -38,7 +38,6 @@ public sealed partial class PlayPage
 
     static void Charge(string id)
     {
-        if (ReadyBoosterButtonHandler.CheckToUseInfiniteBooster(id)) return;
         ReserveUseItem(id, 1);
         HarrowbyLogHelper.InventoryLog(HarrowbyStatus.USE, "PLAYSCENE", id, 1);
     }

@@ -16,7 +16,11 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     const int Seeds = 100;
 
     /// Which level, of which kind, with which ready boosters.
-    public sealed record Parameter(Level Level, GameMode Mode = GameMode.Default, bool[]? OnBoosters = null);
+    public sealed record Parameter(Level Level, GameMode Mode = GameMode.Default, bool[]? OnBoosters = null)
+    {
+        /// What is unlimited when it's chosen costs nothing, though its time may end before the level begins.
+        public string[] FreeBoosters { get; } = [.. ReadyPopup.readyIds.Where(ReadyBoosterButtonHandler.CheckToUseInfiniteBooster)];
+    }
 
     static State state => World.Current.Get<State>();
     static GameManager GM => GorvUtils.GM;
@@ -83,7 +87,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         else await RibbonPopup.AskLater(new(RIBBON_TYPE.MISSION, currentLevel));
         if (!Object.IsActive || GM.Play != play) return;
         // It waits for a board at rest, which comes only with the start.
-        _ = SetReadyBoosters(parameter.OnBoosters, true);
+        _ = SetReadyBoosters(parameter.OnBoosters, parameter.FreeBoosters);
         StartGame();
     }
 

@@ -181,7 +181,7 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
         AppsFlyerLogger.SendSimpleLog(name);
         FirebaseLogger.SendSimpleLog(name);
         Answer(curContinueMoveCount);
-        _ = PlayPage.SetReadyBoosters(GetReadyItems(continueCount), false);
+        _ = PlayPage.SetReadyBoosters(GetReadyItems(continueCount), free: ReadyPopup.readyIds);
     }
 
     void CountPurchase()
@@ -217,7 +217,7 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
         AppsFlyerLogger.SendSimpleLog(name);
         FirebaseLogger.SendSimpleLog(name);
         Answer(moves);
-        _ = PlayPage.SetReadyBoosters([continueCount > 1, continueCount > 2, false], false);
+        _ = PlayPage.SetReadyBoosters([continueCount > 1, continueCount > 2, false], free: ReadyPopup.readyIds);
     }
 
     // ---- For videos ----

@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Events.Season;
+using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
@@ -54,6 +55,21 @@ public sealed class LobbyTests : IDisposable
             Assert.True(offers[2].Object.WorldPosition.Y > second && offers[5].Object.Active);
         });
     }
+
+    /// "Next" and "Play" come one after the other in the same place, and an offer may come between.
+    [Fact]
+    public void Nothing_is_sold_where_players_press_by_habit() => world.Run(() =>
+    {
+        Box Place(string screen, string button)
+        {
+            var made = Templates.Make(screen)!;
+            world.Add(made);
+            return made.GetAllInChildren<Button>().First(b => b.Name == button).Bounds;
+        }
+        var price = Place(nameof(PackagePromotionPopup), "BuyOffer");
+        foreach (var habit in new[] { Place(nameof(ClearPopup), "Next"), Place(nameof(ReadyPopup), "Play") })
+            Assert.True(price.Y >= habit.Top, $"{price} lies on {habit}");
+    });
 
     [Fact]
     public void Each_lobby_visit_begins_at_home_and_tabs_follow_in_their_places()

@@ -64,7 +64,7 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
         return Over(new Element
         {
             // Higher than other pages: where "Next", "Play" and the lobby's level stand, a hurried click buys nothing.
-            Y = 86, Width = PageWidth, Height = PageHeight, TakesTouch = true,
+            Y = 92, Width = PageWidth, Height = PageHeight, TakesTouch = true,
             Children =
             [
                 background, new Clip { Left = 12, Right = 12, Top = 12, Bottom = 16, Children = [rays] }, picture, seal, coinField, goodsField,

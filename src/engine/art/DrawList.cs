@@ -22,13 +22,17 @@ public struct DrawCall
     public Box? Clip;
     public Mask? Mask;
     public int FirstIndex, IndexCount;
+    internal int FirstVertex;
+
+    internal readonly bool IsFor(Page page, float grey, in Box? clip, Mask? mask) =>
+        Page == page && Grey == grey && Clip == clip && ReferenceEquals(Mask, mask);
 }
 
 /// The shape of a sprite over the stage: its pixels, and where stage coordinates fall on them (0 to 1, upper left first).
 public sealed record Mask(Region Region, Matrix3x2 StageToShape, bool Inverse);
 
 /// Walks a world's visuals and turns them into triangles in the order in which they're seen. Needs no GPU.
-public sealed class DrawList : Painter
+public sealed partial class DrawList : Painter
 {
     StageVertex[] vertices = new StageVertex[4096];
     int[] indices = new int[6144];
@@ -78,6 +82,7 @@ public sealed class DrawList : Painter
             try { seen.Visual.Draw(this); }
             catch (Exception e) { Hide(seen.Visual, e); }
         }
+        JoinCalls();
     }
 
     /// What can't be drawn would fail again in every frame.
@@ -223,13 +228,9 @@ public sealed class DrawList : Painter
     {
         if (vertexCount + moreVertices > vertices.Length) Array.Resize(ref vertices, Math.Max(vertices.Length * 2, vertexCount + moreVertices));
         if (indexCount + moreIndices > indices.Length) Array.Resize(ref indices, Math.Max(indices.Length * 2, indexCount + moreIndices));
-        if (callCount > 0)
-        {
-            ref var last = ref calls[callCount - 1];
-            if (last.Page == page && last.Grey == grey && last.Clip == clip && ReferenceEquals(last.Mask, mask)) return;
-        }
+        if (callCount > 0 && calls[callCount - 1].IsFor(page, grey, clip, mask)) return;
         if (callCount == calls.Length) Array.Resize(ref calls, callCount * 2);
-        calls[callCount++] = new DrawCall { Page = page, Grey = grey, Clip = clip, Mask = mask, FirstIndex = indexCount };
+        calls[callCount++] = new DrawCall { Page = page, Grey = grey, Clip = clip, Mask = mask, FirstIndex = indexCount, FirstVertex = vertexCount };
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]

@@ -107,6 +107,24 @@ public class DrawListTests
     }
 
     [Fact]
+    public void Rows_are_drawn_together_and_what_lies_on_something_stays_on_it()
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        var canvas = new Canvas();
+        for (var y = -320; y <= 320; y += 80)
+            canvas.Add(new Element { Y = y, Children = [new Image("block_r") { Width = 60, Height = 60 }, new Label("Robin")] });
+        canvas.Add(new Image("block_g") { Width = 30, Height = 30 });
+        world.Add(canvas);
+        var (list, art) = (new DrawList(), new ArtStore(1) { AtOnce = true });
+        list.Build(world, art, 1);
+        var calls = list.Calls.ToArray();
+        Assert.Equal(3, calls.Length);
+        Assert.Equal((true, false), (calls[0].Page == calls[2].Page, calls[0].Page == calls[1].Page));
+        Assert.Equal(list.IndexCount, calls.Sum(static c => c.IndexCount));
+    }
+
+    [Fact]
     public void A_resting_picture_allocates_nothing()
     {
         using var world = new World();

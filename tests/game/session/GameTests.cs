@@ -417,7 +417,12 @@ public sealed class GameTests : IDisposable
             GorvUtils.GM.ExecuteBonusTime();
         });
         Until(static () => IsOpen("ClearPopup"));
-        world.Run(() => Assert.Equal(10 * DataManager.BaseTheme.levels[11].record.Grade + added / 2, PiggyBankInfo.GetSumCoin));
+        world.Run(() =>
+        {
+            Assert.Equal(10 * DataManager.BaseTheme.levels[11].record.Grade + added / 2, PiggyBankInfo.GetSumCoin);
+            // Reports tell only those that he has saved by playing well.
+            Assert.Equal(0, GorvUtils.GM.BeforeBonusTimeMoveCount);
+        });
     }
 
     /// Killed in the tick of the win, long before the chest opens.

@@ -6,7 +6,7 @@ namespace Glintmoor.Engine.Ui;
 sealed class GlyphStore
 {
     readonly Dictionary<Key, Shape> shapes = [];
-    readonly PagePacker packer = new(1024, 1024);
+    readonly PagePacker packer = new(2048, 2048);
 
     public IReadOnlyList<Page> Pages => packer.Pages;
 

@@ -1,7 +1,7 @@
-using Glintmoor.Game.Attic;
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Attic;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Devtools.Editor;

@@ -1,6 +1,6 @@
-using Glintmoor.Game.Attic;
 using System.Numerics;
 using Glintmoor.Engine;
+using Glintmoor.Game.Attic;
 using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Devtools.Gallery;

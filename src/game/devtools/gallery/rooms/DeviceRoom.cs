@@ -1,11 +1,11 @@
-using Glintmoor.Game.Attic.Older;
-using Glintmoor.Game.Attic.Legacy;
-using Glintmoor.Game.Attic;
 using System.Globalization;
 using System.Numerics;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Attic;
+using Glintmoor.Game.Attic.Legacy;
+using Glintmoor.Game.Attic.Older;
 
 namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 

@@ -1,7 +1,7 @@
-using Glintmoor.Game.Attic;
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Attic;
 
 namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 

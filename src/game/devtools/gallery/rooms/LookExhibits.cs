@@ -1,7 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Attic.Utility;
 using Glintmoor.Game.Attic;
+using Glintmoor.Game.Attic.Utility;
 
 namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 

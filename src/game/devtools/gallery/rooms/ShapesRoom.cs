@@ -1,9 +1,9 @@
-using Glintmoor.Game.Attic.Older;
-using Glintmoor.Game.Attic.Legacy;
-using Glintmoor.Game.Attic;
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Attic;
+using Glintmoor.Game.Attic.Legacy;
+using Glintmoor.Game.Attic.Older;
 
 namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 

@@ -14,7 +14,10 @@ namespace Glintmoor.Levels;
 /// Plays the whole game with mouse and keys and never waits for anything: swipes, boosters, pauses and answers come at any tick.
 public sealed class ImpatientPlayer : IDisposable
 {
-    const int LongestTurn = 60 * 60 * 5, LongestStandstill = 60 * 40, Together = 20;
+    const int Minute = 60 * Clock.TicksPerSecond, LongestTurn = 5 * Minute, LongestStandstill = 2 * Minute / 3, LongestAbsence = 10 * Minute, Together = 20;
+
+    /// Buttons that lead on into the next level.
+    static readonly string[] onward = ["PlayLevel", "Play", "Next", "Continue", "Replay"];
 
     readonly World world;
     readonly Random hand;
@@ -22,16 +25,22 @@ public sealed class ImpatientPlayer : IDisposable
     readonly List<string> troubles = [];
     readonly Queue<InputEvent> gesture = new();
     string lastSight = "", paidBefore = "", paidFor = "";
-    int still, dead, age;
-    bool wasMyTurn;
+    int still, dead, age, away;
+    bool wasMyTurn, hasClosed;
+
+    /// Pages and popups that he has seen, and how many levels he has begun.
+    public HashSet<string> Screens { get; } = [];
+    public int Levels { get; private set; }
 
     static GameManager GM => GorvUtils.GM;
     static bool IsPlaying => PageManager.CurrentPage is PlayPage;
 
-    public ImpatientPlayer(int seed)
+    public ImpatientPlayer(int seed) : this(seed, new World(new WorldOptions { Seed = (ulong)seed }), asksForTerms: false) { }
+
+    /// The world is his, and ends with him.
+    public ImpatientPlayer(int seed, World world, bool asksForTerms)
     {
-        (hand, boards) = (new Random(seed), new RandomLevels((ulong)seed));
-        world = new World(new WorldOptions { Seed = (ulong)seed });
+        (this.world, hand, boards) = (world, new Random(seed), new RandomLevels((ulong)seed));
         world.Run(() =>
         {
             Log.Written += line =>
@@ -39,7 +48,7 @@ public sealed class ImpatientPlayer : IDisposable
                 if (line.Kind >= LogKind.Error) lock (troubles) troubles.Add($"{line.Text}\n{line.Stack}");
             };
             Startup.Prepare();
-            Startup.Begin();
+            Startup.Begin(asksForTerms);
         });
     }
 
@@ -74,6 +83,28 @@ public sealed class ImpatientPlayer : IDisposable
         return [];
     }
 
+    /// Lives in the game for so many ticks, or until he closes it: wherever his mouse leads, and always back into a level.
+    /// Returns how many ticks it were, and the first trouble.
+    public (int Ticks, string? Trouble) Live(int atMost)
+    {
+        world.Run(() =>
+        {
+            ApplicationEvents.Current.CloseWindow = () => hasClosed = true;
+            Listen();
+        });
+        var ticks = 0;
+        for (; ticks < atMost && !hasClosed; ticks++)
+        {
+            // Files are read on other threads.
+            if (world.Run(static () => PageManager.CurrentPage == null)) Thread.Sleep(1);
+            Step(Wander);
+            lock (troubles)
+                if (troubles.Count > 0) return (ticks, troubles[0]);
+        }
+        world.Run(static () => ApplicationEvents.Current.Quit());
+        lock (troubles) return (ticks, troubles.FirstOrDefault());
+    }
+
     bool Reach(Func<bool> condition)
     {
         const int patience = 60_000;
@@ -96,7 +127,13 @@ public sealed class ImpatientPlayer : IDisposable
         foreach (var booster in Booster.All) Wallet.Gain(booster.Id, 100_000);
         foreach (var id in Goods.Ready) Wallet.Gain(id, 100_000);
         Wallet.Gain(Goods.Coin, 100_000);
+        Listen();
+    }
+
+    void Listen()
+    {
         GorvRelay.OnGameReady += () => age = 0;
+        GorvRelay.OnGameStart += () => Levels++;
         GorvRelay.OnPlayerMove += () => age = 0;
         Wallet.itemChangedCallback += (item, change) =>
         {
@@ -117,26 +154,31 @@ public sealed class ImpatientPlayer : IDisposable
 
     void PlayOne()
     {
-        (still, dead, paidFor) = (0, 0, "");
+        (still, dead, away, paidFor) = (0, 0, 0, "");
         var hasBegun = false;
         while (true)
         {
-            world.Run(() =>
-            {
-                if (gesture.Count == 0) Decide();
-                // A quick hand presses and releases within a tick.
-                for (var quick = hand.Next(1, 4); quick > 0 && gesture.TryDequeue(out var next); quick--) Input.Current.Report(next);
-            });
-            world.Tick();
+            Step(Decide);
             var isOver = world.Run(() =>
             {
-                Watch();
                 hasBegun |= IsPlaying;
                 return hasBegun && !IsPlaying && !PageManager.IsChanging && PopupManager.CurrentPopup == null;
             });
             lock (troubles)
                 if (isOver || troubles.Count > 0) return;
         }
+    }
+
+    void Step(Action decide)
+    {
+        world.Run(() =>
+        {
+            if (gesture.Count == 0) decide();
+            // A quick hand presses and releases within a tick.
+            for (var quick = hand.Next(1, 4); quick > 0 && gesture.TryDequeue(out var next); quick--) Input.Current.Report(next);
+        });
+        world.Tick();
+        world.Run(Watch);
     }
 
     // ---- What he does ----
@@ -147,6 +189,28 @@ public sealed class ImpatientPlayer : IDisposable
         if (PopupManager.CurrentPopup != null || TutorialOverlay.IsActive() && hand.Next(3) == 0) Press();
         else if (IsPlaying) Play();
     }
+
+    /// Between two levels he looks around, with half of his clicks on the way back.
+    void Wander()
+    {
+        if (IsPlaying && PopupManager.CurrentPopup == null)
+        {
+            Decide();
+            return;
+        }
+        if (hand.Next(20) > 0) return;
+        switch (hand.Next(12))
+        {
+            case 0: Hit(Key.Escape); break;
+            case 1: Drag(Anywhere(), Anywhere()); break;
+            case 2: gesture.Enqueue(new(InputKind.Wheel, new(0, hand.Next(-5, 6)))); break;
+            case 3: gesture.Enqueue(new(InputKind.Text, Text: "Wren")); break;
+            case < 8: Press(static e => onward.Contains(e.Name)); break;
+            default: Press(); break;
+        }
+    }
+
+    Vector2 Anywhere() => new(hand.Next((int)Camera.Stage.X), hand.Next((int)Camera.Stage.Y));
 
     void Play()
     {
@@ -172,11 +236,21 @@ public sealed class ImpatientPlayer : IDisposable
         gesture.Enqueue(new(InputKind.KeyUp, Key: key));
     }
 
-    /// Any button that isn't covered.
-    void Press()
+    /// Anything that answers a click and isn't covered.
+    void Press(Predicate<Element>? wanted = null)
     {
-        var buttons = world.Root.GetAllInChildren<Button>().FindAll(static b => b.IsActive && Pointer.Current.HitTest(b.Bounds.Center)?.GetInParents<Button>() == b);
-        if (buttons.Count > 0) Drag(buttons[hand.Next(buttons.Count)].Bounds.Center, null);
+        var found = world.Root.GetAllInChildren<Element>().FindAll(e =>
+            e.IsActive && Answers(e) && wanted?.Invoke(e) != false && FindAt(e.Bounds.Center) == e);
+        if (found.Count > 0) Drag(found[hand.Next(found.Count)].Bounds.Center, null);
+    }
+
+    static bool Answers(SceneObject thing) => thing.Get<IPointerClick>() != null || thing.Get<IPointerDown>() != null;
+
+    static SceneObject? FindAt(Vector2 place)
+    {
+        SceneObject? found = Pointer.Current.HitTest(place);
+        while (found != null && !Answers(found)) found = found.Parent;
+        return found;
     }
 
     void Swipe(Point from, Point to)
@@ -196,8 +270,14 @@ public sealed class ImpatientPlayer : IDisposable
 
     void Watch()
     {
-        var sight = $"{PageManager.CurrentPage?.GetName()} {PopupManager.CurrentPopup?.GetName()} {GM.State} {GM.CurrentLevel?.GlobalIndex} {GM.Moves} {GM.Score}";
-        still = sight == lastSight && !GM.IsPlayersTurn ? still + 1 : 0;
+        away = IsPlaying && GM.IsPlayersTurn ? 0 : away + 1;
+        if (away > LongestAbsence)
+            lock (troubles) troubles.Add($"He finds no way into a level: {PageManager.CurrentPage?.GetName()} {PopupManager.CurrentPopup?.GetName()}");
+        if (PageManager.CurrentPage is not { } page) return;
+        Screens.Add(PopupManager.CurrentPopup?.GetName() ?? page.GetName());
+        var sight = $"{page.GetName()} {PopupManager.CurrentPopup?.GetName()} {GM.State} {GM.CurrentLevel?.GlobalIndex} {GM.Moves} {GM.Score}";
+        var isFree = GM.IsPlayersTurn || LevelPage.IsCurrent && PopupManager.CurrentPopup == null;
+        still = sight == lastSight && !isFree ? still + 1 : 0;
         lastSight = sight;
         if (still > LongestStandstill) Report("Nothing goes on");
         if (++age > LongestTurn && GM.State == GORV_GAMESTATE.BONUS) Report("Bonus time never ends");

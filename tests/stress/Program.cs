@@ -6,6 +6,7 @@ using Glintmoor.Stress;
 // claims COUNT     kills the game while it claims a prize, and lets as many of the service's answers get lost
 // texts COUNT      kills the program while it writes a level's text
 // damage COUNT     damages saves and starts from them
+// lives COUNT      lets so many impatient players spend an hour in the game, wherever their mouse leads
 // play FOLDER SEED is what gets killed
 var count = args.Length > 1 && int.TryParse(args[1], CultureInfo.InvariantCulture, out var number) ? number : 100;
 switch (args.FirstOrDefault())
@@ -19,8 +20,9 @@ switch (args.FirstOrDefault())
     case "write": return Texts.Write(args[1]);
     case "texts": return Report(Texts.Run(count));
     case "damage": return Report(Damage.Run(count));
+    case "lives": return Report(Lives.Run(count, Environment.ProcessorCount / 2));
     default:
-        Console.WriteLine("./stress kills COUNT | choices COUNT | claims COUNT | texts COUNT | damage COUNT");
+        Console.WriteLine("./stress kills COUNT | choices COUNT | claims COUNT | texts COUNT | damage COUNT | lives COUNT");
         return 1;
 }
 

@@ -23,6 +23,8 @@ public sealed class LocalServer : IAsyncDisposable
         {
             kestrel.Listen(IPAddress.Loopback, port);
             kestrel.Limits.MaxRequestBodySize = MostBytes;
+            // Nobody on this machine is slow on purpose: it's busy.
+            kestrel.Limits.MinRequestBodyDataRate = kestrel.Limits.MinResponseDataRate = null;
         });
         app = builder.Build();
         app.Run(Pass);
@@ -35,17 +37,17 @@ public sealed class LocalServer : IAsyncDisposable
     async Task Pass(HttpContext context)
     {
         var request = context.Request;
-        // Web pages that a browser on this machine shows must not reach the player's account. Their pictures and links come without an origin.
-        if (request.Headers.Origin.Count > 0 || request.Headers.ContainsKey("Sec-Fetch-Site") || request.Host.Host is not ("127.0.0.1" or "localhost"))
-        {
-            context.Response.StatusCode = StatusCodes.Status403Forbidden;
-            return;
-        }
-        using var message = new HttpRequestMessage(new HttpMethod(request.Method), GlintmoorServices.Address + request.Path + request.QueryString);
         try
         {
+            // First of all, also for those who are turned away: an answer to somebody who still speaks may never reach him.
             var body = new MemoryStream();
             await request.Body.CopyToAsync(body, context.RequestAborted);
+            if (IsFromWebPage(request))
+            {
+                context.Response.StatusCode = StatusCodes.Status403Forbidden;
+                return;
+            }
+            using var message = new HttpRequestMessage(new HttpMethod(request.Method), GlintmoorServices.Address + request.Path + request.QueryString);
             message.Content = new ByteArrayContent(body.ToArray());
             foreach (var (name, values) in request.Headers)
                 if (name != "Host" && !message.Headers.TryAddWithoutValidation(name, values.AsEnumerable())) message.Content.Headers.TryAddWithoutValidation(name, values.AsEnumerable());
@@ -57,6 +59,10 @@ public sealed class LocalServer : IAsyncDisposable
         catch (BadHttpRequestException e) { context.Response.StatusCode = e.StatusCode; }
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException) { context.Abort(); }
     }
+
+    /// What a browser on this machine shows must not reach the player's account. A page's pictures and links come without an origin.
+    static bool IsFromWebPage(HttpRequest request) =>
+        request.Headers.Origin.Count > 0 || request.Headers.ContainsKey("Sec-Fetch-Site") || request.Host.Host is not ("127.0.0.1" or "localhost");
 
     public async ValueTask DisposeAsync()
     {

@@ -21,6 +21,10 @@ public sealed class MachineTime : ITimeSource
 public sealed class Clock
 {
     public const int TicksPerSecond = 60;
+
+    /// A tick that took longer was a pause, of the game or of the whole machine.
+    const double LongestTick = .5;
+
     static readonly DateTimeOffset headlessStart = new(2026, 1, 5, 9, 0, 0, TimeSpan.Zero);
 
     readonly ITimeSource? source;
@@ -38,6 +42,9 @@ public sealed class Clock
 
     /// Real length of this tick; after a stall it holds the whole gap.
     public double RealDelta { get; private set; }
+
+    /// Real seconds without such pauses. Patience counts by them: nobody can answer a game that stands still.
+    public double AwakeTime { get; private set; }
 
     /// The device clock in its own zone.
     public DateTimeOffset Now => (source is { } s ? s.Now + Shift : TimeZoneInfo.ConvertTime(headlessStart.AddSeconds(Time) + Shift, Zone)) + Jump;
@@ -60,6 +67,7 @@ public sealed class Clock
         var real = RealTime;
         RealDelta = real - lastReal;
         lastReal = real;
+        AwakeTime += Math.Clamp(RealDelta, 0, LongestTick);
     }
 
     /// Whole ticks of a duration, rounded up but forgiving float error: 0.1 s is 6 ticks, not 7.

@@ -37,6 +37,15 @@ public sealed class Wait
     public static Task Until(Func<bool> condition, CancellationToken token = default) =>
         condition() ? Passed(token) : new Wait(-1, -1, condition, token).source.Task;
 
+    /// Whether it came true before the patience ran out.
+    public static async Task<bool> Within(double seconds, Func<bool> condition)
+    {
+        var clock = World.Current.Clock;
+        var end = clock.AwakeTime + seconds;
+        await Until(() => condition() || clock.AwakeTime > end);
+        return condition();
+    }
+
     /// Somebody else's task, awaited so that the waiting flow still ends with its owner.
     public static Task<T> For<T>(Task<T> task)
     {

@@ -112,8 +112,7 @@ public sealed class FastlogDispatcher : IDisposable
     {
         using var request = new WebRequest("GET", AnalyticsUtils.AddDict2Uri(url, dictLog));
         requestSet.Add(request.Send());
-        var end = World.Current.Clock.RealTime + TimeOutSeconds;
-        await Wait.Until(() => request.IsDone || World.Current.Clock.RealTime > end);
+        await Wait.Within(TimeOutSeconds, () => request.IsDone);
         requestSet.Remove(request);
         var arrived = request is { IsDone: true, Status: >= 1 and < 400 };
         Debugger.Verbose($"AnalyticsPirwickSender.SendLog:: Complete{(arrived ? "" : " with error code response")}: err:{request.Error}, code:{request.Status}");

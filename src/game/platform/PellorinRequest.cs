@@ -114,11 +114,8 @@ public static class Request
     /// False when nothing came in time.
     static async Task<bool> Ends(WebRequest request)
     {
-        var clock = World.Current.Clock;
-        var end = clock.RealTime + VOSK_REQUEST_TIMEOUT;
         request.Send();
-        while (!request.IsDone && clock.RealTime < end) await Wait.Tick();
-        return request.IsDone && !request.IsNetworkError;
+        return await Wait.Within(VOSK_REQUEST_TIMEOUT, () => request.IsDone) && !request.IsNetworkError;
     }
 
     sealed class State { public readonly Dictionary<string, string> Headers = []; }

@@ -34,9 +34,6 @@ public static partial class WebRequestHelper
 {
     public const string CANCELED = "canceled", TIME_OUT = "timeout", CONTENT_TYPE = "Content-Type", TEXT_PLAIN = "text/plain", APP_OCTET_STREAM = "application/octet-stream";
 
-    /// A longer frame was a pause of the game, not of the network.
-    const double LongFrame = .5;
-
     public delegate void GetCallback(WebRequestError error, string? body);
     public delegate void PostStringCallback(WebRequestError error, string? body);
     public delegate void PostBinaryCallback(WebRequestError error, byte[]? body);
@@ -135,7 +132,7 @@ public static partial class WebRequestHelper
     {
         var own = state;
         var clock = World.Current.Clock;
-        var (idle, progress, timedOut) = (0.0, 0f, false);
+        var (lastNews, progress, timedOut) = (clock.AwakeTime, 0f, false);
         own.runningReqs.Add(reqId);
         request.Send();
         try
@@ -146,15 +143,14 @@ public static partial class WebRequestHelper
                 {
                     progress = request.Progress;
                     progressCallback?.Invoke(progress);
-                    idle = 0;
+                    lastNews = clock.AwakeTime;
                 }
-                if (idle > timeout)
+                if (clock.AwakeTime - lastNews > timeout)
                 {
                     timedOut = true;
                     break;
                 }
                 await Wait.Tick();
-                if (clock.RealDelta < LongFrame) idle += clock.RealDelta;
             }
         }
         finally { own.runningReqs.Remove(reqId); }

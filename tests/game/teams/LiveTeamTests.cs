@@ -1,5 +1,4 @@
 using Vantle = Glintmoor.Game.Teams.Service;
-using System.Diagnostics;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Shell;
@@ -26,11 +25,11 @@ public class LiveTeamTests
             var owls = players[0].Run(static () => teams.TeamData.UId);
             players[1].Run(() => teams.JoinTeamAsync(owls, ""));
             Until(static () => teams.TeamData.CurrentMemberCount == 2 && teams.Chats.Count > 0);
-            var before = Stopwatch.StartNew();
+            var before = players[0].Clock.AwakeTime;
             for (var i = 0; i < 3; i++) players[i % 2].Run(() => teams.SendNormalChatMessageAsync("Hello!"));
             Until(static () => teams.Chats.Count(static c => c.Message == "Hello!") == 3);
             // A busy machine needs more than the half second that players notice.
-            Assert.InRange(before.Elapsed.TotalSeconds, 0, 3);
+            Assert.InRange(players[0].Clock.AwakeTime - before, 0, 3);
         }
         finally { foreach (var player in players) player.Dispose(); }
 
@@ -50,7 +49,7 @@ public class LiveTeamTests
 
         void Until(Func<bool> condition, World? whose = null)
         {
-            for (var time = Stopwatch.StartNew(); time.Elapsed.TotalSeconds < 20 && !players.All(p => whose != null && p != whose || p.Run(condition)); Thread.Sleep(5))
+            for (var end = players[0].Clock.AwakeTime + 20; players[0].Clock.AwakeTime < end && !players.All(p => whose != null && p != whose || p.Run(condition)); Thread.Sleep(5))
                 foreach (var player in players) player.Tick();
             Assert.All(players, p => Assert.True(whose != null && p != whose || p.Run(condition)));
         }

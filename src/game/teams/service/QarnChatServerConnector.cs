@@ -231,10 +231,7 @@ public static class QarnChatServerConnector
 
     static async Task Until(State own, Func<bool> condition)
     {
-        var clock = World.Current.Clock;
-        var end = clock.RealTime + own.TimeoutSec;
-        await Wait.Until(() => condition() || clock.RealTime > end);
-        if (!condition()) throw new TimeoutException("The chat doesn't answer");
+        if (!await Wait.Within(own.TimeoutSec, condition)) throw new TimeoutException("The chat doesn't answer");
     }
 
     sealed class State

@@ -138,7 +138,7 @@ public static partial class TorvaneHelper
         CurrentState = LoginState.TryConnect;
         // What goes wrong here must not keep those waiting who ask whether there's an account.
         try { await (Info is { } info ? LogIn(info, type) : CreateAccount(type)); }
-        catch (Exception e)
+        catch (Exception e) when (e is not OperationCanceledException)
         {
             Log.Exception(e);
             Fail(e.Message, type);

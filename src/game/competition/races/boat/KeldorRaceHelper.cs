@@ -77,7 +77,7 @@ public static partial class KeldorRaceHelper
         });
         try { return await done.Task.WaitAsync(token); }
         catch (OperationCanceledException) when (token.IsCancellationRequested) { }
-        catch (Exception e) { Debugger.Error($"KeldorRaceHelper :: WithCancellation : Exception occured, message:{e.Message}"); }
+        catch (Exception e) when (e is not OperationCanceledException) { Debugger.Error($"KeldorRaceHelper :: WithCancellation : Exception occured, message:{e.Message}"); }
         return otherwise;
     }
 

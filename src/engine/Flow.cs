@@ -27,6 +27,14 @@ public static class Flow
         return Start(body, owner.Ending);
     }
 
+    /// Work for which several may wait. It goes on to its end, also when the flow that has asked first ends with its owner.
+    public static Task<T> Apart<T>(Func<Task<T>> work)
+    {
+        Task<T>? running = null;
+        _ = Run(() => running = work());
+        return running!;
+    }
+
     static async Task Start(Func<Task> body, CancellationTokenSource? ending)
     {
         ambient.Value = ending;

@@ -123,6 +123,16 @@ public class TickTests
             SceneObject.DestroyNow(owner);
             Assert.Equal("finally", lines[^1]);
 
+            // What others wait for as well doesn't end with the first who has asked.
+            owner = new SceneObject();
+            world.Add(owner);
+            Task<int>? shared = null;
+            async Task<int> Count() { await Wait.Tick(); await Wait.Tick(); return 3; }
+            Flow.Run(owner, async () => { await (shared = Flow.Apart(Count)); });
+            SceneObject.DestroyNow(owner);
+            world.Tick(2);
+            Assert.Equal(3, shared!.Result);
+
             Flow.Run(async () => { var thread = await Wait.Worker(() => 1); lines.Add(world.IsMainThread ? "main" : "other"); });
             for (var i = 0; i < 500 && lines[^1] == "finally"; i++) { Thread.Sleep(2); world.Tick(); }
             Assert.Equal("main", lines[^1]);

@@ -166,6 +166,7 @@ public sealed class ChestTests : DailyGame
             _ = Flow.Run(popup, static () => Chest.ClaimBoxAsync(0));
             popup.Destroy();
         });
+        // He comes back before it's there, and presses again.
         Assert.True(Ask(static () => Chest.ClaimBoxAsync(0)));
         Assert.Equal(before + prize, world.Run(static () => Wallet.GetItemCount(Goods.Coin)));
     }

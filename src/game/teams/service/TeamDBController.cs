@@ -152,7 +152,7 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
     {
         if (!IsTeamDBValid) return Task.FromResult(false);
         var own = ++refreshes;
-        return latest = Refresh(own);
+        return latest = Flow.Apart(() => Refresh(own));
     }
 
     /// No answer says nothing: it's asked for again.

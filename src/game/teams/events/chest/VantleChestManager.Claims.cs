@@ -21,7 +21,7 @@ public sealed partial class VantleChestManager
     {
         var progress = Progress;
         return progress.PublicRewards?.ElementAtOrDefault(box) is { CanClaim: true } reward
-            ? Apart(BoxClaim, new(IdOf(progress, reward.DBId), reward.Prizes), () => QarnVantlechestServerConnector.GetRewardAsync(TorvaneHelper.SessionKey, new(progress.EventId, progress.TeamId, progress.Tier, reward.DBId)))
+            ? Claim(BoxClaim, new(IdOf(progress, reward.DBId), reward.Prizes), () => QarnVantlechestServerConnector.GetRewardAsync(TorvaneHelper.SessionKey, new(progress.EventId, progress.TeamId, progress.Tier, reward.DBId)))
             : Task.FromResult(false);
     }
 
@@ -30,21 +30,15 @@ public sealed partial class VantleChestManager
     {
         var progress = Progress;
         return progress.MyPrivateReward is { DidClaim: false } reward
-            ? Apart(PlaceClaim, new(IdOf(progress, reward), reward.Prizes), () => QarnVantlechestServerConnector.GetContributionReward(TorvaneHelper.SessionKey, new(progress.TeamId, progress.EventId, $"{reward.Ranking}")))
+            ? Claim(PlaceClaim, new(IdOf(progress, reward), reward.Prizes), () => QarnVantlechestServerConnector.GetContributionReward(TorvaneHelper.SessionKey, new(progress.TeamId, progress.EventId, $"{reward.Ranking}")))
             : Task.FromResult(false);
     }
 
-    /// What belongs to a popup's flow ends with the popup.
-    Task<bool> Apart(string kind, ServiceClaim claim, Func<Task<DBResult>> ask)
-    {
-        var claiming = Task.FromResult(false);
-        Flow.Run(() => claiming = Claim(kind, claim, ask));
-        return claiming;
-    }
+    Task<bool> Claim(string kind, ServiceClaim claim, Func<Task<DBResult>> ask) => Flow.Apart(() => Bring(kind, claim, ask));
 
-    async Task<bool> Claim(string kind, ServiceClaim claim, Func<Task<DBResult>> ask)
+    async Task<bool> Bring(string kind, ServiceClaim claim, Func<Task<DBResult>> ask)
     {
-        // The same one may be on its way already.
+        // Whoever has left the popup and comes back may press a second time.
         await Wait.Until(() => !isClaiming);
         if (granted == claim.Id) return true;
         // One whose answer was lost comes first.

@@ -8,7 +8,7 @@ namespace Glintmoor.Engine;
 /// one's place, so a crash leaves the old state or the new one. What a newer version has added stays in the file.
 public sealed class PreferenceFile(string path)
 {
-    const int CheckLength = 16, Tries = 10;
+    const int CheckLength = 16, Tries = 10, InUse = unchecked((int)0x80070020);
     const string Check = "{\"check\":\"", Unchecked = "{\"int\":";
     const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
@@ -82,7 +82,7 @@ public sealed class PreferenceFile(string path)
         Patiently(() => Put(Second, bytes, false));
     }
 
-    /// Windows replaces no file that somebody reads just then, a virus scanner for instance.
+    /// Windows replaces no file that somebody reads just then, a virus scanner for instance. A full disk needs no second try.
     static void Patiently(Action write)
     {
         for (var left = Tries; ; left--)
@@ -91,7 +91,7 @@ public sealed class PreferenceFile(string path)
                 write();
                 return;
             }
-            catch (Exception e) when (left > 0 && OperatingSystem.IsWindows() && e is IOException or UnauthorizedAccessException) { Thread.Sleep(50); }
+            catch (Exception e) when (left > 0 && OperatingSystem.IsWindows() && (e is UnauthorizedAccessException || e.HResult == InUse)) { Thread.Sleep(50); }
     }
 
     static void Put(string file, byte[] bytes, bool toDisk)

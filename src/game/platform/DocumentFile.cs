@@ -39,14 +39,16 @@ public sealed class DocumentFile(string? path, string name, bool isPrecious = tr
     {
         if (file != null) Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         // Only a plain file is flushed to the disk at each step.
-        var opened = file == null ? new LiteDatabase(new MemoryStream()) : isPrecious ? new LiteDatabase(file) : new LiteDatabase(Wrap(file), null, Wrap(Journal(file)));
+        var opened = file == null ? new LiteDatabase(new MemoryStream())
+            : isPrecious ? new LiteDatabase(file)
+            : new LiteDatabase(Unhurried(file), null, Unhurried(Journal(file)));
         opened.UtcDate = true;
         return opened;
     }
 
     static string Journal(string file) => Path.ChangeExtension(file, null) + "-log" + Path.GetExtension(file);
 
-    BufferedStream Wrap(string file)
+    BufferedStream Unhurried(string file)
     {
         var stream = new BufferedStream(new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.Read));
         streams.Add(stream);

@@ -156,7 +156,11 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
     }
 
     /// No answer says nothing: it's asked for again.
-    bool Miss() => !(isOutdated = true);
+    bool Miss()
+    {
+        isOutdated = true;
+        return false;
+    }
 
     async Task<bool> Refresh(int own)
     {

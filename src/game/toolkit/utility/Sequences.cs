@@ -85,8 +85,13 @@ public static class ListExtension
 
 public static class EnumExtension
 {
-    /// Also for a value that has no name.
-    public static T NextOrFirst<T>(this T value) where T : struct, Enum => Enum.GetValues<T>() is var all ? all[(Array.IndexOf(all, value) + 1) % all.Length] : default;
+    /// A value that has no name is followed by the first.
+    public static T NextOrFirst<T>(this T value) where T : struct, Enum
+    {
+        var all = Enum.GetValues<T>();
+        return all[(Array.IndexOf(all, value) + 1) % all.Length];
+    }
+
     public static T PrevOrLast<T>(this T value) where T : struct, Enum => Enum.GetValues<T>().PrevOrLast(value);
 }
 

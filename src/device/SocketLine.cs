@@ -172,8 +172,8 @@ public sealed class SocketLine(string url, double patience)
     {
         var address = $"{url}?EIO=4&transport=polling{(own == null ? "" : "&sid=" + Uri.EscapeDataString(own))}{query}";
         using var request = new WebRequest(method, address, text == null ? null : Encoding.UTF8.GetBytes(text), [new("Content-Type", "text/plain;charset=UTF-8")]).Send();
-        if (!await Wait.Within(seconds, () => request.IsDone || method == "GET" && session != own)) throw new IOException("The line is silent");
-        if (!request.IsDone) throw new IOException("The line has ended");
+        var isHeard = await Wait.Within(seconds, () => request.IsDone || method == "GET" && session != own);
+        if (!request.IsDone) throw new IOException(isHeard ? "The line has ended" : "The line is silent");
         return request.Error == null ? request.ReplyText : throw new IOException(request.Error);
     }
 }

@@ -91,8 +91,10 @@ public sealed class PreferenceFile(string path)
                 write();
                 return;
             }
-            catch (Exception e) when (left > 0 && OperatingSystem.IsWindows() && (e is UnauthorizedAccessException || e.HResult == InUse)) { Thread.Sleep(50); }
+            catch (Exception e) when (left > 0 && IsHeld(e)) { Thread.Sleep(50); }
     }
+
+    static bool IsHeld(Exception e) => OperatingSystem.IsWindows() && (e is UnauthorizedAccessException || e.HResult == InUse);
 
     static void Put(string file, byte[] bytes, bool toDisk)
     {

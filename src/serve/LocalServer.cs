@@ -47,8 +47,8 @@ public sealed class LocalServer : IAsyncDisposable
                 context.Response.StatusCode = StatusCodes.Status403Forbidden;
                 return;
             }
-            using var message = new HttpRequestMessage(new HttpMethod(request.Method), GlintmoorServices.Address + request.Path + request.QueryString);
-            message.Content = new ByteArrayContent(body.ToArray());
+            var address = GlintmoorServices.Address + request.Path + request.QueryString;
+            using var message = new HttpRequestMessage(new(request.Method), address) { Content = new ByteArrayContent(body.ToArray()) };
             foreach (var (name, values) in request.Headers)
                 if (name != "Host" && !message.Headers.TryAddWithoutValidation(name, values.AsEnumerable())) message.Content.Headers.TryAddWithoutValidation(name, values.AsEnumerable());
             using var reply = await services.SendAsync(message, context.RequestAborted);
@@ -62,7 +62,8 @@ public sealed class LocalServer : IAsyncDisposable
 
     /// What a browser on this machine shows must not reach the player's account. A page's pictures and links come without an origin.
     static bool IsFromWebPage(HttpRequest request) =>
-        request.Headers.Origin.Count > 0 || request.Headers.ContainsKey("Sec-Fetch-Site") || request.Host.Host is not ("127.0.0.1" or "localhost");
+        request.Headers.Origin.Count > 0 || request.Headers.ContainsKey("Sec-Fetch-Site")
+        || request.Host.Host is not ("127.0.0.1" or "localhost");
 
     public async ValueTask DisposeAsync()
     {

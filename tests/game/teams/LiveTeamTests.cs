@@ -49,9 +49,11 @@ public class LiveTeamTests
 
         void Until(Func<bool> condition, World? whose = null)
         {
-            for (var end = players[0].Clock.AwakeTime + 20; players[0].Clock.AwakeTime < end && !players.All(p => whose != null && p != whose || p.Run(condition)); Thread.Sleep(5))
+            bool Holds() => players.All(p => whose != null && p != whose || p.Run(condition));
+            var clock = players[0].Clock;
+            for (var end = clock.AwakeTime + 20; clock.AwakeTime < end && !Holds(); Thread.Sleep(5))
                 foreach (var player in players) player.Tick();
-            Assert.All(players, p => Assert.True(whose != null && p != whose || p.Run(condition)));
+            Assert.True(Holds());
         }
     }
 

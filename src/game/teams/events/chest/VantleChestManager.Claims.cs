@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Teams.Events.Chest.Server;
+using static Glintmoor.Game.Teams.Events.Chest.QarnVantleChestDataConverter;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
@@ -19,19 +20,21 @@ public sealed partial class VantleChestManager
     /// Whether the box's prizes are in the wallet now. It goes on to its end, whoever has asked.
     public Task<bool> ClaimBoxAsync(int box)
     {
-        var progress = Progress;
-        return progress.PublicRewards?.ElementAtOrDefault(box) is { CanClaim: true } reward
-            ? Claim(BoxClaim, new(IdOf(progress, reward.DBId), reward.Prizes), () => QarnVantlechestServerConnector.GetRewardAsync(TorvaneHelper.SessionKey, new(progress.EventId, progress.TeamId, progress.Tier, reward.DBId)))
-            : Task.FromResult(false);
+        var chest = Progress;
+        if (chest.PublicRewards?.ElementAtOrDefault(box) is not { CanClaim: true } reward) return Task.FromResult(false);
+        var request = new GetRewardRequest(chest.EventId, chest.TeamId, chest.Tier, reward.DBId);
+        return Claim(BoxClaim, new(IdOf(chest, reward.DBId), reward.Prizes),
+            () => QarnVantlechestServerConnector.GetRewardAsync(TorvaneHelper.SessionKey, request));
     }
 
     /// The same for what his place among the members brings.
     public Task<bool> ClaimPlaceAsync()
     {
-        var progress = Progress;
-        return progress.MyPrivateReward is { DidClaim: false } reward
-            ? Claim(PlaceClaim, new(IdOf(progress, reward), reward.Prizes), () => QarnVantlechestServerConnector.GetContributionReward(TorvaneHelper.SessionKey, new(progress.TeamId, progress.EventId, $"{reward.Ranking}")))
-            : Task.FromResult(false);
+        var chest = Progress;
+        if (chest.MyPrivateReward is not { DidClaim: false } reward) return Task.FromResult(false);
+        var request = new GetContributionRewardRequest(chest.TeamId, chest.EventId, $"{reward.Ranking}");
+        return Claim(PlaceClaim, new(IdOf(chest, reward), reward.Prizes),
+            () => QarnVantlechestServerConnector.GetContributionReward(TorvaneHelper.SessionKey, request));
     }
 
     Task<bool> Claim(string kind, ServiceClaim claim, Func<Task<DBResult>> ask) => Flow.Apart(() => Bring(kind, claim, ask));

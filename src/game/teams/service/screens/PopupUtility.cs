@@ -19,10 +19,12 @@ public static class PopupUtility
     public static bool IsAllPopupClosedWithin(double sec) => IsAllPopupClosed && World.Current.Clock.Time - state.LastAllClosedTime > sec;
 
     public static void Show(string popupName, Action<object?>? closeCallback = null) => Show(popupName, null, closeCallback);
-    public static void Show(string popupName, object? param, Action<object?>? closeCallback = null) => Tell(() => ShowAsync(popupName, param), closeCallback);
+    public static void Show(string popupName, object? param, Action<object?>? closeCallback = null) =>
+        Tell(() => ShowAsync(popupName, param), closeCallback);
 
     /// Behind those that are open now.
-    public static void Queue(string popupName, object? param, Action<object?>? closeCallback = null) => Tell(() => PopupHelper.QueueAsync(popupName, param), closeCallback);
+    public static void Queue(string popupName, object? param, Action<object?>? closeCallback = null) =>
+        Tell(() => PopupHelper.QueueAsync(popupName, param), closeCallback);
 
     /// Whatever becomes of the screen that has asked.
     static void Tell(Func<Task<object?>> ask, Action<object?>? closeCallback) => Flow.Run(async () =>

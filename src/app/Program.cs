@@ -12,14 +12,19 @@ using Glintmoor.Window;
 // Glintmoor [TEMPLATE] shows the game, or one of its templates alone; with --photo FILE.png it only takes a picture.
 // --gallery opens the gallery of everything that the toolkit can do, --gallery=Letters at once in that room.
 // --board FILE plays a level's text, again and again, or takes its picture.
-// NAME=VALUE starts one of the developers' tools (see EnvironmentArgumentHelper). RunGroup=NAME Levels=1-20 plays these levels by itself, as a player of its own.
+// NAME=VALUE starts one of the developers' tools (see EnvironmentArgumentHelper).
+// RunGroup=NAME Levels=1-20 plays these levels by itself, as a player of its own.
 // --date=2027-04-01T07:59 sets the clock of this run.
-// --data=FOLDER plays as the player who lives there; with --cleared=719 he has cleared so many levels. The services answer within the game; --services=URL goes to others, --services=off to nobody.
+// --data=FOLDER plays as the player who lives there; with --cleared=719 he has cleared so many levels. The services
+// answer within the game; --services=URL goes to others, --services=off to nobody.
 _ = Task.Run(Json.Prepare);
 var board = args.SkipWhile(a => a != "--board").Skip(1).FirstOrDefault();
-var template = args.FirstOrDefault(a => !a.StartsWith('-') && !a.Contains('=') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a));
+var template = args.FirstOrDefault(
+    a => !a.StartsWith('-') && !a.Contains('=') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a));
 var photo = args.FirstOrDefault(a => a.EndsWith(".png") && a != board);
-var ordinary = Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor");
+var ordinary = Path.Combine(
+    System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create),
+    "Glintmoor");
 var group = args.FirstOrDefault(static a => a.StartsWith("RunGroup=", StringComparison.OrdinalIgnoreCase))?.Split('=')[1];
 if (group != null && !PellorinSolverEnvironmentArgumentHandler.IsPlainName(group))
 {
@@ -54,12 +59,21 @@ world = new World(new WorldOptions
     Time = photo == null ? new MachineTime() : null,
     DataFolder = home,
     Net = services.Net,
-    Services = address switch { "off" => WorldOptions.Nobody, GlintmoorServices.Address => services.Settings, _ => GlintmoorServices.SettingsAt(address) },
-    Built = Value("date") == null && Assembly.GetExecutingAssembly().GetCustomAttributes<AssemblyMetadataAttribute>().FirstOrDefault(static a => a.Key == "Built")?.Value is { } built ? new DateTime(long.Parse(built, CultureInfo.InvariantCulture), DateTimeKind.Utc) : default,
+    Services = address switch
+    {
+        "off" => WorldOptions.Nobody,
+        GlintmoorServices.Address => services.Settings,
+        _ => GlintmoorServices.SettingsAt(address),
+    },
+    Built = Value("date") == null && Assembly.GetExecutingAssembly().GetCustomAttributes<AssemblyMetadataAttribute>()
+        .FirstOrDefault(static a => a.Key == "Built")?.Value is { } built
+        ? new DateTime(long.Parse(built, CultureInfo.InvariantCulture), DateTimeKind.Utc)
+        : default,
     Seed = (ulong)System.Environment.TickCount64,
     Arguments = System.Environment.GetCommandLineArgs(),
 });
-world.Run(static () => Log.Written += static line => Console.WriteLine($"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}"));
+world.Run(static () => Log.Written += static line => Console.WriteLine(
+    $"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}"));
 if (photo == null) return GameWindow.Show(world, "Glintmoor", Begin, static () => Startup.FirstArt);
 world.Run(Begin);
 Studio.Run(studio =>
@@ -84,4 +98,7 @@ void Begin()
 string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];
 
 /// Also where a link leads there.
-static string Real(string folder) => Path.TrimEndingDirectorySeparator(Directory.Exists(folder) && new DirectoryInfo(Path.TrimEndingDirectorySeparator(folder)).ResolveLinkTarget(returnFinalTarget: true) is { } end ? end.FullName : folder);
+static string Real(string folder) => Path.TrimEndingDirectorySeparator(Directory.Exists(folder)
+    && new DirectoryInfo(Path.TrimEndingDirectorySeparator(folder)).ResolveLinkTarget(returnFinalTarget: true) is { } end
+    ? end.FullName
+    : folder);

@@ -36,7 +36,8 @@ public sealed class Desktop : IPhone
     public string ProductName => "Glintmoor";
     public string PackageId => "com.glintmoor.game";
     public string Version => Assembly.GetExecutingAssembly().GetName().Version?.ToString(3) ?? "1.0.0";
-    public int VersionCode => Assembly.GetExecutingAssembly().GetName().Version is { } v ? v.Major * 10000 + v.Minor * 100 + Math.Max(0, v.Build) : 1;
+    public int VersionCode =>
+        Assembly.GetExecutingAssembly().GetName().Version is { } v ? v.Major * 10000 + v.Minor * 100 + Math.Max(0, v.Build) : 1;
     public int ApiLevel => 34;
     public string Model => RuntimeInformation.OSDescription;
     static (Vector2 Size, float PerInch) Screen => ApplicationEvents.Current.Screen?.Invoke() ?? (Camera.Stage, 160);
@@ -129,7 +130,8 @@ public sealed class Desktop : IPhone
     static string KeyOf(string permission) => "Device.Permission." + permission;
 
     /// The game may keep pictures in its own folder without a question.
-    public int PermissionFor(string name) => Preferences.GetInt(KeyOf(name), name.EndsWith("WRITE_EXTERNAL_STORAGE", StringComparison.Ordinal) ? 2 : 1);
+    public int PermissionFor(string name) =>
+        Preferences.GetInt(KeyOf(name), name.EndsWith("WRITE_EXTERNAL_STORAGE", StringComparison.Ordinal) ? 2 : 1);
 
     /// A refusal is remembered like a consent.
     public void AskPermission(string name, Action<int> answered)

@@ -110,7 +110,8 @@ sealed class LoggedNetwork(ServiceLog log) : ISocialNetwork
     }
 
     public void ActivateApp() => log.Add("social activation");
-    public void SetDataProcessingOptions(string[] options, int country, int state) => log.Add($"social options {string.Join(",", options)}");
+    public void SetDataProcessingOptions(string[] options, int country, int state) =>
+        log.Add($"social options {string.Join(",", options)}");
 }
 
 /// Nobody sends messages to a desktop.

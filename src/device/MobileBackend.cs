@@ -50,6 +50,7 @@ public sealed class MobileBackend : IMobileBackend
     public Task<bool> SignInAnonymously() => Task.FromResult(false);
     public Task<string?> ReadValue(string path, CancellationToken cancellation) => Task.FromResult<string?>(null);
     public Task WriteValue(string path, string json) => Task.CompletedTask;
-    public Task Download(string path, string file, Action<long, long> progress, CancellationToken cancellation) => Task.FromException(new BackendStorageException(NotFound));
+    public Task Download(string path, string file, Action<long, long> progress, CancellationToken cancellation) =>
+        Task.FromException(new BackendStorageException(NotFound));
     public Task Upload(string file, string path, string? contentType) => Task.CompletedTask;
 }

@@ -41,7 +41,9 @@ public sealed record SocialPass(string UserId, string Token);
 /// An answer: its text and what it holds, or why there's none.
 public sealed record SocialReply(string? Error, string Text)
 {
-    public IReadOnlyDictionary<string, object?> Content { get; } = Error == null && Text.Length > 0 ? Json.Read<Dictionary<string, object?>>(Text) ?? [] : [];
+    public IReadOnlyDictionary<string, object?> Content { get; } = Error == null && Text.Length > 0
+        ? Json.Read<Dictionary<string, object?>>(Text) ?? []
+        : [];
 }
 
 /// A place where players meet and have an identity that leads back to their account from anywhere.
@@ -61,7 +63,8 @@ public interface ISocialNetwork
     void Get(string path, Action<SocialReply> answered) => answered(new("There's nobody to ask.", ""));
 
     /// Asks other players to join, or sends them something.
-    void Send(string title, string message, IReadOnlyList<string> to, string data, Action<SocialReply> answered) => answered(new("There's nobody to ask.", ""));
+    void Send(string title, string message, IReadOnlyList<string> to, string data, Action<SocialReply> answered) =>
+        answered(new("There's nobody to ask.", ""));
 
     bool IsInitialized { get; }
     void Initialize(Action done);

@@ -32,7 +32,16 @@ sealed class ReadingPage : Component
             Children =
             [
                 new Shade { Opacity = .88f, Clicked = Close },
-                new PopupPanel(600, 1010) { Y = -14, Children = [view, new Ribbon(matter.Title) { Top = -50 }, new CloseButton { Top = -26, Right = -14, Name = "CloseReading", Clicked = Close }] },
+                new PopupPanel(600, 1010)
+                {
+                    Y = -14,
+                    Children =
+                    [
+                        view,
+                        new Ribbon(matter.Title) { Top = -50 },
+                        new CloseButton { Top = -26, Right = -14, Name = "CloseReading", Clicked = Close },
+                    ],
+                },
             ],
         }.With(this);
     }
@@ -61,11 +70,19 @@ sealed class ReadingPage : Component
     {
         "##" => new Label(line[3..], TextStyle.Heading.At(28)) { Width = Inner, Wraps = true },
         "! " => Pictures(line[2..].Split(' ')),
-        "> " when line[2..].Split('|', StringSplitOptions.TrimEntries) is [var name, var text] => new Button(text, ButtonStyle.Secondary) { Width = 330, Height = 76, Name = name, Clicked = () => Follow(name) },
+        "> " when line[2..].Split('|', StringSplitOptions.TrimEntries) is [var name, var text] =>
+            new Button(text, ButtonStyle.Secondary) { Width = 330, Height = 76, Name = name, Clicked = () => Follow(name) },
         "- " => new Row
         {
-            Width = Inner, Spacing = 10, Align = Align.Start, Justify = Align.Start,
-            Children = [new Image("star-on") { Width = 22, Height = 26, TakesTouch = false, KeepsAspect = true }, Text(line[2..], Inner - 32)],
+            Width = Inner,
+            Spacing = 10,
+            Align = Align.Start,
+            Justify = Align.Start,
+            Children =
+            [
+                new Image("star-on") { Width = 22, Height = 26, TakesTouch = false, KeepsAspect = true },
+                Text(line[2..], Inner - 32),
+            ],
         },
         _ => Text(line, Inner),
     };
@@ -76,7 +93,8 @@ sealed class ReadingPage : Component
         Children = [.. names.Select(static n => new Image(n) { Width = 66, Height = 66, KeepsAspect = true, TakesTouch = false })],
     };
 
-    LinkedText Text(string text, float width) => new(text, TextStyle.Body.At(22)) { Width = width, Wraps = true, Align = Align.Start, Pressed = Follow };
+    LinkedText Text(string text, float width) =>
+        new(text, TextStyle.Body.At(22)) { Width = width, Wraps = true, Align = Align.Start, Pressed = Follow };
 
     void Follow(string link)
     {

@@ -108,7 +108,9 @@ public sealed class RealtimeTree : IRealtimeTree
 
     async Task<Answer> Ask(string operation, object about)
     {
-        using var request = new WebRequest("POST", Url + operation, Encoding.UTF8.GetBytes(Json.Write(about)), [new("Content-Type", "application/json")]).Send();
+        using var request = new WebRequest("POST", Url + operation,
+            Encoding.UTF8.GetBytes(Json.Write(about)),
+            [new("Content-Type", "application/json")]).Send();
         await Wait.Until(() => request.IsDone);
         return Read(request);
     }
@@ -137,7 +139,9 @@ public sealed class RealtimeTree : IRealtimeTree
 
     public void Unlisten(string path, TreeEvent kind, Action<DataSnapshot> listener)
     {
-        if (!places.TryGetValue(path, out var place) || place.Ears.FindLastIndex(e => e.Kind == kind && e.Listener == listener) is not (>= 0 and var at)) return;
+        if (!places.TryGetValue(path, out var place)
+                || place.Ears.FindLastIndex(e => e.Kind == kind && e.Listener == listener) is not (>= 0 and var at))
+            return;
         place.Ears.RemoveAt(at);
         if (place.Ears.Count == 0) places.Remove(path);
     }
@@ -155,7 +159,8 @@ public sealed class RealtimeTree : IRealtimeTree
                 Hear(Connected, changes != null);
                 foreach (var (path, place) in changes ?? [])
                     if (places.TryGetValue(path, out var known)) Hear(path, known, place);
-                if (changes == null || isTicked) await Wait.RealSeconds(changes == null ? pause = Math.Min(pause * 2, LongestPause) : pause);
+                if (changes == null || isTicked)
+                    await Wait.RealSeconds(changes == null ? pause = Math.Min(pause * 2, LongestPause) : pause);
             }
         }
         finally { isListening = false; }
@@ -167,8 +172,11 @@ public sealed class RealtimeTree : IRealtimeTree
     /// Nothing when nobody answers. A question that was given up for a better one counts as answered.
     async Task<Dictionary<string, Place>?> Question()
     {
-        var known = places.Where(static p => p.Key != Connected).ToDictionary(static p => p.Key, static p => p.Value.Ears.Exists(static e => e.IsNew) ? "" : p.Value.Stamp);
-        using var asked = question = new WebRequest("POST", Url + "/listen", Encoding.UTF8.GetBytes(Json.Write(new { session, wait = isTicked ? 0 : LongestQuestion, known })), [new("Content-Type", "application/json")]).Send();
+        var known = places.Where(static p => p.Key != Connected)
+            .ToDictionary(static p => p.Key, static p => p.Value.Ears.Exists(static e => e.IsNew) ? "" : p.Value.Stamp);
+        using var asked = question = new WebRequest("POST", Url + "/listen",
+            Encoding.UTF8.GetBytes(Json.Write(new { session, wait = isTicked ? 0 : LongestQuestion, known })),
+            [new("Content-Type", "application/json")]).Send();
         try
         {
             await Wait.Until(() => asked.IsDone || Watched != known.Count);
@@ -201,9 +209,12 @@ public sealed class RealtimeTree : IRealtimeTree
 
     static IEnumerable<DataSnapshot> Changed(TreeEvent kind, JsonObject? old, JsonObject? now) => kind switch
     {
-        TreeEvent.ChildAdded => (now ?? []).Where(c => old?.ContainsKey(c.Key) != true).Select(static c => new DataSnapshot(c.Key, c.Value)),
-        TreeEvent.ChildRemoved => (old ?? []).Where(c => now?.ContainsKey(c.Key) != true).Select(static c => new DataSnapshot(c.Key, c.Value)),
-        _ => (now ?? []).Where(c => old?.TryGetPropertyValue(c.Key, out var was) == true && !JsonNode.DeepEquals(was, c.Value)).Select(static c => new DataSnapshot(c.Key, c.Value)),
+        TreeEvent.ChildAdded =>
+            (now ?? []).Where(c => old?.ContainsKey(c.Key) != true).Select(static c => new DataSnapshot(c.Key, c.Value)),
+        TreeEvent.ChildRemoved =>
+            (old ?? []).Where(c => now?.ContainsKey(c.Key) != true).Select(static c => new DataSnapshot(c.Key, c.Value)),
+        _ => (now ?? []).Where(c => old?.TryGetPropertyValue(c.Key, out var was) == true && !JsonNode.DeepEquals(was, c.Value))
+            .Select(static c => new DataSnapshot(c.Key, c.Value)),
     };
 
     static void Tell(Ear ear, DataSnapshot snapshot)

@@ -63,10 +63,13 @@ public sealed class SignInForDevelopment(string url) : ISocialNetwork, IMachineA
         else if (path.Contains("friends")) answered(await Ask("/Friends", new { player.id }));
         else if (path.Contains("picture?")) answered(new(null, Json.Write(new { data = new { url = player.picture ?? "" } })));
         else if (path.Contains("apprequests")) answered(new(null, Json.Write(new { data = Array.Empty<object>() })));
-        else answered(new(null, Json.Write(new { player.id, name = player.displayName, picture = new { data = new { url = player.picture ?? "" } } })));
+        else
+            answered(new(null,
+                Json.Write(new { player.id, name = player.displayName, picture = new { data = new { url = player.picture ?? "" } } })));
     });
 
-    public void Send(string title, string message, IReadOnlyList<string> to, string data, Action<SocialReply> answered) => answered(new(null, Json.Write(new { to })));
+    public void Send(string title, string message, IReadOnlyList<string> to, string data, Action<SocialReply> answered) =>
+        answered(new(null, Json.Write(new { to })));
 
     string IMachineAccount.Email => player == null ? "" : $"{player.id}@example.org";
     string IMachineAccount.Id => player?.id ?? "";
@@ -89,7 +92,9 @@ public sealed class SignInForDevelopment(string url) : ISocialNetwork, IMachineA
 
     async Task<SocialReply> Ask(string path, object question)
     {
-        using var request = new WebRequest("POST", url + path, Encoding.UTF8.GetBytes(Json.Write(question)), [new("Content-Type", "application/json")]).Send();
+        using var request = new WebRequest("POST", url + path,
+            Encoding.UTF8.GetBytes(Json.Write(question)),
+            [new("Content-Type", "application/json")]).Send();
         await Wait.Until(() => request.IsDone);
         return new(request.Error, request.ReplyText);
     }

@@ -89,7 +89,9 @@ sealed class DesktopStore : IStore
     void Deliver(Func<string, bool> which)
     {
         foreach (var (key, value) in book.Where(e => which(e.Key)).ToArray())
-            Delivered?.Invoke(key.StartsWith(Lasting, StringComparison.Ordinal) ? new(key[Lasting.Length..], (string)value) : new((string)value, key));
+            Delivered?.Invoke(key.StartsWith(Lasting, StringComparison.Ordinal)
+                ? new(key[Lasting.Length..], (string)value)
+                : new((string)value, key));
     }
 
     /// What the book doesn't hold was never bought.

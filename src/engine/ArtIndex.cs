@@ -36,7 +36,8 @@ public sealed partial class ArtIndex
             var way = Path.GetRelativePath(folder, file).Split(Path.DirectorySeparatorChar);
             var atlas = way is [Atlases, var own, _] ? own : null;
             var name = (atlas == null ? "" : atlas + "/") + Path.GetFileNameWithoutExtension(file);
-            if (!found.TryAdd(name, new Entry(Describe(name, Head(file)), file) { IsSeldomSeen = way.Length > 2, Atlas = atlas })) throw new InvalidDataException($"Two pictures are called '{name}'.");
+            if (!found.TryAdd(name, new Entry(Describe(name, Head(file)), file) { IsSeldomSeen = way.Length > 2, Atlas = atlas }))
+                throw new InvalidDataException($"Two pictures are called '{name}'.");
         }
         return new ArtIndex(found);
     }
@@ -63,7 +64,9 @@ public sealed partial class ArtIndex
         {
             Name = name,
             Size = new(width, height),
-            Border = border.Length == 4 ? new Vector4(border[0], border[1], border[2], border[3]) * new Vector4(scale, scale.X, scale.Y) : default,
+            Border = border.Length == 4
+                ? new Vector4(border[0], border[1], border[2], border[3]) * new Vector4(scale, scale.X, scale.Y)
+                : default,
         };
     }
 

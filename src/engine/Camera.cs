@@ -27,5 +27,6 @@ public sealed class Camera : SceneObject
     public Vector2 FromViewport(Vector2 viewport) => ToWorldPoint(viewport * Stage);
 
     /// From world to stage coordinates.
-    public Matrix3x2 View => Matrix3x2.CreateTranslation(-WorldPosition - Shift) * Matrix3x2.CreateScale(PixelsPerUnit) * Matrix3x2.CreateTranslation(Stage / 2);
+    public Matrix3x2 View =>
+        Matrix3x2.CreateTranslation(-WorldPosition - Shift) * Matrix3x2.CreateScale(PixelsPerUnit) * Matrix3x2.CreateTranslation(Stage / 2);
 }

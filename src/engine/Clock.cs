@@ -47,7 +47,8 @@ public sealed class Clock
     public double AwakeTime { get; private set; }
 
     /// The device clock in its own zone.
-    public DateTimeOffset Now => (source is { } s ? s.Now + Shift : TimeZoneInfo.ConvertTime(headlessStart.AddSeconds(Time) + Shift, Zone)) + Jump;
+    public DateTimeOffset Now =>
+        (source is { } s ? s.Now + Shift : TimeZoneInfo.ConvertTime(headlessStart.AddSeconds(Time) + Shift, Zone)) + Jump;
 
     public TimeZoneInfo Zone => ZoneOverride ?? source?.Zone ?? TimeZoneInfo.Utc;
 

@@ -6,7 +6,8 @@ namespace Glintmoor.Engine;
 public enum InputKind { PointerMove, PointerDown, PointerUp, Wheel, KeyDown, KeyUp, Text, Compose }
 
 /// What the machine reports, in stage units, in the order in which it happened.
-public readonly record struct InputEvent(InputKind Kind, Vector2 Position = default, int Button = 0, Key Key = Key.None, string? Text = null);
+public readonly record struct InputEvent(
+    InputKind Kind, Vector2 Position = default, int Button = 0, Key Key = Key.None, string? Text = null);
 
 public enum Key
 {

@@ -12,7 +12,8 @@ public static class LaunchArguments
     }
 
     /// "name=value", without dashes, starts a tool instead of the game.
-    public static bool IsTool(string name) => World.Current.Options.Arguments.Any(a => a.StartsWith(name + "=", StringComparison.OrdinalIgnoreCase));
+    public static bool IsTool(string name) =>
+        World.Current.Options.Arguments.Any(a => a.StartsWith(name + "=", StringComparison.OrdinalIgnoreCase));
 
     /// A system starts the game with a link that belongs to it.
     public static bool IsLink(string argument) => !argument.StartsWith('-') && argument.Contains("://", StringComparison.Ordinal);

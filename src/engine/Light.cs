@@ -40,7 +40,8 @@ public abstract class Light : Playable
         if (age >= Length || width <= 0) return;
         Span<Vertex> vertices = stackalloc Vertex[Across * MostColumns];
         var columns = Put(vertices, age, width / 2, Heat.At(age));
-        if (columns > 1) painter.Mesh(null, vertices[..(columns * Across)], triangles.AsSpan(0, (columns - 1) * (Across - 1) * 6), Color.White);
+        if (columns > 1)
+            painter.Mesh(null, vertices[..(columns * Across)], triangles.AsSpan(0, (columns - 1) * (Across - 1) * 6), Color.White);
     }
 
     /// Fills the columns from one end to the other and tells how many there are.

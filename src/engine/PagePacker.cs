@@ -16,7 +16,8 @@ public sealed class PagePacker(int pageWidth, int pageHeight)
     /// What is too large gets a page of its own.
     public Region Add(int width, int height, ReadOnlySpan<byte> rgba)
     {
-        if (width + 2 > pageWidth || height + 2 + Spot + 2 > pageHeight) return Put(Begin(Math.Max(width, Spot) + 2, height + 2 + Spot + 2), 0, Spot + 2, width, height, rgba);
+        if (width + 2 > pageWidth || height + 2 + Spot + 2 > pageHeight)
+            return Put(Begin(Math.Max(width, Spot) + 2, height + 2 + Spot + 2), 0, Spot + 2, width, height, rgba);
         if (open != null) Wrap(width);
         if (open == null || y + height + 2 > pageHeight)
         {

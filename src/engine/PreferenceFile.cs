@@ -125,7 +125,8 @@ public sealed class PreferenceFile(string path)
 
     /// Older versions wrote no check.
     static bool IsWhole(ReadOnlySpan<byte> bytes) => bytes.StartsWith(Encoding.UTF8.GetBytes(Unchecked))
-        || bytes.StartsWith(Encoding.UTF8.GetBytes(Check)) && Encoding.ASCII.GetString(bytes.Slice(Check.Length, CheckLength)) == CheckOf(bytes[(Check.Length + CheckLength)..]);
+        || bytes.StartsWith(Encoding.UTF8.GetBytes(Check))
+            && Encoding.ASCII.GetString(bytes.Slice(Check.Length, CheckLength)) == CheckOf(bytes[(Check.Length + CheckLength)..]);
 
     static Dictionary<string, object> Read(byte[] bytes)
     {
@@ -165,7 +166,8 @@ public sealed class PreferenceFile(string path)
         return whole;
     }
 
-    static string KindOf(object value) => value switch { int => known[0], float => known[1], Foreign foreign => foreign.Kind, _ => known[2] };
+    static string KindOf(object value) =>
+        value switch { int => known[0], float => known[1], Foreign foreign => foreign.Kind, _ => known[2] };
 
     static void Put(Utf8JsonWriter json, string key, object value)
     {

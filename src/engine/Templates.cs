@@ -20,7 +20,8 @@ public static class Templates
 {
     static State state => World.Current.Get<State>();
 
-    /// Makes the templates of an assembly known to this world. They're gathered in the background, since looking at every method takes its time.
+    /// Makes the templates of an assembly known to this world. They're gathered
+    /// in the background, since looking at every method takes its time.
     public static void Register(Assembly assembly) => state.Gathering.Enqueue(Catalogue.Of(assembly));
 
     public static void Register(string name, Func<SceneObject> make) => Makers[name] = make;
@@ -68,9 +69,11 @@ public static class Templates
 
     static class Catalogue
     {
-        static readonly System.Collections.Concurrent.ConcurrentDictionary<Assembly, Lazy<Task<(string, Func<SceneObject>)[]>>> found = new();
+        static readonly System.Collections.Concurrent.ConcurrentDictionary<Assembly, Lazy<Task<(string, Func<SceneObject>)[]>>> found =
+            new();
 
-        public static Task<(string, Func<SceneObject>)[]> Of(Assembly assembly) => found.GetOrAdd(assembly, static a => new(() => Task.Run(() => Gather(a)))).Value;
+        public static Task<(string, Func<SceneObject>)[]> Of(Assembly assembly) =>
+            found.GetOrAdd(assembly, static a => new(() => Task.Run(() => Gather(a)))).Value;
 
         static (string, Func<SceneObject>)[] Gather(Assembly a) =>
             (from type in a.GetTypes()

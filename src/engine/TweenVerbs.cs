@@ -16,18 +16,23 @@ public static class TweenVerbs
     static readonly ValueGetter getOpacity = static o => new(((SceneObject)o).Opacity, 0, 0, 0);
     static readonly ValueSetter setOpacity = static (o, v) => ((SceneObject)o).Opacity = v.X;
 
-    public static ValueTween MoveTo(this SceneObject o, Vector2 to, double seconds) => Run(o, getPosition, setPosition, new(to, 0, 0), seconds);
+    public static ValueTween MoveTo(this SceneObject o, Vector2 to, double seconds) =>
+        Run(o, getPosition, setPosition, new(to, 0, 0), seconds);
     public static ValueTween MoveBy(this SceneObject o, Vector2 by, double seconds) => MoveTo(o, by, seconds).Relative();
-    public static ValueTween MoveWorldTo(this SceneObject o, Vector2 to, double seconds) => Run(o, getWorld, setWorld, new(to, 0, 0), seconds);
+    public static ValueTween MoveWorldTo(this SceneObject o, Vector2 to, double seconds) =>
+        Run(o, getWorld, setWorld, new(to, 0, 0), seconds);
 
     /// Moves with a speed in units a second.
-    public static ValueTween MoveAtSpeed(this SceneObject o, Vector2 to, float speed) => Start(new ValueTween(o, getPosition, setPosition, new(to, 0, 0), 0, speed), o);
+    public static ValueTween MoveAtSpeed(this SceneObject o, Vector2 to, float speed) =>
+        Start(new ValueTween(o, getPosition, setPosition, new(to, 0, 0), 0, speed), o);
 
     public static ValueTween ScaleTo(this SceneObject o, Vector2 to, double seconds) => Run(o, getScale, setScale, new(to, 0, 0), seconds);
     public static ValueTween ScaleTo(this SceneObject o, float to, double seconds) => ScaleTo(o, new Vector2(to), seconds);
-    public static ValueTween RotateTo(this SceneObject o, float to, double seconds) => Run(o, getRotation, setRotation, new(to, 0, 0, 0), seconds);
+    public static ValueTween RotateTo(this SceneObject o, float to, double seconds) =>
+        Run(o, getRotation, setRotation, new(to, 0, 0, 0), seconds);
     public static ValueTween RotateBy(this SceneObject o, float by, double seconds) => RotateTo(o, by, seconds).Relative();
-    public static ValueTween FadeTo(this SceneObject o, float to, double seconds) => Run(o, getOpacity, setOpacity, new(to, 0, 0, 0), seconds);
+    public static ValueTween FadeTo(this SceneObject o, float to, double seconds) =>
+        Run(o, getOpacity, setOpacity, new(to, 0, 0, 0), seconds);
 
     /// Any number, by reading and writing it.
     public static ValueTween Value(Func<float> get, Action<float> set, float to, double seconds, object? target = null) =>
@@ -85,7 +90,8 @@ public static class TweenVerbs
     }
 
     /// Calls an action after seconds of game time.
-    public static Tween Later(double seconds, Action call, object? target = null) => Start(new DelayTween(seconds), target).OnComplete(call);
+    public static Tween Later(double seconds, Action call, object? target = null) =>
+        Start(new DelayTween(seconds), target).OnComplete(call);
 
     public static Sequence Sequence(object? target = null) => Start(new Sequence(), target);
 

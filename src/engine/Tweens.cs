@@ -54,7 +54,8 @@ public sealed class Tweens
     {
         var count = running.Count;
         for (var i = 0; i < count && i < running.Count; i++)
-            if (running[i] is { IsActive: true } tween && (tween.Target == target || tween.Target is Component c && c.Object == target)) tween.Kill();
+            if (running[i] is { IsActive: true } tween && (tween.Target == target || tween.Target is Component c && c.Object == target))
+                tween.Kill();
     }
 
     public void Complete(int id, bool callbacks = true) => Each(t => t.Id == id, t => t.Complete(callbacks));

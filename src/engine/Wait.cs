@@ -63,7 +63,8 @@ public sealed class Wait
         return waiting.Task;
     }
 
-    /// Work that would hold up a frame. It runs on another thread, and the flow goes on in the next tick after it; where only ticks count it's done at once.
+    /// Work that would hold up a frame. It runs on another thread, and the flow
+    /// goes on in the next tick after it; where only ticks count it's done at once.
     public static Task<T> Worker<T>(Func<T> work) => World.Current.HasMachine ? Task.Run(work) : Task.FromResult(work());
 
     static Task Passed(CancellationToken token) => token.IsCancellationRequested ? Task.FromCanceled(token) : Task.CompletedTask;

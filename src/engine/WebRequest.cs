@@ -82,7 +82,8 @@ public sealed class WebRequest : IDisposable
 
     HttpRequestMessage Write()
     {
-        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https")) throw new UriFormatException($"'{url}' is no address of the web");
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
+            throw new UriFormatException($"'{url}' is no address of the web");
         var message = new HttpRequestMessage(new HttpMethod(method), address);
         if (world != null) message.Options.Set(Delay, time => Volatile.Write(ref arrival, world.Clock.RealTime + time.TotalSeconds));
         if (body is { Length: > 0 } || method != "GET" && method != "HEAD") message.Content = new ByteArrayContent(body ?? []);
@@ -101,7 +102,9 @@ public sealed class WebRequest : IDisposable
         var length = response.Content.Headers.ContentLength;
         await using var arriving = await response.Content.ReadAsStreamAsync(ending.Token).ConfigureAwait(false);
         // The machine's network has unpacked it already, and taken the header away.
-        await using var stream = response.Content.Headers.ContentEncoding.Contains("gzip") ? new GZipStream(arriving, CompressionMode.Decompress) : arriving;
+        await using var stream = response.Content.Headers.ContentEncoding.Contains("gzip")
+            ? new GZipStream(arriving, CompressionMode.Decompress)
+            : arriving;
         var all = new MemoryStream();
         var piece = new byte[16 * 1024];
         while (await stream.ReadAsync(piece, ending.Token).ConfigureAwait(false) is > 0 and var count)

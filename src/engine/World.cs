@@ -41,7 +41,8 @@ public sealed class World : IDisposable
 
     public WorldOptions Options { get; }
 
-    /// A machine's clock runs behind it. Elsewhere only ticks count: what takes time there is done within its tick, so that the same game comes out each time.
+    /// A machine's clock runs behind it. Elsewhere only ticks count: what takes time
+    /// there is done within its tick, so that the same game comes out each time.
     public bool HasMachine => Options.Time is MachineTime;
 
     public Clock Clock { get; }

@@ -14,7 +14,8 @@ namespace Glintmoor.Levels;
 /// Plays the whole game with mouse and keys and never waits for anything: swipes, boosters, pauses and answers come at any tick.
 public sealed class ImpatientPlayer : IDisposable
 {
-    const int Minute = 60 * Clock.TicksPerSecond, LongestTurn = 5 * Minute, LongestStandstill = 2 * Minute / 3, LongestAbsence = 10 * Minute, Together = 20;
+    const int Minute = 60 * Clock.TicksPerSecond, LongestTurn = 5 * Minute, LongestStandstill = 2 * Minute / 3;
+    const int LongestAbsence = 10 * Minute, Together = 20;
 
     /// Buttons that lead on into the next level.
     static readonly string[] onward = ["PlayLevel", "Play", "Next", "Continue", "Replay"];
@@ -63,7 +64,8 @@ public sealed class ImpatientPlayer : IDisposable
         Parallel.For(0, (games + Together - 1) / Together, seats, batch =>
         {
             using var player = new ImpatientPlayer(batch + 1);
-            foreach (var trouble in player.PlaySome(Math.Min(Together, games - batch * Together))) found.Enqueue($"Player {batch + 1}, {trouble}");
+            foreach (var trouble in player.PlaySome(Math.Min(Together, games - batch * Together)))
+                found.Enqueue($"Player {batch + 1}, {trouble}");
         });
         return [.. found.Order(StringComparer.Ordinal)];
     }
@@ -71,7 +73,8 @@ public sealed class ImpatientPlayer : IDisposable
     /// The first trouble ends it: what follows would only be its consequence.
     public IReadOnlyList<string> PlaySome(int games)
     {
-        if (!Reach(static () => PageManager.CurrentPage is PlayPage or LevelPage && !PageManager.IsChanging)) return ["start: The game never opens."];
+        if (!Reach(static () => PageManager.CurrentPage is PlayPage or LevelPage && !PageManager.IsChanging))
+            return ["start: The game never opens."];
         world.Run(Equip);
         for (var game = 0; game < games; game++)
         {
@@ -146,7 +149,9 @@ public sealed class ImpatientPlayer : IDisposable
     string Choose()
     {
         var theme = DataManager.BaseTheme;
-        var level = hand.Next(3) > 0 ? theme.levels[hand.Next(theme.levels.Length)] : new Level(boards.Next(), hand.Next(1, theme.levels.Length));
+        var level = hand.Next(3) > 0
+            ? theme.levels[hand.Next(theme.levels.Length)]
+            : new Level(boards.Next(), hand.Next(1, theme.levels.Length));
         bool[] boosters = [.. Enumerable.Range(0, 3).Select(_ => hand.Next(4) == 0)];
         PageManager.Change("PlayPage", new PlayPage.Parameter(level, GameMode.Default, boosters));
         return level.theme == null ? "random board" : $"level {level.GlobalIndex}";
@@ -216,7 +221,8 @@ public sealed class ImpatientPlayer : IDisposable
     {
         var (x, y) = (hand.Next(9), hand.Next(9));
         if (PlayOverlay.Instance is { Equipment: not GAME_ITEM.NONE } && hand.Next(3) == 0) Swipe(new(x, y), new(x, y));
-        else if (PlayOverlay.Instance is { tapToSkip.IsActive: true } overlay && hand.Next(60) == 0) Drag(overlay.tapToSkip.Bounds.Center, null);
+        else if (PlayOverlay.Instance is { tapToSkip.IsActive: true } overlay && hand.Next(60) == 0)
+            Drag(overlay.tapToSkip.Bounds.Center, null);
         else switch (hand.Next(1000))
         {
             case 0: Hit(Key.Escape); break;
@@ -272,10 +278,12 @@ public sealed class ImpatientPlayer : IDisposable
     {
         away = IsPlaying && GM.IsPlayersTurn ? 0 : away + 1;
         if (away > LongestAbsence)
-            lock (troubles) troubles.Add($"He finds no way into a level: {PageManager.CurrentPage?.GetName()} {PopupManager.CurrentPopup?.GetName()}");
+            lock (troubles) troubles.Add(
+                $"He finds no way into a level: {PageManager.CurrentPage?.GetName()} {PopupManager.CurrentPopup?.GetName()}");
         if (PageManager.CurrentPage is not { } page) return;
         Screens.Add(PopupManager.CurrentPopup?.GetName() ?? page.GetName());
-        var sight = $"{page.GetName()} {PopupManager.CurrentPopup?.GetName()} {GM.State} {GM.CurrentLevel?.GlobalIndex} {GM.Moves} {GM.Score}";
+        var sight =
+            $"{page.GetName()} {PopupManager.CurrentPopup?.GetName()} {GM.State} {GM.CurrentLevel?.GlobalIndex} {GM.Moves} {GM.Score}";
         var isFree = GM.IsPlayersTurn || LevelPage.IsCurrent && PopupManager.CurrentPopup == null;
         still = sight == lastSight && !isFree ? still + 1 : 0;
         lastSight = sight;
@@ -285,7 +293,10 @@ public sealed class ImpatientPlayer : IDisposable
         var isMyTurn = GM.IsPlayersTurn;
         if (isMyTurn && !wasMyTurn && RestingBoard.Find(GM) is { Length: > 0 } trouble) Report(trouble);
         wasMyTurn = isMyTurn;
-        dead = GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, IsFinishDropAndMatch: true, AwaitsBlow: false } && (GM.Moves >= GM.AllowedMoves || !GM.IsSuggestablePieces()) ? dead + 1 : 0;
+        dead = GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, IsFinishDropAndMatch: true, AwaitsBlow: false }
+            && (GM.Moves >= GM.AllowedMoves || !GM.IsSuggestablePieces())
+            ? dead + 1
+            : 0;
         if (dead > Clock.TicksPerSecond) Report("No move is left, and nobody says so");
         if (paidFor.Length == 0 || !isMyTurn && GM.State != GORV_GAMESTATE.OVER) return;
         if (GM.State != GORV_GAMESTATE.OVER && Describe() == paidBefore) Report($"Paid for nothing: {paidFor}");
@@ -294,7 +305,8 @@ public sealed class ImpatientPlayer : IDisposable
 
     void Report(string trouble)
     {
-        var busy = GM.Boards.Where(static b => !b.IsStable).Select(static b => $"{b.PT} {b.State} {b.UnstableCount} {b.PND?.ClassName} {b.PD?.ClassName}");
+        var busy = GM.Boards.Where(static b => !b.IsStable)
+            .Select(static b => $"{b.PT} {b.State} {b.UnstableCount} {b.PND?.ClassName} {b.PD?.ClassName}");
         lock (troubles) troubles.Add($"{trouble}. {lastSight} {GM.Pump.State} {string.Join("; ", busy)}");
     }
 

@@ -15,7 +15,16 @@ public static class LevelChecks
     public static IEnumerable<LevelProblem> Find(Level.GameData level)
     {
         var broken = Sizes(level).ToList();
-        return broken.Count > 0 ? broken : [.. Numbers(level), .. Kinds(level), .. Wholes(level), .. Portals(level), .. Belts(level), .. Switches(level), .. DryCells(level), .. Goals(level)];
+        return broken.Count > 0 ? broken : [
+            .. Numbers(level),
+            .. Kinds(level),
+            .. Wholes(level),
+            .. Portals(level),
+            .. Belts(level),
+            .. Switches(level),
+            .. DryCells(level),
+            .. Goals(level),
+        ];
     }
 
     public static bool HasFloor(Level.GameData level, int cell) => floors.Contains(level.panels![cell]);
@@ -24,9 +33,11 @@ public static class LevelChecks
     {
         foreach (var (name, length) in new (string, int?)[]
         {
-            ("panels", level.panels?.Length ?? 0), ("panels", level.strengths?.Length ?? 0), ("stones", level.backlayers?.Length ?? 0), ("pieces", level.pieces?.Length ?? 0),
+            ("panels", level.panels?.Length ?? 0),
+            ("panels", level.strengths?.Length ?? 0), ("stones", level.backlayers?.Length ?? 0), ("pieces", level.pieces?.Length ?? 0),
             ("pieces", level.colors?.Length ?? 0), ("panels", level.panelInfos?.Length ?? 0), ("belts", level.conveyorInfos?.Length ?? 0),
-            ("pieces", level.startPieces?.Length), ("pieces", level.fallBackTime?.Length), ("portals", level.portalTypes?.Length), ("portals", level.portalIndices?.Length), ("scrolls", level.magicScrollInfos?.Length),
+            ("pieces", level.startPieces?.Length), ("pieces", level.fallBackTime?.Length),
+            ("portals", level.portalTypes?.Length), ("portals", level.portalIndices?.Length), ("scrolls", level.magicScrollInfos?.Length),
         })
             if (length is not null and not Cells) yield return new($"The {name} have {length} cells, not {Cells}.", name);
     }
@@ -34,9 +45,14 @@ public static class LevelChecks
     static IEnumerable<LevelProblem> Numbers(Level.GameData level)
     {
         if (level.allowedMoves < 1) yield return new("The level has no moves.", "moves");
-        if (level.scoreToReach is not [> 0 and var one, var two, var three] || one >= two || two >= three) yield return new("A level has three scores for its stars, each above the last.", "stars");
-        if (level.normalProbability is { } weights && AreTooAlike(weights)) yield return new("Too few colours, or too much of one: the board would hardly come to rest.", "colors");
-        if (level.panels!.Contains(4) && IsRestless(level.specificBlockGenerate ?? [])) yield return new("At least half of what a 'mix' funnel makes has to be jewels ('mix . 3 key 1'), else the board may never come to rest.", "mix");
+        if (level.scoreToReach is not [> 0 and var one, var two, var three] || one >= two || two >= three)
+            yield return new("A level has three scores for its stars, each above the last.", "stars");
+        if (level.normalProbability is { } weights && AreTooAlike(weights))
+            yield return new("Too few colours, or too much of one: the board would hardly come to rest.", "colors");
+        if (level.panels!.Contains(4) && IsRestless(level.specificBlockGenerate ?? []))
+            yield return new(
+                "At least half of what a 'mix' funnel makes has to be jewels ('mix . 3 key 1'), else the board may never come to rest.",
+                "mix");
         if (!Enumerable.Range(0, 9).Any(x => IsFed(level, x))) yield return new("No column lets new jewels in.", "columns");
     }
 
@@ -58,22 +74,29 @@ public static class LevelChecks
     /// The highest real cell of a column takes what falls in.
     static bool IsFed(Level.GameData level, int column) =>
         level.defaultSpawnColumn?.Contains(column) != false
-        && Enumerable.Range(0, 9).Select(row => row * 9 + column).SkipWhile(i => level.panels![i] == 1).Take(1).Any(i => HasFloor(level, i));
+        && Enumerable.Range(0, 9).Select(row => row * 9 + column).SkipWhile(i => level.panels![i] == 1).Take(1).Any(
+            i => HasFloor(level, i));
 
     static IEnumerable<LevelProblem> Kinds(Level.GameData level)
     {
         for (var i = 0; i < Cells; i++)
         {
-            if (!Game.Boards.Elements.Kinds.KnownPanels.Contains(level.panels![i])) yield return new($"There is no panel {level.panels[i]}.", "panels", i);
-            if (!Game.Boards.Elements.Kinds.KnownPieces.Contains(level.pieces![i])) yield return new($"There is no piece {level.pieces[i]}.", "pieces", i);
-            if (level.colors![i] > 0 && level.panels[i] is (1 or 2)) yield return new("A jewel stands where there is no cell.", "pieces", i);
+            if (!Game.Boards.Elements.Kinds.KnownPanels.Contains(level.panels![i]))
+                yield return new($"There is no panel {level.panels[i]}.", "panels", i);
+            if (!Game.Boards.Elements.Kinds.KnownPieces.Contains(level.pieces![i]))
+                yield return new($"There is no piece {level.pieces[i]}.", "pieces", i);
+            if (level.colors![i] > 0 && level.panels[i] is (1 or 2))
+                yield return new("A jewel stands where there is no cell.", "pieces", i);
             else if (level.pieces[i] != 0 && !HasFloor(level, i)) yield return new("A piece stands where none can.", "pieces", i);
             if (level.backlayers![i] > 2) yield return new("Stones have one to three layers.", "stones", i);
-            if (level.backlayers[i] >= 0 && level.panels[i] is 1 or 2) yield return new("A stone lies where there is no cell.", "stones", i);
-            if (level.pieces[i] == 14 && (level.fallBackTime?[i] ?? 0) + level.defaultFallBackTime < 1) yield return new("A time bomb needs its moves: 'time9', or a header 'fuse'.", "pieces", i);
+            if (level.backlayers[i] >= 0 && level.panels[i] is 1 or 2)
+                yield return new("A stone lies where there is no cell.", "stones", i);
+            if (level.pieces[i] == 14 && (level.fallBackTime?[i] ?? 0) + level.defaultFallBackTime < 1)
+                yield return new("A time bomb needs its moves: 'time9', or a header 'fuse'.", "pieces", i);
         }
         for (var i = 0; i + 1 < level.sinkerGoal?.Length; i += 2)
-            if (!HasFloor(level, (8 - level.sinkerGoal[i + 1]) * 9 + level.sinkerGoal[i])) yield return new("Keys can't reach this cell.", "marks", (8 - level.sinkerGoal[i + 1]) * 9 + level.sinkerGoal[i]);
+            if (!HasFloor(level, (8 - level.sinkerGoal[i + 1]) * 9 + level.sinkerGoal[i]))
+                yield return new("Keys can't reach this cell.", "marks", (8 - level.sinkerGoal[i + 1]) * 9 + level.sinkerGoal[i]);
     }
 
     static IEnumerable<LevelProblem> Wholes(Level.GameData level)
@@ -85,7 +108,8 @@ public static class LevelChecks
             var part = kind == Legend.BurstTap ? level.panels![i] - kind : PartOf(level.panelInfos![i]);
             var root = i - part % 2 + part / 2 * 9;
             int[] parts = root % 9 < 8 && root is >= 9 and < Cells ? [root, root + 1, root - 9, root - 8] : [];
-            if (parts.Length == 0 || parts.Where((p, n) => level.panels![p] != Legend.Squares[kind][n] || kind != Legend.BurstTap && PartOf(level.panelInfos![p]) != n).Any())
+            if (parts.Length == 0 || parts.Where((p, n) => level.panels![p] != Legend.Squares[kind][n]
+                    || kind != Legend.BurstTap && PartOf(level.panelInfos![p]) != n).Any())
                 yield return new("Something of two by two cells isn't whole here.", "panels", i);
         }
     }
@@ -98,11 +122,17 @@ public static class LevelChecks
         for (var i = 0; i < Cells; i++)
         {
             if (types[i] == 0) continue;
-            if (Enumerable.Range(0, Cells).Count(j => types[j] == 3 - types[i] && pairs[j] == pairs[i]) != 1) yield return new($"Portal {pairs[i]} needs one way in and one way out.", "portals", i);
+            if (Enumerable.Range(0, Cells).Count(j => types[j] == 3 - types[i] && pairs[j] == pairs[i]) != 1)
+                yield return new($"Portal {pairs[i]} needs one way in and one way out.", "portals", i);
             if (!HasFloor(level, i)) yield return new("A portal stands where no piece can.", "portals", i);
             // Pieces pass over what lets them through, so the next cell below counts, however far it is.
-            if (types[i] == 1 && Below(i).SkipWhile(c => level.panels![c] is 1 or 65 or 66).FirstOrDefault(-1) is >= 0 and var next && level.panels![next] != 2 && types[next] != 2)
-                yield return new("The cell below a portal's way in would take the jewel as well: put a wall there, or a way out.", "portals", i);
+            if (types[i] == 1
+                    && Below(i).SkipWhile(c => level.panels![c] is 1 or 65 or 66).FirstOrDefault(-1) is >= 0 and var next
+                    && level.panels![next] != 2
+                    && types[next] != 2)
+                yield return new(
+                    "The cell below a portal's way in would take the jewel as well: put a wall there, or a way out.", "portals",
+                    i);
         }
     }
 
@@ -113,9 +143,11 @@ public static class LevelChecks
         {
             if (belts[i] is not { } belt) continue;
             if (level.panels![i] is 1 or 2) yield return new("A belt needs floor.", "belts", i);
-            if (belt.Type != ConveyorControl.TYPE.END && (LevelShapes.Beside(i, belt.Out) is var next && next < 0 || belts[next] == null)) yield return new("The belt leads nowhere.", "belts", i);
+            if (belt.Type != ConveyorControl.TYPE.END && (LevelShapes.Beside(i, belt.Out) is var next && next < 0 || belts[next] == null))
+                yield return new("The belt leads nowhere.", "belts", i);
             var partner = belt.Type == ConveyorControl.TYPE.BEGIN ? ConveyorControl.TYPE.END : ConveyorControl.TYPE.BEGIN;
-            if (belt.PortalIndex != 0 && belts.Count(b => b?.Type == partner && b.PortalIndex == belt.PortalIndex) != 1) yield return new($"Belt {belt.PortalIndex} needs one beginning and one end.", "belts", i);
+            if (belt.PortalIndex != 0 && belts.Count(b => b?.Type == partner && b.PortalIndex == belt.PortalIndex) != 1)
+                yield return new($"Belt {belt.PortalIndex} needs one beginning and one end.", "belts", i);
         }
     }
 
@@ -125,7 +157,8 @@ public static class LevelChecks
     }
 
     static IEnumerable<LevelProblem> Switches(Level.GameData level) =>
-        Enumerable.Range(0, Cells).Where(i => level.panels![i] == Legend.Switch).GroupBy(i => level.strengths![i]).Where(g => g.Count() == 1)
+        Enumerable.Range(0, Cells).Where(i => level.panels![i] == Legend.Switch).GroupBy(i => level.strengths![i]).Where(
+            g => g.Count() == 1)
             .Select(g => new LevelProblem($"Switch funnel {g.Key} is alone: jewels go round a group.", "panels", g.First()));
 
     /// Floor to which nothing ever falls, even when all that can be cleared is gone.
@@ -138,11 +171,17 @@ public static class LevelChecks
             if (level.portalTypes?[i] == 2 || level.conveyorInfos![i].Length > 0 || level.panels![i] == Legend.Switch) return true;
             var above = i - 9;
             while (above >= 0 && level.panels![above] is 1 or 65 or 66) above -= 9;
-            if (above < 0 ? level.defaultSpawnColumn?.Contains(i % 9) != false : level.panels![above] is 3 or 4 || IsOpen(above) && wet[above]) return true;
+            if (above < 0
+                ? level.defaultSpawnColumn?.Contains(i % 9) != false
+                : level.panels![above] is 3 or 4 || IsOpen(above) && wet[above])
+                return true;
             return i >= 9 && (i % 9 > 0 && IsOpen(i - 10) && wet[i - 10] || i % 9 < 8 && IsOpen(i - 8) && wet[i - 8]);
         }
         for (var i = 0; i < Cells; i++) wet[i] = IsOpen(i) && IsWet(i);
-        return !Enumerable.Range(0, 9).Any(x => IsFed(level, x)) ? [] : Enumerable.Range(0, Cells).Where(i => HasFloor(level, i) && !wet[i]).Take(1).Select(i => new LevelProblem("No jewel ever falls to this cell.", "panels", i));
+        return !Enumerable.Range(0, 9).Any(x => IsFed(level, x)) ? [] : Enumerable.Range(0, Cells)
+            .Where(i => HasFloor(level, i) && !wet[i])
+            .Take(1)
+            .Select(i => new LevelProblem("No jewel ever falls to this cell.", "panels", i));
     }
 
     // ---- Goals ----
@@ -165,29 +204,44 @@ public static class LevelChecks
         int Panels(int kind) => level.panels!.Count(p => p == kind);
         int Pieces(params int[] kinds) => level.pieces!.Count(kinds.Contains);
         static string Unless(bool reachable, string why) => reachable ? "" : why;
-        bool IsMixed(params int[] kinds) => Panels(4) > 0 && level.specificBlockGenerate?.Where((kind, i) => i % 2 == 0 && kinds.Contains(kind)).Any() == true;
+        bool IsMixed(params int[] kinds) =>
+            Panels(4) > 0 && level.specificBlockGenerate?.Where((kind, i) => i % 2 == 0 && kinds.Contains(kind)).Any() == true;
         string Collected(string name, BLOCKER_TYPE type, params int[] kinds) =>
-            Unless(Pieces(kinds) >= level.blockers![(int)type] || IsMixed(kinds) || level.blockerInfos?.ElementAtOrDefault((int)type) is { enable: true, maxCount: > 0 },
+            Unless(Pieces(kinds) >= level.blockers![(int)type]
+                || IsMixed(kinds)
+                || level.blockerInfos?.ElementAtOrDefault((int)type) is { enable: true, maxCount: > 0 },
                 $"the board has {Pieces(kinds)} of {level.blockers[(int)type]}, and no 'spawn {name}' brings more");
         if (level.isClearNormalBlockGame)
             for (var color = 0; color < 6; color++)
                 if (level.numToGet![color] is > 0 and var count)
-                    yield return ($"jewels {Legend.Colors[color]}", level.normalProbability is { } weights && weights[color] == 0 ? "the header 'colors' leaves this colour out" : Unless(count <= level.allowedMoves * mostJewels, "that's more than so many moves bring"));
+                    yield return ($"jewels {Legend.Colors[color]}", level.normalProbability is { } weights && weights[color] == 0
+                        ? "the header 'colors' leaves this colour out"
+                        : Unless(count <= level.allowedMoves * mostJewels, "that's more than so many moves bring"));
         if (level.isClearUnderLayerGame) yield return ("stones", Unless(level.backlayersCount > 0, "there are none"));
         if (level.isClearIncreaserGame) yield return ("smoke", Unless(level.SnowmanCount + Pieces(28) > 0, "there is none"));
         if (level.isClearCageGame) yield return ("cages", Unless(level.CageCount > 0, "there are none"));
         if (level.isClearIceBrickGame) yield return ("ice", Unless(level.IceBrickCount > 0, "there is none"));
         if (level.isClearMetalBrickGame) yield return ("metal", Unless(level.MetalBrickCount > 0, "there is none"));
-        if (level.isClearColorMatchBlocker) yield return ("coloredbooks", level.ColorMatchblockerCount == 0 ? "there are none" : Unless(CanOpenBooks(level), "one has a colour that the header 'colors' leaves out"));
+        if (level.isClearColorMatchBlocker)
+            yield return ("coloredbooks", level.ColorMatchblockerCount == 0
+                ? "there are none"
+                : Unless(CanOpenBooks(level), "one has a colour that the header 'colors' leaves out"));
         if (level.isClearMoveBombGame) yield return ("bombs", Unless(level.MoveBombCount > 0, "there are none"));
         if (level.isClearRandomChangerGame) yield return ("flasks", Unless(level.RandomChangerCount > 0, "there are none"));
         if (level.isClearSpiderWebGame) yield return ("curtains", Unless(level.SpiderWebCount > 0, "there are none"));
         if (level.isClearMagicScrollGame) yield return ("scrolls", Unless(Panels(Legend.Scroll) > 0, "there are none"));
-        if (level.isClearFixedMultiBlocker) yield return ("books", Unless(Panels(Legend.Shelf) > 0 || Layers(level, 6) >= level.fixedMultiBlockerTargetCount, $"the board has {Layers(level, 6)} of {level.fixedMultiBlockerTargetCount}, and no shelf"));
+        if (level.isClearFixedMultiBlocker)
+            yield return ("books", Unless(
+                Panels(Legend.Shelf) > 0 || Layers(level, 6) >= level.fixedMultiBlockerTargetCount,
+                $"the board has {Layers(level, 6)} of {level.fixedMultiBlockerTargetCount}, and no shelf"));
         if (level.isClearClimberGame)
-            yield return ("butterflies", Unless(Pieces(19) >= level.climberTargetCount || level.climberMaxOnScreen > 0 && level.climberSpawn is { Length: > 0 }, "more have to come, which takes a header 'spawn butterflies' and 'fly' among the marks"));
+            yield return ("butterflies", Unless(
+                Pieces(19) >= level.climberTargetCount || level.climberMaxOnScreen > 0 && level.climberSpawn is { Length: > 0 },
+                "more have to come, which takes a header 'spawn butterflies' and 'fly' among the marks"));
         if (level.isCollectSinkerGame && level.sinkers![0] > 0)
-            yield return ("keys", level.sinkerGoal is not { Length: > 0 } ? "nothing collects them; put 'key' among the marks" : Unless(Pieces(Legend.Key) >= level.sinkers[0] || level.sinkerEnable || IsMixed(Legend.Key), $"the board has {Pieces(Legend.Key)} of {level.sinkers[0]}, and no 'spawn keys' brings more"));
+            yield return ("keys", level.sinkerGoal is not { Length: > 0 } ? "nothing collects them; put 'key' among the marks" : Unless(
+                Pieces(Legend.Key) >= level.sinkers[0] || level.sinkerEnable || IsMixed(Legend.Key),
+                $"the board has {Pieces(Legend.Key)} of {level.sinkers[0]}, and no 'spawn keys' brings more"));
         if (level.isCollectSinkerGame && level.sinkers![1] > 0) yield return ("gems", Unless(Panels(34) > 0, "there is no cushion"));
         if (!level.isClearBlockerGame) yield break;
         if (level.blockers![0] > 0) yield return ("compasses", Collected("compasses", BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE, 26, 27));
@@ -200,5 +254,6 @@ public static class LevelChecks
 
     /// A coloured book opens to its own colour only.
     static bool CanOpenBooks(Level.GameData level) =>
-        level.normalProbability is not { } weights || !level.panels!.Where((p, i) => p == 26 && level.colors![i] is > 0 and < 7 and var color && weights[color - 1] == 0).Any();
+        level.normalProbability is not { } weights
+            || !level.panels!.Where((p, i) => p == 26 && level.colors![i] is > 0 and < 7 and var color && weights[color - 1] == 0).Any();
 }

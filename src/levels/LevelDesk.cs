@@ -12,9 +12,12 @@ public sealed class LevelDesk(string folder) : ILevelTexts
         LevelTexts.Lender = () => (folder ?? Assets.Folder("levels")) is var texts && Directory.Exists(texts) ? new LevelDesk(texts) : null;
 
     /// Drafts lie beside the themes, since every folder among those is built.
-    string FolderOf(string theme) => theme == LevelTexts.Drafts ? Path.Combine(Path.GetDirectoryName(Path.GetFullPath(folder))!, LevelTexts.Drafts) : Path.Combine(folder, theme);
+    string FolderOf(string theme) => theme == LevelTexts.Drafts
+        ? Path.Combine(Path.GetDirectoryName(Path.GetFullPath(folder))!, LevelTexts.Drafts)
+        : Path.Combine(folder, theme);
 
-    string[] Files(string theme) => Directory.Exists(FolderOf(theme)) ? [.. Directory.GetFiles(FolderOf(theme), "???.txt").Order(StringComparer.Ordinal)] : [];
+    string[] Files(string theme) =>
+        Directory.Exists(FolderOf(theme)) ? [.. Directory.GetFiles(FolderOf(theme), "???.txt").Order(StringComparer.Ordinal)] : [];
 
     /// Weekends come round again, with the same texts.
     string? FileOf(string theme, int number)
@@ -26,15 +29,27 @@ public sealed class LevelDesk(string folder) : ILevelTexts
 
     static int PlacesOf(string theme, int files) => Math.Max(files, Find(theme)?.levels.Length ?? 0);
 
-    static Theme? Find(string theme) => Root.Data is { } root ? root.themes.Concat(root.challengeThemes).FirstOrDefault(t => t.id == theme) : null;
+    static Theme? Find(string theme) =>
+        Root.Data is { } root ? root.themes.Concat(root.challengeThemes).FirstOrDefault(t => t.id == theme) : null;
 
     public IReadOnlyList<LevelShelf> Shelves =>
     [
-        .. Directory.GetDirectories(folder).Select(f => Path.GetFileName(f)!).OrderBy(t => t != LevelLibrary.Road).ThenBy(t => t, StringComparer.Ordinal).Append(LevelTexts.Drafts)
-            .Select(theme => new LevelShelf(theme, theme switch { LevelLibrary.Road => "The road", LevelLibrary.Weekends => "Weekends", LevelTexts.Drafts => "Drafts", _ => theme }, [.. Files(theme).Select(Headline)])),
+        .. Directory.GetDirectories(folder).Select(f => Path.GetFileName(f)!).OrderBy(t => t != LevelLibrary.Road).ThenBy(
+            t => t, StringComparer.Ordinal).Append(LevelTexts.Drafts)
+            .Select(theme => new LevelShelf(theme,
+                theme switch
+                {
+                    LevelLibrary.Road => "The road",
+                    LevelLibrary.Weekends => "Weekends",
+                    LevelTexts.Drafts => "Drafts",
+                    _ => theme,
+                },
+                [.. Files(theme).Select(Headline)])),
     ];
 
-    static (int, string) Headline(string file) => (int.Parse(Path.GetFileNameWithoutExtension(file)), File.ReadLines(file).FirstOrDefault(static l => l.StartsWith('#'))?.TrimStart('#').Trim() ?? "");
+    static (int, string) Headline(string file) => (
+        int.Parse(Path.GetFileNameWithoutExtension(file)),
+        File.ReadLines(file).FirstOrDefault(static l => l.StartsWith('#'))?.TrimStart('#').Trim() ?? "");
 
     public int NextDraft => Files(LevelTexts.Drafts) is [.., var last] ? int.Parse(Path.GetFileNameWithoutExtension(last)) + 1 : 1;
 

@@ -30,7 +30,8 @@ static class LevelHeaders
             case "flask": TakeFlask(level, rest); break;
             case "tree":
                 var grown = Legend.Piece(rest.ElementAtOrDefault(0) ?? "");
-                (level.blockSpreaderGeneratePiece, level.blockSpreaderGenerateColor) = (grown.Kind, grown.Color is 0 or 7 ? 6 : grown.Color - 1);
+                (level.blockSpreaderGeneratePiece, level.blockSpreaderGenerateColor) =
+                    (grown.Kind, grown.Color is 0 or 7 ? 6 : grown.Color - 1);
                 break;
             case "rule": LevelRest.Take(level, rest); break;
             default: throw new LevelException($"'{words[0]}' is no header and no grid.");
@@ -81,25 +82,40 @@ static class LevelHeaders
     /// By their place in the files; what has no name there has a goal of its own.
     public static readonly string[] Treasures = ["keys", "gems"], Blockers = ["compasses", "", "pots", "crystals", "helms"];
 
-    static int Blocker(string name) => name.Length > 0 && Array.IndexOf(Blockers, name) is >= 0 and var at ? at : throw new LevelException($"'{name}' can't be collected.");
+    static int Blocker(string name) => name.Length > 0 && Array.IndexOf(Blockers, name) is >= 0 and var at
+        ? at
+        : throw new LevelException($"'{name}' can't be collected.");
 
     /// "spawn compasses every 3 most 2 least 1 turn 1 covered"
     static void TakeSpawn(Level.GameData level, string[] words)
     {
         var name = words.ElementAtOrDefault(0) ?? "";
         int Value(string word, int otherwise) => Array.IndexOf(words, word) is > 0 and var at ? Number(words, at + 1) : otherwise;
-        if (words.Where((_, i) => i % 2 == 1).FirstOrDefault(w => w is not ("every" or "most" or "least" or "turn" or "covered")) is { } odd) throw new LevelException($"'{odd}' is no rule of spawning.");
+        if (words.Where((_, i) => i % 2 == 1)
+            .FirstOrDefault(w => w is not ("every" or "most" or "least" or "turn" or "covered")) is { } odd)
+            throw new LevelException($"'{odd}' is no rule of spawning.");
         var (every, most, least, turn) = (Value("every", 1), Value("most", 1), Value("least", 1), Value("turn", 1));
         switch (name)
         {
             case "keys":
-                (level.sinkerEnable, level.sinkerGenerateInterval, level.sinkerMaxOnScreen, level.sinkerGenerateCount) = (true, every, most, turn);
+                (level.sinkerEnable, level.sinkerGenerateInterval, level.sinkerMaxOnScreen, level.sinkerGenerateCount) =
+                    (true, every, most, turn);
                 break;
             case "bombs":
-                (level.moveBombEnable, level.moveBombGenerateInterval, level.moveBombMaxNumber, level.moveBombMinNumber, level.moveBombGenerateCount) = (true, every, most, least, turn);
+                (
+                    level.moveBombEnable,
+                    level.moveBombGenerateInterval,
+                    level.moveBombMaxNumber,
+                    level.moveBombMinNumber,
+                    level.moveBombGenerateCount) = (true, every, most, least, turn);
                 break;
             case "flasks":
-                (level.randomchangerEnable, level.randomchangerGenerateInterval, level.randomchangerMaxNumber, level.randomchangerMinNumber, level.randomChangerGenerateCount) = (true, every, most, least, turn);
+                (
+                    level.randomchangerEnable,
+                    level.randomchangerGenerateInterval,
+                    level.randomchangerMaxNumber,
+                    level.randomchangerMinNumber,
+                    level.randomChangerGenerateCount) = (true, every, most, least, turn);
                 break;
             case "butterflies": (level.climberGenerateInterval, level.climberMaxOnScreen) = (every, most); break;
             default:
@@ -115,7 +131,9 @@ static class LevelHeaders
     static void TakeFlask(Level.GameData level, string[] words)
     {
         var weights = new int[MysteryHelper.OutTypeCount];
-        var pairs = Pairs(words, name => Enum.TryParse<MysteryHelper.OutTypeName>(name, true, out var outcome) ? (int)outcome : throw new LevelException($"No flask gives '{name}'.")).ToArray();
+        var pairs = Pairs(words, name => Enum.TryParse<MysteryHelper.OutTypeName>(name, true, out var outcome)
+            ? (int)outcome
+            : throw new LevelException($"No flask gives '{name}'.")).ToArray();
         for (var i = 0; i < pairs.Length; i += 2) weights[pairs[i]] = pairs[i + 1];
         level.randomchangerConvertProbability = weights;
     }
@@ -127,7 +145,10 @@ static class LevelHeaders
     }
 
     static int[] Columns(string[] words) =>
-        [.. words.Select(w => Legend.Number(w) is >= 1 and <= 9 and var column ? column - 1 : throw new LevelException("Columns go from 1 to 9."))];
+        [.. words.Select(w => Legend.Number(w) is >= 1 and <= 9 and var column
+            ? column - 1
+            : throw new LevelException("Columns go from 1 to 9."))];
 
-    static int Number(string[] words, int at) => at < words.Length ? Legend.Number(words[at]) : throw new LevelException("A number is missing.");
+    static int Number(string[] words, int at) =>
+        at < words.Length ? Legend.Number(words[at]) : throw new LevelException("A number is missing.");
 }

@@ -22,7 +22,9 @@ public sealed class LevelLibrary
     public static LevelLibrary Read(string folder)
     {
         var library = new LevelLibrary(folder);
-        foreach (var theme in Directory.GetDirectories(folder).OrderBy(f => Path.GetFileName(f) != Road).ThenBy(f => f, StringComparer.Ordinal)) library.ReadTheme(theme);
+        foreach (var theme in Directory.GetDirectories(folder).OrderBy(f => Path.GetFileName(f) != Road)
+            .ThenBy(f => f, StringComparer.Ordinal))
+            library.ReadTheme(theme);
         if (library.Themes.Count == 0) library.Errors.Add($"{folder}: error LEVEL: There are no levels.");
         return library;
     }
@@ -30,7 +32,10 @@ public sealed class LevelLibrary
     void ReadTheme(string path)
     {
         var id = Path.GetFileName(path);
-        var files = Directory.GetFiles(path, "*.txt").Where(f => Path.GetFileName(f) != "theme.txt").Order(StringComparer.Ordinal).ToArray();
+        var files = Directory.GetFiles(path, "*.txt")
+            .Where(f => Path.GetFileName(f) != "theme.txt")
+            .Order(StringComparer.Ordinal)
+            .ToArray();
         var levels = new LevelText[files.Length];
         Parallel.For(0, files.Length, i => levels[i] = LevelText.Read(files[i]));
         for (var i = 0; i < files.Length; i++)
@@ -59,12 +64,16 @@ public sealed class LevelLibrary
                 found.Add(new Episode { key = $"{theme.id}.episode{found.Count + 1}", Index = found.Count, count = count });
                 episodes.Add(new EpisodeName { Theme = theme.id!, Episode = found.Count, Name = string.Join(' ', title) });
             }
-            else if (words is ["repeat", var times] && int.TryParse(times, out var repeats) && repeats is > 0 and < 100) texts = [.. Enumerable.Repeat(texts, repeats).SelectMany(t => t)];
-            else if (words.Length > 0 && words[0][0] != '#') Errors.Add($"{file}({i + 1}): error LEVEL: Expected 'name NAME', 'episode LEVELS NAME' or 'repeat TIMES'.");
+            else if (words is ["repeat", var times] && int.TryParse(times, out var repeats) && repeats is > 0 and < 100)
+                texts = [.. Enumerable.Repeat(texts, repeats).SelectMany(t => t)];
+            else if (words.Length > 0 && words[0][0] != '#')
+                Errors.Add($"{file}({i + 1}): error LEVEL: Expected 'name NAME', 'episode LEVELS NAME' or 'repeat TIMES'.");
         }
         theme.levels = [.. texts.Select((_, i) => new Level { key = $"{theme.id}.{i + 1}" })];
         theme.episodes = [.. found];
-        if (found.Sum(e => e.LevelCount) != theme.levels.Length) Errors.Add($"{file}({Math.Max(1, lines.Length)}): error LEVEL: The episodes hold {found.Sum(e => e.LevelCount)} levels; there are {theme.levels.Length}.");
+        if (found.Sum(e => e.LevelCount) != theme.levels.Length)
+            Errors.Add(
+                $"{file}({Math.Max(1, lines.Length)}): error LEVEL: The episodes hold {found.Sum(e => e.LevelCount)} levels; there are {theme.levels.Length}.");
     }
 
     // ---- Compiling ----
@@ -73,13 +82,24 @@ public sealed class LevelLibrary
     public void Write(string target)
     {
         var challenges = Themes.Where(t => t.Theme.id == Weekends).Select(t => t.Theme).ToArray();
-        var root = new Root { gameData = new GameData { key = "game" }, themes = [.. Themes.Select(t => t.Theme).Except(challenges)], challengeThemes = challenges };
+        var root = new Root
+        {
+            gameData = new GameData { key = "game" },
+            themes = [.. Themes.Select(t => t.Theme).Except(challenges)],
+            challengeThemes = challenges,
+        };
         var catalogue = Pack(root, target);
-        var boards = Themes.SelectMany(t => t.Levels.Select((level, i) => (LevelDataLoader.FileOf(Set, t.Theme.id!, i + 1), DataBuilder.Encode(level.Board))));
-        Replace(target, $"AssetBundle/Android/{LevelDataLoader.Bundle}", AssetBundle.Pack([($"{LevelDataLoader.Folder}Root.{Set}.bin.bytes", catalogue), .. boards]));
+        var boards = Themes.SelectMany(
+            t => t.Levels.Select((level, i) => (LevelDataLoader.FileOf(Set, t.Theme.id!, i + 1), DataBuilder.Encode(level.Board))));
+        Replace(target,
+            $"AssetBundle/Android/{LevelDataLoader.Bundle}",
+            AssetBundle.Pack([($"{LevelDataLoader.Folder}Root.{Set}.bin.bytes", catalogue), .. boards]));
         Replace(target, "resources/Data.Root.bin.bytes", catalogue);
         Replace(target, $"resources/Data.Root.{Set}.bin.bytes", catalogue);
-        var versions = new AssetBundleVersionCatalog { versionDict = { [LevelDataLoader.Bundle] = [new AssetBundleVersion { version = 1, minAppVersion = "1.0.0" }] } };
+        var versions = new AssetBundleVersionCatalog
+        {
+            versionDict = { [LevelDataLoader.Bundle] = [new AssetBundleVersion { version = 1, minAppVersion = "1.0.0" }] },
+        };
         Replace(target, "resources/AssetBundle/Android/version.json", versions);
         Replace(target, "resources/Sorvik/EpisodeName.json", episodes);
         WriteTables(target, Themes.First(t => t.Theme == root.themes[0]).Levels);
@@ -88,10 +108,17 @@ public sealed class LevelLibrary
     /// Tables that say again what stands in the regular levels.
     static void WriteTables(string target, LevelText[] levels)
     {
-        void Table<T>(Func<LevelText, int, T> row) => Replace(target, $"resources/Sorvik/{typeof(T).Name}.json", levels.Select(row).ToList());
+        void Table<T>(Func<LevelText, int, T> row) =>
+            Replace(target, $"resources/Sorvik/{typeof(T).Name}.json", levels.Select(row).ToList());
         Table((level, i) => new LevelDifficultyIndex { LevelIndex = i, DifficultyIndex = level.Difficulty });
         Table((level, i) => new Hard_Count { levelInfo = i + 1, isHardLevel = level.Board.isHardLevel });
-        Table((level, i) => new StarScore { Level = i + 1, star1 = level.Board.scoreToReach![0], star2 = level.Board.scoreToReach[1], star3 = level.Board.scoreToReach[2] });
+        Table((level, i) => new StarScore
+        {
+            Level = i + 1,
+            star1 = level.Board.scoreToReach![0],
+            star2 = level.Board.scoreToReach[1],
+            star3 = level.Board.scoreToReach[2],
+        });
     }
 
     static void Replace(string target, string name, object data) =>

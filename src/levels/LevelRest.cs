@@ -4,14 +4,25 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
 
-/// Old rules that the files carry and the game doesn't read: "rule scoreEndsGame", "rule specialPieces 0 2". None stands at its ordinary value.
+/// Old rules that the files carry and the game doesn't read: "rule
+/// scoreEndsGame", "rule specialPieces 0 2". None stands at its ordinary value.
 static class LevelRest
 {
     static readonly string[] names =
     [
-        nameof(Level.GameData.scoreRequiredWin), nameof(Level.GameData.scoreEndsGame), nameof(Level.GameData.isScoreGame), nameof(Level.GameData.shadesRequiredWin), nameof(Level.GameData.shadesEndsGame),
-        nameof(Level.GameData.chocolateRequiredWin), nameof(Level.GameData.chocolateEndsGame), nameof(Level.GameData.typesRequiredWin), nameof(Level.GameData.typesEndsGame),
-        nameof(Level.GameData.treasureRequiredWin), nameof(Level.GameData.treasureEndsGame), nameof(Level.GameData.isCollectBoosterGame), nameof(Level.GameData.specialPieces),
+        nameof(Level.GameData.scoreRequiredWin),
+        nameof(Level.GameData.scoreEndsGame),
+        nameof(Level.GameData.isScoreGame),
+        nameof(Level.GameData.shadesRequiredWin),
+        nameof(Level.GameData.shadesEndsGame),
+        nameof(Level.GameData.chocolateRequiredWin),
+        nameof(Level.GameData.chocolateEndsGame),
+        nameof(Level.GameData.typesRequiredWin),
+        nameof(Level.GameData.typesEndsGame),
+        nameof(Level.GameData.treasureRequiredWin),
+        nameof(Level.GameData.treasureEndsGame),
+        nameof(Level.GameData.isCollectBoosterGame),
+        nameof(Level.GameData.specialPieces),
         nameof(Level.GameData.easyProbability), nameof(Level.GameData.bonusTypeIndex),
     ];
 
@@ -19,7 +30,8 @@ static class LevelRest
 
     public static void Take(Level.GameData level, string[] words)
     {
-        if (words.Length == 0 || !fields.TryGetValue(words[0], out var field)) throw new LevelException($"'{words.FirstOrDefault()}' is no rule; {string.Join(", ", names)} are.");
+        if (words.Length == 0 || !fields.TryGetValue(words[0], out var field))
+            throw new LevelException($"'{words.FirstOrDefault()}' is no rule; {string.Join(", ", names)} are.");
         var numbers = words[1..].Select(Legend.Number).ToArray();
         if (field.FieldType == typeof(bool)) field.SetValue(level, true);
         else if (field.FieldType == typeof(int[])) field.SetValue(level, numbers);
@@ -29,7 +41,13 @@ static class LevelRest
     public static IEnumerable<(string Name, string Value)> Write(Level.GameData level) =>
         from name in names
         let value = fields[name].GetValue(level)
-        let text = value switch { true => "", int number and not 0 => number.ToString(CultureInfo.InvariantCulture), int[] list when list.Any(n => n != 0) => string.Join(' ', list), _ => null }
+        let text = value switch
+        {
+            true => "",
+            int number and not 0 => number.ToString(CultureInfo.InvariantCulture),
+            int[] list when list.Any(n => n != 0) => string.Join(' ', list),
+            _ => null,
+        }
         where text != null
         select (name, text);
 }

@@ -71,15 +71,20 @@ public static class LevelShapes
         for (var i = 0; i < 81; i++)
         {
             if (ways[i] is not { } way) continue;
-            var before = Enumerable.Range(0, 4).Select(d => (DIRECTION)d).Where(d => Beside(i, d) is >= 0 and var from && ways[from] == Opposite(d)).ToList();
+            var before = Enumerable.Range(0, 4)
+                .Select(d => (DIRECTION)d)
+                .Where(d => Beside(i, d) is >= 0 and var from && ways[from] == Opposite(d))
+                .ToList();
             if (before.Count > 1) throw new CellException(new("Two belts run into one cell.", "belts", i));
             var next = Beside(i, way);
             var goesOn = next >= 0 && ways[next] is { } following && following != Opposite(way);
             if (before.Count == 0 && !goesOn) throw new CellException(new("A belt needs at least two cells.", "belts", i));
-            if (!goesOn && way != Opposite(before[0])) throw new CellException(new("A belt ends straight on, not with a bend.", "belts", i));
+            if (!goesOn && way != Opposite(before[0]))
+                throw new CellException(new("A belt ends straight on, not with a bend.", "belts", i));
             var type = before.Count == 0 ? TYPE.BEGIN : goesOn ? TYPE.MIDDLE : TYPE.END;
             var portal = codes[i].Length > 1 ? Legend.Number(codes[i][1..]) : 0;
-            if (portal > 0 && type == TYPE.MIDDLE) throw new CellException(new("Only the ends of a belt have a portal number.", "belts", i));
+            if (portal > 0 && type == TYPE.MIDDLE)
+                throw new CellException(new("Only the ends of a belt have a portal number.", "belts", i));
             Put(level, i, type, before.Count == 0 ? Opposite(way) : before[0], way, IMAGE_TYPE.DEFAULT, portal);
         }
     }
@@ -98,7 +103,8 @@ public static class LevelShapes
         {
             if (codes[i] is not ("@" or "%") || taken[i]) continue;
             int[] parts = i % 9 < 8 && i < 72 ? [i + 1, i, i + 9, i + 10] : [];
-            if (parts.Length == 0 || parts.Any(p => taken[p] || codes[p] != codes[i])) throw new CellException(new("A plate isn't whole here.", "belts", i));
+            if (parts.Length == 0 || parts.Any(p => taken[p] || codes[p] != codes[i]))
+                throw new CellException(new("A plate isn't whole here.", "belts", i));
             foreach (var part in parts) taken[part] = true;
             PutPlate(level, i + 9, codes[i] == "@");
         }
@@ -111,12 +117,15 @@ public static class LevelShapes
         for (var p = 0; p < 4; p++)
         {
             var (a, b) = ((DIRECTION)p, (DIRECTION)((p + 1) % 4));
-            Put(level, parts[p], TYPE.MIDDLE, clockwise ? a : b, clockwise ? b : a, clockwise ? IMAGE_TYPE.PLATE_CLOCKWISE : IMAGE_TYPE.PLATE_COUNTERCLOCKWISE, 0);
+            Put(level, parts[p], TYPE.MIDDLE, clockwise ? a : b, clockwise ? b : a,
+                clockwise ? IMAGE_TYPE.PLATE_CLOCKWISE : IMAGE_TYPE.PLATE_COUNTERCLOCKWISE,
+                0);
         }
     }
 
     static void Put(Level.GameData level, int cell, TYPE type, DIRECTION from, DIRECTION to, IMAGE_TYPE image, int portal) =>
-        level.conveyorInfos![cell] = $$"""{"Type":"{{type}}","In":"{{from}}","Out":"{{to}}","ImageType":"{{image}}","PortalIndex":{{portal}}}""";
+        level.conveyorInfos![cell] =
+            $$"""{"Type":"{{type}}","In":"{{from}}","Out":"{{to}}","ImageType":"{{image}}","PortalIndex":{{portal}}}""";
 
     // ---- Scrolls ----
 
@@ -127,7 +136,8 @@ public static class LevelShapes
         for (var i = 0; i < 81; i++)
         {
             if (codes[i] is "." or "-") continue;
-            if (codes[i].Length != 1 || Arrows.IndexOf(codes[i][0]) is var way && way < 0) throw new CellException(new($"'{codes[i]}' is no part of a scroll; arrows {Arrows} are.", "scrolls", i));
+            if (codes[i].Length != 1 || Arrows.IndexOf(codes[i][0]) is var way && way < 0)
+                throw new CellException(new($"'{codes[i]}' is no part of a scroll; arrows {Arrows} are.", "scrolls", i));
             if (level.panels![i] != 0) throw new CellException(new("A scroll needs plain floor.", "scrolls", i));
             bool IsPart(DIRECTION d) => Beside(i, d) is >= 0 and var at && codes[at] == codes[i];
             var type = !IsPart((DIRECTION)way) ? "END" : IsPart(Opposite((DIRECTION)way)) ? "MIDDLE" : "BEGIN";

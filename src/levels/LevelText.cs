@@ -88,8 +88,17 @@ public sealed class LevelText
         static T[] All<T>(T value) => [.. Enumerable.Repeat(value, 81)];
         return new Level.GameData
         {
-            panels = All(0), strengths = All(1), backlayers = All(-1), pieces = All(0), colors = All(0), panelInfos = All(""), conveyorInfos = All(""),
-            isMaxMovesGame = true, numToGet = new int[6], sinkers = new int[2], blockers = new int[5],
+            panels = All(0),
+            strengths = All(1),
+            backlayers = All(-1),
+            pieces = All(0),
+            colors = All(0),
+            panelInfos = All(""),
+            conveyorInfos = All(""),
+            isMaxMovesGame = true,
+            numToGet = new int[6],
+            sinkers = new int[2],
+            blockers = new int[5],
             blockerInfos = [.. Enumerable.Range(0, 5).Select(_ => new ImpressionInfo())],
         };
     }
@@ -98,7 +107,8 @@ public sealed class LevelText
 
     void TakeHeader(string[] words, int line)
     {
-        if (!lines.TryAdd(words[0], line) && words[0] is not ("goal" or "spawn")) throw new LevelException($"A second line of '{words[0]}'.");
+        if (!lines.TryAdd(words[0], line) && words[0] is not ("goal" or "spawn"))
+            throw new LevelException($"A second line of '{words[0]}'.");
         if (words is ["goal", var goal, ..])
         {
             Goals.Add(goal);
@@ -118,8 +128,11 @@ public sealed class LevelText
             if (codes.Length != 9)
             {
                 cells.Remove(name);
-                Complain(Math.Min(line, text.Length - 1), new(codes.Length == 0 ? $"Row {row + 1} of the {name} is missing: a grid has nine rows, without an empty line." : $"Row {row + 1} of the {name} has {codes.Length} cells, not 9.", name));
-                while (line < text.Length && (text[line].Trim().Length > 0 || line + 1 < text.Length && text[line + 1].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).Length == 9)) line++;
+                Complain(Math.Min(line, text.Length - 1), new(codes.Length == 0
+                    ? $"Row {row + 1} of the {name} is missing: a grid has nine rows, without an empty line."
+                    : $"Row {row + 1} of the {name} has {codes.Length} cells, not 9.", name));
+                while (line < text.Length && (text[line].Trim().Length > 0 || line + 1 < text.Length
+                    && text[line + 1].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).Length == 9)) line++;
                 return line;
             }
             codes.CopyTo(cells[name], row * 9);
@@ -178,7 +191,8 @@ public sealed class LevelText
             case "." or "-": break;
             case "key": Board.sinkerGoal = [.. Board.sinkerGoal ?? [], .. place]; break;
             case "fly": Board.climberSpawn = [.. Board.climberSpawn ?? [], .. place]; break;
-            default: throw new LevelException($"'{code}' marks nothing; 'key' is where keys are collected, 'fly' where butterflies come from.");
+            default:
+                throw new LevelException($"'{code}' marks nothing; 'key' is where keys are collected, 'fly' where butterflies come from.");
         }
     }
 
@@ -204,7 +218,8 @@ public sealed class LevelText
     }
 
     int LineOf(LevelProblem problem) =>
-        lines.GetValueOrDefault(problem.Cell >= 0 && cells.ContainsKey(problem.About) ? $"{problem.About} {problem.Cell / 9}" : problem.About);
+        lines.GetValueOrDefault(
+            problem.Cell >= 0 && cells.ContainsKey(problem.About) ? $"{problem.About} {problem.Cell / 9}" : problem.About);
 
     /// As compilers write it, so that editors jump there.
     void Complain(int line, LevelProblem problem)

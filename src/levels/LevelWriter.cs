@@ -27,10 +27,13 @@ public static class LevelWriter
             {
                 found.Add(grid);
                 lines.Add(text[i]);
-                for (var row = 0; row < 9; row++) lines.Add(ChangeRow(text[++i], wasCells[grid].AsSpan(row * 9, 9), cells[grid].AsSpan(row * 9, 9)));
+                for (var row = 0; row < 9; row++)
+                    lines.Add(ChangeRow(text[++i], wasCells[grid].AsSpan(row * 9, 9), cells[grid].AsSpan(row * 9, 9)));
                 continue;
             }
-            var key = words.Length == 0 || words[0][0] == '#' ? "" : words[0] is "goal" or "spawn" or "rule" && words.Length > 1 ? $"{words[0]} {words[1]}" : words[0];
+            var key = words.Length == 0 || words[0][0] == '#' ? ""
+                : words[0] is "goal" or "spawn" or "rule" && words.Length > 1 ? $"{words[0]} {words[1]}"
+                : words[0];
             if (gone.Contains(key) || changed.Contains(key) && !written.Add(key)) continue;
             lines.Add(changed.Contains(key) ? Line(key, now[key]) : text[i]);
             if (key.Length > 0 || found.Count == 0 && words.Length > 0) foot = lines.Count;
@@ -38,14 +41,24 @@ public static class LevelWriter
         foreach (var key in changed.Except(written))
         {
             // A goal stands below the others, everything else below all headers.
-            var like = key.Contains(' ') ? lines.FindLastIndex(l => l.StartsWith(key[..(key.IndexOf(' ') + 1)], StringComparison.Ordinal)) : -1;
+            var like = key.Contains(' ')
+                ? lines.FindLastIndex(l => l.StartsWith(key[..(key.IndexOf(' ') + 1)], StringComparison.Ordinal))
+                : -1;
             lines.Insert(like < 0 ? foot : like + 1, Line(key, now[key]));
             foot++;
         }
         // Until now they followed from the board.
-        if (text.Count > 0 && !lines.SequenceEqual(text) && now.TryGetValue("stars", out var stars) && !lines.Any(l => l.StartsWith("stars", StringComparison.Ordinal))) lines.Insert(foot, Line("stars", stars));
+        if (text.Count > 0
+                && !lines.SequenceEqual(text)
+                && now.TryGetValue("stars", out var stars)
+                && !lines.Any(l => l.StartsWith("stars", StringComparison.Ordinal)))
+            lines.Insert(foot, Line("stars", stars));
         foreach (var grid in LevelText.grids.Where(g => !found.Contains(g) && cells[g].Any(c => c != ".")))
-            lines.AddRange(["", grid, .. Rows(grid == "panels" ? cells[grid] : [.. cells[grid].Select((c, i) => cells["panels"][i] == "-" ? "-" : c)])]);
+            lines.AddRange([
+                "",
+                grid,
+                .. Rows(grid == "panels" ? cells[grid] : [.. cells[grid].Select((c, i) => cells["panels"][i] == "-" ? "-" : c)]),
+            ]);
         return [.. lines];
     }
 
@@ -80,7 +93,8 @@ public static class LevelWriter
             at = end;
             for (var missing = old.Length - code.Length; missing > 0; missing--) row.Append(' ');
             // A longer code takes the place of blanks, but for one.
-            for (var more = code.Length - old.Length; more > 0 && at + 1 < line.Length && line[at] == ' ' && line[at + 1] == ' '; more--) at++;
+            for (var more = code.Length - old.Length; more > 0 && at + 1 < line.Length && line[at] == ' ' && line[at + 1] == ' '; more--)
+                at++;
         }
         return row.ToString().TrimEnd();
     }
@@ -98,9 +112,12 @@ public static class LevelWriter
             ["panels"] = All(i => Panel(board, i)),
             ["pieces"] = All(i => Piece(board, i)),
             ["stones"] = All(i => board.backlayers![i] < 0 ? "." : $"{board.backlayers[i] + 1}"),
-            ["portals"] = All(i => board.portalTypes?[i] is > 0 and var type ? $"{(type == 1 ? 'i' : 'o')}{board.portalIndices?[i] ?? 0}" : "."),
+            ["portals"] = All(
+                i => board.portalTypes?[i] is > 0 and var type ? $"{(type == 1 ? 'i' : 'o')}{board.portalIndices?[i] ?? 0}" : "."),
             ["belts"] = All(i => Belt(board.conveyorInfos![i])),
-            ["scrolls"] = All(i => board.panels![i] == Legend.Scroll && board.magicScrollInfos?[i] is { Length: > 0 } scroll ? LevelShapes.Arrow((int)InfoText.Read<MagicScrollPanel.Info>(scroll)!.Dir) : "."),
+            ["scrolls"] = All(i => board.panels![i] == Legend.Scroll && board.magicScrollInfos?[i] is { Length: > 0 } scroll
+                ? LevelShapes.Arrow((int)InfoText.Read<MagicScrollPanel.Info>(scroll)!.Dir)
+                : "."),
             ["marks"] = All(i => marks.GetValueOrDefault(i, ".")),
         };
     }
@@ -113,7 +130,9 @@ public static class LevelWriter
     };
 
     static string Piece(Level.GameData board, int i) =>
-        board.startPieces?[i] == false ? "0" : Legend.WritePiece(new(board.pieces![i], Legend.HasColor(board.panels![i]) ? 0 : board.colors![i], board.fallBackTime?[i] ?? 0));
+        board.startPieces?[i] == false ? "0" : Legend.WritePiece(new(board.pieces![i],
+            Legend.HasColor(board.panels![i]) ? 0 : board.colors![i],
+            board.fallBackTime?[i] ?? 0));
 
     static string Belt(string text)
     {
@@ -141,23 +160,35 @@ public static class LevelWriter
         }
         Say("author", board.author ?? "", !string.IsNullOrEmpty(board.author));
         Say("moves", $"{board.allowedMoves}");
-        if (board.normalProbability is { } weights) Say("colors", string.Join(' ', weights.Select((w, c) => w == LevelHeaders.EvenWeight ? $"{Legend.Colors[c]}" : $"{Legend.Colors[c]}{w}").Where((_, c) => weights[c] > 0)), weights.Any(w => w != OtherwiseWeight));
+        if (board.normalProbability is { } weights)
+            Say("colors",
+                string.Join(' ', weights.Select((w, c) => w == LevelHeaders.EvenWeight ? $"{Legend.Colors[c]}" : $"{Legend.Colors[c]}{w}")
+                    .Where((_, c) => weights[c] > 0)),
+                weights.Any(w => w != OtherwiseWeight));
         foreach (var (goal, count) in Goals(board)) Say($"goal {goal}", count);
         Say("stars", string.Join(' ', board.scoreToReach ?? []), board.scoreToReach?.Length > 0);
         Say(board.isSuperHardLevel ? "superhard" : "hard", "", board.isHardLevel || board.isSuperHardLevel);
         Say("difficulty", $"{board.difficulty}", board.difficulty != 1);
         foreach (var (kind, rule) in Spawns(board)) Say($"spawn {kind}", rule);
-        foreach (var (key, columns) in new[] { ("columns", board.defaultSpawnColumn), ("keycolumns", board.treasureSpawnColumn), ("blockercolumns", board.blockerSpawnColumn) })
+        foreach (var (key, columns) in new[]
+        {
+            ("columns", board.defaultSpawnColumn),
+            ("keycolumns", board.treasureSpawnColumn),
+            ("blockercolumns", board.blockerSpawnColumn),
+        })
             Say(key, string.Join(' ', columns?.Select(c => c + 1) ?? []), columns?.Length > 0);
         Say("fuse", $"{board.defaultFallBackTime}", board.defaultFallBackTime > 0);
         var mixed = board.specificBlockGenerate ?? [];
         Say("mix", string.Join(' ', mixed.Select((n, i) => i % 2 == 0 ? Legend.WritePiece(new(n)) : $"{n}")), mixed.Length > 1);
         var potions = board.randomchangerConvertProbability;
-        Say("flask", string.Join(' ', potions?.Select((w, i) => $"{(MysteryHelper.OutTypeName)i} {w}").Where((_, i) => potions[i] > 0) ?? []), potions?.Any(w => w != MysteryHelper.DefaultProbability) == true);
+        Say("flask",
+            string.Join(' ', potions?.Select((w, i) => $"{(MysteryHelper.OutTypeName)i} {w}").Where((_, i) => potions[i] > 0) ?? []),
+            potions?.Any(w => w != MysteryHelper.DefaultProbability) == true);
         var (grown, color) = (board.blockSpreaderGeneratePiece, board.blockSpreaderGenerateColor);
         Say("tree", Legend.WritePiece(new(grown, color == 6 ? 0 : color + 1)), grown > 0 || color > 0);
         foreach (var (name, value) in LevelRest.Write(board))
-            Say($"rule {name}", value, name != nameof(board.easyProbability) || !board.easyProbability!.SequenceEqual(board.normalProbability ?? []));
+            Say($"rule {name}", value,
+                name != nameof(board.easyProbability) || !board.easyProbability!.SequenceEqual(board.normalProbability ?? []));
         return headers;
     }
 
@@ -165,27 +196,47 @@ public static class LevelWriter
     {
         foreach (var (has, goal) in new[]
         {
-            (board.isClearUnderLayerGame, "stones"), (board.isClearIncreaserGame, "smoke"), (board.isClearCageGame, "cages"), (board.isClearIceBrickGame, "ice"), (board.isClearMetalBrickGame, "metal"),
-            (board.isClearColorMatchBlocker, "coloredbooks"), (board.isClearMoveBombGame, "bombs"), (board.isClearRandomChangerGame, "flasks"), (board.isClearSpiderWebGame, "curtains"), (board.isClearMagicScrollGame, "scrolls"),
+            (board.isClearUnderLayerGame, "stones"), (board.isClearIncreaserGame, "smoke"),
+            (board.isClearCageGame, "cages"), (board.isClearIceBrickGame, "ice"), (board.isClearMetalBrickGame, "metal"),
+            (board.isClearColorMatchBlocker, "coloredbooks"), (board.isClearMoveBombGame, "bombs"),
+            (board.isClearRandomChangerGame, "flasks"), (board.isClearSpiderWebGame, "curtains"), (board.isClearMagicScrollGame, "scrolls"),
         })
             if (has) yield return (goal, "");
         if (board.isClearFixedMultiBlocker) yield return ("books", $"{board.fixedMultiBlockerTargetCount}");
         if (board.isClearClimberGame) yield return ("butterflies", $"{board.climberTargetCount}");
-        foreach (var (has, counts, names) in new[] { (board.isCollectSinkerGame, board.sinkers, LevelHeaders.Treasures), (board.isClearBlockerGame, board.blockers, LevelHeaders.Blockers) })
+        foreach (var (has, counts, names) in new[]
+        {
+            (board.isCollectSinkerGame, board.sinkers, LevelHeaders.Treasures),
+            (board.isClearBlockerGame, board.blockers, LevelHeaders.Blockers),
+        })
             for (var i = 0; has && i < counts?.Length; i++)
                 if (counts[i] > 0 && names[i].Length > 0) yield return (names[i], $"{counts[i]}");
-        if (board.isClearNormalBlockGame) yield return ("jewels", string.Join(' ', board.numToGet!.Select((n, c) => $"{Legend.Colors[c]}{n}").Where((_, c) => board.numToGet![c] > 0)));
+        if (board.isClearNormalBlockGame)
+            yield return (
+                "jewels",
+                string.Join(' ', board.numToGet!.Select((n, c) => $"{Legend.Colors[c]}{n}").Where((_, c) => board.numToGet![c] > 0)));
     }
 
     static IEnumerable<(string, string)> Spawns(Level.GameData board)
     {
         static string Rule(int every, int most, int least, int turn) => $"every {every} most {most} least {least} turn {turn}";
-        if (board.sinkerEnable) yield return ("keys", $"every {board.sinkerGenerateInterval} most {board.sinkerMaxOnScreen} turn {board.sinkerGenerateCount}");
-        if (board.moveBombEnable) yield return ("bombs", Rule(board.moveBombGenerateInterval, board.moveBombMaxNumber, board.moveBombMinNumber, board.moveBombGenerateCount));
-        if (board.randomchangerEnable) yield return ("flasks", Rule(board.randomchangerGenerateInterval, board.randomchangerMaxNumber, board.randomchangerMinNumber, board.randomChangerGenerateCount));
-        if (board.climberGenerateInterval > 0 || board.climberMaxOnScreen > 0) yield return ("butterflies", $"every {board.climberGenerateInterval} most {board.climberMaxOnScreen}");
+        if (board.sinkerEnable)
+            yield return ("keys", $"every {board.sinkerGenerateInterval} most {board.sinkerMaxOnScreen} turn {board.sinkerGenerateCount}");
+        if (board.moveBombEnable)
+            yield return (
+                "bombs",
+                Rule(board.moveBombGenerateInterval, board.moveBombMaxNumber, board.moveBombMinNumber, board.moveBombGenerateCount));
+        if (board.randomchangerEnable)
+            yield return ("flasks", Rule(
+                board.randomchangerGenerateInterval, board.randomchangerMaxNumber, board.randomchangerMinNumber,
+                board.randomChangerGenerateCount));
+        if (board.climberGenerateInterval > 0 || board.climberMaxOnScreen > 0)
+            yield return ("butterflies", $"every {board.climberGenerateInterval} most {board.climberMaxOnScreen}");
         for (var i = 0; i < board.blockerInfos?.Length; i++)
-            if (board.blockerInfos[i] is { enable: true } info && LevelHeaders.Blockers[i].Length > 0) yield return (LevelHeaders.Blockers[i], Rule(info.interval, info.maxCount, info.minCount, info.spawnCount) + (info.spawnType == 27 ? " covered" : ""));
+            if (board.blockerInfos[i] is { enable: true } info && LevelHeaders.Blockers[i].Length > 0)
+                yield return (
+                    LevelHeaders.Blockers[i],
+                    Rule(info.interval, info.maxCount, info.minCount, info.spawnCount) + (info.spawnType == 27 ? " covered" : ""));
     }
 
     // ---- Files ----
@@ -206,7 +257,8 @@ public static class LevelWriter
     public static void Put(string file, IEnumerable<string> lines)
     {
         var old = File.Exists(file) ? File.ReadAllText(file) : "\n";
-        var text = string.Join(old.Contains("\r\n") ? "\r\n" : "\n", lines) + (old.EndsWith('\n') ? old.Contains("\r\n") ? "\r\n" : "\n" : "");
+        var text = string.Join(old.Contains("\r\n") ? "\r\n" : "\n", lines)
+            + (old.EndsWith('\n') ? old.Contains("\r\n") ? "\r\n" : "\n" : "");
         if (text != old) Put(file, text);
     }
 }

@@ -15,26 +15,32 @@ static class Measuring
     {
         var (plays, seed) = (said.Number("--plays", 50), said.Number("--seed", 1));
         var chosen = Choose(said).ToArray();
-        Console.WriteLine("level     won  wish  moves  left  shuffles  hopeless  exploded  close   still  row  last  wait   2 stars 3 stars   lost by");
+        Console.WriteLine(
+            "level     won  wish  moves  left  shuffles  hopeless  exploded  close   still  row  last  wait   2 stars 3 stars   lost by");
         var off = new List<double>();
         foreach (var level in chosen)
         {
-            var (series, moves) = (Series.Play(level.Board, plays, seed, true, isNewcomer: said.Has("--newcomer")), level.Board.allowedMoves);
+            var (series, moves) =
+                (Series.Play(level.Board, plays, seed, true, isNewcomer: said.Has("--newcomer")), level.Board.allowedMoves);
             var (two, three) = series.Stars(moves, level.Board.scoreToReach!);
             var (still, row, leftovers) = series.Pace(moves);
             var lost = string.Join(", ", series.LostBy(moves).Where(g => g.Share > 0).Select(g => $"{g.Goal} {g.Share:P0}"));
-            var asleep = string.Concat(series.Asleep(moves).Where(static s => s.Share >= .1).Select(static s => $", {s.Kind} asleep {s.Share:P0}"));
-            Console.WriteLine($"{Label(level),-8}{series.WinsWith(moves),5:P0} {level.Wish.Wins,5:P0} {moves,5} {series.MovesLeft(moves),6:F1} {series.Shuffles(moves),8:F2} {series.Hopeless,9:P0} {series.Exploded(moves),9:P0} {series.Close(moves),8:P0} {still,7:P0} {row,4:F1} {leftovers,5:F1} {series.Wait(moves),5:F1} {two,9:P0} {three,7:P0}   {lost}{asleep}   {series.Trouble}");
+            var asleep = string.Concat(
+                series.Asleep(moves).Where(static s => s.Share >= .1).Select(static s => $", {s.Kind} asleep {s.Share:P0}"));
+            Console.WriteLine(
+                $"{Label(level),-8}{series.WinsWith(moves),5:P0} {level.Wish.Wins,5:P0} {moves,5} {series.MovesLeft(moves),6:F1} {series.Shuffles(moves),8:F2} {series.Hopeless,9:P0} {series.Exploded(moves),9:P0} {series.Close(moves),8:P0} {still,7:P0} {row,4:F1} {leftovers,5:F1} {series.Wait(moves),5:F1} {two,9:P0} {three,7:P0}   {lost}{asleep}   {series.Trouble}");
             off.Add(Math.Abs(series.WinsWith(moves) - level.Wish.Wins));
         }
-        if (off.Count > 1) Console.WriteLine($"{off.Count(o => o <= .1)} of {off.Count} within ten points of their wish, the furthest {off.Max():P0} off");
+        if (off.Count > 1)
+            Console.WriteLine($"{off.Count(o => o <= .1)} of {off.Count} within ten points of their wish, the furthest {off.Max():P0} off");
         return 0;
     }
 
     /// Finds the moves for the wished share of wins, then the stars and the difficulty that follow.
     public static int Fit(Arguments said)
     {
-        foreach (var level in Choose(said)) Fit(level, said.Number("--wins", (int)Math.Round(level.Wish.Wins * 100)) / 100d, said.Number("--plays", fitted));
+        foreach (var level in Choose(said))
+            Fit(level, said.Number("--wins", (int)Math.Round(level.Wish.Wins * 100)) / 100d, said.Number("--plays", fitted));
         return 0;
     }
 
@@ -66,7 +72,8 @@ static class Measuring
         var moves = level.Board.allowedMoves;
         var stars = series.StarsFor(moves, level.Wish.Stars);
         if (stars != null) level.Write("stars", string.Join(' ', stars));
-        Console.WriteLine($"{Label(level),-8} {moves} moves, {series.WinsWith(moves):P0} won, {(stars == null ? "too few wins for stars" : string.Join(' ', stars))}");
+        Console.WriteLine(
+            $"{Label(level),-8} {moves} moves, {series.WinsWith(moves):P0} won, {(stars == null ? "too few wins for stars" : string.Join(' ', stars))}");
     }
 
     /// Tells for each level which rules it breaks.
@@ -83,8 +90,10 @@ static class Measuring
                 if (faults.Length > 0) Console.WriteLine($"{Label(level),-8} {string.Join("; ", faults)}");
                 broken += faults.Length > 0 ? 1 : 0;
             }
-            foreach (var episode in theme.Where(l => l.Wish.IsOnRoad).GroupBy(l => (l.Number - 1) / Review.Episode).Where(e => e.Count() == Review.Episode))
-                foreach (var fault in review.ReadEpisode(episode.Min(l => l.Number))) Console.WriteLine($"{episode.Min(l => l.Number)}-{episode.Max(l => l.Number)}  {fault}");
+            foreach (var episode in theme.Where(l => l.Wish.IsOnRoad).GroupBy(l => (l.Number - 1) / Review.Episode)
+                .Where(e => e.Count() == Review.Episode))
+                foreach (var fault in review.ReadEpisode(episode.Min(l => l.Number)))
+                    Console.WriteLine($"{episode.Min(l => l.Number)}-{episode.Max(l => l.Number)}  {fault}");
         }
         Console.WriteLine($"{chosen.Length} levels, {broken} break a rule");
         return 0;
@@ -94,8 +103,10 @@ static class Measuring
     {
         const double most = .1;
         var (series, moves) = (Series.Play(level.Board, plays, seed), level.Board.allowedMoves);
-        foreach (var fault in Review.Judge(level.Wish, series, moves).Concat(Review.FindBrief(level, plays / 4 + 1, seed))) yield return fault;
-        if (Math.Abs(series.WinsWith(moves) - level.Wish.Wins) > most) yield return $"{series.WinsWith(moves):P0} won, not {level.Wish.Wins:P0}";
+        foreach (var fault in Review.Judge(level.Wish, series, moves).Concat(Review.FindBrief(level, plays / 4 + 1, seed)))
+            yield return fault;
+        if (Math.Abs(series.WinsWith(moves) - level.Wish.Wins) > most)
+            yield return $"{series.WinsWith(moves):P0} won, not {level.Wish.Wins:P0}";
     }
 
     // ---- Choosing ----
@@ -103,7 +114,10 @@ static class Measuring
     static string Label(LevelText level) => Path.GetFileNameWithoutExtension(level.File);
 
     /// The levels of a theme, each once.
-    public static LevelText[] Theme(string name) => [.. LevelLibrary.Read(Assets.Folder("levels")).Themes.FirstOrDefault(t => t.Theme.id == name).Levels?.DistinctBy(l => l.File) ?? []];
+    public static LevelText[] Theme(string name) =>
+    [
+        .. LevelLibrary.Read(Assets.Folder("levels")).Themes.FirstOrDefault(t => t.Theme.id == name).Levels?.DistinctBy(l => l.File) ?? [],
+    ];
 
     /// "21", "1-20", "summerchallenge/1-15", or files.
     static IEnumerable<LevelText> Choose(Arguments said)
@@ -145,21 +159,28 @@ sealed class Arguments
     public bool Has(string option) => options.ContainsKey(option);
     public string[] Words { get; }
     public int Number(string option, int usual, int least = 1) =>
-        options.GetValueOrDefault(option, usual) is var number && number >= least ? number : throw new LevelException($"'{option}' needs a number from {least} on.");
+        options.GetValueOrDefault(option, usual) is var number && number >= least
+            ? number
+            : throw new LevelException($"'{option}' needs a number from {least} on.");
 
     /// "summerchallenge/1-15", or the road's "1-15"; lists as automatic runs read them.
     public static (string Theme, int[] Numbers) Levels(string word)
     {
         var (theme, list) = word.Split('/', 2) is [var named, var rest] ? (named, rest) : (LevelLibrary.Road, word);
         var numbers = SolverManager.ReadLevels(list, () => Measuring.Theme(theme).Length);
-        return numbers.Count > 0 ? (theme, [.. numbers]) : throw new LevelException($"'{word}' is neither a number, a list like '1-20,30', nor a file.");
+        return numbers.Count > 0
+            ? (theme, [.. numbers])
+            : throw new LevelException($"'{word}' is neither a number, a list like '1-20,30', nor a file.");
     }
 
     public static (int First, int Last) Range(string word)
     {
         var ends = word.Split('-');
-        return ends.Length <= 2 && ends.All(end => end.Length > 0 && end.All(char.IsAsciiDigit)) ? (Whole(ends[0]), Whole(ends[^1])) : throw new LevelException($"'{word}' is neither a number, a range like '1-20', nor a file.");
+        return ends.Length <= 2 && ends.All(end => end.Length > 0 && end.All(char.IsAsciiDigit))
+            ? (Whole(ends[0]), Whole(ends[^1]))
+            : throw new LevelException($"'{word}' is neither a number, a range like '1-20', nor a file.");
     }
 
-    static int Whole(string word) => int.TryParse(word, out var number) && number >= 0 ? number : throw new LevelException($"'{word}' is no number.");
+    static int Whole(string word) =>
+        int.TryParse(word, out var number) && number >= 0 ? number : throw new LevelException($"'{word}' is no number.");
 }

@@ -32,7 +32,8 @@ return world.Run(() =>
             ["check", .. var rest] => Measuring.Check(new(rest, "--plays", "--seed")),
             ["fit", .. var rest] => Measuring.Fit(new Arguments(rest, "--plays", "--wins")),
             ["stars", .. var rest] => Measuring.Stars(new(rest, "--plays")),
-            ["make", .. var rest] => Make(new(rest, "--cores", "--seed", "--over!"), static (maker, numbers, said) => maker.Make(numbers, said.Has("--over"))),
+            ["make", .. var rest] =>
+                Make(new(rest, "--cores", "--seed", "--over!"), static (maker, numbers, said) => maker.Make(numbers, said.Has("--over"))),
             ["refill", .. var rest] => Make(new(rest, "--cores", "--seed"), static (maker, numbers, _) => maker.Refill(numbers)),
             ["run", var group, var which, .. var more] => Unattended.Run(group, which, more),
             ["table"] => Unattended.Table(),
@@ -66,7 +67,12 @@ static int Make(Arguments said, Action<Maker, int[], Arguments> make)
 {
     if (said.Words.Length == 0) throw new LevelException("Which levels? '140-160', or some numbers.");
     foreach (var theme in said.Words.Select(Arguments.Levels).GroupBy(w => w.Theme))
-        make(new Maker(Path.Combine(AppContext.BaseDirectory, "drawings"), theme.Key, said.Number("--cores", System.Environment.ProcessorCount), said.Number("--seed", 1)), [.. theme.SelectMany(w => w.Numbers)], said);
+        make(
+            new Maker(
+                Path.Combine(AppContext.BaseDirectory, "drawings"), theme.Key,
+                said.Number("--cores", System.Environment.ProcessorCount), said.Number("--seed", 1)),
+            [.. theme.SelectMany(w => w.Numbers)],
+            said);
     return 0;
 }
 

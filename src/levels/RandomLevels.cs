@@ -8,7 +8,8 @@ namespace Glintmoor.Levels;
 public sealed class RandomLevels(ulong seed)
 {
     const float Share = .2f;
-    static readonly int[] plainPanels = [3, 4, 6, 7, 8, 9, 26, 27, 34, 35, 55, 66, 67, 68], pieceKinds = [1, 2, 3, 4, 5, 8, 14, 19, 20, 26, 27, 28, 29, 37, 41, 42, 43, 44];
+    static readonly int[] plainPanels = [3, 4, 6, 7, 8, 9, 26, 27, 34, 35, 55, 66, 67, 68];
+    static readonly int[] pieceKinds = [1, 2, 3, 4, 5, 8, 14, 19, 20, 26, 27, 28, 29, 37, 41, 42, 43, 44];
 
     readonly RandomSource chance = new(seed);
     Level.GameData level = null!;
@@ -38,7 +39,12 @@ public sealed class RandomLevels(ulong seed)
         level.scoreToReach = [1000, 10000, 30000];
         level.normalProbability = [.. Enumerable.Range(0, 6).Select(_ => Sometimes(.75f) ? chance.Range(1, 40) : 0)];
         level.defaultFallBackTime = chance.Range(3, 20);
-        level.specificBlockGenerate = [0, chance.Range(10, 40), .. pieceKinds.Where(_ => Sometimes()).SelectMany(kind => new[] { kind, chance.Range(0, 10) })];
+        level.specificBlockGenerate =
+        [
+            0,
+            chance.Range(10, 40),
+            .. pieceKinds.Where(_ => Sometimes()).SelectMany(kind => new[] { kind, chance.Range(0, 10) }),
+        ];
         level.randomchangerConvertProbability = [.. Enumerable.Range(0, MysteryHelper.OutTypeCount).Select(_ => chance.Range(0, 10))];
         (level.blockSpreaderGeneratePiece, level.blockSpreaderGenerateColor) = (chance.Range(0, 6), chance.Range(0, 7));
         if (Sometimes()) level.defaultSpawnColumn = [.. Enumerable.Range(0, 9).Where(_ => Sometimes(.7f))];
@@ -64,7 +70,9 @@ public sealed class RandomLevels(ulong seed)
         foreach (var kind in plainPanels)
             if (Sometimes())
                 foreach (var cell in Some(6))
-                    if (IsFree(cell)) (level.panels![cell], level.strengths![cell], level.colors![cell]) = (kind, chance.Range(1, Legend.MostOf(kind) + 1), kind is 26 or 35 or 55 ? chance.Range(0, 7) : 0);
+                    if (IsFree(cell))
+                        (level.panels![cell], level.strengths![cell], level.colors![cell]) =
+                            (kind, chance.Range(1, Legend.MostOf(kind) + 1), kind is 26 or 35 or 55 ? chance.Range(0, 7) : 0);
         if (!Sometimes()) return;
         foreach (var cell in Some(12))
             if (IsFree(cell)) (level.panels![cell], level.strengths![cell]) = (Legend.Switch, chance.Range(1, 3));
@@ -139,12 +147,19 @@ public sealed class RandomLevels(ulong seed)
     {
         level.blockerInfos = [.. Enumerable.Range(0, 5).Select(type => new ImpressionInfo
         {
-            enable = Sometimes(), interval = chance.Range(0, 4), minCount = chance.Range(0, 3), maxCount = chance.Range(0, 5), spawnCount = chance.Range(0, 3),
+            enable = Sometimes(),
+            interval = chance.Range(0, 4),
+            minCount = chance.Range(0, 3),
+            maxCount = chance.Range(0, 5),
+            spawnCount = chance.Range(0, 3),
             spawnType = type == (int)BLOCKER_TYPE.HELM ? 37 : chance.Range(26, 28),
         })];
-        (level.moveBombEnable, level.moveBombGenerateInterval, level.moveBombMaxNumber) = (Sometimes(), chance.Range(1, 4), chance.Range(0, 3));
-        (level.randomchangerEnable, level.randomchangerGenerateInterval, level.randomchangerMaxNumber) = (Sometimes(), chance.Range(1, 4), chance.Range(0, 3));
-        (level.sinkerEnable, level.sinkerGenerateInterval, level.sinkerMaxOnScreen) = (Sometimes(.5f), chance.Range(1, 4), chance.Range(1, 3));
+        (level.moveBombEnable, level.moveBombGenerateInterval, level.moveBombMaxNumber) =
+            (Sometimes(), chance.Range(1, 4), chance.Range(0, 3));
+        (level.randomchangerEnable, level.randomchangerGenerateInterval, level.randomchangerMaxNumber) =
+            (Sometimes(), chance.Range(1, 4), chance.Range(0, 3));
+        (level.sinkerEnable, level.sinkerGenerateInterval, level.sinkerMaxOnScreen) =
+            (Sometimes(.5f), chance.Range(1, 4), chance.Range(1, 3));
         (level.climberGenerateInterval, level.climberMaxOnScreen) = (chance.Range(0, 4), chance.Range(0, 4));
         int[] Places() => [.. Some(5).Where(c => LevelChecks.HasFloor(level, c)).Distinct().SelectMany(c => new[] { c % 9, 8 - c / 9 })];
         (level.sinkerGoal, level.climberSpawn) = (Places(), Places());
@@ -156,8 +171,14 @@ public sealed class RandomLevels(ulong seed)
         Action[] all =
         [
             () => (level.isClearNormalBlockGame, level.numToGet![chance.Range(0, 6)]) = (true, chance.Range(5, 60)),
-            () => level.isClearUnderLayerGame = true, () => level.isClearIncreaserGame = true, () => level.isClearCageGame = true, () => level.isClearIceBrickGame = true,
-            () => level.isClearMetalBrickGame = true, () => level.isClearColorMatchBlocker = true, () => level.isClearMoveBombGame = true, () => level.isClearRandomChangerGame = true,
+            () => level.isClearUnderLayerGame = true,
+            () => level.isClearIncreaserGame = true,
+            () => level.isClearCageGame = true,
+            () => level.isClearIceBrickGame = true,
+            () => level.isClearMetalBrickGame = true,
+            () => level.isClearColorMatchBlocker = true,
+            () => level.isClearMoveBombGame = true,
+            () => level.isClearRandomChangerGame = true,
             () => level.isClearSpiderWebGame = true, () => level.isClearMagicScrollGame = true,
             () => (level.isClearFixedMultiBlocker, level.fixedMultiBlockerTargetCount) = (true, chance.Range(1, 10)),
             () => (level.isClearClimberGame, level.climberTargetCount) = (true, chance.Range(1, 6)),

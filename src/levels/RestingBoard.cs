@@ -21,7 +21,10 @@ public static class RestingBoard
             if (!cell.IsFilled) continue;
             if (piece.GO is not { IsActive: true } view) return $"{cell} has a piece that nobody sees.";
             if (Vector2.Distance(view.WorldPosition, cell.Position) > squash) return $"The piece of {cell} lies beside it.";
-            if (view.Scale.X / GorvUtils.GetScaleRatio(view, cell.Room) is (< 1 - squash or > 1 + 2 * squash) and var size && !piece.IsListed && !Tweens.Current.IsRunningOn(view)) return $"The piece of {cell} has {size:F2} of its size.";
+            if (view.Scale.X / GorvUtils.GetScaleRatio(view, cell.Room) is (< 1 - squash or > 1 + 2 * squash) and var size
+                    && !piece.IsListed
+                    && !Tweens.Current.IsRunningOn(view))
+                return $"The piece of {cell} has {size:F2} of its size.";
             if (cell.IsMatchable && manager.CanBeMatched(cell, cell.ColorIndex, GORV_DIRECTION.NONE)) return $"{cell} stands in a line.";
         }
         return "";

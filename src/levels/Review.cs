@@ -42,13 +42,18 @@ public sealed class Review
     public IEnumerable<string> Read(Wish wish, Entry level)
     {
         var (text, number) = (level.Text, wish.Number);
-        foreach (var kind in LevelKind.All.Where(k => wish.IsOnRoad && k.From > number && level.Kinds.Contains(k.Name))) yield return $"{kind.Name} are new in level {kind.From}";
-        if (wish.Only is { } only && level.Kinds.FirstOrDefault(k => k != only && k != "stones") is { } other) yield return $"{other} have no place among {only}";
+        foreach (var kind in LevelKind.All.Where(k => wish.IsOnRoad && k.From > number && level.Kinds.Contains(k.Name)))
+            yield return $"{kind.Name} are new in level {kind.From}";
+        if (wish.Only is { } only && level.Kinds.FirstOrDefault(k => k != only && k != "stones") is { } other)
+            yield return $"{other} have no place among {only}";
         if (text.Board.isSuperHardLevel != wish.IsSuperHard || text.Board.isHardLevel != wish.IsHard)
             yield return wish.IsSuperHard ? "it has to be superhard" : wish.IsHard ? "it has to be hard" : "it can't be hard";
-        if ((number >= Wish.FirstTreated || !wish.IsOnRoad) && (text.Name.Length == 0 || text.Idea.Length == 0)) yield return "its first two lines are its name and its idea";
-        if (text.Name.Length > 0 && road.FirstOrDefault(r => r.Key != number && r.Value.Text.Name == text.Name).Key is > 0 and var namesake) yield return $"level {namesake} has its name";
-        if (text.Board.allowedMoves < wish.FewestMoves && !wish.IsFree || text.Board.allowedMoves > wish.MostMoves) yield return $"{text.Board.allowedMoves} moves aren't {wish.FewestMoves} to {wish.MostMoves}";
+        if ((number >= Wish.FirstTreated || !wish.IsOnRoad) && (text.Name.Length == 0 || text.Idea.Length == 0))
+            yield return "its first two lines are its name and its idea";
+        if (text.Name.Length > 0 && road.FirstOrDefault(r => r.Key != number && r.Value.Text.Name == text.Name).Key is > 0 and var namesake)
+            yield return $"level {namesake} has its name";
+        if (text.Board.allowedMoves < wish.FewestMoves && !wish.IsFree || text.Board.allowedMoves > wish.MostMoves)
+            yield return $"{text.Board.allowedMoves} moves aren't {wish.FewestMoves} to {wish.MostMoves}";
         if (!wish.IsFree && text.Goals.FirstOrDefault() == "jewels") yield return "an obstacle has to give the first goal";
         if (wish.IsFirst || wish.IsOnRoad && number <= 20) yield break;
         foreach (var before in Enumerable.Range(Math.Max(1, number - Memory + 1), Math.Min(number, Memory) - 1))
@@ -62,11 +67,14 @@ public sealed class Review
     /// What holds for the twenty levels of an episode together.
     public IEnumerable<string> ReadEpisode(int first)
     {
-        int With(LevelKind kind) => Enumerable.Range(first, Episode).Count(n => road.TryGetValue(n, out var level) && level.Kinds.Contains(kind.Name));
+        int With(LevelKind kind) =>
+            Enumerable.Range(first, Episode).Count(n => road.TryGetValue(n, out var level) && level.Kinds.Contains(kind.Name));
         if (first < Wish.FirstTreated) yield break;
-        if (LevelKind.NewIn(first) is { } newest && With(newest) is var shown and < showings) yield return $"{newest.Name} are in {shown} levels, not {showings}";
+        if (LevelKind.NewIn(first) is { } newest && With(newest) is var shown and < showings)
+            yield return $"{newest.Name} are in {shown} levels, not {showings}";
         foreach (var kind in LevelKind.All.Where(k => k.From < first))
-            if (!Enumerable.Range(first + Episode - longestAbsence, longestAbsence).Any(n => road.TryGetValue(n, out var level) && level.Kinds.Contains(kind.Name)))
+            if (!Enumerable.Range(first + Episode - longestAbsence, longestAbsence)
+                .Any(n => road.TryGetValue(n, out var level) && level.Kinds.Contains(kind.Name)))
                 yield return $"{kind.Name} didn't come for {longestAbsence} levels";
     }
 
@@ -91,10 +99,12 @@ public sealed class Review
         if (wish.IsFree) yield break;
         if (series.Close(moves) < leastClose) yield return $"only {series.Close(moves):P0} of the losses are close";
         var lost = series.LostBy(moves);
-        if (series.LostByJewels(moves) is var jewels && jewels > 1 - leastOfObstacles) yield return $"jewels decide {jewels:P0} of the losses";
+        if (series.LostByJewels(moves) is var jewels && jewels > 1 - leastOfObstacles)
+            yield return $"jewels decide {jewels:P0} of the losses";
         foreach (var (goal, share) in lost)
             if (!goal.StartsWith("jewels") && share < decoration) yield return $"{goal} decide {share:P0}";
-        if (lost.Any(g => g.Goal.StartsWith("jewels")) && lost.Where(g => g.Goal.StartsWith("jewels")).Max(g => g.Share) < decoration) yield return "jewels decide nothing";
+        if (lost.Any(g => g.Goal.StartsWith("jewels")) && lost.Where(g => g.Goal.StartsWith("jewels")).Max(g => g.Share) < decoration)
+            yield return "jewels decide nothing";
     }
 
     /// Goals that are gone before they were noticed, whoever plays for them alone.
@@ -104,9 +114,11 @@ public sealed class Review
         var text = File.ReadAllLines(level.File);
         foreach (var goal in level.Goals.Distinct().Where(g => g != "jewels"))
         {
-            var alone = LevelText.Read(level.File, [.. text.Where(line => line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries) is not ["goal", var other, ..] || other == goal)]).Board;
+            var alone = LevelText.Read(level.File, [.. text.Where(line =>
+                line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries) is not ["goal", var other, ..] || other == goal)]).Board;
             alone.allowedMoves = leastOfGoal;
-            if (Series.Play(alone, plays, seed, patience: leastOfGoal).WinsWith(leastOfGoal) > .5) yield return $"{goal} are over after {leastOfGoal} moves";
+            if (Series.Play(alone, plays, seed, patience: leastOfGoal).WinsWith(leastOfGoal) > .5)
+                yield return $"{goal} are over after {leastOfGoal} moves";
         }
     }
 }

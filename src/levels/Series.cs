@@ -41,7 +41,9 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
 
     /// Each game is decided by the level and its seed alone.
     /// Only with bonus time are the scores those that players see.
-    public static Series Play(Level.GameData level, int plays, int firstSeed = 1, bool withBonus = false, int cores = -1, int patience = Patience, bool isNewcomer = false)
+    public static Series Play(
+        Level.GameData level, int plays, int firstSeed = 1, bool withBonus = false, int cores = -1, int patience = Patience,
+        bool isNewcomer = false)
     {
         var (board, games) = (DataBuilder.Encode(level), new PlayedGame[plays]);
         List<LevelGoal> goals = [];
@@ -79,7 +81,8 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         public void GiveBack() => free.Add(this);
 
         /// What waits for its moment, and is gone after it.
-        Dictionary<string, int> Sleepers() => manager.Boards.Select(static b => Sleeper(b.PND)).OfType<string>().CountBy(static kind => kind).ToDictionary();
+        Dictionary<string, int> Sleepers() =>
+            manager.Boards.Select(static b => Sleeper(b.PND)).OfType<string>().CountBy(static kind => kind).ToDictionary();
 
         public PlayedGame Play(byte[] board, int seed, bool withBonus, int patience, bool isNewcomer, out List<LevelGoal> goals)
         {
@@ -111,7 +114,8 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
                 if (manager.State == GORV_GAMESTATE.PLAY)
                     for (; moves < manager.Moves; moves++, begun.Add(tick)) Look();
                 while (shuffles.Count < manager.useSolverShuffleCount) shuffles.Add(moves);
-                if (moves == 0 && shuffles.Count == 0 && manager.Score > 0 && trouble.Length == 0) trouble = "It moves before the player does.";
+                if (moves == 0 && shuffles.Count == 0 && manager.Score > 0 && trouble.Length == 0)
+                    trouble = "It moves before the player does.";
                 if (!over) continue;
                 if (won || manager.GameoverReason != GAMEOVER_REASON.MOVE || manager.Moves >= patience) break;
                 over = manager.SolverPlaysBonus = false;
@@ -128,13 +132,29 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         }
     }
 
-    static string? Sleeper(PanelDefinition? panel) => panel switch { BurstCakePanel => "taps", JamJarPanel => "cases", LampPanel => "lamps", CookieCutterPanel => "moulds", _ => null };
+    static string? Sleeper(PanelDefinition? panel) =>
+        panel switch { BurstCakePanel => "taps", JamJarPanel => "cases", LampPanel => "lamps", CookieCutterPanel => "moulds", _ => null };
 
     static string NameOf(string goal) => goal switch
     {
-        "ICE" => "stones", "CAGE" => "cages", "ICEBRICK" => "ice", "METALBRICK" => "metal", "SNOW" => "books", "ICING" => "coloredbooks", "TIMEBOMB" => "bombs", "MYSTERY" => "flasks",
-        "PENGUIN" => "butterflies", "SPIDER_WEB" => "curtains", "MAGIC_SCROLL" => "scrolls", "BUBBLE" => "smoke", "INGREDIENT_ICE_POP" => "keys", "INGREDIENT_MAGIC_GEM" => "gems",
-        "BLOCKER_MOVABLE_BLOCKER_PIECE" => "compasses", "BLOCKER_INCREASER_HOLDER" => "pots", "BLOCKER_CHANGER_TO_NORMALBLOCK" => "crystals", "BLOCKER_HELM" => "helms",
+        "ICE" => "stones",
+        "CAGE" => "cages",
+        "ICEBRICK" => "ice",
+        "METALBRICK" => "metal",
+        "SNOW" => "books",
+        "ICING" => "coloredbooks",
+        "TIMEBOMB" => "bombs",
+        "MYSTERY" => "flasks",
+        "PENGUIN" => "butterflies",
+        "SPIDER_WEB" => "curtains",
+        "MAGIC_SCROLL" => "scrolls",
+        "BUBBLE" => "smoke",
+        "INGREDIENT_ICE_POP" => "keys",
+        "INGREDIENT_MAGIC_GEM" => "gems",
+        "BLOCKER_MOVABLE_BLOCKER_PIECE" => "compasses",
+        "BLOCKER_INCREASER_HOLDER" => "pots",
+        "BLOCKER_CHANGER_TO_NORMALBLOCK" => "crystals",
+        "BLOCKER_HELM" => "helms",
         _ => $"jewels {Legend.Colors[goal[^1] - '0']}",
     };
 
@@ -165,7 +185,9 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     static float[] OpenAfter(PlayedGame game, int moves) => game.Open[Math.Min(moves, game.Open.Count - 1)];
 
     /// How many of the lost games missed no goal by more than a fifth, or by a single thing: those make players try again.
-    public double Close(int moves) => Lost(moves) is { Length: > 0 } lost ? (double)lost.Count(g => OpenAfter(g, moves).Index().All(o => o.Item <= Math.Max(.2f, 1.01f / targets[o.Index]))) / lost.Length : 1;
+    public double Close(int moves) => Lost(moves) is { Length: > 0 } lost
+        ? (double)lost.Count(g => OpenAfter(g, moves).Index().All(o => o.Item <= Math.Max(.2f, 1.01f / targets[o.Index]))) / lost.Length
+        : 1;
 
     /// Which goal was furthest from done, as shares of the lost games.
     public (string Goal, double Share)[] LostBy(int moves)
@@ -178,7 +200,8 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     public double LostByJewels(int moves)
     {
         var lost = Lost(moves);
-        return lost.Length == 0 ? 0 : (double)lost.Count(g => !HasExploded(g, moves) && !goals.Index().Any(goal => !goal.Item.StartsWith("jewels") && Decides(g, moves, goal.Index))) / lost.Length;
+        return lost.Length == 0 ? 0 : (double)lost.Count(g => !HasExploded(g, moves)
+            && !goals.Index().Any(goal => !goal.Item.StartsWith("jewels") && Decides(g, moves, goal.Index))) / lost.Length;
     }
 
     bool Decides(PlayedGame game, int moves, int goal)
@@ -215,10 +238,14 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     }
 
     /// How many seconds the board takes after a move before the next is possible.
-    public double Wait(int moves) => games.SelectMany(g => g.Begun.Take(moves).Zip(g.Begun.Take(moves).Skip(1), static (one, next) => (double)(next - one) / ticksASecond)).DefaultIfEmpty().Average();
+    public double Wait(int moves) => games.SelectMany(
+        g => g.Begun.Take(moves).Zip(g.Begun.Take(moves).Skip(1), static (one, next) => (double)(next - one) / ticksASecond))
+        .DefaultIfEmpty()
+        .Average();
 
     /// Taps, cases, lamps and moulds: in how many games none of them had its moment.
-    public IEnumerable<(string Kind, double Share)> Asleep(int moves) => games[0].Awake.Keys.Select(kind => (kind, (double)games.Count(g => g.Awake[kind] > moves) / games.Length));
+    public IEnumerable<(string Kind, double Share)> Asleep(int moves) =>
+        games[0].Awake.Keys.Select(kind => (kind, (double)games.Count(g => g.Awake[kind] > moves) / games.Length));
 
     // ---- Stars ----
 

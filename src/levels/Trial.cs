@@ -31,7 +31,10 @@ public static class Trial
             for (var ticks = 0; !over; ticks++)
             {
                 world.Tick();
-                if (check != null && manager is { State: GORV_GAMESTATE.PLAY, IsStable: true, IsFinishDropAndMatch: true } && trouble.Length == 0) trouble = check(manager);
+                if (check != null
+                        && manager is { State: GORV_GAMESTATE.PLAY, IsStable: true, IsFinishDropAndMatch: true }
+                        && trouble.Length == 0)
+                    trouble = check(manager);
                 if (ticks < LongestGame) continue;
                 trouble = $"The game never ends: {manager.State}, {manager.Pump.State}, {string.Join(" ", manager.Boards.Where(b => !b.IsStable).Select(b => $"{b.PT}{b.State}"))}";
                 break;
@@ -56,7 +59,8 @@ public static class Trial
             using var inside = world.Enter();
             var (manager, source) = (BoardScene.Make(), new RandomLevels((ulong)batch + 1));
             for (var i = 0; i < together; i++)
-                if (Play(manager, new Level(source.Next()), i + 1, RestingBoard.Find) is { Length: > 0 } trouble) troubles.Enqueue($"Batch {batch}, board {i}: {trouble}");
+                if (Play(manager, new Level(source.Next()), i + 1, RestingBoard.Find) is { Length: > 0 } trouble)
+                    troubles.Enqueue($"Batch {batch}, board {i}: {trouble}");
         });
         return [.. troubles.Order(StringComparer.Ordinal)];
     }

@@ -15,7 +15,8 @@ public static class TryOut
     {
         const double pause = 2;
         var manager = BoardScene.Make();
-        var (name, moves, well) = (new Label("", TextStyle.Number.At(26)) { Top = 34 }, new Label("", TextStyle.Number.At(64)) { Width = 120 }, new GoalWell());
+        var (name, moves, well) =
+            (new Label("", TextStyle.Number.At(26)) { Top = 34 }, new Label("", TextStyle.Number.At(64)) { Width = 120 }, new GoalWell());
         World.Current.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });
         World.Current.Add(new Canvas { Order = 10, Children = [name, new Row { Top = 74, Spacing = 10, Children = [moves, well] }] });
         List<LevelGoal> goals = [];

@@ -13,12 +13,14 @@ public static class Unattended
 {
     /// A run has a player of its own.
     public static string FolderOf(string group) => Path.GetFullPath(Path.Combine("out", "runs", group));
-    public static string TableOf(string folder, string group) => Path.Combine(folder, "services", "sheets", SolverHandler.Document, group + ".csv");
+    public static string TableOf(string folder, string group) =>
+        Path.Combine(folder, "services", "sheets", SolverHandler.Document, group + ".csv");
 
     /// The same as "./play RunGroup=NAME Levels=1-20", as fast as the machine can.
     public static int Run(string group, string which, params string[] more)
     {
-        if (!PellorinSolverEnvironmentArgumentHandler.IsPlainName(group)) throw new LevelException($"'{group}' is no name for a group of runs.");
+        if (!PellorinSolverEnvironmentArgumentHandler.IsPlainName(group))
+            throw new LevelException($"'{group}' is no name for a group of runs.");
         var folder = FolderOf(group);
         using var home = new PlayerFolder(folder);
         if (home.IsTaken) throw new LevelException($"A run of '{group}' is under way.");
@@ -69,7 +71,8 @@ public static class Unattended
         var folder = Path.GetFullPath(Path.Combine("out", "levels"));
         var library = LevelLibrary.Read(Assets.Folder("levels"));
         using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
-        using var world = new World(new WorldOptions { DataFolder = Assets.Folder("built"), Net = services.Net, Services = services.Settings });
+        using var world =
+            new World(new WorldOptions { DataFolder = Assets.Folder("built"), Net = services.Net, Services = services.Settings });
         var isDone = world.Run(() =>
         {
             Level.SetGameDataLoader(new Texts(library));
@@ -85,7 +88,8 @@ public static class Unattended
     /// Boards as their texts have them.
     sealed class Texts(LevelLibrary library) : Level.IGameDataLoader
     {
-        public Level.GameData? LoadFromBinary(string themeId, int index) => library.Themes.Find(t => t.Theme.id == themeId).Levels.ElementAtOrDefault(index - 1)?.Board;
+        public Level.GameData? LoadFromBinary(string themeId, int index) =>
+            library.Themes.Find(t => t.Theme.id == themeId).Levels.ElementAtOrDefault(index - 1)?.Board;
         public Level.GameData? LoadFromText(string themeId, int index) => LoadFromBinary(themeId, index);
     }
 }

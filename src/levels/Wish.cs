@@ -18,7 +18,8 @@ public sealed record Wish(int Number, double Wins)
     /// What they are about: nothing that needs words.
     static readonly string[] weekends =
     [
-        "stones", "compasses", "cages", "curtains", "scrolls", "ice", "butterflies", "belts", "books", "covered compasses", "gems", "shelves", "plates",
+        "stones", "compasses",
+        "cages", "curtains", "scrolls", "ice", "butterflies", "belts", "books", "covered compasses", "gems", "shelves", "plates",
         "crystals", "smoke", "portals", "scrolls", "gems", "taps", "ice", "trees", "time bombs", "lamps", "pots", "funnels", "cases",
     ];
 
@@ -47,7 +48,8 @@ public sealed record Wish(int Number, double Wins)
     public bool HasPace => IsOnRoad && Number >= FirstTreated;
     public int Difficulty => Wins >= .65 ? 1 : Wins >= .48 ? 2 : 3;
 
-    public static Wish Of(string? theme, int number) => number < 1 ? new(0, .55) : theme == LevelLibrary.Weekends ? AtWeekend(number) : OnRoad(number);
+    public static Wish Of(string? theme, int number) =>
+        number < 1 ? new(0, .55) : theme == LevelLibrary.Weekends ? AtWeekend(number) : OnRoad(number);
 
     static Wish OnRoad(int number)
     {

@@ -50,7 +50,8 @@ public sealed class LocalServer : IAsyncDisposable
             var address = GlintmoorServices.Address + request.Path + request.QueryString;
             using var message = new HttpRequestMessage(new(request.Method), address) { Content = new ByteArrayContent(body.ToArray()) };
             foreach (var (name, values) in request.Headers)
-                if (name != "Host" && !message.Headers.TryAddWithoutValidation(name, values.AsEnumerable())) message.Content.Headers.TryAddWithoutValidation(name, values.AsEnumerable());
+                if (name != "Host" && !message.Headers.TryAddWithoutValidation(name, values.AsEnumerable()))
+                    message.Content.Headers.TryAddWithoutValidation(name, values.AsEnumerable());
             using var reply = await services.SendAsync(message, context.RequestAborted);
             context.Response.StatusCode = (int)reply.StatusCode;
             context.Response.ContentType = reply.Content.Headers.ContentType?.ToString();

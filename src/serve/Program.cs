@@ -5,7 +5,8 @@ using Glintmoor.Services;
 // The game's services for several games on this machine: --port=NUMBER, --data=FOLDER for what they keep.
 string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];
 var folder = Path.GetFullPath(Value("data") ?? Path.Combine(
-    System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor-services"));
+    System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create),
+    "Glintmoor-services"));
 var (keyFile, noticeKeyFile) = (Path.Combine(folder, "private", "payload.key"), Path.Combine(folder, "private", "notices.key"));
 PlayerFolder.Make(folder);
 PlayerFolder.Make(Path.GetDirectoryName(keyFile)!);
@@ -30,13 +31,18 @@ catch (IOException e)
 }
 Console.WriteLine("The services answer until you press Ctrl+C. Each line starts a game that meets the others:\n");
 foreach (var player in new[] { "first", "second" })
-    Console.WriteLine($"    GLINTMOOR_PAYLOAD_KEY=$(cat '{keyFile}') GLINTMOOR_CONTROL_MESSAGES_KEY=$(cat '{noticeKeyFile}') ./play --services={server.Address} --data='{Path.Combine(folder, player)}'");
-Console.WriteLine($"\nTo spoil the next answers, type one of {string.Join(", ", Enum.GetNames<Fault>()).ToLowerInvariant()}, and if you like a path and how often: lost /fennick 3");
+    Console.WriteLine(
+        $"    GLINTMOOR_PAYLOAD_KEY=$(cat '{keyFile}') GLINTMOOR_CONTROL_MESSAGES_KEY=$(cat '{noticeKeyFile}') ./play --services={server.Address} --data='{Path.Combine(folder, player)}'");
+Console.WriteLine(
+    $"\nTo spoil the next answers, type one of {string.Join(", ", Enum.GetNames<Fault>()).ToLowerInvariant()}, and if you like a path and how often: lost /fennick 3");
 _ = Task.Run(() =>
 {
     while (Console.ReadLine() is { } line)
-        if (line.Split(' ', StringSplitOptions.RemoveEmptyEntries) is [var kind, .. var rest] && Enum.TryParse<Fault>(kind, true, out var fault))
-            services.Faults.Next(fault, rest.ElementAtOrDefault(0) ?? "/", int.TryParse(rest.ElementAtOrDefault(1), out var times) ? times : 1);
+        if (line.Split(' ', StringSplitOptions.RemoveEmptyEntries) is [var kind, .. var rest]
+                && Enum.TryParse<Fault>(kind, true, out var fault))
+            services.Faults.Next(fault,
+                rest.ElementAtOrDefault(0) ?? "/",
+                int.TryParse(rest.ElementAtOrDefault(1), out var times) ? times : 1);
 });
 await server.Ended;
 return 0;

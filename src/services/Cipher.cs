@@ -3,7 +3,8 @@ using System.Text;
 
 namespace Glintmoor.Services;
 
-/// How some services want to be spoken to: bytes as Base64, enciphered with AES-128-CBC, whose start is the key itself, and as Base64 again.
+/// How some services want to be spoken to: bytes as Base64, enciphered
+/// with AES-128-CBC, whose start is the key itself, and as Base64 again.
 public sealed class Cipher
 {
     public const int KeyLength = 16;

@@ -13,7 +13,8 @@ sealed class Door(string host, Answer answer, Faults faults, Func<HttpMessageHan
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         if (request.RequestUri!.Host == host) return Task.Run(() => Serve(request, cancellation), cancellation);
-        return others?.Value.SendAsync(request, cancellation) ?? throw new HttpRequestException($"'{request.RequestUri.Host}' can't be reached");
+        return others?.Value.SendAsync(request, cancellation)
+            ?? throw new HttpRequestException($"'{request.RequestUri.Host}' can't be reached");
     }
 
     async Task<HttpResponseMessage> Serve(HttpRequestMessage request, CancellationToken cancellation)

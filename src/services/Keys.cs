@@ -30,7 +30,8 @@ public sealed class Keys
         file.Save([new("key", Convert.ToHexString(key))]);
     }
 
-    public string For(string purpose, string id) => Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{purpose} {id}")))[..Length];
+    public string For(string purpose, string id) =>
+        Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{purpose} {id}")))[..Length];
 
     public bool Fits(string purpose, string id, string? given) =>
         given != null && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(given), Encoding.UTF8.GetBytes(For(purpose, id)));

@@ -31,7 +31,9 @@ public sealed class ServicesOptions
 
     /// How many levels the game has: nobody gets beyond them. None: as many as it was built with.
     public int? Levels { get; init; }
-    internal static int AllLevels => int.Parse(typeof(ServicesOptions).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(static a => a.Key == "Levels").Value!, CultureInfo.InvariantCulture);
+    internal static int AllLevels => int.Parse(
+        typeof(ServicesOptions).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(static a => a.Key == "Levels").Value!,
+        CultureInfo.InvariantCulture);
 
     /// Sixteen letters for the enciphered services, if the machine's variable names none. None: they're made for this run.
     public string? Key { get; init; }
@@ -68,7 +70,8 @@ public sealed class GlintmoorServices : IDisposable
         Net = new Door(Host, Answer, Faults, options.Beyond);
     }
 
-    static string KeyOf(string variable, string? given) => System.Environment.GetEnvironmentVariable(variable) is { Length: > 0 } set ? set : given ?? Cipher.NewKey();
+    static string KeyOf(string variable, string? given) =>
+        System.Environment.GetEnvironmentVariable(variable) is { Length: > 0 } set ? set : given ?? Cipher.NewKey();
 
     /// The way in: the door of a world that talks to them.
     public HttpMessageHandler Net { get; }
@@ -77,16 +80,19 @@ public sealed class GlintmoorServices : IDisposable
     public Faults Faults { get; } = new();
 
     /// What a world has to know of them.
-    public IReadOnlyDictionary<string, string> Settings => new Dictionary<string, string> { [Url] = Address, ["payload_key"] = key, ["control_messages_key"] = noticeKey };
+    public IReadOnlyDictionary<string, string> Settings =>
+        new Dictionary<string, string> { [Url] = Address, ["payload_key"] = key, ["control_messages_key"] = noticeKey };
 
     /// The same of services elsewhere, whose key stands among the machine's variables.
-    public static IReadOnlyDictionary<string, string> SettingsAt(string address) => new Dictionary<string, string> { [Url] = address.TrimEnd('/') };
+    public static IReadOnlyDictionary<string, string> SettingsAt(string address) =>
+        new Dictionary<string, string> { [Url] = address.TrimEnd('/') };
 
     /// For whoever wants to know at once whether they can work here.
     public void Open() => _ = house.Value;
 
     /// Sets a reward aside for a player, under the id by which others know him.
-    public void Reward(string user, string title, string reason, params (string Item, int Count)[] things) => house.Value.Exchange.Put(user, title, reason, things);
+    public void Reward(string user, string title, string reason, params (string Item, int Count)[] things) =>
+        house.Value.Exchange.Put(user, title, reason, things);
 
     object? Answer(Call call) => house.Value.Answer(call);
 
@@ -130,13 +136,19 @@ public sealed class GlintmoorServices : IDisposable
             IService[] services =
             [
                 accounts, new ValueService(store, accounts), new SaveService(store, accounts, options.Now), new SignInService(store, keys),
-                new TierService(cipher, options.Tier), tree, new EntryService(cipher, store, tree, rivals, options.Now) { TeamOf = TeamOf, Opponents = book.All },
+                new TierService(cipher, options.Tier),
+                tree,
+                new EntryService(cipher, store, tree, rivals, options.Now) { TeamOf = TeamOf, Opponents = book.All },
                 new TeamService(accounts, book, members, rooms, company), new ChatService(store, book, rooms, lines, company),
                 new RankingService(store, accounts, rivals, options.Now) { TeamOf = TeamOf },
                 new BoardService(store, accounts, rivals, book, options.Now),
-                new GiftService(store, accounts, new Letterbox(store, options.Folder, "gifts")), new NoticeService(store, new Cipher(noticeKey), new Letterbox(store, options.Folder, "notices")), Exchange,
+                new GiftService(store, accounts, new Letterbox(store, options.Folder, "gifts")),
+                new NoticeService(store, new Cipher(noticeKey), new Letterbox(store, options.Folder, "notices")),
+                Exchange,
                 new LeagueService(store, cipher, rivals, Exchange, options.Now),
-                new ChestService(store, accounts, rivals, book, options.Now) { Advance = company.Advance }, new SheetService(sheets), new RunLog(sheets),
+                new ChestService(store, accounts, rivals, book, options.Now) { Advance = company.Advance },
+                new SheetService(sheets),
+                new RunLog(sheets),
             ];
             paths = services.SelectMany(static s => s.Paths).ToDictionary(static p => p.Path, static p => p.Answer);
         }

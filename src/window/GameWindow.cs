@@ -96,7 +96,8 @@ public sealed class GameWindow : Game
         Machine.GiveBackMemory();
     }
 
-    static StageFit Display => new(GraphicsAdapter.DefaultAdapter.CurrentDisplayMode.Width, GraphicsAdapter.DefaultAdapter.CurrentDisplayMode.Height);
+    static StageFit Display =>
+        new(GraphicsAdapter.DefaultAdapter.CurrentDisplayMode.Width, GraphicsAdapter.DefaultAdapter.CurrentDisplayMode.Height);
 
     static (int? Width, int? Height) LeftSize => (Kept(WidthKey), Kept(HeightKey));
 
@@ -109,7 +110,9 @@ public sealed class GameWindow : Game
         var display = Display;
         var height = left.Height ?? (int)(display.Height * .9);
         var width = left.Width ?? (int)(height * Camera.Stage.X / Camera.Stage.Y);
-        return new(Math.Clamp(width, Math.Min(least, display.Width), display.Width), Math.Clamp(height, Math.Min(least, display.Height), display.Height));
+        return new(
+            Math.Clamp(width, Math.Min(least, display.Width), display.Width),
+            Math.Clamp(height, Math.Min(least, display.Height), display.Height));
     }
 
     static bool WasFullScreen => Preferences.GetInt(FullScreenKey) == 1;

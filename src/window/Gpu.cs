@@ -54,7 +54,8 @@ sealed class Gpu : IDisposable
     {
         if (page.Texture is not Texture2D texture) page.Texture = texture = new Texture2D(device, page.Width, page.Height);
         if (!page.HasNews) return texture;
-        foreach (var news in page.TakeNews()) texture.SetData(0, new XRectangle(news.X, news.Y, news.Width, news.Height), news.Pixels, 0, news.Pixels.Length);
+        foreach (var news in page.TakeNews())
+            texture.SetData(0, new XRectangle(news.X, news.Y, news.Width, news.Height), news.Pixels, 0, news.Pixels.Length);
         return texture;
     }
 
@@ -77,7 +78,8 @@ sealed class Gpu : IDisposable
         device.Indices = indices;
         var left = -fit.Left / fit.Scale;
         var bottom = -fit.Bottom / fit.Scale;
-        basic.Projection = XMatrix.CreateOrthographicOffCenter(left, left + fit.Width / fit.Scale, bottom, bottom + fit.Height / fit.Scale, -1, 1);
+        basic.Projection = XMatrix.CreateOrthographicOffCenter(
+            left, left + fit.Width / fit.Scale, bottom, bottom + fit.Height / fit.Scale, -1, 1);
         foreach (ref readonly var call in list.Calls) Draw(call, fit, toScreen);
     }
 
@@ -136,7 +138,8 @@ sealed class Gpu : IDisposable
             var unit = mask.Region.Page.Unit;
             special.Parameters["Across"].SetValue(new XVector4(m.M11, m.M21, m.M31, 0));
             special.Parameters["Down"].SetValue(new XVector4(m.M12, m.M22, m.M32, 0));
-            special.Parameters["Place"].SetValue(new XVector4(mask.Region.X * unit.X, mask.Region.Y * unit.Y, mask.Region.Width * unit.X, mask.Region.Height * unit.Y));
+            special.Parameters["Place"].SetValue(new XVector4(
+                mask.Region.X * unit.X, mask.Region.Y * unit.Y, mask.Region.Width * unit.X, mask.Region.Height * unit.Y));
         }
         special.CurrentTechnique.Passes[0].Apply();
         if (mask != null) device.Textures[1] = Upload(mask.Region.Page);

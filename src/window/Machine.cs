@@ -10,7 +10,8 @@ static partial class Machine
     public static void Prepare(bool headless)
     {
         // Elsewhere there's always a display, and no OpenGL without one.
-        if (OperatingSystem.IsLinux() && (headless || !IsSet("SDL_VIDEODRIVER"))) Sdl.SetVariable("SDL_VIDEODRIVER", headless ? "offscreen" : IsSet("DISPLAY") ? "x11" : "wayland");
+        if (OperatingSystem.IsLinux() && (headless || !IsSet("SDL_VIDEODRIVER")))
+            Sdl.SetVariable("SDL_VIDEODRIVER", headless ? "offscreen" : IsSet("DISPLAY") ? "x11" : "wayland");
         // Windows would draw the game small and stretch it where the player has enlarged everything.
         Sdl.SetVariable("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
         // The click that brings the window to the front is a click on what it hits.
@@ -27,7 +28,8 @@ static partial class Machine
 
     static bool IsSet(string variable) => !string.IsNullOrEmpty(System.Environment.GetEnvironmentVariable(variable));
 
-    public static bool IsAboutDisplay(Exception e) => e is NoSuitableGraphicsDeviceException || e.ToString().Contains("video device", StringComparison.OrdinalIgnoreCase);
+    public static bool IsAboutDisplay(Exception e) =>
+        e is NoSuitableGraphicsDeviceException || e.ToString().Contains("video device", StringComparison.OrdinalIgnoreCase);
 
     /// Making art leaves tens of megabytes behind that only Linux's C library keeps, in case somebody wants them again.
     public static void GiveBackMemory()

@@ -12,7 +12,9 @@ static unsafe class MachineEvents
 {
     static readonly ConcurrentQueue<RawEvent> events = new();
 
-    public readonly record struct RawEvent(InputKind? Input, WindowChange? Change, float X = 0, float Y = 0, int Button = 0, Key Key = Key.None, string? Text = null);
+    public readonly record struct RawEvent(
+        InputKind? Input, WindowChange? Change, float X = 0, float Y = 0, int Button = 0, Key Key = Key.None,
+        string? Text = null);
 
     public static void Watch() => Sdl.Watch(&Happened);
 
@@ -53,7 +55,8 @@ static unsafe class MachineEvents
     static bool AsksForFullScreen(byte* key)
     {
         const ushort alt = 0x300;
-        return key[13] == 0 && (KeyOf(*(int*)(key + 20)) is Key.F11 || KeyOf(*(int*)(key + 20)) is Key.Enter && (*(ushort*)(key + 24) & alt) != 0);
+        return key[13] == 0
+            && (KeyOf(*(int*)(key + 20)) is Key.F11 || KeyOf(*(int*)(key + 20)) is Key.Enter && (*(ushort*)(key + 24) & alt) != 0);
     }
 
     static Key KeyOf(int symbol)
@@ -64,10 +67,26 @@ static unsafe class MachineEvents
         if (symbol is >= scancode + 58 and <= scancode + 69) return Key.F1 + (symbol - scancode - 58);
         return symbol switch
         {
-            27 => Key.Escape, 13 or scancode + 88 => Key.Enter, 9 => Key.Tab, 32 => Key.Space, 8 => Key.Backspace, 127 => Key.Delete, '[' => Key.LeftBracket, ']' => Key.RightBracket,
-            scancode + 80 => Key.Left, scancode + 79 => Key.Right, scancode + 82 => Key.Up, scancode + 81 => Key.Down,
-            scancode + 74 => Key.Home, scancode + 77 => Key.End, scancode + 75 => Key.PageUp, scancode + 78 => Key.PageDown,
-            scancode + 225 or scancode + 229 => Key.Shift, scancode + 224 or scancode + 228 => Key.Control, scancode + 227 or scancode + 231 when OperatingSystem.IsMacOS() => Key.Control, scancode + 226 or scancode + 230 => Key.Alt,
+            27 => Key.Escape,
+            13 or scancode + 88 => Key.Enter,
+            9 => Key.Tab,
+            32 => Key.Space,
+            8 => Key.Backspace,
+            127 => Key.Delete,
+            '[' => Key.LeftBracket,
+            ']' => Key.RightBracket,
+            scancode + 80 => Key.Left,
+            scancode + 79 => Key.Right,
+            scancode + 82 => Key.Up,
+            scancode + 81 => Key.Down,
+            scancode + 74 => Key.Home,
+            scancode + 77 => Key.End,
+            scancode + 75 => Key.PageUp,
+            scancode + 78 => Key.PageDown,
+            scancode + 225 or scancode + 229 => Key.Shift,
+            scancode + 224 or scancode + 228 => Key.Control,
+            scancode + 227 or scancode + 231 when OperatingSystem.IsMacOS() => Key.Control,
+            scancode + 226 or scancode + 230 => Key.Alt,
             _ => Key.None,
         };
     }

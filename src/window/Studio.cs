@@ -21,7 +21,13 @@ public sealed class Studio : Game
     Studio(Action<Studio> script)
     {
         this.script = script;
-        _ = new GraphicsDeviceManager(this) { PreferredBackBufferWidth = 320, PreferredBackBufferHeight = 240, GraphicsProfile = GraphicsProfile.HiDef, SynchronizeWithVerticalRetrace = false };
+        _ = new GraphicsDeviceManager(this)
+        {
+            PreferredBackBufferWidth = 320,
+            PreferredBackBufferHeight = 240,
+            GraphicsProfile = GraphicsProfile.HiDef,
+            SynchronizeWithVerticalRetrace = false,
+        };
     }
 
     public static void Run(Action<Studio> script)
@@ -84,5 +90,6 @@ public sealed class Studio : Game
         GraphicsDevice.SetRenderTarget(null);
     }
 
-    public void Photograph(World world, string file, int width = 640, int height = 1136) => Png.Save(Photograph(world, width, height), file);
+    public void Photograph(World world, string file, int width = 640, int height = 1136) =>
+        Png.Save(Photograph(world, width, height), file);
 }

@@ -36,7 +36,8 @@ static class BoardBench
         })).ToList();
         threads.ForEach(t => t.Start());
         threads.ForEach(t => t.Join());
-        Console.WriteLine($"{$"moves a second of the automatic player in {worlds} world{(worlds > 1 ? "s" : "")}",-52}{moves / Stopwatch.GetElapsedTime(start).TotalSeconds,10:N0}");
+        Console.WriteLine(
+            $"{$"moves a second of the automatic player in {worlds} world{(worlds > 1 ? "s" : "")}",-52}{moves / Stopwatch.GetElapsedTime(start).TotalSeconds,10:N0}");
     }
 
     /// Setting up a level, then ticks of falling and bursting jewels as a window shows them.
@@ -113,6 +114,8 @@ static class BoardBench
         var before = GC.GetAllocatedBytesForCurrentThread();
         var start = Stopwatch.GetTimestamp();
         for (var i = 0; i < count; i++) AnalyticsHelper.LogEvent("bench", "a text", i, 1.5);
-        Program.Print("reporting an event", Stopwatch.GetElapsedTime(start).TotalMilliseconds / count, (GC.GetAllocatedBytesForCurrentThread() - before) / count);
+        Program.Print("reporting an event",
+            Stopwatch.GetElapsedTime(start).TotalMilliseconds / count,
+            (GC.GetAllocatedBytesForCurrentThread() - before) / count);
     }
 }

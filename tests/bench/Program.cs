@@ -114,12 +114,14 @@ static World Scene(int sprites, int particles, int texts, bool moving)
     }
     if (particles > 0)
     {
-        var cloud = new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Count = particles, Life = (1000, 1000), Speed = (.001f, .003f) });
+        var cloud = new Particles(
+            new ParticleStyle { Sprites = [Sprites.Find("stardust")], Count = particles, Life = (1000, 1000), Speed = (.001f, .003f) });
         world.Add(cloud);
         cloud.Play();
     }
     var canvas = new Canvas();
-    for (var i = 0; i < texts; i++) canvas.Add(new Label($"Number {i * 37}", TextStyle.Number.At(24)) { Position = new(i % 4 * 160 - 240, i / 4 * 100 - 500) });
+    for (var i = 0; i < texts; i++)
+        canvas.Add(new Label($"Number {i * 37}", TextStyle.Number.At(24)) { Position = new(i % 4 * 160 - 240, i / 4 * 100 - 500) });
     world.Add(canvas);
     return world;
 }
@@ -142,8 +144,12 @@ static World Lake()
     var world = new World();
     using var inside = world.Enter();
     Startup.Prepare();
-    var rows = Enumerable.Range(1, 5).Select(static i => (KeldorItemData)KeldorRaceItemData.Create($"Player {i}", new($"id{i}", 15 - 2 * i, new() { ["laneNumber"] = (long)i }), i));
-    PopupManager.Show(nameof(KeldorRaceProgressPopup), new KeldorRaceData(new() { endTime = DateTime.UtcNow.AddDays(3) }, new() { itemDatas = [.. rows] }, null));
+    var rows = Enumerable.Range(1, 5).Select(static i => (KeldorItemData)KeldorRaceItemData.Create($"Player {i}",
+        new($"id{i}", 15 - 2 * i, new() { ["laneNumber"] = (long)i }),
+        i));
+    PopupManager.Show(
+        nameof(KeldorRaceProgressPopup),
+        new KeldorRaceData(new() { endTime = DateTime.UtcNow.AddDays(3) }, new() { itemDatas = [.. rows] }, null));
     world.Tick(1500);
     return world;
 }
@@ -194,7 +200,8 @@ static void BareQuads(int count)
     for (var frame = 0; frame < Frames; frame++)
     {
         var start = Stopwatch.GetTimestamp();
-        for (var i = 0; i < vertices.Length; i++) vertices[i] = new StageVertex { Position = new(i, frame), Texture = new(i & 1, i & 2), Color = 0xffffffff };
+        for (var i = 0; i < vertices.Length; i++)
+            vertices[i] = new StageVertex { Position = new(i, frame), Texture = new(i & 1, i & 2), Color = 0xffffffff };
         times[frame] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
     Print($"the same {count} quads written by a bare loop", Median(times));
@@ -214,10 +221,12 @@ static void Ticks()
     var start = Stopwatch.GetTimestamp();
     const int ticks = 1_000_000;
     world.Tick(ticks);
-    Console.WriteLine($"{"ticks a second: 300 objects at rest, 20 tweens",-52}{ticks / Stopwatch.GetElapsedTime(start).TotalSeconds,10:N0}");
+    Console.WriteLine(
+        $"{"ticks a second: 300 objects at rest, 20 tweens",-52}{ticks / Stopwatch.GetElapsedTime(start).TotalSeconds,10:N0}");
 }
 
 static partial class Program
 {
-    public static void Print(string name, double milliseconds, long bytes = 0) => Console.WriteLine($"{name,-58}{milliseconds,4:0.000}{bytes,10}");
+    public static void Print(string name, double milliseconds, long bytes = 0) =>
+        Console.WriteLine($"{name,-58}{milliseconds,4:0.000}{bytes,10}");
 }

@@ -17,7 +17,8 @@ static class RankBench
     public static void Run(Studio studio) => StartBench.WithPlayer(folder =>
     {
         using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
-        using var world = new World(new WorldOptions { Time = new MachineTime(), DataFolder = folder, Net = services.Net, Services = services.Settings });
+        using var world =
+            new World(new WorldOptions { Time = new MachineTime(), DataFolder = folder, Net = services.Net, Services = services.Settings });
         using var inside = world.Enter();
         Startup.Prepare();
         Startup.Begin();
@@ -28,7 +29,8 @@ static class RankBench
         Rest();
 
         var tab = world.Root.GetAllInChildren<Button>().Last(static b => b.IsActive && b.Name == "Ranks").Bounds.Center;
-        foreach (var kind in new[] { InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp }) Input.Current.Report(new InputEvent(kind, tab, Button: 1));
+        foreach (var kind in new[] { InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp })
+            Input.Current.Report(new InputEvent(kind, tab, Button: 1));
         var (click, slowest) = (Stopwatch.GetTimestamp(), 0.0);
         while (Shown() is not { Content.Size.Y: > 1000 }) slowest = Math.Max(slowest, Next());
         slowest = Math.Max(slowest, Next());
@@ -46,10 +48,13 @@ static class RankBench
                 times.Add(Draw());
                 bytes += GC.GetAllocatedBytesForCurrentThread() - before;
             }
-            Program.Print($"{(round == 0 ? "first" : "then")}: the slowest frame of {times.Count} through all rows; {GC.CollectionCount(0) - collected} collections", times.Max(), bytes / times.Count);
+            Program.Print(
+                $"{(round == 0 ? "first" : "then")}: the slowest frame of {times.Count} through all rows; {GC.CollectionCount(0) - collected} collections",
+                times.Max(), bytes / times.Count);
         }
 
-        TableView? Shown() => world.Root.GetAllInChildren<LeaderboardRoot>().FirstOrDefault()?.Object.GetAllInChildren<TableView>().FirstOrDefault(static t => t.IsActive);
+        TableView? Shown() => world.Root.GetAllInChildren<LeaderboardRoot>().FirstOrDefault()?.Object.GetAllInChildren<TableView>()
+            .FirstOrDefault(static t => t.IsActive);
 
         double Draw()
         {

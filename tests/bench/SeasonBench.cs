@@ -11,7 +11,13 @@ namespace Glintmoor.Bench;
 static class SeasonBench
 {
     const int Rounds = 5;
-    static readonly string[] names = ["the slowest frame of the lobby", "    while the season's track opens and replays", "    while it's scrolled", "    while it closes"];
+    static readonly string[] names =
+    [
+        "the slowest frame of the lobby",
+        "    while the season's track opens and replays",
+        "    while it's scrolled",
+        "    while it closes",
+    ];
 
     public static void Track() => StartBench.WithPlayer(static folder =>
     {

@@ -32,7 +32,8 @@ static class StartBench
 
     static void Print(string how, double[][] runs)
     {
-        for (var i = 0; i < runs[0].Length; i++) Console.WriteLine($"{how + names[i],-72}{runs.Select(r => r[i]).Order().ElementAt(runs.Length / 2),10:0}");
+        for (var i = 0; i < runs[0].Length; i++)
+            Console.WriteLine($"{how + names[i],-72}{runs.Select(r => r[i]).Order().ElementAt(runs.Length / 2),10:0}");
     }
 
     internal static void WithPlayer(Action<string> measure, int cleared = 20)
@@ -63,9 +64,14 @@ static class StartBench
 
     static double[] Start(string folder, params string[] how)
     {
-        var start = new ProcessStartInfo("dotnet", [typeof(StartBench).Assembly.Location, Option, folder, .. how]) { RedirectStandardOutput = true, Environment = { ["SDL_VIDEODRIVER"] = "offscreen" } };
+        var start = new ProcessStartInfo("dotnet", [typeof(StartBench).Assembly.Location, Option, folder, .. how])
+        {
+            RedirectStandardOutput = true,
+            Environment = { ["SDL_VIDEODRIVER"] = "offscreen" },
+        };
         using var child = Process.Start(start)!;
-        return [.. child.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(t => double.Parse(t, CultureInfo.InvariantCulture))];
+        return [.. child.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries)
+            .Select(t => double.Parse(t, CultureInfo.InvariantCulture))];
     }
 
     static bool HasPage => !PageManager.IsChanging && PageManager.CurrentPage != null;
@@ -77,7 +83,10 @@ static class StartBench
         using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
         using var world = new World(new WorldOptions
         {
-            Time = new MachineTime(), DataFolder = folder, Net = services.Net, Services = how == Alone ? WorldOptions.Nobody : services.Settings,
+            Time = new MachineTime(),
+            DataFolder = folder,
+            Net = services.Net,
+            Services = how == Alone ? WorldOptions.Nobody : services.Settings,
         });
         GameWindow.Show(world, "Glintmoor", () =>
         {

@@ -94,7 +94,11 @@ static class TeamBench
 
     static ChatMessage Say(int number) => new()
     {
-        UId = $"{number}", SenderId = $"player {number % 20}", Sender = $"Player {number % 20}", Type = ChatType.Normal, SendTime = new DateTime(2026, 1, 5).AddMinutes(number),
+        UId = $"{number}",
+        SenderId = $"player {number % 20}",
+        Sender = $"Player {number % 20}",
+        Type = ChatType.Normal,
+        SendTime = new DateTime(2026, 1, 5).AddMinutes(number),
         Message = $"Number {number}: " + string.Concat(Enumerable.Repeat("who is stuck here? ", number % 4 + 1)),
     };
 }

@@ -26,8 +26,14 @@ static class WinBench
     static void Win(string name, bool isAlone, bool isThrough = false, bool isMaster = false) => StartBench.WithPlayer(folder =>
     {
         World? played = null;
-        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder, Now = () => played?.Clock.Now ?? DateTimeOffset.UtcNow });
-        using var world = new World(new WorldOptions { DataFolder = folder, Net = services.Net, Services = isAlone ? WorldOptions.Nobody : services.Settings });
+        using var services =
+            new GlintmoorServices(new ServicesOptions { Folder = folder, Now = () => played?.Clock.Now ?? DateTimeOffset.UtcNow });
+        using var world = new World(new WorldOptions
+        {
+            DataFolder = folder,
+            Net = services.Net,
+            Services = isAlone ? WorldOptions.Nobody : services.Settings,
+        });
         played = world;
         using var inside = world.Enter();
         Startup.Prepare();
@@ -39,8 +45,12 @@ static class WinBench
         var ticks = Enumerable.Repeat(double.MaxValue, Watched).ToArray();
         for (var round = 0; round < Rounds; round++)
         {
-            PageManager.Change("PlayPage", isMaster ? new PlayPage.Parameter(MasterData.CurrentLevel, GameMode.Master) : new PlayPage.Parameter(DataManager.BaseTheme.levels[Levels + round]));
-            Until(static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, CanMove: true });
+            PageManager.Change("PlayPage", isMaster
+                ? new PlayPage.Parameter(MasterData.CurrentLevel, GameMode.Master)
+                : new PlayPage.Parameter(DataManager.BaseTheme.levels[Levels + round]));
+            Until(static () => !PageManager.IsChanging
+                && PageManager.CurrentPage?.GetName() == "PlayPage"
+                && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, CanMove: true });
             for (var i = 0; i < 30; i++) Tick();
             GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3);
             for (var i = 0; i < Watched; i++)

@@ -25,7 +25,9 @@ public sealed class PreferencesTests : IDisposable
         using var next = Start();
         next.Run(() =>
         {
-            Assert.Equal((-7, .1f, "Žluťoučký\n\"kůň\""), (Preferences.GetInt("int"), Preferences.GetFloat("float"), Preferences.GetString("text")));
+            Assert.Equal(
+                (-7, .1f, "Žluťoučký\n\"kůň\""),
+                (Preferences.GetInt("int"), Preferences.GetFloat("float"), Preferences.GetString("text")));
             Assert.False(Preferences.HasKey("gone"));
             Assert.Equal("other", Preferences.GetString("int", "other"));
         });

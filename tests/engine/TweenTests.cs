@@ -31,7 +31,8 @@ public class TweenTests
     {
         var lines = new List<string>();
         async Task Watch(Tween t, string name) => lines.Add($"{name} {await t}");
-        Tween Slide(string name) => obj.MoveTo(new(10, 0), 1).SetEase(Ease.Linear).OnComplete(() => lines.Add("end")).OnKill(() => lines.Add("kill"));
+        Tween Slide(string name) =>
+            obj.MoveTo(new(10, 0), 1).SetEase(Ease.Linear).OnComplete(() => lines.Add("end")).OnKill(() => lines.Add("kill"));
 
         var first = Slide("a");
         _ = Watch(first, "a");

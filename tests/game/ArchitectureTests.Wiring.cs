@@ -38,7 +38,9 @@ public partial class ArchitectureTests
     const BindingFlags Everything = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
     static AbstractReceiveInterfaceAttribute? Attribute(MethodBase method) => method.GetCustomAttribute<ReceiveInterfaceMethodAttribute>()
-        ?? (AbstractReceiveInterfaceAttribute?)(method.Name.StartsWith("set_") ? method.DeclaringType!.GetProperty(method.Name[4..])?.GetCustomAttribute<ReceiveInterfaceAttribute>() : null);
+        ?? (AbstractReceiveInterfaceAttribute?)(method.Name.StartsWith("set_")
+            ? method.DeclaringType!.GetProperty(method.Name[4..])?.GetCustomAttribute<ReceiveInterfaceAttribute>()
+            : null);
 
     static Type? Wanted(MethodBase method) => Attribute(method) == null ? null : method.GetParameters()[0].ParameterType;
     static bool Sends(Type type, Type wanted) => type.GetCustomAttributes<SendInterfaceAttribute>().Any(s => s.desiredType == wanted);

@@ -4,9 +4,11 @@ namespace Glintmoor.Services.Tests;
 
 public class BoardTests
 {
-    readonly GlintmoorServices services = new(new ServicesOptions { Now = static () => new DateTimeOffset(2027, 3, 3, 18, 0, 0, TimeSpan.Zero) });
+    readonly GlintmoorServices services =
+        new(new ServicesOptions { Now = static () => new DateTimeOffset(2027, 3, 3, 18, 0, 0, TimeSpan.Zero) });
 
-    static object Told(string id, int stars, int levels, string name = "Ada") => new { userId = id, name, score1 = stars, score2 = levels, country = "SE", metaData = (object?)null };
+    static object Told(string id, int stars, int levels, string name = "Ada") =>
+        new { userId = id, name, score1 = stars, score2 = levels, country = "SE", metaData = (object?)null };
     static JsonNode[] Rows(JsonNode answer, string board) => [.. answer[board]!.AsArray()!];
 
     [Fact]
@@ -33,7 +35,11 @@ public class BoardTests
         var sign = member["metaData"]!["teamInfo"]!;
         var team = teams.Single(t => (string?)t["teamId"] == (string?)sign["teamId"]);
         var read = ben.Ask("/vantle/teams/read", new { teamId = (string?)sign["teamId"] });
-        Assert.Equal(((string?)sign["teamName"], (int)team["score"]!, (int)team["memberCount"]!), ((string?)read["team"]!["name"], (int)read["team"]!["score"]!, (int)read["team"]!["memberCount"]!));
-        Assert.Contains(read["members"]!.AsArray(), m => (string?)m!["userID"] == (string?)member["userId"] && (int)m["score1"]! == (int)member["score2"]!);
+        Assert.Equal(
+            ((string?)sign["teamName"], (int)team["score"]!, (int)team["memberCount"]!),
+            ((string?)read["team"]!["name"], (int)read["team"]!["score"]!, (int)read["team"]!["memberCount"]!));
+        Assert.Contains(
+            read["members"]!.AsArray(),
+            m => (string?)m!["userID"] == (string?)member["userId"] && (int)m["score1"]! == (int)member["score2"]!);
     }
 }

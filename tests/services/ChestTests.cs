@@ -33,10 +33,12 @@ public sealed class ChestTests : IDisposable
         public string Open(int box, string? week = null) => Result(Ask("getReward", week, new { tier = 1, reward = $"box{box}" }));
         public string Take(int place, string? week = null) => Result(Ask("getContributionReward", week, new { ranking = $"{place}" }));
 
-        public void Leave() => Assert.Equal("success", Result(client.Ask("/vantle/teams/members/delete", new { targetUserId = id, teamId = Team, deleteType = "Leave" })));
+        public void Leave() => Assert.Equal("success",
+            Result(client.Ask("/vantle/teams/members/delete", new { targetUserId = id, teamId = Team, deleteType = "Leave" })));
         public void Join(string other)
         {
-            Assert.Equal("success", Result(client.Ask("/vantle/teams/members/create", new { teamId = other, name = "Somebody", score1 = 60 })));
+            Assert.Equal("success",
+                Result(client.Ask("/vantle/teams/members/create", new { teamId = other, name = "Somebody", score1 = 60 })));
             Team = other;
         }
     }
@@ -46,12 +48,24 @@ public sealed class ChestTests : IDisposable
     {
         var client = new Client(services);
         var id = client.SignUp();
-        if (team == null) team = (string)client.Ask("/vantle/teams/create", new { userName = player, country = "SE", name = player + "s", description = "", type = "Open", requiredLevel = 0, score1 = 60 })["teamId"]!;
+        if (team == null)
+            team = (string)client.Ask("/vantle/teams/create", new
+            {
+                userName = player,
+                country = "SE",
+                name = player + "s",
+                description = "",
+                type = "Open",
+                requiredLevel = 0,
+                score1 = 60,
+            })["teamId"]!;
         else
         {
             var found = client.Ask("/vantle/teams/list", new { country = "SE", search = team })["teams"]!.AsArray();
-            team = (string)found.First(t => (string)t!["type"]! == "Open" && (int)t["memberCount"]! < 30 && (int)t["requiredLevel"]! <= 60)!["_id"]!;
-            Assert.Equal("success", (string?)client.Ask("/vantle/teams/members/create", new { teamId = team, name = player, score1 = 60 })["result"]);
+            team = (string)found.First(
+                t => (string)t!["type"]! == "Open" && (int)t["memberCount"]! < 30 && (int)t["requiredLevel"]! <= 60)!["_id"]!;
+            Assert.Equal("success",
+                (string?)client.Ask("/vantle/teams/members/create", new { teamId = team, name = player, score1 = 60 })["result"]);
         }
         return new(client, id, team);
     }
@@ -60,7 +74,8 @@ public sealed class ChestTests : IDisposable
     static JsonObject Boxes(JsonNode look) => look["team"]!["rewardInfo"]!.AsObject().First().Value!.AsObject();
     static int Opened(JsonNode look) => Boxes(look).Count(static b => (bool)b.Value!["opened"]!);
     static int Goal(JsonNode look) => Boxes(look).Max(static b => (int)b.Value!["goal"]!);
-    static int Place(JsonNode look, Member member) => look["members"]!.AsArray().Index().First(m => (string)m.Item!["userId"]! == member.Id).Index + 1;
+    static int Place(JsonNode look, Member member) =>
+        look["members"]!.AsArray().Index().First(m => (string)m.Item!["userId"]! == member.Id).Index + 1;
 
     /// Whatever the team, and however much he plays: the first box opens within a day, the last one in two weeks of three.
     [Theory]
@@ -79,7 +94,8 @@ public sealed class ChestTests : IDisposable
                 var start = monday.AddDays(7 * week);
                 for (var day = 0; day < 6; day++)
                 {
-                    var (first, length, trophies) = (random.Next(1, 9), atOneGo ? 1 : 12, winsPerDay * 1.27 * (.6 + .8 * random.NextDouble()));
+                    var (first, length, trophies) =
+                        (random.Next(1, 9), atOneGo ? 1 : 12, winsPerDay * 1.27 * (.6 + .8 * random.NextDouble()));
                     for (var part = 0; part < parts; part++)
                     {
                         now = start.AddDays(day).AddHours(first + length * part / (double)parts);
@@ -91,7 +107,8 @@ public sealed class ChestTests : IDisposable
                 var last = member.Look();
                 var place = Place(last, member);
                 if (Opened(last) > 0 && (DateTimeOffset)Boxes(last)["box1"]!["openedTime"]! < start.AddDays(1)) early++;
-                for (var box = 1; box <= 3; box++) Assert.Equal(box <= Opened(last) ? "success" : "invalid input: reward", member.Open(box));
+                for (var box = 1; box <= 3; box++)
+                    Assert.Equal(box <= Opened(last) ? "success" : "invalid input: reward", member.Open(box));
                 if (Opened(last) == 3) full++;
                 Assert.Equal(Opened(last) == 3 && place <= 10 ? "success" : "invalid input: ranking", member.Take(place));
             }
@@ -130,11 +147,19 @@ public sealed class ChestTests : IDisposable
         foreach (var (member, place) in new[] { (ada, 1), (bo, 2) })
         {
             Assert.Equal(["success", "invalid input: reward"], new[] { member.Open(2), member.Open(2) });
-            Assert.Equal(["invalid input: ranking", "success", "invalid input: ranking"], new[] { member.Take(3 - place), member.Take(place), member.Take(place) });
+            Assert.Equal(
+                ["invalid input: ranking", "success", "invalid input: ranking"],
+                new[] { member.Take(3 - place), member.Take(place), member.Take(place) });
         }
         Assert.Equal("invalid input: point", ada.Give(-1));
         Assert.Equal("event not found", ada.Give(1, "glintmoor-chest-900"));
-        Assert.Equal("event team not found", new Func<string>(() => { (ada.Team, var own) = ("elsewhere", ada.Team); var said = ada.Give(1); ada.Team = own; return said; })());
+        Assert.Equal("event team not found", new Func<string>(() =>
+        {
+            (ada.Team, var own) = ("elsewhere", ada.Team);
+            var said = ada.Give(1);
+            ada.Team = own;
+            return said;
+        })());
         // The trophy rises.
         now = monday.AddDays(8);
         ada.Open(1);

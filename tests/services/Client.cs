@@ -11,7 +11,8 @@ sealed class Client(GlintmoorServices services) : IDisposable
 
     public string? Key { get; set; }
 
-    public JsonNode Ask(string path, object? body = null) => JsonNode.Parse(Post(path, body == null ? [] : JsonSerializer.SerializeToUtf8Bytes(body), "application/json"))!;
+    public JsonNode Ask(string path, object? body = null) =>
+        JsonNode.Parse(Post(path, body == null ? [] : JsonSerializer.SerializeToUtf8Bytes(body), "application/json"))!;
 
     public string Post(string path, byte[] body, string type, bool isPacked = false)
     {

@@ -11,14 +11,16 @@ public class LocalServerTests
     [InlineData("Sec-Fetch-Site", "cross-site", 2, HttpStatusCode.Forbidden)]
     [InlineData("Host", "glintmoor.test", 2, HttpStatusCode.Forbidden)]
     [InlineData("", "", 5_000_000, HttpStatusCode.RequestEntityTooLarge)]
-    public async Task Games_on_this_machine_are_answered_and_web_pages_are_not(string header, string value, int length, HttpStatusCode expected)
+    public async Task Games_on_this_machine_are_answered_and_web_pages_are_not(
+        string header, string value, int length, HttpStatusCode expected)
     {
         using var services = new GlintmoorServices();
         await using var server = new LocalServer(services.Net, port: 0);
         await server.Start();
         // A busy machine lets one wait; whoever goes on meanwhile is cut off.
         using var http = new HttpClient(new SocketsHttpHandler { Expect100ContinueTimeout = TimeSpan.FromMinutes(1) });
-        using var request = new HttpRequestMessage(HttpMethod.Post, server.Address + "/torvane/Login") { Content = new StringContent(new string(' ', length - 2) + "{}") };
+        using var request = new HttpRequestMessage(HttpMethod.Post,
+            server.Address + "/torvane/Login") { Content = new StringContent(new string(' ', length - 2) + "{}") };
         request.Headers.ExpectContinue = true;
         if (header != "") request.Headers.Add(header, value);
         using var reply = await http.SendAsync(request);

@@ -32,10 +32,12 @@ sealed class Player : IDisposable
     public JsonNode Ask(string path, object body) => client.Ask("/vantle" + path, body);
 
     /// "success", or why not.
-    public string Try(string path, object body) => Ask(path, body) is var reply && (string?)reply["result"] == "success" ? "success" : (string)reply["reason"]!;
+    public string Try(string path, object body) =>
+        Ask(path, body) is var reply && (string?)reply["result"] == "success" ? "success" : (string)reply["reason"]!;
 
     public JsonNode Read(string team) => Ask("/teams/read", new { teamId = team })["team"]!;
-    public string[] Ranks(string team) => [.. Ask("/teams/read", new { teamId = team })["members"]!.AsArray().Select(static m => (string)m!["rank"]!)];
+    public string[] Ranks(string team) =>
+        [.. Ask("/teams/read", new { teamId = team })["members"]!.AsArray().Select(static m => (string)m!["rank"]!)];
 
     void Send(string packet) => client.Post(line, Encoding.UTF8.GetBytes(packet), "text/plain");
     public void Tell(string name, object data) => Send("42" + JsonSerializer.Serialize(new[] { name, data }));
@@ -45,7 +47,8 @@ sealed class Player : IDisposable
         Tell("chat", new { teamId = team, type, subType, userId = userId ?? Id, userName = "", message = text });
 
     public string Poll(bool wait = false) => client.Get(line + (wait ? "" : "&wait=0"));
-    public JsonNode[] Listen(bool wait = false) => [.. Poll(wait).Split('\x1e').Where(static p => p.StartsWith("42")).Select(static p => JsonNode.Parse(p[2..])!)];
+    public JsonNode[] Listen(bool wait = false) =>
+        [.. Poll(wait).Split('\x1e').Where(static p => p.StartsWith("42")).Select(static p => JsonNode.Parse(p[2..])!)];
 
     /// What is new in the room.
     public string[] Texts() => [.. Listen().Where(static n => (string?)n[0] == "chat").Select(static n => (string)n[1]!["context"]!)];

@@ -14,7 +14,8 @@ public class RaceTests
         {
             var count = Math.Max(1, (int)Math.Round(perDay * (.6 + .8 * chance.NextDouble())));
             var (first, hours) = atOneGo ? (17 + 3 * chance.NextDouble(), count * .045) : (7 + 1.5 * chance.NextDouble(), 15);
-            foreach (var hour in Enumerable.Range(0, count).Select(_ => first + hours * chance.NextDouble()).Order()) yield return new DateTimeOffset(day, TimeSpan.Zero).AddHours(hour);
+            foreach (var hour in Enumerable.Range(0, count).Select(_ => first + hours * chance.NextDouble()).Order())
+                yield return new DateTimeOffset(day, TimeSpan.Zero).AddHours(hour);
         }
     }
 
@@ -26,8 +27,12 @@ public class RaceTests
         const int players = 56, races = 30;
         var results = Enumerable.Range(0, players).AsParallel().SelectMany(player => Play(player, perDay, atOneGo).Take(races)).ToArray();
         Assert.Equal(players * races, results.Length);
-        var (first, prize) = (results.Count(static r => r is { HasPrize: true, Place: 1 }) / (double)results.Length, results.Count(static r => r.HasPrize) / (double)results.Length);
-        Assert.True(first is >= .25 and <= .45 && prize is >= .55 and <= .75, $"{perDay} a day, at one go: {atOneGo}: first {first:P0}, a prize {prize:P0}");
+        var (first, prize) = (
+            results.Count(static r => r is { HasPrize: true, Place: 1 }) / (double)results.Length,
+            results.Count(static r => r.HasPrize) / (double)results.Length);
+        Assert.True(
+            first is >= .25 and <= .45 && prize is >= .55 and <= .75,
+            $"{perDay} a day, at one go: {atOneGo}: first {first:P0}, a prize {prize:P0}");
     }
 
     static IEnumerable<Standing> Play(int player, int perDay, bool atOneGo)

@@ -24,8 +24,10 @@ public sealed class RankingServiceTests : IDisposable
     }
 
     string Ranking => Season.At(now).Ranking;
-    JsonNode Ask(string path, string? ranking = null, int score = 0) => client.Ask("/keldor/" + path, new { deviceId = "a", rankingId = ranking ?? Ranking, tier = "1", name = "Ada|", score });
-    string Say(string path, string? ranking = null) => Ask(path, ranking) is var reply && (string?)reply["reason"] is { Length: > 0 } reason ? reason : (string)reply["result"]!;
+    JsonNode Ask(string path, string? ranking = null, int score = 0) =>
+        client.Ask("/keldor/" + path, new { deviceId = "a", rankingId = ranking ?? Ranking, tier = "1", name = "Ada|", score });
+    string Say(string path, string? ranking = null) =>
+        Ask(path, ranking) is var reply && (string?)reply["reason"] is { Length: > 0 } reason ? reason : (string)reply["result"]!;
     static int[] Scores(JsonNode rows) => [.. rows.AsObject().Select(static r => (int)r.Value!["score"]!)];
 
     [Fact]
@@ -49,7 +51,9 @@ public sealed class RankingServiceTests : IDisposable
         now += TimeSpan.FromHours(30);
         Assert.Equal(end, Ask("GetMyGroup")["ranking"]!.ToJsonString());
         Assert.Equal((60, 60), ((int)Ask("ReceiveReward")["reward"]!["coin"]!, (int)Ask("ReceiveReward")["reward"]!["coin"]!));
-        Assert.Equal(("success", "nothing to confirm", "rewards have been claimed by the user"), (Say("Confirm"), Say("Confirm"), Say("ReceiveReward")));
+        Assert.Equal(
+            ("success", "nothing to confirm", "rewards have been claimed by the user"),
+            (Say("Confirm"), Say("Confirm"), Say("ReceiveReward")));
         Assert.Empty(Ask("GetRankingDocuments")["groups"]!.AsArray());
         Assert.Equal("success", Say("Register"));
     }
@@ -82,7 +86,9 @@ public sealed class RankingServiceTests : IDisposable
         using (var late = new Client(services))
         {
             late.SignUp();
-            Assert.Equal("Cannot register to this ranking", (string?)late.Ask("/keldor/Register", new { deviceId = "b", rankingId = Ranking, tier = "1", name = "Bo" })["reason"]);
+            Assert.Equal(
+                "Cannot register to this ranking",
+                (string?)late.Ask("/keldor/Register", new { deviceId = "b", rankingId = Ranking, tier = "1", name = "Bo" })["reason"]);
         }
         now = new(2026, 12, 25, 12, 0, 0, TimeSpan.Zero);
         Assert.Contains(5, Scores(Ask("Submit", last, 5)["rankings"]!));

@@ -28,7 +28,8 @@ public class RivalTests
         var rivals = new Rivals.Rivals(3);
         foreach (var rival in rivals.All.Where(static r => r.WinsPerDay > 5).Take(100))
         {
-            int[] weeks = [.. Enumerable.Range(0, 16).Select(w => rivals.Wins(rival, start.AddDays(7 * w + 7)) - rivals.Wins(rival, start.AddDays(7 * w)))];
+            int[] weeks = [.. Enumerable.Range(0, 16)
+                .Select(w => rivals.Wins(rival, start.AddDays(7 * w + 7)) - rivals.Wins(rival, start.AddDays(7 * w)))];
             Assert.True(weeks.Max() > 1.3 * weeks.Min(), string.Join(' ', weeks));
             Assert.InRange(weeks.Sum() / 112 / rival.WinsPerDay, .75, 1.25);
         }
@@ -45,7 +46,9 @@ public class RivalTests
         var stars = board.Where(p => near(p.Rival)).Select(static p => p.Stars).ToArray();
         Assert.InRange(stars.Length / (double)board.Length, .22, .28);
         for (var level = 1; level <= 30; level++)
-            Assert.True(stars.Count(s => s >= 2 * level && s < 2 * level + 20) >= 20, $"from level {level}: {stars.Count(s => s >= 2 * level && s < 2 * level + 20)}");
+            Assert.True(
+                stars.Count(s => s >= 2 * level && s < 2 * level + 20) >= 20,
+                $"from level {level}: {stars.Count(s => s >= 2 * level && s < 2 * level + 20)}");
         Assert.All(board, p => Assert.InRange(p.Stars, p.Level, 3 * p.Level - 1));
         Assert.InRange(board.Max(static p => p.Level), 1, rivals.Levels);
         Assert.InRange(rivals.All.Count(r => rivals.Level(r, at) >= rivals.Levels), 250, 800);

@@ -42,7 +42,8 @@ public class StarRaceTests
             for (; at < end.AddHours(3); at = at.AddHours(1))
             {
                 var ranks = tables.Look(table, at);
-                Assert.All(ranks.Entries, e => Assert.True(e.Stars >= last.GetValueOrDefault(e.Index, 1) && e.Updated <= (at < end ? at : end)));
+                Assert.All(ranks.Entries,
+                    e => Assert.True(e.Stars >= last.GetValueOrDefault(e.Index, 1) && e.Updated <= (at < end ? at : end)));
                 last = ranks.Entries.ToDictionary(static e => e.Index, static e => e.Stars);
             }
             Assert.Equal(tables.Look(table, end).Entries, tables.Look(table, end.AddDays(9)).Entries);

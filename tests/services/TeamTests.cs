@@ -26,12 +26,26 @@ public sealed class TeamTests : IDisposable
     }
 
     static object Founding(string name, string type = "Open", int level = 0) =>
-        new { userName = "Ada", country = "DE", name, description = "", type, requiredLevel = level, score1 = 40, score2 = 0, metaData = new { badgeIndex = "7" } };
+        new
+        {
+            userName = "Ada",
+            country = "DE",
+            name,
+            description = "",
+            type,
+            requiredLevel = level,
+            score1 = 40,
+            score2 = 0,
+            metaData = new { badgeIndex = "7" },
+        };
 
     static object Entry(string? team, string name = "Ada", int level = 40) => new { teamId = team, name, score1 = level, score2 = 0 };
-    static object Change(string team, string user, string? rank = null, string? deleteType = null) => new { targetUserId = user, teamId = team, rank, deleteType };
-    static string IdOf(Player player, string name) => (string)player.Ask("/teams/list", new { country = "DE", search = name })["teams"]![0]!["_id"]!;
-    static string State(Player player) => player.Ask("/teams/members/read", new { })["member"] is { } member ? (string)member["rank"]! : "nobody";
+    static object Change(string team, string user, string? rank = null, string? deleteType = null) =>
+        new { targetUserId = user, teamId = team, rank, deleteType };
+    static string IdOf(Player player, string name) =>
+        (string)player.Ask("/teams/list", new { country = "DE", search = name })["teams"]![0]!["_id"]!;
+    static string State(Player player) =>
+        player.Ask("/teams/members/read", new { })["member"] is { } member ? (string)member["rank"]! : "nobody";
 
     [Fact]
     public void Teams_take_in_whom_they_like()
@@ -39,15 +53,22 @@ public sealed class TeamTests : IDisposable
         using var ada = new Player(services);
         var list = ada.Ask("/teams/list", new { country = "DE", search = "" })["teams"]!.AsArray();
         Assert.Equal(100, list.Count);
-        Assert.All(list.Take(10), static t => Assert.True((string?)t!["country"] == "DE" && (int)t["requiredLevel"]! == 0 && (int)t["memberCount"]! < 30));
+        Assert.All(
+            list.Take(10),
+            static t => Assert.True((string?)t!["country"] == "DE" && (int)t["requiredLevel"]! == 0 && (int)t["memberCount"]! < 30));
         Assert.Equal("nobody", State(ada));
-        Assert.Equal("There is a limit on the number of team members.", ada.Try("/teams/members/create", Entry(IdOf(ada, "Lantern Walkers"))));
+        Assert.Equal(
+            "There is a limit on the number of team members.",
+            ada.Try("/teams/members/create", Entry(IdOf(ada, "Lantern Walkers"))));
         Assert.Equal("user level smaller than the required level", ada.Try("/teams/members/create", Entry(IdOf(ada, "Rainbow Savers"))));
 
         // A no reaches him at once.
         var closed = IdOf(ada, "Grandma's Table");
         Assert.Equal(("success", "Awaiting"), (ada.Try("/teams/members/create", Entry(closed)), State(ada)));
-        Assert.Equal((closed, ada.Id), ((string?, string?))Listen(ada, 50).Where(static n => (string?)n[0] == "chat").Select(static n => ((string?)n[1]!["teamId"], (string?)n[1]!["userId"])).Single());
+        Assert.Equal((closed, ada.Id), ((string?, string?))Listen(ada, 50)
+            .Where(static n => (string?)n[0] == "chat")
+            .Select(static n => ((string?)n[1]!["teamId"], (string?)n[1]!["userId"]))
+            .Single());
         Assert.Equal("nobody", State(ada));
 
         // He asks at two doors. Somebody opens while his game is away, and the other request lapses.
@@ -73,12 +94,28 @@ public sealed class TeamTests : IDisposable
             ("/teams/update", new { teamId = other, description = "", type = "Open" }, "user not found", "team id not matched"),
             ("/teams/members/create", "x", "invalid input", "invalid input"),
             ("/teams/members/create", Entry("x"), "team not found", "already a registered member."),
-            ("/teams/members/updateScore", new { targetUserId = ada.Id, teamId = other, userName = "Ada", score1 = 41 }, "user not found", "team not found"),
-            ("/teams/members/updateRank", Change(team, ada.Id, "Leader"), "invalid input : Only Member or Co-Leader can be entered in the rank field", "invalid input : Only Member or Co-Leader can be entered in the rank field"),
+            (
+                "/teams/members/updateScore",
+                new { targetUserId = ada.Id, teamId = other, userName = "Ada", score1 = 41 },
+                "user not found",
+                "team not found"),
+            (
+                "/teams/members/updateRank",
+                Change(team, ada.Id, "Leader"),
+                "invalid input : Only Member or Co-Leader can be entered in the rank field",
+                "invalid input : Only Member or Co-Leader can be entered in the rank field"),
             ("/teams/members/updateRank", Change(team, ada.Id, "Co-Leader"), "not authorized", "not authorized"),
-            ("/teams/members/updateMetaData", new { targetUserId = "x", metaData = new { helpCount = "1" } }, "user not found", "user not found"),
+            (
+                "/teams/members/updateMetaData",
+                new { targetUserId = "x", metaData = new { helpCount = "1" } },
+                "user not found",
+                "user not found"),
             ("/teams/members/delete", Change(team, "x", deleteType: "Kick"), "user not found.", "user not found."),
-            ("/teams/members/delete", Change(team, (string)ada.Read(team)["members"]![0]!, deleteType: "Kick"), "not authorized", "not authorized"),
+            (
+                "/teams/members/delete",
+                Change(team, (string)ada.Read(team)["members"]![0]!, deleteType: "Kick"),
+                "not authorized",
+                "not authorized"),
             ("/teams/members/refuseJoin", Change(team, ada.Id), "not authorized", "not authorized"),
         ];
         foreach (var (path, body, outside, _) in cases) Assert.Equal((path, outside), (path, ada.Try(path, body)));
@@ -96,7 +133,8 @@ public sealed class TeamTests : IDisposable
         ada.Enter(team);
 
         // Within a minute somebody asks, and waits until the founder has decided.
-        string Asked(int seconds) => (string)Listen(ada, seconds).Last(static n => (string?)n[0] == "chat" && (string?)n[1]!["type"] == "j")[1]!["userId"]!;
+        string Asked(int seconds) =>
+            (string)Listen(ada, seconds).Last(static n => (string?)n[0] == "chat" && (string?)n[1]!["type"] == "j")[1]!["userId"]!;
         var first = Asked(50);
         Listen(ada, 300);
         Assert.Equal(["Leader"], ada.Ranks(team));
@@ -112,8 +150,10 @@ public sealed class TeamTests : IDisposable
         Assert.Equal("success", ada.Try("/teams/members/updateRank", Change(team, first, "Co-Leader")));
         Assert.Equal(["Leader", "Co-Leader"], ada.Ranks(team));
         Assert.Contains(ada.Listen(), static n => (string?)n[1]!["subType"] == "promote");
-        Assert.Equal("success", ada.Try("/teams/update", new { teamId = team, description = "Late, but awake", type = "Open", requiredLevel = 0, metaData = new { badgeIndex = "3" } }));
-        Assert.Equal(("Late, but awake", "3"), ((string?)ada.Read(team)["description"], (string?)ada.Read(team)["metaData"]!["badgeIndex"]));
+        Assert.Equal("success", ada.Try("/teams/update",
+            new { teamId = team, description = "Late, but awake", type = "Open", requiredLevel = 0, metaData = new { badgeIndex = "3" } }));
+        Assert.Equal(("Late, but awake", "3"),
+            ((string?)ada.Read(team)["description"], (string?)ada.Read(team)["metaData"]!["badgeIndex"]));
         Assert.Equal("success", ada.Try("/teams/members/delete", Change(team, first, deleteType: "Kick")));
         Assert.Equal(["Leader"], ada.Ranks(team));
 
@@ -140,7 +180,9 @@ public sealed class TeamTests : IDisposable
         Assert.Equal(["wants to join"], bo.Texts());
         bo.Say(team, "Let me in");
         bo.Say(team, "Ada was kicked", "s", "kicked", ada.Id);
-        Assert.Equal(("not authorized", "not authorized"), (bo.Try("/teams/members/updateRank", Change(team, bo.Id, "Member")), bo.Try("/teams/members/delete", Change(team, ada.Id, deleteType: "Kick"))));
+        Assert.Equal(("not authorized", "not authorized"), (
+            bo.Try("/teams/members/updateRank", Change(team, bo.Id, "Member")),
+            bo.Try("/teams/members/delete", Change(team, ada.Id, deleteType: "Kick"))));
 
         // He doesn't enter the room again once he's accepted.
         Assert.Equal("success", ada.Try("/teams/members/updateRank", Change(team, bo.Id, "Member")));
@@ -150,7 +192,9 @@ public sealed class TeamTests : IDisposable
         Assert.Equal(bo.Id, (string?)ada.Listen().Last()[1]!["userId"]);
         // Until now nothing was missed, and the log has it in the same order.
         bo.Tell("chatlog", new { teamId = team });
-        Assert.Equal(["Shall we?", "Bo was accepted", "Thanks!"], bo.Listen().Single()[1]!.AsArray().Select(static m => (string)m!["context"]!));
+        Assert.Equal(
+            ["Shall we?", "Bo was accepted", "Thanks!"],
+            bo.Listen().Single()[1]!.AsArray().Select(static m => (string)m!["context"]!));
 
         // The leader goes, and the next one may lead and kick nobody but who is there.
         Assert.Equal("success", ada.Try("/teams/members/delete", Change(team, ada.Id, deleteType: "Leave")));
@@ -193,7 +237,8 @@ public sealed class TeamTests : IDisposable
         ada.Try("/teams/members/create", Entry(team));
         ada.Enter(team);
         ada.Tell("checkHeartMessage", new { userId = ada.Id });
-        ada.Tell("requestHeart", new { teamId = team, type = "h", requestUserId = ada.Id, requestUserName = "Ada", message = "Ada asking for lives!" });
+        ada.Tell("requestHeart",
+            new { teamId = team, type = "h", requestUserId = ada.Id, requestUserName = "Ada", message = "Ada asking for lives!" });
         ada.Listen();
         Assert.Contains(Listen(ada, 120), static n => (string?)n[0] == "heartReceive");
         // The rest comes while he's away, and waits for him.
@@ -209,11 +254,20 @@ public sealed class TeamTests : IDisposable
         Listen(again, 300);
         again.Enter(team);
         again.Tell("chatlog", new { teamId = team });
-        var request = again.Listen().Last(static n => (string?)n[0] == "chatlog")[1]!.AsArray().Last(static m => (string?)m!["type"] == "h")!;
-        again.Tell("sendHeart", new { teamId = team, requestUserId = (string?)request["userId"], senderUserId = ada.Id, senderUserName = "Ada", chatId = (string?)null });
+        var request = again.Listen().Last(static n => (string?)n[0] == "chatlog")[1]!.AsArray()
+            .Last(static m => (string?)m!["type"] == "h")!;
+        again.Tell("sendHeart", new
+        {
+            teamId = team,
+            requestUserId = (string?)request["userId"],
+            senderUserId = ada.Id,
+            senderUserName = "Ada",
+            chatId = (string?)null,
+        });
         again.Enter(team);
         again.Tell("chatlog", new { teamId = team });
-        Assert.Contains(ada.Id, again.Listen().Last()[1]!.AsArray().Last(static m => (string?)m!["type"] == "h")!["senders"]!.AsArray().Select(static s => (string?)s));
+        Assert.Contains(ada.Id, again.Listen().Last()[1]!.AsArray().Last(static m => (string?)m!["type"] == "h")!["senders"]!.AsArray()
+            .Select(static s => (string?)s));
     }
 
     /// What was said by a moment doesn't depend on who looked when.
@@ -252,7 +306,8 @@ public sealed class TeamTests : IDisposable
         using var line = ada.Again();
         line.Enter(team);
         line.Tell("chatlog", new { teamId = team });
-        Assert.InRange(line.Listen().Last()[1]!.AsArray().Count(m => (string?)m!["type"] == "n" && DateTimeOffset.Parse((string)m["createdAt"]!) > back), 8, 40);
+        Assert.InRange(line.Listen().Last()[1]!.AsArray()
+            .Count(m => (string?)m!["type"] == "n" && DateTimeOffset.Parse((string)m["createdAt"]!) > back), 8, 40);
     }
 
     /// Twenty days in a team of twenty-five, with a question each day.
@@ -284,6 +339,12 @@ public sealed class TeamTests : IDisposable
         using var last = ada.Again();
         last.Enter(team);
         last.Tell("chatlog", new { teamId = team });
-        return [.. last.Listen().Last()[1]!.AsArray().Select(static m => ((string)m!["type"]!, (string)m["userId"]!, (string)m["userName"]!, (string)m["context"]!, DateTimeOffset.Parse((string)m["createdAt"]!), $"{m["createdAt"]} {m["userName"]}: {m["context"]}"))];
+        return [.. last.Listen().Last()[1]!.AsArray().Select(static m => (
+            (string)m!["type"]!,
+            (string)m["userId"]!,
+            (string)m["userName"]!,
+            (string)m["context"]!,
+            DateTimeOffset.Parse((string)m["createdAt"]!),
+            $"{m["createdAt"]} {m["userName"]}: {m["context"]}"))];
     }
 }

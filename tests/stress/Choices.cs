@@ -28,7 +28,8 @@ public static class Choices
             if (!Kill(folder, number)) problems.Add($"choice {number}: nobody asks");
             var found = Progress.On(folder, keys);
             if (found.Text == known.Text) Interlocked.Increment(ref taken);
-            else if (found.Levels.Length > 0 || found.Text.Contains("1234")) problems.Add($"choice {number}: a part of something: {found.Text}");
+            else if (found.Levels.Length > 0 || found.Text.Contains("1234"))
+                problems.Add($"choice {number}: a part of something: {found.Text}");
             Directory.Delete(folder, true);
         });
         Directory.Delete(home, true);
@@ -73,14 +74,16 @@ public static class Choices
 
     internal static void Copy(string from, string to)
     {
-        foreach (var folder in Directory.GetDirectories(from, "*", SearchOption.AllDirectories)) Directory.CreateDirectory(to + folder[from.Length..]);
+        foreach (var folder in Directory.GetDirectories(from, "*", SearchOption.AllDirectories))
+            Directory.CreateDirectory(to + folder[from.Length..]);
         foreach (var file in Directory.GetFiles(from, "*", SearchOption.AllDirectories)) File.Copy(file, to + file[from.Length..]);
     }
 
     static bool Kill(string folder, int number)
     {
         using var chosen = new ManualResetEventSlim();
-        using var game = Process.Start(new ProcessStartInfo("dotnet", [typeof(Choices).Assembly.Location, "choose", folder]) { RedirectStandardOutput = true })!;
+        using var game = Process.Start(new ProcessStartInfo("dotnet",
+            [typeof(Choices).Assembly.Location, "choose", folder]) { RedirectStandardOutput = true })!;
         game.OutputDataReceived += (_, line) => { if (line.Data?.StartsWith("chosen") == true) chosen.Set(); };
         game.BeginOutputReadLine();
         var isAsked = chosen.Wait(longestStart);

@@ -45,7 +45,9 @@ public static class Claims
             Directory.Delete(folder, true);
         });
         Directory.Delete(home, true);
-        return new($"{count} kills and {count} games with lost answers; so many had none, one … all four of their prizes by then: {string.Join(' ', given)}; {problems.Count} problems", [.. problems]);
+        return new(
+            $"{count} kills and {count} games with lost answers; so many had none, one … all four of their prizes by then: {string.Join(' ', given)}; {problems.Count} problems",
+            [.. problems]);
     }
 
     const int Prizes = 4;
@@ -84,7 +86,9 @@ public static class Claims
             Startup.Prepare();
             Startup.Begin();
         });
-        while (!world.Run(static () => FennickHelper.IsSyncInitialized && (TeamDBController.Instance.IsKnown || VantleCustom.ClearedLevels == 0))) Tick(world);
+        while (!world.Run(static () => FennickHelper.IsSyncInitialized
+            && (TeamDBController.Instance.IsKnown || VantleCustom.ClearedLevels == 0)))
+            Tick(world);
         if (thief != null)
         {
             Await(world, Look);
@@ -122,12 +126,14 @@ public static class Claims
         {
             Await(world, static () => KeldorRaceHelper.JoinAsync());
             for (var i = 0; i < 15; i++) Await(world, static () => KeldorRaceHelper.SubmitAsync());
-            for (var i = 0; i < 60; i++) Await(world, static () => CommonAPI.RequestClearStage(UserIdManager.Instance.GetCurrentUserId()!, 30, 31, 3));
+            for (var i = 0; i < 60; i++)
+                Await(world, static () => CommonAPI.RequestClearStage(UserIdManager.Instance.GetCurrentUserId()!, 30, 31, 3));
             Await(world, static () => TeamDBController.Instance.ChangeNameAsync("Robin"));
             Await(world, static () => TeamDBController.Instance.CreateMyTeamAsync("Night Owls", "", 3, 0, true));
             Await(world, static () => chest.RefreshAsync());
                 for (var top = world.Run(static () => chest.Progress.LargestGoalCount()); top > 0; top -= 900)
-                Await(world, () => QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey, new(chest.State.EventId, TeamDBController.Instance.MyData.TeamId, Math.Min(top, 900))));
+                Await(world, () => QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
+                    new(chest.State.EventId, TeamDBController.Instance.MyData.TeamId, Math.Min(top, 900))));
             return true;
         }, now: Then);
 
@@ -140,12 +146,17 @@ public static class Claims
         await KeldorRaceHelper.GetKeldorRaceDataAsync(true);
         await StarRace.ReadyAsync(true, true, false);
         await chest.RefreshAsync();
-        return (KeldorRaceHelper.HasReward() ? 1 : 0) + (StarRace.IsRewardable ? 1 : 0) + (chest.IsKnown && chest.Progress.PublicRewards![0].CanClaim ? 1 : 0) + (chest.IsPlaceRewardable ? 1 : 0);
+        return (KeldorRaceHelper.HasReward() ? 1 : 0)
+            + (StarRace.IsRewardable ? 1 : 0)
+            + (chest.IsKnown && chest.Progress.PublicRewards![0].CanClaim ? 1 : 0)
+            + (chest.IsPlaceRewardable ? 1 : 0);
     }
 
     public static async Task<bool> ClaimAll()
     {
-        await Task.WhenAll(KeldorRaceHelper.ClaimAsync(KeldorRaceHelper.KeldorRaceData!), StarRace.ClaimAsync(), chest.ClaimBoxAsync(0), chest.ClaimPlaceAsync());
+        await Task.WhenAll(
+            KeldorRaceHelper.ClaimAsync(KeldorRaceHelper.KeldorRaceData!), StarRace.ClaimAsync(), chest.ClaimBoxAsync(0),
+            chest.ClaimPlaceAsync());
         return true;
     }
 
@@ -162,7 +173,8 @@ public static class Claims
     static bool Kill(string folder, int number)
     {
         using var claiming = new ManualResetEventSlim();
-        using var game = Process.Start(new ProcessStartInfo("dotnet", [typeof(Claims).Assembly.Location, "claim", folder]) { RedirectStandardOutput = true })!;
+        using var game = Process.Start(new ProcessStartInfo("dotnet",
+            [typeof(Claims).Assembly.Location, "claim", folder]) { RedirectStandardOutput = true })!;
         game.OutputDataReceived += (_, line) => { if (line.Data?.StartsWith("claiming") == true) claiming.Set(); };
         game.BeginOutputReadLine();
         var isThere = claiming.Wait(longestStart);

@@ -33,9 +33,11 @@ public static class Damage
             Put(file + ".last", isBoth || !isFirst ? Hurt(whole, random) : whole);
             var saved = new PreferenceFile(file);
             var found = saved.Load();
-            if (!isBoth && Progress.Of(found.GetValueOrDefault, keys) is var progress && progress != expected) problems.Add($"damage {number}: {progress.Text}");
+            if (!isBoth && Progress.Of(found.GetValueOrDefault, keys) is var progress && progress != expected)
+                problems.Add($"damage {number}: {progress.Text}");
             if (saved.Lost != null) Interlocked.Increment(ref lost);
-            if (saved.Lost is { } aside ? !File.Exists(aside) : !isBoth && found.Count == 0) problems.Add($"damage {number}: the old save isn't kept");
+            if (saved.Lost is { } aside ? !File.Exists(aside) : !isBoth && found.Count == 0)
+                problems.Add($"damage {number}: the old save isn't kept");
             if (number % StartEvery == 0)
             {
                 Interlocked.Increment(ref starts);
@@ -46,7 +48,9 @@ public static class Damage
             }
             Directory.Delete(folder, true);
         });
-        return new($"{count} damaged saves, {lost} of them, damaged twice, not fully read, {2 * starts} whole starts, {problems.Count} problems", [.. problems]);
+        return new(
+            $"{count} damaged saves, {lost} of them, damaged twice, not fully read, {2 * starts} whole starts, {problems.Count} problems",
+            [.. problems]);
     }
 
     static void Put(string file, byte[]? bytes)
@@ -110,11 +114,14 @@ public static class Damage
                 world.Run(() =>
                 {
                     var failures = new List<string>();
-                    Log.Written += line => { if (line.Kind == LogKind.Exception) lock (failures) failures.Add($"{line.Text} {line.Stack}"); };
+                    Log.Written += line => { if (line.Kind == LogKind.Exception)
+                        lock (failures) failures.Add($"{line.Text} {line.Stack}"); };
                     Begin(world);
                     world.Tick(600);
                     var isTold = Preferences.Lost == null || world.Root.Find("Alert") != null;
-                    problem = PageManager.CurrentPage == null ? "no first page" : !isTold ? "nobody told the player" : failures.FirstOrDefault();
+                    problem = PageManager.CurrentPage == null ? "no first page"
+                        : !isTold ? "nobody told the player"
+                        : failures.FirstOrDefault();
                     ApplicationEvents.Current.Quit();
                 });
             }
@@ -155,13 +162,15 @@ public static class Damage
         if (random.Next(2) == 0)
         {
             string[] numbers = ["-2147483648", "2147483647", "0", "-1"];
-            return Encoding.UTF8.GetBytes(Regex.Replace(text, @"(?<=:)-?\d+(?=[,}])", number => random.Next(8) == 0 ? numbers[random.Next(numbers.Length)] : number.Value));
+            return Encoding.UTF8.GetBytes(Regex.Replace(text, @"(?<=:)-?\d+(?=[,}])",
+                number => random.Next(8) == 0 ? numbers[random.Next(numbers.Length)] : number.Value));
         }
         var bytes = Encoding.UTF8.GetBytes(text);
         for (var letters = random.Next(1, 30); letters > 0; letters--)
         {
             ref var letter = ref bytes[random.Next(7, bytes.Length)];
-            if (char.IsLetterOrDigit((char)letter)) letter = (byte)(char.IsDigit((char)letter) ? '0' + random.Next(10) : 'a' + random.Next(26));
+            if (char.IsLetterOrDigit((char)letter))
+                letter = (byte)(char.IsDigit((char)letter) ? '0' + random.Next(10) : 'a' + random.Next(26));
         }
         return bytes;
     }

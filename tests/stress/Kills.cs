@@ -41,7 +41,9 @@ public static class Kills
             if (before != null && Compare(folder) is { } difference) problems.Add($"player {player}: {difference}");
             Directory.Delete(folder, true);
         });
-        return new($"{count} kills, {middle} of them while something wasn't on the disk yet, {states} states, {problems.Count} problems", [.. problems]);
+        return new(
+            $"{count} kills, {middle} of them while something wasn't on the disk yet, {states} states, {problems.Count} problems",
+            [.. problems]);
     }
 
     /// After all that, his account must hold what his game holds as soon as he has won again.
@@ -64,10 +66,12 @@ public static class Kills
         world.Tick(60);
         return world.Run(static () =>
         {
-            var kept = Backend.LoadDataIfNotEqual(TorvaneHelper.SessionKey, new(FennickHelper.DeviceId, FennickHelper.LastUpdatedAt, 3)).Result;
+            var kept =
+                Backend.LoadDataIfNotEqual(TorvaneHelper.SessionKey, new(FennickHelper.DeviceId, FennickHelper.LastUpdatedAt, 3)).Result;
             var own = FennickHelper.GetAllClientDataObjects();
             return kept is not { isEqual: true, serverData: { } there } ? $"his account doesn't know his save: {kept?.result} {kept?.reason}"
-                : string.Join(", ", own.Where(r => there.GetValueOrDefault(r.Key) != r.Value.ToJsonStr()).Select(static r => $"'{r.Key}' differs")) is { Length: > 0 } text ? text : null;
+                : string.Join(", ", own.Where(r => there.GetValueOrDefault(r.Key) != r.Value.ToJsonStr())
+                    .Select(static r => $"'{r.Key}' differs")) is { Length: > 0 } text ? text : null;
         });
     }
 
@@ -79,7 +83,11 @@ public static class Kills
         using var due = new ManualResetEventSlim();
         using var game = new Process
         {
-            StartInfo = new ProcessStartInfo("dotnet", [typeof(Kills).Assembly.Location, "play", folder, number.ToString()]) { RedirectStandardOutput = true, RedirectStandardError = true },
+            StartInfo = new ProcessStartInfo("dotnet", [typeof(Kills).Assembly.Location, "play", folder, number.ToString()])
+            {
+                RedirectStandardOutput = true,
+                RedirectStandardError = true,
+            },
         };
         game.OutputDataReceived += (_, line) =>
         {
@@ -89,7 +97,9 @@ public static class Kills
                 case ["levels", var all]: keys = all.Split(' '); break;
                 case ["landed", var until]: landed = Math.Max(landed, int.Parse(until)); break;
                 case ["error", var text]: problems.Add($"kill {number}: {text}"); break;
-                case ["disk", var found] when !states.Contains(found): problems.Add($"kill {number}: a part of something reached the disk: {found}\n  last known: {states[^1]}"); break;
+                case ["disk", var found] when !states.Contains(found):
+                    problems.Add($"kill {number}: a part of something reached the disk: {found}\n  last known: {states[^1]}");
+                    break;
                 case ["state", var state]:
                     states.Add(state);
                     if (states.Count >= savesToWait) due.Set();
@@ -102,14 +112,16 @@ public static class Kills
         game.BeginErrorReadLine();
         // One in eight dies while it starts.
         if (savesToWait < 0) Thread.Sleep(random.Next(1500));
-        else if (!due.Wait(longestStart)) problems.Add($"kill {number}: the game doesn't start, or stands still after {states.Count} states");
+        else if (!due.Wait(longestStart))
+            problems.Add($"kill {number}: the game doesn't start, or stands still after {states.Count} states");
         Thread.Sleep(delay);
         if (game.HasExited) problems.Add($"kill {number}: the game ended by itself, {game.ExitCode}");
         game.Kill();
         game.WaitForExit();
         // Until its first save has landed the disk holds what the start before had left.
         if (landed == 0) return (0, false);
-        if (before is { } kept && kept.Levels != new Progress(states[0]).Levels) problems.Add($"kill {number}: the next start doesn't know {kept.Levels}\n  but {states[0]}");
+        if (before is { } kept && kept.Levels != new Progress(states[0]).Levels)
+            problems.Add($"kill {number}: the next start doesn't know {kept.Levels}\n  but {states[0]}");
 
         var left = before = Progress.On(folder, keys);
         var found = states.LastIndexOf(left.Text) + 1;

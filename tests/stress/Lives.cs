@@ -41,6 +41,8 @@ static class Lives
             }
             Directory.Delete(folder, true);
         });
-        return new($"{count} players, an hour each: {starts} starts, {levels} levels, {screens.Count} screens; {problems.Count} problems", [.. problems]);
+        return new(
+            $"{count} players, an hour each: {starts} starts, {levels} levels, {screens.Count} screens; {problems.Count} problems",
+            [.. problems]);
     }
 }

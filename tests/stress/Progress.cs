@@ -14,17 +14,23 @@ public sealed record Progress(string Text)
 
     public static Progress Of(Func<string, object?> value, string[] levelKeys)
     {
-        var levels = levelKeys.Select((key, i) => (Number: i + 1, Record: value(key) as string)).Where(static l => l.Record != null).Select(static l =>
-        {
-            using var json = JsonDocument.Parse(l.Record!);
-            bool Is(string name) => json.RootElement.TryGetProperty(name, out var flag) && flag.ValueKind == JsonValueKind.True;
-            return Is("Cleared") || Is("GainedReward") ? $"{l.Number}:{json.RootElement.GetProperty("Grade")}{(Is("Cleared") ? "c" : "")}{(Is("GainedReward") ? "g" : "")}" : null;
-        });
+        var levels = levelKeys.Select((key, i) => (Number: i + 1, Record: value(key) as string)).Where(
+            static l => l.Record != null).Select(static l =>
+            {
+                using var json = JsonDocument.Parse(l.Record!);
+                bool Is(string name) => json.RootElement.TryGetProperty(name, out var flag) && flag.ValueKind == JsonValueKind.True;
+                return Is("Cleared") || Is("GainedReward")
+                    ? $"{l.Number}:{json.RootElement.GetProperty("Grade")}{(Is("Cleared") ? "c" : "")}{(Is("GainedReward") ? "g" : "")}"
+                    : null;
+            });
         var isFree = (value("PLAYER_CONFIG") as string)?.Contains("\"OneTimeFreeContinue\":true") == true;
-        return new($"{value("wallet_inventory")} | {string.Join(' ', levels.OfType<string>())} | {string.Join(' ', timers.Select(value))} | {isFree}");
+        return new(
+            $"{value("wallet_inventory")} | {string.Join(' ', levels.OfType<string>())} | {string.Join(' ', timers.Select(value))} | {isFree}");
     }
 
-    public static Progress Now(string[] levelKeys) => Of(static key => key.StartsWith("Infinite") ? Preferences.GetInt(key) : Preferences.HasKey(key) ? Preferences.GetString(key) : null, levelKeys);
+    public static Progress Now(string[] levelKeys) => Of(
+        static key => key.StartsWith("Infinite") ? Preferences.GetInt(key) : Preferences.HasKey(key) ? Preferences.GetString(key) : null,
+        levelKeys);
 
     public static Progress On(string folder, string[] levelKeys)
     {
@@ -35,5 +41,7 @@ public sealed record Progress(string Text)
     public string Levels => Text.Split(" | ")[1];
 
     /// A chest belongs to the win that earned it.
-    public string? Fault => Levels.Split(' ').FirstOrDefault(static l => l.Split(':') is [var number, var flags] && int.Parse(number) is 8 or 20 or 40 or 60 && flags.Contains('c') != flags.Contains('g'));
+    public string? Fault => Levels.Split(' ').FirstOrDefault(static l => l.Split(':') is [var number, var flags]
+        && int.Parse(number) is 8 or 20 or 40 or 60
+        && flags.Contains('c') != flags.Contains('g'));
 }

@@ -21,13 +21,15 @@ public static class Texts
         File.WriteAllLines(file, Lines('a'));
         for (var i = 0; i < count; i++)
         {
-            using var writer = Process.Start(new ProcessStartInfo("dotnet", [typeof(Texts).Assembly.Location, "write", file]) { RedirectStandardOutput = true })!;
+            using var writer = Process.Start(new ProcessStartInfo("dotnet",
+                [typeof(Texts).Assembly.Location, "write", file]) { RedirectStandardOutput = true })!;
             writer.StandardOutput.ReadLine();
             Thread.Sleep(new Random(i).Next(60));
             writer.Kill();
             writer.WaitForExit();
             var text = File.ReadAllLines(file);
-            if (!text.SequenceEqual(Lines('a')) && !text.SequenceEqual(Lines('b'))) problems.Add($"After kill {i} the text has {text.Length} lines.");
+            if (!text.SequenceEqual(Lines('a')) && !text.SequenceEqual(Lines('b')))
+                problems.Add($"After kill {i} the text has {text.Length} lines.");
         }
         folder.Delete(true);
         return new($"{count} kills while a level was written, {problems.Count} problems", problems);

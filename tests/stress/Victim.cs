@@ -82,7 +82,14 @@ static class Victim
 
     static World Start(string folder, GlintmoorServices services, int seed)
     {
-        var world = new World(new WorldOptions { DataFolder = folder, Time = new MachineTime(), Seed = (ulong)seed, Net = services.Net, Services = services.Settings });
+        var world = new World(new WorldOptions
+        {
+            DataFolder = folder,
+            Time = new MachineTime(),
+            Seed = (ulong)seed,
+            Net = services.Net,
+            Services = services.Settings,
+        });
         world.Run(static () =>
         {
             Log.Written += static line => { if (line.Kind >= LogKind.Error) Tell($"error {line.Text}"); };
@@ -116,12 +123,14 @@ static class Victim
         }
         var buttons = world.Root.GetAllInChildren<Button>().Where(static b => b is { IsActive: true, Enabled: true }).ToArray();
         var input = Input.Current;
-        if (random.Next(12) == 0) foreach (var kind in (InputKind[])[InputKind.KeyDown, InputKind.KeyUp]) input.Report(new(kind, default, Key: Key.Escape));
+        if (random.Next(12) == 0)
+            foreach (var kind in (InputKind[])[InputKind.KeyDown, InputKind.KeyUp]) input.Report(new(kind, default, Key: Key.Escape));
         else if (buttons.Length > 0)
         {
             var wanted = buttons.Where(static b => b.Name is "PlayLevel" or "Play" or "Next" or "Claim" or "Continue").ToArray();
             var place = (wanted.Length > 0 && random.Next(2) == 0 ? wanted[^1] : buttons[random.Next(buttons.Length)]).Bounds.Center;
-            foreach (var kind in (InputKind[])[InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp]) input.Report(new(kind, place, Button: 1));
+            foreach (var kind in (InputKind[])[InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp])
+                input.Report(new(kind, place, Button: 1));
         }
     }
 

@@ -2,7 +2,8 @@ using System.Globalization;
 using Glintmoor.Services;
 using Glintmoor.Services.Tests;
 
-// Prints what a player reads in a team's chat: ./talk [--team="Moss and Marbles"] [--date=2027-03-05T19:00] [--lines=50] ["What he writes" ...]
+// Prints what a player reads in a team's chat: ./talk [--team="Moss and
+// Marbles"] [--date=2027-03-05T19:00] [--lines=50] ["What he writes" ...]
 // He has been there for a week, and writes his lines one after another during the last two days.
 string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];
 string[] said = [.. args.Where(static a => !a.StartsWith("--"))];
@@ -29,7 +30,10 @@ if (player.Read(team)["members"]!.AsArray().All(m => (string?)m != player.Id))
 }
 player.Enter(team);
 player.Say(team, "Robin joined the team!", "s", "join");
-var moments = said.Select((_, i) => new DateTimeOffset(end).AddDays(-2 * (said.Length - 1 - i) / (double)said.Length).AddMinutes(-3).AddSeconds(i * 23 % 60))
+var moments = said.Select((_, i) => new DateTimeOffset(end)
+    .AddDays(-2 * (said.Length - 1 - i) / (double)said.Length)
+    .AddMinutes(-3)
+    .AddSeconds(i * 23 % 60))
     // He sleeps at night.
     .Select(static m => m.Hour < 8 ? m.AddHours(8) : m.Hour > 21 ? m.AddHours(-3) : m).Order();
 foreach (var (text, moment) in said.Zip(moments))
@@ -47,6 +51,7 @@ var log = last.Listen().LastOrDefault(static n => (string?)n[0] == "chatlog")?[1
 foreach (var message in log.TakeLast(int.Parse(Value("lines") ?? "50", CultureInfo.InvariantCulture)))
 {
     var at = DateTimeOffset.Parse((string)message!["createdAt"]!, CultureInfo.InvariantCulture).ToLocalTime();
-    Console.WriteLine($"{at.ToString("ddd HH:mm", CultureInfo.InvariantCulture)}  {((string?)message["type"] == "n" ? $"{message["userName"]}: " : "* ")}{message["context"]}");
+    Console.WriteLine(
+        $"{at.ToString("ddd HH:mm", CultureInfo.InvariantCulture)}  {((string?)message["type"] == "n" ? $"{message["userName"]}: " : "* ")}{message["context"]}");
 }
 return 0;

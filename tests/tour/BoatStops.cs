@@ -48,7 +48,8 @@ static class BoatStops
         visitor.Press("Close");
         Win(visitor, 3);
         // Nights and days go by until somebody is ahead.
-        for (var hours = 0; hours < 60 && Place(visitor) == 1; hours += 3) visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(3));
+        for (var hours = 0; hours < 60 && Place(visitor) == 1; hours += 3)
+            visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(3));
         visitor.Wait(1);
         StoreStops.SendGreetingsAway(visitor);
         visitor.Press(nameof(KeldorRaceSceneBanner), 0);

@@ -58,7 +58,8 @@ static class ChestStops
         visitor.World.Run(static () =>
         {
             var chest = VantleChestManager.Instance.Progress;
-            _ = QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey, new(chest.EventId, chest.TeamId, chest.LargestGoalCount() - chest.TotalPoints));
+            _ = QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
+                new(chest.EventId, chest.TeamId, chest.LargestGoalCount() - chest.TotalPoints));
         });
         Look(visitor, "filled");
         for (var box = 1; box <= 3; box++)
@@ -136,7 +137,8 @@ static class ChestStops
     /// Each visit to the lobby brings one greeting.
     static void Again(Visitor visitor)
     {
-        visitor.World.Run(static () => PageManager.Change("PlayPage", new Game.Session.Play.PlayPage.Parameter(Game.Data.DataManager.BaseTheme.levels[29])));
+        visitor.World.Run(static () => PageManager.Change("PlayPage",
+            new Game.Session.Play.PlayPage.Parameter(Game.Data.DataManager.BaseTheme.levels[29])));
         visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
         visitor.World.Run(static () => PageManager.Change("LevelPage"));
         visitor.WaitFor(static () => Robot.IsOn("LevelPage"));

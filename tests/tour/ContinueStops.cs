@@ -100,7 +100,8 @@ static class ContinueStops
         visitor.WaitFor(static () => Robot.IsOpen("ContinuePopup"));
     }
 
-    static void Choose(Visitor visitor, int index) => visitor.World.Run(() => Flow.Run(() => ReadyPopup.Ask(new(DataManager.BaseTheme, DataManager.BaseTheme.levels[index], GameMode.Default))));
+    static void Choose(Visitor visitor, int index) => visitor.World.Run(
+        () => Flow.Run(() => ReadyPopup.Ask(new(DataManager.BaseTheme, DataManager.BaseTheme.levels[index], GameMode.Default))));
 
     static void Play(Visitor visitor, int index)
     {

@@ -22,7 +22,9 @@ static class Crew
             Process? visitor = null;
             while (left.TryDequeue(out var stop))
             {
-                visitor ??= Process.Start(new ProcessStartInfo(System.Environment.ProcessPath!, [typeof(Crew).Assembly.Location, .. args, Call]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
+                visitor ??= Process.Start(new ProcessStartInfo(
+                    System.Environment.ProcessPath!,
+                    [typeof(Crew).Assembly.Location, .. args, Call]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
                 List<string> told = [];
                 var end = Ask(visitor, stop, told);
                 if (end != $"{Done}") Interlocked.Increment(ref failed);

@@ -79,7 +79,8 @@ static class DailyStops
         StoreStops.SendGreetingsAway(visitor);
         for (var day = 0; day < 7; day++)
         {
-            visitor.World.Run(static () => CollectionSystem.Instance.AddMissionCount(CollectionSystem.Instance.GetDayOfWeekMissionCount() * (2 + (int)CollectionSystem.Instance.GetDayOfWeek()) / 10));
+            visitor.World.Run(static () => CollectionSystem.Instance.AddMissionCount(
+                CollectionSystem.Instance.GetDayOfWeekMissionCount() * (2 + (int)CollectionSystem.Instance.GetDayOfWeek()) / 10));
             visitor.World.Run(static () => LevelPage.coreFlowPage?.Refresh());
             visitor.Wait(.3);
             if (day == 0) visitor.Photograph("lobby");
@@ -122,7 +123,8 @@ static class DailyStops
         visitor.Press("ClaimGoal", .1);
         visitor.Film("coins", 16, .12);
         StoreStops.SendGreetingsAway(visitor);
-        visitor.World.Run(static () => Flow.Run(() => AchieveProgressPopup.ShowAsync(new((AchieveProgressPopup.AchieveType)14, 3) { Goal = new(290, 10, 300) })));
+        visitor.World.Run(static () =>
+            Flow.Run(() => AchieveProgressPopup.ShowAsync(new((AchieveProgressPopup.AchieveType)14, 3) { Goal = new(290, 10, 300) })));
         visitor.Wait(1.2);
         visitor.Photograph("all");
         // Any click ends it.
@@ -135,7 +137,14 @@ static class DailyStops
     {
         StoreStops.InLobby(visitor, 8);
         StoreStops.SendGreetingsAway(visitor);
-        visitor.World.Run(static () => ControlCenter.InvokeMessageCallback(new() { idx = "1", title = "Thank%20you!", desc = "The%20moor%20has%20grown.%20This%20is%20for%20you.", item = "coin", amount = "50" }));
+        visitor.World.Run(static () => ControlCenter.InvokeMessageCallback(new()
+        {
+            idx = "1",
+            title = "Thank%20you!",
+            desc = "The%20moor%20has%20grown.%20This%20is%20for%20you.",
+            item = "coin",
+            amount = "50",
+        }));
         visitor.WaitFor(() => visitor.Find("OK") != null);
         visitor.Wait(.5);
         visitor.Photograph();
@@ -147,7 +156,8 @@ static class DailyStops
     {
         for (var i = 0; i < 12 && !visitor.World.Run(static () => Robot.IsOpen(nameof(DailyRewardPopup))); i++)
         {
-            if (visitor.World.Run(static () => PopupManager.CurrentPopup == null)) visitor.World.Run(static () => Flow.Run(DailyRewardPopup.Ask));
+            if (visitor.World.Run(static () => PopupManager.CurrentPopup == null))
+                visitor.World.Run(static () => Flow.Run(DailyRewardPopup.Ask));
             else visitor.Press(Key.Escape);
             visitor.Wait(1);
         }

@@ -27,7 +27,8 @@ static class EditorStops
             visitor.World.Run(() => LevelDesk.Lend(texts));
             visitor.StartGame();
             new Robot(visitor).Arrive();
-            visitor.World.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[Number - 1])));
+            visitor.World.Run(static () => PageManager.Change("PlayPage",
+                new PlayPage.Parameter(DataManager.BaseTheme.levels[Number - 1])));
             visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
             new Robot(visitor).WaitForBoard();
             visitor.Press("EditLevel");
@@ -166,7 +167,8 @@ static class EditorStops
     }
 
     static void Set(Visitor visitor, string rule) => visitor.Press($"{rule}/Switch");
-    static Vector2 More(Visitor visitor, string rule) => visitor.World.Run(() => visitor.Find($"{rule}/Number")!.Bounds is var box ? new Vector2(box.Right - 14, box.Center.Y) : default);
+    static Vector2 More(Visitor visitor, string rule) =>
+        visitor.World.Run(() => visitor.Find($"{rule}/Number")!.Bounds is var box ? new Vector2(box.Right - 14, box.Center.Y) : default);
 
     static void TryAndSave(Visitor visitor)
     {
@@ -190,28 +192,39 @@ static class EditorStops
         new Robot(visitor).WaitForBoard();
         visitor.Photograph("in-game");
 
-        var game = Process.Start(new ProcessStartInfo("dotnet", [typeof(LevelDesk).Assembly.Location, "play", Path.Combine(texts, "grassland", $"{Number}.txt"), "--plays", "6"]) { RedirectStandardOutput = true })!;
+        var game = Process.Start(new ProcessStartInfo("dotnet", [
+            typeof(LevelDesk).Assembly.Location,
+            "play",
+            Path.Combine(texts, "grassland", $"{Number}.txt"),
+            "--plays",
+            "6",
+        ]) { RedirectStandardOutput = true })!;
         var result = game.StandardOutput.ReadToEnd();
         game.WaitForExit();
-        if (game.ExitCode != 0 || !result.Contains($"\n{Number} ")) throw new InvalidOperationException($"The levels' tool doesn't know the new level: {result}");
+        if (game.ExitCode != 0 || !result.Contains($"\n{Number} "))
+            throw new InvalidOperationException($"The levels' tool doesn't know the new level: {result}");
 
         // What the build makes of the texts reaches this player as a newer bundle would.
         var (built, home) = (texts + "-built", texts + "-player");
         using (var builder = new World()) builder.Run(() => LevelLibrary.Read(texts).Write(built));
         Directory.CreateDirectory(Path.Combine(home, "AssetBundleCaches"));
-        File.Copy(Path.Combine(built, "AssetBundle", "Android", LevelDataLoader.Bundle), Path.Combine(home, "AssetBundleCaches", LevelDataLoader.Bundle));
+        File.Copy(
+            Path.Combine(built, "AssetBundle", "Android", LevelDataLoader.Bundle),
+            Path.Combine(home, "AssetBundleCaches", LevelDataLoader.Bundle));
         using var next = visitor.Restart(home, "--developer", $"--level={Number}");
         next.World.Run(static () => AssetBundleVersionHelper.SetUserVersion(LevelDataLoader.Bundle, 2));
         next.StartGame();
         next.WaitFor(static () => Robot.IsOn("PlayPage"));
         new Robot(next).WaitForBoard();
         next.Photograph();
-        if (next.World.Run(static () => GorvUtils.GM.Definition is not { isClearMagicScrollGame: true, fixedMultiBlockerTargetCount: > 0 })) throw new InvalidOperationException("After a restart the level is the old one.");
+        if (next.World.Run(static () => GorvUtils.GM.Definition is not { isClearMagicScrollGame: true, fixedMultiBlockerTargetCount: > 0 }))
+            throw new InvalidOperationException("After a restart the level is the old one.");
     }
 
     static void Paint(Visitor visitor, params (int X, int Y)[] cells) => visitor.Draw(Places(visitor, cells));
     static void Erase(Visitor visitor, params (int X, int Y)[] cells) => visitor.Draw(Places(visitor, cells), Input.SecondaryButton);
-    static Vector2[] Places(Visitor visitor, (int X, int Y)[] cells) => visitor.World.Run(() => cells.Select(c => ((Element)LEHelper.At(c.X, c.Y)!.Object).Bounds.Center).ToArray());
+    static Vector2[] Places(Visitor visitor, (int X, int Y)[] cells) =>
+        visitor.World.Run(() => cells.Select(c => ((Element)LEHelper.At(c.X, c.Y)!.Object).Bounds.Center).ToArray());
 
     static void Hold(Visitor visitor, string brush)
     {

@@ -17,7 +17,9 @@ static class ExhibitStops
             {
                 visitor.WaitFor(() => Scene.CurrentScene()?.Name == room && !Scene.IsSceneChanging);
                 visitor.Wait(.5);
-                var places = visitor.World.Run(() => visitor.World.Root.GetAllInChildren<Exhibit>().SelectMany(static e => e.GetAllInChildren<IconButton>().Select(static b => b.Bounds.Center).Prepend(e.Bounds.Center)).ToArray());
+                var places = visitor.World.Run(() => visitor.World.Root.GetAllInChildren<Exhibit>()
+                    .SelectMany(static e => e.GetAllInChildren<IconButton>().Select(static b => b.Bounds.Center).Prepend(e.Bounds.Center))
+                    .ToArray());
                 foreach (var place in places)
                 {
                     visitor.Drag(place + new System.Numerics.Vector2(30, 10), place + new System.Numerics.Vector2(-40, 20), .1);

@@ -10,8 +10,14 @@ static class OfferStops
 {
     static readonly (string Name, Func<Task<bool>> Ask)[] offers =
     [
-        ("starter", static () => PackagePromotionPopup.AskStarter()), ("weekend", PackagePromotionPopup.AskWeekend), ("episode", static () => EpisodeBundlePopup.Ask()),
-        ("mega", MegaSaleBundlePopup.Ask), ("pack", StarterPackPopup.Ask), ("season", SeasonNormalBundlePurchasePopup.Ask), ("chain", SeasonSerialBundlePurchasePopup.Ask), ("news", SeasonNewsPopup.Ask),
+        ("starter", static () => PackagePromotionPopup.AskStarter()),
+        ("weekend", PackagePromotionPopup.AskWeekend),
+        ("episode", static () => EpisodeBundlePopup.Ask()),
+        ("mega", MegaSaleBundlePopup.Ask),
+        ("pack", StarterPackPopup.Ask),
+        ("season", SeasonNormalBundlePurchasePopup.Ask),
+        ("chain", SeasonSerialBundlePurchasePopup.Ask),
+        ("news", SeasonNewsPopup.Ask),
     ];
 
     [Stop("offers", 43)]

@@ -14,7 +14,9 @@ static class PadStops
         InLobby(visitor, 30);
         visitor.Hold(Input.SecondaryButton, .6);
         visitor.Photograph();
-        foreach (var tab in visitor.World.Run(static () => CheatPadManager.Instance.CheatPadObject!.Object.GetAllInChildren<CheatPadTabView>().Select(static t => t.Object.Name).ToArray()).Skip(1))
+        foreach (var tab in visitor.World.Run(static () =>
+            CheatPadManager.Instance.CheatPadObject!.Object.GetAllInChildren<CheatPadTabView>().Select(static t => t.Object.Name).ToArray())
+            .Skip(1))
         {
             visitor.Press(tab);
             visitor.Photograph(tab[..^"Tab".Length].ToLowerInvariant());
@@ -77,7 +79,8 @@ static class PadStops
         }
     }
 
-    static string[] Names(Visitor visitor) => visitor.World.Run(static () => CheatManager.Instance.GetCheatInfos().Select(static i => i.attribute.ButtonName).ToArray());
+    static string[] Names(Visitor visitor) =>
+        visitor.World.Run(static () => CheatManager.Instance.GetCheatInfos().Select(static i => i.attribute.ButtonName).ToArray());
 
     static void Press(Visitor visitor, string shortcut)
     {

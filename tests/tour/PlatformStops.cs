@@ -18,14 +18,19 @@ static class PlatformStops
             notice.Object.Position = new(320, 420);
             notice.Init("Open at level 20", new(0, 100), 3);
             var outline = new DashBound { blockScale = 70, lineWidth = 9, round = 18, Position = new(110, 110) };
-            outline.SetBlockPositions([new(0, 0), new(1, 0), new(2, 0), new(0, 1), new(2, 1), new(0, 2), new(1, 2), new(2, 2), new(3, 2), new(5, 0), new(5, 1)]);
+            outline.SetBlockPositions(
+                [new(0, 0), new(1, 0), new(2, 0), new(0, 1), new(2, 1), new(0, 2), new(1, 2), new(2, 2), new(3, 2), new(5, 0), new(5, 1)]);
             outline.AnimateTex();
             stage.Add(outline);
         });
         visitor.Wait(.8);
         visitor.Photograph("toast");
         visitor.Wait(3);
-        visitor.World.Run(() => Phone.Current.ShowAlert("Hello", "A long message of the maker that needs more than one line to say what it has to say.", "OK", "Later", _ => { }));
+        visitor.World.Run(() => Phone.Current.ShowAlert("Hello",
+            "A long message of the maker that needs more than one line to say what it has to say.",
+            "OK",
+            "Later",
+            _ => { }));
         visitor.Wait(.3);
         visitor.Photograph("alert");
     }
@@ -48,16 +53,31 @@ static class PlatformStops
             var free = new Stack<Element>();
             list = new TableView
             {
-                Width = 560, Height = 900, spacing = new(0, 12), OnGetTotalCellItemCount = static () => 10000, OnGetCellItemSize = static _ => new(560, 96),
+                Width = 560,
+                Height = 900,
+                spacing = new(0, 12),
+                OnGetTotalCellItemCount = static () => 10000,
+                OnGetCellItemSize = static _ => new(560, 96),
                 OnGetCellItem = i =>
                 {
-                    if (!free.TryPop(out var row)) row = new Card("row-card") { Width = 560, Height = 96, Children = [new Label("", TextStyle.Heading) { Name = "Text" }] };
+                    if (!free.TryPop(out var row))
+                        row = new Card("row-card")
+                        {
+                            Width = 560,
+                            Height = 96,
+                            Children = [new Label("", TextStyle.Heading) { Name = "Text" }],
+                        };
                     ((Label)row.Find("Text")!).Text = $"Row {i + 1}";
                     return row;
                 },
                 OnReleaseCellItem = free.Push,
             };
-            pager = new ScrollPage(useIndicator: true) { Width = 640, Height = 980, Pages = [new Element { Children = [list] }, new Element { Children = [new PopupPanel(500, 500)] }] };
+            pager = new ScrollPage(useIndicator: true)
+            {
+                Width = 640,
+                Height = 980,
+                Pages = [new Element { Children = [list] }, new Element { Children = [new PopupPanel(500, 500)] }],
+            };
             visitor.World.Add(new Canvas { Children = [new Image("bg-lobby") { TakesTouch = false }, pager] });
             list.RefreshAll(true, 5000);
         });

@@ -5,7 +5,8 @@ using Glintmoor.Window;
 var folder = args.FirstOrDefault(a => !a.StartsWith('-'));
 if (folder == null)
 {
-    Console.Error.WriteLine("Usage: tour FOLDER [--only NAME]... [--template NAME]... [--wait SECONDS] [--size WIDTHxHEIGHT] [--level=NUMBER]");
+    Console.Error.WriteLine(
+        "Usage: tour FOLDER [--only NAME]... [--template NAME]... [--wait SECONDS] [--size WIDTHxHEIGHT] [--level=NUMBER]");
     return 2;
 }
 var only = Options("--only");
@@ -50,7 +51,8 @@ Studio.Run(studio =>
         {
             failed++;
             Console.WriteLine($"{name} FAILED");
-            foreach (var problem in visitor.Problems.Append(failure).OfType<string>().Distinct().Take(8)) Console.WriteLine($"    {problem.ReplaceLineEndings("\n    ")}");
+            foreach (var problem in visitor.Problems.Append(failure).OfType<string>().Distinct().Take(8))
+                Console.WriteLine($"    {problem.ReplaceLineEndings("\n    ")}");
         }
         if (isCalled) Crew.Answer(isWell);
     }

@@ -89,7 +89,9 @@ sealed class Robot(Visitor visitor)
     {
         for (var tries = 0; Finish() != "ClearPopup"; tries++)
         {
-            if (visitor.World.Run(static () => ContinuePopup.OneTimeFreeContinue || Wallet.GetItemCount(Goods.Coin) >= ContinuePopup.CONTINUE_COIN)) visitor.Press("Continue");
+            if (visitor.World.Run(static () => ContinuePopup.OneTimeFreeContinue
+                    || Wallet.GetItemCount(Goods.Coin) >= ContinuePopup.CONTINUE_COIN))
+                visitor.Press("Continue");
             else
             {
                 visitor.Press("Close");

@@ -72,7 +72,14 @@ static class SeasonEventStops
     static void Seasons(Visitor visitor)
     {
         Greeted(visitor);
-        foreach (var (name, month, day) in new[] { ("blossom", 4, 1), ("harvest", 7, 1), ("lantern", 10, 1), ("new-year", 12, 31), ("frost", 1, 1) })
+        foreach (var (name, month, day) in new[]
+        {
+            ("blossom", 4, 1),
+            ("harvest", 7, 1),
+            ("lantern", 10, 1),
+            ("new-year", 12, 31),
+            ("frost", 1, 1),
+        })
         {
             // The last midnight before passes in the lobby.
             visitor.World.Run(() =>
@@ -86,7 +93,8 @@ static class SeasonEventStops
             {
                 visitor.WaitFor(static () => PopupManager.CurrentPopup != null);
                 // A season of the pass may have ended with it.
-                for (var i = 0; i < 5 && !visitor.World.Run(static () => Robot.IsOpen(nameof(JigsawOpeningPopup))); i++, visitor.Wait(2)) visitor.Press(Key.Escape);
+                for (var i = 0; i < 5 && !visitor.World.Run(static () => Robot.IsOpen(nameof(JigsawOpeningPopup))); i++, visitor.Wait(2))
+                    visitor.Press(Key.Escape);
                 visitor.Photograph(name + "-greeting");
             }
             for (var tries = 0; tries < 4; tries++, visitor.Wait(1)) StoreStops.SendGreetingsAway(visitor);

@@ -116,7 +116,8 @@ static class SeasonStops
     static void UntilFree(Visitor visitor)
     {
         visitor.Wait(1);
-        visitor.WaitFor(static () => !ScreenMultiLock.IsLock && PopupManager.CurrentPopup is PremiumPassProgressPopup && !PopupManager.IsChanging);
+        visitor.WaitFor(
+            static () => !ScreenMultiLock.IsLock && PopupManager.CurrentPopup is PremiumPassProgressPopup && !PopupManager.IsChanging);
     }
 
     /// Plays on and wins with so many stars.

@@ -19,5 +19,6 @@ sealed class Sheet(int width, int height, int count, int across)
     }
 
     /// Adds the part of a picture that begins so many pixels below its upper edge.
-    public void Add(Bitmap picture, int top = 0) => pictures.Add(new(width, height, picture.Pixels[(top * picture.Width * 4)..((top + height) * picture.Width * 4)]));
+    public void Add(Bitmap picture, int top = 0) =>
+        pictures.Add(new(width, height, picture.Pixels[(top * picture.Width * 4)..((top + height) * picture.Width * 4)]));
 }

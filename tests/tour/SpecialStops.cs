@@ -89,7 +89,10 @@ static class SpecialStops
             panels = [GM.GetPanelType<SnowPanel>(), GM.GetPanelType<SnowmanPanel>(), GM.GetPanelType<LockedPanel>(), GM.GetPanelType<CagePanel>(), GM.GetPanelType<MetalBrickPanel>(),
                 GM.GetPanelType<SpiderWebPanel>(), GM.GetPanelType<LampPanel>(), GM.GetPanelType<ColorIcingPanel>()];
             PieceDefinition[] pieces = [GM.GetPieceType<JollyfishPiece>(), GM.GetPieceType<Jollyfish2Piece>(), GM.GetPieceType<IceBrickPiece>(), GM.GetPieceType<IceBrick2Piece>(), GM.GetPieceType<TimeBombPiece>(),
-                GM.GetPieceType<MysteryPiece>(), GM.GetPieceType<PenguinPiece>(), GM.GetPieceType<SugarCookiePiece>(), GM.GetPieceType<ChocolateCaramelPiece>()];
+                GM.GetPieceType<MysteryPiece>(),
+                GM.GetPieceType<PenguinPiece>(),
+                GM.GetPieceType<SugarCookiePiece>(),
+                GM.GetPieceType<ChocolateCaramelPiece>()];
             for (var x = 0; x < panels.Length; x++)
                 foreach (var (y, layers) in new[] { (8, 1), (6, 0) })
                 {
@@ -153,9 +156,11 @@ static class SpecialStops
         visitor.Film(name, 16, boardOnly: true);
     }
 
-    static void Merge<TFirst, TSecond>(Visitor visitor, string name, int pictures = 20) where TFirst : PieceDefinition where TSecond : PieceDefinition => Act(visitor, name, pictures, static () =>
-    {
-        GM[middle]!.ResetPiece(GM.GetPieceType<TFirst>(), 0);
-        GM[next]!.ResetPiece(GM.GetPieceType<TSecond>(), 3);
-    });
+    static void Merge<TFirst, TSecond>(
+        Visitor visitor, string name, int pictures = 20) where TFirst : PieceDefinition where TSecond : PieceDefinition =>
+        Act(visitor, name, pictures, static () =>
+        {
+            GM[middle]!.ResetPiece(GM.GetPieceType<TFirst>(), 0);
+            GM[next]!.ResetPiece(GM.GetPieceType<TSecond>(), 3);
+        });
 }

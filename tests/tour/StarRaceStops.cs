@@ -75,7 +75,8 @@ static class StarRaceStops
         const string entry = "/functions/app_v5/entry";
         StoreStops.InLobby(visitor, 30);
         StoreStops.SendGreetingsAway(visitor);
-        for (var i = 0; i < 12; i++) visitor.World.Run(static () => CommonAPI.RequestClearStage(UserIdManager.Instance.GetCurrentUserId()!, 30, 31, 3));
+        for (var i = 0; i < 12; i++)
+            visitor.World.Run(static () => CommonAPI.RequestClearStage(UserIdManager.Instance.GetCurrentUserId()!, 30, 31, 3));
         visitor.WaitFor(static () => StarRushManager.Instance.CurrStarRush is { MyData.StarCount: 36 });
         visitor.Wait(1.5);
         visitor.Faults.Next(Fault.Refused, entry, 2);

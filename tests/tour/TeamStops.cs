@@ -165,7 +165,10 @@ static class TeamStops
         visitor.Photograph("members");
         foreach (var name in names)
         {
-            var at = visitor.World.Run(() => visitor.World.Root.GetAllInChildren<TeamMemberListItem>().Where(r => r.Object.IsActive && r.memberName.Text == name).Select(static r => r.memberName.Bounds.Center).FirstOrDefault());
+            var at = visitor.World.Run(() => visitor.World.Root.GetAllInChildren<TeamMemberListItem>()
+                .Where(r => r.Object.IsActive && r.memberName.Text == name)
+                .Select(static r => r.memberName.Bounds.Center)
+                .FirstOrDefault());
             if (at == default) continue;
             visitor.Press(at.X, at.Y);
             visitor.Wait(.3);
@@ -273,8 +276,10 @@ static class TeamStops
         other.Wait(1);
         string[] said =
         [
-            new('W', 90), "<color=red>not red</color> & <size=90>not large</size>", "Привет! Кто уже прошёл уровень 60?", "안녕하세요! 다들 잘 지내요?",
-            "สวัสดีทุกคน วันนี้เล่นกันหรือยัง ด่านนี้ยากมากเลย ใครช่วยได้บ้าง", "مرحبا بالجميع! هل وصلتم إلى level 60 اليوم؟", "नमस्ते दोस्तों, आज कौन खेल रहा है?", "🎉🔥 done! 👍🏽 ❤️ 🧩", "hi",
+            new('W', 90),
+            "<color=red>not red</color> & <size=90>not large</size>", "Привет! Кто уже прошёл уровень 60?", "안녕하세요! 다들 잘 지내요?",
+            "สวัสดีทุกคน วันนี้เล่นกันหรือยัง ด่านนี้ยากมากเลย ใครช่วยได้บ้าง",
+            "مرحبا بالجميع! هل وصلتم إلى level 60 اليوم؟", "नमस्ते दोस्तों, आज कौन खेल रहा है?", "🎉🔥 done! 👍🏽 ❤️ 🧩", "hi",
         ];
         other.Press("Chat");
         foreach (var text in said)

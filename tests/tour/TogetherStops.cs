@@ -16,7 +16,8 @@ static class TogetherStops
         // He also races a boat and for stars.
         var joined = visitor.World.Run(static () => KeldorRaceHelper.JoinAsync());
         visitor.WaitFor(() => joined.IsCompleted);
-        // A new gift of the pass keeps him in the lobby, and so does a race that he doesn't know yet: he goes on from a later win that brings none.
+        // A new gift of the pass keeps him in the lobby, and so does a race that
+        // he doesn't know yet: he goes on from a later win that brings none.
         var wins = 0;
         for (var (gifts, before) = (Gifts(visitor), -1); wins < 2 || gifts != before; (before, gifts) = (gifts, Gifts(visitor)))
         {
@@ -32,7 +33,8 @@ static class TogetherStops
         visitor.Press("Next", 0);
         visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup") && !PopupManager.IsChanging);
         visitor.Photograph("next");
-        if (visitor.World.Clock.Time - clicked is > 2 and var late) throw new TimeoutException($"The next level was offered only after {late:0.0} s.");
+        if (visitor.World.Clock.Time - clicked is > 2 and var late)
+            throw new TimeoutException($"The next level was offered only after {late:0.0} s.");
         visitor.Press("Close");
         StoreStops.SendGreetingsAway(visitor);
 
@@ -47,13 +49,17 @@ static class TogetherStops
             one.Photograph(one == visitor ? "robin" : "wren");
         }
         var (his, hers) = (Trophies(visitor), Trophies(other));
-        if (his != hers || !his.Contains($"Robin {wins}") || !his.Contains("Wren 1")) throw new InvalidOperationException($"One sees \"{his}\", the other \"{hers}\".");
+        if (his != hers || !his.Contains($"Robin {wins}") || !his.Contains("Wren 1"))
+            throw new InvalidOperationException($"One sees \"{his}\", the other \"{hers}\".");
     }
 
     static int Gifts(Visitor visitor) => visitor.World.Run(static () => PremiumPassManager.Instance.CurrentStep);
 
     static string Trophies(Visitor visitor) => visitor.World.Run(static () =>
-        string.Join(", ", VantleChestManager.Instance.Progress.Members!.Where(static m => m.DisplayName is "Robin" or "Wren").OrderBy(static m => m.DisplayName).Select(static m => $"{m.DisplayName} {m.ContributedPointCount}")));
+        string.Join(", ", VantleChestManager.Instance.Progress.Members!
+            .Where(static m => m.DisplayName is "Robin" or "Wren")
+            .OrderBy(static m => m.DisplayName)
+            .Select(static m => $"{m.DisplayName} {m.ContributedPointCount}")));
 
     static void Join(Visitor visitor, string name, int levels)
     {

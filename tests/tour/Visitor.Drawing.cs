@@ -9,8 +9,10 @@ partial class Visitor
 {
     Visitor(Visitor before, string folder, string[] arguments)
     {
-        (studio, album, stop, size, services, isGuest, problems) = (before.studio, before.album, before.stop + "-restarted", before.size, before.services, true, before.problems);
-        World = new World(new WorldOptions { Seed = 7, DataFolder = folder, Arguments = arguments, Net = services.Net, Services = Settings(arguments) });
+        (studio, album, stop, size, services, isGuest, problems) =
+            (before.studio, before.album, before.stop + "-restarted", before.size, before.services, true, before.problems);
+        World = new World(
+            new WorldOptions { Seed = 7, DataFolder = folder, Arguments = arguments, Net = services.Net, Services = Settings(arguments) });
         studio.Connect(World);
         World.Run(() =>
         {

@@ -20,7 +20,8 @@ public sealed partial class Visitor : IDisposable
     readonly bool isGuest;
     Vector2 hand;
 
-    public Visitor(Studio studio, Album album, string stop, (int, int) size, params string[] arguments) : this(studio, album, stop, size, null, arguments) { }
+    public Visitor(Studio studio, Album album, string stop, (int, int) size, params string[] arguments)
+        : this(studio, album, stop, size, null, arguments) { }
 
     Visitor(Studio studio, Album album, string stop, (int, int) size, GlintmoorServices? known, string[] arguments)
     {
@@ -40,7 +41,8 @@ public sealed partial class Visitor : IDisposable
     Dictionary<string, string> Settings(string[] arguments)
     {
         var settings = new Dictionary<string, string>(services.Settings);
-        if (arguments.Contains("--pages")) (settings["store_page"], settings["support_page"]) = ("https://store.example.org/", "https://support.example.org/");
+        if (arguments.Contains("--pages"))
+            (settings["store_page"], settings["support_page"]) = ("https://store.example.org/", "https://support.example.org/");
         return settings;
     }
 
@@ -50,7 +52,8 @@ public sealed partial class Visitor : IDisposable
     public Faults Faults => services.Faults;
 
     /// Another player's game, with the same services behind it. What goes wrong there is noted here.
-    public Visitor Beside(params string[] arguments) => new(studio, album, stop + "-other", size, services, arguments) { problems = problems };
+    public Visitor Beside(params string[] arguments) =>
+        new(studio, album, stop + "-other", size, services, arguments) { problems = problems };
 
     /// What the game reported as an error.
     public IReadOnlyList<string> Problems => problems;
@@ -137,7 +140,8 @@ public sealed partial class Visitor : IDisposable
     }
 
     public Element? Find(string name) =>
-        World.Run(() => World.Root.GetAllInChildren<Element>().LastOrDefault(e => e.IsActive && (e.Name == name || name.Contains('/') && e.GetFullName().EndsWith(name))));
+        World.Run(() => World.Root.GetAllInChildren<Element>()
+            .LastOrDefault(e => e.IsActive && (e.Name == name || name.Contains('/') && e.GetFullName().EndsWith(name))));
 
     Vector2 Middle(Element element) => World.Run(() => element.Bounds.Center);
 

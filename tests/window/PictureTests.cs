@@ -6,7 +6,8 @@ namespace Glintmoor.Window.Tests;
 /// What finally arrives on the screen, drawn without one.
 public class PictureTests
 {
-    static readonly Sprite left = new() { Name = "left half", Size = new(100, 100), Bitmap = new Bitmap(2, 1, [255, 255, 255, 255, 0, 0, 0, 0]) };
+    static readonly Sprite left =
+        new() { Name = "left half", Size = new(100, 100), Bitmap = new Bitmap(2, 1, [255, 255, 255, 255, 0, 0, 0, 0]) };
 
     [Fact]
     public void Masks_clips_grey_and_light_reach_the_screen()

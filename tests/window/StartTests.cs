@@ -49,7 +49,11 @@ public sealed class StartTests : IDisposable
 
     (int Code, string Reason) Start(params string[] arguments)
     {
-        using var game = Process.Start(new ProcessStartInfo("dotnet", [Program, .. arguments]) { RedirectStandardError = true, Environment = { ["XDG_DATA_HOME"] = home, ["SDL_VIDEODRIVER"] = "offscreen" } })!;
+        using var game = Process.Start(new ProcessStartInfo("dotnet", [Program, .. arguments])
+        {
+            RedirectStandardError = true,
+            Environment = { ["XDG_DATA_HOME"] = home, ["SDL_VIDEODRIVER"] = "offscreen" },
+        })!;
         if (!game.WaitForExit(TimeSpan.FromSeconds(30))) game.Kill();
         game.WaitForExit();
         return (game.ExitCode, game.StandardError.ReadToEnd());

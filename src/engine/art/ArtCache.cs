@@ -13,13 +13,16 @@ sealed class ArtCache
 
     public ArtCache(float scale)
     {
-        var all = Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create), "Glintmoor", "art");
+        var all = Path.Combine(System.Environment.GetFolderPath(
+            System.Environment.SpecialFolder.LocalApplicationData,
+            System.Environment.SpecialFolderOption.Create), "Glintmoor", "art");
         folder = Path.Combine(all, FormattableString.Invariant($"{Version}-{scale:0.###}"));
         Quietly(() =>
         {
             Directory.CreateDirectory(folder);
             Directory.SetLastWriteTimeUtc(folder, DateTime.UtcNow);
-            foreach (var old in new DirectoryInfo(all).GetDirectories().OrderByDescending(d => d.LastWriteTimeUtc).Skip(KeptScales)) old.Delete(true);
+            foreach (var old in new DirectoryInfo(all).GetDirectories().OrderByDescending(d => d.LastWriteTimeUtc).Skip(KeptScales))
+                old.Delete(true);
         });
     }
 

@@ -7,7 +7,8 @@ namespace Glintmoor.Engine.Art;
 /// all pictures can be drawn first and all letters after them, and the same is seen.
 public sealed partial class DrawList
 {
-    /// For each call what its triangles cover (left, bottom, -right, -top) and its group; for each group its first call and where its indices go.
+    /// For each call what its triangles cover (left, bottom, -right, -top)
+    /// and its group; for each group its first call and where its indices go.
     Vector128<float>[] edges = new Vector128<float>[64];
     int[] homes = new int[64], heads = new int[64], ends = new int[64];
     int[] joined = [];
@@ -16,7 +17,8 @@ public sealed partial class DrawList
     void JoinCalls()
     {
         if (homes.Length < callCount)
-            (edges, homes, heads, ends) = (new Vector128<float>[calls.Length], new int[calls.Length], new int[calls.Length], new int[calls.Length]);
+            (edges, homes, heads, ends) =
+                (new Vector128<float>[calls.Length], new int[calls.Length], new int[calls.Length], new int[calls.Length]);
         var groups = 0;
         for (var i = 0; i < callCount; i++)
         {

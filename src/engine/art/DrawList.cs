@@ -129,7 +129,8 @@ public sealed partial class DrawList : Painter
     public override void Region(in Region region, in Corners corners, Color top, Color bottom)
     {
         var unit = region.Page.Unit;
-        float left = region.X * unit.X, upper = region.Y * unit.Y, right = (region.X + region.Width) * unit.X, lower = (region.Y + region.Height) * unit.Y;
+        float left = region.X * unit.X, upper = region.Y * unit.Y, right = (region.X + region.Width) * unit.X;
+        float lower = (region.Y + region.Height) * unit.Y;
         var at = Quads(region.Page, 1);
         var above = Pack(top);
         var below = top == bottom ? above : Pack(bottom);
@@ -143,7 +144,9 @@ public sealed partial class DrawList : Painter
     {
         if (sprite.Border == default || where.Size == sprite.Size * borderScale)
         {
-            var density = sprite.Size.X <= 0 ? 1 : MathF.Max(where.Width / sprite.Size.X, where.Height / MathF.Max(1, sprite.Size.Y)) * scale * pixelsPerStageUnit;
+            var density = sprite.Size.X <= 0
+                ? 1
+                : MathF.Max(where.Width / sprite.Size.X, where.Height / MathF.Max(1, sprite.Size.Y)) * scale * pixelsPerStageUnit;
             Region(art.Get(sprite, density), where, tint);
             return;
         }
@@ -159,14 +162,27 @@ public sealed partial class DrawList : Painter
     void Slices(in Region region, Sprite sprite, Box where, Color tint, float borderScale)
     {
         var border = sprite.Border * borderScale;
-        var squeeze = Math.Min(1, Math.Min(where.Width / Math.Max(.001f, border.X + border.Z), where.Height / Math.Max(.001f, border.Y + border.W)));
+        var squeeze = Math.Min(1,
+            Math.Min(where.Width / Math.Max(.001f, border.X + border.Z), where.Height / Math.Max(.001f, border.Y + border.W)));
         border *= squeeze;
         Span<float> x = [where.X, where.X + border.X, where.Right - border.Z, where.Right];
         Span<float> y = [where.Top, where.Top - border.Y, where.Y + border.W, where.Y];
         var unit = region.Page.Unit;
         float px = region.Width / sprite.Size.X, py = region.Height / sprite.Size.Y;
-        Span<float> u = [region.X * unit.X, (region.X + sprite.Border.X * px) * unit.X, (region.X + region.Width - sprite.Border.Z * px) * unit.X, (region.X + region.Width) * unit.X];
-        Span<float> v = [region.Y * unit.Y, (region.Y + sprite.Border.Y * py) * unit.Y, (region.Y + region.Height - sprite.Border.W * py) * unit.Y, (region.Y + region.Height) * unit.Y];
+        Span<float> u =
+        [
+            region.X * unit.X,
+            (region.X + sprite.Border.X * px) * unit.X,
+            (region.X + region.Width - sprite.Border.Z * px) * unit.X,
+            (region.X + region.Width) * unit.X,
+        ];
+        Span<float> v =
+        [
+            region.Y * unit.Y,
+            (region.Y + sprite.Border.Y * py) * unit.Y,
+            (region.Y + region.Height - sprite.Border.W * py) * unit.Y,
+            (region.Y + region.Height) * unit.Y,
+        ];
         var color = Pack(tint);
         for (var row = 0; row < 3; row++)
             for (var column = 0; column < 3; column++)
@@ -184,7 +200,9 @@ public sealed partial class DrawList : Painter
     {
         var region = art.Get(sprite, where.Width / Math.Max(1, sprite.Size.X) * scale * pixelsPerStageUnit);
         var unit = region.Page.Unit;
-        var box = new Box(where.X + where.Width * part.X, where.Y + where.Height * part.Y, where.Width * part.Width, where.Height * part.Height);
+        var box = new Box(
+            where.X + where.Width * part.X, where.Y + where.Height * part.Y, where.Width * part.Width,
+            where.Height * part.Height);
         float left = (region.X + region.Width * part.X) * unit.X, right = (region.X + region.Width * part.Right) * unit.X;
         float top = (region.Y + region.Height * (1 - part.Top)) * unit.Y, bottom = (region.Y + region.Height * (1 - part.Y)) * unit.Y;
         var at = Quads(region.Page, 1);
@@ -226,11 +244,13 @@ public sealed partial class DrawList : Painter
 
     void Reserve(Page page, int moreVertices, int moreIndices)
     {
-        if (vertexCount + moreVertices > vertices.Length) Array.Resize(ref vertices, Math.Max(vertices.Length * 2, vertexCount + moreVertices));
+        if (vertexCount + moreVertices > vertices.Length)
+            Array.Resize(ref vertices, Math.Max(vertices.Length * 2, vertexCount + moreVertices));
         if (indexCount + moreIndices > indices.Length) Array.Resize(ref indices, Math.Max(indices.Length * 2, indexCount + moreIndices));
         if (callCount > 0 && calls[callCount - 1].IsFor(page, grey, clip, mask)) return;
         if (callCount == calls.Length) Array.Resize(ref calls, callCount * 2);
-        calls[callCount++] = new DrawCall { Page = page, Grey = grey, Clip = clip, Mask = mask, FirstIndex = indexCount, FirstVertex = vertexCount };
+        calls[callCount++] =
+            new DrawCall { Page = page, Grey = grey, Clip = clip, Mask = mask, FirstIndex = indexCount, FirstVertex = vertexCount };
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]

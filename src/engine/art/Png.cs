@@ -13,7 +13,9 @@ public static class Png
         try
         {
             using var picture = new SKBitmap();
-            picture.InstallPixels(new SKImageInfo(bitmap.Width, bitmap.Height, SKColorType.Rgba8888, SKAlphaType.Opaque), pin.AddrOfPinnedObject());
+            picture.InstallPixels(
+                new SKImageInfo(bitmap.Width, bitmap.Height, SKColorType.Rgba8888, SKAlphaType.Opaque),
+                pin.AddrOfPinnedObject());
             using var pixels = picture.PeekPixels();
             using var output = File.Create(file);
             pixels.Encode(output, new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 1));

@@ -31,7 +31,9 @@ static class Svg
             {
                 var at = (y * width + x) * 4;
                 var light = (x / 8 + y / 8) % 2 == 0;
-                (pixels[at], pixels[at + 1], pixels[at + 2], pixels[at + 3]) = light ? ((byte)255, (byte)0, (byte)200, (byte)255) : ((byte)40, (byte)0, (byte)60, (byte)255);
+                (pixels[at], pixels[at + 1], pixels[at + 2], pixels[at + 3]) = light
+                    ? ((byte)255, (byte)0, (byte)200, (byte)255)
+                    : ((byte)40, (byte)0, (byte)60, (byte)255);
             }
         return new Bitmap(width, height, pixels);
     }

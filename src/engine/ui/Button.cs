@@ -121,7 +121,8 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
         label.Style = label.Style.At(wanted * Math.Min(1, room / Math.Max(1, Label.Measure(label.Text, label.Style.At(wanted)).X)));
     }
 
-    protected override Vector2 PreferredSize => plate != null ? new(Math.Max(160, Label.Measure(Text, TextStyle.Button.At(32)).X + 72), 80) : Face.Size;
+    protected override Vector2 PreferredSize =>
+        plate != null ? new(Math.Max(160, Label.Measure(Text, TextStyle.Button.At(32)).X + 72), 80) : Face.Size;
 
     public virtual void OnPointerDown(PointerEvent e)
     {

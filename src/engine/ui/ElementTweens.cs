@@ -16,9 +16,13 @@ public static class ElementTweens
     static readonly ValueGetter getValue = static o => new(((ProgressBar)o).Value, 0, 0, 0);
     static readonly ValueSetter setValue = static (o, v) => ((ProgressBar)o).Value = v.X;
 
-    public static ValueTween MoveAnchoredTo(this Element o, Vector2 to, double seconds) => TweenVerbs.Run(o, getAnchored, setAnchored, new(to, 0, 0), seconds);
-    public static ValueTween SizeTo(this Element o, Vector2 to, double seconds) => TweenVerbs.Run(o, getSize, setSize, new(to, 0, 0), seconds);
+    public static ValueTween MoveAnchoredTo(this Element o, Vector2 to, double seconds) =>
+        TweenVerbs.Run(o, getAnchored, setAnchored, new(to, 0, 0), seconds);
+    public static ValueTween SizeTo(this Element o, Vector2 to, double seconds) =>
+        TweenVerbs.Run(o, getSize, setSize, new(to, 0, 0), seconds);
     public static ValueTween TintTo(this Visual o, Color to, double seconds) => TweenVerbs.Run(o, getTint, setTint, to, seconds);
-    public static ValueTween FillTo(this Image o, float to, double seconds) => TweenVerbs.Run(o, getFill, setFill, new(to, 0, 0, 0), seconds);
-    public static ValueTween FillTo(this ProgressBar o, float to, double seconds) => TweenVerbs.Run(o, getValue, setValue, new(to, 0, 0, 0), seconds);
+    public static ValueTween FillTo(this Image o, float to, double seconds) =>
+        TweenVerbs.Run(o, getFill, setFill, new(to, 0, 0, 0), seconds);
+    public static ValueTween FillTo(this ProgressBar o, float to, double seconds) =>
+        TweenVerbs.Run(o, getValue, setValue, new(to, 0, 0, 0), seconds);
 }

@@ -10,7 +10,8 @@ sealed class Faces
     const int KeptTexts = 2000;
     static readonly ConcurrentDictionary<(string, bool, string?), Faces> known = new();
 
-    /// For texts of nothing but English letters, digits and signs, of which every list is full: where one face has them all, it has any of them.
+    /// For texts of nothing but English letters, digits and signs, of which
+    /// every list is full: where one face has them all, it has any of them.
     static readonly ConcurrentDictionary<(bool, string?), Faces?> plain = new();
     static readonly string plainLetters = string.Concat(Enumerable.Range(' ', '~' - ' ' + 1).Select(static c => (char)c));
 
@@ -57,7 +58,10 @@ sealed class Faces
         for (int at = start, next; at < end; at = next)
         {
             next = Math.Min(end, at + StringInfo.GetNextTextElementLength(text, at));
-            Array.Fill(each, text[at] == ' ' ? Fonts.First(heading) : Fonts.For(text[at..next], heading) ?? Fonts.First(heading), at, next - at);
+            Array.Fill(each,
+                text[at] == ' ' ? Fonts.First(heading) : Fonts.For(text[at..next], heading) ?? Fonts.First(heading),
+                at,
+                next - at);
         }
     }
 

@@ -10,21 +10,25 @@ static class Fonts
         "BalooBhaijaan2_800ExtraBold", "Baloo2_800ExtraBold", "Mitr_600SemiBold", "NotoEmoji_700Bold"];
 
     static readonly Lazy<Face[]> faces = new(() => names
-            .Select((name, number) => new Face(number, Path.Combine(Assets.Folder("fonts"), name + ".ttf"), name.StartsWith("ZCOOL"))).ToArray());
+            .Select((name, number) => new Face(number,
+                Path.Combine(Assets.Folder("fonts"), name + ".ttf"),
+                name.StartsWith("ZCOOL"))).ToArray());
 
     static readonly int[] headingOrder = [0, 1, 2, 3, 4, 5, 6, 7, 8], bodyOrder = [1, 2, 3, 4, 0, 5, 6, 7, 8];
 
     /// These join letters or choose among their looks, and are never seen themselves.
     static readonly char[] unseen = ['\n', '\u200b', '\u200c', '\u200d', '\u200e', '\u200f', '\ufe0e', '\ufe0f'];
 
-    internal static string Seen(string text) => text.IndexOfAny(unseen) < 0 ? text : string.Concat(text.Where(static c => !unseen.Contains(c)));
+    internal static string Seen(string text) =>
+        text.IndexOfAny(unseen) < 0 ? text : string.Concat(text.Where(static c => !unseen.Contains(c)));
 
     public static Face At(int number) => faces.Value[number];
 
     /// The first face that has all of the text; none if there is no such face.
     public static Face? For(string text, bool heading, string? first = null)
     {
-        if (first != null && Array.IndexOf(names, first) is >= 0 and var wanted && faces.Value[wanted].Has(text)) return faces.Value[wanted];
+        if (first != null && Array.IndexOf(names, first) is >= 0 and var wanted && faces.Value[wanted].Has(text))
+            return faces.Value[wanted];
         foreach (var number in heading ? headingOrder : bodyOrder)
             if (faces.Value[number].Has(text)) return faces.Value[number];
         return null;
@@ -55,7 +59,8 @@ sealed class Face
         Number = number;
         HasPictures = file.Contains("Emoji");
         this.isThin = isThin;
-        typeface = new(() => SKTypeface.FromFile(file) ?? throw new FileNotFoundException($"The font '{Path.GetFileName(file)}' is missing."));
+        typeface = new(() => SKTypeface.FromFile(file)
+            ?? throw new FileNotFoundException($"The font '{Path.GetFileName(file)}' is missing."));
         shaper = new(() => Shaper(typeface.Value));
         font = new(() => At(Em));
         capHeight = new(() => font.Value.Metrics.CapHeight is > 0 and var cap ? cap / Em : .7f);
@@ -78,7 +83,8 @@ sealed class Face
     public SKTypeface Typeface => typeface.Value;
     public float CapHeight => capHeight.Value;
 
-    public SKFont At(float size) => new(typeface.Value, size) { Subpixel = true, Embolden = isThin, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
+    public SKFont At(float size) =>
+        new(typeface.Value, size) { Subpixel = true, Embolden = isThin, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
 
     public bool Has(string text)
     {
@@ -103,7 +109,8 @@ sealed class Face
             for (var i = 0; i < glyphs.Length; i++)
             {
                 ref readonly var place = ref places[i];
-                glyphs[i] = new Glyph((ushort)found[i].Codepoint, (x + place.XOffset) / Fine, (y + place.YOffset) / Fine, (int)found[i].Cluster);
+                glyphs[i] = new Glyph(
+                    (ushort)found[i].Codepoint, (x + place.XOffset) / Fine, (y + place.YOffset) / Fine, (int)found[i].Cluster);
                 (x, y) = (x + place.XAdvance, y + place.YAdvance);
             }
             return (glyphs, x / Fine, set.Direction == HarfBuzzSharp.Direction.RightToLeft);

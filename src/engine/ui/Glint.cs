@@ -24,7 +24,12 @@ public sealed class Glint : Element, IPointerClick
                 figure = new Element
                 {
                     Stretch = true,
-                    Children = [new Image("glint-body") { Stretch = true, TakesTouch = false }, face = new Image("glint-face") { Stretch = true, TakesTouch = false }, dress = new Image { Stretch = true, TakesTouch = false }],
+                    Children =
+                    [
+                        new Image("glint-body") { Stretch = true, TakesTouch = false },
+                        face = new Image("glint-face") { Stretch = true, TakesTouch = false },
+                        dress = new Image { Stretch = true, TakesTouch = false },
+                    ],
                 },
             ],
         });
@@ -48,7 +53,13 @@ public sealed class Glint : Element, IPointerClick
 
     GlintMood Shown => cheering is { IsActive: true } ? GlintMood.Happy : Mood;
 
-    void ShowFace() => face.Sprite = Sprites.Find(Shown switch { GlintMood.Happy => "glint-face-happy", GlintMood.Sad => "glint-face-sad", GlintMood.Worried => "glint-face-worried", _ => "glint-face" });
+    void ShowFace() => face.Sprite = Sprites.Find(Shown switch
+    {
+        GlintMood.Happy => "glint-face-happy",
+        GlintMood.Sad => "glint-face-sad",
+        GlintMood.Worried => "glint-face-worried",
+        _ => "glint-face",
+    });
 
     /// Where he can be touched, he likes it.
     public void OnPointerClick(PointerEvent e) => Cheer(.8);
@@ -75,8 +86,10 @@ public sealed class Glint : Element, IPointerClick
         var jump = Land();
         var up = Size.Y * .38f;
         for (var i = 0; i < times; i++, up *= .7f)
-            jump.Append(body.ScaleTo(new Vector2(1.14f, .84f), .07)).Append(body.MoveBy(new(0, up), .17).SetEase(Ease.OutQuad)).Join(body.ScaleTo(new Vector2(.93f, 1.1f), .1))
-                .Append(body.MoveBy(new(0, -up), .15).SetEase(Ease.InQuad)).Append(body.ScaleTo(new Vector2(1.16f, .82f), .06)).Append(body.ScaleTo(1, .2).SetEase(Ease.OutBack));
+            jump.Append(body.ScaleTo(new Vector2(1.14f, .84f), .07)).Append(body.MoveBy(new(0, up), .17).SetEase(Ease.OutQuad)).Join(
+                body.ScaleTo(new Vector2(.93f, 1.1f), .1))
+                .Append(body.MoveBy(new(0, -up), .15).SetEase(Ease.InQuad)).Append(body.ScaleTo(new Vector2(1.16f, .82f), .06)).Append(
+                    body.ScaleTo(1, .2).SetEase(Ease.OutBack));
     }
 
     /// At rest, ready for the next motion.

@@ -156,7 +156,10 @@ public class Label : Element
             (found, isFound) = (letter, true);
         }
         // Where one reads to the left, the pen stands on a letter's right.
-        if (isFound) return (Origin(set, found.Line) + (found.Place + new Vector2(found.IsLeftwards ? found.Advance : 0, 0)) * Shrink, (found.IsLeftwards ? -found.Advance : found.Advance) * Shrink);
+        if (isFound)
+            return (
+                Origin(set, found.Line) + (found.Place + new Vector2(found.IsLeftwards ? found.Advance : 0, 0)) * Shrink,
+                (found.IsLeftwards ? -found.Advance : found.Advance) * Shrink);
         return (Origin(set, set.LineWidths.Length - 1) + (last.Place + new Vector2(last.IsLeftwards ? 0 : last.Advance, 0)) * Shrink, 0);
     }
 
@@ -179,7 +182,8 @@ public class Label : Element
         // Letters are made for a few sizes only, or a growing title would make new ones in every frame.
         readonly float zoom = painter.StagePixels * Step(painter.PixelScale / painter.StagePixels * label.Shrink);
 
-        static float Step(float scale) => scale is > .92f and < 1.09f ? 1 : MathF.Pow(1.25f, MathF.Round(MathF.Log(Math.Max(scale, .05f), 1.25f)));
+        static float Step(float scale) =>
+            scale is > .92f and < 1.09f ? 1 : MathF.Pow(1.25f, MathF.Round(MathF.Log(Math.Max(scale, .05f), 1.25f)));
 
         public void Write(float outline, float lower, Color? plain)
         {
@@ -192,20 +196,29 @@ public class Label : Element
                 var bend = label.Bend?.Invoke(new(i, set.Letters.Length, letter.Line, middle, text)) ?? Matrix3x2.Identity;
                 if (letter.Sprite is { } sprite)
                 {
-                    if (outline == 0) painter.Sprite(sprite, Corners.Of(new(place.X, place.Y - letter.Size * label.Shrink * .14f, letter.Advance * label.Shrink, letter.Size * label.Shrink)).Through(bend), label.Tint);
+                    if (outline == 0)
+                        painter.Sprite(sprite, Corners.Of(new(place.X,
+                            place.Y - letter.Size * label.Shrink * .14f,
+                            letter.Advance * label.Shrink,
+                            letter.Size * label.Shrink)).Through(bend), label.Tint);
                     continue;
                 }
                 var pixels = Math.Max(1, (int)MathF.Round(letter.Size * zoom));
                 var shape = painter.Letters.Get(letter.Face, letter.Glyph, pixels, outline * pixels);
                 if (shape.IsEmpty) continue;
                 var unit = letter.Size * label.Shrink / pixels;
-                var box = new Box(place.X + shape.Left * unit, place.Y + shape.Bottom * unit - lower * letter.Size, shape.Region.Width * unit, shape.Region.Height * unit);
+                var box = new Box(place.X + shape.Left * unit,
+                    place.Y + shape.Bottom * unit - lower * letter.Size,
+                    shape.Region.Width * unit,
+                    shape.Region.Height * unit);
                 var corners = Corners.Of(box).Through(bend);
                 if (plain is { } color) painter.Region(shape.Region, corners, Times(color, label.Tint), Times(color, label.Tint));
                 else
                 {
                     var cap = letter.Face.CapHeight * letter.Size * label.Shrink;
-                    painter.Region(shape.Region, corners, Shade(style, letter, label.Tint, (box.Top - place.Y) / cap), Shade(style, letter, label.Tint, (box.Y - place.Y) / cap));
+                    painter.Region(shape.Region, corners,
+                        Shade(style, letter, label.Tint, (box.Top - place.Y) / cap),
+                        Shade(style, letter, label.Tint, (box.Y - place.Y) / cap));
                 }
             }
         }

@@ -179,7 +179,9 @@ public sealed class Grid : Layout
     {
         var columns = Math.Min(Columns, members.Count);
         var rows = Rows(members.Count);
-        return new(columns * Cell.X + Math.Max(0, columns - 1) * Spacing + Padding.X + Padding.Z, rows * Cell.Y + Math.Max(0, rows - 1) * Spacing + Padding.Y + Padding.W);
+        return new(
+            columns * Cell.X + Math.Max(0, columns - 1) * Spacing + Padding.X + Padding.Z,
+            rows * Cell.Y + Math.Max(0, rows - 1) * Spacing + Padding.Y + Padding.W);
     }
 
     protected override void Place(List<Element> members, Vector2 size, Vector2 content)

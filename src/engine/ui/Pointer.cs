@@ -167,7 +167,9 @@ public sealed class Pointer
         {
             Call<IPointerUp>(wasPressed, static (h, e) => h.OnPointerUp(e));
             var clicked = HandlerOf<IPointerClick>(hit);
-            var isClick = clicked != null && clicked == HandlerOf<IPointerClick>(wasPressed) && (wasDragged == null || wasDragged == wasPressed);
+            var isClick = clicked != null
+                && clicked == HandlerOf<IPointerClick>(wasPressed)
+                && (wasDragged == null || wasDragged == wasPressed);
             if (isClick) Call<IPointerClick>(clicked!, static (h, e) => h.OnPointerClick(e));
         }
         if (wasDragged.Exists()) Call<IEndDrag>(wasDragged, static (h, e) => h.OnEndDrag(e));

@@ -61,7 +61,11 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
         Stop();
         var to = Vector2.Clamp(offset, default, MaxOffset);
         aim = to;
-        return glide = TweenVerbs.Run(this, static o => new(((ScrollView)o).Offset, 0, 0), static (o, v) => ((ScrollView)o).Offset = new(v.X, v.Y), new(to, 0, 0), seconds);
+        return glide = TweenVerbs.Run(this,
+            static o => new(((ScrollView)o).Offset, 0, 0),
+            static (o, v) => ((ScrollView)o).Offset = new(v.X, v.Y),
+            new(to, 0, 0),
+            seconds);
     }
 
     /// A touch stops the glide, also on a button in the list.

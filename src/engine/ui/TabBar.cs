@@ -19,7 +19,16 @@ public sealed class TabBar : Element
         (Left, Right, Bottom, Height) = (0, 0, 0, 128);
         TakesTouch = true;
         Add(new Image("tab-bar-side") { Left = -816, Right = -816, Top = 0, Bottom = 0 });
-        for (var i = 1; i < content.Length; i++) Add(new Plane { Left = i * Camera.Stage.X / content.Length - 1, Width = 3, Top = 36, Bottom = 14, Tint = "#1d114580", TakesTouch = false });
+        for (var i = 1; i < content.Length; i++)
+            Add(new Plane
+            {
+                Left = i * Camera.Stage.X / content.Length - 1,
+                Width = 3,
+                Top = 36,
+                Bottom = 14,
+                Tint = "#1d114580",
+                TakesTouch = false,
+            });
         Add(plate);
         tabs = new Tab[content.Length];
         for (var i = 0; i < content.Length; i++) tabs[i] = Make(i, content[i].Icon, content[i].Text);
@@ -56,7 +65,8 @@ public sealed class TabBar : Element
             ],
         };
         var width = Camera.Stage.X / tabs.Length;
-        var button = new Button(face) { Left = index * width, Width = width, Top = 0, Bottom = 0, Name = text, Clicked = () => Selected = index };
+        var button =
+            new Button(face) { Left = index * width, Width = width, Top = 0, Bottom = 0, Name = text, Clicked = () => Selected = index };
         Add(button);
         return new Tab(button, icon, label, dot);
     }

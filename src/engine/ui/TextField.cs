@@ -91,7 +91,8 @@ public sealed class TextField : Element, IPointerDown, IDrag
 
     string Allowed(string input, int taken)
     {
-        var kept = string.Concat(input.Where(c => !char.IsControl(c) && (!OnlyLettersAndDigits || char.IsLetterOrDigit(c) || char.IsSurrogate(c))));
+        var kept = string.Concat(
+            input.Where(c => !char.IsControl(c) && (!OnlyLettersAndDigits || char.IsLetterOrDigit(c) || char.IsSurrogate(c))));
         if (Limit <= 0 || kept.Length <= Limit - taken) return kept;
         var length = Math.Max(0, Limit - taken);
         if (length > 0 && char.IsHighSurrogate(kept[length - 1])) length--;
@@ -175,7 +176,9 @@ public sealed class TextField : Element, IPointerDown, IDrag
                 Ended?.Invoke(text, EditEnd.Entered);
                 break;
             case Key.Enter: Finish(key, EditEnd.Entered); break;
-            case Key.Up or Key.Down when HasLines: Go(IndexAt(label.ToWorld(PlaceOf(at) + new Vector2(0, key == Key.Up ? LineHeight : -LineHeight))), shift); break;
+            case Key.Up or Key.Down when HasLines:
+                Go(IndexAt(label.ToWorld(PlaceOf(at) + new Vector2(0, key == Key.Up ? LineHeight : -LineHeight))), shift);
+                break;
             case Key.Escape: Finish(key, EditEnd.Escaped); break;
             case Key.Left: Go(Step(at, -1), shift); break;
             case Key.Right: Go(Step(at, 1), shift); break;
@@ -300,7 +303,8 @@ public sealed class TextField : Element, IPointerDown, IDrag
         for (var i = from; i < to; i = Step(i, 1))
         {
             var (place, advance) = (PlaceOf(i), label.CharacterAt(i).Advance);
-            selection.Boxes.Add(new(Math.Min(place.X, place.X + advance), place.Y - caret.Height * .53f, MathF.Abs(advance), caret.Height * 1.06f));
+            selection.Boxes.Add(new(
+                Math.Min(place.X, place.X + advance), place.Y - caret.Height * .53f, MathF.Abs(advance), caret.Height * 1.06f));
         }
     }
 
@@ -312,7 +316,9 @@ public sealed class TextField : Element, IPointerDown, IDrag
         {
             var (height, room) = (label.Size.Y, view.Size.Y);
             var (top, shown) = (-place.Y - LineHeight / 2, line.AnchoredPosition.Y);
-            line.AnchoredPosition = new(0, height <= room || !HasFocus ? 0 : Math.Max(0, Math.Min(Math.Min(top, height - room), Math.Max(shown, top + LineHeight - room))));
+            line.AnchoredPosition = new(0, height <= room || !HasFocus
+                ? 0
+                : Math.Max(0, Math.Min(Math.Min(top, height - room), Math.Max(shown, top + LineHeight - room))));
             return;
         }
         var width = view.Size.X - margin;

@@ -71,7 +71,9 @@ static class Typesetter
         for (int start = 0, end; start < word.Length; start = end)
         {
             var face = faces.At(at + start);
-            for (end = start + 1; end < word.Length && faces.At(at + end) == face && (faces.IsLeftwards == null || !Writing.Turns(word, start, end));) end++;
+            for (end = start + 1; end < word.Length
+                && faces.At(at + end) == face
+                && (faces.IsLeftwards == null || !Writing.Turns(word, start, end));) end++;
             var run = Shape(end - start == word.Length ? word : word[start..end], face);
             runs.Add(start == 0 ? run : run with { Start = start });
         }
@@ -82,7 +84,8 @@ static class Typesetter
         if (shaped.TryGetValue((text, face), out var known)) return known;
         if (shaped.Count > KeptWords) shaped.Clear();
         var (glyphs, width, isLeftwards) = face.Shape(text);
-        return shaped[(text, face)] = new Run(face, glyphs, width, 0, string.IsNullOrWhiteSpace(text) ? Way.Either : isLeftwards ? Way.Left : Way.Right);
+        return shaped[(text, face)] = new Run(face, glyphs, width, 0,
+            string.IsNullOrWhiteSpace(text) ? Way.Either : isLeftwards ? Way.Left : Way.Right);
     }
 
     sealed class Setting
@@ -111,7 +114,8 @@ static class Typesetter
 
         TextBlock? Take()
         {
-            if (letters.Count >= Longest || widths.Count != 1 || links.Count > 0 || free[letters.Count] is not { Count: > 0 } same) return null;
+            if (letters.Count >= Longest || widths.Count != 1 || links.Count > 0 || free[letters.Count] is not { Count: > 0 } same)
+                return null;
             var taken = same.Pop();
             letters.CopyTo(taken.Letters);
             (taken.LineWidths[0], taken.Size) = (widths[0], new(widths[0], lineHeight));
@@ -135,7 +139,16 @@ static class Typesetter
             {
                 var width = piece.Sprite.Size.X / piece.Sprite.Size.Y * size;
                 Fit(width);
-                letters.Add(new Letter { Face = Fonts.First(style.IsHeading), Sprite = piece.Sprite, Place = new(x, y), Size = size, Line = widths.Count, Character = character++, Advance = width });
+                letters.Add(new Letter
+                {
+                    Face = Fonts.First(style.IsHeading),
+                    Sprite = piece.Sprite,
+                    Place = new(x, y),
+                    Size = size,
+                    Line = widths.Count,
+                    Character = character++,
+                    Advance = width,
+                });
                 x += width + size * .1f;
                 filled = x;
                 return;
@@ -164,7 +177,9 @@ static class Typesetter
                     yield return "\n";
                     start = at + 1;
                 }
-                else if (at + 1 == text.Length || text[at] == ' ' && text[at + 1] != ' ' || IsIdeograph(text[at]) && text[at + 1] != '\n' && !char.IsPunctuation(text[at + 1]))
+                else if (at + 1 == text.Length
+                        || text[at] == ' ' && text[at + 1] != ' '
+                        || IsIdeograph(text[at]) && text[at + 1] != '\n' && !char.IsPunctuation(text[at + 1]))
                 {
                     yield return text[start..(at + 1)];
                     start = at + 1;
@@ -219,8 +234,15 @@ static class Typesetter
                     var next = i + 1 < run.Glyphs.Length ? run.Glyphs[i + 1].X : run.Width;
                     letters.Add(new Letter
                     {
-                        Face = run.Face, Glyph = glyph.Id, Place = new(x + glyph.X * size, y + glyph.Y * size), Size = size, Color = piece.Color,
-                        Line = widths.Count, Character = first + run.Start + glyph.Cluster, Advance = (next - glyph.X) * size, IsLeftwards = run.Way == Way.Left,
+                        Face = run.Face,
+                        Glyph = glyph.Id,
+                        Place = new(x + glyph.X * size, y + glyph.Y * size),
+                        Size = size,
+                        Color = piece.Color,
+                        Line = widths.Count,
+                        Character = first + run.Start + glyph.Cluster,
+                        Advance = (next - glyph.X) * size,
+                        IsLeftwards = run.Way == Way.Left,
                     });
                 }
                 x += run.Width * size;

@@ -29,8 +29,15 @@ public sealed class Ribbon : Element
         Add(label = new Label(text, TextStyle.Title.At(42)) { Left = 84, Right = 84, Top = 8, Bottom = 26 });
         Add(plate = new Row
         {
-            Top = -17, Height = 36, Padding = new(20, 0, 20, 0), Active = false,
-            Children = [new Image("ribbon-tag") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, tag = new Label("", TextStyle.Label.At(18))],
+            Top = -17,
+            Height = 36,
+            Padding = new(20, 0, 20, 0),
+            Active = false,
+            Children =
+            [
+                new Image("ribbon-tag") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
+                tag = new Label("", TextStyle.Label.At(18)),
+            ],
         });
     }
 

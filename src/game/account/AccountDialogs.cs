@@ -44,7 +44,11 @@ public abstract class AccountDialog : Component, ICancelablePopup
     };
 
     /// Puts a dialog's texts, found by their names, into the player's language.
-    public static Action<Element>? Translate { get => World.Current.Get<Translator>().Translate; set => World.Current.Get<Translator>().Translate = value; }
+    public static Action<Element>? Translate
+    {
+        get => World.Current.Get<Translator>().Translate;
+        set => World.Current.Get<Translator>().Translate = value;
+    }
 
     sealed class Translator { public Action<Element>? Translate; }
 
@@ -55,7 +59,8 @@ public abstract class AccountDialog : Component, ICancelablePopup
         return panel;
     }
 
-    protected static Label Text(string name, string text, float top, float size = 24) => new(text, TextStyle.Body.At(size)) { Name = name, Top = top, Width = 460, Wraps = true };
+    protected static Label Text(string name, string text, float top, float size = 24) =>
+        new(text, TextStyle.Body.At(size)) { Name = name, Top = top, Width = 460, Wraps = true };
 
     /// Names the text that a widget holds.
     protected static T Named<T>(T widget, string name) where T : Element
@@ -93,7 +98,17 @@ public sealed class AccountDeletionConsentPopup : AccountDialog
     static Card Notice(CheckBox box, string name, string text, float top)
     {
         (box.Left, box.Width, box.Height) = (20, 56, 56);
-        return new() { Top = top, Width = 480, Height = 100, Children = [box, new Label(text, TextStyle.Body.At(22)) { Name = name, Left = 96, Right = 20, Wraps = true, Align = Align.Start }] };
+        return new()
+        {
+            Top = top,
+            Width = 480,
+            Height = 100,
+            Children =
+            [
+                box,
+                new Label(text, TextStyle.Body.At(22)) { Name = name, Left = 96, Right = 20, Wraps = true, Align = Align.Start },
+            ],
+        };
     }
 
     bool IsAgreed => dataNoticeToggle.IsOn && subscribeNoticeToggle.IsOn;
@@ -104,7 +119,8 @@ public sealed class AccountDeletionConsentPopup : AccountDialog
 public sealed class AccountDeletionConfirmPopup : AccountDialog
 {
     const string Word = "DELETE";
-    readonly TextField inputField = new() { Top = 206, Width = 420, OnlyLettersAndDigits = true, Limit = 16, Placeholder = "Type it here", Name = "DeletionWord" };
+    readonly TextField inputField =
+        new() { Top = 206, Width = 420, OnlyLettersAndDigits = true, Limit = 16, Placeholder = "Type it here", Name = "DeletionWord" };
     readonly Label confirmAnswer = new(Word, TextStyle.Heading.At(44)) { Top = 134 };
     readonly Button agreeBtn = new("Delete", ButtonStyle.Danger) { Bottom = 34, Width = 300, Height = 88, Name = "ConfirmDeletion" };
 
@@ -123,7 +139,9 @@ public sealed class AccountDeletionConfirmPopup : AccountDialog
             if (IsConfirmed) OnDidClickAgree?.Invoke();
         };
         Refresh();
-        return Page(440, "Confirm", "Are you sure?", true, Text("ConfirmText", "To delete everything, type this word:", 80), confirmAnswer, inputField, Named(agreeBtn, "ConfirmDelete")).With(this);
+        return Page(
+            440, "Confirm", "Are you sure?", true, Text("ConfirmText", "To delete everything, type this word:", 80),
+            confirmAnswer, inputField, Named(agreeBtn, "ConfirmDelete")).With(this);
     }
 
     bool IsConfirmed => inputField.Text == confirmAnswer.Text;
@@ -139,14 +157,32 @@ public abstract class AccountNotice(string title, string text, string button, Gl
 
     public override Element Tree() => Page(470, GetType().Name, title, false,
         new Glint(130) { Top = 62, Mood = mood }, Text(GetType().Name + "Text", text, 214),
-        Named(new Button(button) { Bottom = 34, Width = 280, Height = 88, Name = GetType().Name + "OK", Clicked = () => OnDidClickOk?.Invoke() }, GetType().Name + "Button")).With(this);
+        Named(
+            new Button(button)
+            {
+                Bottom = 34,
+                Width = 280,
+                Height = 88,
+                Name = GetType().Name + "OK",
+                Clicked = () => OnDidClickOk?.Invoke(),
+            },
+            GetType().Name + "Button")).With(this);
 }
 
-public sealed class AccountDeletionCompletePopup() : AccountNotice("Account deleted", "Your account has been deleted. The game closes now; the next start begins anew.", "Close game", GlintMood.Sad);
+public sealed class AccountDeletionCompletePopup() : AccountNotice("Account deleted",
+    "Your account has been deleted. The game closes now; the next start begins anew.",
+    "Close game",
+    GlintMood.Sad);
 
-public sealed class AccountDeletionFailPopup() : AccountNotice("Not deleted", "Your account couldn't be deleted. Nothing in this game has changed. Please try again later.", "OK", GlintMood.Worried);
+public sealed class AccountDeletionFailPopup() : AccountNotice("Not deleted",
+    "Your account couldn't be deleted. Nothing in this game has changed. Please try again later.",
+    "OK",
+    GlintMood.Worried);
 
-public sealed class SessionExpiredQuitPopup() : AccountNotice("Session expired", "Your account is in use elsewhere, or its session has ended. Your progress is saved. Please start the game again.", "Close game", GlintMood.Worried);
+public sealed class SessionExpiredQuitPopup() : AccountNotice("Session expired",
+    "Your account is in use elsewhere, or its session has ended. Your progress is saved. Please start the game again.",
+    "Close game",
+    GlintMood.Worried);
 
 /// The dialogs before and after an account is deleted.
 public static class AccountDeletionHelper

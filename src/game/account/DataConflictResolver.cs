@@ -4,16 +4,20 @@ namespace Glintmoor.Game.Account;
 [SendInterface(typeof(IDataConflictResolver))]
 public sealed class DataConflictResolver : IDataConflictResolver
 {
-    public bool IsReadyToResolve => PageManager.CurrentPage is { } page && page.GetName() != "Loading" && !PageManager.IsChanging && !IsPlayerBusy;
+    public bool IsReadyToResolve =>
+        PageManager.CurrentPage is { } page && page.GetName() != "Loading" && !PageManager.IsChanging && !IsPlayerBusy;
     public bool IsPlayerBusy => PageManager.CurrentPage?.GetName() == "PlayPage";
 
-    public async Task<ResolveDataConflictResult> Execute(string clientLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> clientDatas, string? serverLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> serverDatas)
+    public async Task<ResolveDataConflictResult> Execute(
+        string clientLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> clientDatas, string? serverLastUpdatedAt,
+        IReadOnlyDictionary<string, DataObjectBase> serverDatas)
     {
         var (server, client) = (Game(serverDatas), Game(clientDatas));
         if (server == null || client == null) return ResolveDataConflictResult.Error;
         if (Agree(clientDatas, serverDatas)) return ResolveDataConflictResult.SelectClient;
         if (ScreenLock.IsLock) ScreenLock.Unlock();
-        return await DataSyncChoicePopup.Ask(new(server.TotalClearedLevelCount, Coins(serverDatas), client.TotalClearedLevelCount, Coins(clientDatas))) switch
+        return await DataSyncChoicePopup.Ask(new(
+            server.TotalClearedLevelCount, Coins(serverDatas), client.TotalClearedLevelCount, Coins(clientDatas))) switch
         {
             true => ResolveDataConflictResult.SelectClient,
             false => ResolveDataConflictResult.SelectServer,
@@ -21,8 +25,10 @@ public sealed class DataConflictResolver : IDataConflictResolver
         };
     }
 
-    static UserGameData? Game(IReadOnlyDictionary<string, DataObjectBase> datas) => datas.GetValueOrDefault(UserGameDataConverter.Name) as UserGameData;
-    static int Coins(IReadOnlyDictionary<string, DataObjectBase> datas) => (datas.GetValueOrDefault(UserWalletDataConverter.Name) as UserWalletData)?.ToDictionary().GetValueOrDefault(Goods.Coin) ?? 0;
+    static UserGameData? Game(IReadOnlyDictionary<string, DataObjectBase> datas) =>
+        datas.GetValueOrDefault(UserGameDataConverter.Name) as UserGameData;
+    static int Coins(IReadOnlyDictionary<string, DataObjectBase> datas) =>
+        (datas.GetValueOrDefault(UserWalletDataConverter.Name) as UserWalletData)?.ToDictionary().GetValueOrDefault(Goods.Coin) ?? 0;
 
     /// Nothing that a player could miss is different.
     static bool Agree(IReadOnlyDictionary<string, DataObjectBase> one, IReadOnlyDictionary<string, DataObjectBase> other) =>

@@ -45,7 +45,8 @@ public sealed class UserGameData : DataObjectBase, IEquatable<UserGameData>
     public int RecentPlayedLevel;
     public string? EtcDatas;
 
-    (int, int, bool, bool, bool, int) Progress => (TotalClearedLevelCount, StraightWinCount, RainbowUnlocked, HammerUnlocked, CrossHammerUnlocked, RecentPlayedLevel);
+    (int, int, bool, bool, bool, int) Progress =>
+        (TotalClearedLevelCount, StraightWinCount, RainbowUnlocked, HammerUnlocked, CrossHammerUnlocked, RecentPlayedLevel);
 
     public bool Equals(UserGameData? other) => other != null && Progress == other.Progress;
     public override bool Equals(object? other) => Equals(other as UserGameData);
@@ -141,7 +142,8 @@ public sealed class UserLevelDataConverter : DataConverterBase
     {
         if (dataObject is not UserLevelData data || Root.Data!.themes.ElementAtOrDefault(Math.Max(0, data.Index)) is not { } theme) return;
         (theme.record.GainedReward, theme.record.IsOpened) = (data.GainedThemeReward, data.IsOpened);
-        (theme.record.GainedRewardHalfStarCount, theme.record.GainedRewardFullStarCount) = (data.GainedRewardHalfStarCount, data.GainedRewardFullStarCount);
+        (theme.record.GainedRewardHalfStarCount, theme.record.GainedRewardFullStarCount) =
+            (data.GainedRewardHalfStarCount, data.GainedRewardFullStarCount);
         foreach (var (i, level) in theme.levels.Take(data.listCleared.Count).Index())
         {
             var record = level.record;

@@ -10,7 +10,12 @@ public sealed class DataSyncBanner : BottomBanner
 
     public override bool CanShowBanner() => DataSyncManager.CanShowBanner;
 
-    public override Element Tree() => new Element { Stretch = true, Active = false, Children = [Plate("icon_save", "Sign in to play on any device", "DataSyncBanner", Open, out icon)] }.With(this);
+    public override Element Tree() => new Element
+    {
+        Stretch = true,
+        Active = false,
+        Children = [Plate("icon_save", "Sign in to play on any device", "DataSyncBanner", Open, out icon)],
+    }.With(this);
 
     protected override void OnEnable() => icon!.Sprite = Sprites.Find(DataSyncManager.GetPlatformSpriteName(true));
 

@@ -113,7 +113,8 @@ public static class DataSyncManager
         _ => "img_ios",
     };
 
-    public static string GetPlatformSpriteName(bool isSignedIn) => GetLoginSpriteName(isSignedIn ? DataSyncResultType.CONNECTED : DataSyncResultType.DISCONNECTED, LoginBridge.TYPE.FACEBOOK);
+    public static string GetPlatformSpriteName(bool isSignedIn) =>
+        GetLoginSpriteName(isSignedIn ? DataSyncResultType.CONNECTED : DataSyncResultType.DISCONNECTED, LoginBridge.TYPE.FACEBOOK);
 
     /// What players call the place where they sign in.
     public static string NameOf(LoginBridge.TYPE type) => TorvaneHelper.GetLoginBridge(type)?.BridgeName ?? "";

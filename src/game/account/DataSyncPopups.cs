@@ -35,7 +35,13 @@ public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncCho
             new Image(icon) { Top = 22, Width = 84, Height = 84, KeepsAspect = true, TakesTouch = false },
             new Label(name, TextStyle.Heading.At(24)) { Top = 112 },
             new Element { Top = 152, Height = 44, Children = [level] },
-            new Row { Top = 202, Height = 48, Spacing = 8, Children = [new Image("coin01") { Width = 40, Height = 40, TakesTouch = false }, coins] },
+            new Row
+            {
+                Top = 202,
+                Height = 48,
+                Spacing = 8,
+                Children = [new Image("coin01") { Width = 40, Height = 40, TakesTouch = false }, coins],
+            },
             new Button("Keep") { Bottom = 20, Width = 190, Height = 80, Name = button, Clicked = chosen },
         ],
     };
@@ -94,7 +100,8 @@ public sealed class DataSyncLoginPopup : Popup<DataSyncLoginPopup>
         signOutButton = Choice("Sign out", "SignOut", OnClickSignOut, ButtonStyle.Danger);
     }
 
-    static Button Choice(string text, string name, Action clicked, ButtonStyle style = ButtonStyle.Primary) => new(text, style) { Width = 340, Height = 84, Name = name, Clicked = clicked };
+    static Button Choice(string text, string name, Action clicked, ButtonStyle style = ButtonStyle.Primary) =>
+        new(text, style) { Width = 340, Height = 84, Name = name, Clicked = clicked };
 
     public override SceneObject Tree() => Page(480, 470, title, true, icon, description,
         new Column { Bottom = 30, Spacing = 14, Children = [facebookButton, appleButton, signOutButton] });
@@ -118,7 +125,8 @@ public sealed class DataSyncLoginPopup : Popup<DataSyncLoginPopup>
         button.Text = DataSyncManager.NameOf(type);
     }
 
-    static bool CanShowLoginButton(LoginBridge.TYPE type) => !TorvaneHelper.IsSocialLoggedIn && TorvaneHelper.IsCurrentPlatformSupported(type);
+    static bool CanShowLoginButton(LoginBridge.TYPE type) =>
+        !TorvaneHelper.IsSocialLoggedIn && TorvaneHelper.IsCurrentPlatformSupported(type);
 
     static void ProcessConnect(LoginBridge.TYPE type) => Flow.Run(() => DataSyncManager.ProcessSocialLogin(type));
 

@@ -9,8 +9,9 @@ public sealed class DuplicateLoginResolver : IDuplicateLoginResolver
     public bool IsReadyToResolve => FennickHelper.IsReadyToResolveDuplicateLogin;
     public bool IsPlayerBusy => FennickHelper.IsPlayerBusy;
 
-    public Task<ResolveDuplicateLoginResult> Execute(string? clientUserId, string? clientSessionKey, string? serverUserId, string? serverSessionKey) =>
-        FennickHelper.ResolveDuplicateLogin(serverSessionKey);
+    public Task<ResolveDuplicateLoginResult> Execute(
+        string? clientUserId, string? clientSessionKey, string? serverUserId, string? serverSessionKey) =>
+            FennickHelper.ResolveDuplicateLogin(serverSessionKey);
 
     public Task<bool> ProcessAfterResolve(ResolveDuplicateLoginResult result) => FennickHelper.ProcessAfterResolve(result);
 }
@@ -25,7 +26,8 @@ public static partial class FennickHelper
         switch (await LoadDataIfNotEqual(serverSessionKey))
         {
             case { result: "firstSync" }: return ResolveDuplicateLoginResult.SelectClient;
-            case { result: "success" } reply when DeserializeWithDataObjects(reply.serverData) is { } serverDatas && await WaitUntilReadyToResolveConflict():
+            case { result: "success" } reply when DeserializeWithDataObjects(reply.serverData) is { } serverDatas
+                && await WaitUntilReadyToResolveConflict():
                 switch (await state.Resolver!.Execute(LastUpdatedAt, GetAllClientDataObjects(), reply.lastUpdatedAt, serverDatas))
                 {
                     case ResolveDataConflictResult.SelectClient: return ResolveDuplicateLoginResult.SelectClient;
@@ -35,7 +37,8 @@ public static partial class FennickHelper
                 }
                 break;
             case var reply:
-                Debugger.Verbose($"Fennick :: ResolveDuplicateLogin : fail LoadDataIfNotEqual : result {reply?.result} / reason {reply?.reason}");
+                Debugger.Verbose(
+                    $"Fennick :: ResolveDuplicateLogin : fail LoadDataIfNotEqual : result {reply?.result} / reason {reply?.reason}");
                 break;
         }
         return ResolveDuplicateLoginResult.Error;
@@ -47,7 +50,8 @@ public static partial class FennickHelper
         switch (result)
         {
             case ResolveDuplicateLoginResult.SelectClient: return await ReplaceDataIfNotEqual();
-            case ResolveDuplicateLoginResult.SelectServer when state.ServerSave is { } save && await UpdateDeviceId(TorvaneHelper.ServerSessionKey):
+            case ResolveDuplicateLoginResult.SelectServer when state.ServerSave is { } save
+                && await UpdateDeviceId(TorvaneHelper.ServerSessionKey):
                 await SaveToClient(save.Records, save.Stamp);
                 state.ServerSave = null;
                 return true;

@@ -7,7 +7,8 @@ using Glintmoor.Game.Platform.Backend;
 namespace Glintmoor.Game.Account.Fennick;
 
 public sealed record LoadDataIfNotEqualParam(string deviceId, string lastUpdatedAt, int keyCounts);
-public sealed record LoadDataIfNotEqualResult(string? result, string? reason, bool isEqual, string? lastUpdatedAt, Dictionary<string, string>? serverData);
+public sealed record LoadDataIfNotEqualResult(
+    string? result, string? reason, bool isEqual, string? lastUpdatedAt, Dictionary<string, string>? serverData);
 public sealed record ReplaceDataIfNotEqualParam(string deviceId, string lastUpdatedAt, Dictionary<string, string> clientData);
 public sealed record ReplaceDataIfNotEqualResult(string? result, string? reason, string? lastUpdatedAt);
 public sealed record UpdateDataParam(string deviceId, Dictionary<string, string> maps);
@@ -34,12 +35,16 @@ public static class Backend
 {
     static State state => World.Current.Get<State>();
 
-    public static Task<LoadDataIfNotEqualResult?> LoadDataIfNotEqual(string? apiKey, LoadDataIfNotEqualParam param) => Ask<LoadDataIfNotEqualResult>(apiKey, "/LoadDataIfNotEqual", param);
-    public static Task<UpdateDeviceIdResult?> UpdateDeviceId(string? apiKey, UpdateDeviceIdParam param) => Ask<UpdateDeviceIdResult>(apiKey, "/UpdateDeviceId", param);
+    public static Task<LoadDataIfNotEqualResult?> LoadDataIfNotEqual(string? apiKey, LoadDataIfNotEqualParam param) =>
+        Ask<LoadDataIfNotEqualResult>(apiKey, "/LoadDataIfNotEqual", param);
+    public static Task<UpdateDeviceIdResult?> UpdateDeviceId(string? apiKey, UpdateDeviceIdParam param) =>
+        Ask<UpdateDeviceIdResult>(apiKey, "/UpdateDeviceId", param);
 
     /// These two carry saves. Their text is put together on another thread, so the records must not change any more.
-    public static Task<ReplaceDataIfNotEqualResult?> ReplaceDataIfNotEqual(string? apiKey, ReplaceDataIfNotEqualParam param) => Send<ReplaceDataIfNotEqualResult>(apiKey, "/ReplaceDataIfNotEqual", param);
-    public static Task<UpdateDataResult?> UpdateData(string? apiKey, UpdateDataParam param) => Send<UpdateDataResult>(apiKey, "/UpdateData", param);
+    public static Task<ReplaceDataIfNotEqualResult?> ReplaceDataIfNotEqual(string? apiKey, ReplaceDataIfNotEqualParam param) =>
+        Send<ReplaceDataIfNotEqualResult>(apiKey, "/ReplaceDataIfNotEqual", param);
+    public static Task<UpdateDataResult?> UpdateData(string? apiKey, UpdateDataParam param) =>
+        Send<UpdateDataResult>(apiKey, "/UpdateData", param);
 
     public static void SetHeaderForJson(string name, string? value) => SetHeader(state.headersForJson, name, value);
     public static void SetHeaderForGzip(string name, string? value) => SetHeader(state.headersForGzip, name, value);
@@ -61,7 +66,8 @@ public static class Backend
         SetHeaderForGzip("apiKey", apiKey);
         var headers = new Dictionary<string, string>(state.headersForGzip);
         var form = await Wait.Worker(() => ObjectExt.ToZippedForm(param));
-        return await ServiceCall.Read<T>("Fennick", state.apiRootUrl + path, WebRequestHelper.Post(state.apiRootUrl + path, form, state.timeOutSec, headers));
+        return await ServiceCall.Read<T>("Fennick", state.apiRootUrl + path,
+            WebRequestHelper.Post(state.apiRootUrl + path, form, state.timeOutSec, headers));
     }
 
     public static Task<T?> CallRestApiForJson<T>(string apiUrl, string paramJsonStr) where T : class =>
@@ -75,7 +81,11 @@ public static class Backend
         public readonly float timeOutSec = FennickConfig.TimeOutSec;
         public readonly string? apiRootUrl = FennickConfig.Url;
         public readonly Dictionary<string, string> headersForJson = new() { ["Content-Type"] = "application/json" };
-        public readonly Dictionary<string, string> headersForGzip = new() { ["Content-Type"] = "application/x-www-form-urlencoded", ["Content-Encoding"] = "gzip" };
+        public readonly Dictionary<string, string> headersForGzip = new()
+        {
+            ["Content-Type"] = "application/x-www-form-urlencoded",
+            ["Content-Encoding"] = "gzip",
+        };
     }
 }
 
@@ -113,7 +123,8 @@ public static class ObjectExt
         switch (node.ValueKind)
         {
             case JsonValueKind.Object:
-                foreach (var member in node.EnumerateObject()) Collect(member.Value, path.Length == 0 ? member.Name : $"{path}[{member.Name}]", leaves);
+                foreach (var member in node.EnumerateObject())
+                    Collect(member.Value, path.Length == 0 ? member.Name : $"{path}[{member.Name}]", leaves);
                 break;
             case JsonValueKind.Array:
                 foreach (var (i, item) in node.EnumerateArray().Index()) Collect(item, $"{path}[{i}]", leaves);

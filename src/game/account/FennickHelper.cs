@@ -19,7 +19,9 @@ public interface IDataConflictResolver
     /// A level is being played: whoever waits for the player goes on waiting.
     bool IsPlayerBusy { get; }
 
-    Task<ResolveDataConflictResult> Execute(string clientLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> clientDatas, string? serverLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> serverDatas);
+    Task<ResolveDataConflictResult> Execute(
+        string clientLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> clientDatas, string? serverLastUpdatedAt,
+        IReadOnlyDictionary<string, DataObjectBase> serverDatas);
 }
 
 /// The player's second save, with his account. After each login it's compared with this device's, unseen;
@@ -33,8 +35,16 @@ public static partial class FennickHelper
     static State state => World.Current.Get<State>();
 
     public static event Action OnSuccessDataSync { add => state.Succeeded += value; remove => state.Succeeded -= value; }
-    public static event Action<UploadFailReason> OnFailUploadData { add => state.UploadFailed += value; remove => state.UploadFailed -= value; }
-    public static event Action<SyncResult, ResolveDataConflictResult> OnCompleteDataSync { add => state.Completed += value; remove => state.Completed -= value; }
+    public static event Action<UploadFailReason> OnFailUploadData
+    {
+        add => state.UploadFailed += value;
+        remove => state.UploadFailed -= value;
+    }
+    public static event Action<SyncResult, ResolveDataConflictResult> OnCompleteDataSync
+    {
+        add => state.Completed += value;
+        remove => state.Completed -= value;
+    }
 
     /// The races use the same.
     public static string DeviceId { get => Preferences.GetString(DeviceKey, None); set => Preferences.SetString(DeviceKey, value); }
@@ -74,7 +84,9 @@ public static partial class FennickHelper
     static Task<bool> WaitUntilReadyToResolveConflict()
     {
         Debugger.Assert(state.Resolver != null, "FennickHelper.WaitUntilReadyToResolveConflict dataConflictResolver is null");
-        return state.Resolver is { } resolver ? WaitUntil(() => resolver.IsReadyToResolve, () => resolver.IsPlayerBusy) : Task.FromResult(false);
+        return state.Resolver is { } resolver
+            ? WaitUntil(() => resolver.IsReadyToResolve, () => resolver.IsPlayerBusy)
+            : Task.FromResult(false);
     }
 
     static async Task<bool> WaitUntil(Func<bool> isReady, Func<bool> isPlayerBusy)
@@ -91,7 +103,8 @@ public static partial class FennickHelper
     // ---- Records ----
 
     public static Dictionary<string, DataObjectBase> GetAllClientDataObjects() =>
-        state.Converters.Values.SelectMany(static c => c.GetAllClientDataIndices().Select(c.LoadFromClientWithSetAdditionalInfo)).ToDictionary(static d => d.Key);
+        state.Converters.Values.SelectMany(static c => c.GetAllClientDataIndices().Select(c.LoadFromClientWithSetAdditionalInfo))
+            .ToDictionary(static d => d.Key);
 
     static Task<Dictionary<string, string>> Serialize(IReadOnlyCollection<DataObjectBase> records) =>
         Wait.Worker(() => records.ToDictionary(static d => d.Key, static d => d.ToJsonStr()));
@@ -110,7 +123,9 @@ public static partial class FennickHelper
 
     static DataObjectBase? ConvertJsonDataToDataObject(string dataKey, string jsonData)
     {
-        var (name, index) = dataKey.Split('@') is [var front, var number] ? (front, int.TryParse(number, out var i) ? i : -2) : (dataKey, -1);
+        var (name, index) = dataKey.Split('@') is [var front, var number]
+            ? (front, int.TryParse(number, out var i) ? i : -2)
+            : (dataKey, -1);
         if (index < -1 || !state.Converters.TryGetValue(name, out var converter)) return null;
         try { return converter.LoadFromJsonStrWithSetAdditionalInfo(jsonData, index); }
         catch (Exception e)
@@ -161,7 +176,8 @@ public static partial class FennickHelper
     {
         if (!await TorvaneHelper.WaitReady() || !IsAllowedDataSync || !await WaitUntilReadyToSync()) return false;
         return await LoadDataIfNotEqual(TorvaneHelper.SessionKey) is { result: "success", isEqual: false } reply
-            && DeserializeWithDataObjects(reply.serverData)?.GetValueOrDefault(UserGameDataConverter.Name) is UserGameData { TotalClearedLevelCount: > 0 };
+            && DeserializeWithDataObjects(reply.serverData)?.GetValueOrDefault(
+                UserGameDataConverter.Name) is UserGameData { TotalClearedLevelCount: > 0 };
     }
 
     static async Task<(SyncResult, ResolveDataConflictResult)> Sync()
@@ -173,14 +189,16 @@ public static partial class FennickHelper
         {
             case { result: "success", isEqual: true }: return (SyncResult.Success, ResolveDataConflictResult.None);
             case { result: "success" }: return await Resolve(reply);
-            case { result: "firstSync" }: return (await ReplaceDataIfNotEqual() ? SyncResult.Success : SyncResult.Fail, ResolveDataConflictResult.None);
+            case { result: "firstSync" }:
+                return (await ReplaceDataIfNotEqual() ? SyncResult.Success : SyncResult.Fail, ResolveDataConflictResult.None);
             default: return (SyncResult.Fail, ResolveDataConflictResult.None);
         }
     }
 
     static async Task<(SyncResult, ResolveDataConflictResult)> Resolve(LoadDataIfNotEqualResult reply)
     {
-        if (DeserializeWithDataObjects(reply.serverData) is not { } serverDatas || !await WaitUntilReadyToResolveConflict()) return (SyncResult.Fail, ResolveDataConflictResult.None);
+        if (DeserializeWithDataObjects(reply.serverData) is not { } serverDatas || !await WaitUntilReadyToResolveConflict())
+            return (SyncResult.Fail, ResolveDataConflictResult.None);
         var choice = await state.Resolver!.Execute(LastUpdatedAt, GetAllClientDataObjects(), reply.lastUpdatedAt, serverDatas);
         var isDone = choice switch
         {
@@ -235,11 +253,13 @@ public static partial class FennickHelper
     {
         if (state.IsRestoring || !IsSyncInitialized || !IsReadyToSync || !IsAllowedDataSync) return;
         foreach (var (key, index) in paramArr)
-            if (state.Converters.TryGetValue(key, out var converter)) state.Changed.Add((converter, converter.GetAllClientDataIndices() is var all && all.Contains(index) ? index : all[0]));
+            if (state.Converters.TryGetValue(key, out var converter))
+                state.Changed.Add((converter, converter.GetAllClientDataIndices() is var all && all.Contains(index) ? index : all[0]));
         if (!state.IsUploading) Flow.Run(UploadChanges);
     }
 
-    public static void UploadClientData(string dataConverterKey, int index) => UploadClientDatas(new UploadClientDataParam(dataConverterKey, index));
+    public static void UploadClientData(string dataConverterKey, int index) =>
+        UploadClientDatas(new UploadClientDataParam(dataConverterKey, index));
     public static void UploadClientData(UploadClientDataParam param) => UploadClientDatas(param);
 
     static void ChangeAll()

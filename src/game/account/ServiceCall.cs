@@ -13,8 +13,9 @@ static class ServiceCall
     public const string SessionExpired = "Invalid authentication credentials";
 
     /// The request's text is never logged: it may hold a password or a whole save.
-    public static Task<T?> Post<T>(string service, string url, string text, float timeOutSec, IReadOnlyDictionary<string, string> headers) where T : class =>
-        Read<T>(service, url, WebRequestHelper.Post(url, text, timeOutSec, headers));
+    public static Task<T?> Post<T>(
+        string service, string url, string text, float timeOutSec, IReadOnlyDictionary<string, string> headers) where T : class =>
+            Read<T>(service, url, WebRequestHelper.Post(url, text, timeOutSec, headers));
 
     public static async Task<T?> Read<T>(string service, string url, Task<(WebRequestError, string?)> asked) where T : class
     {
@@ -29,7 +30,9 @@ static class ServiceCall
         if (!string.IsNullOrWhiteSpace(error.text)) Debugger.Verbose($"{service} :: Backend :: error.text : {error.text}");
         else if (string.IsNullOrWhiteSpace(reply)) Debugger.Verbose($"{service} :: Backend :: resultStr is null or white space");
         else
-            try { return reply.Length < Long ? SimpleJsonConverter.Deserialize<T>(reply) : await Wait.Worker(() => SimpleJsonConverter.Deserialize<T>(reply)); }
+            try { return reply.Length < Long
+                ? SimpleJsonConverter.Deserialize<T>(reply)
+                : await Wait.Worker(() => SimpleJsonConverter.Deserialize<T>(reply)); }
             catch (JsonException e) { Debugger.Verbose($"{url} ::fail deserialize : {e.Message}"); }
         return null;
     }

@@ -26,11 +26,16 @@ public static class Backend
     static State state => World.Current.Get<State>();
 
     public static Task<CreateIdResponse?> CreateId() => CallRestApi<CreateIdResponse>(state.loginApiRootUrl + "/CreateId", "");
-    public static Task<LoginResponse?> Login(LoginParam param) => CallRestApi<LoginResponse>(state.loginApiRootUrl + "/Login", SimpleJsonConverter.Serialize(param));
-    public static Task<DeleteIdResponse?> DeleteId(string? apiKey) => Keyed<DeleteIdResponse>(apiKey, state.loginApiRootUrl + "/DeleteId", null);
-    public static Task<GetSocialIdResponse?> GetSocialId(string? apiKey, GetSocialIdParam param) => Keyed<GetSocialIdResponse>(apiKey, state.socialApiRootUrl + "/GetSocialId", param);
-    public static Task<LinkSocialIdResponse?> LinkSocialId(string? apiKey, LinkSocialIdParam param) => Keyed<LinkSocialIdResponse>(apiKey, state.socialApiRootUrl + "/LinkSocialId", param);
-    public static Task<UnlinkSocialIdResponse?> UnlinkSocialId(string? apiKey, UnlinkSocialIdParam param) => Keyed<UnlinkSocialIdResponse>(apiKey, state.socialApiRootUrl + "/UnlinkSocialId", param);
+    public static Task<LoginResponse?> Login(LoginParam param) =>
+        CallRestApi<LoginResponse>(state.loginApiRootUrl + "/Login", SimpleJsonConverter.Serialize(param));
+    public static Task<DeleteIdResponse?> DeleteId(string? apiKey) =>
+        Keyed<DeleteIdResponse>(apiKey, state.loginApiRootUrl + "/DeleteId", null);
+    public static Task<GetSocialIdResponse?> GetSocialId(string? apiKey, GetSocialIdParam param) =>
+        Keyed<GetSocialIdResponse>(apiKey, state.socialApiRootUrl + "/GetSocialId", param);
+    public static Task<LinkSocialIdResponse?> LinkSocialId(string? apiKey, LinkSocialIdParam param) =>
+        Keyed<LinkSocialIdResponse>(apiKey, state.socialApiRootUrl + "/LinkSocialId", param);
+    public static Task<UnlinkSocialIdResponse?> UnlinkSocialId(string? apiKey, UnlinkSocialIdParam param) =>
+        Keyed<UnlinkSocialIdResponse>(apiKey, state.socialApiRootUrl + "/UnlinkSocialId", param);
 
     /// Replaces the header of that name, or adds it; all later requests carry it.
     public static void SetHeader(string name, string? value)

@@ -15,7 +15,8 @@ public interface IDuplicateLoginResolver
 
     /// A level is being played: the question waits for its end.
     bool IsPlayerBusy { get; }
-    Task<ResolveDuplicateLoginResult> Execute(string? clientUserId, string? clientSessionKey, string? serverUserId, string? serverSessionKey);
+    Task<ResolveDuplicateLoginResult> Execute(
+        string? clientUserId, string? clientSessionKey, string? serverUserId, string? serverSessionKey);
 
     /// Comes once the account service has carried out the decision.
     Task<bool> ProcessAfterResolve(ResolveDuplicateLoginResult result);
@@ -81,26 +82,32 @@ public static partial class TorvaneHelper
 
     static async Task<bool> LogInToServerAccount(string? userId, string? password)
     {
-        if (userId == null || password == null || await Backend.Login(new(userId, password)) is not { result: "success", session.Length: > 0 } reply) return false;
+        if (userId == null
+                || password == null
+                || await Backend.Login(new(userId, password)) is not { result: "success", session.Length: > 0 } reply)
+            return false;
         (ServerInfo, ServerSessionKey) = (new(userId, password), reply.session);
         CurrentState = LoginState.DuplicateLogin;
         return true;
     }
 
-    public static async Task<bool> ResolveDuplicateLogin(LoginBridge.TYPE type, string? clientUserId, string? clientSessionKey, string? serverUserId, string? serverSessionKey)
+    public static async Task<bool> ResolveDuplicateLogin(
+        LoginBridge.TYPE type, string? clientUserId, string? clientSessionKey, string? serverUserId, string? serverSessionKey)
     {
         var (succeeded, choice) = await Resolve(type, clientUserId, clientSessionKey, serverUserId, serverSessionKey);
         state.Resolved?.Invoke(succeeded, choice);
         return succeeded;
     }
 
-    static async Task<(bool, ResolveDuplicateLoginResult)> Resolve(LoginBridge.TYPE type, string? clientUserId, string? clientSessionKey, string? serverUserId, string? serverSessionKey)
+    static async Task<(bool, ResolveDuplicateLoginResult)> Resolve(
+        LoginBridge.TYPE type, string? clientUserId, string? clientSessionKey, string? serverUserId, string? serverSessionKey)
     {
         if (!await WaitUntilReadyToResolveDuplicateLogin()) return (false, ResolveDuplicateLoginResult.Error);
         var resolver = state.Resolver!;
         var choice = await resolver.Execute(clientUserId, clientSessionKey, serverUserId, serverSessionKey);
         Debugger.Verbose($"TorvaneHelper :: ResolveDuplicateLogin : {choice}");
-        if (choice == ResolveDuplicateLoginResult.SelectClient && (GetLoginBridge(type) is not { } bridge || !await Link(bridge, ServerInfo!.userId)))
+        if (choice == ResolveDuplicateLoginResult.SelectClient
+                && (GetLoginBridge(type) is not { } bridge || !await Link(bridge, ServerInfo!.userId)))
             return (false, ResolveDuplicateLoginResult.Error);
         var isDone = await resolver.ProcessAfterResolve(choice);
         // The save comes first: an account without it would pass off this device's progress as its own.

@@ -28,11 +28,27 @@ public static partial class TorvaneHelper
     static State state => World.Current.Get<State>();
 
     public static event Action OnBeforeInit { add => state.BeforeInit += value; remove => state.BeforeInit -= value; }
-    public static event Action<LoginResult, LoginBridge.TYPE> OnCompleteInit { add => state.CompleteInit += value; remove => state.CompleteInit -= value; }
-    public static event Action<LoginResult, LoginBridge.TYPE> OnCompleteSocialLogin { add => state.CompleteSocialLogin += value; remove => state.CompleteSocialLogin -= value; }
-    public static event Action OnCompleteSocialLogout { add => state.CompleteSocialLogout += value; remove => state.CompleteSocialLogout -= value; }
+    public static event Action<LoginResult, LoginBridge.TYPE> OnCompleteInit
+    {
+        add => state.CompleteInit += value;
+        remove => state.CompleteInit -= value;
+    }
+    public static event Action<LoginResult, LoginBridge.TYPE> OnCompleteSocialLogin
+    {
+        add => state.CompleteSocialLogin += value;
+        remove => state.CompleteSocialLogin -= value;
+    }
+    public static event Action OnCompleteSocialLogout
+    {
+        add => state.CompleteSocialLogout += value;
+        remove => state.CompleteSocialLogout -= value;
+    }
     public static event Action OnSessionExpired { add => state.Expired += value; remove => state.Expired -= value; }
-    public static event Action<bool, ResolveDuplicateLoginResult> OnCompleteResolveDuplicateLogin { add => state.Resolved += value; remove => state.Resolved -= value; }
+    public static event Action<bool, ResolveDuplicateLoginResult> OnCompleteResolveDuplicateLogin
+    {
+        add => state.Resolved += value;
+        remove => state.Resolved -= value;
+    }
 
     public static LoginState CurrentState
     {
@@ -193,7 +209,8 @@ public static partial class TorvaneHelper
     static async Task CheckSocialLink(LoginInfo info, LoginBridge.TYPE type)
     {
         if (GetLoginBridge(type) is not { } bridge
-            || await Backend.GetSocialId(SessionKey, new(SocialType(bridge), bridge.UniqueId)) is not { result: "success", userId: { } linkedId } linked)
+            || await Backend.GetSocialId(SessionKey,
+                new(SocialType(bridge), bridge.UniqueId)) is not { result: "success", userId: { } linkedId } linked)
         {
             await FinishInitWithSocialLogout();
             return;
@@ -204,7 +221,8 @@ public static partial class TorvaneHelper
             return;
         }
         Debugger.Verbose($"Conflict !! (Duplicate Login) {info.userId} / {linkedId}");
-        if (await LogInToServerAccount(linkedId, linked.password) && await ResolveDuplicateLogin(type, info.userId, SessionKey, linkedId, ServerSessionKey))
+        if (await LogInToServerAccount(linkedId, linked.password)
+                && await ResolveDuplicateLogin(type, info.userId, SessionKey, linkedId, ServerSessionKey))
             Finish(LoginResult.SuccessWithResolveDuplicateLogin, type);
         else await FinishInitWithSocialLogout();
     }
@@ -303,7 +321,8 @@ public static partial class TorvaneHelper
 
     static void SetUserPropertyWhenCompleteInit(LoginResult result, LoginBridge.TYPE type)
     {
-        if (UserId is not { } id || result is not (LoginResult.Success or LoginResult.SuccessWithResolveDuplicateLogin)) Debugger.Verbose($"TorvaneHelper :: login ended with {result} / {type}");
+        if (UserId is not { } id || result is not (LoginResult.Success or LoginResult.SuccessWithResolveDuplicateLogin))
+            Debugger.Verbose($"TorvaneHelper :: login ended with {result} / {type}");
         else FirebaseInitializer.SetUserPropertyWithInitSafety(TORVANE_USER_ID_KEY, id);
     }
 

@@ -12,7 +12,11 @@ public static class UserDataDeleteHelper
     const string DeletedKey = "ACCOUNT_DELETED";
 
     /// While it's asked, the settings behind it don't close.
-    public static bool IsDeleting { get => World.Current.Get<State>().IsDeleting; private set => World.Current.Get<State>().IsDeleting = value; }
+    public static bool IsDeleting
+    {
+        get => World.Current.Get<State>().IsDeleting;
+        private set => World.Current.Get<State>().IsDeleting = value;
+    }
 
     public static bool NeedToDelete
     {
@@ -86,7 +90,8 @@ public static class UserDataDeleteHelper
     }
 
     /// An account that nobody can sign in to from elsewhere is simply left behind.
-    public static Task<ErrorReason> DeleteLoginAccount() => TorvaneHelper.IsSocialLoggedIn ? TorvaneHelper.DeleteUser() : Task.FromResult(ErrorReason.Ok);
+    public static Task<ErrorReason> DeleteLoginAccount() =>
+        TorvaneHelper.IsSocialLoggedIn ? TorvaneHelper.DeleteUser() : Task.FromResult(ErrorReason.Ok);
 
     public static void ActivateDeletionKey()
     {

@@ -3,9 +3,13 @@ using Glintmoor.Game.Platform.Backend;
 
 namespace Glintmoor.Game.Account.VuzoduRU;
 
-public sealed record Common(string? userId, Dictionary<string, int>? intDataMap, Dictionary<string, float>? floatDataMap, Dictionary<string, string>? stringDataMap);
-public sealed record UpdateRequest(Dictionary<string, int> intDataMap, Dictionary<string, float> floatDataMap, Dictionary<string, string> stringDataMap);
-public sealed record ReplaceRequest(Dictionary<string, int> intDataMap, Dictionary<string, float> floatDataMap, Dictionary<string, string> stringDataMap);
+public sealed record Common(
+    string? userId, Dictionary<string, int>? intDataMap, Dictionary<string, float>? floatDataMap,
+    Dictionary<string, string>? stringDataMap);
+public sealed record UpdateRequest(
+    Dictionary<string, int> intDataMap, Dictionary<string, float> floatDataMap, Dictionary<string, string> stringDataMap);
+public sealed record ReplaceRequest(
+    Dictionary<string, int> intDataMap, Dictionary<string, float> floatDataMap, Dictionary<string, string> stringDataMap);
 public sealed record CreateResponse(string? result, string? reason, Common? common);
 public sealed record ReadResponse(string? result, string? reason, Common? common);
 public sealed record UpdateResponse(string? result, string? reason, Common? common);
@@ -18,8 +22,10 @@ public static class Backend
 
     public static Task<CreateResponse?> Create(string? apiKey) => Ask<CreateResponse>(apiKey, "/Create", "");
     public static Task<ReadResponse?> Read(string? apiKey) => Ask<ReadResponse>(apiKey, "/Read", "");
-    public static Task<UpdateResponse?> Update(string? apiKey, UpdateRequest request) => Ask<UpdateResponse>(apiKey, "/Update", SimpleJsonConverter.Serialize(request));
-    public static Task<ReplaceResponse?> Replace(string? apiKey, ReplaceRequest request) => Ask<ReplaceResponse>(apiKey, "/Replace", SimpleJsonConverter.Serialize(request));
+    public static Task<UpdateResponse?> Update(string? apiKey, UpdateRequest request) =>
+        Ask<UpdateResponse>(apiKey, "/Update", SimpleJsonConverter.Serialize(request));
+    public static Task<ReplaceResponse?> Replace(string? apiKey, ReplaceRequest request) =>
+        Ask<ReplaceResponse>(apiKey, "/Replace", SimpleJsonConverter.Serialize(request));
 
     public static void SetHeader(string name, string? value)
     {
@@ -82,13 +88,17 @@ public sealed class VuzoduRUData
     readonly Values<string> strings;
 
     public VuzoduRUData() : this(null, null, null) { }
-    VuzoduRUData(Dictionary<string, int>? ints, Dictionary<string, float>? floats, Dictionary<string, string>? strings) => (this.ints, this.floats, this.strings) = (new(ints), new(floats), new(strings));
+    VuzoduRUData(Dictionary<string, int>? ints, Dictionary<string, float>? floats, Dictionary<string, string>? strings) =>
+        (this.ints, this.floats, this.strings) = (new(ints), new(floats), new(strings));
 
     public Dictionary<string, int> intData { get => ints.All; set => ints.Replace(value); }
     public Dictionary<string, float> floatData { get => floats.All; set => floats.Replace(value); }
     public Dictionary<string, string> stringData { get => strings.All; set => strings.Replace(value); }
 
-    public static VuzoduRUData Create(Dictionary<string, int>? ints = null, Dictionary<string, float>? floats = null, Dictionary<string, string>? strings = null) => new(ints, floats, strings);
+    public static VuzoduRUData Create(
+        Dictionary<string, int>? ints = null, Dictionary<string, float>? floats = null,
+        Dictionary<string, string>? strings = null) =>
+        new(ints, floats, strings);
 
     public bool HasKey(string key) => HasKeyInString(key) || HasKeyInInt(key) || HasKeyInFloat(key);
     public bool HasKeyInInt(string key) => intData.ContainsKey(key);
@@ -118,5 +128,6 @@ public sealed class VuzoduRUData
         strings.RestoreDirty(request.stringDataMap);
     }
 
-    public void Replace(Common? common) => (intData, floatData, stringData) = (common?.intDataMap!, common?.floatDataMap!, common?.stringDataMap!);
+    public void Replace(Common? common) =>
+        (intData, floatData, stringData) = (common?.intDataMap!, common?.floatDataMap!, common?.stringDataMap!);
 }

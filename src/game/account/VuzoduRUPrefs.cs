@@ -113,7 +113,9 @@ public static class VuzoduRUHelper
         switch (result, choice)
         {
             case (SyncResult.Success, ResolveDataConflictResult.SelectClient): await UploadLocalData(); break;
-            case (SyncResult.Success, ResolveDataConflictResult.None or ResolveDataConflictResult.SelectServer): await DownloadServerData(); break;
+            case (SyncResult.Success, ResolveDataConflictResult.None or ResolveDataConflictResult.SelectServer):
+                await DownloadServerData();
+                break;
         }
         VuzoduRUPrefs.SetReady();
     }
@@ -128,7 +130,8 @@ public static class VuzoduRUHelper
     public static async Task UploadLocalData()
     {
         if (!await TorvaneHelper.WaitReady()) return;
-        if (await Backend.Replace(TorvaneHelper.SessionKey, VuzoduRUPrefs.ToReplaceRequest()) is not { result: "success" }) Debugger.Verbose("VuzoduRUHelper :: Replace(UploadLocalData) fail.");
+        if (await Backend.Replace(TorvaneHelper.SessionKey, VuzoduRUPrefs.ToReplaceRequest()) is not { result: "success" })
+            Debugger.Verbose("VuzoduRUHelper :: Replace(UploadLocalData) fail.");
     }
 
     /// What doesn't arrive goes along with the next save.

@@ -25,7 +25,8 @@ public abstract class ActionEventConfigHelper
 /// Counts something over a player's life and logs each milestone that the count passes, once.
 public abstract class ActionEventBase
 {
-    static readonly TimeSpan timeLimitForDefault = TimeSpan.FromDays(1), timeLimitForD7 = TimeSpan.FromDays(7), timeLimitForD10 = TimeSpan.FromDays(10);
+    static readonly TimeSpan timeLimitForDefault = TimeSpan.FromDays(1), timeLimitForD7 = TimeSpan.FromDays(7);
+    static readonly TimeSpan timeLimitForD10 = TimeSpan.FromDays(10);
     static DateTime now => World.Current.Clock.Now.DateTime;
 
     public event Action<string, int>? OnChangeValue, OnResetValue, OnSendEvent;

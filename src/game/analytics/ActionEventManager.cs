@@ -42,7 +42,8 @@ public static class ActionEventManager
     /// After all events and senders are registered, before the first scene.
     public static void Begin()
     {
-        foreach (var daily in state.Events.Values.Where(e => e.Type == ActionEventType.DAILY)) PeriodicTimer.Add(TimeSpan.FromDays(1), daily.Reset);
+        foreach (var daily in state.Events.Values.Where(e => e.Type == ActionEventType.DAILY))
+            PeriodicTimer.Add(TimeSpan.FromDays(1), daily.Reset);
         Start();
         PeriodicTimer.Start();
     }

@@ -29,7 +29,8 @@ public sealed class AnalyticsFirebaseSender : IAnalyticsSender, IApplicationEven
 
     public void SendLog(string eventName, EventParameters eventParameters)
     {
-        KeyValuePair<string, object>[] data = [.. eventParameters.dict.Select(p => KeyValuePair.Create(p.Key, Convert(eventName, p.Key, p.Value)))];
+        KeyValuePair<string, object>[] data =
+            [.. eventParameters.dict.Select(p => KeyValuePair.Create(p.Key, Convert(eventName, p.Key, p.Value)))];
         FirebaseInitializer.InvokeWithInitSafety(() =>
         {
             Debugger.Verbose($"AnalyticsFirebaseSender.SendLog::eventName: {eventName}, {data.Length} values");

@@ -48,7 +48,8 @@ public static class AnalyticsHelper
     public static bool LogEvent(string eventName, params object?[] values) => LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, values);
 
     /// A plain 0 as first value would else be taken for a mask.
-    public static bool LogEvent(string eventName, int first, params object?[] others) => LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, [first, .. others]);
+    public static bool LogEvent(string eventName, int first, params object?[] others) =>
+        LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, [first, .. others]);
 
     public static bool LogEvent(string eventName, ANALYTICS_TYPE analyticsType, params object?[] values) =>
         LogEvent(eventName, analyticsType, new EventParameters().SetValues(values));
@@ -59,11 +60,15 @@ public static class AnalyticsHelper
     public static bool LogEvent(string eventName, ANALYTICS_TYPE analyticsType, EventParameters? eventParameters) =>
         manager.LogEvent(eventName, analyticsType, eventParameters);
 
-    public static bool LogItemUse(string item, int count, int total, string where, float unitPrice) => manager.LogItemUse(item, count, total, where, unitPrice);
-    public static bool LogItemBuy(string item, int count, int total, string where, float unitPrice) => manager.LogItemBuy(item, count, total, where, unitPrice);
-    public static bool LogItemEarn(string item, int count, int total, string where, float unitPrice) => manager.LogItemEarn(item, count, total, where, unitPrice);
+    public static bool LogItemUse(string item, int count, int total, string where, float unitPrice) =>
+        manager.LogItemUse(item, count, total, where, unitPrice);
+    public static bool LogItemBuy(string item, int count, int total, string where, float unitPrice) =>
+        manager.LogItemBuy(item, count, total, where, unitPrice);
+    public static bool LogItemEarn(string item, int count, int total, string where, float unitPrice) =>
+        manager.LogItemEarn(item, count, total, where, unitPrice);
     public static bool StartStageEvent(string? stage, int level) => manager.StartStageEvent(stage, level);
-    public static bool EndStageEvent(bool state, int starCount, float narrowness, int level) => manager.EndStageEvent(state, starCount, narrowness, level);
+    public static bool EndStageEvent(bool state, int starCount, float narrowness, int level) =>
+        manager.EndStageEvent(state, starCount, narrowness, level);
 
     public static bool LogAccountDeleteSucceed() =>
         LogEvent(Constants.ACCOUNT_DELETION, ANALYTICS_TYPE.FIREBASE, new EventParameters().Add("v1", "success"));
@@ -77,5 +82,6 @@ public static class AnalyticsHelper
 
     /// The last part holds the rest, be it nothing.
     public static string[] SplitStrByPartLen(string str, int partLen) =>
-        [.. Enumerable.Range(0, str.Length / partLen + 1).Select(i => str.Substring(i * partLen, Math.Min(partLen, str.Length - i * partLen)))];
+        [.. Enumerable.Range(0, str.Length / partLen + 1)
+            .Select(i => str.Substring(i * partLen, Math.Min(partLen, str.Length - i * partLen)))];
 }

@@ -35,7 +35,8 @@ public sealed partial class AnalyticsManager
 
     static void OnChangeConsentAgreeEvent(Pf.CONSENT type, bool isAgreed)
     {
-        AnalyticsHelper.SetUserProperty(type == Pf.CONSENT.TOS_Agreed ? Constants.AGREED_TOS : Constants.AGREED_AD_TARGETING, isAgreed.ToString());
+        AnalyticsHelper.SetUserProperty(
+            type == Pf.CONSENT.TOS_Agreed ? Constants.AGREED_TOS : Constants.AGREED_AD_TARGETING, isAgreed.ToString());
         AnalyticsHelper.LogEvent(type.ToString(), isAgreed ? 1 : 0);
     }
 
@@ -62,7 +63,8 @@ public sealed partial class AnalyticsManager
         Debugger.Verbose($"AnalyticsManager.StartStageEvent: {stage} T: {world.Clock.Time}");
         if (loggingStageEvent)
         {
-            Debugger.Error($"AnalyticsManager.StartStageEvent: exception stageEvent can only one at a time! : Profile.LastStageName : {Profile.LastStageName},  stage : {stage}");
+            Debugger.Error(
+                $"AnalyticsManager.StartStageEvent: exception stageEvent can only one at a time! : Profile.LastStageName : {Profile.LastStageName},  stage : {stage}");
             return false;
         }
         loggingStageEvent = true;
@@ -86,7 +88,8 @@ public sealed partial class AnalyticsManager
         return true;
     }
 
-    void LogLevel(string eventName, string? stage) => LogEvent(eventName, ANALYTICS_TYPE.FIREBASE, new EventParameters().Add("level_name", stage ?? ""));
+    void LogLevel(string eventName, string? stage) =>
+        LogEvent(eventName, ANALYTICS_TYPE.FIREBASE, new EventParameters().Add("level_name", stage ?? ""));
 
     public bool LogItemUse(string item, int count, int total, string where, float unitPrice)
     {
@@ -107,6 +110,7 @@ public sealed partial class AnalyticsManager
         LogEvent(eventName, ANALYTICS_TYPE.FIREBASE, new EventParameters().Add("virtual_currency_name", item).Add("value", (double)count));
 
     bool LogItem(string eventName, string item, int count, int total, string where, float unitPrice) =>
-        LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, new EventParameters().SetValues(item, count.ToString(CultureInfo.InvariantCulture),
+        LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, new EventParameters().SetValues(item, count.ToString(
+            CultureInfo.InvariantCulture),
             total.ToString(CultureInfo.InvariantCulture), Profile.LastStageName, where, unitPrice));
 }

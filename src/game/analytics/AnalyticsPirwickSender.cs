@@ -75,7 +75,8 @@ public sealed class AnalyticsPirwickSender : IAnalyticsRequestableSender, IAnaly
         var isUrgent = dispatcher != null && eventName == Constants.SESSION_EVENT;
         if (isUrgent) record.State = LogState.SENDING;
         database.Insert(record);
-        Debugger.Verbose($"AnalyticsPirwickSender.QueueLog::LogData -{eventName} [{record.TimeStamp}] {record.LogSchemaId}| {record.Log.Count} params");
+        Debugger.Verbose(
+            $"AnalyticsPirwickSender.QueueLog::LogData -{eventName} [{record.TimeStamp}] {record.LogSchemaId}| {record.Log.Count} params");
         if (isUrgent) dispatcher!.SendLogImmediately(record);
     }
 

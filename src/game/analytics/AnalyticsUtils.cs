@@ -41,7 +41,9 @@ public static partial class AnalyticsUtils
 
     public static string AddEventQueries2Uri(string uri, string eventName, params object?[] values)
     {
-        if (ConvertUriQuery2Dict(new Uri(uri).Query).ContainsKey("e")) throw new ArgumentException("The address has an event already.", nameof(uri));
-        return AddDict2Uri(uri, values.Select((v, i) => KeyValuePair.Create($"v{i + 1}", v?.ToString() ?? "")).Prepend(KeyValuePair.Create("e", eventName)));
+        if (ConvertUriQuery2Dict(new Uri(uri).Query).ContainsKey("e"))
+            throw new ArgumentException("The address has an event already.", nameof(uri));
+        return AddDict2Uri(uri,
+            values.Select((v, i) => KeyValuePair.Create($"v{i + 1}", v?.ToString() ?? "")).Prepend(KeyValuePair.Create("e", eventName)));
     }
 }

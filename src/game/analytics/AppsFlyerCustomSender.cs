@@ -10,8 +10,10 @@ public static class AppsFlyerCustomSender
     const float Patience = 15;
     static readonly string[] keys = ["appid", "af_siteid", "af_ad", "pid", "af_cost_model", "af_cost_currency", "af_cost_value", "c"];
 
-    public static void SendCPImpressionEvent(Dictionary<string, string> parameters) => Send("attribution_impression_url", nameof(SendCPImpressionEvent), parameters, withDevice: true);
-    public static void SendCPClickEvent(Dictionary<string, string> parameters) => Send("attribution_click_url", nameof(SendCPClickEvent), parameters, withDevice: false);
+    public static void SendCPImpressionEvent(Dictionary<string, string> parameters) =>
+        Send("attribution_impression_url", nameof(SendCPImpressionEvent), parameters, withDevice: true);
+    public static void SendCPClickEvent(Dictionary<string, string> parameters) =>
+        Send("attribution_click_url", nameof(SendCPClickEvent), parameters, withDevice: false);
 
     static void Send(string service, string operation, Dictionary<string, string> parameters, bool withDevice)
     {

@@ -63,7 +63,8 @@ public sealed class AppsFlyerManager : IModuleContext
     }
 
     public static string GetAppId(ConfigurationTable table) =>
-        (table.storeType is PlatformContext.StoreType.AppleStore or PlatformContext.StoreType.WindowsStore ? table.storekey : table.bundle) ?? "";
+        (table.storeType is PlatformContext.StoreType.AppleStore or PlatformContext.StoreType.WindowsStore ? table.storekey : table.bundle)
+            ?? "";
 
     /// Some days after the installation tell whether a player came back.
     public static void LogAFRetentionEvent()

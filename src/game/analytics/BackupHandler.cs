@@ -52,7 +52,8 @@ public static class BackupHandler
     public static void BackupAllLogEvent()
     {
         try { Preferences.SetString(BACKUP_LOGS_OBJECT_KEY, SimpleJsonConverter.Serialize(state.backupLogs)); }
-        catch (Exception e) when (e is JsonException or NotSupportedException) { Debugger.Assert(false, $"BackupAllLogEventArray Failed {e}"); }
+        catch (Exception e) when (e is JsonException or NotSupportedException) { Debugger.Assert(false,
+            $"BackupAllLogEventArray Failed {e}"); }
     }
 
     public static LogEventBackup[] LoadBackupLogs()
@@ -80,7 +81,8 @@ public static class BackupHandler
 
     public static void Clear()
     {
-        foreach (var key in new[] { OLD_BACKUP_LOGS_ARRAY_KEY, OLD_BACKUP_LOGS_DICT_KEY, BACKUP_LOGS_OBJECT_KEY }) Preferences.DeleteKey(key);
+        foreach (var key in new[] { OLD_BACKUP_LOGS_ARRAY_KEY, OLD_BACKUP_LOGS_DICT_KEY, BACKUP_LOGS_OBJECT_KEY })
+            Preferences.DeleteKey(key);
         state.backupLogs.Clear();
     }
 

@@ -9,7 +9,11 @@ public static class ConnectionStepLogHelper
     const string LastClearedStageIndexKey = "LAST_CLEARED_STAGE_INDEX";
     static State state => World.Current.Get<State>();
 
-    public static int LastClearedStageIndex { get => Preferences.GetInt(LastClearedStageIndexKey); set => Preferences.SetInt(LastClearedStageIndexKey, value); }
+    public static int LastClearedStageIndex
+    {
+        get => Preferences.GetInt(LastClearedStageIndexKey);
+        set => Preferences.SetInt(LastClearedStageIndexKey, value);
+    }
     public static int ConnectionLogCount => state.ConnectionLogCount;
 
     public static void SendSessionStart() => SendConnectionLog("session_start");

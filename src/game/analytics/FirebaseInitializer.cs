@@ -11,15 +11,24 @@ public sealed record FirebaseMessageArgs(string NotificationTitle, string Notifi
 /// Starts the analytics and messaging services, and keeps what depends on them waiting until then.
 public static class FirebaseInitializer
 {
-    public const string REGISTERED_FBM_TOKEN = "registered_fbm_token", DEVICE_TOKEN = "firebase_devicetoken", DEVICE_TOKEN_SENDDATE = "firebase_devicetoken_senddate";
+    public const string REGISTERED_FBM_TOKEN = "registered_fbm_token", DEVICE_TOKEN = "firebase_devicetoken";
+    public const string DEVICE_TOKEN_SENDDATE = "firebase_devicetoken_senddate";
     const string CheckedPermissionKey = "checked_noti_permission";
     const ANALYTICS_TYPE TokenReceivers = ANALYTICS_TYPE.PIRWICK | ANALYTICS_TYPE.FIREBASE;
 
     static State state => World.Current.Get<State>();
     static OutsideServices services => OutsideServices.Current;
 
-    public static event Action<object?, string> OnTokenReceived { add => state.TokenReceived += value; remove => state.TokenReceived -= value; }
-    public static event Action<object?, FirebaseMessageArgs> OnMessageReceived { add => state.MessageReceived += value; remove => state.MessageReceived -= value; }
+    public static event Action<object?, string> OnTokenReceived
+    {
+        add => state.TokenReceived += value;
+        remove => state.TokenReceived -= value;
+    }
+    public static event Action<object?, FirebaseMessageArgs> OnMessageReceived
+    {
+        add => state.MessageReceived += value;
+        remove => state.MessageReceived -= value;
+    }
 
     /// The start succeeded.
     public static bool CheckAndFixedFirebase => state.checkAndFixedFirebase;

@@ -4,7 +4,9 @@ using static Glintmoor.Game.Analytics.Constants;
 namespace Glintmoor.Game.Analytics;
 
 /// Counts over a player's whole life.
-public abstract class LifetimeEvent(string key, IReadOnlyList<int> milestones, CallResponsibility responsibility, bool fit = false, string? description = null) : ActionEventBase
+public abstract class LifetimeEvent(
+    string key, IReadOnlyList<int> milestones, CallResponsibility responsibility, bool fit = false,
+    string? description = null) : ActionEventBase
 {
     protected static readonly int[] toTen = [.. Enumerable.Range(1, 10)], tens = [.. toTen.Select(n => n * 10)];
 
@@ -20,9 +22,11 @@ public abstract class LifetimeEvent(string key, IReadOnlyList<int> milestones, C
 }
 
 [SendInterface(typeof(ActionEventBase))]
-public sealed class ClearLevelEvent() : LifetimeEvent(AEO_Events.CLEAR_LEVEL, tens, CallResponsibility.STUDIO, description: "- AEO_Events.CLEAR_LEVEL: Level clear count");
+public sealed class ClearLevelEvent()
+    : LifetimeEvent(AEO_Events.CLEAR_LEVEL, tens, CallResponsibility.STUDIO, description: "- AEO_Events.CLEAR_LEVEL: Level clear count");
 [SendInterface(typeof(ActionEventBase))]
-public sealed class ContinueEvent() : LifetimeEvent(AEO_Events.CONTINUE, toTen, CallResponsibility.STUDIO, description: "- AEO_Events.CONTINUE : total continue count");
+public sealed class ContinueEvent()
+    : LifetimeEvent(AEO_Events.CONTINUE, toTen, CallResponsibility.STUDIO, description: "- AEO_Events.CONTINUE : total continue count");
 [SendInterface(typeof(ActionEventBase))]
 public sealed class InterstitialEvent() : LifetimeEvent(AEO_Events.INTERSTITIAL, toTen, CallResponsibility.PLATFORM);
 [SendInterface(typeof(ActionEventBase))]
@@ -68,7 +72,11 @@ public sealed class PlayTimeEvent() : LifetimeEvent(AEO_Events.PLAY_TIME, tens, 
     double since;
     static double now => World.Current.Clock.RealTime;
 
-    public float AccumulatedPlayTime { get => Preferences.GetFloat(Key + "_Accumultated"); set => Preferences.SetFloat(Key + "_Accumultated", value); }
+    public float AccumulatedPlayTime
+    {
+        get => Preferences.GetFloat(Key + "_Accumultated");
+        set => Preferences.SetFloat(Key + "_Accumultated", value);
+    }
     public int callbackOrder => 0;
 
     public override void Start()

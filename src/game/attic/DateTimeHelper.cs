@@ -66,5 +66,6 @@ public static class DateTimeHelper
     };
 
     /// Midnight at the start of the week.
-    public static DateTime StartOfWeek(DateTime date, DayOfWeek startOfWeek) => date.AddDays(-((7 + (date.DayOfWeek - startOfWeek)) % 7)).Date;
+    public static DateTime StartOfWeek(DateTime date, DayOfWeek startOfWeek) =>
+        date.AddDays(-((7 + (date.DayOfWeek - startOfWeek)) % 7)).Date;
 }

@@ -22,8 +22,10 @@ public static class Display
 
         /// -1 without a camera.
         public static float ConvertPixelToMillimeter(Camera? camera, float pixel) => IsUsable(camera) ? pixel / PixelsPerMillimeter : -1;
-        public static float ConvertMillimeterToWorldLength(Camera? camera, float millimeter) => IsUsable(camera) ? ConvertPixelToWorldLength(camera, 1) * PixelsPerMillimeter * millimeter : -1;
-        public static float ConvertPixelToWorldLength(Camera? camera, float pixel) => IsUsable(camera) ? 2 * camera!.HalfHeight / Phone.Current.ScreenSize.Y * pixel : -1;
+        public static float ConvertMillimeterToWorldLength(Camera? camera, float millimeter) =>
+            IsUsable(camera) ? ConvertPixelToWorldLength(camera, 1) * PixelsPerMillimeter * millimeter : -1;
+        public static float ConvertPixelToWorldLength(Camera? camera, float pixel) =>
+            IsUsable(camera) ? 2 * camera!.HalfHeight / Phone.Current.ScreenSize.Y * pixel : -1;
 
         /// Pixels of the screen for each unit of the canvas.
         public static float GetRateUiCanvasPixel(Canvas? scaler)

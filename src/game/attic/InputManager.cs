@@ -4,7 +4,8 @@ using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Attic;
 
-/// Tells once a frame what the first finger does, wherever it is, and when the back key is let go. Silent while the game's time stands still.
+/// Tells once a frame what the first finger does, wherever it is, and when
+/// the back key is let go. Silent while the game's time stands still.
 public sealed class InputManager : SingletonComponent<InputManager>
 {
     const float timeEscapeInterval = .6f;
@@ -49,7 +50,8 @@ public sealed class InputManager : SingletonComponent<InputManager>
 
     public bool CheckAndroidEscapeKeyState()
     {
-        if (Input.Current.IsTyping || !Input.Current.IsKeyUp(Key.Escape) || World.Clock.Time - timeEscape <= timeEscapeInterval) return false;
+        if (Input.Current.IsTyping || !Input.Current.IsKeyUp(Key.Escape) || World.Clock.Time - timeEscape <= timeEscapeInterval)
+            return false;
         ResetAndroidEscapeKeyState();
         return true;
     }

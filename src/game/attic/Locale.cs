@@ -82,7 +82,11 @@ public sealed class LocaleString
     {
         _ = locale switch
         {
-            LocaleType.SE => SE = value, LocaleType.DK => DK = value, LocaleType.NO => NO = value, LocaleType.DE => DE = value, _ => EN = value,
+            LocaleType.SE => SE = value,
+            LocaleType.DK => DK = value,
+            LocaleType.NO => NO = value,
+            LocaleType.DE => DE = value,
+            _ => EN = value,
         };
     }
 

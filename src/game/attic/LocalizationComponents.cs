@@ -28,7 +28,8 @@ public sealed class LocalizationText : Component, ILocalizationListener
     void Reload()
     {
         if (Object is not Label label) return;
-        if (!skipChangeText && textKey is not (null or None) && LocalizationHelper.GetString(textKey) is { Length: > 0 } text) label.Text = text.Replace(@"\n", "\n");
+        if (!skipChangeText && textKey is not (null or None) && LocalizationHelper.GetString(textKey) is { Length: > 0 } text)
+            label.Text = text.Replace(@"\n", "\n");
         if (fontKey != null && LocalizationHelper.GetFont(fontKey) is { } font) label.Style = label.Style with { Face = font.name };
         if (fontMaterialKey != null && LocalizationHelper.GetMaterial(fontMaterialKey) is { } material) label.Material = material;
     }

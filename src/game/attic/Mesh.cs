@@ -46,7 +46,9 @@ public class MeshFilter : Visual
         set
         {
             field = value;
-            vertices = value == null ? [] : [.. value.Vertices.Select((v, i) => new Vertex(v, value.Texture is { } t ? new(t[i].X, 1 - t[i].Y) : default, value.Colors is { } c ? c[i] : Color.White))];
+            vertices = value == null ? [] : [.. value.Vertices.Select((v, i) => new Vertex(v,
+                value.Texture is { } t ? new(t[i].X, 1 - t[i].Y) : default,
+                value.Colors is { } c ? c[i] : Color.White))];
         }
     }
 

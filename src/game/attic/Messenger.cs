@@ -21,15 +21,18 @@ public static class MessengerInternal
     internal static void Add(string eventType, Delegate handler)
     {
         var current = eventTable.GetValueOrDefault(eventType);
-        if (current != null) Compare(current, handler, $"Attempting to add listener with inconsistent signature for event type {eventType}.", "added");
+        if (current != null)
+            Compare(current, handler, $"Attempting to add listener with inconsistent signature for event type {eventType}.", "added");
         eventTable[eventType] = Delegate.Combine(current, handler);
     }
 
     internal static void Remove(string eventType, Delegate handler)
     {
         if (!eventTable.TryGetValue(eventType, out var current))
-            throw new ListenerException($"Attempting to remove listener for type {eventType} but Messenger doesn't know about this event type.");
-        if (current == null) throw new ListenerException($"Attempting to remove listener with for event type {eventType} but current listener is null.");
+            throw new ListenerException(
+                $"Attempting to remove listener for type {eventType} but Messenger doesn't know about this event type.");
+        if (current == null)
+            throw new ListenerException($"Attempting to remove listener with for event type {eventType} but current listener is null.");
         Compare(current, handler, $"Attempting to remove listener with inconsistent signature for event type {eventType}.", "removed");
         if (Delegate.Remove(current, handler) is { } left) eventTable[eventType] = left;
         else eventTable.Remove(eventType);
@@ -38,14 +41,17 @@ public static class MessengerInternal
     static void Compare(Delegate current, Delegate handler, string trouble, string what)
     {
         if (current.GetType() != handler.GetType())
-            throw new ListenerException($"{trouble} Current listeners have type {current.GetType().Name} and listener being {what} has type {handler.GetType().Name}");
+            throw new ListenerException(
+                $"{trouble} Current listeners have type {current.GetType().Name} and listener being {what} has type {handler.GetType().Name}");
     }
 
     /// Whom to call; nobody where nobody needs to listen.
     internal static T? Listeners<T>(string eventType, MessengerMode mode) where T : Delegate
     {
         if (eventTable.TryGetValue(eventType, out var current)) return current as T ?? throw CreateBroadcastSignatureException(eventType);
-        return mode == MessengerMode.DONT_REQUIRE_LISTENER ? null : throw new BroadcastException($"Broadcasting message {eventType} but no listener found.");
+        return mode == MessengerMode.DONT_REQUIRE_LISTENER
+            ? null
+            : throw new BroadcastException($"Broadcasting message {eventType} but no listener found.");
     }
 
     public static BroadcastException CreateBroadcastSignatureException(string eventType) =>
@@ -58,14 +64,16 @@ public static class Messenger
 {
     public static void AddListener(string eventType, Callback handler) => MessengerInternal.Add(eventType, handler);
     public static void RemoveListener(string eventType, Callback handler) => MessengerInternal.Remove(eventType, handler);
-    public static void Broadcast(string eventType, MessengerMode mode = MessengerInternal.DEFAULT_MODE) => MessengerInternal.Listeners<Callback>(eventType, mode)?.Invoke();
+    public static void Broadcast(string eventType, MessengerMode mode = MessengerInternal.DEFAULT_MODE) =>
+        MessengerInternal.Listeners<Callback>(eventType, mode)?.Invoke();
 }
 
 public static class Messenger<T>
 {
     public static void AddListener(string eventType, Callback<T> handler) => MessengerInternal.Add(eventType, handler);
     public static void RemoveListener(string eventType, Callback<T> handler) => MessengerInternal.Remove(eventType, handler);
-    public static void Broadcast(string eventType, T arg1, MessengerMode mode = MessengerInternal.DEFAULT_MODE) => MessengerInternal.Listeners<Callback<T>>(eventType, mode)?.Invoke(arg1);
+    public static void Broadcast(string eventType, T arg1, MessengerMode mode = MessengerInternal.DEFAULT_MODE) =>
+        MessengerInternal.Listeners<Callback<T>>(eventType, mode)?.Invoke(arg1);
 }
 
 public static class Messenger<T, U>

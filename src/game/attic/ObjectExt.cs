@@ -16,7 +16,8 @@ public static class ObjectExt
     public static void SetFieldValue<T>(this object obj, string name, T value) =>
         (obj.GetType().GetField(name, OfInstance) ?? throw new MissingFieldException(obj.GetType().Name, name)).SetValue(obj, value);
 
-    static PropertyInfo Property(object obj, string name) => obj.GetType().GetProperty(name) ?? throw new MissingMemberException(obj.GetType().Name, name);
+    static PropertyInfo Property(object obj, string name) =>
+        obj.GetType().GetProperty(name) ?? throw new MissingMemberException(obj.GetType().Name, name);
 }
 
 /// Walks through a collection whose type isn't known before.

@@ -20,7 +20,8 @@ public abstract class PageTransition(float duration) : IPageTransition
         get
         {
             if (cover.Exists()) return cover;
-            World.Current.Add(cover = new Canvas { Name = $"[{GetType().Name}]", Layer = SortingLayer.Popup, Order = AboveAll, Active = false, Survives = true });
+            World.Current.Add(cover =
+                new Canvas { Name = $"[{GetType().Name}]", Layer = SortingLayer.Popup, Order = AboveAll, Active = false, Survives = true });
             Furnish(cover);
             return cover;
         }

@@ -29,7 +29,13 @@ public sealed class PlaneMeshObject : Component
 
     public void BuildMesh() => ((MeshFilter)Object).Mesh = new Mesh
     {
-        Vertices = [region.Min * scale, new Vector2(region.X, region.Top) * scale, new Vector2(region.Right, region.Y) * scale, region.Max * scale],
+        Vertices =
+        [
+            region.Min * scale,
+            new Vector2(region.X, region.Top) * scale,
+            new Vector2(region.Right, region.Y) * scale,
+            region.Max * scale,
+        ],
         Texture = [uv.Min, new(uv.X, uv.Top), new(uv.Right, uv.Y), uv.Max],
         Colors = colors is { Length: 4 } ? [.. colors] : null,
         Triangles = [0, 1, 3, 0, 3, 2],

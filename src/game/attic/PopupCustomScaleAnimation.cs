@@ -53,5 +53,6 @@ public sealed class PopupCustomScaleAnimation : Component, IPopupAnimation
         if (_curtain != null) _curtain.Tint = Color.Black.WithAlpha(alpha);
     }
 
-    Tween CurtainTo(float alpha, float duration) => TweenVerbs.Value(() => _curtain!.Tint.A, Darken, alpha, duration, _curtain).SetEase(Ease.Linear);
+    Tween CurtainTo(float alpha, float duration) =>
+        TweenVerbs.Value(() => _curtain!.Tint.A, Darken, alpha, duration, _curtain).SetEase(Ease.Linear);
 }

@@ -27,7 +27,9 @@ public sealed class StringPrefs(string key)
 public sealed class DateTimePrefs(string key, DateTime defaultValue)
 {
     public DateTime Get() =>
-        DateTime.TryParse(Preferences.GetString(key, ""), CultureInfo.InvariantCulture, DateTimeStyles.None, out var date) ? date : defaultValue;
+        DateTime.TryParse(Preferences.GetString(key, ""), CultureInfo.InvariantCulture, DateTimeStyles.None, out var date)
+            ? date
+            : defaultValue;
 
     public void Set(DateTime date) => Preferences.SetString(key, date.ToString(CultureInfo.InvariantCulture));
     public void SetNow() => Set(World.Current.Clock.Now.DateTime);

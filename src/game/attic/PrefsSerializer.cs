@@ -8,7 +8,8 @@ namespace Glintmoor.Game.Attic;
 public static class PrefsSerializer
 {
     static readonly Type[] withoutForm = [typeof(Delegate), typeof(Type), typeof(Stream)];
-    static readonly JsonSerializerOptions forgiving = new(Json.Options) { TypeInfoResolver = new DefaultJsonTypeInfoResolver().WithAddedModifier(LeaveOut) };
+    static readonly JsonSerializerOptions forgiving =
+        new(Json.Options) { TypeInfoResolver = new DefaultJsonTypeInfoResolver().WithAddedModifier(LeaveOut) };
     static State state => World.Current.Get<State>();
 
     /// Members that have no stored form, such as callbacks, are then left out instead of refused.
@@ -22,7 +23,8 @@ public static class PrefsSerializer
 
     public static T? Load<T>(string prefKey) => Preferences.HasKey(prefKey) ? Decode<T>(Preferences.GetString(prefKey)) : default;
 
-    public static string Encode(object obj) => Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(obj, obj.GetType(), state.Options));
+    public static string Encode(object obj) =>
+        Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(obj, obj.GetType(), state.Options));
     public static T? Decode<T>(string text) => JsonSerializer.Deserialize<T>(Convert.FromBase64String(text), state.Options);
 
     static void LeaveOut(JsonTypeInfo info)

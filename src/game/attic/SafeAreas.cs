@@ -57,7 +57,8 @@ public sealed class SimpleSafeArea : Component
     {
         if (Object is not Element element) return;
         var isUp = move == Pivot.UpNotch;
-        var by = (isUp ? SizeDifferenceUp : SizeDifferenceDown) * Camera.Stage.Y / Phone.Current.ScreenSize.Y * sensitivity * GlobalSensitivity;
+        var by =
+            (isUp ? SizeDifferenceUp : SizeDifferenceDown) * Camera.Stage.Y / Phone.Current.ScreenSize.Y * sensitivity * GlobalSensitivity;
         if (by == 0) return;
         switch (type)
         {
@@ -89,7 +90,8 @@ public sealed class MinMaxSafeArea : Component
     const float Part = .4f;
 
     /// What is safe of a screen of that height, in its own pixels.
-    public static (float Bottom, float Top) InsetsOf(Box safeArea, float screenHeight) => (Part * safeArea.Y, Part * (screenHeight - safeArea.Top));
+    public static (float Bottom, float Top) InsetsOf(Box safeArea, float screenHeight) =>
+        (Part * safeArea.Y, Part * (screenHeight - safeArea.Top));
 
     protected override void OnWake() => ApplySafeArea();
 

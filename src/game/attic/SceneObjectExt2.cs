@@ -48,23 +48,28 @@ public static class SceneObjectExt2
         else Log.Warning("Deactivate On Empty gameObejct");
     }
 
-    public static Tween SlideLocal(this SceneObject obj, Vector2 offset, float duration, Ease ease = Ease.OutQuad, float easeParam = Eases.DefaultOvershoot)
+    public static Tween SlideLocal(
+        this SceneObject obj, Vector2 offset, float duration, Ease ease = Ease.OutQuad, float easeParam = Eases.DefaultOvershoot)
     {
         Tweens.Current.CompleteTarget(obj);
         return obj.MoveBy(offset, duration).SetEase(ease, easeParam);
     }
 
-    public static Tween SlideLocalAbs(this SceneObject obj, Vector2 position, float duration, Ease ease = Ease.OutQuad, float easeParam = Eases.DefaultOvershoot)
+    public static Tween SlideLocalAbs(
+        this SceneObject obj, Vector2 position, float duration, Ease ease = Ease.OutQuad,
+        float easeParam = Eases.DefaultOvershoot)
     {
         Tweens.Current.CompleteTarget(obj);
         return obj.MoveTo(position, duration).SetEase(ease, easeParam);
     }
 
-    public static Tween SlideX(this SceneObject obj, float x, float duration, Ease ease = Ease.OutQuad, float easeParam = Eases.DefaultOvershoot) =>
-        SlideLocal(obj, new(x, 0), duration, ease, easeParam);
+    public static Tween SlideX(
+        this SceneObject obj, float x, float duration, Ease ease = Ease.OutQuad, float easeParam = Eases.DefaultOvershoot) =>
+            SlideLocal(obj, new(x, 0), duration, ease, easeParam);
 
-    public static Tween SlideY(this SceneObject obj, float y, float duration, Ease ease = Ease.OutQuad, float easeParam = Eases.DefaultOvershoot) =>
-        SlideLocal(obj, new(0, y), duration, ease, easeParam);
+    public static Tween SlideY(
+        this SceneObject obj, float y, float duration, Ease ease = Ease.OutQuad, float easeParam = Eases.DefaultOvershoot) =>
+            SlideLocal(obj, new(0, y), duration, ease, easeParam);
 
     /// So many full turns.
     public static Tween Round(this SceneObject obj, int count, float duration, bool clockwise = true)

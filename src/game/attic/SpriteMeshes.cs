@@ -28,7 +28,12 @@ public sealed class SpriteExpand : Component
         if (sprite?.Mesh == null) return;
         var scale = Vector2.Max(Vector2.Abs(Object.Scale), new(.0001f));
         Vector2 near = marginRate.Min, far = Vector2.One - marginRate.Max;
-        sprite.Mesh = new Mesh { Vertices = Grid(corners, near / scale, far / scale), Texture = Grid(Narrow(image, uvRate), near, far), Triangles = Triangles };
+        sprite.Mesh = new Mesh
+        {
+            Vertices = Grid(corners, near / scale, far / scale),
+            Texture = Grid(Narrow(image, uvRate), near, far),
+            Triangles = Triangles,
+        };
     }
 
     /// Four rows of four points between the corners, so far from the near and the far edges.
@@ -48,7 +53,8 @@ public sealed class SpriteExpand : Component
         return [At(part.X, part.Y), At(part.Right, part.Y), At(part.X, part.Top), At(part.Right, part.Top)];
     }
 
-    static readonly ushort[] Triangles = [.. from cell in Enumerable.Range(0, 9) let i = cell / 3 * 4 + cell % 3 from corner in (int[])[i, i + 4, i + 5, i, i + 5, i + 1] select (ushort)corner];
+    static readonly ushort[] Triangles = [.. from cell in Enumerable.Range(0, 9) let i = cell / 3 * 4 + cell % 3
+        from corner in (int[])[i, i + 4, i + 5, i, i + 5, i + 1] select (ushort)corner];
 }
 
 /// Shows only as much of a picture as a value has reached. Commit after changing it.
@@ -75,7 +81,13 @@ public sealed class SpriteProgress : Component
     {
         if (max == min || whole == null) return;
         var part = Math.Clamp((value - min) / (max - min), 0, 1);
-        sprite.Mesh = new Mesh { Vertices = Cut(whole.Vertices, part), Texture = Cut(whole.Texture!, part), Colors = whole.Colors, Triangles = whole.Triangles };
+        sprite.Mesh = new Mesh
+        {
+            Vertices = Cut(whole.Vertices, part),
+            Texture = Cut(whole.Texture!, part),
+            Colors = whole.Colors,
+            Triangles = whole.Triangles,
+        };
     }
 
     Vector2[] Cut(Vector2[] corners, float part)

@@ -143,7 +143,8 @@ public sealed class UVStreamController : Component
         const float second = 1f / Clock.TicksPerSecond;
         while (true)
         {
-            for (float x = xOffsetA, y = yOffsetA; x >= xOffsetB && x <= xOffsetA && y >= yOffsetB && y <= yOffsetA; x -= second * xSpeed, y -= second * ySpeed)
+            for (float x = xOffsetA, y = yOffsetA; x >= xOffsetB && x <= xOffsetA && y >= yOffsetB && y <= yOffsetA; x -=
+                second * xSpeed, y -= second * ySpeed)
             {
                 (Image.Offset, Image.UVRotation) = (new(x, y), rotationSet);
                 yield return null;

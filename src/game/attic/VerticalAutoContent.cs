@@ -65,7 +65,9 @@ public class VerticalAutoContent : Component
 
     /// A row without a height would be added for ever.
     float SizeOf(int index) =>
-        Generator!.GetSize(index) is > 0 and var size ? size : throw new InvalidOperationException($"displayedMax Must Increase: {displayedMax}");
+        Generator!.GetSize(index) is > 0 and var size
+            ? size
+            : throw new InvalidOperationException($"displayedMax Must Increase: {displayedMax}");
 
     /// A row that lies wholly above the window is only passed, and so were those before it.
     void AddLast(float viewMin)

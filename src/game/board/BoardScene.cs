@@ -24,7 +24,11 @@ public static class BoardScene
         camera.HalfHeight = Camera.Stage.Y / 2 / (cellOnStage / cell);
         camera.Survives = true;
         if (camera.World == null) World.Current.Add(camera);
-        var board = new Visual { Name = "GameManager", Children = [new BoardOutline { Name = "Bound", Z = 20 }, new Visual { Name = "Cells", Cutout = new Cutout { Box = Cells } }] };
+        var board = new Visual
+        {
+            Name = "GameManager",
+            Children = [new BoardOutline { Name = "Bound", Z = 20 }, new Visual { Name = "Cells", Cutout = new Cutout { Box = Cells } }],
+        };
         // The gaps grow with the index, so the grid's middle lies a little off the origin.
         board.Position = (middle - Camera.Stage / 2) / camera.PixelsPerUnit - new Vector2(4 * GameManager.BOARD_PADDING * GameManager.Size);
         var manager = new GameManager { Bound = board.Children[0] as IBoardBound, CellLayer = board.Children[1] };
@@ -46,8 +50,16 @@ public sealed class BoardOutline : Visual, IBoardBound
         var there = cells.ToHashSet();
         for (var y = -1; y < GameManager.HEIGHT; y++)
             for (var x = -1; x < GameManager.WIDTH; x++)
-                if (Choose(there.Contains(new(x, y + 1)), there.Contains(new(x + 1, y + 1)), there.Contains(new(x + 1, y)), there.Contains(new(x, y))) is var (name, turn) && SpriteCacheHelper.Get(name) is { } sprite)
-                    tiles.Add((sprite, new Vector2(x + .5f - 4, y + .5f - 4) * pitch + new Vector2(4 * GameManager.BOARD_PADDING * GameManager.Size), turn));
+                if (Choose(
+                    there.Contains(new(x, y + 1)),
+                    there.Contains(new(x + 1, y + 1)),
+                    there.Contains(new(x + 1, y)),
+                    there.Contains(new(x, y))) is var (name, turn)
+                        && SpriteCacheHelper.Get(name) is { } sprite)
+                    tiles.Add((
+                        sprite,
+                        new Vector2(x + .5f - 4, y + .5f - 4) * pitch + new Vector2(4 * GameManager.BOARD_PADDING * GameManager.Size),
+                        turn));
     }
 
     /// The corners clockwise from the upper left; a turn is a quarter against the clock.

@@ -93,9 +93,20 @@ public static class CMPDataAccess
 {
     static readonly (string Key, object Default)[] values =
     [
-        ("IABTCF_CmpSdkID", -1), ("IABTCF_CmpSdkVersion", -1), ("IABTCF_PolicyVersion", -1), ("IABTCF_gdprApplies", -1), ("IABTCF_PublisherCC", "AA"),
-        ("IABTCF_PurposeOneTreatment", 0), ("IABTCF_UseNonStandardTexts", 0), ("IABTCF_TCString", ""), (VendorConsents, ""), ("IABTCF_VendorLegitimateInterests", ""),
-        ("IABTCF_PurposeConsents", ""), ("IABTCF_PurposeLegitimateInterests", ""), ("IABTCF_SpecialFeaturesOptIns", ""), ("IABTCF_PublisherRestrictions", ""),
+        ("IABTCF_CmpSdkID", -1),
+        ("IABTCF_CmpSdkVersion", -1),
+        ("IABTCF_PolicyVersion", -1),
+        ("IABTCF_gdprApplies", -1),
+        ("IABTCF_PublisherCC", "AA"),
+        ("IABTCF_PurposeOneTreatment", 0),
+        ("IABTCF_UseNonStandardTexts", 0),
+        ("IABTCF_TCString", ""),
+        (VendorConsents, ""),
+        ("IABTCF_VendorLegitimateInterests", ""),
+        ("IABTCF_PurposeConsents", ""),
+        ("IABTCF_PurposeLegitimateInterests", ""),
+        ("IABTCF_SpecialFeaturesOptIns", ""),
+        ("IABTCF_PublisherRestrictions", ""),
         ("IABTCF_PublisherConsent", ""), ("IABTCF_PublisherLegitimateInterests", ""), ("IABTCF_PublisherCustomPurposesConsents", ""),
         ("IABTCF_PublisherCustomPurposesLegitimateInterests", ""),
     ];
@@ -106,7 +117,8 @@ public static class CMPDataAccess
     public static bool IsAgreed() => GetVendorConsents().Length > 1;
 
     public static string GetHumanReadableTCString() =>
-        string.Join('\n', values.Select(static v => $"{v.Key}: {(v.Default is int number ? Preferences.GetInt(v.Key, number) : Preferences.GetString(v.Key, (string)v.Default))}"));
+        string.Join('\n', values.Select(static v =>
+            $"{v.Key}: {(v.Default is int number ? Preferences.GetInt(v.Key, number) : Preferences.GetString(v.Key, (string)v.Default))}"));
 }
 
 /// Whether the system may recognise the player in other programs. Only some ask for it.
@@ -151,7 +163,8 @@ public sealed partial class VoskConsentBehaviour
 /// Says what the system will ask next.
 public sealed class ATTHelper : ConsentWindow
 {
-    internal static bool isFirstRun => Preferences.GetString("InstallVersion", NativeInterface.GetBundleVersion()) == NativeInterface.GetBundleVersion();
+    internal static bool isFirstRun =>
+        Preferences.GetString("InstallVersion", NativeInterface.GetBundleVersion()) == NativeInterface.GetBundleVersion();
 
     [Template("ATTHelper")]
     static SceneObject Layout() => new ATTHelper().Window("ATT", "One question", "", "Go on");

@@ -7,12 +7,15 @@ namespace Glintmoor.Game.Consent;
 public sealed class ConsentFormForDevelopment : IConsentForms, IConsentForm
 {
     public bool IsAvailable => Platform.Platform.IsNeedTargetingAdsAgree();
-    public ConsentStatus Status => !IsAvailable ? ConsentStatus.NotRequired : Preferences.HasKey(CMPDataAccess.VendorConsents) ? ConsentStatus.Obtained : ConsentStatus.Required;
+    public ConsentStatus Status => !IsAvailable ? ConsentStatus.NotRequired
+        : Preferences.HasKey(CMPDataAccess.VendorConsents) ? ConsentStatus.Obtained
+        : ConsentStatus.Required;
     public void Update(Action<string?> done) => done(null);
     public void Load(Action<IConsentForm?, string?> done) => done(this, null);
 
     public void Show(Action<string?> dismissed) => Phone.Current.ShowAlert("Advertisements",
-        "May advertisers remember what you like, and show you what suits you? You can change your mind in the settings.", "Yes", "No", agreed =>
+        "May advertisers remember what you like, and show you what suits you? You can change your mind in the settings.",
+        "Yes", "No", agreed =>
         {
             Preferences.SetString(CMPDataAccess.VendorConsents, agreed ? "1111" : "0");
             dismissed(null);

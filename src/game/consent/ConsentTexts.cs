@@ -50,10 +50,13 @@ public sealed class CustomLocalizationManager : BaseLocalizationManager
 {
     public CustomLocalizationManager() => localizationString.LoadStringInfosFromJson(Resources.Text("VoskConsentLocalization") ?? "[]");
 
-    public static DeviceLanguage Spoken(DeviceLanguage language) => language is DeviceLanguage.ChineseSimplified or DeviceLanguage.ChineseTraditional ? DeviceLanguage.Chinese : language;
+    public static DeviceLanguage Spoken(DeviceLanguage language) =>
+        language is DeviceLanguage.ChineseSimplified or DeviceLanguage.ChineseTraditional ? DeviceLanguage.Chinese : language;
 
-    public override bool TryGetString(string key, out string message) => localizationString.TryGetString(Spoken(GetLanguage()), key, out message) && message.Length > 0;
-    public bool TryGetEnglishString(string key, out string message) => localizationString.TryGetString(DeviceLanguage.English, key, out message) && message.Length > 0;
+    public override bool TryGetString(string key, out string message) =>
+        localizationString.TryGetString(Spoken(GetLanguage()), key, out message) && message.Length > 0;
+    public bool TryGetEnglishString(string key, out string message) =>
+        localizationString.TryGetString(DeviceLanguage.English, key, out message) && message.Length > 0;
 }
 
 /// In which faces a language is written.
@@ -102,18 +105,24 @@ public sealed class FindAndLocalizeAllText : Component, ILocalizationListener
     public static void SpeakEverywhere(DeviceLanguage language)
     {
         World.Current.Get<Chosen>().Language = language;
-        foreach (var one in World.Current.Root.GetAllInChildren<SceneObject>().Select(static o => o.Get<FindAndLocalizeAllText>()).OfType<FindAndLocalizeAllText>().ToArray()) one.Manager.ChangeLanguage(language);
+        foreach (var one in World.Current.Root.GetAllInChildren<SceneObject>()
+            .Select(static o => o.Get<FindAndLocalizeAllText>())
+            .OfType<FindAndLocalizeAllText>()
+            .ToArray())
+            one.Manager.ChangeLanguage(language);
     }
 
     sealed class Chosen { public DeviceLanguage? Language; }
 
     public void ReloadAll(DeviceLanguage language)
     {
-        var (own, english) = (new VoskConsentFontLoader(CustomLocalizationManager.Spoken(language)), new VoskConsentFontLoader(DeviceLanguage.English));
+        var (own, english) =
+            (new VoskConsentFontLoader(CustomLocalizationManager.Spoken(language)), new VoskConsentFontLoader(DeviceLanguage.English));
         var company = VoskConsentBehaviour.Instance.Setting.companyDisplayName;
         foreach (var label in Object.GetAllInChildren<Label>())
             if (customLocalizationManager.TryGetString(label.Name, out var message)) ApplyLocalizedText(label, own, message, company);
-            else if (customLocalizationManager.TryGetEnglishString(label.Name, out message)) ApplyLocalizedText(label, english, message, company);
+            else if (customLocalizationManager.TryGetEnglishString(label.Name, out message))
+                ApplyLocalizedText(label, english, message, company);
     }
 
     static void ApplyLocalizedText(Label label, VoskConsentFontLoader fonts, string message, string company)

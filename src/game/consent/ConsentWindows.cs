@@ -33,7 +33,11 @@ public abstract class ConsentWindow : Component, IEscapeListener
         startButton.Text = start;
         startButton.Clicked = OnClickStartPlayingButton;
         var ribbon = new Ribbon(title) { Top = -50, IgnoresLayout = true };
-        foreach (var (element, part) in new (Element, string)[] { (startButton, "Start"), (ribbon, "Title") }) element.GetAllInChildren<Label>().First().Name = name + part;
+        foreach (var (element, part) in new (Element, string)[]
+        {
+            (startButton, "Start"),
+            (ribbon, "Title"),
+        }) element.GetAllInChildren<Label>().First().Name = name + part;
         CheckToggleStatus();
         return new Element
         {
@@ -66,8 +70,20 @@ public abstract class ConsentWindow : Component, IEscapeListener
 
     protected static Element Line(CheckBox box, string name, string text) => new Card
     {
-        Width = Width - 2 * Edge, Height = LineHeight, Name = name + "Line",
-        Children = [box, new LinkedText(text, TextStyle.Body.At(22)) { Name = name, Left = 88, Right = 16, Top = 6, Bottom = 10, Wraps = true, Align = Align.Start, Missed = () => box.IsOn = !box.IsOn }],
+        Width = Width - 2 * Edge,
+        Height = LineHeight,
+        Name = name + "Line",
+        Children = [box, new LinkedText(text, TextStyle.Body.At(22))
+        {
+            Name = name,
+            Left = 88,
+            Right = 16,
+            Top = 6,
+            Bottom = 10,
+            Wraps = true,
+            Align = Align.Start,
+            Missed = () => box.IsOn = !box.IsOn,
+        }],
     };
 
     bool IsReady => needed.All(static b => b.IsOn);
@@ -106,7 +122,10 @@ public sealed class ConsentKR : ConsentWindow
         var window = new ConsentKR();
         var (terms, privacy) = (window.Toggle("KRTerms", true), window.Toggle("KRPrivacy", true));
         window.targetingAdsToggle = window.Toggle("KRAds", false);
-        return window.Window("KR", "Welcome!", "", "Play", Line(terms, "KRTerms", "I agree."), Line(privacy, "KRPrivacy", "I agree."), Line(window.targetingAdsToggle, "KRAds", "I agree."));
+        return window.Window("KR", "Welcome!", "", "Play",
+            Line(terms, "KRTerms", "I agree."),
+            Line(privacy, "KRPrivacy", "I agree."),
+            Line(window.targetingAdsToggle, "KRAds", "I agree."));
     }
 
     protected override void Store()
@@ -128,7 +147,9 @@ public sealed class ConsentEU : ConsentWindow
         var window = new ConsentEU();
         var terms = window.Toggle("EUTerms", true);
         window.targetingAdsToggle = window.Toggle("EUAds", false);
-        return window.Window("World", "Welcome!", "", "Play", Line(terms, "WorldTerms", "I agree."), Line(window.targetingAdsToggle, "EUAds", "I agree."));
+        return window.Window("World", "Welcome!", "", "Play",
+            Line(terms, "WorldTerms", "I agree."),
+            Line(window.targetingAdsToggle, "EUAds", "I agree."));
     }
 
     protected override void Store()

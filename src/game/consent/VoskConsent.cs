@@ -7,11 +7,19 @@ namespace Glintmoor.Game.Consent;
 /// Who publishes the game, and what his players can read. A page of the game is named, anything else is a web address.
 public sealed class VoskConsentSetting
 {
-    public string companyDisplayName = "", termsOfServiceURL = "", privacyPolicyURL = "", advertisingPartnersURL = "", emailAddressForCRM = "",
-        termsOfServiceKRURL = "", privacyPolicyKRURL = "";
+    public string companyDisplayName = "";
+    public string termsOfServiceURL = "";
+    public string privacyPolicyURL = "";
+    public string advertisingPartnersURL = "";
+    public string emailAddressForCRM = "";
+    public string termsOfServiceKRURL = "";
+    public string privacyPolicyKRURL = "";
 
     public bool DidFillEverything =>
-        !((string[])[companyDisplayName, termsOfServiceURL, privacyPolicyURL, advertisingPartnersURL, emailAddressForCRM, termsOfServiceKRURL, privacyPolicyKRURL]).Contains("");
+        !((string[])[
+            companyDisplayName, termsOfServiceURL, privacyPolicyURL, advertisingPartnersURL, emailAddressForCRM,
+            termsOfServiceKRURL, privacyPolicyKRURL,
+        ]).Contains("");
 
     public static VoskConsentSetting Load()
     {
@@ -66,7 +74,8 @@ public sealed partial class VoskConsentBehaviour : Component
     }
 
     [Template("VoskConsent")]
-    static SceneObject Layout() => new Canvas { Layer = SortingLayer.Popup, Order = InFront, Survives = true }.With(new VoskConsentBehaviour());
+    static SceneObject Layout() =>
+        new Canvas { Layer = SortingLayer.Popup, Order = InFront, Survives = true }.With(new VoskConsentBehaviour());
 
     public static bool IsGdprRejected
     {

@@ -15,7 +15,8 @@ public sealed class VoskConsentCheatView : Component
 
     [Template(nameof(VoskConsentCheatView))]
     static SceneObject Layout() => CheatList.Make("Consent",
-        Enum.GetValues<VoskConsentBehaviour.WindowType>().Select(static w => (w.ToString(), (Action)(() => ShowWindow(w)))), languages).With(new VoskConsentCheatView(), new Recycler());
+        Enum.GetValues<VoskConsentBehaviour.WindowType>().Select(static w => (w.ToString(), (Action)(() => ShowWindow(w)))),
+        languages).With(new VoskConsentCheatView(), new Recycler());
 
     static VoskConsentBehaviour host => VoskConsentBehaviour.Instance;
 
@@ -56,21 +57,23 @@ static class CheatList
 {
     const float Width = 616, Gap = 10, Height = 62;
 
-    public static Element Make(string title, IEnumerable<(string Name, Action Clicked)> windows, IEnumerable<DeviceLanguage> languages) => new()
-    {
-        Children =
-        [
-            new Column
-            {
-                Top = 4, Width = Width, Spacing = Gap, Align = Align.Start,
-                Children =
-                [
-                    new Label(title, TextStyle.Heading.At(24)) { Height = 30 }, Buttons(2, windows),
-                    new Label("Language", TextStyle.Heading.At(24)) { Height = 40 }, Buttons(3, languages.Select(static l => (l.ToString(), (Action)(() => Speak(l))))),
-                ],
-            },
-        ],
-    };
+    public static Element Make(string title, IEnumerable<(string Name, Action Clicked)> windows, IEnumerable<DeviceLanguage> languages) =>
+        new()
+        {
+            Children =
+            [
+                new Column
+                {
+                    Top = 4, Width = Width, Spacing = Gap, Align = Align.Start,
+                    Children =
+                    [
+                        new Label(title, TextStyle.Heading.At(24)) { Height = 30 }, Buttons(2, windows),
+                        new Label("Language", TextStyle.Heading.At(24)) { Height = 40 },
+                        Buttons(3, languages.Select(static l => (l.ToString(), (Action)(() => Speak(l))))),
+                    ],
+                },
+            ],
+        };
 
     static void Speak(DeviceLanguage language)
     {

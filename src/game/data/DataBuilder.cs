@@ -49,5 +49,6 @@ public static class DataBuilder
     }
 
     /// What a file that isn't whole makes the reader throw.
-    public static bool IsDamage(Exception e) => e is ProtoException or EndOfStreamException or OverflowException or InvalidOperationException or ArgumentException;
+    public static bool IsDamage(Exception e) =>
+        e is ProtoException or EndOfStreamException or OverflowException or InvalidOperationException or ArgumentException;
 }

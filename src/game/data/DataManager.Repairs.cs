@@ -37,7 +37,8 @@ public sealed partial class DataManager
     {
         foreach (var level in BaseTheme.levels)
         {
-            if (level.Opened || level.record is not { Cleared: true, Grade: 0 } || Services.FindRecordPlayRecent(level.GlobalIndex) >= 1) continue;
+            if (level.Opened || level.record is not { Cleared: true, Grade: 0 } || Services.FindRecordPlayRecent(level.GlobalIndex) >= 1)
+                continue;
             level.record.Grade = 1;
             level.SaveContext();
         }

@@ -20,7 +20,8 @@ public sealed partial class DataManager : Singleton<DataManager>
     public static IDataServices Services { get => Instance.services; set => Instance.services = value; }
     public static PlayerConfig Config => Instance.PlayerConfig;
     public static MasterData Master => Instance.masterData ??= new MasterData();
-    public static string FirebaseDatabaseURL => Configuration.Get("FirebaseDatabaseURL", "") is { Length: > 0 } url ? url : ServiceSettings.Get("FirebaseDatabaseURL") ?? "";
+    public static string FirebaseDatabaseURL =>
+        Configuration.Get("FirebaseDatabaseURL", "") is { Length: > 0 } url ? url : ServiceSettings.Get("FirebaseDatabaseURL") ?? "";
 
     static Root Root => Root.Data ?? throw new InvalidOperationException("The game has no levels.");
     static GameData.Record Game => Root.gameData.record;
@@ -49,7 +50,8 @@ public sealed partial class DataManager : Singleton<DataManager>
     /// The highest level that was ever cleared; gaps below don't count.
     public static int PlayedMaxLevel => Math.Min(PlayableMaxLevel, Array.FindLastIndex(BaseTheme.levels, l => l.record.Cleared) + 1);
 
-    public static bool IsAcheiveAll => BaseTheme.levels is { Length: > 0 } levels && levels.All(l => l.record is { Cleared: true, Grade: > 2 });
+    public static bool IsAcheiveAll =>
+        BaseTheme.levels is { Length: > 0 } levels && levels.All(l => l.record is { Cleared: true, Grade: > 2 });
 
     public static bool IsRich
     {

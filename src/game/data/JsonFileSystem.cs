@@ -37,7 +37,8 @@ public sealed class ResourceFileSystem : IJsonFileSystem
     public string Read(string path) => File.ReadAllText(TextFile(Path.Combine(subPath ?? "", path + ".txt")));
     public void Write(string path, string content) => Log.Error("ResourceFileSystem.Write is not implemented while writing " + path);
 
-    public static string TextFile(string path) => Path.Combine(World.Current.Options.DataFolder ?? AppContext.BaseDirectory, "Data", "text", path);
+    public static string TextFile(string path) =>
+        Path.Combine(World.Current.Options.DataFolder ?? AppContext.BaseDirectory, "Data", "text", path);
 
     sealed class State { public string? SubPath; }
 }

@@ -10,7 +10,8 @@ static class LegacyDictionary
     {
         using var stream = new MemoryStream(bytes);
         var root = NrbfDecoder.DecodeClassRecord(stream);
-        if (!root.TypeNameMatches(typeof(Dictionary<string, object>))) throw new SerializationException($"A dictionary was expected, not {root.TypeName.FullName}.");
+        if (!root.TypeNameMatches(typeof(Dictionary<string, object>)))
+            throw new SerializationException($"A dictionary was expected, not {root.TypeName.FullName}.");
         var entries = new List<KeyValuePair<string, object>>();
         if (root.GetArrayRecord("KeyValuePairs") is not SZArrayRecord<SerializationRecord> pairs) return entries;
         foreach (var pair in pairs.GetArray().OfType<ClassRecord>())
@@ -20,5 +21,6 @@ static class LegacyDictionary
     }
 
     public static bool IsDamage(Exception e) =>
-        e is FormatException or SerializationException or IOException or NotSupportedException or InvalidCastException or KeyNotFoundException or ArgumentException or InvalidOperationException;
+        e is FormatException or SerializationException or IOException or NotSupportedException or InvalidCastException
+            or KeyNotFoundException or ArgumentException or InvalidOperationException;
 }

@@ -5,7 +5,8 @@ namespace Glintmoor.Game.Data;
 /// Levels for a player who has cleared them all: again and again, in an order that follows a pattern of difficulties.
 public sealed class MasterData
 {
-    const string LevelKey = "MasterLevel", GeneratedPatternsKey = "MasterGeneratedPatterns", DeletedCacheKey = "DeletedCachedMasterDataOnce";
+    const string LevelKey = "MasterLevel", GeneratedPatternsKey = "MasterGeneratedPatterns";
+    const string DeletedCacheKey = "DeletedCachedMasterDataOnce";
 
     List<int> difficultyPatterns = [];
     IReadOnlyList<LevelDifficultyIndex> levelDifficultyIndices = [];

@@ -3,7 +3,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Data;
 
-/// Flags and small values of the player's progress, by key. A change is saved with the next tick, or with the next write if that comes first.
+/// Flags and small values of the player's progress, by key. A change is
+/// saved with the next tick, or with the next write if that comes first.
 public sealed class PlayerConfig
 {
     public const string key = "PLAYER_CONFIG";
@@ -134,11 +135,13 @@ public sealed class PlayerConfig
         if (!Preferences.HasKey(legacyKey)) return;
         try
         {
-            foreach (var (name, value) in LegacyDictionary.Read(Convert.FromBase64String(Preferences.GetString(legacyKey)))) data[name] = value;
+            foreach (var (name, value) in LegacyDictionary.Read(Convert.FromBase64String(Preferences.GetString(legacyKey)))) data[name] =
+                value;
             Preferences.DeleteKey(legacyKey);
             IsDirty = true;
         }
-        catch (Exception e) when (LegacyDictionary.IsDamage(e)) { Log.Error($"'{legacyKey}' can't be read and stays as it is: {e.Message}"); }
+        catch (Exception e) when (LegacyDictionary.IsDamage(e)) { Log.Error(
+            $"'{legacyKey}' can't be read and stays as it is: {e.Message}"); }
     }
 
     sealed class Listeners { public Action<string>? Updated; }

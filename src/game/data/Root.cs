@@ -60,11 +60,14 @@ public sealed class Root : DataContainer<Root>
     public Level? GetLevelFromIndex(int position)
     {
         var levels = 0;
-        return Array.Find(themes, t => (levels += t.LevelCount) > position) is { } theme ? theme.levels.ElementAtOrDefault(position - theme.baseIndex) : null;
+        return Array.Find(themes, t => (levels += t.LevelCount) > position) is { } theme
+            ? theme.levels.ElementAtOrDefault(position - theme.baseIndex)
+            : null;
     }
 
     public Level? GetLevel(int position) => currentTheme?.levels.ElementAtOrDefault(position);
-    public static Episode? GetEpisode(Theme? theme, Level level) => theme == null ? null : Array.Find(theme.episodes, e => e.levels.Contains(level));
+    public static Episode? GetEpisode(Theme? theme, Level level) =>
+        theme == null ? null : Array.Find(theme.episodes, e => e.levels.Contains(level));
 
     /// Takes the catalogue of the current set from the bundle of levels. A damaged one makes way for the copy in the package.
     public static async Task ReloadBinary()

@@ -129,7 +129,8 @@ public sealed class LobbyOperations : Component
     public static void ToggleCustomTestDB()
     {
         PlayersTree.Path = PlayersTree.Path.Length == 0 ? TrialTree : "";
-        Shortcut.Say(PlayersTree.Path.Length == 0 ? "From the next start on with everybody else" : "From the next start on in a tree for trials");
+        Shortcut.Say(
+            PlayersTree.Path.Length == 0 ? "From the next start on with everybody else" : "From the next start on in a tree for trials");
     }
 
     // ---- Time ----
@@ -176,7 +177,8 @@ public sealed class LobbyOperations : Component
     static void SayTime(params ReadOnlySpan<int> boosters)
     {
         var text = "";
-        foreach (var i in boosters) text += $"{(text.Length > 0 ? ", " : "")}{Goods.Of(Goods.Ready[i]).Title} {TimeManager.GetTimer(TimeManager.InfiniteKey(Goods.Ready[i]))?.Left.TotalMinutes:0} min";
+        foreach (var i in boosters)
+            text += $"{(text.Length > 0 ? ", " : "")}{Goods.Of(Goods.Ready[i]).Title} {TimeManager.GetTimer(TimeManager.InfiniteKey(Goods.Ready[i]))?.Left.TotalMinutes:0} min";
         Shortcut.Say(text);
     }
 
@@ -189,7 +191,8 @@ public sealed class LobbyOperations : Component
         else if (!chest.HasData) Shortcut.Say("No team chest is being filled.");
         else Flow.Run(async () =>
         {
-            var error = (await QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey, new(chest.EventId, teams.MyData.TeamId, 100))).error;
+            var error = (await QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
+                new(chest.EventId, teams.MyData.TeamId, 100))).error;
             Shortcut.Say(error == DBErrorCode.None ? "100 trophies are in the team's chest" : $"The service refuses them: {error}");
             await VantleChestManager.Instance.RefreshAsync();
         });

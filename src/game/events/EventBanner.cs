@@ -21,7 +21,8 @@ public abstract class EventBanner(EventInfo info) : Component
 
     readonly Card card = new(info.Card) { Stretch = true, TakesTouch = false };
     readonly Image icon = new(info.IconImage) { Left = 16, Width = 120, Height = 120, KeepsAspect = true, TakesTouch = false };
-    readonly Label titleText = new(info.title, TextStyle.Title.At(31)) { Left = 152, Right = 24, Top = 18, Height = 40, Align = Align.Start };
+    readonly Label titleText =
+        new(info.title, TextStyle.Title.At(31)) { Left = 152, Right = 24, Top = 18, Height = 40, Align = Align.Start };
     readonly Label descriptionText = new("", TextStyle.Label.At(20)) { Left = 152, Right = 24, Top = 58, Height = 30, Align = Align.Start };
     readonly Countdown additionalInfoText = new(TextStyle.Label.At(20).In("#ffe27a")) { Ended = "Finished", IsCoarse = true };
     readonly Image clock = new("icon-clock") { Width = 26, Height = 26, TakesTouch = false };
@@ -67,7 +68,16 @@ public abstract class EventBanner(EventInfo info) : Component
         var face = new Element
         {
             Stretch = true,
-            Children = [card, icon, locked, titleText, descriptionText, new Row { Left = 152, Bottom = 22, Height = 34, Spacing = 8, Children = [clock, additionalInfoText] }, bar.Holding(barText)],
+            Children =
+            [
+                card,
+                icon,
+                locked,
+                titleText,
+                descriptionText,
+                new Row { Left = 152, Bottom = 22, Height = 34, Spacing = 8, Children = [clock, additionalInfoText] },
+                bar.Holding(barText),
+            ],
         };
         button = new Button(face) { Stretch = true, Name = GetType().Name, Clicked = OnButtonClick };
         return new Element { Width = 568, Height = Height, Name = "Banner", Children = [button, notice] }.With(this);

@@ -35,7 +35,13 @@ public sealed class EventsFlowPage : Component, ICoreFlowPage
                         new Image("page-panel") { Left = -4, Right = -4, Top = -4, Bottom = -10 },
                         new Image("tab-events") { Left = 44, Top = 26, Width = 104, Height = 104, TakesTouch = false },
                         new Label("Events", TextStyle.Title.At(44)) { Left = 168, Top = 34, Height = 54, Align = Align.Start },
-                        new Label("What's on across the moor", TextStyle.BodyOnDark.At(22)) { Left = 170, Top = 88, Height = 30, Align = Align.Start },
+                        new Label("What's on across the moor", TextStyle.BodyOnDark.At(22))
+                        {
+                            Left = 170,
+                            Top = 88,
+                            Height = 30,
+                            Align = Align.Start,
+                        },
                         new ScrollView(page.contents) { Left = 18, Right = 18, Top = Head, Bottom = 20, Name = "Events" },
                     ],
                 },

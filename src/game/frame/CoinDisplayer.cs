@@ -29,7 +29,13 @@ public sealed class CoinDisplayer : Component
                 new Image("bar-track") { Left = 22, Right = 0, Top = 6, Bottom = 6, TakesTouch = false },
                 new Label("0", TextStyle.Number.At(30)) { Left = 70, Right = 22, Height = 40, Name = "Text" }.Into(out var text),
                 new Image("coin01") { Left = 0, Width = 64, Height = 64, TakesTouch = false, Name = "Icon" }.Into(out var icon),
-                new Button(new Image("icon-plus") { Width = 48, Height = 48, TakesTouch = false }) { Right = -26, Width = 60, Height = 60, Name = "Plus" }.Into(out var plus),
+                new Button(new Image("icon-plus") { Width = 48, Height = 48, TakesTouch = false })
+                {
+                    Right = -26,
+                    Width = 60,
+                    Height = 60,
+                    Name = "Plus",
+                }.Into(out var plus),
                 new Element { Left = 32, Name = "Flight" }.Into(out var icons),
             ],
         };
@@ -91,11 +97,13 @@ public sealed class CoinDisplayer : Component
     public static IEnumerable<string> GetItemsWithShopID(string shopItemId) =>
         HarrowbyInstance.Instance?.GetShopItemByID(shopItemId)?.rewards.Select(static r => r.itemId) ?? [];
 
-    public void GainAnimationUi(Vector2 from, IEnumerable<string> itemIds, Action? callback = null) => Flow.Run(() => GainAnimationUiAsync(from, itemIds, 1, callback));
+    public void GainAnimationUi(Vector2 from, IEnumerable<string> itemIds, Action? callback = null) =>
+        Flow.Run(() => GainAnimationUiAsync(from, itemIds, 1, callback));
     public void GainAnimationUi(Vector2 from, string itemId, Action? callback = null) => GainAnimationUi(from, [itemId], callback);
     public Task GainAnimationUiAsync(Vector2 from, string itemId, Action? callback) => GainAnimationUiAsync(from, [itemId], 1, callback);
 
-    /// Each kind flies once, coins several times; they count as soon as the first one lands. The callback always comes: screens wait for it.
+    /// Each kind flies once, coins several times; they count as soon as the
+    /// first one lands. The callback always comes: screens wait for it.
     public async Task GainAnimationUiAsync(Vector2 from, IEnumerable<string> itemIds, float scale, Action? callback)
     {
         try
@@ -103,7 +111,8 @@ public sealed class CoinDisplayer : Component
             VoskSoundHelper.Play("coin");
             List<Task> flights = [];
             var kinds = itemIds.Distinct().ToArray();
-            foreach (var id in kinds.Where(static k => k == Goods.Coin).SelectMany(static k => Enumerable.Repeat(k, CoinsInFlight)).Concat(kinds.Where(static k => k != Goods.Coin)))
+            foreach (var id in kinds.Where(static k => k == Goods.Coin).SelectMany(static k => Enumerable.Repeat(k, CoinsInFlight))
+                .Concat(kinds.Where(static k => k != Goods.Coin)))
             {
                 if (Pool.GetItem<MoveItemUi>("MoveItemUi", icons) is not { } icon) break;
                 icon.SetItemImage(id);
@@ -149,7 +158,9 @@ public sealed class MoveItemUi : Recycler
     public required Image image { get; init; }
 
     [Template("MoveItemUi")]
-    static SceneObject Layout() => new Element { Children = [new Image { Width = 64, Height = 64, KeepsAspect = true, TakesTouch = false }.Into(out var image)] }.With(new MoveItemUi { image = image });
+    static SceneObject Layout() =>
+        new Element { Children = [new Image { Width = 64, Height = 64, KeepsAspect = true, TakesTouch = false }.Into(out var image)] }
+            .With(new MoveItemUi { image = image });
 
     public void SetItemImage(string itemId) => image.Sprite = SpriteCacheHelper.Get(Goods.Of(itemId).Flying);
 
@@ -162,8 +173,11 @@ public sealed class MoveItemUi : Recycler
         (Object.Opacity, Object.Scale, Object.WorldPosition, Object.SiblingIndex) = (1, new(scale * .5f), start, 0);
         var turn = chance.Range(-40f, 40f);
         await TweenVerbs.Sequence(Object)
-            .Append(Object.MoveWorldTo(away, jumps).SetEase(Ease.OutQuad)).Join(Object.ScaleTo(scale * 1.3f, jumps).SetEase(Ease.OutBack)).Join(Object.RotateTo(turn, jumps))
-            .Append(Object.MoveWorldTo(end, flies).SetEase(Ease.InCubic)).Join(Object.ScaleTo(.8f, flies).SetEase(Ease.InQuad)).Join(Object.RotateTo(0, flies));
+            .Append(Object.MoveWorldTo(away, jumps).SetEase(Ease.OutQuad)).Join(
+                Object.ScaleTo(scale * 1.3f, jumps).SetEase(Ease.OutBack)).Join(
+                Object.RotateTo(turn, jumps))
+            .Append(Object.MoveWorldTo(end, flies).SetEase(Ease.InCubic)).Join(Object.ScaleTo(.8f, flies).SetEase(Ease.InQuad)).Join(
+                Object.RotateTo(0, flies));
         if (State == RECYCLE_STATE.OCCUPIED) Pool.Abandon(Object);
     }
 

@@ -33,11 +33,14 @@ public sealed class Countdown : Label
     {
         if (left == null) return false;
         var time = left();
-        Text = time <= TimeSpan.Zero ? Ended : IsCoarse ? time.ToString(time.Days > 0 ? @"d'd 'hh'h'" : @"hh'h 'mm'm'", CultureInfo.InvariantCulture) : Format(time);
+        Text = time <= TimeSpan.Zero ? Ended
+            : IsCoarse ? time.ToString(time.Days > 0 ? @"d'd 'hh'h'" : @"hh'h 'mm'm'", CultureInfo.InvariantCulture)
+            : Format(time);
         return time > TimeSpan.Zero;
     }
 
-    public static string Format(TimeSpan time) => (time.Days > 0 ? $"{time.Days}D " : "") + time.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
+    public static string Format(TimeSpan time) =>
+        (time.Days > 0 ? $"{time.Days}D " : "") + time.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
 
     void Tick()
     {

@@ -64,7 +64,8 @@ public abstract class GamePopup : BasePopupHandler, ITemplate
         Cover(false);
         if (Root is { } root) root.IsShown = true;
         if (TopBar is { } mode) MasterOverlay.SetMode(mode);
-        else if (MasterOverlay.Instance?.Mode == MasterOverlay.OverlayMode.VisibleAll) MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleCoinWithoutPlus);
+        else if (MasterOverlay.Instance?.Mode == MasterOverlay.OverlayMode.VisibleAll)
+            MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleCoinWithoutPlus);
         if (EnterSound.Length > 0) VoskSoundHelper.Play(EnterSound);
         Enter();
     }
@@ -96,7 +97,14 @@ public abstract class GamePopup : BasePopupHandler, ITemplate
             ribbon.Top = -46;
             panel.Add(ribbon);
         }
-        if (canClose) panel.Add(new CloseButton { Top = -26, Right = -Math.Min(26, (Camera.Stage.X - panel.Size.X) / 2 - 4), Name = "Close", Clicked = OnClickClose });
+        if (canClose)
+            panel.Add(new CloseButton
+            {
+                Top = -26,
+                Right = -Math.Min(26, (Camera.Stage.X - panel.Size.X) / 2 - 4),
+                Name = "Close",
+                Clicked = OnClickClose,
+            });
         return Over(panel);
     }
 }
@@ -156,7 +164,8 @@ public static class LevelRibbon
 {
     public static string Kind(Level level) => level.isSuperHardLevel ? "Super hard" : level.isHardLevel ? "Hard" : "";
 
-    public static string Sprite(Level level, string plain) => level.isSuperHardLevel ? "ribbon-superhard" : level.isHardLevel ? "ribbon-hard" : plain;
+    public static string Sprite(Level level, string plain) =>
+        level.isSuperHardLevel ? "ribbon-superhard" : level.isHardLevel ? "ribbon-hard" : plain;
 
     public static void Show(this Ribbon ribbon, Level level, string text, string plain = "popup-ribbon")
     {

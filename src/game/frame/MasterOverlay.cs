@@ -78,7 +78,9 @@ public sealed partial class MasterOverlay : OverlayHandler
     {
         if (PopupManager.CurrentPopup != null) return;
         var page = PageManager.CurrentPage?.GetName() ?? "";
-        SetMode(page.Contains("LevelPage") ? OverlayMode.VisibleAll : page.Contains("ChallengePage") ? OverlayMode.VisibleInformationOnly : OverlayMode.Hide);
+        SetMode(page.Contains("LevelPage") ? OverlayMode.VisibleAll
+            : page.Contains("ChallengePage") ? OverlayMode.VisibleInformationOnly
+            : OverlayMode.Hide);
     }
 
     static void Open(string popupName)
@@ -102,6 +104,7 @@ public sealed partial class MasterOverlay : OverlayHandler
         content.Add(coins);
         content.Add(new IconButton("icon-map", 64) { Top = 18, Right = 98, Name = "Package" }.Into(out var package));
         content.Add(new IconButton("icon-settings", 64) { Top = 18, Right = 18, Name = "Settings" }.Into(out var settings));
-        return bar.With(new MasterOverlay { content = content, coinDisplayer = displayer, packageButton = package, settingsButton = settings });
+        return bar.With(
+            new MasterOverlay { content = content, coinDisplayer = displayer, packageButton = package, settingsButton = settings });
     }
 }

@@ -58,7 +58,8 @@ public sealed class MoorDress : Component
     {
         MoorLook.Changed += Dress;
         Dress();
-        foreach (var weather in Object.GetAllInChildren<Particles>()) if (weather.Parent == Behind || weather.Parent == Before) weather.PlayOn();
+        foreach (var weather in Object.GetAllInChildren<Particles>())
+            if (weather.Parent == Behind || weather.Parent == Before) weather.PlayOn();
     }
 
     protected override void OnDisable() => MoorLook.Changed -= Dress;
@@ -86,7 +87,8 @@ public sealed class MoorDress : Component
         if (look?.Weather is not { } weather) return;
         Add(Behind, weather with { Area = new(Wide, High), Rate = weather.Rate / 2 }, 0);
         const float side = (Wide - Free) / 2;
-        foreach (var x in new[] { -1, 1 }) Add(Before, weather with { Area = new(side, High), Rate = weather.Rate / 4 }, x * (Free + side) / 2);
+        foreach (var x in new[] { -1, 1 })
+            Add(Before, weather with { Area = new(side, High), Rate = weather.Rate / 4 }, x * (Free + side) / 2);
     }
 
     static void Add(Element to, ParticleStyle style, float x)

@@ -29,7 +29,8 @@ public static class Parcel
 
     static Image Copy(Image picture)
     {
-        if (state.Layer.OrNone() is not { } layer) World.Current.Add(state.Layer = layer = new Canvas { Layer = SortingLayer.Popup, Order = AboveAll, Name = "Parcels" });
+        if (state.Layer.OrNone() is not { } layer)
+            World.Current.Add(state.Layer = layer = new Canvas { Layer = SortingLayer.Popup, Order = AboveAll, Name = "Parcels" });
         var size = picture.Bounds.Size;
         var thing = new Image { Sprite = picture.Sprite, Width = size.X, Height = size.Y, KeepsAspect = true, TakesTouch = false };
         layer.Add(thing);
@@ -79,7 +80,12 @@ public static class Parcel
     {
         if (state.Layer.OrNone() is not { } layer) return;
         var size = at.Bounds.Width;
-        var light = new Ring { Tint = "#ffc23a", Radius = Curve.From(size * .3f).To(size * .9f, .3f), Width = Curve.From(size * .35f).To(0, .3f, Ease.InSine) };
+        var light = new Ring
+        {
+            Tint = "#ffc23a",
+            Radius = Curve.From(size * .3f).To(size * .9f, .3f),
+            Width = Curve.From(size * .35f).To(0, .3f, Ease.InSine),
+        };
         layer.Add(light);
         light.WorldPosition = at.WorldPosition;
         light.Play();

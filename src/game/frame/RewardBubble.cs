@@ -24,8 +24,22 @@ public sealed class RewardBubble : Recycler
         {
             slots.Add(new Element
             {
-                Width = 62, Height = 82,
-                Children = [new Image(Goods.Of(kind).PictureOf(1)) { Top = 0, Width = 56, Height = 56, KeepsAspect = true, TakesTouch = false, Name = "Icon" }, new Image("reward_timer") { Top = 0, Width = 56, Height = 56, TakesTouch = false, Name = "Timer" }, new Label("", TextStyle.Heading.At(20)) { Bottom = 0 }.Into(out var count)],
+                Width = 62,
+                Height = 82,
+                Children =
+                [
+                    new Image(Goods.Of(kind).PictureOf(1))
+                    {
+                        Top = 0,
+                        Width = 56,
+                        Height = 56,
+                        KeepsAspect = true,
+                        TakesTouch = false,
+                        Name = "Icon",
+                    },
+                    new Image("reward_timer") { Top = 0, Width = 56, Height = 56, TakesTouch = false, Name = "Timer" },
+                    new Label("", TextStyle.Heading.At(20)) { Bottom = 0 }.Into(out var count),
+                ],
             });
             counts.Add(count);
         }
@@ -33,14 +47,20 @@ public sealed class RewardBubble : Recycler
         {
             Children =
             [
-                new Row { Padding = new(24, 18, 24, 24), Spacing = 6, Children = [new Image("bubble") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, .. slots] }.Into(out var row),
+                new Row
+                {
+                    Padding = new(24, 18, 24, 24),
+                    Spacing = 6,
+                    Children = [new Image("bubble") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, .. slots],
+                }.Into(out var row),
                 new Image("bubble-tail") { Y = -70, TakesTouch = false }.Into(out var tail),
             ],
         };
         return bubble.With(new RewardBubble { slots = [.. slots], counts = [.. counts], pointer = tail });
     }
 
-    public static RewardBubble? Show(IEnumerable<RewardData.Item> rewards, Vector2 localPosition, SceneObject parent, bool isRight, float localScale)
+    public static RewardBubble? Show(
+        IEnumerable<RewardData.Item> rewards, Vector2 localPosition, SceneObject parent, bool isRight, float localScale)
     {
         AbandonImmediate(parent);
         if (Pool.GetItem<RewardBubble>("RewardBubble", parent) is not { } bubble) return null;
@@ -50,7 +70,13 @@ public sealed class RewardBubble : Recycler
         (obj.Position, obj.Scale, obj.Opacity) = (localPosition, new(localScale), 0);
         bubble.pointer.X = isRight ? 40 : -40;
         bubble.pointer.Scale = new(isRight ? -1 : 1, 1);
-        TweenVerbs.Sequence(obj).Append(obj.PunchScale(new(.05f), .2, 1)).Join(obj.FadeTo(1, .2)).AppendInterval(1).Append(obj.PunchScale(new(.1f), .2, 1)).Join(obj.FadeTo(0, .2)).OnComplete(bubble.Abandon);
+        TweenVerbs.Sequence(obj)
+            .Append(obj.PunchScale(new(.05f), .2, 1))
+            .Join(obj.FadeTo(1, .2))
+            .AppendInterval(1)
+            .Append(obj.PunchScale(new(.1f), .2, 1))
+            .Join(obj.FadeTo(0, .2))
+            .OnComplete(bubble.Abandon);
         return bubble;
     }
 

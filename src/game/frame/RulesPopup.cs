@@ -4,7 +4,8 @@ using Glintmoor.Engine.Ui;
 namespace Glintmoor.Game.Frame;
 
 /// How something works, in three lines, each with a picture.
-public abstract class RulesPopup<TSelf>(string title, params (string Picture, string Heading, string Text)[] lines) : Popup<TSelf> where TSelf : RulesPopup<TSelf>
+public abstract class RulesPopup<TSelf>(string title, params (string Picture, string Heading, string Text)[] lines)
+    : Popup<TSelf> where TSelf : RulesPopup<TSelf>
 {
     static Element Line(string picture, string heading, string text) => new Card("well")
     {
@@ -13,7 +14,15 @@ public abstract class RulesPopup<TSelf>(string title, params (string Picture, st
         [
             new Image(picture) { Left = 14, Width = 96, Height = 96, KeepsAspect = true, TakesTouch = false },
             new Label(heading, TextStyle.Label.At(25)) { Left = 124, Top = 18, Width = 306, Height = 32, Align = Align.Start },
-            new Label(text, TextStyle.BodyOnDark.At(20)) { Left = 124, Top = 50, Width = 306, Height = 60, Align = Align.Start, Wraps = true },
+            new Label(text, TextStyle.BodyOnDark.At(20))
+            {
+                Left = 124,
+                Top = 50,
+                Width = 306,
+                Height = 60,
+                Align = Align.Start,
+                Wraps = true,
+            },
         ],
     };
 

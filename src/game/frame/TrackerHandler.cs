@@ -21,7 +21,8 @@ public sealed record TrackerInfo(float Length, float[] up, float[] right, float[
             var path = new TrackerInfo(root.GetSingle(nameof(Length)), Numbers(nameof(up)), Numbers(nameof(right)), Numbers(nameof(scale)));
             return path.up.Length > 1 && path.right.Length == path.up.Length && path.scale.Length == path.up.Length ? path : null;
         }
-        catch (Exception e) when (e is SerializationException or FormatException or IOException or InvalidCastException or KeyNotFoundException or NullReferenceException or NotSupportedException)
+        catch (Exception e) when (e is SerializationException or FormatException or IOException or InvalidCastException
+            or KeyNotFoundException or NullReferenceException or NotSupportedException)
         {
             Log.Error($"The path '{name}' can't be read: {e.Message}");
             return null;

@@ -21,7 +21,8 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
     readonly ProgressBar gauge = new("gauge-track", "gauge-fill") { Bottom = 11, Width = 98, Active = false };
     readonly Label gaugeText = new("", TextStyle.Label.At(16));
 
-    /// Asks its feature anew, and sets <see cref="IsShown"/>, <see cref="Info"/>, <see cref="Progress"/> or <see cref="CountDown"/>, and <see cref="Notice"/>.
+    /// Asks its feature anew, and sets <see cref="IsShown"/>, <see cref="Info"/>,
+    /// <see cref="Progress"/> or <see cref="CountDown"/>, and <see cref="Notice"/>.
     public virtual void UpdateActivation() { }
     protected abstract void OnClickBadge();
 
@@ -76,7 +77,14 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
                 picture, name, info, gauge.Holding(gaugeText), notice,
             ],
         };
-        var badge = new Element { Width = Width, Height = Height, Active = false, Name = GetType().Name, Children = [new Button(face) { Stretch = true, Name = GetType().Name, Clicked = OnClickBadge }] };
+        var badge = new Element
+        {
+            Width = Width,
+            Height = Height,
+            Active = false,
+            Name = GetType().Name,
+            Children = [new Button(face) { Stretch = true, Name = GetType().Name, Clicked = OnClickBadge }],
+        };
         if (isRight) badge.Right = edge;
         else badge.Left = edge;
         return badge.With(this);

@@ -13,8 +13,12 @@ public sealed class EpisodeTableView : Component
 
     public EpisodeTableView() => tableView = new()
     {
-        spacing = new(0, 12), OnGetCellItem = Create, OnReleaseCellItem = Pool.AbandonImmediate, OnGetTotalCellItemCount = static () => EpisodeCount,
-        OnGetCellItemSize = static i => packageOpenList.Contains(i) ? EpisodeItem.OpenSize : EpisodeItem.ClosedSize, contentBottomPadding = 62,
+        spacing = new(0, 12),
+        OnGetCellItem = Create,
+        OnReleaseCellItem = Pool.AbandonImmediate,
+        OnGetTotalCellItemCount = static () => EpisodeCount,
+        OnGetCellItemSize = static i => packageOpenList.Contains(i) ? EpisodeItem.OpenSize : EpisodeItem.ClosedSize,
+        contentBottomPadding = 62,
     };
 
     public static int EpisodeCount => DataManager.MaxLevel / DataManager.LevelCountPerEpisode;
@@ -23,7 +27,9 @@ public sealed class EpisodeTableView : Component
     public static int GetFocusEpisodeIndex()
     {
         var highest = Array.FindLastIndex(DataManager.BaseTheme.levels, static l => l.record.Cleared);
-        return highest < 0 ? 0 : Math.Min(Math.Min(DataManager.MaxLevel, highest + 1) / DataManager.LevelCountPerEpisode, Math.Max(0, EpisodeCount - 1));
+        return highest < 0
+            ? 0
+            : Math.Min(Math.Min(DataManager.MaxLevel, highest + 1) / DataManager.LevelCountPerEpisode, Math.Max(0, EpisodeCount - 1));
     }
 
     public void StartTableView()
@@ -63,7 +69,8 @@ public sealed class EpisodeItem : Recycler
     public const int LEVELCOUNT_PER_EPISODE = 20;
     const float Width = 540, BarHeight = 92, Inset = 12, levItemsApearTime = .05f;
     const int Columns = 5;
-    internal static readonly Vector2 ClosedSize = new(Width, BarHeight), OpenSize = new(Width, BarHeight + 4 * LevelItem.Side + 3 * 12 + 46);
+    internal static readonly Vector2 ClosedSize = new(Width, BarHeight);
+    internal static readonly Vector2 OpenSize = new(Width, BarHeight + 4 * LevelItem.Side + 3 * 12 + 46);
 
     readonly List<LevelItem> levelItems = [];
     int EpisodeIndex = -1;
@@ -89,8 +96,10 @@ public sealed class EpisodeItem : Recycler
             Stretch = true,
             Children =
             [
-                new Label("", TextStyle.Heading.At(28)) { Left = 24, Top = 14, Width = 210, Height = 40, Align = Align.Start }.Into(out var title),
-                new Label("", TextStyle.Body.At(18)) { Left = 24, Top = 50, Width = 194, Height = 26, Align = Align.Start }.Into(out var range),
+                new Label("", TextStyle.Heading.At(28)) { Left = 24, Top = 14, Width = 210, Height = 40, Align = Align.Start }.Into(
+                    out var title),
+                new Label("", TextStyle.Body.At(18)) { Left = 24, Top = 50, Width = 194, Height = 26, Align = Align.Start }.Into(
+                    out var range),
                 new ProgressBar { Width = 190, Right = 92 }.Into(out var progress),
                 new Label("", TextStyle.Number.At(22)) { Width = 150, Right = 112 }.Into(out var count),
                 new Image("chest") { Width = 66, Height = 66, Right = 14, TakesTouch = false }.Into(out var chest),
@@ -106,16 +115,43 @@ public sealed class EpisodeItem : Recycler
                 new Button(bar) { Top = 0, Left = 0, Right = 0, Height = BarHeight }.Into(out var button),
                 new Element
                 {
-                    Top = BarHeight, Left = 12, Right = 12, Bottom = 14,
-                    Children = [new Image("inset") { Stretch = true, TakesTouch = false }, new Grid { Columns = Columns, Cell = new(LevelItem.Side), Spacing = 12, PaddingAll = Inset }.Into(out var levels)],
+                    Top = BarHeight,
+                    Left = 12,
+                    Right = 12,
+                    Bottom = 14,
+                    Children =
+                    [
+                        new Image("inset") { Stretch = true, TakesTouch = false },
+                        new Grid { Columns = Columns, Cell = new(LevelItem.Side), Spacing = 12, PaddingAll = Inset }.Into(out var levels),
+                    ],
                 }.Into(out var area),
-                new Element { Bottom = -46, Width = 400, Height = 44, Children = [new Button(new Label("More levels are on their way", TextStyle.Body.At(18))) { Stretch = true, Name = "ComingSoon", Clicked = MainSceneCurrentLevButton.OnClickComingSoon }] }.Into(out var soon),
+                new Element
+                {
+                    Bottom = -46,
+                    Width = 400,
+                    Height = 44,
+                    Children = [new Button(new Label("More levels are on their way", TextStyle.Body.At(18)))
+                    {
+                        Stretch = true,
+                        Name = "ComingSoon",
+                        Clicked = MainSceneCurrentLevButton.OnClickComingSoon,
+                    }],
+                }.Into(out var soon),
             ],
         };
         return item.With(new EpisodeItem
         {
-            title = title, range = range, progressSlider = progress, progressText = count, rewardIcon = chest, rewardMark = mark, commingSoonObject = soon,
-            levelItemRoot = levels, levelItemsBG = area, button = button, row = item,
+            title = title,
+            range = range,
+            progressSlider = progress,
+            progressText = count,
+            rewardIcon = chest,
+            rewardMark = mark,
+            commingSoonObject = soon,
+            levelItemRoot = levels,
+            levelItemsBG = area,
+            button = button,
+            row = item,
         });
     }
 
@@ -138,7 +174,8 @@ public sealed class EpisodeItem : Recycler
         rewardMark.Active = cleared == LEVELCOUNT_PER_EPISODE;
         progressSlider.Active = progressText.Active = !isLocked;
         title.Text = $"Episode {episodeIndex + 1}";
-        range.Text = $"{(DataManager.NameOfEpisode(episodeIndex) is { Length: > 0 } name ? name + "," : "Levels")} {episodeIndex * LEVELCOUNT_PER_EPISODE + 1} - {(episodeIndex + 1) * LEVELCOUNT_PER_EPISODE}";
+        range.Text =
+            $"{(DataManager.NameOfEpisode(episodeIndex) is { Length: > 0 } name ? name + "," : "Levels")} {episodeIndex * LEVELCOUNT_PER_EPISODE + 1} - {(episodeIndex + 1) * LEVELCOUNT_PER_EPISODE}";
         title.Opacity = range.Opacity = isLocked ? .6f : 1;
         commingSoonObject.Active = episodeIndex + 1 == DataManager.MaxEpisode;
     }
@@ -210,7 +247,8 @@ public sealed class LevelItem : Recycler
     [Template("LevelItem")]
     static SceneObject Layout()
     {
-        Image[] stars = [.. Enumerable.Range(0, 3).Select(static _ => new Image("star-off") { Width = 28, Height = 28, TakesTouch = false })];
+        Image[] stars =
+            [.. Enumerable.Range(0, 3).Select(static _ => new Image("star-off") { Width = 28, Height = 28, TakesTouch = false })];
         var face = new Element
         {
             Stretch = true,
@@ -247,7 +285,11 @@ public sealed class LevelItem : Recycler
         levelNum.Style = isOpen ? TextStyle.Number.At(34) : TextStyle.Heading.At(28).In(lockedText);
         levelNum.Y = isOpen && !isNext ? 13 : 0;
         starRoot.Active = isOpen && !isNext;
-        buttonImage.Sprite = Sprites.Find(!isOpen ? "level-locked" : isNext ? "level-next" : level.isSuperHardLevel ? "level-superhard" : level.isHardLevel ? "level-hard" : "level-done");
+        buttonImage.Sprite = Sprites.Find(!isOpen ? "level-locked"
+            : isNext ? "level-next"
+            : level.isSuperHardLevel ? "level-superhard"
+            : level.isHardLevel ? "level-hard"
+            : "level-done");
         for (var k = 0; k < stars.Length; k++) stars[k].Sprite = Sprites.Find(k < level.record.Grade ? "star-on" : "star-off");
         SetBlink(isNext);
     }

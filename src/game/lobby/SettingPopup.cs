@@ -42,7 +42,8 @@ public sealed class SettingPopup : Popup<SettingPopup>
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
-    readonly Column switches = new() { Top = Top, Spacing = Space }, buttons = new() { Spacing = Space }, developers = new() { Top = Top, Spacing = Space, Active = false, Name = "DeveloperArea" };
+    readonly Column switches = new() { Top = Top, Spacing = Space }, buttons = new() { Spacing = Space };
+    readonly Column developers = new() { Top = Top, Spacing = Space, Active = false, Name = "DeveloperArea" };
     readonly Label torvaneIdText = new("", TextStyle.Body.At(17)) { Width = 420 };
     readonly Button id;
     Element? page;
@@ -134,11 +135,18 @@ public sealed class SettingPopup : Popup<SettingPopup>
         foreach (var button in Buttons)
             if (!isDeveloping && button.IsShown())
                 buttons.Add(Make(button));
-        if (DeveloperPanels.Count > 0 && Profile.IsEnableCheat) buttons.Add(Make(new("Developers", () => isDeveloping ? "Back" : "For developers", ToggleDevelopers) { IsQuiet = true }));
+        if (DeveloperPanels.Count > 0 && Profile.IsEnableCheat)
+            buttons.Add(Make(new("Developers", () => isDeveloping ? "Back" : "For developers", ToggleDevelopers) { IsQuiet = true }));
     }
 
     Button Make(SettingButton button) => button.IsQuiet
-        ? new Button(new Label(button.Text(), TextStyle.Body.At(22).In("#b3226f"))) { Width = 300, Height = 64, Name = button.Name, Clicked = () => Press(button) }
+        ? new Button(new Label(button.Text(), TextStyle.Body.At(22).In("#b3226f")))
+        {
+            Width = 300,
+            Height = 64,
+            Name = button.Name,
+            Clicked = () => Press(button),
+        }
         : new Button(button.Text(), ButtonStyle.Secondary) { Width = 420, Height = 80, Name = button.Name, Clicked = () => Press(button) };
 
     /// What the button leads to may change what it says.

@@ -14,15 +14,31 @@ public sealed record Goods(string Id, string Title, string Picture, float Worth)
         new("ready_linebreaker", "Line Breaker", "ready_linebreaker", .379f) { Short = "Line", Flying = "line_r", PassWorth = .198f },
         new("ready_bombbreaker", "Bomb Breaker", "ready_bombbreaker", .474f) { Short = "Bomb", Flying = "bomb_g", PassWorth = .264f },
         new("ready_rainbow", "Rainbow", "ready_rainbow", .569f) { PassWorth = .33f },
-        new("ready_linebreaker_timer", "Unlimited Line Breaker", "ready_linebreaker_timer", .0063f) { TimeOf = "ready_linebreaker", LongWorth = .00158f, Flying = "line_r" },
-        new("ready_bombbreaker_timer", "Unlimited Bomb Breaker", "ready_bombbreaker_timer", .0078f) { TimeOf = "ready_bombbreaker", LongWorth = .00195f, Flying = "bomb_g" },
-        new("ready_rainbow_timer", "Unlimited Rainbow", "ready_rainbow_timer", .0095f) { TimeOf = "ready_rainbow", LongWorth = .00237f, Flying = "ready_rainbow" },
+        new("ready_linebreaker_timer", "Unlimited Line Breaker", "ready_linebreaker_timer", .0063f)
+        {
+            TimeOf = "ready_linebreaker",
+            LongWorth = .00158f,
+            Flying = "line_r",
+        },
+        new("ready_bombbreaker_timer", "Unlimited Bomb Breaker", "ready_bombbreaker_timer", .0078f)
+        {
+            TimeOf = "ready_bombbreaker",
+            LongWorth = .00195f,
+            Flying = "bomb_g",
+        },
+        new("ready_rainbow_timer", "Unlimited Rainbow", "ready_rainbow_timer", .0095f)
+        {
+            TimeOf = "ready_rainbow",
+            LongWorth = .00237f,
+            Flying = "ready_rainbow",
+        },
         new("eventplay", "Event game", "", 0),
         new("adsfree", "No advertisements", "img_adsfree", 0),
     ];
 
     /// Boosters for the start of a level, then those for use in it.
-    public static readonly string[] Ready = ["ready_linebreaker", "ready_bombbreaker", "ready_rainbow"], Boosters = [.. Ready, "hammer", "cross_hammer", "rainbow"];
+    public static readonly string[] Ready = ["ready_linebreaker", "ready_bombbreaker", "ready_rainbow"];
+    public static readonly string[] Boosters = [.. Ready, "hammer", "cross_hammer", "rainbow"];
 
     /// Where there's little room.
     public string Short { get => field ?? Title; init; }

@@ -39,13 +39,15 @@ public sealed class ShopItem
     /// As the store writes it; else the catalogue's in dollars.
     public string GetPriceString()
     {
-        if (string.IsNullOrWhiteSpace(serverPrice) && Preferences.HasKey(ServerPriceKey)) serverPrice = Preferences.GetString(ServerPriceKey);
+        if (string.IsNullOrWhiteSpace(serverPrice) && Preferences.HasKey(ServerPriceKey))
+            serverPrice = Preferences.GetString(ServerPriceKey);
         return string.IsNullOrWhiteSpace(serverPrice) ? "$ " + price : serverPrice;
     }
 
     /// What is bought only once can't be bought again.
     [JsonIgnore]
-    public bool IsSellable => enabled && (rewards.FirstOrDefault()?.GetItem() is not { } owned || !owned.IsInfinite && (owned.consumable || owned.count < 1));
+    public bool IsSellable =>
+        enabled && (rewards.FirstOrDefault()?.GetItem() is not { } owned || !owned.IsInfinite && (owned.consumable || owned.count < 1));
 }
 
 /// The catalogue: every item that can be owned, with a new player's counts, and everything on sale.
@@ -89,7 +91,9 @@ public sealed class HarrowbyInstance : IModuleContext, IApplicationEventListener
 
     static string Named(string id, [System.Runtime.CompilerServices.CallerMemberName] string operation = "")
     {
-        Debugger.Assert(!string.IsNullOrEmpty(id), string.Create(CultureInfo.InvariantCulture, $"HarrowbyInstance.{operation} id instance is null or empty"));
+        Debugger.Assert(
+            !string.IsNullOrEmpty(id),
+            string.Create(CultureInfo.InvariantCulture, $"HarrowbyInstance.{operation} id instance is null or empty"));
         return id;
     }
 

@@ -16,14 +16,17 @@ public static class HarrowbyLogHelper
     public static void InventoryLog(HarrowbyStatus status, string where, string itemId, int count) =>
         InventoryLog(new HarrowbyTransactionLogger(), status, where, itemId, count, true);
 
-    public static void InventoryLog(HarrowbyTransactionLogger logger, HarrowbyStatus status, string where, string itemId, int count, bool isCounting)
+    public static void InventoryLog(
+        HarrowbyTransactionLogger logger, HarrowbyStatus status, string where, string itemId, int count, bool isCounting)
     {
         SaveAccumulateData(status, itemId, count, isCounting);
         logger.SendInventoryLog(status, where, itemId, count);
     }
 
-    public static void SendLog(HarrowbyTransactionLogger logger, HarrowbyStatus status, string where, string itemId, int count, float totalPrice, int totalCount) =>
-        logger.SendLog(status, where, itemId, count, totalPrice, totalCount);
+    public static void SendLog(
+        HarrowbyTransactionLogger logger, HarrowbyStatus status, string where, string itemId, int count, float totalPrice,
+        int totalCount) =>
+            logger.SendLog(status, where, itemId, count, totalPrice, totalCount);
 
     public static void SendBuyLog(HarrowbyTransactionLogger logger, string where, string shopItemId, string shopItemPriceString) =>
         logger.SendBuyLog(where, shopItemId, shopItemPriceString);
@@ -40,8 +43,10 @@ public static class HarrowbyLogHelper
     /// Whole days.
     public static int GetInstalledTimeSpan() => (World.Current.Clock.Now.DateTime - Profile.InstallTime).Days;
 
-    public static bool IsExpensiveInfinityItem(string itemId, int itemCount) => itemId.EndsWith("_timer", StringComparison.Ordinal) && itemCount > LongTimer;
-    public static float GetInfiniteItemPrice(string itemId, int time) => (Goods.Find(itemId) is { } goods ? time < LongTimer ? goods.Worth : goods.LongWorth : 0) * time;
+    public static bool IsExpensiveInfinityItem(string itemId, int itemCount) =>
+        itemId.EndsWith("_timer", StringComparison.Ordinal) && itemCount > LongTimer;
+    public static float GetInfiniteItemPrice(string itemId, int time) =>
+        (Goods.Find(itemId) is { } goods ? time < LongTimer ? goods.Worth : goods.LongWorth : 0) * time;
 
     static void SaveAccumulateData(HarrowbyStatus status, string itemId, int count, bool isCounting)
     {
@@ -51,7 +56,9 @@ public static class HarrowbyLogHelper
         Add(isSpending ? "Amount" : kind, value * count);
         if (isCounting) Add(kind + "Count", 1);
         var tier = UserTierInfo.Instance;
-        AnalyticsHelper.LogEvent("NonPU_segment_status", tier.GetNonPUUserTier().ToString(), tier.GetNonPUScore(), tier.ScoresText, DataManager.IsRich, GetInstalledTimeSpan());
+        AnalyticsHelper.LogEvent(
+            "NonPU_segment_status", tier.GetNonPUUserTier().ToString(), tier.GetNonPUScore(), tier.ScoresText, DataManager.IsRich,
+            GetInstalledTimeSpan());
     }
 
     static void Add(string kind, float more)
@@ -91,5 +98,7 @@ public static class EconomyLog
     };
 
     public static LOG_FROM ToEconomyFromParam(string value) =>
-        Enum.TryParse<LOG_FROM>(value, ignoreCase: true, out var from) && Enum.IsDefined(from) ? from : value.Contains("clear") ? LOG_FROM.STAGE_CLEAR : LOG_FROM.NONE;
+        Enum.TryParse<LOG_FROM>(value, ignoreCase: true, out var from) && Enum.IsDefined(from) ? from
+            : value.Contains("clear") ? LOG_FROM.STAGE_CLEAR
+            : LOG_FROM.NONE;
 }

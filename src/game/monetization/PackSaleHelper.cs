@@ -10,7 +10,8 @@ public static class PackSaleHelper
     public const string BEGINNER_BUNDLE_BUY = "BEGINNER_BUNDLE_BUY", DONT_GIVEUP_SHOW = "DGU_BUNDLE_SHOW",
         DONT_GIVEUP_PREMIUM_TIMING = "DONT_GIVEUP_PREMIUM_TIMING", DONT_GIVEUP_PURCHASE_TIMING = "DONT_GIVEUP_PURCHASE_TIMING";
     public const int BEGINNER_BUNDLE_SHOW_LEV = 9;
-    const string StarterShownKey = "StarterBundlePopupShowTime", WeekendViewsKey = "weekend2ViewCount", WeekendKey = "lastWeekendTime", DayForm = "yyyyMMdd", TimeForm = "yyyyMMddHHmmss";
+    const string StarterShownKey = "StarterBundlePopupShowTime", WeekendViewsKey = "weekend2ViewCount";
+    const string WeekendKey = "lastWeekendTime", DayForm = "yyyyMMdd", TimeForm = "yyyyMMddHHmmss";
     const int FewCoins = 300;
 
     static DateTime now => World.Current.Clock.Now.DateTime;
@@ -21,7 +22,8 @@ public static class PackSaleHelper
     public static bool IsWeekendDay => now.DayOfWeek is DayOfWeek.Saturday or DayOfWeek.Sunday;
 
     /// The midnight after Sunday; on other days the sale is over.
-    public static DateTime WeekendBundleSaleEndTime => now.DayOfWeek switch { DayOfWeek.Saturday => now.Date.AddDays(2), DayOfWeek.Sunday => now.Date.AddDays(1), _ => now };
+    public static DateTime WeekendBundleSaleEndTime =>
+        now.DayOfWeek switch { DayOfWeek.Saturday => now.Date.AddDays(2), DayOfWeek.Sunday => now.Date.AddDays(1), _ => now };
 
     public static TimeSpan WeekendBundleSaleLeft => WeekendBundleSaleEndTime - now;
 
@@ -47,7 +49,10 @@ public static class PackSaleHelper
 
     /// Once a day, for players who have looked around and paid nothing yet.
     public static bool IsStarterBundlePopupShowTime() =>
-        Root.Data!.TotalClearedLevelCount >= BEGINNER_BUNDLE_SHOW_LEV && !IsStarterBundleBought && Preferences.GetString(StarterShownKey) != Text(now, DayForm) && UserTierInfo.Instance.IsNonPUTargetUser();
+        Root.Data!.TotalClearedLevelCount >= BEGINNER_BUNDLE_SHOW_LEV
+            && !IsStarterBundleBought
+            && Preferences.GetString(StarterShownKey) != Text(now, DayForm)
+            && UserTierInfo.Instance.IsNonPUTargetUser();
 
     /// More coins for those whom it's meant for.
     public static int StarterBonus => UserTierInfo.Instance.IsNonPUTargetUser() ? 30 : 0;
@@ -67,7 +72,9 @@ public static class PackSaleHelper
     {
         var next = Preferences.GetString(DONT_GIVEUP_SHOW);
         if (next.Length == 0 || string.CompareOrdinal(Text(now, TimeForm), next) > 0) return true;
-        return DateTime.TryParseExact(Preferences.GetString(DONT_GIVEUP_PURCHASE_TIMING), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var bought)
+        return DateTime.TryParseExact(
+            Preferences.GetString(DONT_GIVEUP_PURCHASE_TIMING), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None,
+            out var bought)
             && Wallet.GetItemCount(Goods.Coin) < FewCoins && (now - bought).TotalMinutes >= 15;
     }
 
@@ -79,5 +86,6 @@ public static class PackSaleHelper
         if (isPurchased) Preferences.SetString(DONT_GIVEUP_PURCHASE_TIMING, Text(now, TimeForm));
     }
 
-    public static string GetNextDontGiveupPopupShowTime(bool isPurchased) => Text(isPurchased ? now.AddHours(6) : now.AddMinutes(15), TimeForm);
+    public static string GetNextDontGiveupPopupShowTime(bool isPurchased) =>
+        Text(isPurchased ? now.AddHours(6) : now.AddMinutes(15), TimeForm);
 }

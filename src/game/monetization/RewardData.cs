@@ -13,7 +13,8 @@ public sealed class RewardData : Singleton<RewardData>
 
     public IReadOnlyList<int> RewardLevels => rewardLevels;
 
-    public void Init() => rewardLevels = [FirstRewardLevel, .. Enumerable.Range(1, DataManager.PlayableMaxLevel / Episode).Select(e => e * Episode)];
+    public void Init() =>
+        rewardLevels = [FirstRewardLevel, .. Enumerable.Range(1, DataManager.PlayableMaxLevel / Episode).Select(e => e * Episode)];
 
     /// One thing that the player is given.
     public sealed class Item
@@ -32,7 +33,8 @@ public sealed class RewardData : Singleton<RewardData>
         }
 
         /// Each call gives again.
-        public void DoTransaction(bool idDoubleCoinByAD = false, HarrowbyTransactionLogger? logger = null, HarrowbyStatus? status = null) => Trade.Give([this], status, idDoubleCoinByAD, logger: logger);
+        public void DoTransaction(bool idDoubleCoinByAD = false, HarrowbyTransactionLogger? logger = null, HarrowbyStatus? status = null) =>
+            Trade.Give([this], status, idDoubleCoinByAD, logger: logger);
     }
 
     public Item GetEpisodeRewardItem(int lvNum)
@@ -58,14 +60,19 @@ public sealed class RewardData : Singleton<RewardData>
     public int GetEpisodeRewardLevelIndex(int currentGlobalIndex)
     {
         var index = rewardLevels.FindIndex(l => l >= currentGlobalIndex);
-        return index >= 0 && DataManager.BaseTheme.levels.ElementAtOrDefault(rewardLevels[index] - 1) is { record.GainedReward: false } ? index : -1;
+        return index >= 0 && DataManager.BaseTheme.levels.ElementAtOrDefault(rewardLevels[index] - 1) is { record.GainedReward: false }
+            ? index
+            : -1;
     }
 
-    public int GetEpisodePrevRewardLevel(int currentGlobalIndex) => GetEpisodeRewardLevelIndex(currentGlobalIndex) is > 0 and var i ? rewardLevels[i - 1] : 0;
+    public int GetEpisodePrevRewardLevel(int currentGlobalIndex) =>
+        GetEpisodeRewardLevelIndex(currentGlobalIndex) is > 0 and var i ? rewardLevels[i - 1] : 0;
 
     /// Levels from one chest to the next; -1 when none is left.
     public int GetEpisodeGoalLevel(int currentGlobalIndex) =>
-        GetEpisodeRewardLevelIndex(currentGlobalIndex) is >= 0 and var i ? rewardLevels[i] - GetEpisodePrevRewardLevel(currentGlobalIndex) : -1;
+        GetEpisodeRewardLevelIndex(currentGlobalIndex) is >= 0 and var i
+            ? rewardLevels[i] - GetEpisodePrevRewardLevel(currentGlobalIndex)
+            : -1;
 
     public int GetEpisodeRestLevel(int currentGlobalIndex)
     {

@@ -10,7 +10,9 @@ public static class Trade
     /// <param name="where">tells the statistics who trades</param>
     /// <param name="place">names the line in the economy log, where that isn't the same</param>
     /// <param name="with">changes that belong to it: a record, a flag, a counter</param>
-    public static bool Make(string where, Amount? pay = null, Amount? get = null, string? place = null, HarrowbyStatus? earned = null, Action? with = null)
+    public static bool Make(
+        string where, Amount? pay = null, Amount? get = null, string? place = null, HarrowbyStatus? earned = null,
+        Action? with = null)
     {
         if (pay is { Count: > 0 } price && Wallet.GetItemCount(price.Id) < price.Count) return false;
         Preferences.Together(() =>
@@ -36,21 +38,25 @@ public static class Trade
     }
 
     /// Rewards of one claim share a logger.
-    public static void Give(IEnumerable<RewardData.Item> rewards, HarrowbyStatus? status = null, bool isDoubledByAd = false, Action? with = null, HarrowbyTransactionLogger? logger = null) => Preferences.Together(() =>
-    {
-        logger ??= new();
-        foreach (var item in rewards)
+    public static void Give(
+        IEnumerable<RewardData.Item> rewards, HarrowbyStatus? status = null, bool isDoubledByAd = false, Action? with = null,
+        HarrowbyTransactionLogger? logger = null) =>
+        Preferences.Together(() =>
         {
-            var (where, coins) = (item.Where ?? "", item.coinCount);
-            if (item.itemCount > RewardData.Item.TimerBase) GiveTime(item.itemName!, item.itemCount - RewardData.Item.TimerBase, logger);
-            else if (item.itemCount > 0) Give((item.itemName!, item.itemCount), where, where, logger, status);
-            if (coins < 1) continue;
-            Wallet.Gain(Goods.Coin, isDoubledByAd ? coins * 2 : coins, isDoubledByAd ? "ads" : where);
-            HarrowbyLogHelper.InventoryLog(logger, status ?? HarrowbyStatus.EARN, where, Goods.Coin, coins, true);
-            if (isDoubledByAd) HarrowbyLogHelper.InventoryLog(logger, HarrowbyStatus.EARN_AD, where, Goods.Coin, coins, true);
-        }
-        with?.Invoke();
-    });
+            logger ??= new();
+            foreach (var item in rewards)
+            {
+                var (where, coins) = (item.Where ?? "", item.coinCount);
+                if (item.itemCount > RewardData.Item.TimerBase)
+                    GiveTime(item.itemName!, item.itemCount - RewardData.Item.TimerBase, logger);
+                else if (item.itemCount > 0) Give((item.itemName!, item.itemCount), where, where, logger, status);
+                if (coins < 1) continue;
+                Wallet.Gain(Goods.Coin, isDoubledByAd ? coins * 2 : coins, isDoubledByAd ? "ads" : where);
+                HarrowbyLogHelper.InventoryLog(logger, status ?? HarrowbyStatus.EARN, where, Goods.Coin, coins, true);
+                if (isDoubledByAd) HarrowbyLogHelper.InventoryLog(logger, HarrowbyStatus.EARN_AD, where, Goods.Coin, coins, true);
+            }
+            with?.Invoke();
+        });
 
     /// What a place in a race brings, and the like. Things that this game doesn't know are left out.
     public static void Give(IReadOnlyCollection<Amount> goods, string where, Action? with = null) => Preferences.Together(() =>
@@ -65,7 +71,9 @@ public static class Trade
     static void GiveTime(string id, int minutes, HarrowbyTransactionLogger logger)
     {
         TimeManager.Prolong(TimeManager.InfiniteKey(id), minutes);
-        HarrowbyLogHelper.SendLog(logger, HarrowbyStatus.EARN, "SEASON_PREMIUMPASS", id, minutes, Goods.Of(id).PassWorth * minutes / 5, minutes);
+        HarrowbyLogHelper.SendLog(logger, HarrowbyStatus.EARN, "SEASON_PREMIUMPASS", id, minutes,
+            Goods.Of(id).PassWorth * minutes / 5,
+            minutes);
     }
 
     /// What was bought for money.

@@ -8,7 +8,8 @@ public enum USER_TIER { NON_PU, NEWBIE, ROOKIE, VIP }
 
 public enum NONPU_TIER { GOLD, SILVER, BRONZE, IRON }
 
-/// To whom which offer is made: by what players have bought, or, as long as that's nothing, by what they spent and earned in their first days.
+/// To whom which offer is made: by what players have bought, or, as long
+/// as that's nothing, by what they spent and earned in their first days.
 public sealed class UserTierInfo : Singleton<UserTierInfo>
 {
     const int TargetDays = 7, TargetScore = 5;
@@ -20,16 +21,22 @@ public sealed class UserTierInfo : Singleton<UserTierInfo>
     /// Each sum, from where on it counts 4, 3, 2 and 1, and how developers read it.
     static readonly (string Key, float[] Thresholds, string Report)[] sums =
     [
-        ("Accumulated3DayAmountKey", [5, 3, 2, 1], "CoinUseValue : {0} (${1:0.##})"), ("Accumulated3DayCountKey", [4, 3, 2, 1], "CoinUseCount : {0} ({1})"),
-        ("Accumulated3DayRewardEarnKey", [4, 3, 2, 1], "ADEarnValue : {0} (${1:0.##})"), ("Accumulated3DayRewardEarnCountKey", [9, 4, 2, 1], "ADEarnCount : {0} ({1})"),
+        ("Accumulated3DayAmountKey", [5, 3, 2, 1], "CoinUseValue : {0} (${1:0.##})"),
+        ("Accumulated3DayCountKey", [4, 3, 2, 1], "CoinUseCount : {0} ({1})"),
+        ("Accumulated3DayRewardEarnKey", [4, 3, 2, 1], "ADEarnValue : {0} (${1:0.##})"),
+        ("Accumulated3DayRewardEarnCountKey", [9, 4, 2, 1], "ADEarnCount : {0} ({1})"),
     ];
 
-    static int CalcNonPUScore((string Key, float[] Thresholds, string Report) sum) => sum.Thresholds.Count(t => Preferences.GetFloat(sum.Key) >= t);
+    static int CalcNonPUScore((string Key, float[] Thresholds, string Report) sum) =>
+        sum.Thresholds.Count(t => Preferences.GetFloat(sum.Key) >= t);
     public int GetNonPUScore() => sums.Sum(CalcNonPUScore);
     public string ScoresText => string.Join('/', sums.Select(CalcNonPUScore));
-    public string Report => $"{(DataManager.IsRich ? GetUserTier() : GetNonPUUserTier())}\n{string.Join('\n', sums.Select(static s => string.Format(s.Report, CalcNonPUScore(s), Preferences.GetFloat(s.Key))))}";
-    public NONPU_TIER GetNonPUUserTier() => GetNonPUScore() switch { > 12 => NONPU_TIER.GOLD, >= 9 => NONPU_TIER.SILVER, >= 5 => NONPU_TIER.BRONZE, _ => NONPU_TIER.IRON };
-    public bool IsNonPUTargetUser() => !DataManager.IsRich && HarrowbyLogHelper.GetInstalledTimeSpan() <= TargetDays && GetNonPUScore() >= TargetScore;
+    public string Report =>
+        $"{(DataManager.IsRich ? GetUserTier() : GetNonPUUserTier())}\n{string.Join('\n', sums.Select(static s => string.Format(s.Report, CalcNonPUScore(s), Preferences.GetFloat(s.Key))))}";
+    public NONPU_TIER GetNonPUUserTier() =>
+        GetNonPUScore() switch { > 12 => NONPU_TIER.GOLD, >= 9 => NONPU_TIER.SILVER, >= 5 => NONPU_TIER.BRONZE, _ => NONPU_TIER.IRON };
+    public bool IsNonPUTargetUser() =>
+        !DataManager.IsRich && HarrowbyLogHelper.GetInstalledTimeSpan() <= TargetDays && GetNonPUScore() >= TargetScore;
 
     public USER_TIER GetUserTier() => userTier switch
     {
@@ -44,7 +51,8 @@ public sealed class UserTierInfo : Singleton<UserTierInfo>
     /// Without an answer, or with one that can't be read, everything stays as it was.
     public async Task RequestUserTier(string apiUrl, string idfv, string rootRefPath)
     {
-        var (error, reply) = await WebRequestHelper.Post($"{apiUrl}/getUserTier", Crypto.EncryptWithAES(Ask(idfv, rootRefPath)), TimeOut, null);
+        var (error, reply) = await WebRequestHelper.Post(
+            $"{apiUrl}/getUserTier", Crypto.EncryptWithAES(Ask(idfv, rootRefPath)), TimeOut, null);
         if (!string.IsNullOrWhiteSpace(error.text) || string.IsNullOrWhiteSpace(reply)) return;
         try { userTier = ReadTier(Convert.FromBase64String(Crypto.DecryptWithAES(reply))) ?? ""; }
         catch (Exception e) { Debugger.Error($"The player's tier can't be read: {e.Message}"); }

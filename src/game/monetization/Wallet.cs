@@ -22,7 +22,11 @@ public static class Wallet
     }
 
     /// The item, and by how much its count changed. Listeners may change the wallet in turn.
-    public static event Action<InventoryItem, int> itemChangedCallback { add => state.ItemChanged += value; remove => state.ItemChanged -= value; }
+    public static event Action<InventoryItem, int> itemChangedCallback
+    {
+        add => state.ItemChanged += value;
+        remove => state.ItemChanged -= value;
+    }
     public static event Action loadingDoneCallback { add => state.LoadingDone += value; remove => state.LoadingDone -= value; }
 
     internal static void TellChanged(InventoryItem item, int delta) => state.ItemChanged?.Invoke(item, delta);

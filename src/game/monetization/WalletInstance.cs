@@ -116,7 +116,10 @@ public sealed class WalletInstance
     // ---- Keeping it ----
 
     /// Ids and counts in turns.
-    public string ToJson() => JsonSerializer.Serialize(Checked(items).SelectMany(i => new object[] { i.id, i.IsInfinite ? int.MaxValue : i.count }).Concat(foreign.SelectMany(static f => new object[] { f.Id, f.Count }))).Replace(",", ", ");
+    public string ToJson() => JsonSerializer.Serialize(Checked(items)
+        .SelectMany(i => new object[] { i.id, i.IsInfinite ? int.MaxValue : i.count })
+        .Concat(foreign.SelectMany(static f => new object[] { f.Id, f.Count })))
+        .Replace(",", ", ");
 
     public bool Save()
     {

@@ -13,7 +13,11 @@ public abstract class BasePopupHandler : PopupHandler
     public Canvas? Canvas => canvas ??= Object as Canvas ?? Object.GetInChildren<Canvas>(inactiveToo: true);
 
     /// Lifts (or lowers) every popup of this world.
-    public static int AdditionalSortingOrder { get => World.Current.Get<Sorting>().Additional; set => World.Current.Get<Sorting>().Additional = value; }
+    public static int AdditionalSortingOrder
+    {
+        get => World.Current.Get<Sorting>().Additional;
+        set => World.Current.Get<Sorting>().Additional = value;
+    }
     sealed class Sorting { public int Additional; }
 
     protected virtual bool AutoSetSortingOrder => true;
@@ -29,7 +33,9 @@ public abstract class BasePopupHandler : PopupHandler
         if (Canvas == null || !AutoSetSortingOrder) return;
         // Whatever it was opened over lies below it.
         var below = PopupManager.GetOpenedPopups.OfType<BasePopupHandler>().Where(p => p != this).Select(static p => p.Canvas?.Order).Max();
-        Canvas.Order = Math.Max(PopupManager.GetPopupStackCount() * OrdersPerPopup + BaseSortingOrder + AdditionalSortingOrder, below + OrdersPerPopup ?? int.MinValue);
+        Canvas.Order = Math.Max(
+            PopupManager.GetPopupStackCount() * OrdersPerPopup + BaseSortingOrder + AdditionalSortingOrder,
+            below + OrdersPerPopup ?? int.MinValue);
     }
 
     protected virtual bool CanEscape() => !ScreenLock.IsLock && !ScreenMultiLock.IsLock && PopupManager.CurrentPopup == this;
@@ -48,6 +54,7 @@ public abstract class BasePopupHandler : PopupHandler
     {
         root.Name = "Root";
         var curtain = new Shade { Name = "Curtain", Clicked = OnClickCurtain };
-        return new Canvas { Layer = SortingLayer.Popup, Children = [curtain, root] }.With(this, new ScaleAnimation { _curtain = curtain, _root = root });
+        return new Canvas { Layer = SortingLayer.Popup, Children = [curtain, root] }
+            .With(this, new ScaleAnimation { _curtain = curtain, _root = root });
     }
 }

@@ -27,7 +27,11 @@ public static class Curtain
     {
         if (PopupManager.CurrentPopup != null) return;
         var dusk = Dusk(0);
-        TweenVerbs.Sequence(dusk).Append(dusk.FadeTo(alpha, seconds).SetEase(Ease.InOutSine)).AppendInterval(.2).Append(dusk.FadeTo(0, Lifts)).OnComplete(() => dusk.Active = false);
+        TweenVerbs.Sequence(dusk)
+            .Append(dusk.FadeTo(alpha, seconds).SetEase(Ease.InOutSine))
+            .AppendInterval(.2)
+            .Append(dusk.FadeTo(0, Lifts))
+            .OnComplete(() => dusk.Active = false);
     }
 
     /// The popup goes; whoever comes in this tick takes the darkness over.
@@ -41,7 +45,13 @@ public static class Curtain
     static Canvas Dusk(float opacity)
     {
         if (state.Dusk.OrNone() is not { } dusk)
-            World.Current.Add(state.Dusk = dusk = new Canvas { Layer = SortingLayer.Popup, Order = BasePopupHandler.BaseSortingOrder, Name = "Dusk", Children = [new Shade { TakesTouch = false }] });
+            World.Current.Add(state.Dusk = dusk = new Canvas
+            {
+                Layer = SortingLayer.Popup,
+                Order = BasePopupHandler.BaseSortingOrder,
+                Name = "Dusk",
+                Children = [new Shade { TakesTouch = false }],
+            });
         Tweens.Current.KillTarget(dusk);
         (dusk.Active, dusk.Opacity) = (true, opacity);
         return dusk;

@@ -10,7 +10,8 @@ public abstract class PopupHandler : Component, IPopupHandler, IHandler, IEscape
     IPopupAnimation? popupAnimation;
 
     List<SortingObject> Sorted => sortingObjects ??=
-        [.. from visual in Object.GetAllInChildren<Visual>(inactiveToo: true) where visual is Canvas || visual.SortsAsOne select new SortingObject(visual)];
+        [.. from visual in Object.GetAllInChildren<Visual>(inactiveToo: true) where visual is Canvas || visual.SortsAsOne
+            select new SortingObject(visual)];
 
     public string GetName() => Name;
 

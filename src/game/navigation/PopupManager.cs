@@ -15,7 +15,11 @@ public static class PopupManager
     static State state => World.Current.Get<State>();
 
     public static IGlobalPopupAnimation? GlobalAnimation { get => state.GlobalAnimation; set => state.GlobalAnimation = value; }
-    public static IPopupMemoryPolicy MemoryPolicy { get => state.Policy ??= new PopupInstantiatePolicy(false); set => state.Policy = value; }
+    public static IPopupMemoryPolicy MemoryPolicy
+    {
+        get => state.Policy ??= new PopupInstantiatePolicy(false);
+        set => state.Policy = value;
+    }
     public static bool IsChanging => state.IsChanging;
     public static IPopupHandler? CurrentPopup => state.Open.Count > 0 ? state.Open[^1].Popup : null;
     public static IReadOnlyList<IPopupHandler> GetOpenedPopups => [.. state.Open.Select(i => i.Popup)];

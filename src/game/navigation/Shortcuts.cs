@@ -41,12 +41,20 @@ public static class Shortcut
         World.Current.Get<State>().Said?.Invoke(text);
     }
 
-    public static event Action<string> Said { add => World.Current.Get<State>().Said += value; remove => World.Current.Get<State>().Said -= value; }
+    public static event Action<string> Said
+    {
+        add => World.Current.Get<State>().Said += value;
+        remove => World.Current.Get<State>().Said -= value;
+    }
 
     /// What was opened stands behind the pad: the pad gives way.
     public static void StepAside() => World.Current.Get<State>().SteppedAside?.Invoke();
 
-    public static event Action SteppedAside { add => World.Current.Get<State>().SteppedAside += value; remove => World.Current.Get<State>().SteppedAside -= value; }
+    public static event Action SteppedAside
+    {
+        add => World.Current.Get<State>().SteppedAside += value;
+        remove => World.Current.Get<State>().SteppedAside -= value;
+    }
 
     sealed class State
     {

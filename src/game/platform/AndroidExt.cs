@@ -166,7 +166,11 @@ public sealed class AndroidExt : NativeInterfaceBase
             _alertCallback = null;
             callback?.Invoke(yes);
         }
-        var listener = new NativeInterfaceManager { onAlertButtonClicked = label => Answer(label == positiveButton), onAlertButtonCanceled = () => Answer(false) };
+        var listener = new NativeInterfaceManager
+        {
+            onAlertButtonClicked = label => Answer(label == positiveButton),
+            onAlertButtonCanceled = () => Answer(false),
+        };
         phone.ShowAlert(title, message, positiveButton, negativeButton, yes =>
         {
             if (yes) listener.alertButtonClicked(positiveButton);
@@ -174,5 +178,6 @@ public sealed class AndroidExt : NativeInterfaceBase
         });
     }
 
-    static void Need(string? value, string name) => Debugger.Assert(!string.IsNullOrEmpty(value), $"AndroidExt.{name} instance is null or empty");
+    static void Need(string? value, string name) =>
+        Debugger.Assert(!string.IsNullOrEmpty(value), $"AndroidExt.{name} instance is null or empty");
 }

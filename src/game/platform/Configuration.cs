@@ -34,7 +34,8 @@ public static class Configuration
         state.Values![key] = value;
     }
 
-    public static bool IsTypeValid(Type type) => type == typeof(bool) || type == typeof(int) || type == typeof(float) || type == typeof(string);
+    public static bool IsTypeValid(Type type) =>
+        type == typeof(bool) || type == typeof(int) || type == typeof(float) || type == typeof(string);
 
     static bool CheckType<T>()
     {
@@ -63,7 +64,8 @@ public static class Configuration
             return defaultValue;
         }
         if (value is T own) return own;
-        if (value is IConvertible plain) return (T)Convert.ChangeType(value is string text ? text.Trim() : plain, typeof(T), CultureInfo.InvariantCulture);
+        if (value is IConvertible plain)
+            return (T)Convert.ChangeType(value is string text ? text.Trim() : plain, typeof(T), CultureInfo.InvariantCulture);
         Log.Info($"Casting to {typeof(T).Name} failed >> key : {key}, value : {value}");
         return defaultValue;
     }

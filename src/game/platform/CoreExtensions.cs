@@ -42,7 +42,9 @@ public static class StringExt
     {
         text = text.Trim();
         var letters = text.TrimEnd('=');
-        return text.Length % 4 == 0 && text.Length - letters.Length <= 3 && letters.All(c => char.IsAsciiLetterOrDigit(c) || c is '+' or '/');
+        return text.Length % 4 == 0
+            && text.Length - letters.Length <= 3
+            && letters.All(c => char.IsAsciiLetterOrDigit(c) || c is '+' or '/');
     }
 
     /// "*" stands for any letters, "?" for exactly one; capitals don't matter.

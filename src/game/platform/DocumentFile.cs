@@ -6,11 +6,15 @@ namespace Glintmoor.Game.Platform;
 /// An embedded database. All work on it happens in order on a thread of its own, so that no frame waits for it.
 /// <param name="path">None: it lives in memory</param>
 /// <param name="name">as the log calls it</param>
-/// <param name="isPrecious">Every change waits for the disk itself. Without it, the system writes when it likes to, and only a power cut can take something.</param>
+/// <param name="isPrecious">Every change waits for the disk itself. Without it, the
+/// system writes when it likes to, and only a power cut can take something.</param>
 public sealed class DocumentFile(string? path, string name, bool isPrecious = true) : IDisposable
 {
     // The database starts tasks of its own and waits for them: they must not queue behind it.
-    readonly TaskFactory worker = new(CancellationToken.None, TaskCreationOptions.HideScheduler, TaskContinuationOptions.None, new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
+    readonly TaskFactory worker = new(CancellationToken.None,
+        TaskCreationOptions.HideScheduler,
+        TaskContinuationOptions.None,
+        new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
     readonly bool isWaitedFor = World.CurrentOrNone is { HasMachine: false };
     readonly List<Stream> streams = [];
     LiteDatabase? database;

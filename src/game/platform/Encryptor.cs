@@ -8,7 +8,8 @@ namespace Glintmoor.Game.Platform;
 public static class Encryptor
 {
     const int Block = 16;
-    static byte[] sharedKey => World.Current.Get<State>().Key ?? throw new InvalidOperationException("No key is set for the control messages.");
+    static byte[] sharedKey =>
+        World.Current.Get<State>().Key ?? throw new InvalidOperationException("No key is set for the control messages.");
 
     public static bool HasKey => World.Current.Get<State>().Key != null;
 

@@ -9,7 +9,8 @@ public sealed class SendInterfaceAttribute(Type desiredType, int order = 0) : At
 }
 
 /// The moment of the start in which it's handed over.
-public enum ReceiveInterfaceLoadType { InitializeOnLoad = -1, AfterSceneLoad, BeforeSceneLoad, AfterAssembliesLoaded, BeforeSplashScreen, SubsystemRegistration }
+public enum ReceiveInterfaceLoadType { InitializeOnLoad =
+    -1, AfterSceneLoad, BeforeSceneLoad, AfterAssembliesLoaded, BeforeSplashScreen, SubsystemRegistration }
 
 public enum ReceiveInterfaceAssignType { DefaultOrOne, MustExist, UseHighestOrder }
 
@@ -20,13 +21,16 @@ public abstract class AbstractReceiveInterfaceAttribute(ReceiveInterfaceLoadType
 
 /// A static property that is set to the one of its type.
 [AttributeUsage(AttributeTargets.Property)]
-public sealed class ReceiveInterfaceAttribute(ReceiveInterfaceAssignType assignType, params ReceiveInterfaceLoadType[] loadTypes) : AbstractReceiveInterfaceAttribute(loadTypes)
+public sealed class ReceiveInterfaceAttribute(ReceiveInterfaceAssignType assignType, params ReceiveInterfaceLoadType[] loadTypes)
+    : AbstractReceiveInterfaceAttribute(loadTypes)
 {
-    public ReceiveInterfaceAttribute(params ReceiveInterfaceLoadType[] loadTypes) : this(ReceiveInterfaceAssignType.DefaultOrOne, loadTypes) { }
+    public ReceiveInterfaceAttribute(params ReceiveInterfaceLoadType[] loadTypes)
+        : this(ReceiveInterfaceAssignType.DefaultOrOne, loadTypes) { }
 
     public ReceiveInterfaceAssignType AssignType { get; set; } = assignType;
 }
 
 /// A static method that is called with each of its parameter's type.
 [AttributeUsage(AttributeTargets.Method)]
-public sealed class ReceiveInterfaceMethodAttribute(params ReceiveInterfaceLoadType[] loadTypes) : AbstractReceiveInterfaceAttribute(loadTypes);
+public sealed class ReceiveInterfaceMethodAttribute(params ReceiveInterfaceLoadType[] loadTypes)
+    : AbstractReceiveInterfaceAttribute(loadTypes);

@@ -29,7 +29,8 @@ public static class NativeInterface
     public static Vector2 GetDeviceSize() => impl.GetDeviceSize();
     public static float GetUsedMemoryByMegabytes() => impl.GetUsedMemoryByMegabytes();
     public static string GetWebViewVersion() => impl.GetWebViewVersion();
-    public static DisplayMetrics DisplayMetrics => new((int)Phone.Current.ScreenSize.X, (int)Phone.Current.ScreenSize.Y, Phone.Current.ScreenDpi, Phone.Current.ScreenDpi);
+    public static DisplayMetrics DisplayMetrics =>
+        new((int)Phone.Current.ScreenSize.X, (int)Phone.Current.ScreenSize.Y, Phone.Current.ScreenDpi, Phone.Current.ScreenDpi);
     public static float ScreenDPI => GetScreenDPI();
     public static float GetScreenDPI() => impl.GetScreenDPI();
     public static void SetPreferredMinViewSize(float width, float height) => impl.SetPreferredMinViewSize(width, height);
@@ -139,7 +140,8 @@ public static class NativeInterface
         impl.GrantPermission(permission, callback);
     }
 
-    static void Need(string? value, string name) => Debugger.Assert(!string.IsNullOrEmpty(value), $"NativeInterface.{name} instance is null or empty");
+    static void Need(string? value, string name) =>
+        Debugger.Assert(!string.IsNullOrEmpty(value), $"NativeInterface.{name} instance is null or empty");
 
     sealed class State
     {

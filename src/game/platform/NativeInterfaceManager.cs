@@ -10,7 +10,9 @@ public sealed class NativeInterfaceManager
 
     public void alertButtonClicked(string positiveButton)
     {
-        Debugger.Assert(!string.IsNullOrEmpty(positiveButton), "NativeInterfaceManager.alertButtongClicked positiveButton instance is null or empty");
+        Debugger.Assert(
+            !string.IsNullOrEmpty(positiveButton),
+            "NativeInterfaceManager.alertButtongClicked positiveButton instance is null or empty");
         onAlertButtonClicked?.Invoke(positiveButton);
     }
 

@@ -97,11 +97,13 @@ public static class NetworkChecker
 {
     static State state => World.Current.Get<State>();
 
-    public static int AddCheckerWithPing(string targetDomain, byte maxTryCount, float tryInterval, float reachableInterval, Action<bool> callback) =>
-        Add(key => new CheckRoutine.Ping(targetDomain, maxTryCount, tryInterval, reachableInterval, key, callback));
+    public static int AddCheckerWithPing(
+        string targetDomain, byte maxTryCount, float tryInterval, float reachableInterval, Action<bool> callback) =>
+            Add(key => new CheckRoutine.Ping(targetDomain, maxTryCount, tryInterval, reachableInterval, key, callback));
 
-    public static int AddCheckerWithHttpHead(string targetUrl, byte maxTryCount, float tryInterval, float reachableInterval, Action<bool> callback) =>
-        Add(key => new CheckRoutine.Head(targetUrl, maxTryCount, tryInterval, reachableInterval, key, callback));
+    public static int AddCheckerWithHttpHead(
+        string targetUrl, byte maxTryCount, float tryInterval, float reachableInterval, Action<bool> callback) =>
+            Add(key => new CheckRoutine.Head(targetUrl, maxTryCount, tryInterval, reachableInterval, key, callback));
 
     public static int AddCheckerWithEngineDefault(byte maxTryCount, float tryInterval, float reachableInterval, Action<bool> callback) =>
         Add(key => new CheckRoutine.EngineDefault(maxTryCount, tryInterval, reachableInterval, key, callback));

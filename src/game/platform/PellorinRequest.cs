@@ -71,7 +71,8 @@ public static class Request
     public static void GET(string url, Action<string>? callback) => Send("GET", url, null, null, callback);
     public static void PUT(string url, byte[] data, Action<string>? callback) => Send("PUT", url, data, null, callback);
     public static void PUT(string url, string method, byte[] data, Action<string>? callback) => Send(method, url, data, null, callback);
-    public static void POST(string url, IReadOnlyDictionary<string, string> form, Action<string>? callback) => Send("POST", url, Form(form), FormType, callback);
+    public static void POST(string url, IReadOnlyDictionary<string, string> form, Action<string>? callback) =>
+        Send("POST", url, Form(form), FormType, callback);
 
     public static Task<string> PostAsync(string url, IReadOnlyDictionary<string, string> form) => PostAsync(url, Form(form), FormType);
     public static Task<string> PostAsync(string url, string json) => PostAsync(url, Encoding.UTF8.GetBytes(json), "application/json");

@@ -12,7 +12,8 @@ public static partial class Platform
 
     /// Where players must be asked before advertisements may follow them: the European Union, the United Kingdom and Brazil.
     static readonly FrozenSet<string> consentRegions =
-        "BE FR IT LU NL DE DK IE GB GR PT ES AT FI SE HU CY CZ EE LV LT MT PL SK SI BG RO HR BR".Split(' ').ToFrozenSet(StringComparer.Ordinal);
+        "BE FR IT LU NL DE DK IE GB GR PT ES AT FI SE HU CY CZ EE LV LT MT PL SK SI BG RO HR BR".Split(' ')
+            .ToFrozenSet(StringComparer.Ordinal);
 
     public static bool IsTOSAgreed
     {
@@ -60,7 +61,8 @@ public static partial class Platform
     public static bool IsShownTargetingAdsAgreed() => Preferences.HasKey(nameof(CONSENT.Targeting_Ads_Agreed));
     public static string GetTargetingAdsAgreedTime() => Preferences.GetString(AgreedTimeKey);
 
-    public static bool IsNeedTargetingAdsAgree(string? countryCode = null) => consentRegions.Contains(countryCode ?? NativeInterface.GetCurrentLocaleID());
+    public static bool IsNeedTargetingAdsAgree(string? countryCode = null) =>
+        consentRegions.Contains(countryCode ?? NativeInterface.GetCurrentLocaleID());
     public static bool IsEU(string countryCode) => consentRegions.Contains(countryCode);
 
     public static void SetATTAgree(bool isAgree)
@@ -72,7 +74,11 @@ public static partial class Platform
     // ---- What the player has brought in ----
 
     public static int TotalPurchaseCount { get => Preferences.GetInt("total_purchase_count"); set => Keep("total_purchase_count", value); }
-    public static int TotalPurchaseAmount { get => Preferences.GetInt("total_purchase_amount"); set => Keep("total_purchase_amount", value); }
+    public static int TotalPurchaseAmount
+    {
+        get => Preferences.GetInt("total_purchase_amount");
+        set => Keep("total_purchase_amount", value);
+    }
     public static float LTV { get => Preferences.GetFloat("ltv"); set => Keep("ltv", value); }
     public static int IAARewardImp { get => Preferences.GetInt("iaa_reward_imp"); set => Keep("iaa_reward_imp", value); }
     public static float IAARevenue { get => Preferences.GetFloat("iaa_revenue"); set => Keep("iaa_revenue", value); }

@@ -25,12 +25,28 @@ public static partial class Platform
     public delegate Task OnCompleteInitializeEvent(IProgress<float>? progress);
     public delegate void OnEnterFromApplicationPauseEvent();
 
-    public static event OnChangeConsentAgreeEvent OnChangeConsentAgree { add => state.ConsentChanged.Add(value); remove => state.ConsentChanged.Remove(value); }
-    public static event OnCompleteInitializeEvent OnCompleteInitialize { add => state.Completed.Add(value); remove => state.Completed.Remove(value); }
+    public static event OnChangeConsentAgreeEvent OnChangeConsentAgree
+    {
+        add => state.ConsentChanged.Add(value);
+        remove => state.ConsentChanged.Remove(value);
+    }
+    public static event OnCompleteInitializeEvent OnCompleteInitialize
+    {
+        add => state.Completed.Add(value);
+        remove => state.Completed.Remove(value);
+    }
     public static event ATTAgreeEvent ATTAgree { add => state.ATTAgree += value; remove => state.ATTAgree -= value; }
     public static event InitBAASEvent InitBAAS { add => state.InitBAAS += value; remove => state.InitBAAS -= value; }
-    public static event OnEnterFromApplicationPauseEvent OnEnterFromApplicationPause { add => state.Entered += value; remove => state.Entered -= value; }
-    public static event Action OnShowPushPermission { add => state.ShowPushPermission += value; remove => state.ShowPushPermission -= value; }
+    public static event OnEnterFromApplicationPauseEvent OnEnterFromApplicationPause
+    {
+        add => state.Entered += value;
+        remove => state.Entered -= value;
+    }
+    public static event Action OnShowPushPermission
+    {
+        add => state.ShowPushPermission += value;
+        remove => state.ShowPushPermission -= value;
+    }
 
     public static bool AutoPushPermission { get => state.AutoPushPermission; set => state.AutoPushPermission = value; }
     public static bool IsInitialized => state.IsInitialized;

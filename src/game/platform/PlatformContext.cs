@@ -8,9 +8,26 @@ namespace Glintmoor.Game.Platform;
 /// Names and numbers under which outside services know the game.
 public sealed class ConfigurationTable
 {
-    public string? appname, flurrykey, helpshift_apikey, admob_appid, auto_campaign_mgr, team, kochava_appid, storekey, pubid, helpshift_domain,
-        googleplaygames_key, facebook_secret, fabrickey, bundle, facebook_appid, facebook_clienttoken, helpshift_appid, appsflyer_appid,
-        backtrace_address, vungle_appid;
+    public string? appname;
+    public string? flurrykey;
+    public string? helpshift_apikey;
+    public string? admob_appid;
+    public string? auto_campaign_mgr;
+    public string? team;
+    public string? kochava_appid;
+    public string? storekey;
+    public string? pubid;
+    public string? helpshift_domain;
+    public string? googleplaygames_key;
+    public string? facebook_secret;
+    public string? fabrickey;
+    public string? bundle;
+    public string? facebook_appid;
+    public string? facebook_clienttoken;
+    public string? helpshift_appid;
+    public string? appsflyer_appid;
+    public string? backtrace_address;
+    public string? vungle_appid;
     public PlatformContext.StoreType storeType;
 }
 
@@ -18,7 +35,8 @@ public sealed class ConfigurationTable
 [SendInterface(typeof(IModuleContext))]
 public sealed partial class PlatformContext : IModuleContext, IApplicationEventListener
 {
-    const string Resource = "zaradavazuzo.configuration", LastPlayedKey = "lastPlayed", InstalledKey = "installed", MigratedKey = "PC_DATETIME_COMPLETED_MIGRATION";
+    const string Resource = "zaradavazuzo.configuration", LastPlayedKey = "lastPlayed", InstalledKey = "installed";
+    const string MigratedKey = "PC_DATETIME_COMPLETED_MIGRATION";
     const double SampleSeconds = 2;
 
     public enum StoreType { None, AppleStore, GoogleStore, AmazonStore, MacAppStore, WindowsStore, WindowsStandAlone, LinuxStandAlone }

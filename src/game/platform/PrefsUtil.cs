@@ -23,7 +23,9 @@ public static class PrefsUtil
     public static DateTime GetDateTime(string key, DateTime defaultValue)
     {
         AssertKey(key, nameof(GetDateTime));
-        return Preferences.HasKey(key) && SafeConvertUtil.TryStringToDateTime(Preferences.GetString(key), out var date) ? date : defaultValue;
+        return Preferences.HasKey(key) && SafeConvertUtil.TryStringToDateTime(Preferences.GetString(key), out var date)
+            ? date
+            : defaultValue;
     }
 
     public static void SetBool(string key, bool value)

@@ -16,7 +16,11 @@ public static partial class Profile
 
     public delegate void OnCompleteSetUserLvEvent();
 
-    public static event OnCompleteSetUserLvEvent OnCompleteSetUserLv { add => state.UserLvSet += value; remove => state.UserLvSet -= value; }
+    public static event OnCompleteSetUserLvEvent OnCompleteSetUserLv
+    {
+        add => state.UserLvSet += value;
+        remove => state.UserLvSet -= value;
+    }
 
     public static int UserLv => state.UserLv;
     public static bool IsSuperUser => Has(SUPERUSER);

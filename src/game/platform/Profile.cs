@@ -93,7 +93,8 @@ public static partial class Profile
         {
             if (state.InstallTime != DateTime.MinValue) return state.InstallTime;
             var text = WebUtility.UrlDecode(Preferences.GetString("InstallTime"));
-            if (DateTime.TryParseExact(text, InstallTimeForm, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var date)) return state.InstallTime = date;
+            if (DateTime.TryParseExact(text, InstallTimeForm, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var date))
+                return state.InstallTime = date;
             if (text.Length > 0) Debugger.Error("Profile.InstallTime parse Error : " + text);
             return InstallTime = World.Current.Clock.Now.LocalDateTime;
         }
@@ -124,7 +125,8 @@ public static partial class Profile
         {
             var value = ElapseTime;
             if (Preferences.GetString("DailySessionDate") != Today) Preferences.SetString("DailySessionDate", Today);
-            else if (Preferences.HasKey("DailySessionTime")) value = Preferences.GetFloat("DailySessionTime") + FrameTime - state.ExtraDailySessionTime;
+            else if (Preferences.HasKey("DailySessionTime"))
+                value = Preferences.GetFloat("DailySessionTime") + FrameTime - state.ExtraDailySessionTime;
             Preferences.SetFloat("DailySessionTime", value);
             Preferences.Flush();
             UpdateExtraDailySessionTime();
@@ -193,7 +195,11 @@ public static partial class Profile
     public static float FPS => state.FpsHistory.Count == 0 ? 0 : state.FpsHistory.Average();
     public static float UsedMemory => NativeInterface.GetUsedMemoryByMegabytes();
 
-    public static string LastStageName { get => Preferences.GetString("DAZOV.LastStage", "initial"); set => Keep("DAZOV.LastStage", value); }
+    public static string LastStageName
+    {
+        get => Preferences.GetString("DAZOV.LastStage", "initial");
+        set => Keep("DAZOV.LastStage", value);
+    }
     public static string Campaign { get => Preferences.GetString("Campaign"); set => Keep("Campaign", value); }
     public static string AFSiteID { get => Preferences.GetString("AFSiteID"); set => Keep("AFSiteID", value); }
     public static string MediaSource { get => Preferences.GetString("MediaSource"); set => Keep("MediaSource", value); }
@@ -221,7 +227,9 @@ public static partial class Profile
         public DateTime InstallTime;
         public float SessionStartTime, ExtraDailySessionTime;
         public readonly Queue<float> FpsHistory = new();
-        public readonly bool IsDeveloper = LaunchArguments.Has("developer") || LaunchArguments.Has("gallery") || LaunchArguments.Value("gallery") != null;
+        public readonly bool IsDeveloper = LaunchArguments.Has("developer")
+            || LaunchArguments.Has("gallery")
+            || LaunchArguments.Value("gallery") != null;
         public Action? PrefixChanged;
         public OnCompleteSetUserLvEvent? UserLvSet;
 

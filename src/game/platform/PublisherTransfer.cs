@@ -25,7 +25,9 @@ public static class PublisherTransfer
         currentPublisher = PlatformContext.ConfigurationTable.pubid ?? "";
         var recorded = Preferences.GetString(BEFORE_PUBLISHER_KEY);
         if (string.IsNullOrWhiteSpace(recorded))
-            return currentPublisher.Equals("quenra", StringComparison.OrdinalIgnoreCase) ? PublisherTransferState.NotInitializedQuenra : PublisherTransferState.NotInitialized;
+            return currentPublisher.Equals("quenra", StringComparison.OrdinalIgnoreCase)
+                ? PublisherTransferState.NotInitializedQuenra
+                : PublisherTransferState.NotInitialized;
         return recorded == currentPublisher ? PublisherTransferState.PublisherMatched : PublisherTransferState.PublisherNotMatched;
     }
 

@@ -95,7 +95,8 @@ public sealed class ServerTime : Singleton<ServerTime>
 
     // ---- Sources ----
 
-    public void SwitchToPellorin() => SwitchTo(PellorinTimeGetter.Url is { } url ? new PellorinTimeGetter(url) : null, PellorinTimeGetter.Url);
+    public void SwitchToPellorin() =>
+        SwitchTo(PellorinTimeGetter.Url is { } url ? new PellorinTimeGetter(url) : null, PellorinTimeGetter.Url);
     public void SwitchToGoogle() => SwitchTo(ServiceSettings.Get("ntp_host") is { } host ? new GoogleNTPTimeGetter(host) : null);
     public void SwitchToCustomAPI(string url) => SwitchTo(new CustomTimeGetter(url));
 
@@ -121,7 +122,8 @@ public sealed class ServerTime : Singleton<ServerTime>
         timeGetter?.Dispose();
         timeGetter = next ?? new DeviceTimeGetter();
         if (next == null) RunGetServerTime(0);
-        else if (headUrl != null) prevCheckerKey = NetworkChecker.AddCheckerWithHttpHead(headUrl, Tries, TryInterval, ReachableInterval, NetworkStateChanged);
+        else if (headUrl != null)
+            prevCheckerKey = NetworkChecker.AddCheckerWithHttpHead(headUrl, Tries, TryInterval, ReachableInterval, NetworkStateChanged);
         else prevCheckerKey = NetworkChecker.AddCheckerWithEngineDefault(Tries, TryInterval, ReachableInterval, NetworkStateChanged);
     }
 

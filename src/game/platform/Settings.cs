@@ -8,7 +8,14 @@ namespace Glintmoor.Game.Platform;
 public static class ServiceSettings
 {
     /// What lies on one host with the services, unless it has an address of its own.
-    static readonly Dictionary<string, string> paths = new() { ["cloud_functions_url"] = "/functions", ["FirebaseDatabaseURL"] = "/realtime", ["profile_url"] = "/profile/", ["sheets_url"] = "/macros/s/glintmoor/exec", ["solver_log_url"] = "/log" };
+    static readonly Dictionary<string, string> paths = new()
+    {
+        ["cloud_functions_url"] = "/functions",
+        ["FirebaseDatabaseURL"] = "/realtime",
+        ["profile_url"] = "/profile/",
+        ["sheets_url"] = "/macros/s/glintmoor/exec",
+        ["solver_log_url"] = "/log",
+    };
 
     /// Where the services live that the configuration leaves out. None: nobody is there, and nobody is asked.
     public static string? Home => Get("services_url");
@@ -17,12 +24,14 @@ public static class ServiceSettings
     {
         if (System.Environment.GetEnvironmentVariable("GLINTMOOR_" + name.ToUpperInvariant()) is { Length: > 0 } value) return value;
         if (World.Current.Get<Texts>().Values.GetValueOrDefault(name) is { Length: > 0 } set) return set;
-        return World.Current.Options.Services.GetValueOrDefault(name) ?? (paths.TryGetValue(name, out var path) && Home is { } home ? home + path : null);
+        return World.Current.Options.Services.GetValueOrDefault(name)
+            ?? (paths.TryGetValue(name, out var path) && Home is { } home ? home + path : null);
     }
 
     /// Whether the game talks to anybody beyond this machine. With services here it plays on without the others.
     public static bool NeedsNetwork => Home is { } home
-        ? !(Uri.TryCreate(home, UriKind.Absolute, out var address) && (address.IsLoopback || address.Host.EndsWith(".example", StringComparison.Ordinal)))
+        ? !(Uri.TryCreate(home, UriKind.Absolute, out var address)
+            && (address.IsLoopback || address.Host.EndsWith(".example", StringComparison.Ordinal)))
         : World.Current.Get<Texts>().Values.Keys.Any(static name => name.EndsWith("_host", StringComparison.Ordinal) && Get(name) != null);
 
     /// Sixteen letters that serve as key.
@@ -30,6 +39,8 @@ public static class ServiceSettings
 
     sealed class Texts
     {
-        public readonly Dictionary<string, string?> Values = Resources.Has("services") ? Json.Read<Dictionary<string, string?>>(Resources.Text("services")!) ?? [] : [];
+        public readonly Dictionary<string, string?> Values = Resources.Has("services")
+            ? Json.Read<Dictionary<string, string?>>(Resources.Text("services")!) ?? []
+            : [];
     }
 }

@@ -27,7 +27,8 @@ public sealed class SubjectManager : ISubjectManager
         foreach (var subject in SubjectsOf(eventHandler)) Subscribe(subject, eventHandler);
     }
 
-    public void UnsubscribeSubjectSpecific<T>(T eventHandler) where T : class, ISubjectEvent => subjects.GetValueOrDefault(typeof(T))?.Remove(eventHandler);
+    public void UnsubscribeSubjectSpecific<T>(T eventHandler) where T : class, ISubjectEvent =>
+        subjects.GetValueOrDefault(typeof(T))?.Remove(eventHandler);
 
     public void UnsubscribeSubjects(ISubjectEvent eventHandler)
     {
@@ -41,5 +42,6 @@ public sealed class SubjectManager : ISubjectManager
         handlers.Add(handler);
     }
 
-    static IEnumerable<Type> SubjectsOf(ISubjectEvent handler) => handler.GetType().GetInterfaces().Where(i => i != typeof(ISubjectEvent) && i.IsAssignableTo(typeof(ISubjectEvent)));
+    static IEnumerable<Type> SubjectsOf(ISubjectEvent handler) =>
+        handler.GetType().GetInterfaces().Where(i => i != typeof(ISubjectEvent) && i.IsAssignableTo(typeof(ISubjectEvent)));
 }

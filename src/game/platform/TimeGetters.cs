@@ -22,7 +22,10 @@ public abstract class BaseTimeGetter : IDisposable
 
 public sealed class DeviceTimeGetter : BaseTimeGetter
 {
-    public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime() => await Phone.Current.TrustedUtcNow() - World.Current.Clock.Jump is var now && now >= World.Current.Options.Built ? (true, now, 0) : Failed;
+    public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime() =>
+        await Phone.Current.TrustedUtcNow() - World.Current.Clock.Jump is var now && now >= World.Current.Options.Built
+            ? (true, now, 0)
+            : Failed;
 }
 
 /// The maker's time service: fourteen digits.
@@ -33,7 +36,10 @@ public sealed class PellorinTimeGetter(string url) : BaseTimeGetter
     public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime()
     {
         var (error, body) = await WebRequestHelper.Get(url, Timeout);
-        return !error.isNetworkError && DateTime.TryParseExact(body, "yyyyMMddHHmmss", CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? (true, time, 0) : Failed;
+        return !error.isNetworkError
+            && DateTime.TryParseExact(body, "yyyyMMddHHmmss", CultureInfo.InvariantCulture, DateTimeStyles.None, out var time)
+            ? (true, time, 0)
+            : Failed;
     }
 }
 
@@ -51,7 +57,10 @@ public sealed class CustomTimeGetter(string url) : BaseTimeGetter
             var jump = json.RootElement.TryGetProperty("diff", out var diff) ? diff.GetInt64() * .001f : 0;
             return (true, DateTimeExtension.ToDateTime(now.GetInt64()), jump);
         }
-        catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException or ArgumentOutOfRangeException) { return Failed; }
+        catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException or ArgumentOutOfRangeException)
+        {
+            return Failed;
+        }
     }
 }
 
@@ -82,7 +91,8 @@ public sealed class GoogleNTPTimeGetter(string host) : BaseTimeGetter
 
     public static (bool, DateTime, float) ParseNetworkTime(byte[] data)
     {
-        ulong seconds = BinaryPrimitives.ReadUInt32BigEndian(data.AsSpan(40)), fraction = BinaryPrimitives.ReadUInt32BigEndian(data.AsSpan(44));
+        ulong seconds = BinaryPrimitives.ReadUInt32BigEndian(data.AsSpan(40));
+        ulong fraction = BinaryPrimitives.ReadUInt32BigEndian(data.AsSpan(44));
         var milliseconds = seconds * 1000 + (fraction * 1000 >> 32);
         return milliseconds == 0 ? (false, World.Current.Clock.Now.UtcDateTime, 0) : (true, epoch.AddMilliseconds(milliseconds), 0);
     }

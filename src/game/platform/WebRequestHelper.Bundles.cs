@@ -6,11 +6,13 @@ namespace Glintmoor.Game.Platform;
 /// Bundles from the web. One that was downloaded under a hash is on the disk from then on.
 public static partial class WebRequestHelper
 {
-    public static int DownloadAssetBundle(string url, float timeout, AssetBundleCallback? callback, ProgressCallback? progressCallback = null) =>
-        Download(url, null, timeout, callback, progressCallback);
+    public static int DownloadAssetBundle(
+        string url, float timeout, AssetBundleCallback? callback, ProgressCallback? progressCallback = null) =>
+            Download(url, null, timeout, callback, progressCallback);
 
-    public static int DownloadAssetBundle(string url, UInt128 hash, float timeout, AssetBundleCallback? callback, ProgressCallback? progressCallback = null) =>
-        Download(url, PathOf(hash), timeout, callback, progressCallback);
+    public static int DownloadAssetBundle(
+        string url, UInt128 hash, float timeout, AssetBundleCallback? callback, ProgressCallback? progressCallback = null) =>
+            Download(url, PathOf(hash), timeout, callback, progressCallback);
 
     public static int DownloadAssetBundle(string url, float timeout, IAssetBundleDownloadReceiver receiver) =>
         Download(url, null, timeout, receiver.ReceiveDownload, receiver.ProgressDownload);
@@ -18,7 +20,8 @@ public static partial class WebRequestHelper
     public static int DownloadAssetBundle(string url, UInt128 hash, float timeout, IAssetBundleDownloadReceiver receiver) =>
         Download(url, PathOf(hash), timeout, receiver.ReceiveDownload, receiver.ProgressDownload);
 
-    static string? PathOf(UInt128 hash) => World.Current.Options.DataFolder is { } folder ? Path.Combine(folder, "AssetBundleCaches", hash.ToString("x32")) : null;
+    static string? PathOf(UInt128 hash) =>
+        World.Current.Options.DataFolder is { } folder ? Path.Combine(folder, "AssetBundleCaches", hash.ToString("x32")) : null;
 
     static int Download(string url, string? cache, float timeout, AssetBundleCallback? callback, ProgressCallback? progress)
     {

@@ -29,10 +29,12 @@ public interface IAssetBundleDownloadReceiver : IProgressReceiver
     void ReceiveDownload(WebRequestError error, AssetBundle? bundle);
 }
 
-/// Calls over the web. A time-out counts the seconds without any progress of the download, so a slow answer that keeps coming is waited for.
+/// Calls over the web. A time-out counts the seconds without any progress
+/// of the download, so a slow answer that keeps coming is waited for.
 public static partial class WebRequestHelper
 {
-    public const string CANCELED = "canceled", TIME_OUT = "timeout", CONTENT_TYPE = "Content-Type", TEXT_PLAIN = "text/plain", APP_OCTET_STREAM = "application/octet-stream";
+    public const string CANCELED = "canceled", TIME_OUT = "timeout", CONTENT_TYPE = "Content-Type";
+    public const string TEXT_PLAIN = "text/plain", APP_OCTET_STREAM = "application/octet-stream";
 
     public delegate void GetCallback(WebRequestError error, string? body);
     public delegate void PostStringCallback(WebRequestError error, string? body);
@@ -50,18 +52,24 @@ public static partial class WebRequestHelper
     public static int Get(string url, float timeout, GetCallback? callback, ProgressCallback? progressCallback = null) =>
         Start(new WebRequest("GET", url), timeout, Text, (e, b) => callback?.Invoke(e, b), progressCallback);
 
-    public static int Get(string url, float timeout, IWebRequestReceiver receiver) => Get(url, timeout, receiver.ReceiveWebResponse, receiver.ProgressDownload);
+    public static int Get(string url, float timeout, IWebRequestReceiver receiver) =>
+        Get(url, timeout, receiver.ReceiveWebResponse, receiver.ProgressDownload);
 
     public static int Head(string url, float timeout, HeadCallback? callback) =>
         Start(new WebRequest("HEAD", url), timeout, static r => r.ReplyHeaders, (e, b) => callback?.Invoke(e, b), null);
 
-    public static int Post(string url, string? data, float timeout, PostStringCallback? callback, ProgressCallback? progressCallback = null) =>
-        Start(CreatePostRequest(url, Bytes(data), Type(TEXT_PLAIN)), timeout, Text, (e, b) => callback?.Invoke(e, b), progressCallback);
+    public static int Post(
+        string url, string? data, float timeout, PostStringCallback? callback, ProgressCallback? progressCallback = null) =>
+            Start(CreatePostRequest(url, Bytes(data), Type(TEXT_PLAIN)), timeout, Text, (e, b) => callback?.Invoke(e, b), progressCallback);
 
-    public static int Post(string url, string? data, float timeout, IWebRequestReceiver receiver) => Post(url, data, timeout, receiver.ReceiveWebResponse, receiver.ProgressDownload);
+    public static int Post(string url, string? data, float timeout, IWebRequestReceiver receiver) =>
+        Post(url, data, timeout, receiver.ReceiveWebResponse, receiver.ProgressDownload);
 
-    public static int Post(string url, byte[]? data, float timeout, PostBinaryCallback? callback, ProgressCallback? progressCallback = null) =>
-        Start(CreatePostRequest(url, data, Type(APP_OCTET_STREAM)), timeout, static r => r.Reply, (e, b) => callback?.Invoke(e, b), progressCallback);
+    public static int Post(
+        string url, byte[]? data, float timeout, PostBinaryCallback? callback, ProgressCallback? progressCallback = null) =>
+            Start(
+                CreatePostRequest(url, data, Type(APP_OCTET_STREAM)), timeout, static r => r.Reply,
+                (e, b) => callback?.Invoke(e, b), progressCallback);
 
     // ---- To await ----
 
@@ -71,14 +79,17 @@ public static partial class WebRequestHelper
         Await(new WebRequest("HEAD", url), timeout, static r => r.ReplyHeaders);
 
     [OverloadResolutionPriority(1)]
-    public static Task<(WebRequestError, string?)> Post(string url, string? data, float timeout, IReadOnlyDictionary<string, string>? headers) =>
-        Post(url, Bytes(data), timeout, headers);
+    public static Task<(WebRequestError, string?)> Post(
+        string url, string? data, float timeout, IReadOnlyDictionary<string, string>? headers) =>
+            Post(url, Bytes(data), timeout, headers);
 
-    public static Task<(WebRequestError, string?)> PostForGzip(string url, string? uriFormData, float timeout, IReadOnlyDictionary<string, string>? headers) =>
-        Post(url, string.IsNullOrEmpty(uriFormData) ? null : GZipCompressor.Compress(uriFormData), timeout, headers);
+    public static Task<(WebRequestError, string?)> PostForGzip(
+        string url, string? uriFormData, float timeout, IReadOnlyDictionary<string, string>? headers) =>
+            Post(url, string.IsNullOrEmpty(uriFormData) ? null : GZipCompressor.Compress(uriFormData), timeout, headers);
 
-    public static Task<(WebRequestError, string?)> Post(string url, byte[]? rawData, float timeout, IReadOnlyDictionary<string, string>? headers) =>
-        Await(CreatePostRequest(url, rawData, headers ?? Type(TEXT_PLAIN)), timeout, Text);
+    public static Task<(WebRequestError, string?)> Post(
+        string url, byte[]? rawData, float timeout, IReadOnlyDictionary<string, string>? headers) =>
+            Await(CreatePostRequest(url, rawData, headers ?? Type(TEXT_PLAIN)), timeout, Text);
 
     public static Task<(WebRequestError, byte[]?)> Post(string url, byte[]? data, float timeout) =>
         Await(CreatePostRequest(url, data, Type(APP_OCTET_STREAM)), timeout, static r => r.Reply);
@@ -98,11 +109,14 @@ public static partial class WebRequestHelper
     static byte[]? Bytes(string? data) => string.IsNullOrEmpty(data) ? null : Encoding.UTF8.GetBytes(data);
     static Dictionary<string, string> Type(string contentType) => new() { [CONTENT_TYPE] = contentType };
 
-    static WebRequest CreatePostRequest(string url, byte[]? data, IReadOnlyDictionary<string, string> headers) => new("POST", url, data, headers);
+    static WebRequest CreatePostRequest(string url, byte[]? data, IReadOnlyDictionary<string, string> headers) =>
+        new("POST", url, data, headers);
 
     static int NextId() => ++state.nextReqId;
 
-    static int Start<T>(WebRequest request, float timeout, Func<WebRequest, T> body, Action<WebRequestError, T?> callback, ProgressCallback? progress)
+    static int Start<T>(
+        WebRequest request, float timeout, Func<WebRequest, T> body, Action<WebRequestError, T?> callback,
+        ProgressCallback? progress)
     {
         var id = NextId();
         _ = Flow.Run(async () =>
@@ -163,7 +177,8 @@ public static partial class WebRequestHelper
     {
         if (!World.Current.HasMachine) return -1;
         IPAddress? address = null;
-        try { address = (await Dns.GetHostEntryAsync(hostName)).AddressList.FirstOrDefault(a => a.AddressFamily == AddressFamily.InterNetwork); }
+        try { address = (await Dns.GetHostEntryAsync(hostName)).AddressList
+            .FirstOrDefault(a => a.AddressFamily == AddressFamily.InterNetwork); }
         catch (Exception e) when (e is SocketException or ArgumentException) { Log.Info("Dns.GetHostEntryAsync fail"); }
         if (address == null) return -1;
         try

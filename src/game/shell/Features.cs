@@ -42,14 +42,48 @@ public static class Features
     [
         new("tab-store", "Shop", StoreFlowPage.Make) { IsIndoors = true },
         new("tab-events", "Events", static () => EventsFlowPage.Make(Banners)),
-        new("tab-home", "Home", static () => MainFlowPage.Make(LeftBadges, RightBadges, new PremiumPassStatus(), new DataSyncBanner(), new ChallengeBanner())),
+        new("tab-home", "Home",
+            static () => MainFlowPage.Make(LeftBadges, RightBadges, new PremiumPassStatus(), new DataSyncBanner(), new ChallengeBanner())),
         new("tab-team", "Team", Vantle.Screens.TeamFlowPage.Make),
         new("tab-rank", "Ranks", LeaderboardFlowPage.Make),
     ];
 
-    static EventBanner[] Banners => [new PremiumPassBanner(), new SeasonEventBanner(), new WeekendEventBanner(), new MasterLeagueBanner(), new StarRaceBanner(), new DedizErurBanner(), new TeamTrophyBanner(), new DailyMissionBanner(), new DailyRewardBanner(), new DailyGiftBanner()];
-    static BadgeHandler[] LeftBadges => [new MasterLeagueBadge(), new DailyRewardBoxBadge(), new StarRaceBadge(), new KeldorRaceSceneBanner(), new PiggyBankBadge(), new EpisodeBundleBadge()];
-    static BadgeHandler[] RightBadges => [new SeasonEventBadge(), new ChallengeBadge(), new VantleChestBanner(), new DailyMissionBadge(), new WeekendBundleBadge(), new BeginnerBadge(), new SeasonSerialBundleBadge(), new SeasonNormalBundleBadge(), new MegaSaleBadge(), new DataSyncBadge(), new SeasonEventBundleBanner()];
+    static EventBanner[] Banners =>
+    [
+        new PremiumPassBanner(),
+        new SeasonEventBanner(),
+        new WeekendEventBanner(),
+        new MasterLeagueBanner(),
+        new StarRaceBanner(),
+        new DedizErurBanner(),
+        new TeamTrophyBanner(),
+        new DailyMissionBanner(),
+        new DailyRewardBanner(),
+        new DailyGiftBanner(),
+    ];
+    static BadgeHandler[] LeftBadges =>
+    [
+        new MasterLeagueBadge(),
+        new DailyRewardBoxBadge(),
+        new StarRaceBadge(),
+        new KeldorRaceSceneBanner(),
+        new PiggyBankBadge(),
+        new EpisodeBundleBadge(),
+    ];
+    static BadgeHandler[] RightBadges =>
+    [
+        new SeasonEventBadge(),
+        new ChallengeBadge(),
+        new VantleChestBanner(),
+        new DailyMissionBadge(),
+        new WeekendBundleBadge(),
+        new BeginnerBadge(),
+        new SeasonSerialBundleBadge(),
+        new SeasonNormalBundleBadge(),
+        new MegaSaleBadge(),
+        new DataSyncBadge(),
+        new SeasonEventBundleBanner(),
+    ];
 
     /// Each waits for the one before, and may end the row.
     static IPopupFlow[] Greetings =>
@@ -78,7 +112,9 @@ public static class Features
     {
         Grant();
         LevelEvents.Begun += static (level, _) => PlayRecordHandler.OnStartGame(level.GlobalIndex);
-        if (LaunchArguments.IsTool("RunGroup")) EnvironmentArgumentHelper.AddHandler(new PellorinSolverEnvironmentArgumentHandler(new SolverSheetHeader(), SolverHandler.Instance, timeScale: 10));
+        if (LaunchArguments.IsTool("RunGroup"))
+            EnvironmentArgumentHelper.AddHandler(
+                new PellorinSolverEnvironmentArgumentHandler(new SolverSheetHeader(), SolverHandler.Instance, timeScale: 10));
         if (LaunchArguments.IsTool("LevelEditor")) EnvironmentArgumentHelper.AddHandler(new LevelEditorLaunch());
         LevelEvents.Ended += PlayRecordHandler.OnEndGame;
         LevelEvents.Ended += SolverHandler.OnEndGame;
@@ -89,8 +125,10 @@ public static class Features
             StoreRePopup.CheckStoreRePopup();
         };
         RewardCapHelper.Counted += FirebaseLogger.SendRewardWatchCount;
-        AdManager.Instance.OnPrevShow += static type => { if (type == AdManager.AdType.INTERSTITIAL) ConnectionStepLogHelper.SendInterstitialStart(); };
-        AdManager.Instance.OnClosed += static type => { if (type == AdManager.AdType.INTERSTITIAL) ConnectionStepLogHelper.SendInterstitialEnd(); };
+        AdManager.Instance.OnPrevShow += static type => { if (type == AdManager.AdType.INTERSTITIAL)
+            ConnectionStepLogHelper.SendInterstitialStart(); };
+        AdManager.Instance.OnClosed += static type => { if (type == AdManager.AdType.INTERSTITIAL)
+            ConnectionStepLogHelper.SendInterstitialEnd(); };
         LevelEvents.Lost += static (level, _, _) => LevelMilestones.OnLost(level);
         LevelPage.Entered += static () => _ = Vantle.TeamDBController.Instance.UpdateMyInfoAsync();
         ListenToDays();
@@ -107,14 +145,18 @@ public static class Features
         LevelEvents.Begun += static (_, _) => WelcomeBackPopup.OnBegun();
         LevelEvents.Begun += DailyMission.OnBegun;
         LevelEvents.Won += DailyMission.OnWon;
-        Interludes.BeforeClear.Add(static _ => AchieveProgressPopup.ShowAsync(AchieveProgressPopup.After(DailyMission.TakeGain(), StarRace.TakeGain(), MasterLeague.TakeTrophy())));
-        ContinuePopup.LastWords.Add(static () => DailyMission.CanShowProgress ? new LossWarning("Are you sure? you will lose it", (CollectionSystem.Instance.GetMissionItemSpriteName(), $"+{DailyMission.ApplyProgressCount}")) : null);
+        Interludes.BeforeClear.Add(static _ => AchieveProgressPopup.ShowAsync(
+            AchieveProgressPopup.After(DailyMission.TakeGain(), StarRace.TakeGain(), MasterLeague.TakeTrophy())));
+        ContinuePopup.LastWords.Add(static () => DailyMission.CanShowProgress ? new LossWarning(
+            "Are you sure? you will lose it",
+            (CollectionSystem.Instance.GetMissionItemSpriteName(), $"+{DailyMission.ApplyProgressCount}")) : null);
         ControlCenterResponder.OnHandledPushItem += static (_, _) =>
         {
             MasterOverlay.Coin?.UpdateCoin();
             LevelPage.coreFlowPage?.Refresh();
         };
-        Detours.ThroughLobby.Add(static () => DailyMission.IsRewardable || DailyMission.IsEventOpen && !CollectionSystem.Instance.IsTodayOpenPopup);
+        Detours.ThroughLobby.Add(static () => DailyMission.IsRewardable
+            || DailyMission.IsEventOpen && !CollectionSystem.Instance.IsTodayOpenPopup);
     }
 
     static void ListenToSeasons()
@@ -133,12 +175,18 @@ public static class Features
         {
             if (state == ServerTimeState.Valid && LevelPage.IsCurrent && !PageManager.IsChanging) LevelPage.coreFlowPage?.Refresh();
         };
-        LevelPage.Music = static () => SeasonManager.Instance is { HasSpecialEvent: true, SpecialSeasonEvent.name: { } feast } && feast.Contains("Christmas") ? "bgm_ingame_brindel" : "intro_bgm";
-        InAppPurchaseEx.Features[SeasonEventIAPController.BundleId] = new(static () => NewSeasonEventManager.Instance.Store.IsBundleOnSale, nameof(StoreSeasonEventItem));
+        LevelPage.Music = static () => SeasonManager.Instance is { HasSpecialEvent: true, SpecialSeasonEvent.name: { } feast }
+            && feast.Contains("Christmas")
+            ? "bgm_ingame_brindel"
+            : "intro_bgm";
+        InAppPurchaseEx.Features[SeasonEventIAPController.BundleId] = new(
+            static () => NewSeasonEventManager.Instance.Store.IsBundleOnSale, nameof(StoreSeasonEventItem));
         LevelEvents.Won += PremiumPassManager.OnWon;
         Detours.ThroughLobby.Add(static () => !PremiumPassManager.CanMoveNextLevel());
         Detours.IntoLobby.Add(static () => PremiumPassManager.Instance.UpdateNewStep());
-        InAppPurchaseEx.Features[PremiumPassPurchasePopup.ShopID] = new(static () => PremiumPassManager.Instance.IsTicketOnSale, nameof(StoreTicketItem)) { Buy = PremiumPassContinueBanner.Activate };
+        InAppPurchaseEx.Features[PremiumPassPurchasePopup.ShopID] = new(
+            static () => PremiumPassManager.Instance.IsTicketOnSale,
+            nameof(StoreTicketItem)) { Buy = PremiumPassContinueBanner.Activate };
         FennickHelper.OnSuccessDataSync += static () => PremiumPassManager.Instance.Init();
     }
 
@@ -172,20 +220,29 @@ public static class Features
         MasterLeagueBadge.Listen();
         Detours.ThroughLobby.Add(static () => MasterLeague.NeedJoin || MasterLeague.HasRewardForClaim);
         LevelEx.SeasonNumber = MasterLeague.GetSeasonNumber;
-        UserDataDeleteHelper.Services.Add(static async id => await MasterLeague.RequestDelete(id) ? ErrorReason.Ok : new(false, "fail to delete champions league userinfo"));
+        UserDataDeleteHelper.Services.Add(static async id => await MasterLeague.RequestDelete(id)
+            ? ErrorReason.Ok
+            : new(false, "fail to delete champions league userinfo"));
     }
 
     /// What the settings offer, and the question between two levels.
     static void Settle()
     {
-        SettingPopup.Switches.Add(new("Reminders", "icon-bell", "Reminders", static () => Reminders.IsOn, static on => Reminders.IsOn = on) { IsShown = static () => Reminders.IsAvailable });
+        SettingPopup.Switches.Add(new("Reminders", "icon-bell", "Reminders", static () => Reminders.IsOn, static on => Reminders.IsOn = on)
+        {
+            IsShown = static () => Reminders.IsAvailable,
+        });
         AccountDialog.Translate = static page => page.With(new FindAndLocalizeAllText());
         SettingPopup.Buttons.Insert(0, new("Help", static () => "Help", ShowHelp));
-        SettingPopup.Buttons.Insert(1, new("AdChoices", static () => "Ad choices", static () => VoskConsentHelper.ShowOptOutAdsSetting(null))
+        SettingPopup.Buttons.Insert(1, new("AdChoices",
+            static () => "Ad choices",
+            static () => VoskConsentHelper.ShowOptOutAdsSetting(null))
         {
             IsShown = static () => OutsideServices.Current.ConsentForms.IsAvailable && Platform.Platform.IsNeedTargetingAdsAgree(),
         });
-        ReadyPopup.BeforeNext = static level => HavingFunPopup.IsDue(level.GlobalIndex) ? HavingFunPopup.CheckHavingFunPopup(level.GlobalIndex) : null;
+        ReadyPopup.BeforeNext = static level => HavingFunPopup.IsDue(level.GlobalIndex)
+            ? HavingFunPopup.CheckHavingFunPopup(level.GlobalIndex)
+            : null;
     }
 
     /// Together with what a support has to know of the player.
@@ -218,11 +275,15 @@ public static class Features
             LevelPage.coreFlowPage?.Refresh();
         };
         SettingPopup.PlayerId = static () => TorvaneHelper.IsReady ? TorvaneHelper.UserId : null;
-        SettingPopup.Buttons.Add(new("DataSync", static () => DataSyncManager.IsLogin ? "Sign out" : "Sign in", static () => PopupManager.Show(nameof(DataSyncLoginPopup)))
+        SettingPopup.Buttons.Add(new("DataSync",
+            static () => DataSyncManager.IsLogin ? "Sign out" : "Sign in",
+            static () => PopupManager.Show(nameof(DataSyncLoginPopup)))
         {
             IsShown = static () => MultiPlatformUtility.IsDataSyncSupported,
         });
-        SettingPopup.Buttons.Add(new("DeleteAccount", static () => "Delete account", static () => Flow.Run(UserDataDeleteHelper.ShowDeleteAccountPopup)) { IsQuiet = true });
+        SettingPopup.Buttons.Add(new("DeleteAccount",
+            static () => "Delete account",
+            static () => Flow.Run(UserDataDeleteHelper.ShowDeleteAccountPopup)) { IsQuiet = true });
     }
 
     /// What purchases bring besides their goods.

@@ -16,8 +16,16 @@ static class PlayScene
         {
             Children =
             [
-                new SceneObject { Name = "Pages", Children = [Templates.Make("LevelPage")!, Templates.Make("PlayPage")!, Templates.Make("ChallengePage")!] }.With(new PageParent()),
-                new SceneObject { Name = "Overlays", Children = [Templates.Make("MasterOverlay")!, Templates.Make("PlayOverlay")!, Templates.Make("TutorialOverlay")!] }.With(new OverlayParent()),
+                new SceneObject
+                {
+                    Name = "Pages",
+                    Children = [Templates.Make("LevelPage")!, Templates.Make("PlayPage")!, Templates.Make("ChallengePage")!],
+                }.With(new PageParent()),
+                new SceneObject
+                {
+                    Name = "Overlays",
+                    Children = [Templates.Make("MasterOverlay")!, Templates.Make("PlayOverlay")!, Templates.Make("TutorialOverlay")!],
+                }.With(new OverlayParent()),
                 PageVeil.Make(),
             ],
         }.With(new Director());
@@ -31,7 +39,13 @@ static class PlayScene
         {
             Order = -10000,
             Children = [new Image("bg-play") { TakesTouch = false }.Into(out var background)],
-        }.With(new GameModeImageToggler { targetImage = background, normalSprite = "bg-play", hardSprite = "bg-hard", superHardSprite = "bg-hard" }));
+        }.With(new GameModeImageToggler
+        {
+            targetImage = background,
+            normalSprite = "bg-play",
+            hardSprite = "bg-hard",
+            superHardSprite = "bg-hard",
+        }));
         BoardScene.Make(page).IsRecorded = static () => PlayRecordHandler.IsAvailable;
         return page.With(new PlayPage());
     }

@@ -29,9 +29,14 @@ static class RuntimeGeneratedInitializer
     public static void Register()
     {
         var phases = Phases.Current;
-        phases.Add(Phase.SubsystemRegistration, DatasyncTestHelper.Idle, UserDataDeleteHelper.CheckAccountDeletion, TorvaneHelper.CheckAccountDeletion, static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
-        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterSignIn, RegisterCloudSave, RegisterConsentForm, VuzoduRUHelper.AfterAssembliesLoaded, KeldorHelper.SetTorvaneCallback, static () => KeldorHelper.SetKeldorUser(new KeldorRaceUser()),
-            TalmorHelper.SetTorvaneCallback, static () => TalmorHelper.SetExternalFunctionsDelegate(new ExternalFunctionsDelegate()), ExternalFunctionsDelegate.Init);
+        phases.Add(Phase.SubsystemRegistration, DatasyncTestHelper.Idle,
+            UserDataDeleteHelper.CheckAccountDeletion,
+            TorvaneHelper.CheckAccountDeletion,
+            static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
+        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterSignIn, RegisterCloudSave, RegisterConsentForm, VuzoduRUHelper.AfterAssembliesLoaded, KeldorHelper.SetTorvaneCallback, static () =>
+            KeldorHelper.SetKeldorUser(new KeldorRaceUser()),
+            TalmorHelper.SetTorvaneCallback,
+            static () => TalmorHelper.SetExternalFunctionsDelegate(new ExternalFunctionsDelegate()), ExternalFunctionsDelegate.Init);
         phases.Add(Phase.BeforeSceneLoad,
             EnvironmentArgumentHelper.StartApplication,
             CheatPadManager.CreateCheatPadManager,
@@ -57,7 +62,15 @@ static class RuntimeGeneratedInitializer
             Features.Listen,
             TorvaneHelper.Init,
             static () => DeepLinkReceiver.CallIfActivated(null));
-        phases.Add(Phase.AfterSceneLoad, static () => (AssetBundleHelper.Storage, AssetBundleHelper.Database) = (new FirebaseStorage(), new FirebaseDatabase()), Watchdog.Start, static () => World.Current.Add(new SceneObject { Name = nameof(SendStacktrace) }.With(new SendStacktrace())), BackupHandler.AfterSceneLoad, PerformanceInfoLogger.Initialize, static () => PushHelper.AddPush(new DailyMissionPush(static () => DailyMission.IsEventOpen)), static () => PushHelper.AddPush(new DailyPush()), static () => PushHelper.AddPush(new DedizErurRacePush(KeldorRaceHelper.IsUnlockedLevel)));
+        phases.Add(Phase.AfterSceneLoad,
+            static () => (AssetBundleHelper.Storage, AssetBundleHelper.Database) = (new FirebaseStorage(), new FirebaseDatabase()),
+            Watchdog.Start,
+            static () => World.Current.Add(new SceneObject { Name = nameof(SendStacktrace) }.With(new SendStacktrace())),
+            BackupHandler.AfterSceneLoad,
+            PerformanceInfoLogger.Initialize,
+            static () => PushHelper.AddPush(new DailyMissionPush(static () => DailyMission.IsEventOpen)),
+            static () => PushHelper.AddPush(new DailyPush()),
+            static () => PushHelper.AddPush(new DedizErurRacePush(KeldorRaceHelper.IsUnlockedLevel)));
     }
 
     /// The bounded events look for those that they watch, which come after them.
@@ -65,9 +78,18 @@ static class RuntimeGeneratedInitializer
     {
         ActionEventBase[] all =
         [
-            new ClearLevelCV30Event(), new ContinueCV30Event(), new GainCoinPriceCV30Event(), new InterstitialCV30Event(), new PlayTimeCV30Event(),
+            new ClearLevelCV30Event(),
+            new ContinueCV30Event(),
+            new GainCoinPriceCV30Event(),
+            new InterstitialCV30Event(),
+            new PlayTimeCV30Event(),
             new PurchaseCV30Event(), new SessionCV30Event(), new UseCoinPriceCV30Event(), new VideoCV30Event(), new FirstDayPlayTimeEvent(),
-            new ClearLevelEvent(), new ContinueEvent(), new GainCoinPriceEvent(), new InterstitialEvent(), new PlayTimeEvent(), new PurchaseEvent(),
+            new ClearLevelEvent(),
+            new ContinueEvent(),
+            new GainCoinPriceEvent(),
+            new InterstitialEvent(),
+            new PlayTimeEvent(),
+            new PurchaseEvent(),
             new SessionEvent(), new UseCoinPriceEvent(), new VideoEvent(),
         ];
         foreach (var actionEvent in all) ActionEventManager.SetActionEvent(actionEvent);
@@ -103,7 +125,13 @@ static class RuntimeGeneratedInitializer
     static void RegisterCloudSave()
     {
         FennickHelper.SetDataConflictResolver(new DataConflictResolver());
-        foreach (var converter in new DataConverterBase[] { new UserGameDataConverter(), new UserLevelDataConverter(), new UserWalletDataConverter() }) FennickHelper.AddDataConverter(converter);
+        foreach (var converter in new DataConverterBase[]
+        {
+            new UserGameDataConverter(),
+            new UserLevelDataConverter(),
+            new UserWalletDataConverter(),
+        })
+            FennickHelper.AddDataConverter(converter);
         TorvaneHelper.SetDuplicateLoginResolver(new DuplicateLoginResolver());
     }
 

@@ -29,11 +29,13 @@ public sealed class DashBound : Visual
     {
         var (thin, corner) = (blockScale * lineWidth / 100, blockScale * round / 100);
         blockScale += blockScale * border / 100;
-        lines = VoskTool.CreateBoundMeshFromBlocks(blocks, blockScale, blockScale, corner, thin, DashesPerBlock / blockScale, LineOffset.Centered, LineOffset.Centered);
+        lines = VoskTool.CreateBoundMeshFromBlocks(
+            blocks, blockScale, blockScale, corner, thin, DashesPerBlock / blockScale, LineOffset.Centered, LineOffset.Centered);
     }
 
     public void SetRect(Box rect) =>
-        lines = [VoskTool.CreateBoundMeshFromRect(rect, blockScale * lineWidth / 100, rect.Width * round / 100, DashesPerBlock / blockScale, LineOffset.Centered)];
+        lines = [VoskTool.CreateBoundMeshFromRect(
+            rect, blockScale * lineWidth / 100, rect.Width * round / 100, DashesPerBlock / blockScale, LineOffset.Centered)];
 
     public void AnimateTex()
     {

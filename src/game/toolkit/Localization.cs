@@ -30,7 +30,8 @@ public sealed class LocalizationString
 
     public string GetString(DeviceLanguage language, string key)
     {
-        if (strings.TryGetValue(new(language, key), out var text) || strings.TryGetValue(new(DeviceLanguage.English, key), out text)) return text;
+        if (strings.TryGetValue(new(language, key), out var text) || strings.TryGetValue(new(DeviceLanguage.English, key), out text))
+            return text;
         Debugger.Error("LocalizationString Not Found: " + key);
         return key;
     }
@@ -52,7 +53,8 @@ public sealed class LocalizationString
         {
             if (row.key == LanguageRow)
             {
-                columns = row.values.ConvertAll(v => Enum.TryParse<DeviceLanguage>(v, out var language) ? language : DeviceLanguage.Unknown);
+                columns = row.values.ConvertAll(
+                    v => Enum.TryParse<DeviceLanguage>(v, out var language) ? language : DeviceLanguage.Unknown);
                 continue;
             }
             for (var i = 0; i < row.values.Count; i++)
@@ -93,12 +95,31 @@ public class BaseLocalizationManager : ILocalizationManager
 
     public static DeviceLanguage OfDevice => Phone.Current.Language switch
     {
-        "en" => DeviceLanguage.English, "de" => DeviceLanguage.German, "fr" => DeviceLanguage.French, "es" => DeviceLanguage.Spanish,
-        "it" => DeviceLanguage.Italian, "pt" => DeviceLanguage.Portuguese, "nl" => DeviceLanguage.Dutch, "da" => DeviceLanguage.Danish,
-        "nb" or "nn" or "no" => DeviceLanguage.Norwegian, "sv" => DeviceLanguage.Swedish, "fi" => DeviceLanguage.Finnish, "pl" => DeviceLanguage.Polish,
-        "cs" => DeviceLanguage.Czech, "ru" => DeviceLanguage.Russian, "uk" => DeviceLanguage.Ukrainian, "el" => DeviceLanguage.Greek, "tr" => DeviceLanguage.Turkish,
-        "ar" => DeviceLanguage.Arabic, "th" => DeviceLanguage.Thai, "vi" => DeviceLanguage.Vietnamese, "id" => DeviceLanguage.Indonesian,
-        "hi" => DeviceLanguage.Hindi, "ja" => DeviceLanguage.Japanese, "ko" => DeviceLanguage.Korean, "zh" => DeviceLanguage.ChineseSimplified,
+        "en" => DeviceLanguage.English,
+        "de" => DeviceLanguage.German,
+        "fr" => DeviceLanguage.French,
+        "es" => DeviceLanguage.Spanish,
+        "it" => DeviceLanguage.Italian,
+        "pt" => DeviceLanguage.Portuguese,
+        "nl" => DeviceLanguage.Dutch,
+        "da" => DeviceLanguage.Danish,
+        "nb" or "nn" or "no" => DeviceLanguage.Norwegian,
+        "sv" => DeviceLanguage.Swedish,
+        "fi" => DeviceLanguage.Finnish,
+        "pl" => DeviceLanguage.Polish,
+        "cs" => DeviceLanguage.Czech,
+        "ru" => DeviceLanguage.Russian,
+        "uk" => DeviceLanguage.Ukrainian,
+        "el" => DeviceLanguage.Greek,
+        "tr" => DeviceLanguage.Turkish,
+        "ar" => DeviceLanguage.Arabic,
+        "th" => DeviceLanguage.Thai,
+        "vi" => DeviceLanguage.Vietnamese,
+        "id" => DeviceLanguage.Indonesian,
+        "hi" => DeviceLanguage.Hindi,
+        "ja" => DeviceLanguage.Japanese,
+        "ko" => DeviceLanguage.Korean,
+        "zh" => DeviceLanguage.ChineseSimplified,
         _ => DeviceLanguage.Unknown,
     };
 
@@ -153,10 +174,14 @@ public sealed class LoadAllLocalizationManager : BaseLocalizationManager
 
     static void Keep(string list)
     {
-        if (Json.Read<FontAssetCacheScriptable>(list) is { fontAssets.Length: > 0 } faces) FontAssetCacheHelper.AddFontAssetCacheScriptable(faces);
-        if (Json.Read<FontCacheInfo>(list) is { fonts.Length: > 0 } older) FontAssetCacheHelper.AddFontAssetCacheScriptable(new() { fontAssets = older.fonts });
-        if (Json.Read<MaterialCacheInfo>(list) is { materials.Count: > 0 } materials) MaterialCacheHelper.AddMaterialCacheScriptable(materials);
-        if (Json.Read<SpriteCacheInfo>(list) is { } sprites && sprites.atlases.Count + sprites.sprites.Count > 0) SpriteCacheHelper.AddSpriteCacheScriptable(sprites);
+        if (Json.Read<FontAssetCacheScriptable>(list) is { fontAssets.Length: > 0 } faces)
+            FontAssetCacheHelper.AddFontAssetCacheScriptable(faces);
+        if (Json.Read<FontCacheInfo>(list) is { fonts.Length: > 0 } older)
+            FontAssetCacheHelper.AddFontAssetCacheScriptable(new() { fontAssets = older.fonts });
+        if (Json.Read<MaterialCacheInfo>(list) is { materials.Count: > 0 } materials)
+            MaterialCacheHelper.AddMaterialCacheScriptable(materials);
+        if (Json.Read<SpriteCacheInfo>(list) is { } sprites && sprites.atlases.Count + sprites.sprites.Count > 0)
+            SpriteCacheHelper.AddSpriteCacheScriptable(sprites);
     }
 }
 
@@ -192,7 +217,8 @@ public static class LocalizationHelper
     public static Material? GetMaterial(string key) => Named(key, MaterialCacheHelper.Get);
     public static Sprite? GetSprite(string key) => Named(key, SpriteCacheHelper.Get);
 
-    static T? Named<T>(string key, Func<string, T?> get) where T : class => GetString(key) is var name && !string.IsNullOrWhiteSpace(name) ? get(name) : null;
+    static T? Named<T>(string key, Func<string, T?> get) where T : class =>
+        GetString(key) is var name && !string.IsNullOrWhiteSpace(name) ? get(name) : null;
 
     sealed class State { public ILocalizationManager? Manager; }
 }

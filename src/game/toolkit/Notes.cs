@@ -16,5 +16,6 @@ public static class Notes
     }
 
     /// The n-th of so many notes, the last of which is always the highest.
-    public static float Rising(int n, int count) => Up(count <= 2 * Highest + 1 ? Highest - (count - 1 - n) : 2 * Highest * n / (count - 1) - Highest);
+    public static float Rising(int n, int count) =>
+        Up(count <= 2 * Highest + 1 ? Highest - (count - 1 - n) : 2 * Highest * n / (count - 1) - Highest);
 }

@@ -36,8 +36,13 @@ public sealed class UIVolidateText : Recycler
     {
         var plate = new Row
         {
-            Height = 46, Padding = new(24, 0, 24, 0),
-            Children = [new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Label("", TextStyle.Label.At(24)) { Name = "Text" }.Into(out var label)],
+            Height = 46,
+            Padding = new(24, 0, 24, 0),
+            Children =
+            [
+                new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
+                new Label("", TextStyle.Label.At(24)) { Name = "Text" }.Into(out var label),
+            ],
         };
         return new Element { Children = [plate] }.With(new UIVolidateText { textField = label });
     }

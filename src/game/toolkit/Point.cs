@@ -25,7 +25,8 @@ public struct Point(int x, int y) : IEquatable<Point>
     public void Set(Point point) => (x, y) = (point.x, point.y);
     public void Set(int newX, int newY) => (x, y) = (newX, newY);
     public void SetFromOffset(Point p1, Point p2) => Set(p1 - p2);
-    public void SetFromOffset(Point p1, Point p2, int min, int max) => Set(Math.Clamp(p1.x - p2.x, min, max), Math.Clamp(p1.y - p2.y, min, max));
+    public void SetFromOffset(Point p1, Point p2, int min, int max) =>
+        Set(Math.Clamp(p1.x - p2.x, min, max), Math.Clamp(p1.y - p2.y, min, max));
 
     public readonly float DistanceTo(Point other)
     {

@@ -30,7 +30,8 @@ public static class PembrelExtention
         foreach (var component in obj.Components.OfType<T>().ToArray()) component.Remove();
     }
 
-    /// What an object and all below it cover in the world; what is switched off doesn't count. With keepCenter the box is mirrored at the object's place.
+    /// What an object and all below it cover in the world; what is switched off
+    /// doesn't count. With keepCenter the box is mirrored at the object's place.
     public static Box GetBoundsRecursive(this SceneObject obj, bool keepCenter = false)
     {
         if (!obj.Active)
@@ -85,7 +86,9 @@ public static class PmbxTool
     /// Reads a public field, or else a public property, of exactly that name and type.
     public static bool GetMemberValue<T>(object target, string propName, out T? val)
     {
-        var value = Field<T>(target, propName) is { } field ? field.GetValue(target) : Property<T>(target, propName) is { CanRead: true } property ? property.GetValue(target) : null;
+        var value = Field<T>(target, propName) is { } field ? field.GetValue(target)
+            : Property<T>(target, propName) is { CanRead: true } property ? property.GetValue(target)
+            : null;
         val = value is T found ? found : default;
         return Field<T>(target, propName) != null || Property<T>(target, propName) != null;
     }
@@ -98,8 +101,10 @@ public static class PmbxTool
         return true;
     }
 
-    static FieldInfo? Field<T>(object target, string name) => target.GetType().GetField(name) is { } field && field.FieldType == typeof(T) ? field : null;
-    static PropertyInfo? Property<T>(object target, string name) => target.GetType().GetProperty(name) is { } property && property.PropertyType == typeof(T) ? property : null;
+    static FieldInfo? Field<T>(object target, string name) =>
+        target.GetType().GetField(name) is { } field && field.FieldType == typeof(T) ? field : null;
+    static PropertyInfo? Property<T>(object target, string name) =>
+        target.GetType().GetProperty(name) is { } property && property.PropertyType == typeof(T) ? property : null;
 
     /// The next time that the device's clock shows this.
     public static DateTime GetNextTime(int hour, int min, int sec)

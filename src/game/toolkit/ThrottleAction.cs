@@ -39,7 +39,8 @@ public abstract class ThrottleAction(float delayDuration, bool hurries)
             catch (Exception e) { Log.Exception(e); }
     }
 
-    protected static T[] Without<T>(T[] listeners, T gone) => Array.LastIndexOf(listeners, gone) is >= 0 and var at ? [.. listeners[..at], .. listeners[(at + 1)..]] : listeners;
+    protected static T[] Without<T>(T[] listeners, T gone) =>
+        Array.LastIndexOf(listeners, gone) is >= 0 and var at ? [.. listeners[..at], .. listeners[(at + 1)..]] : listeners;
 }
 
 public sealed class ThrottleAction<T>(float delayDuration, bool hurries = false) : ThrottleAction(delayDuration, hurries)

@@ -26,7 +26,8 @@ public sealed class TimeManager : Singleton<TimeManager>
     static DateTime deviceNow => World.Current.Clock.Now.UtcDateTime;
 
     static DateTime ToUtc(DateTime time) => time.Kind == DateTimeKind.Utc
-        ? time : DateTime.SpecifyKind(time - World.Current.Clock.Zone.GetUtcOffset(DateTime.SpecifyKind(time, DateTimeKind.Unspecified)), DateTimeKind.Utc);
+        ? time : DateTime.SpecifyKind(
+            time - World.Current.Clock.Zone.GetUtcOffset(DateTime.SpecifyKind(time, DateTimeKind.Unspecified)), DateTimeKind.Utc);
 
     public static string InfiniteKey(string boosterId) => "Infinite" + boosterId;
     public static DateTime TodayEndTime => Midnight.Today.AddDays(1);
@@ -53,7 +54,8 @@ public sealed class TimeManager : Singleton<TimeManager>
         {
             for (var remaining = timer.Left; remaining >= TimeSpan.FromSeconds(1); remaining = timer.Left)
             {
-                if (text.Exists()) text.Text = remaining.Days > 0 ? $"{remaining.Days}d {remaining.Hours}h" : $"{remaining.Hours}h {remaining.Minutes}m";
+                if (text.Exists())
+                    text.Text = remaining.Days > 0 ? $"{remaining.Days}d {remaining.Hours}h" : $"{remaining.Hours}h {remaining.Minutes}m";
                 await Wait.RealSeconds(1, token);
             }
         }
@@ -66,7 +68,8 @@ public sealed class TimeManager : Singleton<TimeManager>
     public static bool CheckTimer(string name) => timers.ContainsKey(name);
 
     /// Only while it runs.
-    public static Timer? GetTimer(string name) => timers.TryGetValue(name, out var timer) && trustedNow is var now && timer.startTime <= now && now <= timer.endTime ? timer : null;
+    public static Timer? GetTimer(string name) =>
+        timers.TryGetValue(name, out var timer) && trustedNow is var now && timer.startTime <= now && now <= timer.endTime ? timer : null;
 
     /// Also one that has ended.
     public static Timer? FindTimer(string name) => timers.GetValueOrDefault(name);
@@ -105,7 +108,8 @@ public sealed class TimeManager : Singleton<TimeManager>
     {
         // Older versions stored the time on the wall clock.
         var kind = Preferences.HasKey(StoredInUtcKey) ? DateTimeKind.Utc : DateTimeKind.Unspecified;
-        foreach (var name in boosters.Select(InfiniteKey).Where(Preferences.HasKey)) StartTimer(name, DateTime.SpecifyKind(DateTime.UnixEpoch.AddSeconds(Preferences.GetInt(name)), kind));
+        foreach (var name in boosters.Select(InfiniteKey).Where(Preferences.HasKey))
+            StartTimer(name, DateTime.SpecifyKind(DateTime.UnixEpoch.AddSeconds(Preferences.GetInt(name)), kind));
         Preferences.SetInt(StoredInUtcKey, 1);
         ApplicationEvents.Current.Paused += static paused =>
         {
@@ -114,7 +118,8 @@ public sealed class TimeManager : Singleton<TimeManager>
     }
 
     /// Without a network nobody knows whether the clock was turned back, but not to before the last pause.
-    public static bool IsClockBelievable => Reachability.Current.IsReachable || PrefsUtil.GetDateTime(LastPauseKey, DateTime.MinValue) <= trustedNow;
+    public static bool IsClockBelievable =>
+        Reachability.Current.IsReachable || PrefsUtil.GetDateTime(LastPauseKey, DateTime.MinValue) <= trustedNow;
 
     public static string GenerateRemainTimeText(TimeSpan remaining, int dayThreshold, string endText) =>
         remaining <= TimeSpan.Zero ? endText : remaining.Days > dayThreshold ? $"{remaining.Days} days left"
@@ -133,18 +138,23 @@ public static class DatePrefsUtils
 
     /// Trusted time on the player's own clock face.
     public static DateTime GetStandardTime() =>
-        TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(ServerTime.Instance.GetClientTime(), DateTimeKind.Utc), World.Current.Clock.Zone);
+        TimeZoneInfo.ConvertTimeFromUtc(
+            DateTime.SpecifyKind(ServerTime.Instance.GetClientTime(), DateTimeKind.Utc), World.Current.Clock.Zone);
 
     public static DateTime GetSavedDateTime(string key, DateTime otherwise) =>
-        DateTime.TryParseExact(Preferences.GetString(key), SavedDateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date) ? date : otherwise;
+        DateTime.TryParseExact(Preferences.GetString(key), SavedDateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date)
+            ? date
+            : otherwise;
 
-    public static void SetDateTime(string key, DateTime date) => Preferences.SetString(key, date.ToString(SavedDateFormat, CultureInfo.InvariantCulture));
+    public static void SetDateTime(string key, DateTime date) =>
+        Preferences.SetString(key, date.ToString(SavedDateFormat, CultureInfo.InvariantCulture));
     public static void SetTodayDateTime(string key) => SetDateTime(key, GetStandardTime());
     public static bool IsItToday(string key) => GetSavedDateTime(key, DateTime.MinValue).Date == GetStandardTime().Date;
 
     /// A date in the future means that somebody turned the clock: it can count as today.
     public static bool GetDidToday(string key, bool willBlameToAbuse) =>
-        GetSavedDateTime(key, DateTime.MinValue).Date.CompareTo(GetStandardTime().Date) is var order && (willBlameToAbuse ? order >= 0 : order == 0);
+        GetSavedDateTime(key, DateTime.MinValue).Date.CompareTo(GetStandardTime().Date) is var order
+            && (willBlameToAbuse ? order >= 0 : order == 0);
 
     public static void SetDidToday(string key, bool value) => SetDateTime(key, value ? GetStandardTime().Date : DateTime.MinValue);
     public static void SetDidNow(string key, bool value) => SetDateTime(key, value ? GetStandardTime() : DateTime.MinValue);

@@ -18,5 +18,6 @@ public abstract class Vibration
 public sealed class VibrationAndroid : Vibration
 {
     public override bool IsHapticSupported => Phone.Current.CanVibrate;
-    public override void Vibrate(long androidMillisecs, IOSVibrationType iosVibrationType) => Phone.Current.Vibrate(androidMillisecs / 1000.0);
+    public override void Vibrate(long androidMillisecs, IOSVibrationType iosVibrationType) =>
+        Phone.Current.Vibrate(androidMillisecs / 1000.0);
 }

@@ -20,7 +20,8 @@ public static partial class VoskTool
     static Vector2 Unit(Vector2 v) => v.Length() > .00001f ? Vector2.Normalize(v) : default;
     static Vector2 NormalOf(Vector2 from, Vector2 to) => Unit(new(from.Y - to.Y, to.X - from.X));
 
-    public static LineMesh CreateLineMesh(IReadOnlyList<Vector2> points, float width, float uvScale, bool flip, bool closed, LineOffset offset)
+    public static LineMesh CreateLineMesh(
+        IReadOnlyList<Vector2> points, float width, float uvScale, bool flip, bool closed, LineOffset offset)
     {
         Platform.Debugger.Assert(points.Count >= 2, $"VoskTool.CreateLineMesh pos lenth fail : {points.Count}");
         var (vertices, texture) = (new Vector2[points.Count * 2], new Vector2[points.Count * 2]);
@@ -30,7 +31,12 @@ public static partial class VoskTool
         // A whole number of textures, so that a closed line shows no seam.
         var textures = uvScale >= 1 ? (int)(length + .5f) * uvScale : MathF.Max(1, MathF.Round(length * uvScale));
         var repeats = length > 0 ? textures / length : 0;
-        var (low, high) = offset switch { LineOffset.Centered => (-width / 2, width / 2), LineOffset.Inner => (-width, 0f), _ => (0f, width) };
+        var (low, high) = offset switch
+        {
+            LineOffset.Centered => (-width / 2, width / 2),
+            LineOffset.Inner => (-width, 0f),
+            _ => (0f, width),
+        };
         var before = closed ? NormalOf(points[^2], points[^1]) : default;
         var along = 0f;
         for (var i = 0; i < points.Count; i++)
@@ -54,17 +60,26 @@ public static partial class VoskTool
         {
             var a = Unit(points[i == 0 ? points.Count - 2 : i - 1] - points[i]);
             var b = Unit(points[i == points.Count - 1 ? 1 : i + 1] - points[i]);
-            if (Math.Abs(Vector2.Dot(a, b)) < .1f) round.AddRange([points[i] + a * radius, points[i] + (a + b) * radius * .3f, points[i] + b * radius]);
+            if (Math.Abs(Vector2.Dot(a, b)) < .1f)
+                round.AddRange([points[i] + a * radius, points[i] + (a + b) * radius * .3f, points[i] + b * radius]);
             else round.Add(points[i]);
         }
         return round;
     }
 
     public static LineMesh CreateBoundMeshFromRect(Box rect, float lineWidth, float radius, float uvScale, LineOffset offset) =>
-        CreateLineMesh(MakeRound([rect.Min, new(rect.X, rect.Top), rect.Max, new(rect.Right, rect.Y), rect.Min], radius), lineWidth, uvScale, false, true, offset);
+        CreateLineMesh(
+            MakeRound([rect.Min, new(rect.X, rect.Top), rect.Max, new(rect.Right, rect.Y), rect.Min], radius),
+            lineWidth,
+            uvScale,
+            false,
+            true,
+            offset);
 
     /// One line around each shape that the blocks make, and one around each of its holes.
-    public static List<LineMesh> CreateBoundMeshFromBlocks(Point[] blocks, float blockWidth, float blockHeight, float round, float lineWidth, float uvScale, LineOffset outside, LineOffset inside)
+    public static List<LineMesh> CreateBoundMeshFromBlocks(
+        Point[] blocks, float blockWidth, float blockHeight, float round, float lineWidth, float uvScale, LineOffset outside,
+        LineOffset inside)
     {
         var lines = new List<LineMesh>();
         if (blocks.Length == 0) return lines;

@@ -47,13 +47,15 @@ public static partial class VoskTool
         for (var i = 0; i < pixels.Length; i += 4)
         {
             var alpha = pixels[i + 3];
-            for (var channel = i; channel < i + 3 && alpha > 0; channel++) pixels[channel] = (byte)Math.Min(255, pixels[channel] * 255 / alpha);
+            for (var channel = i; channel < i + 3 && alpha > 0; channel++)
+                pixels[channel] = (byte)Math.Min(255, pixels[channel] * 255 / alpha);
             pixels[i + 3] = 255;
         }
     }
 
     /// 0xAARRGGBB.
-    public static Color UIntToColor(uint word) => new((word >> 16 & 255) / 255f, (word >> 8 & 255) / 255f, (word & 255) / 255f, (word >> 24) / 255f);
+    public static Color UIntToColor(uint word) =>
+        new((word >> 16 & 255) / 255f, (word >> 8 & 255) / 255f, (word & 255) / 255f, (word >> 24) / 255f);
 
     public static uint ColorToUInt(Color color)
     {

@@ -33,7 +33,8 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     {
         var grid = Grid(char.IsDigit(code[0]) && code != "0" ? "stones" : Legend.IsPanel(code) ? "panels" : "pieces");
         // An underscore is any colour, the same on both sides.
-        foreach (var (y, x) in cells) grid[y, x] = code.Replace('_', Colors[(y * 5 + Math.Min(x, size - 1 - x) * 3 + Name.Length) % Colors.Length]);
+        foreach (var (y, x) in cells) grid[y, x] = code.Replace('_',
+            Colors[(y * 5 + Math.Min(x, size - 1 - x) * 3 + Name.Length) % Colors.Length]);
     }
 
     /// One layer more, or less, on everything that has layers; false when nothing changes.
@@ -46,7 +47,8 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
             for (var i = 0; i < size * size; i++)
             {
                 var code = grid[i / size, i % size];
-                if (code is ['s' or 'b' or 'c' or 'm', 'm' or 'k' or 'g' or 'u' or 't', _] or [>= '1' and <= '3'] && code[^1] - '0' + by is >= 1 and <= 3 and var layers)
+                if (code is ['s' or 'b' or 'c' or 'm', 'm' or 'k' or 'g' or 'u' or 't', _] or [>= '1' and <= '3']
+                        && code[^1] - '0' + by is >= 1 and <= 3 and var layers)
                     (grid[i / size, i % size], changed) = ($"{code[..^1]}{layers}", true);
             }
         }
@@ -80,7 +82,11 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     bool PutSquares(string grid, string left, string right)
     {
         var (y, x) = (chance.Range(1, 7), chance.Range(0, 4));
-        (int Y, int X, string Code)[] cells = [.. from a in new[] { 0, 1 } from b in new[] { 0, 1 } from side in new[] { (x, left), (7 - x, right) } select (y + a, side.Item1 + b, side.Item2)];
+        (int Y, int X, string Code)[] cells =
+        [
+            .. from a in new[] { 0, 1 } from b in new[] { 0, 1 } from side in new[] { (x, left), (7 - x, right) }
+                select (y + a, side.Item1 + b, side.Item2),
+        ];
         if (x == 3 || !cells.All(c => IsFree(c.Y, c.X))) return false;
         foreach (var c in cells) Grid(grid)[c.Y, c.X] = c.Code;
         return true;
@@ -134,7 +140,8 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
             return true;
         }
         var (column, top, length) = (chance.Range(0, 4), chance.Range(1, 4), chance.Range(3, 6));
-        (int Y, int X)[] cells = [.. from y in Enumerable.Range(top, length) from side in new[] { column, size - 1 - column } select (y, side)];
+        (int Y, int X)[] cells = [.. from y in Enumerable.Range(top, length) from side in new[] { column, size - 1 - column }
+            select (y, side)];
         if (!cells.All(c => IsFree(c.Y, c.X))) return false;
         foreach (var (y, side) in cells) Grid("scrolls")[y, side] = "^";
         return true;
@@ -144,7 +151,8 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     bool PutKeys()
     {
         var open = Enumerable.Range(0, size).Where(x => Enumerable.Range(0, size).Count(y => IsFloor(y, x)) is > 4 and var rows
-            && Enumerable.Range(0, size - 1).Count(y => IsFloor(y, x) && !IsFloor(y + 1, x)) + (IsFloor(8, x) ? 1 : 0) == 1 && rows == Enumerable.Range(0, size).Count(y => CanMove(y, x))).ToArray();
+            && Enumerable.Range(0, size - 1).Count(y => IsFloor(y, x) && !IsFloor(y + 1, x))
+                + (IsFloor(8, x) ? 1 : 0) == 1 && rows == Enumerable.Range(0, size).Count(y => CanMove(y, x))).ToArray();
         if (open.Length < 4) return false;
         foreach (var x in new[] { open[open.Length / 4], open[^(open.Length / 4 + 1)] })
         {
@@ -160,7 +168,10 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
 
     bool PutButterflies()
     {
-        var feet = Enumerable.Range(0, size).Select(x => (X: x, Y: Enumerable.Range(0, size).LastOrDefault(y => IsFloor(y, x), -1))).Where(f => f.Y > 4 && IsFree(f.Y, f.X)).ToArray();
+        var feet = Enumerable.Range(0, size)
+            .Select(x => (X: x, Y: Enumerable.Range(0, size).LastOrDefault(y => IsFloor(y, x), -1)))
+            .Where(f => f.Y > 4 && IsFree(f.Y, f.X))
+            .ToArray();
         if (feet.Length < 3) return false;
         foreach (var (x, y) in feet) Grid("marks")[y, x] = "fly";
         extra.Add("spawn      butterflies every 2 most 3");
@@ -170,7 +181,10 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     /// What reaches the foot of some columns comes out at the top of others.
     bool PutPortals()
     {
-        var columns = Enumerable.Range(0, size).Select(x => (X: x, Rows: Enumerable.Range(0, size).Where(y => IsFloor(y, x)).ToArray())).Where(c => c.Rows.Length > 2).ToArray();
+        var columns = Enumerable.Range(0, size)
+            .Select(x => (X: x, Rows: Enumerable.Range(0, size).Where(y => IsFloor(y, x)).ToArray()))
+            .Where(c => c.Rows.Length > 2)
+            .ToArray();
         var (ins, outs) = (columns.Where(c => c.X < 4).ToArray(), columns.Where(c => c.X > 4).ToArray());
         var pairs = Math.Min(3, Math.Min(ins.Length, outs.Length));
         if (pairs < 2) return false;
@@ -195,8 +209,10 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     string[,] Grid(string name) => grids.TryGetValue(name, out var grid) ? grid : grids[name] = Plain();
     bool IsFloor(int y, int x) => y is >= 0 and < size && x is >= 0 and < size && outline[y, x] == '#';
     bool IsFree(int y, int x) => IsFloor(y, x) && grids.All(g => g.Key is "stones" or "marks" || g.Value[y, x] == ".");
-    bool CanMove(int y, int x) => IsFloor(y, x) && grids["panels"][y, x] is "." && Grid("scrolls")[y, x] == "." && Grid("portals")[y, x] == ".";
-    IEnumerable<(int Y, int X)> Cells(char letter) => from y in Enumerable.Range(0, size) from x in Enumerable.Range(0, size) where scene[y, x] == letter && IsFloor(y, x) select (y, x);
+    bool CanMove(int y, int x) =>
+        IsFloor(y, x) && grids["panels"][y, x] is "." && Grid("scrolls")[y, x] == "." && Grid("portals")[y, x] == ".";
+    IEnumerable<(int Y, int X)> Cells(char letter) =>
+        from y in Enumerable.Range(0, size) from x in Enumerable.Range(0, size) where scene[y, x] == letter && IsFloor(y, x) select (y, x);
 
     // ---- Text ----
 
@@ -209,13 +225,22 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     {
         var words = header.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
         if (words is ["goal", var name, "*"]) words[2] = $"{CountOf(name)}";
-        if (words is ["goal", _, var range] && range.Split('-') is [var least, var most]) words[2] = $"{chance.Range(int.Parse(least), int.Parse(most) + 1)}";
+        if (words is ["goal", _, var range] && range.Split('-') is [var least, var most])
+            words[2] = $"{chance.Range(int.Parse(least), int.Parse(most) + 1)}";
         return $"{words[0],-10} {string.Join(' ', words[1..])}";
     }
 
     int CountOf(string name) => name == "books"
         ? grids["panels"].Cast<string>().Where(c => c.StartsWith("bk")).Sum(c => c[2] - '0')
-        : Grid("pieces").Cast<string>().Count(c => c.StartsWith(name switch { "compasses" => "cmp", "pots" => "pot", "crystals" => "cry", "helms" => "helm", "butterflies" => "fly", _ => "key" }));
+        : Grid("pieces").Cast<string>().Count(c => c.StartsWith(name switch
+        {
+            "compasses" => "cmp",
+            "pots" => "pot",
+            "crystals" => "cry",
+            "helms" => "helm",
+            "butterflies" => "fly",
+            _ => "key",
+        }));
 
     /// What the idea calls the place.
     string Place => $"the {(outline.Name.StartsWith("The ") ? outline.Name[4..] : outline.Name).ToLowerInvariant()}";
@@ -229,7 +254,8 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
         text.AddRange([.. recipe.Headers.Where(h => !h.StartsWith("goal")).Select(Count), .. extra]);
         if (wish.IsHard) text.Add(wish.IsSuperHard ? "superhard" : "hard");
         foreach (var name in order)
-            if (grids.TryGetValue(name, out var grid) && (name == "panels" || grid.Cast<string>().Any(c => c != "."))) text.AddRange(["", name, .. Rows(grid)]);
+            if (grids.TryGetValue(name, out var grid) && (name == "panels" || grid.Cast<string>().Any(c => c != ".")))
+                text.AddRange(["", name, .. Rows(grid)]);
         return [.. text];
     }
 

@@ -7,23 +7,31 @@ public sealed record Drawing(string Name, string[] Rows)
     const int size = 9;
 
     /// Blocks with an empty line between them: a name, then the rows.
-    public static Drawing[] Read(string file) => [.. Blocks(file).Select(block => new Drawing(block[0], [.. block[1..].Select(Whole)]).Checked())];
+    public static Drawing[] Read(string file) =>
+        [.. Blocks(file).Select(block => new Drawing(block[0], [.. block[1..].Select(Whole)]).Checked())];
 
     internal static IEnumerable<string[]> Blocks(string file) =>
-        File.ReadAllText(file).ReplaceLineEndings("\n").Split("\n\n", StringSplitOptions.RemoveEmptyEntries).Select(b => b.Split('\n', StringSplitOptions.RemoveEmptyEntries));
+        File.ReadAllText(file).ReplaceLineEndings("\n").Split("\n\n", StringSplitOptions.RemoveEmptyEntries).Select(
+            b => b.Split('\n', StringSplitOptions.RemoveEmptyEntries));
 
     /// The outline of a level that's there already.
-    public static Drawing Of(LevelText level) => new(level.Name, [.. level.Board.panels!.Select(p => p is 1 or 2 ? '.' : '#').Chunk(size).Select(row => new string(row))]);
+    public static Drawing Of(LevelText level) =>
+        new(level.Name, [.. level.Board.panels!.Select(p => p is 1 or 2 ? '.' : '#').Chunk(size).Select(row => new string(row))]);
 
     static string Whole(string row) => row.Length == size ? row : row + string.Concat(row[..^1].Reverse());
 
-    Drawing Checked() => Rows.Length == size && Rows.All(r => r.Length == size) ? this : throw new LevelException($"The drawing '{Name}' isn't nine rows of five or nine cells.");
+    Drawing Checked() => Rows.Length == size && Rows.All(r => r.Length == size)
+        ? this
+        : throw new LevelException($"The drawing '{Name}' isn't nine rows of five or nine cells.");
 
     public char this[int y, int x] => Rows[y][x];
 
     public IEnumerable<bool> Floor => Rows.SelectMany(row => row.Select(c => c == '#'));
 
-    public Drawing Lowered(int by) => this with { Rows = [.. Enumerable.Range(0, size).Select(y => y - by is >= 0 and < size and var from ? Rows[from] : new string('.', size))] };
+    public Drawing Lowered(int by) => this with
+    {
+        Rows = [.. Enumerable.Range(0, size).Select(y => y - by is >= 0 and < size and var from ? Rows[from] : new string('.', size))],
+    };
 
     bool IsMirrored => Rows.All(row => row.SequenceEqual(row.Reverse()));
 
@@ -38,20 +46,24 @@ public sealed record Drawing(string Name, string[] Rows)
 
     /// How many cells each letter of a scene has here.
     public Dictionary<char, int> Count(Drawing scene) =>
-        Enumerable.Range(0, size * size).Where(i => this[i / size, i % size] == '#').GroupBy(i => scene[i / size, i % size]).ToDictionary(g => g.Key, g => g.Count());
+        Enumerable.Range(0, size * size).Where(i => this[i / size, i % size] == '#').GroupBy(i => scene[i / size, i % size]).ToDictionary(
+            g => g.Key, g => g.Count());
 
     /// Scenes that an outline has by itself: its core, its heart within it, and its feet.
     public IEnumerable<Drawing> Natural()
     {
         var (core, rows) = (Shrunk(Rows), Rows);
         var heart = Shrunk(core);
-        yield return new("Core", [.. Enumerable.Range(0, size).Select(y => string.Concat(Enumerable.Range(0, size).Select(x => heart[y][x] == '#' ? 'a' : core[y][x] == '#' ? 'b' : '.')))]);
-        yield return new("Feet", [.. Enumerable.Range(0, size).Select(y => string.Concat(Enumerable.Range(0, size).Select(x => rows[y][x] != '#' ? '.' : Depth(y, x) < 2 ? 'a' : '.')))]);
+        yield return new("Core", [.. Enumerable.Range(0, size)
+            .Select(y => string.Concat(Enumerable.Range(0, size).Select(x => heart[y][x] == '#' ? 'a' : core[y][x] == '#' ? 'b' : '.')))]);
+        yield return new("Feet", [.. Enumerable.Range(0, size)
+            .Select(y => string.Concat(Enumerable.Range(0, size).Select(x => rows[y][x] != '#' ? '.' : Depth(y, x) < 2 ? 'a' : '.')))]);
         int Depth(int y, int x) => Enumerable.Range(y + 1, size - 1 - y).Count(below => rows[below][x] == '#');
     }
 
     /// Without the cells at its rim.
     static string[] Shrunk(string[] rows) =>
         [.. Enumerable.Range(0, size).Select(y => string.Concat(Enumerable.Range(0, size).Select(x =>
-            (from a in new[] { -1, 0, 1 } from b in new[] { -1, 0, 1 } select y + a is >= 0 and < size && x + b is >= 0 and < size && rows[y + a][x + b] == '#').All(f => f) ? '#' : '.')))];
+            (from a in new[] { -1, 0, 1 } from b in new[] { -1, 0, 1 }
+                select y + a is >= 0 and < size && x + b is >= 0 and < size && rows[y + a][x + b] == '#').All(f => f) ? '#' : '.')))];
 }

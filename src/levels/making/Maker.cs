@@ -74,7 +74,10 @@ public sealed class Maker
     sealed record Place(Drawing Outline, Drawing Scene, Dictionary<char, int> Cells);
 
     Place[] PlacesIn(Drawing outline) =>
-        [.. (from scene in scenes from lower in new[] { 0, -1, 1 } select scene.Lowered(lower)).Where(outline.Holds).Concat(outline.Natural()).Select(scene => new Place(outline, scene, outline.Count(scene)))];
+        [.. (from scene in scenes from lower in new[] { 0, -1, 1 } select scene.Lowered(lower))
+            .Where(outline.Holds)
+            .Concat(outline.Natural())
+            .Select(scene => new Place(outline, scene, outline.Count(scene)))];
 
     static string Opening(string idea) => string.Join(' ', idea.Split(' ').Take(3));
 
@@ -84,7 +87,8 @@ public sealed class Maker
         foreach (var number in numbers)
         {
             var file = FileOf(number);
-            if (!over && File.Exists(file) && !Signature.IsUntouched(File.ReadAllLines(file))) Console.WriteLine($"{number}: somebody's own, left alone");
+            if (!over && File.Exists(file) && !Signature.IsUntouched(File.ReadAllLines(file)))
+                Console.WriteLine($"{number}: somebody's own, left alone");
             else if (Find(number, FreeOutlines(number)) is { } text) Write(number, Signature.Sign(text));
         }
         Explain();
@@ -95,7 +99,8 @@ public sealed class Maker
     {
         const int enough = 6;
         var next = Enumerable.Range(number + 1, Review.Memory - 1).Select(n => review[n]).OfType<Review.Entry>().ToArray();
-        Drawing[] free = [.. outlines.Where(o => !Recent(number, Review.Memory).Any(e => e.Face.HasOutline(o.Floor)))], lasting = [.. free.Where(o => !next.Any(e => e.Face.HasOutline(o.Floor)))];
+        Drawing[] free = [.. outlines.Where(o => !Recent(number, Review.Memory).Any(e => e.Face.HasOutline(o.Floor)))];
+        Drawing[] lasting = [.. free.Where(o => !next.Any(e => e.Face.HasOutline(o.Floor)))];
         return lasting.Length < enough ? free : lasting;
     }
 
@@ -133,7 +138,12 @@ public sealed class Maker
             var now = round < rounds - 3 ? wanted : "";
             Parallel.For(0, tries, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
             {
-                if (good.Count < enough && Try(wish, new RandomSource((ulong)(((seed * 1000 + number) * rounds + round) * tries + i + 1)), now, free, name) is { } judged) good.Add(judged);
+                if (good.Count < enough && Try(wish,
+                    new RandomSource((ulong)(((seed * 1000 + number) * rounds + round) * tries + i + 1)),
+                    now,
+                    free,
+                    name) is { } judged)
+                    good.Add(judged);
             });
         }
         var best = good.MaxBy(j => j.Score);
@@ -148,7 +158,8 @@ public sealed class Maker
         var number = wish.Number;
         var place = (number - 1) % 20;
         if (place is < 6 or 8 or 11 or 14 or 17 && LevelKind.NewIn(number) is { } newest) return newest.Name;
-        int Since(LevelKind kind) => Enumerable.Range(1, 60).FirstOrDefault(back => review[number - back]?.Kinds.Contains(kind.Name) == true, 60);
+        int Since(LevelKind kind) =>
+            Enumerable.Range(1, 60).FirstOrDefault(back => review[number - back]?.Kinds.Contains(kind.Name) == true, 60);
         var known = LevelKind.All.Where(k => k.From < number && recipes.Any(r => Suits(r, wish, k.Name))).ToArray();
         return known.MaxBy(Since) is { } longest && Since(longest) > absence ? longest.Name : "";
     }
@@ -157,7 +168,8 @@ public sealed class Maker
         ? recipe.Kinds.Contains(only) && recipe.Kinds.All(k => k == only || k == "stones")
         : recipe.IsTreat == wish.IsTreat && recipe.From <= wish.Number && (wanted.Length == 0 || recipe.Kinds.Contains(wanted));
 
-    IEnumerable<Review.Entry> Recent(int number, int levels) => Enumerable.Range(1, levels - 1).Select(back => review[number - back]).OfType<Review.Entry>();
+    IEnumerable<Review.Entry> Recent(int number, int levels) =>
+        Enumerable.Range(1, levels - 1).Select(back => review[number - back]).OfType<Review.Entry>();
 
     Judged? Try(Wish wish, RandomSource chance, string wanted, Drawing[] free, string name)
     {
@@ -181,18 +193,21 @@ public sealed class Maker
         if (text.Errors.Count > 0) return No("the compiler refuses it");
         var entry = new Review.Entry(text);
         if (entry.Face.Room < narrow) return No("too narrow");
-        if (review.Read(wish, entry).FirstOrDefault(fault => name.Length == 0 || !fault.StartsWith("it has the outline")) is { } seen) return No(seen.Split(" level ")[0]);
+        if (review.Read(wish, entry).FirstOrDefault(fault => name.Length == 0 || !fault.StartsWith("it has the outline")) is { } seen)
+            return No(seen.Split(" level ")[0]);
 
         var moves = 0;
         for (var look = 0; ; look++)
         {
-            if (look == 0 && Series.Play(text.Board, glance / 3, games, cores: 1, patience: 20).Shuffles(20) > .25) return No("shuffles at once");
+            if (look == 0 && Series.Play(text.Board, glance / 3, games, cores: 1, patience: 20).Shuffles(20) > .25)
+                return No("shuffles at once");
             var quick = Series.Play(text.Board, glance, cores: 1, patience: wish.MostMoves + 5);
             if (quick.Trouble.Length > 0) return No(quick.Trouble.Split('\n')[0]);
             moves = quick.WinsWith(wish.MostMoves + 5) < wish.Wins ? Series.Patience : quick.MovesFor(wish.Wins);
             if (quick.DeadStarts > 0 || quick.Shuffles(Math.Min(moves, 30)) > .1) return No("dead starts or shuffles");
             // Layers make an obstacle worth its moves, or spare some.
-            if (look == 2 || moves >= wish.FewestMoves + 2 && moves < wish.MostMoves || !draft.Thicken(moves < wish.MostMoves ? 1 : -1)) break;
+            if (look == 2 || moves >= wish.FewestMoves + 2 && moves < wish.MostMoves || !draft.Thicken(moves < wish.MostMoves ? 1 : -1))
+                break;
             text = LevelText.Read("draft", draft.Text(wish));
         }
         if (moves > wish.MostMoves + 1) return No("too hard");
@@ -219,14 +234,19 @@ public sealed class Maker
             if (Math.Abs(series.WinsWith(moves) - wish.Wins) > .06) return No("a move is worth too much");
             if (Review.Judge(wish, series, moves).ToArray() is { Length: > 0 } faults)
             {
-                if (!wantsJewels || !faults.All(f => f.StartsWith("jewels decide"))) return No(faults[0].TrimStart("0123456789., %".ToCharArray()));
+                if (!wantsJewels || !faults.All(f => f.StartsWith("jewels decide")))
+                    return No(faults[0].TrimStart("0123456789., %".ToCharArray()));
                 rate *= series.LostByJewels(moves) > .5 ? .82 : 1.15;
                 continue;
             }
             var plain = new LevelFace(text.Board).PlainPart;
             // Neither the shortest levels nor the longest are the best.
-            var score = series.Close(moves) - .04 * Math.Abs(moves - (wish.FewestMoves + wish.MostMoves - 5) / 2) + 2 * Math.Min(plain, .5) + .3 * chance.Value;
-            return new(draft.Text(wish), score, $"{moves} moves, {series.WinsWith(moves):P0} won of {wish.Wins:P0}, {series.Close(moves):P0} close: {draft.Name}");
+            var score = series.Close(moves) - .04 * Math.Abs(moves - (wish.FewestMoves + wish.MostMoves - 5) / 2)
+                + 2 * Math.Min(plain, .5)
+                + .3 * chance.Value;
+            return new(
+                draft.Text(wish), score,
+                $"{moves} moves, {series.WinsWith(moves):P0} won of {wish.Wins:P0}, {series.Close(moves):P0} close: {draft.Name}");
         }
         return No("jewels decide too much or nothing");
     }
@@ -239,12 +259,15 @@ public static class Signature
 
     public static string[] Sign(string[] text) => [.. text, "", sign + Hash(text)];
 
-    public static bool IsUntouched(string[] text) => text.Length > 0 && text[^1].StartsWith(sign) && text[^1][sign.Length..] == Hash(text[..^1]);
+    public static bool IsUntouched(string[] text) =>
+        text.Length > 0 && text[^1].StartsWith(sign) && text[^1][sign.Length..] == Hash(text[..^1]);
 
     /// Measured numbers don't count.
     static string Hash(string[] text)
     {
-        var kept = text.Where(l => l.Trim().Length > 0 && !l.StartsWith("moves") && !l.StartsWith("stars") && !l.StartsWith("difficulty")).Select(l => string.Join(' ', l.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)));
-        return Convert.ToHexStringLower(System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(string.Join('\n', kept))))[..8];
+        var kept = text.Where(l => l.Trim().Length > 0 && !l.StartsWith("moves") && !l.StartsWith("stars") && !l.StartsWith("difficulty"))
+            .Select(l => string.Join(' ', l.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)));
+        return Convert.ToHexStringLower(
+            System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(string.Join('\n', kept))))[..8];
     }
 }

@@ -21,7 +21,8 @@ public sealed class Recipe
     public IReadOnlySet<string> Kinds { get; set; } = new HashSet<string>();
     public int From => LevelKind.All.Where(k => Kinds.Contains(k.Name)).Select(k => k.From).DefaultIfEmpty(1).Max();
 
-    public bool Fits(Dictionary<char, int> cells) => Letters.All(l => cells.GetValueOrDefault(l.Key) is var count && count >= l.Value.Least && count <= l.Value.Most);
+    public bool Fits(Dictionary<char, int> cells) =>
+        Letters.All(l => cells.GetValueOrDefault(l.Key) is var count && count >= l.Value.Least && count <= l.Value.Most);
 
     public static Recipe[] Read(string file) => [.. Drawing.Blocks(file).Select(Read)];
 

@@ -50,7 +50,14 @@ public sealed class AccountService(Store store, Keys keys) : IService
     object Create()
     {
         var account = Guid.NewGuid().ToString("N");
-        return new { result = "success", reason = "", userId = account, password = keys.For(PasswordOf, account), session = Session(account) };
+        return new
+        {
+            result = "success",
+            reason = "",
+            userId = account,
+            password = keys.For(PasswordOf, account),
+            session = Session(account),
+        };
     }
 
     /// An account whose state was lost comes back empty: its password still fits.
@@ -79,7 +86,8 @@ public sealed class AccountService(Store store, Keys keys) : IService
     object Find(Call call)
     {
         Asker(call);
-        if (Links.FindById(IdOf(call.Read<Social>())) is not { } link) return new Result("not found", "The identity is linked to no account");
+        if (Links.FindById(IdOf(call.Read<Social>())) is not { } link)
+            return new Result("not found", "The identity is linked to no account");
         return new { result = "success", reason = "", userId = link.Account, password = keys.For(PasswordOf, link.Account) };
     }
 
@@ -89,7 +97,8 @@ public sealed class AccountService(Store store, Keys keys) : IService
         var account = Asker(call);
         var social = call.Read<Social>();
         var id = IdOf(social);
-        if (Links.FindById(id) is { } link && link.Account != account && link.Account != social.previousId) return Result.Failure("The identity is linked to another account");
+        if (Links.FindById(id) is { } link && link.Account != account && link.Account != social.previousId)
+            return Result.Failure("The identity is linked to another account");
         Links.Upsert(new Link { Id = id, Account = account });
         return Result.Success;
     }

@@ -40,7 +40,13 @@ public sealed class BoardService : IService
 
     LiteDB.ILiteCollection<Entry> Entries => store.All<Entry>("boards");
 
-    public IEnumerable<(string, Answer)> Paths => [(Home + "/players/list", Players), (Home + "/players/update", Tell), (Home + "/players/friends", Friends), (Home + "/teams/list", Teams)];
+    public IEnumerable<(string, Answer)> Paths =>
+    [
+        (Home + "/players/list", Players),
+        (Home + "/players/update", Tell),
+        (Home + "/players/friends", Friends),
+        (Home + "/teams/list", Teams),
+    ];
 
     /// Nobody has more than there is.
     object Tell(Call call)
@@ -51,7 +57,14 @@ public sealed class BoardService : IService
         var name = told.name?.Trim() ?? "";
         if (name.Length == 0) return Result.Failure(Refusal.BadInput);
         var levels = Math.Clamp(told.score2, 0, rivals.Levels);
-        Entries.Upsert(new Entry { Id = account, Name = name[..Math.Min(name.Length, LongestName)], Country = told.country ?? "", Levels = levels, Stars = Math.Clamp(told.score1, 0, 3 * levels) });
+        Entries.Upsert(new Entry
+        {
+            Id = account,
+            Name = name[..Math.Min(name.Length, LongestName)],
+            Country = told.country ?? "",
+            Levels = levels,
+            Stars = Math.Clamp(told.score1, 0, 3 * levels),
+        });
         return Result.Success;
     }
 
@@ -88,8 +101,10 @@ public sealed class BoardService : IService
         if (rows.Count > Longest) rows.RemoveRange(Longest, rows.Count - Longest);
     }
 
-    Row Shown(Entry entry, Func<string, object?> sign) => new(entry.Id, entry.Name, entry.Stars, entry.Levels, entry.Country, sign(entry.Id));
-    static Row Shown(Progress progress, Func<string, object?> sign) => new(progress.Rival.Id, progress.Rival.Name, progress.Stars, progress.Level, progress.Rival.Country, sign(progress.Rival.Id));
+    Row Shown(Entry entry, Func<string, object?> sign) =>
+        new(entry.Id, entry.Name, entry.Stars, entry.Levels, entry.Country, sign(entry.Id));
+    static Row Shown(Progress progress, Func<string, object?> sign) =>
+        new(progress.Rival.Id, progress.Rival.Name, progress.Stars, progress.Level, progress.Rival.Country, sign(progress.Rival.Id));
 
     /// The team of everybody, looked up once for all.
     Func<string, object?> Signs()
@@ -97,7 +112,10 @@ public sealed class BoardService : IService
         var signs = new Dictionary<string, object>();
         foreach (var team in book.All())
         {
-            var sign = new { teamInfo = new { teamId = team.Id, teamName = team.Name, metaData = new { badgeIndex = TeamSign.BadgeOf(team) } } };
+            var sign = new
+            {
+                teamInfo = new { teamId = team.Id, teamName = team.Name, metaData = new { badgeIndex = TeamSign.BadgeOf(team) } },
+            };
             foreach (var member in team.Members) signs[member.Id] = sign;
         }
         return id => signs.GetValueOrDefault(id);
@@ -109,8 +127,17 @@ public sealed class BoardService : IService
         var account = accounts.Asker(call);
         var (sign, turn) = (Signs(), Dice.Hash(account));
         var known = accounts.SignedIn.Append(account).ToHashSet();
-        var invented = rivals.All.Where(static r => !r.IsVeteran).OrderBy(r => Dice.Mix(turn ^ (ulong)r.Number)).Take(InventedFriends).Select(r => new Progress(r, rivals.Level(r, now()), rivals.StarCount(r, now())));
-        return new { result = "success", reason = "", friends = Entries.FindAll().Where(e => known.Contains(e.Id)).Select(e => Shown(e, sign)).Concat(invented.Select(p => Shown(p, sign))) };
+        var invented = rivals.All.Where(static r => !r.IsVeteran)
+            .OrderBy(r => Dice.Mix(turn ^ (ulong)r.Number))
+            .Take(InventedFriends)
+            .Select(r => new Progress(r, rivals.Level(r, now()), rivals.StarCount(r, now())));
+        return new
+        {
+            result = "success",
+            reason = "",
+            friends = Entries.FindAll().Where(e => known.Contains(e.Id)).Select(e => Shown(e, sign)).Concat(
+                invented.Select(p => Shown(p, sign))),
+        };
     }
 
     // ---- Teams ----
@@ -119,7 +146,16 @@ public sealed class BoardService : IService
     {
         accounts.Asker(call);
         var country = call.Read<Wanted>().country ?? "";
-        var rows = book.All().Select(t => (Row: new TeamRow(t.Id, t.Name, book.ScoreOf(t), t.Members.Count, t.Country, new { badgeIndex = TeamSign.BadgeOf(t) }), IsNear: Countries.IsSame(country, t.Country))).ToArray();
-        return new { result = "success", reason = "", capacity = Team.Capacity, global = rows.Select(static r => r.Row), local = rows.Where(static r => r.IsNear).Select(static r => r.Row) };
+        var rows = book.All().Select(t => (
+            Row: new TeamRow(t.Id, t.Name, book.ScoreOf(t), t.Members.Count, t.Country, new { badgeIndex = TeamSign.BadgeOf(t) }),
+            IsNear: Countries.IsSame(country, t.Country))).ToArray();
+        return new
+        {
+            result = "success",
+            reason = "",
+            capacity = Team.Capacity,
+            global = rows.Select(static r => r.Row),
+            local = rows.Where(static r => r.IsNear).Select(static r => r.Row),
+        };
     }
 }

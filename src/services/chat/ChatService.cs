@@ -30,10 +30,18 @@ public sealed class ChatService : IService
         events = new()
         {
             ["responseInfo"] = static (line, data) => line.User = Text(data, "userId"),
-            ["enterTeamChat"] = Enter, ["leaveTeamChat"] = Leave, ["chatlog"] = Log, ["chat"] = Chat, ["deleteChat"] = Delete, ["kick"] = Kick,
+            ["enterTeamChat"] = Enter,
+            ["leaveTeamChat"] = Leave,
+            ["chatlog"] = Log,
+            ["chat"] = Chat,
+            ["deleteChat"] = Delete,
+            ["kick"] = Kick,
             // Whoever was refused has heard of it with the refusal itself.
             ["joinPrivateTeamResult"] = static (_, _) => { },
-            ["requestHeart"] = Ask, ["sendHeart"] = Give, ["checkHeartMessage"] = Check, ["heartMessageReceive"] = Received,
+            ["requestHeart"] = Ask,
+            ["sendHeart"] = Give,
+            ["checkHeartMessage"] = Check,
+            ["heartMessageReceive"] = Received,
         };
         lines.Came = (line, name, data) =>
         {
@@ -47,7 +55,8 @@ public sealed class ChatService : IService
 
     LiteDB.ILiteCollection<Heart> Hearts => store.All<Heart>("hearts");
 
-    static string Text(JsonObject data, string key) => data[key] is { } value && value.GetValueKind() == System.Text.Json.JsonValueKind.String ? (string)value! : "";
+    static string Text(JsonObject data, string key) =>
+        data[key] is { } value && value.GetValueKind() == System.Text.Json.JsonValueKind.String ? (string)value! : "";
     Team? TeamOf(JsonObject data) => book.Find(Text(data, "teamId"));
 
     void Enter(Line line, JsonObject data)
@@ -91,8 +100,11 @@ public sealed class ChatService : IService
                 if (rooms.Open(team.Id, line.User, Rooms.Joining) is { } earlier) rooms.Delete(team, earlier);
                 rooms.Post(team, message);
                 break;
-            case Rooms.System when about == line.User && (sub == "join" && rank >= Rank.Member || sub == "leave" && team.Leaving.Contains(line.User)) || rank >= Rank.CoLeader && sub is "join" or "kicked" or "accept":
-                if (about.Length > 0) (message.User, message.Name) = (about, book.NameOf(about) is { Length: > 0 } name ? name : Text(data, "userName"));
+            case Rooms.System when about == line.User
+                && (sub == "join" && rank >= Rank.Member || sub == "leave" && team.Leaving.Contains(line.User))
+                || rank >= Rank.CoLeader && sub is "join" or "kicked" or "accept":
+                if (about.Length > 0)
+                    (message.User, message.Name) = (about, book.NameOf(about) is { Length: > 0 } name ? name : Text(data, "userName"));
                 rooms.Post(team, message);
                 break;
         }
@@ -101,13 +113,16 @@ public sealed class ChatService : IService
     void Delete(Line line, JsonObject data)
     {
         if (TeamOf(data) is not { } team || rooms.Find(team, Text(data, "chatId")) is not { } message) return;
-        if (message.User == line.User || team.RankOf(line.User) >= Rank.CoLeader && message.Type is Rooms.Joining or Rooms.Hearts) rooms.Delete(team, message);
+        if (message.User == line.User || team.RankOf(line.User) >= Rank.CoLeader && message.Type is Rooms.Joining or Rooms.Hearts)
+            rooms.Delete(team, message);
     }
 
     void Kick(Line line, JsonObject data)
     {
         var kicked = Text(data, "userId");
-        if (TeamOf(data) is not { } team || team.RankOf(line.User) < Rank.CoLeader || team.Find(kicked) != null || !team.Barred.Contains(kicked)) return;
+        if (TeamOf(data) is not { } team
+                || team.RankOf(line.User) < Rank.CoLeader || team.Find(kicked) != null || !team.Barred.Contains(kicked))
+            return;
         rooms.Tell(team, "kick", new { userId = kicked }, kicked);
         foreach (var other in lines.Of(kicked)) other.Rooms.Remove(team.Id);
         if (team.Leaving.Remove(kicked)) book.Keep(team);
@@ -119,12 +134,14 @@ public sealed class ChatService : IService
     {
         if (TeamOf(data) is not { } team || team.Find(line.User) == null) return;
         if (rooms.Open(team.Id, line.User, Rooms.Hearts) is { } earlier) rooms.Delete(team, earlier);
-        company.Asked(team, rooms.Post(team, new Message { Type = Rooms.Hearts, User = line.User, Name = book.NameOf(line.User), Text = Text(data, "message") }));
+        company.Asked(team, rooms.Post(team,
+            new Message { Type = Rooms.Hearts, User = line.User, Name = book.NameOf(line.User), Text = Text(data, "message") }));
     }
 
     void Give(Line line, JsonObject data)
     {
-        if (TeamOf(data) is not { } team || team.Find(line.User) == null || Text(data, "requestUserId") is var asker && asker == line.User) return;
+        if (TeamOf(data) is not { } team || team.Find(line.User) == null || Text(data, "requestUserId") is var asker && asker == line.User)
+            return;
         if (rooms.Open(team.Id, asker, Rooms.Hearts) is { } message) Give(team, message, line.User);
     }
 
@@ -134,7 +151,9 @@ public sealed class ChatService : IService
         const int lives = 5;
         if (message.Givers.Contains(giver)) return;
         message.Givers.Add(giver);
-        rooms.Tell(team, "raiseHeartCount", new { teamId = team.Id, requestUserId = message.User, senderUserId = giver, type = Rooms.Hearts }, message.User);
+        rooms.Tell(team, "raiseHeartCount",
+            new { teamId = team.Id, requestUserId = message.User, senderUserId = giver, type = Rooms.Hearts },
+            message.User);
         if (message.Givers.Count < lives) rooms.Keep(message);
         else rooms.Delete(team, message);
         if (book.IsInvented(message.User)) return;
@@ -146,7 +165,9 @@ public sealed class ChatService : IService
     void Check(Line line, JsonObject data)
     {
         company.KnowsHearts(line.User);
-        line.Send("heartMessage", Hearts.Find(h => h.User == line.User).Select(static h => new { _id = $"h{h.Id}", userId = h.Giver, senderName = h.Name }).ToArray());
+        line.Send("heartMessage", Hearts.Find(h => h.User == line.User)
+            .Select(static h => new { _id = $"h{h.Id}", userId = h.Giver, senderName = h.Name })
+            .ToArray());
     }
 
     void Received(Line line, JsonObject data) => Hearts.DeleteMany(h => h.User == line.User);

@@ -61,7 +61,12 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
     public object? Answer(Call call)
     {
         Prune();
-        var query = call.Query.TrimStart('?').Split('&').Select(static p => p.Split('=', 2)).Where(static p => p.Length == 2).GroupBy(static p => p[0]).ToDictionary(static p => p.Key, static p => p.First()[1]);
+        var query = call.Query.TrimStart('?')
+            .Split('&')
+            .Select(static p => p.Split('=', 2))
+            .Where(static p => p.Length == 2)
+            .GroupBy(static p => p[0])
+            .ToDictionary(static p => p.Key, static p => p.First()[1]);
         if (!query.TryGetValue("sid", out var id)) return Begin();
         if (!open.TryGetValue(id, out var line)) return unknown;
         line.Heard = Now;
@@ -74,7 +79,8 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
     {
         var line = new Line(Guid.NewGuid().ToString("N")) { Heard = Now, Pinged = Now };
         open.Add(line.Id, line);
-        return "0" + Json.Write(new { sid = line.Id, upgrades = Array.Empty<string>(), pingInterval = Pings, pingTimeout = Patience, maxPayload = 1_000_000 });
+        return "0" + Json.Write(
+            new { sid = line.Id, upgrades = Array.Empty<string>(), pingInterval = Pings, pingTimeout = Patience, maxPayload = 1_000_000 });
     }
 
     void Take(Line line, string packet)
@@ -90,10 +96,14 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
         {
             try
             {
-                if (JsonNode.Parse(packet[2..]) is JsonArray { Count: 2 } all && all[0]?.GetValueKind() == JsonValueKind.String && all[1] is JsonObject data) Came?.Invoke(line, (string)all[0]!, data);
+                if (JsonNode.Parse(packet[2..]) is JsonArray { Count: 2 } all
+                        && all[0]?.GetValueKind() == JsonValueKind.String
+                        && all[1] is JsonObject data)
+                    Came?.Invoke(line, (string)all[0]!, data);
             }
             // Nobody waits for an answer to an event.
-            catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException) { Log.Warning($"A game sent something odd: {e.Message}"); }
+            catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException) { Log.Warning(
+                $"A game sent something odd: {e.Message}"); }
         }
     }
 

@@ -28,8 +28,22 @@ public sealed class Message
     {
         get
         {
-            var at = DateTimeOffset.FromUnixTimeMilliseconds(At).ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", System.Globalization.CultureInfo.InvariantCulture);
-            return new { _id = Tag, teamId = Team, type = Type, subType = Sub, userId = User, userName = Name, context = Text, extra = "", senders = Givers, createdAt = at, updatedAt = at };
+            var at = DateTimeOffset.FromUnixTimeMilliseconds(At)
+                .ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", System.Globalization.CultureInfo.InvariantCulture);
+            return new
+            {
+                _id = Tag,
+                teamId = Team,
+                type = Type,
+                subType = Sub,
+                userId = User,
+                userName = Name,
+                context = Text,
+                extra = "",
+                senders = Givers,
+                createdAt = at,
+                updatedAt = at,
+            };
         }
     }
 }
@@ -70,7 +84,11 @@ public sealed class Rooms
     public List<Message> Log(Team team)
     {
         var now = book.Now;
-        var all = Of(team.Id).Where(m => m.At <= now && (m.At > now - Memory || m.Type == Joining)).OrderBy(static m => m.At).ThenBy(static m => m.Id).ToList();
+        var all = Of(team.Id)
+            .Where(m => m.At <= now && (m.At > now - Memory || m.Type == Joining))
+            .OrderBy(static m => m.At)
+            .ThenBy(static m => m.Id)
+            .ToList();
         var surplus = all.Count - Longest;
         return surplus <= 0 ? all : [.. all.Where((m, i) => i >= surplus || m.Type == Joining)];
     }
@@ -79,7 +97,8 @@ public sealed class Rooms
     IEnumerable<Message> Said(string team) => Of(team).Where(m => m.At <= book.Now);
 
     /// The latest first.
-    public IEnumerable<Message> Last(string team, int count) => Said(team).OrderByDescending(static m => m.At).ThenByDescending(static m => m.Id).Take(count);
+    public IEnumerable<Message> Last(string team, int count) =>
+        Said(team).OrderByDescending(static m => m.At).ThenByDescending(static m => m.Id).Take(count);
 
     /// When the team was last heard of. Who knocks at its door doesn't count.
     public long LastHeard(string team) => Said(team).Where(static m => m.Type != Joining).Select(static m => m.At).DefaultIfEmpty().Max();
@@ -129,6 +148,7 @@ public sealed class Rooms
     public void Refresh(string team, string user)
     {
         foreach (var line in lines.Of(user).ToArray())
-            line.Send("chat", new Message { Id = 0, Team = team, At = book.Now, Type = System, User = user, Name = book.NameOf(user) }.Shown);
+            line.Send("chat",
+                new Message { Id = 0, Team = team, At = book.Now, Type = System, User = user, Name = book.NameOf(user) }.Shown);
     }
 }

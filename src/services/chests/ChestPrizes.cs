@@ -4,7 +4,11 @@ namespace Glintmoor.Services.Chests;
 public static class ChestPrizes
 {
     /// For the members who have brought most.
-    static readonly string[] places = ["coin:50", "coin:30", "coin:20", "rainbow:1", "hammer:1", "hammer:1", "ready_rainbow:1", "ready_bombbreaker:1", "ready_linebreaker:1", "ready_linebreaker:1"];
+    static readonly string[] places =
+    [
+        "coin:50", "coin:30", "coin:20", "rainbow:1", "hammer:1", "hammer:1", "ready_rainbow:1", "ready_bombbreaker:1",
+        "ready_linebreaker:1", "ready_linebreaker:1",
+    ];
 
     public static string? Place(int place) => places.ElementAtOrDefault(place - 1);
     public static int Places => places.Length;

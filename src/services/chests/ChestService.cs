@@ -8,7 +8,8 @@ namespace Glintmoor.Services.Chests;
 /// The team chest: all that its members win fills it, and each who has helped may open its boxes.
 public sealed class ChestService : IService
 {
-    const string Home = "/vantlechest/events", NoEvent = "event not found", NoTeam = "event team not found", NoReward = "invalid input: reward";
+    const string Home = "/vantlechest/events", NoEvent = "event not found", NoTeam = "event team not found";
+    const string NoReward = "invalid input: reward";
     const int MostAtOnce = 1000;
 
     /// A beginner's trophies a day, and more than anybody can win.
@@ -41,7 +42,9 @@ public sealed class ChestService : IService
     public IEnumerable<(string, Answer)> Paths =>
     [
         (Home + "/getOngoing", Ongoing), (Home + "/member/clickBadge", Look), (Home + "/member/updatePoint", Give),
-        (Home + "/member/getReward", TakeBox), (Home + "/member/getContributionReward", TakePrize), (Home + "/member/completeEvent", call => accounts.Asker(call) is not null ? Result.Success : null),
+        (Home + "/member/getReward", TakeBox),
+        (Home + "/member/getContributionReward", TakePrize),
+        (Home + "/member/completeEvent", call => accounts.Asker(call) is not null ? Result.Success : null),
     ];
 
     // ---- Which chest it is ----
@@ -59,8 +62,15 @@ public sealed class ChestService : IService
             {
                 chest = new
                 {
-                    _id = week.Id, type = "chest", startTime = Text(week.Start), endTime = Text(week.End), lastJoinTime = Text(week.End), isAlive = now() < week.End,
-                    updatedAt = Text(week.Start), createdAt = Text(week.Start), downgradeTier = 1,
+                    _id = week.Id,
+                    type = "chest",
+                    startTime = Text(week.Start),
+                    endTime = Text(week.End),
+                    lastJoinTime = Text(week.End),
+                    isAlive = now() < week.End,
+                    updatedAt = Text(week.Start),
+                    createdAt = Text(week.Start),
+                    downgradeTier = 1,
                 },
             },
         };
@@ -70,10 +80,15 @@ public sealed class ChestService : IService
     {
         if (book.Find(book.TeamOf(asker)) is not { } team || Givers.FindById(asker) is not { } giver) return null;
         var current = Week.At(now()).Number;
-        foreach (var chest in giver.Chests.Select(Find).OfType<TeamChest>().Where(c => c.Team == team.Id && c.Week < current).OrderBy(static c => c.Week))
+        foreach (var chest in giver.Chests.Select(Find)
+            .OfType<TeamChest>()
+            .Where(c => c.Team == team.Id && c.Week < current)
+            .OrderBy(static c => c.Week))
         {
             filling.Look(chest, Now);
-            if (chest.Find(asker) is { Trophies: > 0 } own && (CanOpen(giver, chest) && own.Taken.Count < chest.Opened.Count || Prize(chest, team, asker) != null && !own.IsRewarded)) return new(chest.Week);
+            if (chest.Find(asker) is { Trophies: > 0 } own && (CanOpen(giver, chest) && own.Taken.Count < chest.Opened.Count
+                    || Prize(chest, team, asker) != null && !own.IsRewarded))
+                return new(chest.Week);
         }
         return null;
     }
@@ -84,7 +99,8 @@ public sealed class ChestService : IService
     /// Nobody opens boxes of two teams in one week.
     bool CanOpen(Giver giver, TeamChest chest) => !Elsewhere(giver, chest).Any(c => c.Find(giver.Id) is { Taken.Count: > 0 });
 
-    IEnumerable<TeamChest> Elsewhere(Giver? giver, TeamChest chest) => (giver?.Chests ?? []).Select(Find).OfType<TeamChest>().Where(c => c.Week == chest.Week && c.Team != chest.Team);
+    IEnumerable<TeamChest> Elsewhere(Giver? giver, TeamChest chest) =>
+        (giver?.Chests ?? []).Select(Find).OfType<TeamChest>().Where(c => c.Week == chest.Week && c.Team != chest.Team);
 
     // ---- The team's chest ----
 
@@ -111,8 +127,14 @@ public sealed class ChestService : IService
         var owed = last == null ? 0 : Math.Clamp(last.Owed + Goals.FullOfAll - (last.IsFull ? 1 : 0), -2, 2);
         var chest = new TeamChest
         {
-            Id = TeamChest.IdOf(week, team.Id), Week = week.Number, Team = team.Id, Seen = Filling.Ms(week.Start), Owed = owed,
-            Level = last == null ? TeamBook.IsFounded(team) ? 1 : 1 + (int)(book.Dice.Bits(team.Number, 40) % 4) : Math.Clamp(last.Level + (last.IsFull ? 1 : -1), 1, TeamChest.Levels),
+            Id = TeamChest.IdOf(week, team.Id),
+            Week = week.Number,
+            Team = team.Id,
+            Seen = Filling.Ms(week.Start),
+            Owed = owed,
+            Level = last == null
+                ? TeamBook.IsFounded(team) ? 1 : 1 + (int)(book.Dice.Bits(team.Number, 40) % 4)
+                : Math.Clamp(last.Level + (last.IsFull ? 1 : -1), 1, TeamChest.Levels),
             Helpers = [.. team.Members.Select(m => Joined(m, week))],
         };
         var pace = team.Members.Where(m => !book.IsInvented(m.Id)).Sum(m => Pace(m.Id));
@@ -125,7 +147,12 @@ public sealed class ChestService : IService
     Helper Joined(Place member, Week week)
     {
         var since = Math.Max(member.Since, Filling.Ms(week.Start));
-        return new Helper { Id = member.Id, Updated = since, From = rivals.Find(member.Id) is { } rival ? filling.Levels(rival, DateTimeOffset.FromUnixTimeMilliseconds(since)) : 0 };
+        return new Helper
+        {
+            Id = member.Id,
+            Updated = since,
+            From = rivals.Find(member.Id) is { } rival ? filling.Levels(rival, DateTimeOffset.FromUnixTimeMilliseconds(since)) : 0,
+        };
     }
 
     /// How many trophies a day he brought of late, while they counted.
@@ -142,7 +169,10 @@ public sealed class ChestService : IService
 
     void OnLeft(Team team, string id)
     {
-        if (Chests.FindById(TeamChest.IdOf(Week.At(now()), team.Id)) is not { } chest || chest.Find(id) is not { } helper || rivals.Find(id) is not { } rival) return;
+        if (Chests.FindById(TeamChest.IdOf(Week.At(now()), team.Id)) is not { } chest
+                || chest.Find(id) is not { } helper
+                || rivals.Find(id) is not { } rival)
+            return;
         filling.Look(chest, book.Now);
         helper.Until = filling.Levels(rival, DateTimeOffset.FromUnixTimeMilliseconds(book.Now));
         Chests.Upsert(chest);
@@ -151,17 +181,24 @@ public sealed class ChestService : IService
     // ---- How it stands ----
 
     /// From the first box to the last: the game takes their order for that of the goals.
-    Dictionary<string, object> BoxesOf(TeamChest chest, Helper? own) => Enumerable.Range(0, TeamChest.Boxes).ToDictionary(static i => $"box{i + 1}", i => (object)new
-    {
-        item = ChestPrizes.Box(i, chest.Level), goal = chest.Goals[i], opened = i < chest.Opened.Count, openedTime = i < chest.Opened.Count ? Text(chest.Opened[i]) : null, rewarded = own?.Taken.Contains(i) == true,
-    });
+    Dictionary<string, object> BoxesOf(TeamChest chest, Helper? own) =>
+        Enumerable.Range(0, TeamChest.Boxes).ToDictionary(static i => $"box{i + 1}", i => (object)new
+        {
+            item = ChestPrizes.Box(i, chest.Level),
+            goal = chest.Goals[i],
+            opened = i < chest.Opened.Count,
+            openedTime = i < chest.Opened.Count ? Text(chest.Opened[i]) : null,
+            rewarded = own?.Taken.Contains(i) == true,
+        });
 
     /// What his place has brought him. It's settled when the chest is full.
     int? Prize(TeamChest chest, Team team, string asker)
     {
         if (!chest.IsFull) return null;
         var shares = filling.Shares(chest, team, Now);
-        return Array.FindIndex(shares, s => s.Id == asker && s.Trophies > 0) is var place and >= 0 && place < ChestPrizes.Places ? place + 1 : null;
+        return Array.FindIndex(shares, s => s.Id == asker && s.Trophies > 0) is var place and >= 0 && place < ChestPrizes.Places
+            ? place + 1
+            : null;
     }
 
     object Look(Call call)
@@ -169,19 +206,31 @@ public sealed class ChestService : IService
         var (asker, _, team, chest) = Read(call);
         var (own, giver, level) = (chest.Find(asker), Givers.FindById(asker), $"{chest.Level}");
         var mine = new Dictionary<string, object> { [team.Id] = new Dictionary<string, object> { [level] = BoxesOf(chest, own) } };
-        foreach (var other in Elsewhere(giver, chest)) mine[other.Team] = new Dictionary<string, object> { [$"{other.Level}"] = BoxesOf(other, other.Find(asker)) };
+        foreach (var other in Elsewhere(giver, chest))
+            mine[other.Team] = new Dictionary<string, object> { [$"{other.Level}"] = BoxesOf(other, other.Find(asker)) };
         var prizes = new Dictionary<string, object>();
-        if (Prize(chest, team, asker) is { } place) prizes[$"{place}"] = new { item = ChestPrizes.Place(place), goal = 0, opened = true, rewarded = own!.IsRewarded };
+        if (Prize(chest, team, asker) is { } place)
+            prizes[$"{place}"] = new { item = ChestPrizes.Place(place), goal = 0, opened = true, rewarded = own!.IsRewarded };
         return new
         {
-            result = "success", reason = "", myrewardInfo = mine, myContributionRewardInfo = prizes,
+            result = "success",
+            reason = "",
+            myrewardInfo = mine,
+            myContributionRewardInfo = prizes,
             team = new
             {
-                teamId = team.Id, name = team.Name, point = filling.Total(chest, Math.Min(Now, Filling.End(chest))), rewardInfo = new Dictionary<string, object> { [level] = BoxesOf(chest, null) },
-                contributionRewardInfo = Enumerable.Range(1, ChestPrizes.Places).ToDictionary(static p => $"{p}", static p => new { item = ChestPrizes.Place(p) }),
-                metaData = new { badgeIndex = team.Data.GetValueOrDefault("badgeIndex", "0") }, createdAt = Text(new Week(chest.Week).Start), updatedAt = Text(chest.Seen),
+                teamId = team.Id,
+                name = team.Name,
+                point = filling.Total(chest, Math.Min(Now, Filling.End(chest))),
+                rewardInfo = new Dictionary<string, object> { [level] = BoxesOf(chest, null) },
+                contributionRewardInfo = Enumerable.Range(1, ChestPrizes.Places)
+                    .ToDictionary(static p => $"{p}", static p => new { item = ChestPrizes.Place(p) }),
+                metaData = new { badgeIndex = team.Data.GetValueOrDefault("badgeIndex", "0") },
+                createdAt = Text(new Week(chest.Week).Start),
+                updatedAt = Text(chest.Seen),
             },
-            members = filling.Shares(chest, team, Now).Select(s => new { userId = s.Id, name = book.NameOf(s.Id), point = s.Trophies, pointUpdatedAt = Text(s.Since), metaData = new { } }),
+            members = filling.Shares(chest, team, Now).Select(s =>
+                new { userId = s.Id, name = book.NameOf(s.Id), point = s.Trophies, pointUpdatedAt = Text(s.Since), metaData = new { } }),
         };
     }
 
@@ -208,7 +257,9 @@ public sealed class ChestService : IService
     {
         var (asker, asked, _, chest) = Read(call);
         var box = Array.IndexOf(["box1", "box2", "box3"], asked.reward);
-        if (box < 0 || box >= chest.Opened.Count || chest.Find(asker) is not { Trophies: > 0 } own || own.Taken.Contains(box) || Givers.FindById(asker) is not { } giver || !CanOpen(giver, chest)) return Result.Failure(NoReward);
+        if (box < 0 || box >= chest.Opened.Count || chest.Find(asker) is not { Trophies: > 0 } own
+                || own.Taken.Contains(box) || Givers.FindById(asker) is not { } giver || !CanOpen(giver, chest))
+            return Result.Failure(NoReward);
         own.Taken.Add(box);
         Chests.Upsert(chest);
         return Result.Success;
@@ -217,7 +268,8 @@ public sealed class ChestService : IService
     object TakePrize(Call call)
     {
         var (asker, asked, team, chest) = Read(call);
-        if (Prize(chest, team, asker) is not { } place || asked.ranking != $"{place}" || chest.Find(asker) is not { IsRewarded: false } own) return Result.Failure("invalid input: ranking");
+        if (Prize(chest, team, asker) is not { } place || asked.ranking != $"{place}" || chest.Find(asker) is not { IsRewarded: false } own)
+            return Result.Failure("invalid input: ranking");
         own.IsRewarded = true;
         Chests.Upsert(chest);
         return Result.Success;

@@ -28,7 +28,9 @@ public sealed class Filling(Rivals.Rivals rivals)
     public static long Ms(DateTimeOffset at) => at.ToUnixTimeMilliseconds();
 
     public int Of(Helper helper, long at) =>
-        rivals.Find(helper.Id) is not { } rival ? helper.Trophies : Math.Max(0, Trophies(Math.Min(helper.Until ?? int.MaxValue, Levels(rival, Time(at)))) - Trophies(helper.From));
+        rivals.Find(helper.Id) is not { } rival
+            ? helper.Trophies
+            : Math.Max(0, Trophies(Math.Min(helper.Until ?? int.MaxValue, Levels(rival, Time(at)))) - Trophies(helper.From));
 
     public int Total(TeamChest chest, long at) => chest.Helpers.Sum(h => Of(h, at));
 
@@ -39,7 +41,8 @@ public sealed class Filling(Rivals.Rivals rivals)
     public void Look(TeamChest chest, long now)
     {
         var at = Math.Min(now, End(chest));
-        while (!chest.IsFull && Total(chest, at) >= chest.Goals[chest.Opened.Count]) chest.Opened.Add(When(chest, chest.Goals[chest.Opened.Count], chest.Seen, at));
+        while (!chest.IsFull && Total(chest, at) >= chest.Goals[chest.Opened.Count])
+            chest.Opened.Add(When(chest, chest.Goals[chest.Opened.Count], chest.Seen, at));
         chest.Seen = Math.Max(chest.Seen, Math.Min(at, End(chest)));
     }
 
@@ -54,7 +57,8 @@ public sealed class Filling(Rivals.Rivals rivals)
         return after;
     }
 
-    /// Who has brought most stands first, then who had it earlier. Whoever has left stays in the list with what he brought, or others would get his place.
+    /// Who has brought most stands first, then who had it earlier. Whoever has
+    /// left stays in the list with what he brought, or others would get his place.
     public Share[] Shares(TeamChest chest, Team team, long now)
     {
         var at = Math.Min(now, End(chest));
@@ -66,6 +70,8 @@ public sealed class Filling(Rivals.Rivals rivals)
     Share Share(Helper helper, long at)
     {
         var trophies = Of(helper, at);
-        return new(helper.Id, trophies, trophies == 0 || rivals.Find(helper.Id) is not { } rival ? helper.Updated : Math.Min(at, Ms(When(rival, Levels(rival, Time(at))))));
+        return new(helper.Id, trophies, trophies == 0 || rivals.Find(helper.Id) is not { } rival
+            ? helper.Updated
+            : Math.Min(at, Ms(When(rival, Levels(rival, Time(at))))));
     }
 }

@@ -10,7 +10,8 @@ public readonly record struct Week(int Number)
     /// The one that runs, or on Sundays the last one.
     public static Week At(DateTimeOffset moment) => new((int)Math.Floor((moment - monday) / every));
 
-    public static Week? Find(string? id) => id?.Split('-') is [.., var number] && int.TryParse(number, out var found) && new Week(found).Id == id ? new(found) : null;
+    public static Week? Find(string? id) =>
+        id?.Split('-') is [.., var number] && int.TryParse(number, out var found) && new Week(found).Id == id ? new(found) : null;
 
     public DateTimeOffset Start => monday + Number * every;
     public DateTimeOffset End => Start + length;

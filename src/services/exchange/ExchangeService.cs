@@ -33,10 +33,17 @@ public sealed class ExchangeService(Store store, Cipher cipher) : IService
     ];
 
     public void Put(string user, string title, string reason, params (string Item, int Count)[] things) => store.Do(() =>
-        All.Insert(new Prize { User = user, Title = title, Reason = reason, Things = [.. things.Select(static t => new Thing { Item = t.Item, Count = t.Count })] }));
+        All.Insert(new Prize
+        {
+            User = user,
+            Title = title,
+            Reason = reason,
+            Things = [.. things.Select(static t => new Thing { Item = t.Item, Count = t.Count })],
+        }));
 
     /// In another tree live other players.
-    static string UserOf(string? tree, string? user) => string.IsNullOrEmpty(user) ? throw new Refusal(Refusal.BadInput) : string.IsNullOrEmpty(tree) ? user : $"{tree}/{user}";
+    static string UserOf(string? tree, string? user) =>
+        string.IsNullOrEmpty(user) ? throw new Refusal(Refusal.BadInput) : string.IsNullOrEmpty(tree) ? user : $"{tree}/{user}";
 
     object Check(Call call)
     {
@@ -46,12 +53,15 @@ public sealed class ExchangeService(Store store, Cipher cipher) : IService
         var rewards = All.Find(p => p.User == user).OrderBy(static p => p.Id).Select(p =>
         {
             var items = p.Things.Select(t => Item.CreateItem(reply, reply.CreateString(t.Item), t.Count)).ToArray();
-            return Reward.CreateReward(reply, reply.CreateString(p.Id.ToString()), false, reply.CreateString(p.Title), reply.CreateString(""), reply.CreateString(p.Reason), Reward.CreateItemsVector(reply, items));
+            return Reward.CreateReward(
+                reply, reply.CreateString(p.Id.ToString()), false, reply.CreateString(p.Title), reply.CreateString(""),
+                reply.CreateString(p.Reason), Reward.CreateItemsVector(reply, items));
         }).ToArray();
         return Seal(reply, CheckRewardsResp.CreateCheckRewardsResp(reply, CheckRewardsResp.CreateRewardsVector(reply, rewards)));
     }
 
-    Prize? Find(string user, string? id) => int.TryParse(id, out var number) && All.FindById(number) is { } prize && prize.User == user ? prize : null;
+    Prize? Find(string user, string? id) =>
+        int.TryParse(id, out var number) && All.FindById(number) is { } prize && prize.User == user ? prize : null;
 
     /// One that has ended is unknown.
     object Start(Call call)

@@ -3,7 +3,8 @@ using Glintmoor.Services.Accounts;
 
 namespace Glintmoor.Services.Gifts;
 
-/// Things that wait for a player until he has received them. Whoever drops a file into "gifts" gives it to the account that he names, or to the first one that asks.
+/// Things that wait for a player until he has received them. Whoever drops a file
+/// into "gifts" gives it to the account that he names, or to the first one that asks.
 public sealed class GiftService : IService
 {
     const string Home = "/brindel";
@@ -57,7 +58,10 @@ public sealed class GiftService : IService
         {
             result = "success",
             reason = "",
-            items = All.Find(g => g.Account == account).OrderBy(static g => g.Id, StringComparer.Ordinal).Select(static g => new { _id = g.Id, type = g.Type, itemId = g.Item, itemName = g.Name, itemCount = g.Count }).ToArray(),
+            items = All.Find(g => g.Account == account)
+                .OrderBy(static g => g.Id, StringComparer.Ordinal)
+                .Select(static g => new { _id = g.Id, type = g.Type, itemId = g.Item, itemName = g.Name, itemCount = g.Count })
+                .ToArray(),
         });
     }
 

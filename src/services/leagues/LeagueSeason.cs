@@ -9,7 +9,8 @@ public readonly record struct LeagueSeason(int Number)
     static readonly TimeSpan length = TimeSpan.FromDays(14);
 
     public static LeagueSeason At(DateTimeOffset time) => new((int)Math.Floor((time - first) / length));
-    public static LeagueSeason? Find(string? id) => int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? new(number) : null;
+    public static LeagueSeason? Find(string? id) =>
+        int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? new(number) : null;
 
     public string Id => Number.ToString(CultureInfo.InvariantCulture);
     public DateTimeOffset Start => first + Number * length;

@@ -27,15 +27,19 @@ public sealed class LeagueSeating(Rivals.Rivals rivals, Masters masters, LeagueT
         var turn = Dice.Mix(Dice.Hash(player.Id) + (ulong)player.Seasons++);
         var place = PlaceFor(player, turn);
         // Where few have come so far, others fill the table.
-        var all = rivals.All.Select(r => (Rival: r, About: Masters.PerDay(r) / pace)).OrderBy(r => masters.IsOne(r.Rival, since) ? 0 : 1).ToArray();
+        var all = rivals.All.Select(r => (Rival: r, About: Masters.PerDay(r) / pace)).OrderBy(r => masters.IsOne(r.Rival, since) ? 0 : 1)
+            .ToArray();
         var known = all.Where(r => masters.IsOne(r.Rival, since)).ToArray();
         if (known.Length < 4 * LeagueTable.Places) known = all[..Math.Min(all.Length, 10 * LeagueTable.Places)];
         var further = Choose(known, ahead, place - 1, turn);
         var others = Choose([.. known.Except(further)], behind, LeagueTable.Places - place, turn);
         return player.Table = new LeagueTable
         {
-            Id = Guid.NewGuid().ToString("N"), Season = season.Number, Updated = at.UtcDateTime,
-            Others = [.. further.Concat(others).OrderBy(r => Dice.Mix(turn ^ (ulong)r.Rival.Number << 20)).Select(r => new Guest { Id = r.Rival.Id, From = masters.Trophies(r.Rival, since) })],
+            Id = Guid.NewGuid().ToString("N"),
+            Season = season.Number,
+            Updated = at.UtcDateTime,
+            Others = [.. further.Concat(others).OrderBy(r => Dice.Mix(turn ^ (ulong)r.Rival.Number << 20))
+                .Select(r => new Guest { Id = r.Rival.Id, From = masters.Trophies(r.Rival, since) })],
         };
     }
 
@@ -50,7 +54,9 @@ public sealed class LeagueSeating(Rivals.Rivals rivals, Masters masters, LeagueT
     {
         var luck = (turn >> 11) / (double)(1UL << 53);
         var prize = Math.Clamp(PrizesOfSeasons + player.Prizes * Pull, .1, .9);
-        return luck < prize ? 1 + (int)(luck / prize * prizes) : prizes + 1 + (int)((luck - prize) / (1 - prize) * (LeagueTable.Places - prizes));
+        return luck < prize
+            ? 1 + (int)(luck / prize * prizes)
+            : prizes + 1 + (int)((luck - prize) / (1 - prize) * (LeagueTable.Places - prizes));
     }
 
     void Settle(LeaguePlayer player, LeagueTable last)

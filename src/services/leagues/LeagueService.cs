@@ -16,7 +16,16 @@ public sealed class LeagueService : IService
 
     static readonly (string Item, int Count)[] prizes =
     [
-        ("coin", 500), ("coin", 300), ("coin", 150), ("rainbow", 2), ("cross_hammer", 2), ("hammer", 3), ("ready_rainbow", 3), ("ready_bombbreaker", 3), ("ready_linebreaker", 3), ("ready_linebreaker", 2),
+        ("coin", 500),
+        ("coin", 300),
+        ("coin", 150),
+        ("rainbow", 2),
+        ("cross_hammer", 2),
+        ("hammer", 3),
+        ("ready_rainbow", 3),
+        ("ready_bombbreaker", 3),
+        ("ready_linebreaker", 3),
+        ("ready_linebreaker", 2),
     ];
 
     public static int Prizes => prizes.Length;
@@ -42,7 +51,9 @@ public sealed class LeagueService : IService
 
     public IEnumerable<(string, Answer)> Paths =>
     [
-        (Home + "/getChampionsLeague", GetLeague), (Home + "/getChampionsLeagueTableByUserId", GetByUser), (Home + "/getChampionsLeagueTableByTableId", GetByTable),
+        (Home + "/getChampionsLeague", GetLeague),
+        (Home + "/getChampionsLeagueTableByUserId", GetByUser),
+        (Home + "/getChampionsLeagueTableByTableId", GetByTable),
         (Home + "/updateChampionsLeagueProgress", Update), (Home + "/getChampionsLeagueReward", GetReward), (Home + "/deleteUser", Delete),
     ];
 
@@ -63,9 +74,11 @@ public sealed class LeagueService : IService
         var (season, reply) = (LeagueSeason.At(now()), new FlatBufferBuilder(512));
         var id = reply.CreateString(season.Id);
         var levels = GetChampionsLeagueResp.CreateLevelListVector(reply, [Level.CreateLevel(reply, 1, 0, 1)]);
-        var rewards = GetChampionsLeagueResp.CreateRewardListVector(reply, [.. prizes.Select(p => Reward.CreateReward(reply, reply.CreateString(p.Item), p.Count))]);
+        var rewards = GetChampionsLeagueResp.CreateRewardListVector(reply,
+            [.. prizes.Select(p => Reward.CreateReward(reply, reply.CreateString(p.Item), p.Count))]);
         var distribution = GetChampionsLeagueResp.CreateLevelDifficultyDistributionVector(reply, [1]);
-        return Seal(reply, GetChampionsLeagueResp.CreateGetChampionsLeagueResp(reply, id, Ms(season.Start), Ms(season.End), levelCount, levelCount, levels, rewards, distribution));
+        return Seal(reply, GetChampionsLeagueResp.CreateGetChampionsLeagueResp(
+            reply, id, Ms(season.Start), Ms(season.End), levelCount, levelCount, levels, rewards, distribution));
     }
 
     static long Ms(DateTimeOffset time) => time.ToUnixTimeMilliseconds();
@@ -90,7 +103,8 @@ public sealed class LeagueService : IService
     {
         var question = GetChampionsLeagueTableByTableIdReq.GetRootAsGetChampionsLeagueTableByTableIdReq(Open(call));
         var id = question.TableId ?? "";
-        return Tell(Players.FindAll().FirstOrDefault(p => p.Table?.Id == id && p.Id.StartsWith(question.DbRootRefPath + "/", StringComparison.Ordinal)));
+        return Tell(Players.FindAll()
+            .FirstOrDefault(p => p.Table?.Id == id && p.Id.StartsWith(question.DbRootRefPath + "/", StringComparison.Ordinal)));
     }
 
     string Tell(LeaguePlayer? player)
@@ -104,9 +118,12 @@ public sealed class LeagueService : IService
     {
         var table = player.Table!;
         var season = new LeagueSeason(table.Season);
-        var users = tables.Look(table, now()).Select(e => ChampionsLeagueUser.CreateChampionsLeagueUser(reply, (byte)e.Index, reply.CreateString(e.Guest?.Id ?? UserOf(player.Id)),
-            (ushort)Math.Min(e.Trophies, ushort.MaxValue), Ms(e.Updated), e.Guest == null && table.IsRewarded)).ToArray();
-        return ChampionsLeagueTable.CreateChampionsLeagueTable(reply, reply.CreateString(table.Id), reply.CreateString(season.Id), Ms(season.Start), Ms(season.End), ChampionsLeagueTable.CreateUsersVector(reply, users));
+        var users = tables.Look(table, now()).Select(e =>
+            ChampionsLeagueUser.CreateChampionsLeagueUser(reply, (byte)e.Index, reply.CreateString(e.Guest?.Id ?? UserOf(player.Id)),
+                (ushort)Math.Min(e.Trophies, ushort.MaxValue), Ms(e.Updated), e.Guest == null && table.IsRewarded)).ToArray();
+        return ChampionsLeagueTable.CreateChampionsLeagueTable(
+            reply, reply.CreateString(table.Id), reply.CreateString(season.Id), Ms(season.Start), Ms(season.End),
+            ChampionsLeagueTable.CreateUsersVector(reply, users));
     }
 
     /// The first trophies open a table. They count for the season in which they were won, also if the news of them comes after its end.
@@ -116,7 +133,8 @@ public sealed class LeagueService : IService
         var (key, at) = (Key(question.DbRootRefPath, question.UserId), now());
         var player = Find(key) ?? new LeaguePlayer { Id = key };
         var reply = new FlatBufferBuilder(4096);
-        if (LeagueSeason.Find(question.SeasonId) is not { } season || !Take(player, season, question.TrophyCount, at)) return Seal(reply, UpdateChampionsLeagueProgressResp.CreateUpdateChampionsLeagueProgressResp(reply));
+        if (LeagueSeason.Find(question.SeasonId) is not { } season || !Take(player, season, question.TrophyCount, at))
+            return Seal(reply, UpdateChampionsLeagueProgressResp.CreateUpdateChampionsLeagueProgressResp(reply));
         Players.Upsert(player);
         return Seal(reply, UpdateChampionsLeagueProgressResp.CreateUpdateChampionsLeagueProgressResp(reply, Write(reply, player)));
     }
@@ -137,7 +155,8 @@ public sealed class LeagueService : IService
     }
 
     /// As the star race knows him.
-    double? PerDay(string key, DateTimeOffset at) => store.All<StarPlayer>("starplayers").FindById(key)?.Pace.Expect(at, at.AddDays(Week)) / Week / StarsPerLevel;
+    double? PerDay(string key, DateTimeOffset at) =>
+        store.All<StarPlayer>("starplayers").FindById(key)?.Pace.Expect(at, at.AddDays(Week)) / Week / StarsPerLevel;
 
     // ---- Prizes ----
 
@@ -154,7 +173,10 @@ public sealed class LeagueService : IService
             table.IsRewarded = true;
             Players.Upsert(player);
             var place = tables.Place(table, now());
-            if (place <= Prizes) exchange.Put(string.IsNullOrEmpty(question.DbRootRefPath) ? question.UserId : player.Id, "Master League", $"place {place}", prizes[place - 1]);
+            if (place <= Prizes)
+                exchange.Put(
+                    string.IsNullOrEmpty(question.DbRootRefPath) ? question.UserId : player.Id, "Master League", $"place {place}",
+                    prizes[place - 1]);
         }
         return Seal(reply, GetChampionsLeagueRewardResp.CreateGetChampionsLeagueRewardResp(reply, table.IsRewarded, Write(reply, player)));
     }

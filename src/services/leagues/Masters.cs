@@ -2,7 +2,8 @@ using Glintmoor.Services.Rivals;
 
 namespace Glintmoor.Services.Leagues;
 
-/// Invented players past the last level. They still win as they always did, and a part of it, for everybody another one, are levels of the league.
+/// Invented players past the last level. They still win as they always did,
+/// and a part of it, for everybody another one, are levels of the league.
 public sealed class Masters(Rivals.Rivals rivals)
 {
     const double Least = .03, Most = .6;

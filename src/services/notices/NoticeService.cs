@@ -34,7 +34,12 @@ public sealed class NoticeService(Store store, Cipher cipher, Letterbox letters)
             Others = texts.Where(letter.ContainsKey).ToDictionary(static k => k, k => Letterbox.Text(letter, k)),
         }));
         var message = store.Do(() => All.FindAll().OrderBy(static n => n.Id, StringComparer.Ordinal).Select(static n =>
-            new Dictionary<string, string>(n.Others) { ["idx"] = n.Id, ["title"] = Uri.EscapeDataString(n.Title), ["desc"] = Uri.EscapeDataString(n.Text) }).ToArray());
+            new Dictionary<string, string>(n.Others)
+            {
+                ["idx"] = n.Id,
+                ["title"] = Uri.EscapeDataString(n.Title),
+                ["desc"] = Uri.EscapeDataString(n.Text),
+            }).ToArray());
         return cipher.Write(Engine.Json.Write(new { protocolVer = Version, userLv = OrdinaryPlayer, message }));
     }
 }

@@ -23,8 +23,10 @@ public sealed class Draw(Rivals.Rivals rivals)
         var time = racer.Habits.Next(Race.Goal, at);
         var place = time == null ? 1 : PlaceFor(racer, turn);
         var known = rivals.All.Select(r => (Rival: r, Wins: rivals.Wins(r, at))).ToArray();
-        var arrivals = known.Select(r => (r.Rival, r.Wins, Time: (rivals.When(r.Rival, r.Wins + Race.Goal) - at) / (time ?? unknown))).ToArray();
-        var chosen = Choose(arrivals, ahead, place - 1, turn).Concat(Choose(arrivals, behind, Race.Opponents + 1 - place, turn)).OrderBy(r => Dice.Mix(turn ^ (ulong)r.Rival.Number << 20));
+        var arrivals = known.Select(r => (r.Rival, r.Wins, Time: (rivals.When(r.Rival, r.Wins + Race.Goal) - at) / (time ?? unknown)))
+            .ToArray();
+        var chosen = Choose(arrivals, ahead, place - 1, turn).Concat(Choose(arrivals, behind, Race.Opponents + 1 - place, turn))
+            .OrderBy(r => Dice.Mix(turn ^ (ulong)r.Rival.Number << 20));
         return racer.Race = new Race
         {
             Id = Guid.NewGuid().ToString("N"), Season = season.Number, Name = name, Begun = at.UtcDateTime, Scored = at.UtcDateTime,
@@ -32,7 +34,8 @@ public sealed class Draw(Rivals.Rivals rivals)
         };
     }
 
-    static IEnumerable<(Rival Rival, int Wins, double Time)> Choose((Rival Rival, int Wins, double Time)[] all, (double From, double To) window, int count, ulong turn)
+    static IEnumerable<(Rival Rival, int Wins, double Time)> Choose(
+        (Rival Rival, int Wins, double Time)[] all, (double From, double To) window, int count, ulong turn)
     {
         double Outside(double time) => Math.Max(0, Math.Max(window.From - time, time - window.To));
         return all.OrderBy(r => Outside(r.Time)).ThenBy(r => Dice.Mix(turn + (ulong)r.Rival.Number)).Take(count);

@@ -46,7 +46,8 @@ public sealed record Standing(IReadOnlyList<Boat> Boats, DateTimeOffset End, boo
     public bool HasPrize => IsOver && Boats[Place - 1].HasArrived && Place <= Race.Prizes;
 }
 
-/// The rules: it's over for a player as soon as he arrives, otherwise with the third arrival or when its week is over. Then nothing moves any more.
+/// The rules: it's over for a player as soon as he arrives, otherwise with
+/// the third arrival or when its week is over. Then nothing moves any more.
 public sealed class Regatta(Rivals.Rivals rivals)
 {
     static readonly TimeSpan longest = TimeSpan.FromDays(7);
@@ -57,9 +58,15 @@ public sealed class Regatta(Rivals.Rivals rivals)
     public Standing Look(Race race, DateTimeOffset at)
     {
         var arrivals = race.Against.Select(o => rivals.When(rivals.Find(o.Id)!, o.From + Race.Goal)).Order().ToArray();
-        var end = race.Score >= Race.Goal ? race.Scored : arrivals[Race.Prizes - 1] < LastEnd(race) ? arrivals[Race.Prizes - 1] : LastEnd(race);
+        var end = race.Score >= Race.Goal ? race.Scored
+            : arrivals[Race.Prizes - 1] < LastEnd(race) ? arrivals[Race.Prizes - 1]
+            : LastEnd(race);
         var moment = at < end ? at : end;
-        Boat[] boats = [new(null, 1, race.Score, race.Score > 0 ? race.Scored : DateTimeOffset.MinValue), .. race.Against.Select((o, i) => Look(o, i + 2, moment))];
+        Boat[] boats =
+        [
+            new(null, 1, race.Score, race.Score > 0 ? race.Scored : DateTimeOffset.MinValue),
+            .. race.Against.Select((o, i) => Look(o, i + 2, moment)),
+        ];
         return new([.. boats.OrderByDescending(static b => b.Score).ThenBy(static b => b.Since)], end, at >= end);
     }
 

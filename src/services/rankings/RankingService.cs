@@ -72,10 +72,19 @@ public sealed class RankingService : IService
     /// Whether somebody may join now is up to the present season.
     object Document(Season season, Season current, DateTimeOffset end) => new
     {
-        rankingId = season.Ranking, seasonNumber = season.Number, rankingType = "race", rewardInfo = prizes,
-        groupSizeInfo = new Dictionary<string, int> { ["1"] = Race.Opponents + 1 }, tierClassificationInfo = Array.Empty<int>(),
-        startTime = Text(season.Start), endTime = Text(end), lastTimeToJoin = Text(current.LastJoin), lastTimeToCreateTable = Text(current.LastJoin),
-        metaData = new { goal = Race.Goal }, isAlive = now() < end, isJoinable = now() < current.LastJoin,
+        rankingId = season.Ranking,
+        seasonNumber = season.Number,
+        rankingType = "race",
+        rewardInfo = prizes,
+        groupSizeInfo = new Dictionary<string, int> { ["1"] = Race.Opponents + 1 },
+        tierClassificationInfo = Array.Empty<int>(),
+        startTime = Text(season.Start),
+        endTime = Text(end),
+        lastTimeToJoin = Text(current.LastJoin),
+        lastTimeToCreateTable = Text(current.LastJoin),
+        metaData = new { goal = Race.Goal },
+        isAlive = now() < end,
+        isJoinable = now() < current.LastJoin,
     };
 
     static string Text(DateTimeOffset time) => time.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", CultureInfo.InvariantCulture);
@@ -92,7 +101,8 @@ public sealed class RankingService : IService
             var name = boat.Rival == null ? race.Name : rivals.Find(id)!.Name;
             var team = TeamOf(id);
             var about = new Dictionary<string, object> { ["laneNumber"] = boat.Lane };
-            if (team != null) about["teamInfo"] = new { teamId = team.Id, teamName = team.Name, metaData = new { badgeIndex = team.Badge } };
+            if (team != null)
+                about["teamInfo"] = new { teamId = team.Id, teamName = team.Name, metaData = new { badgeIndex = team.Badge } };
             rows[$"{name.Replace('|', ' ')}|{id}"] = new { userId = id, score = boat.Score, metaData = about };
         }
         return rows;
@@ -100,8 +110,17 @@ public sealed class RankingService : IService
 
     object Describe(string account, Race race, Standing standing) => new
     {
-        _id = race.Id, rankingId = new Season(race.Season).Ranking, seasonNumber = race.Season, groupSize = Race.Opponents + 1, leaderboard = Board(account, race, standing),
-        tier = 1, rewardInfo = prizes, createdAt = Text(race.Begun), updatedAt = Text(race.Scored), isOver = standing.IsOver, remainingTime = Left(race, standing),
+        _id = race.Id,
+        rankingId = new Season(race.Season).Ranking,
+        seasonNumber = race.Season,
+        groupSize = Race.Opponents + 1,
+        leaderboard = Board(account, race, standing),
+        tier = 1,
+        rewardInfo = prizes,
+        createdAt = Text(race.Begun),
+        updatedAt = Text(race.Scored),
+        isOver = standing.IsOver,
+        remainingTime = Left(race, standing),
     };
 
     int Left(Race race, Standing standing) => standing.IsOver ? 0 : (int)(Regatta.LastEnd(race) - now()).TotalSeconds;
@@ -158,7 +177,9 @@ public sealed class RankingService : IService
     object Group(Call call)
     {
         var (racer, asked) = Read(call);
-        return racer.Race is { IsConfirmed: false } race && IsIn(race, asked.rankingId) ? Answer("ranking", racer.Id, race) : Result.Failure("group not found");
+        return racer.Race is { IsConfirmed: false } race && IsIn(race, asked.rankingId)
+            ? Answer("ranking", racer.Id, race)
+            : Result.Failure("group not found");
     }
 
     object Submit(Call call)
@@ -183,20 +204,31 @@ public sealed class RankingService : IService
         if (race.IsConfirmed) return Result.Failure("rewards have been claimed by the user");
         var standing = regatta.Look(race, now());
         if (!standing.IsOver) return Result.Failure("Ranking is still ongoing");
-        return standing.HasPrize ? new { result = "success", reason = "", reward = prizes[$"{standing.Place}"] } : new Result("success", "not ranked");
+        return standing.HasPrize
+            ? new { result = "success", reason = "", reward = prizes[$"{standing.Place}"] }
+            : new Result("success", "not ranked");
     }
 
     object Unclaimed(Call call)
     {
         var race = Find(Asker(call))?.Race;
         var standing = race is { IsConfirmed: false } ? regatta.Look(race, now()) : null;
-        return standing is { HasPrize: true } ? new { result = "success", reason = "", reward = prizes[$"{standing.Place}"], rankingIds = new[] { new Season(race!.Season).Ranking } } : new Result("success", "not ranked");
+        return standing is { HasPrize: true }
+            ? new
+            {
+                result = "success",
+                reason = "",
+                reward = prizes[$"{standing.Place}"],
+                rankingIds = new[] { new Season(race!.Season).Ranking },
+            }
+            : new Result("success", "not ranked");
     }
 
     object Confirm(Call call)
     {
         var (racer, asked) = Read(call);
-        if (racer.Race is not { IsConfirmed: false } race || !IsIn(race, asked.rankingId) || !regatta.Look(race, now()).IsOver) return Result.Failure("nothing to confirm");
+        if (racer.Race is not { IsConfirmed: false } race || !IsIn(race, asked.rankingId) || !regatta.Look(race, now()).IsOver)
+            return Result.Failure("nothing to confirm");
         race.IsConfirmed = true;
         All.Upsert(racer);
         return Result.Success;

@@ -38,7 +38,8 @@ public sealed partial class EntryService
         var win = ClearStageReq.GetRootAsClearStageReq(question.Data);
         var id = Id(win.UserId);
         if (id != question.User) return ClearForTester(question, id, win.EarnStarCount);
-        var (player, at, stars) = (Find(question) ?? new StarPlayer { Id = question.Player }, now(), Math.Clamp(win.EarnStarCount, 0, MostStars));
+        var (player, at, stars) =
+            (Find(question) ?? new StarPlayer { Id = question.Player }, now(), Math.Clamp(win.EarnStarCount, 0, MostStars));
         if (stars == 0) return null;
         if (TeamIdOf(question, id) is { Length: > 0 } team)
         {
@@ -60,9 +61,16 @@ public sealed partial class EntryService
     /// In a tree for trials others may be invented at one's own table; elsewhere nobody wins for somebody else.
     byte[]? ClearForTester(Question question, string id, int stars)
     {
-        if (question.Root.Length == 0 || question.User == null || Find(question) is not { Table: { } table } player) throw new Failure(ErrorCode.NoAuthority);
+        if (question.Root.Length == 0 || question.User == null || Find(question) is not { Table: { } table } player)
+            throw new Failure(ErrorCode.NoAuthority);
         table.Others.RemoveAll(o => o.Id == id);
-        table.Others.Add(new Seat { Id = id, Name = Text(User(question, id), "name"), Stars = Math.Clamp(stars, 0, MostOfTesters), Updated = now().UtcDateTime });
+        table.Others.Add(new Seat
+        {
+            Id = id,
+            Name = Text(User(question, id), "name"),
+            Stars = Math.Clamp(stars, 0, MostOfTesters),
+            Updated = now().UtcDateTime,
+        });
         Players.Upsert(player);
         return null;
     }
@@ -88,7 +96,8 @@ public sealed partial class EntryService
 
     // ---- What every answer brings along ----
 
-    /// The race, and for whoever is in it his table: all of it for those who ask, otherwise his own line. An ended one stays until its prize was fetched.
+    /// The race, and for whoever is in it his table: all of it for those who ask,
+    /// otherwise his own line. An ended one stays until its prize was fetched.
     (byte[]? Rush, byte[]? Table) StarRace(Question question)
     {
         if (string.IsNullOrEmpty(question.User)) return default;
@@ -96,7 +105,8 @@ public sealed partial class EntryService
         var table = Find(question) is { Table: { IsRewarded: false } open } ? open : null;
         var (rush, ranks) = (Rush.At(at), table == null ? null : tables.Look(table, at));
         var reply = new FlatBufferBuilder(64);
-        var state = Finish(reply, StarRushState.CreateStarRushState(reply, Ms(rush.Start), Ms(rush.End), Ms(rush.LastJoin), ranks?.Own ?? 0, rush.IsOver(at)));
+        var state = Finish(reply,
+            StarRushState.CreateStarRushState(reply, Ms(rush.Start), Ms(rush.End), Ms(rush.LastJoin), ranks?.Own ?? 0, rush.IsOver(at)));
         return (state, table == null ? null : Write(question, table, ranks!.Entries.Where(e => question.WantsTable || e.Seat == null)));
     }
 
@@ -116,6 +126,7 @@ public sealed partial class EntryService
         var name = entry.Seat?.Name ?? rivals.Find(id)?.Name ?? Text(tree.Get(question.At($"user_list/{id}")) as JsonObject ?? [], "name");
         var team = TeamOf(id);
         return StarRushUser.CreateStarRushUser(reply, entry.Index, reply.CreateString(name), reply.CreateString(id), entry.Stars,
-            team == null ? default : reply.CreateString(team.Id), team == null ? default : reply.CreateString(team.Name), team?.Badge ?? 0, Ms(entry.Updated), false);
+            team == null ? default : reply.CreateString(team.Id),
+            team == null ? default : reply.CreateString(team.Name), team?.Badge ?? 0, Ms(entry.Updated), false);
     }
 }

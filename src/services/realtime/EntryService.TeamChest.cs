@@ -17,7 +17,9 @@ partial class EntryService
     JsonObject Chest(Question question, TeamWeek week, string team)
     {
         if (tree.Get(ChestAt(question, week, team))?.DeepClone() is JsonObject found) return found;
-        var level = tree.Get(ChestAt(question, week.Before, team)) is JsonObject last && IsFull(last) ? Math.Min(BestChest, Number(last, "curr_chest_level") + 1) : 1;
+        var level = tree.Get(ChestAt(question, week.Before, team)) is JsonObject last && IsFull(last)
+            ? Math.Min(BestChest, Number(last, "curr_chest_level") + 1)
+            : 1;
         var chest = new JsonObject
         {
             ["uid"] = $"{week.Id}-{team}", ["curr_chest_level"] = level, ["total_star_count"] = 0, ["members"] = new JsonObject(),
@@ -31,7 +33,11 @@ partial class EntryService
     /// This week and the last one are remembered.
     void Begin(Question question, string list, TeamWeek week)
     {
-        foreach (var old in (tree.Get(question.At(list)) as JsonObject ?? []).Select(static w => w.Key).Where(k => k != week.Id && k != week.Before.Id).ToArray()) tree.Set(question.At($"{list}/{old}"), null);
+        foreach (var old in (tree.Get(question.At(list)) as JsonObject ?? [])
+            .Select(static w => w.Key)
+            .Where(k => k != week.Id && k != week.Before.Id)
+            .ToArray())
+            tree.Set(question.At($"{list}/{old}"), null);
     }
 
     void FillChest(Question question, string team, int stars)
@@ -48,7 +54,8 @@ partial class EntryService
     byte[]? GetChestState(Question question)
     {
         question.WantsTeamState = true;
-        if (TeamWeek.Chest(now()) is var week && week.IsOpen(now()) && TeamIdOf(question, Self(question)) is { Length: > 0 } team) Chest(question, week, team);
+        if (TeamWeek.Chest(now()) is var week && week.IsOpen(now()) && TeamIdOf(question, Self(question)) is { Length: > 0 } team)
+            Chest(question, week, team);
         return null;
     }
 
@@ -59,7 +66,8 @@ partial class EntryService
         var (at, self) = (now(), Self(question));
         if (TeamWeek.Chest(at) is var week && !week.IsOpen(at)) throw new Failure(ErrorCode.EventTimeExpired);
         var team = TeamIdOf(question, self);
-        if (team.Length == 0 || Chest(question, week, team) is not { } chest || MembersOf(chest)[self] == null) throw new Failure(ErrorCode.NotParticipatedEvent);
+        if (team.Length == 0 || Chest(question, week, team) is not { } chest || MembersOf(chest)[self] == null)
+            throw new Failure(ErrorCode.NotParticipatedEvent);
         if (!IsFull(chest)) throw new Failure(ErrorCode.NotEnoughGoal);
         if (LastChest(question).Chest == week.Id) throw new Failure(ErrorCode.AlreadyReceiveReward);
         tree.Set(question.At($"team_chest_prizes/{self}"), new JsonObject { ["team"] = team, ["chest"] = week.Id });
@@ -68,13 +76,16 @@ partial class EntryService
     }
 
     (string Team, string Chest) LastChest(Question question) =>
-        tree.Get(question.At($"team_chest_prizes/{Self(question)}")) is JsonObject last ? (Text(last, "team"), Text(last, "chest")) : ("", "");
+        tree.Get(question.At($"team_chest_prizes/{Self(question)}")) is JsonObject last
+            ? (Text(last, "team"), Text(last, "chest"))
+            : ("", "");
 
     byte[] ChestState(Question question)
     {
         var (at, last, reply) = (now(), LastChest(question), new FlatBufferBuilder(256));
         var week = TeamWeek.Chest(at);
-        return Finish(reply, Proto.TeamChestState.CreateTeamChestState(reply, reply.CreateString(last.Team), reply.CreateString(last.Chest), reply.CreateString(week.IsOpen(at) ? week.Id : ""),
+        return Finish(reply, Proto.TeamChestState.CreateTeamChestState(reply, reply.CreateString(
+            last.Team), reply.CreateString(last.Chest), reply.CreateString(week.IsOpen(at) ? week.Id : ""),
             Ms(week.Start), Ms(week.End), Ms(week.Next)));
     }
 }

@@ -25,10 +25,14 @@ partial class EntryService
         var known = tree.Get(RushAt(question, week, team)) as JsonObject;
         var info = known?.DeepClone() as JsonObject ?? new JsonObject
         {
-            ["rush_table_id"] = "", ["level_tier"] = rushLevels.Count(l => members.Average(static m => Number(m.Value, "level")) >= l), ["member_count_tier"] = rushSizes.Count(s => members.Count > s),
+            ["rush_table_id"] = "",
+            ["level_tier"] = rushLevels.Count(l => members.Average(static m => Number(m.Value, "level")) >= l),
+            ["member_count_tier"] = rushSizes.Count(s => members.Count > s),
         };
         foreach (var (id, _) in members)
-            if (MembersOf(info)[id] == null) MembersOf(info)[id] = new JsonObject { ["star_count"] = 0, ["rewarded"] = false, ["is_exiled"] = IsExiled(question, week, id) };
+            if (MembersOf(info)[id] == null)
+                MembersOf(info)[id] =
+                    new JsonObject { ["star_count"] = 0, ["rewarded"] = false, ["is_exiled"] = IsExiled(question, week, id) };
         if (JsonNode.DeepEquals(known, info)) return info;
         if (known == null) Begin(question, "team_rush_team_infos", week);
         tree.Set(RushAt(question, week, team), info);
@@ -42,13 +46,17 @@ partial class EntryService
         where own != null
         select (team.Key, own);
 
-    bool IsExiled(Question question, TeamWeek week, string user) => RushPlaces(question, week, user).Any(static p => (bool?)p.Own["is_exiled"] ?? false);
+    bool IsExiled(Question question, TeamWeek week, string user) =>
+        RushPlaces(question, week, user).Any(static p => (bool?)p.Own["is_exiled"] ?? false);
 
     /// Whoever leaves a team in the middle of a rush doesn't race for another one. Who hasn't won anything yet may.
     void Exile(Question question, string team, string user)
     {
         var week = TeamWeek.Rush(now());
-        if (!week.Runs(now()) || tree.Get($"{RushAt(question, week, team)}/members")?.DeepClone() is not JsonObject members || members[user] is not JsonObject own) return;
+        if (!week.Runs(now())
+                || tree.Get($"{RushAt(question, week, team)}/members")?.DeepClone() is not JsonObject members
+                || members[user] is not JsonObject own)
+            return;
         if (Number(own, "star_count") > 0) own["is_exiled"] = true;
         else members.Remove(user);
         tree.Set($"{RushAt(question, week, team)}/members", members);
@@ -79,21 +87,29 @@ partial class EntryService
     string Seat(Question question, TeamWeek week, string team, int level, int size)
     {
         var (tables, kind) = (question.At($"team_rush_tables/{week.Id}"), $"{level}{size}-");
-        var id = (tree.Get(tables) as JsonObject ?? []).FirstOrDefault(t => t.Key.StartsWith(kind, StringComparison.Ordinal) && (t.Value?["teams"] as JsonObject)?.Count < TeamsAtTable).Key;
+        var id = (tree.Get(tables) as JsonObject ?? []).FirstOrDefault(t => t.Key.StartsWith(kind, StringComparison.Ordinal)
+            && (t.Value?["teams"] as JsonObject)?.Count < TeamsAtTable).Key;
         if (id == null)
         {
             Begin(question, "team_rush_tables", week);
             id = kind + NewId();
-            var others = Opponents().Where(t => rushSizes.Count(s => t.Members.Count > s) == size).OrderBy(t => Dice.Hash(t.Id + id)).Take(InventedAtTable);
+            var others = Opponents().Where(t => rushSizes.Count(s => t.Members.Count > s) == size).OrderBy(t => Dice.Hash(t.Id + id)).Take(
+                InventedAtTable);
             var rows = new JsonObject();
-            foreach (var other in others) rows[other.Id] = Row(other.Name, int.TryParse(other.Data.GetValueOrDefault("badgeIndex"), out var badge) ? badge : 0, rows.Count);
+            foreach (var other in others)
+                rows[other.Id] = Row(other.Name,
+                    int.TryParse(other.Data.GetValueOrDefault("badgeIndex"), out var badge) ? badge : 0,
+                    rows.Count);
             tree.Set(TableAt(question, week, id), rows);
         }
         var own = Team(question, team);
-        tree.Set($"{TableAt(question, week, id)}/{team}", Row(Text(own, "name"), Number(own, "badge"), (tree.Get(TableAt(question, week, id)) as JsonObject)?.Count ?? 0));
+        tree.Set(
+            $"{TableAt(question, week, id)}/{team}",
+            Row(Text(own, "name"), Number(own, "badge"), (tree.Get(TableAt(question, week, id)) as JsonObject)?.Count ?? 0));
         return id;
 
-        JsonObject Row(string name, int badge, int index) => new() { ["name"] = name, ["badge"] = badge, ["join_index"] = index, ["star_count"] = 0, ["utime"] = Ms(now()) };
+        JsonObject Row(string name, int badge, int index) =>
+            new() { ["name"] = name, ["badge"] = badge, ["join_index"] = index, ["star_count"] = 0, ["utime"] = Ms(now()) };
     }
 
     /// What the invented teams have won meanwhile. With the end nothing moves any more.
@@ -104,7 +120,9 @@ partial class EntryService
         var isNew = false;
         foreach (var team in Opponents().Where(t => rows.ContainsKey(t.Id)))
         {
-            var (row, stars) = ((JsonObject)rows[team.Id]!, team.Members.Select(m => rivals.Find(m.Id)).OfType<Rival>().Sum(r => rivals.Stars(r, week.Start, at)));
+            var (row, stars) = (
+                (JsonObject)rows[team.Id]!,
+                team.Members.Select(m => rivals.Find(m.Id)).OfType<Rival>().Sum(r => rivals.Stars(r, week.Start, at)));
             if (stars <= Number(row, "star_count")) continue;
             (row["star_count"], row["utime"], isNew) = (stars, Ms(at), true);
         }
@@ -114,7 +132,8 @@ partial class EntryService
     byte[]? GetRushState(Question question)
     {
         question.WantsTeamState = true;
-        if (TeamWeek.Rush(now()) is var week && week.IsOpen(now()) && TeamIdOf(question, Self(question)) is { Length: > 0 } team) PlayOn(question, week, Text(InfoOf(question, week, team), "rush_table_id"));
+        if (TeamWeek.Rush(now()) is var week && week.IsOpen(now()) && TeamIdOf(question, Self(question)) is { Length: > 0 } team)
+            PlayOn(question, week, Text(InfoOf(question, week, team), "rush_table_id"));
         return null;
     }
 
@@ -125,12 +144,17 @@ partial class EntryService
         var (at, self) = (now(), Self(question));
         if (TeamWeek.Rush(at) is var week && !week.IsOpen(at)) throw new Failure(ErrorCode.EventTimeExpired);
         var (team, own) = RushPlaces(question, week, self).FirstOrDefault(static p => !((bool?)p.Own["is_exiled"] ?? false));
-        if (own == null || Text((JsonObject)tree.Get(RushAt(question, week, team))!, "rush_table_id") is not { Length: > 0 } table) throw new Failure(ErrorCode.NotParticipatedEvent);
+        if (own == null || Text((JsonObject)tree.Get(RushAt(question, week, team))!, "rush_table_id") is not { Length: > 0 } table)
+            throw new Failure(ErrorCode.NotParticipatedEvent);
         if (week.Runs(at)) throw new Failure(ErrorCode.EventStillRunning);
         if ((bool?)own["rewarded"] ?? false) throw new Failure(ErrorCode.AlreadyReceiveReward);
         PlayOn(question, week, table);
         tree.Set($"{RushAt(question, week, team)}/members/{self}/rewarded", true);
-        var place = ((JsonObject)tree.Get(TableAt(question, week, table))!).OrderByDescending(static r => Number(r.Value, "star_count")).ThenBy(static r => (long?)r.Value?["utime"]).TakeWhile(r => r.Key != team).Count();
+        var place = ((JsonObject)tree.Get(TableAt(question, week, table))!)
+            .OrderByDescending(static r => Number(r.Value, "star_count"))
+            .ThenBy(static r => (long?)r.Value?["utime"])
+            .TakeWhile(r => r.Key != team)
+            .Count();
         var reply = new FlatBufferBuilder(32);
         return Finish(reply, Proto.GetRewardResp.CreateGetRewardResp(reply, place));
     }
@@ -139,7 +163,8 @@ partial class EntryService
     {
         var (at, reply) = (now(), new FlatBufferBuilder(256));
         var week = TeamWeek.Rush(at);
-        return Finish(reply, Proto.TeamRushState.CreateTeamRushState(reply, reply.CreateString(week.IsOpen(at) ? week.Id : ""), Ms(week.Start), Ms(week.End), Ms(week.LastJoin), Ms(week.Next),
+        return Finish(reply, Proto.TeamRushState.CreateTeamRushState(reply, reply.CreateString(week.IsOpen(at) ? week.Id : ""), Ms(
+            week.Start), Ms(week.End), Ms(week.LastJoin), Ms(week.Next),
             IsExiled(question, week, Self(question))));
     }
 }

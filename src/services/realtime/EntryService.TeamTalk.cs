@@ -18,7 +18,15 @@ partial class EntryService
     {
         var (id, chat, time) = (NewId(), ChatOf(question, team), now().ToUnixTimeMilliseconds());
         var name = type == Talk.System ? "" : Text(User(question, sender), "name");
-        var line = new JsonObject { ["uid"] = id, ["send_time"] = time, ["sender"] = name, ["sender_id"] = sender, ["msg"] = text, ["type"] = (int)type };
+        var line = new JsonObject
+        {
+            ["uid"] = id,
+            ["send_time"] = time,
+            ["sender"] = name,
+            ["sender_id"] = sender,
+            ["msg"] = text,
+            ["type"] = (int)type,
+        };
         if (type == Talk.JoinRequest) line["level"] = level;
         tree.Set($"{chat}/{id}", line);
         foreach (var old in Lines(question, team).SkipLast(MostLines).ToArray()) tree.Set($"{chat}/{old.Key}", null);
@@ -31,7 +39,8 @@ partial class EntryService
 
     JsonObject Message(Question question, JsonObject team, string? id, Talk? type = null)
     {
-        var message = tree.Get($"{ChatOf(question, team)}/{Id(id)}")?.DeepClone() as JsonObject ?? throw new Failure(ErrorCode.NotExistChatMessageID);
+        var message = tree.Get($"{ChatOf(question, team)}/{Id(id)}")?.DeepClone() as JsonObject
+            ?? throw new Failure(ErrorCode.NotExistChatMessageID);
         return type == null || Number(message, "type") == (int)type ? message : throw new Failure(ErrorCode.ChatTypeMismatch);
     }
 
@@ -39,7 +48,10 @@ partial class EntryService
     void Forget(Question question, JsonObject team, string id)
     {
         foreach (var (key, line) in Lines(question, team).ToArray())
-            if (line is JsonObject own && Text(own, "sender_id") == id && Number(own, "type") is (int)Talk.HeartRequest or (int)Talk.JoinRequest) tree.Set($"{ChatOf(question, team)}/{key}", null);
+            if (line is JsonObject own
+                    && Text(own, "sender_id") == id
+                    && Number(own, "type") is (int)Talk.HeartRequest or (int)Talk.JoinRequest)
+                tree.Set($"{ChatOf(question, team)}/{key}", null);
     }
 
     byte[]? SendChatMessage(Question question)
@@ -77,7 +89,10 @@ partial class EntryService
         var (members, at) = (MembersOf(team), now());
         tree.Set(question.At($"user_list/{asker}/rewards/{NewId()}"), new JsonObject
         {
-            ["type"] = (int)RewardType.heart, ["count"] = 1, ["receive_time"] = Ms(at), ["sender"] = Text((JsonObject)members[self]!, "user_name"),
+            ["type"] = (int)RewardType.heart,
+            ["count"] = 1,
+            ["receive_time"] = Ms(at),
+            ["sender"] = Text((JsonObject)members[self]!, "user_name"),
         });
         if (Ms(at) >= ((long?)team["heart_count_reset_time"] ?? 0))
         {

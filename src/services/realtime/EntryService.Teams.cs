@@ -13,29 +13,46 @@ partial class EntryService
 
     Dictionary<string, Func<Question, byte[]?>> TeamCalls => new()
     {
-        ["Team/createTeam"] = CreateTeam, ["Team/getTeamList"] = GetTeams, ["Team/searchTeams"] = SearchTeams, ["Team/editTeam"] = EditTeam,
-        ["Team/joinTeam"] = JoinTeam, ["Team/leaveTeam"] = LeaveTeam, ["Team/promoteMember"] = PromoteMember, ["Team/kickMember"] = KickMember,
-        ["Team/acceptJoinRequest"] = AcceptJoinRequest, ["Team/declineJoinRequest"] = DeclineJoinRequest,
-        ["Team/sendChatMessage"] = SendChatMessage, ["Team/requestHeart"] = RequestHeart, ["Team/sendHeart"] = SendHeart, ["Team/report"] = Report,
-        ["TeamChest/getTeamChestState"] = GetChestState, ["TeamChest/getReward"] = GetChestReward,
-        ["TeamRush/getTeamRushState"] = GetRushState, ["TeamRush/getReward"] = GetRushReward,
+        ["Team/createTeam"] = CreateTeam,
+        ["Team/getTeamList"] = GetTeams,
+        ["Team/searchTeams"] = SearchTeams,
+        ["Team/editTeam"] = EditTeam,
+        ["Team/joinTeam"] = JoinTeam,
+        ["Team/leaveTeam"] = LeaveTeam,
+        ["Team/promoteMember"] = PromoteMember,
+        ["Team/kickMember"] = KickMember,
+        ["Team/acceptJoinRequest"] = AcceptJoinRequest,
+        ["Team/declineJoinRequest"] = DeclineJoinRequest,
+        ["Team/sendChatMessage"] = SendChatMessage,
+        ["Team/requestHeart"] = RequestHeart,
+        ["Team/sendHeart"] = SendHeart,
+        ["Team/report"] = Report,
+        ["TeamChest/getTeamChestState"] = GetChestState,
+        ["TeamChest/getReward"] = GetChestReward,
+        ["TeamRush/getTeamRushState"] = GetRushState,
+        ["TeamRush/getReward"] = GetRushReward,
     };
 
     /// How chest and rush stand, for who is in a team or asks.
     (byte[]? Chest, byte[]? Rush) TeamStates(Question question) =>
-        !string.IsNullOrEmpty(question.User) && (question.WantsTeamState || TeamIdOf(question, question.User).Length > 0) ? (ChestState(question), RushState(question)) : default;
+        !string.IsNullOrEmpty(question.User) && (question.WantsTeamState || TeamIdOf(question, question.User).Length > 0)
+            ? (ChestState(question), RushState(question))
+            : default;
 
     // ---- What the tree holds ----
 
-    static string Self(Question question) => string.IsNullOrEmpty(question.User) ? throw new Failure(ErrorCode.NotExistUserID) : question.User;
+    static string Self(Question question) =>
+        string.IsNullOrEmpty(question.User) ? throw new Failure(ErrorCode.NotExistUserID) : question.User;
     static string NewId() => Guid.NewGuid().ToString("N");
     static int Number(JsonNode? from, string key) => (int?)(from as JsonObject)?[key] ?? 0;
     static bool Leads(JsonNode? member) => (bool?)(member as JsonObject)?["is_leader"] ?? false;
     static JsonObject MembersOf(JsonObject team) => (JsonObject)(team["members"] ??= new JsonObject());
-    string TeamIdOf(Question question, string user) => tree.Get(question.At($"user_list/{user}/team_id")) is JsonValue id ? (string?)id ?? "" : "";
+    string TeamIdOf(Question question, string user) =>
+        tree.Get(question.At($"user_list/{user}/team_id")) is JsonValue id ? (string?)id ?? "" : "";
 
     /// Copies: what is changed in them counts once it's kept.
-    JsonObject Team(Question question, string? id) => tree.Get(question.At($"team_list/{Id(id)}"))?.DeepClone() as JsonObject ?? throw new Failure(ErrorCode.NotExistTeamID);
+    JsonObject Team(Question question, string? id) =>
+        tree.Get(question.At($"team_list/{Id(id)}"))?.DeepClone() as JsonObject ?? throw new Failure(ErrorCode.NotExistTeamID);
 
     void Keep(Question question, JsonObject team)
     {
@@ -71,25 +88,38 @@ partial class EntryService
         var (id, chat) = (NewId(), NewId());
         var team = new JsonObject
         {
-            ["uid"] = id, ["name"] = name, ["desc"] = wanted.TeamDesc ?? "", ["badge"] = wanted.BadgeIdx, ["min_level"] = wanted.MinLevel, ["closed"] = wanted.IsClosed,
-            ["max_member_count"] = Math.Clamp(wanted.MaxMemberCount, 1, MostMembers), ["heart_count_reset_time"] = Ms(TeamWeek.NextMonday(now())), ["chat_id"] = chat,
+            ["uid"] = id,
+            ["name"] = name,
+            ["desc"] = wanted.TeamDesc ?? "",
+            ["badge"] = wanted.BadgeIdx,
+            ["min_level"] = wanted.MinLevel,
+            ["closed"] = wanted.IsClosed,
+            ["max_member_count"] = Math.Clamp(wanted.MaxMemberCount, 1, MostMembers),
+            ["heart_count_reset_time"] = Ms(TeamWeek.NextMonday(now())),
+            ["chat_id"] = chat,
         };
         tree.Set(question.At($"team_search_list/{id}"), name);
         Enter(question, team, self, wanted.FounderLevel, leads: true);
         var reply = new FlatBufferBuilder(256);
-        return Finish(reply, CreateTeamResp.CreateCreateTeamResp(reply, reply.CreateString(id), reply.CreateString(chat), reply.CreateString(Text(founder, "name"))));
+        return Finish(reply, CreateTeamResp.CreateCreateTeamResp(
+            reply, reply.CreateString(id), reply.CreateString(chat), reply.CreateString(Text(founder, "name"))));
     }
 
     IEnumerable<JsonObject> Teams(Question question, Func<string, bool> isMeant) =>
-        (tree.Get(question.At("team_search_list")) as JsonObject ?? []).Where(t => isMeant((string?)t.Value ?? "")).Select(t => tree.Get(question.At($"team_list/{t.Key}"))).OfType<JsonObject>();
+        (tree.Get(question.At("team_search_list")) as JsonObject ?? [])
+            .Where(t => isMeant((string?)t.Value ?? ""))
+            .Select(t => tree.Get(question.At($"team_list/{t.Key}")))
+            .OfType<JsonObject>();
 
     /// Those that would take him in, a page at a time.
     byte[]? GetTeams(Question question)
     {
         var wanted = GetTeamsReq.GetRootAsGetTeamsReq(question.Data);
-        var open = Teams(question, static _ => true).Where(t => Number(t, "min_level") <= wanted.UserLevel && Number(t, "curr_member_count") < Number(t, "max_member_count"));
+        var open = Teams(question, static _ => true)
+            .Where(t => Number(t, "min_level") <= wanted.UserLevel && Number(t, "curr_member_count") < Number(t, "max_member_count"));
         var reply = new FlatBufferBuilder(4096);
-        return Finish(reply, GetTeamsResp.CreateGetTeamsResp(reply, GetTeamsResp.CreateTeamsVector(reply, Write(reply, open.Skip(Math.Max(0, wanted.Step) * TeamsPerStep)))));
+        return Finish(reply, GetTeamsResp.CreateGetTeamsResp(reply,
+            GetTeamsResp.CreateTeamsVector(reply, Write(reply, open.Skip(Math.Max(0, wanted.Step) * TeamsPerStep)))));
     }
 
     byte[]? SearchTeams(Question question)
@@ -102,10 +132,13 @@ partial class EntryService
 
     static Offset<Team>[] Write(FlatBufferBuilder reply, IEnumerable<JsonObject> teams) => [.. teams.Take(TeamsPerStep).Select(t =>
     {
-        Offset<TeamMember>[] members = [.. MembersOf(t).Select(m => TeamMember.CreateTeamMember(reply, Leads(m.Value), Number(m.Value, "weekly_heart_count"), reply.CreateString(m.Key),
-            reply.CreateString(Text((JsonObject)m.Value!, "user_name")), Number(m.Value, "level")))];
-        return Messages.TeamProtocol.Team.CreateTeam(reply, reply.CreateString(Text(t, "uid")), reply.CreateString(Text(t, "name")), Number(t, "badge"), reply.CreateString(Text(t, "desc")), Number(t, "min_level"),
-            (bool?)t["closed"] ?? false, Number(t, "max_member_count"), members.Length, reply.CreateString(Text(t, "chat_id")), Messages.TeamProtocol.Team.CreateMembersVector(reply, members));
+        Offset<TeamMember>[] members = [.. MembersOf(t).Select(m =>
+            TeamMember.CreateTeamMember(reply, Leads(m.Value), Number(m.Value, "weekly_heart_count"), reply.CreateString(m.Key),
+                reply.CreateString(Text((JsonObject)m.Value!, "user_name")), Number(m.Value, "level")))];
+        return Messages.TeamProtocol.Team.CreateTeam(reply, reply.CreateString(Text(t, "uid")), reply.CreateString(Text(t, "name")), Number(
+            t, "badge"), reply.CreateString(Text(t, "desc")), Number(t, "min_level"),
+            (bool?)t["closed"] ?? false, Number(t, "max_member_count"),
+            members.Length, reply.CreateString(Text(t, "chat_id")), Messages.TeamProtocol.Team.CreateMembersVector(reply, members));
     })];
 
     byte[]? EditTeam(Question question)
@@ -114,7 +147,8 @@ partial class EntryService
         var team = Home(question, wanted.TeamId, asLeader: true);
         try
         {
-            foreach (var (key, value) in JsonNode.Parse(wanted.Edits ?? "") as JsonObject ?? throw new Failure(ErrorCode.InappropriateParameter))
+            foreach (var (key, value) in JsonNode.Parse(wanted.Edits ?? "") as JsonObject
+                ?? throw new Failure(ErrorCode.InappropriateParameter))
                 team[key] = (key, value?.GetValueKind()) switch
                 {
                     ("desc", JsonValueKind.String) when ((string)value!).Length <= LongestText => (string)value!,
@@ -123,7 +157,8 @@ partial class EntryService
                     _ => throw new Failure(ErrorCode.InappropriateParameter),
                 };
         }
-        catch (Exception e) when (e is JsonException or FormatException or InvalidOperationException) { throw new Failure(ErrorCode.InappropriateParameter); }
+        catch (Exception e) when (e is JsonException or FormatException or InvalidOperationException) { throw new Failure(
+            ErrorCode.InappropriateParameter); }
         Keep(question, team);
         return null;
     }
@@ -141,7 +176,8 @@ partial class EntryService
         if (wanted.UserLevel < Number(team, "min_level")) throw new Failure(ErrorCode.LevelIsNotEnough);
         CheckRoom(team);
         if (!((bool?)team["closed"] ?? false)) Enter(question, team, self, wanted.UserLevel);
-        else if (Text(user, "pending_team_id") is { Length: > 0 } other && tree.Get(question.At($"team_list/{other}")) != null) throw new Failure(ErrorCode.PendingJoinRequest);
+        else if (Text(user, "pending_team_id") is { Length: > 0 } other && tree.Get(question.At($"team_list/{other}")) != null)
+            throw new Failure(ErrorCode.PendingJoinRequest);
         else
         {
             Post(question, team, Talk.JoinRequest, self, level: wanted.UserLevel);
@@ -159,8 +195,16 @@ partial class EntryService
     void Enter(Question question, JsonObject team, string id, int level, bool leads = false)
     {
         var user = User(question, id);
-        if (Text(user, "pending_team_id") is { Length: > 0 } asked && tree.Get(question.At($"team_list/{asked}")) is JsonObject other) Forget(question, other, id);
-        MembersOf(team)[id] = new JsonObject { ["user_id"] = id, ["user_name"] = Text(user, "name"), ["level"] = level, ["is_leader"] = leads, ["weekly_heart_count"] = 0 };
+        if (Text(user, "pending_team_id") is { Length: > 0 } asked && tree.Get(question.At($"team_list/{asked}")) is JsonObject other)
+            Forget(question, other, id);
+        MembersOf(team)[id] = new JsonObject
+        {
+            ["user_id"] = id,
+            ["user_name"] = Text(user, "name"),
+            ["level"] = level,
+            ["is_leader"] = leads,
+            ["weekly_heart_count"] = 0,
+        };
         Keep(question, team);
         Settle(question, id, Text(team, "uid"));
         if (!leads) Post(question, team, Talk.System, id, $"{Text(user, "name")} has joined the team.");
@@ -183,7 +227,14 @@ partial class EntryService
         Forget(question, team, id);
         if (members.Count == 0)
         {
-            foreach (var place in new[] { $"chat_list/{Text(team, "chat_id")}", $"team_search_list/{uid}", $"team_bars/{uid}", $"team_list/{uid}" }) tree.Set(question.At(place), null);
+            foreach (var place in new[]
+            {
+                $"chat_list/{Text(team, "chat_id")}",
+                $"team_search_list/{uid}",
+                $"team_bars/{uid}",
+                $"team_list/{uid}",
+            })
+                tree.Set(question.At(place), null);
             return;
         }
         if (led) members.First().Value!["is_leader"] = true;

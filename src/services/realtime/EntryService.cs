@@ -42,9 +42,14 @@ public sealed partial class EntryService : IService
         seating = new(rivals, tables);
         calls = new()
         {
-            ["Common/clearStage"] = ClearStage, ["Common/deleteUser"] = DeleteUser, ["Team/createUser"] = CreateUser, ["Team/getUser"] = GetUser,
-            ["Team/getUsers"] = GetUsers, ["Team/setConnected"] = SetConnected,
-            ["StarRush/getCurrentRush"] = GetCurrentRush, ["StarRush/getReward"] = GetReward,
+            ["Common/clearStage"] = ClearStage,
+            ["Common/deleteUser"] = DeleteUser,
+            ["Team/createUser"] = CreateUser,
+            ["Team/getUser"] = GetUser,
+            ["Team/getUsers"] = GetUsers,
+            ["Team/setConnected"] = SetConnected,
+            ["StarRush/getCurrentRush"] = GetCurrentRush,
+            ["StarRush/getReward"] = GetReward,
         };
         foreach (var (name, answer) in TeamCalls) calls[name] = answer;
     }
@@ -55,12 +60,15 @@ public sealed partial class EntryService : IService
     {
         if (call.Method == "HEAD") return "";
         var entry = EntryReq.GetRootAsEntryReq(new ByteBuffer(cipher.Open(call)));
-        var question = IsKnown(entry.UserId ?? "") && IsKnown(entry.TestDBName ?? "") ? new Question(entry.UserId, entry.TestDBName ?? "", new ByteBuffer(entry.GetDataArray() ?? [])) : null;
+        var question = IsKnown(entry.UserId ?? "") && IsKnown(entry.TestDBName ?? "")
+            ? new Question(entry.UserId, entry.TestDBName ?? "", new ByteBuffer(entry.GetDataArray() ?? []))
+            : null;
         var (error, data) = question == null ? (ErrorCode.InappropriateParameter, null) : Answer(entry.Api ?? "", question);
         var (rush, table) = question == null ? default : StarRace(question);
         var (chest, teamRush) = question == null ? default : TeamStates(question);
         var reply = new FlatBufferBuilder(256);
-        VectorOffset[] parts = [.. new[] { data, rush, table, chest, teamRush }.Select(p => p == null ? default : EntryResp.CreateDataVector(reply, p))];
+        VectorOffset[] parts =
+            [.. new[] { data, rush, table, chest, teamRush }.Select(p => p == null ? default : EntryResp.CreateDataVector(reply, p))];
         reply.Finish(EntryResp.CreateEntryResp(reply, error, parts[0], parts[1], parts[2], parts[3], parts[4]).Value);
         return cipher.Seal(reply.SizedByteArray());
     }
@@ -71,14 +79,18 @@ public sealed partial class EntryService : IService
         try { return (ErrorCode.None, answer(question)); }
         catch (Failure failure) { return (failure.Code, null); }
         // The question's bytes lead nowhere.
-        catch (Exception e) when (e is ArgumentException or IndexOutOfRangeException or OverflowException) { return (ErrorCode.InappropriateParameter, null); }
+        catch (Exception e) when (e is ArgumentException or IndexOutOfRangeException or OverflowException)
+        {
+            return (ErrorCode.InappropriateParameter, null);
+        }
     }
 
     /// Ids and names become parts of paths.
     static bool IsKnown(string name) => name.All(static c => char.IsAsciiLetterOrDigit(c) || c is '-' or '_');
     static string Id(string? id) => !string.IsNullOrEmpty(id) && IsKnown(id) ? id : throw new Failure(ErrorCode.InappropriateParameter);
 
-    JsonObject User(Question question, string? id) => tree.Get(question.At($"user_list/{Id(id)}")) as JsonObject ?? throw new Failure(ErrorCode.NotExistUserID);
+    JsonObject User(Question question, string? id) =>
+        tree.Get(question.At($"user_list/{Id(id)}")) as JsonObject ?? throw new Failure(ErrorCode.NotExistUserID);
     static string Text(JsonObject from, string key) => (string?)from[key] ?? "";
 
     static byte[] Finish<T>(FlatBufferBuilder builder, Offset<T> table) where T : struct
@@ -102,22 +114,34 @@ public sealed partial class EntryService : IService
         var wanted = CreateUserReq.GetRootAsCreateUserReq(question.Data);
         var place = question.At($"user_list/{Id(wanted.Uid)}");
         if (tree.Get(place) != null || rivals.Find(wanted.Uid) != null) throw new Failure(ErrorCode.AlreadyExistUID);
-        tree.Set(place, new JsonObject { ["name"] = wanted.Name ?? "", ["uid"] = wanted.Uid, ["name_change_count"] = 0, ["utime"] = now().ToUnixTimeMilliseconds() });
+        tree.Set(place, new JsonObject
+        {
+            ["name"] = wanted.Name ?? "",
+            ["uid"] = wanted.Uid,
+            ["name_change_count"] = 0,
+            ["utime"] = now().ToUnixTimeMilliseconds(),
+        });
         return null;
     }
 
     byte[]? GetUser(Question question)
     {
         var id = GetUserReq.GetRootAsGetUserReq(question.Data).Uid;
-        var user = rivals.Find(id ?? "") is { } rival ? new() { ["name"] = rival.Name, ["uid"] = rival.Id, ["team_id"] = TeamOf(rival.Id)?.Id ?? "" } : User(question, id);
+        var user = rivals.Find(id ?? "") is { } rival
+            ? new() { ["name"] = rival.Name, ["uid"] = rival.Id, ["team_id"] = TeamOf(rival.Id)?.Id ?? "" }
+            : User(question, id);
         var reply = new FlatBufferBuilder(256);
-        Offset<Reward>[] rewards = [.. (user["rewards"] as JsonObject ?? []).Select(r => Reward.CreateReward(reply, reply.CreateString(r.Key), (RewardType)Number(r.Value, "type"), Number(r.Value, "count"),
-            (long?)r.Value!["receive_time"] ?? 0, reply.CreateString(Text((JsonObject)r.Value, "sender"))))];
-        return Finish(reply, GetUserResp.CreateGetUserResp(reply, reply.CreateString(Text(user, "name")), reply.CreateString(Text(user, "uid")), reply.CreateString(Text(user, "team_id")),
-            reply.CreateString(Text(user, "pending_team_id")), (bool?)user["join_rewarded"] ?? false, Number(user, "name_change_count"), GetUserResp.CreateRewardsVector(reply, rewards)));
+        Offset<Reward>[] rewards = [.. (user["rewards"] as JsonObject ?? []).Select(r =>
+            Reward.CreateReward(reply, reply.CreateString(r.Key), (RewardType)Number(r.Value, "type"), Number(r.Value, "count"),
+                (long?)r.Value!["receive_time"] ?? 0, reply.CreateString(Text((JsonObject)r.Value, "sender"))))];
+        return Finish(reply, GetUserResp.CreateGetUserResp(reply, reply.CreateString(Text(user, "name")), reply.CreateString(
+            Text(user, "uid")), reply.CreateString(Text(user, "team_id")),
+            reply.CreateString(Text(user, "pending_team_id")),
+            (bool?)user["join_rewarded"] ?? false, Number(user, "name_change_count"), GetUserResp.CreateRewardsVector(reply, rewards)));
     }
 
-    /// One answer for each id, in the same order; whoever isn't known has no name. Invented players are known in every tree, with their present team.
+    /// One answer for each id, in the same order; whoever isn't known has no
+    /// name. Invented players are known in every tree, with their present team.
     byte[]? GetUsers(Question question)
     {
         var wanted = GetUsersReq.GetRootAsGetUsersReq(question.Data);
@@ -129,7 +153,9 @@ public sealed partial class EntryService : IService
             var user = tree.Get(question.At($"user_list/{id}")) as JsonObject ?? [];
             var team = Text(user, "team_id") is { Length: > 0 } own && tree.Get(question.At($"team_list/{own}")) is JsonObject found
                 ? new Rankings.TeamSign(own, Text(found, "name"), (int?)found["badge"] ?? 0) : TeamOf(id) ?? new("", "", 0);
-            users[i] = UserSimpleInfo.CreateUserSimpleInfo(reply, reply.CreateString(rivals.Find(id)?.Name ?? Text(user, "name")), reply.CreateString(id), reply.CreateString(team.Id), reply.CreateString(team.Name), team.Badge);
+            users[i] = UserSimpleInfo.CreateUserSimpleInfo(
+                reply, reply.CreateString(rivals.Find(id)?.Name ?? Text(user, "name")), reply.CreateString(id),
+                reply.CreateString(team.Id), reply.CreateString(team.Name), team.Badge);
         }
         return Finish(reply, GetUsersResp.CreateGetUsersResp(reply, GetUsersResp.CreateUsersVector(reply, users)));
     }

@@ -64,12 +64,15 @@ public sealed class TreeService : IService
         ("/realtime/listen", call => Wait(call.Read<Listen>())),
     ];
 
-    JsonObject Root => tree ??= JsonNode.Parse(store.All<Trunk>("tree").FindById(1)?.Json ?? "{}", documentOptions: deep) as JsonObject ?? [];
+    JsonObject Root =>
+        tree ??= JsonNode.Parse(store.All<Trunk>("tree").FindById(1)?.Json ?? "{}", documentOptions: deep) as JsonObject ?? [];
 
     /// Names that would mean something else to a tree of this kind are refused.
     static string Checked(string? path)
     {
-        if (string.IsNullOrEmpty(path) || path.Length > LongestPath || path.Split('/').Any(static p => p.Length == 0) || path.AsSpan().IndexOfAny(".#$[]") >= 0 || path.Any(char.IsControl)) throw new Refusal(Refusal.BadInput);
+        if (string.IsNullOrEmpty(path) || path.Length > LongestPath
+                || path.Split('/').Any(static p => p.Length == 0) || path.AsSpan().IndexOfAny(".#$[]") >= 0 || path.Any(char.IsControl))
+            throw new Refusal(Refusal.BadInput);
         return path;
     }
 
@@ -107,7 +110,8 @@ public sealed class TreeService : IService
 
     static string Stamp(JsonNode? value) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(value?.ToJsonString() ?? "")))[..16];
 
-    object Found(string path, string result = "success") => Get(path) is var value ? new { result, value, stamp = Stamp(value) } : Result.Success;
+    object Found(string path, string result = "success") =>
+        Get(path) is var value ? new { result, value, stamp = Stamp(value) } : Result.Success;
 
     /// Only if the place is still as the asker knows it.
     object Swap(Call call)
@@ -148,7 +152,8 @@ public sealed class TreeService : IService
             if (changes.Count > 0 || DateTime.UtcNow >= end) return new { result = "success", changes };
             // Nothing happens meanwhile, unless somebody may leave silently.
             var rest = end - DateTime.UtcNow;
-            await Task.WhenAny(next, Task.Delay(hasVisitors && rest > glance ? glance : rest > TimeSpan.Zero ? rest : TimeSpan.Zero)).ConfigureAwait(false);
+            await Task.WhenAny(next, Task.Delay(hasVisitors && rest > glance ? glance : rest > TimeSpan.Zero ? rest : TimeSpan.Zero))
+                .ConfigureAwait(false);
         }
     }
 

@@ -16,5 +16,6 @@ public sealed class Dice(ulong seed)
         return BitOperations.RotateLeft(x ^ x >> 31, 17) + 0x9e3779b97f4a7c15;
     }
 
-    public static ulong Hash(string text) => text.Aggregate(14695981039346656037UL, static (hash, letter) => (hash ^ letter) * 1099511628211);
+    public static ulong Hash(string text) =>
+        text.Aggregate(14695981039346656037UL, static (hash, letter) => (hash ^ letter) * 1099511628211);
 }

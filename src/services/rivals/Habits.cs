@@ -6,7 +6,8 @@ public sealed class Habits
     const int Most = 400;
 
     /// Whoever stops for longer has ended his sitting.
-    static readonly long pause = (long)TimeSpan.FromMinutes(45).TotalMilliseconds, night = (long)TimeSpan.FromHours(8).TotalMilliseconds, day = 3 * night;
+    static readonly long pause = (long)TimeSpan.FromMinutes(45).TotalMilliseconds;
+    static readonly long night = (long)TimeSpan.FromHours(8).TotalMilliseconds, day = 3 * night;
 
     /// In milliseconds.
     public List<long> Wins { get; set; } = [];
@@ -25,7 +26,8 @@ public sealed class Habits
         for (var i = 0; i < Wins.Count; i++) Wins[i] += gap - slept;
     }
 
-    /// How long his next wins should take him: as long as they did whenever he had played so much at one go as now. None: nobody knows him yet.
+    /// How long his next wins should take him: as long as they did whenever
+    /// he had played so much at one go as now. None: nobody knows him yet.
     public TimeSpan? Next(int wins, DateTimeOffset at)
     {
         var now = at.ToUnixTimeMilliseconds();

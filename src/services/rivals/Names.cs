@@ -8,16 +8,32 @@ static class Names
     /// Beginnings, middles and ends of each tongue.
     static readonly (string[] First, string[] Middle, string[] Last)[] tongues =
     [
-        (["Mar", "Tal", "Bren", "Os", "Wil", "Eld", "Hal", "Ros", "Fen", "Lor"], ["a", "e", "i", "o"], ["wen", "rick", "low", "den", "mere", "lin", "ton", "gar"]),
+        (
+            ["Mar", "Tal", "Bren", "Os", "Wil", "Eld", "Hal", "Ros", "Fen", "Lor"],
+            ["a", "e", "i", "o"],
+            ["wen", "rick", "low", "den", "mere", "lin", "ton", "gar"]),
         (["Ta", "Mi", "Yo", "Ha", "Ri", "Sa", "Ne", "Hi"], ["ri", "mo", "na", "ru", "sa", "yo"], ["ko", "ra", "mi", "to", "no", "ne"]),
-        (["Vel", "Cal", "Lu", "Se", "Be", "Flo", "Gi", "Va"], ["ra", "li", "ven", "ri", "no"], ["na", "lo", "ria", "tto", "lia", "ra", "mo"]),
+        (
+            ["Vel", "Cal", "Lu", "Se", "Be", "Flo", "Gi", "Va"],
+            ["ra", "li", "ven", "ri", "no"],
+            ["na", "lo", "ria", "tto", "lia", "ra", "mo"]),
         (["Jor", "Lin", "Sve", "Ei", "Ol", "Tor", "Fre", "Sig"], ["ri", "da", "ne", "va"], ["ja", "lund", "sen", "mar", "ka", "vik"]),
         (["Za", "Ami", "Ni", "Sha", "Ra", "Lei", "Ya", "Ja"], ["di", "ri", "mi", "la", "sa"], ["ra", "ya", "na", "lin", "din", "ren"]),
-        (["Phi", "Mo", "Lio", "Tha", "Ka", "Ive", "Dori", "Eri"], ["mi", "le", "ra", "lo", "ve"], ["thea", "dor", "lis", "mon", "rian", "nel", "vin"]),
-        (["Bri", "Ru", "Nor", "Hu", "Wen", "Gal", "Ter", "Os"], ["be", "wi", "ri", "la"], ["ckley", "by", "bert", "ley", "wyn", "mund", "field"]),
+        (
+            ["Phi", "Mo", "Lio", "Tha", "Ka", "Ive", "Dori", "Eri"],
+            ["mi", "le", "ra", "lo", "ve"],
+            ["thea", "dor", "lis", "mon", "rian", "nel", "vin"]),
+        (
+            ["Bri", "Ru", "Nor", "Hu", "Wen", "Gal", "Ter", "Os"],
+            ["be", "wi", "ri", "la"],
+            ["ckley", "by", "bert", "ley", "wyn", "mund", "field"]),
     ];
 
-    static readonly string[] places = ["moor", "fern", "moss", "brook", "lark", "thorn", "ember", "willow", "pebble", "harbor", "cloud", "maple", "honey", "lantern", "clover", "acorn"];
+    static readonly string[] places =
+    [
+        "moor", "fern", "moss", "brook", "lark", "thorn", "ember", "willow", "pebble", "harbor", "cloud", "maple", "honey",
+        "lantern", "clover", "acorn",
+    ];
     static readonly string[] beings = ["fox", "owl", "wren", "hare", "otter", "finch", "badger", "moth", "robin", "toad", "heron", "newt"];
 
     /// Nobody is called that.
@@ -38,7 +54,8 @@ static class Names
     static string Name(Random random)
     {
         var (first, middle, last) = tongues[random.Next(tongues.Length)];
-        return One(first) + (random.Next(3) == 0 ? "" : One(middle)) + One(last) + (random.Next(9) == 0 ? random.Next(2, 99).ToString() : "");
+        return One(first)
+            + (random.Next(3) == 0 ? "" : One(middle)) + One(last) + (random.Next(9) == 0 ? random.Next(2, 99).ToString() : "");
         string One(string[] parts) => parts[random.Next(parts.Length)];
     }
 

@@ -1,7 +1,9 @@
 namespace Glintmoor.Services.Rivals;
 
-/// Somebody who plays the game, though only here. He has a name, a country, and his own way of playing. One without a country lives wherever the player does.
-public sealed record Rival(int Number, string Id, string Name, string Country, double WinsPerDay, double Skill, double Evening, double Progress)
+/// Somebody who plays the game, though only here. He has a name, a country, and
+/// his own way of playing. One without a country lives wherever the player does.
+public sealed record Rival(
+    int Number, string Id, string Name, string Country, double WinsPerDay, double Skill, double Evening, double Progress)
 {
     /// How many hours his clock is ahead of UTC, so that he sleeps when it's night where he lives.
     public int Zone { get; init; }
@@ -27,7 +29,19 @@ public sealed partial class Rivals
     public static readonly DateTimeOffset Beginning = new(2025, 9, 1, 0, 0, 0, TimeSpan.Zero);
     static readonly (string Name, int Weight, int Zone)[] countries =
     [
-        ("US", 24, -6), ("DE", 12, 1), ("GB", 9, 0), ("FR", 9, 1), ("JP", 8, 9), ("KR", 7, 9), ("BR", 7, -3), ("ES", 6, 1), ("IT", 6, 1), ("CA", 4, -5), ("MX", 3, -6), ("PL", 3, 1), ("NL", 2, 1),
+        ("US", 24, -6),
+        ("DE", 12, 1),
+        ("GB", 9, 0),
+        ("FR", 9, 1),
+        ("JP", 8, 9),
+        ("KR", 7, 9),
+        ("BR", 7, -3),
+        ("ES", 6, 1),
+        ("IT", 6, 1),
+        ("CA", 4, -5),
+        ("MX", 3, -6),
+        ("PL", 3, 1),
+        ("NL", 2, 1),
     ];
 
     const int SittingsPerDay = 3;
@@ -60,7 +74,9 @@ public sealed partial class Rivals
         var eagerness = dice.Chance(number, 1);
         var wins = number % 6 == 5 ? 25 + 95 * eagerness : 2 + 16 * eagerness * eagerness * eagerness;
         var (country, _, zone) = Country(dice.Chance(number, 3));
-        return new(number, IdOf(number), name, IsNear(number) ? "" : country, wins, .2 + .6 * dice.Chance(number, 4), dice.Chance(number, 5), .02 + .2 * dice.Chance(number, 6))
+        return new(
+            number, IdOf(number), name, IsNear(number) ? "" : country, wins, .2 + .6 * dice.Chance(number, 4),
+            dice.Chance(number, 5), .02 + .2 * dice.Chance(number, 6))
         {
             Zone = zone, IsVeteran = dice.Chance(number, 7) < Veterans,
         };
@@ -72,7 +88,8 @@ public sealed partial class Rivals
     /// Who lives in a country. Where many do anyway, fewer have to come along for their share.
     public Predicate<Rival> LivingIn(string? country)
     {
-        var own = countries.Where(c => Countries.IsSame(country, c.Name)).Sum(static c => c.Weight) / (double)countries.Sum(static c => c.Weight) * (1 - Near);
+        var own = countries.Where(c => Countries.IsSame(country, c.Name)).Sum(static c => c.Weight) / (double)countries.Sum(
+            static c => c.Weight) * (1 - Near);
         return r => r.Country.Length > 0 ? Countries.IsSame(country, r.Country) : dice.Chance(r.Number, 9) >= own;
     }
 
@@ -100,9 +117,11 @@ public sealed partial class Rivals
         return stars;
     }
 
-    int Grade(Rival rival, int win) => dice.Chance(rival.Number, 1_000_000 + win) is var luck && luck < rival.Skill ? 3 : luck < rival.Skill + .25 ? 2 : 1;
+    int Grade(Rival rival, int win) =>
+        dice.Chance(rival.Number, 1_000_000 + win) is var luck && luck < rival.Skill ? 3 : luck < rival.Skill + .25 ? 2 : 1;
 
-    /// Eight weeks bring as much as any others, but he plays more in one of them than in the next. Days differ, too, and within a day he plays in a few sittings.
+    /// Eight weeks bring as much as any others, but he plays more in one of them than
+    /// in the next. Days differ, too, and within a day he plays in a few sittings.
     double DaysPlayed(Rival rival, DateTimeOffset at)
     {
         var days = Days(rival, at);
@@ -131,7 +150,8 @@ public sealed partial class Rivals
     const int EvenWeeks = 8, FirstUneven = 9 * EvenWeeks;
 
     /// Whoever begins is all eagerness.
-    double WeekWeight(Rival rival, int week) => rival.Number < Count && week >= FirstUneven ? .5 + dice.Chance(rival.Number, 200_000 + week) : 1;
+    double WeekWeight(Rival rival, int week) =>
+        rival.Number < Count && week >= FirstUneven ? .5 + dice.Chance(rival.Number, 200_000 + week) : 1;
 
     /// How much he plays on that day beside others.
     double DayWeight(Rival rival, int day) => .15 + dice.Chance(rival.Number, 100_000 + day);
@@ -145,7 +165,8 @@ public sealed partial class Rivals
     }
 
     /// As a part of his day. Nobody plays all night.
-    double Start(Rival rival, int day, int sitting) => .27 + .2 * sitting + .12 * rival.Evening + .1 * dice.Chance(rival.Number, 500_000 + day * SittingsPerDay + sitting);
+    double Start(Rival rival, int day, int sitting) =>
+        .27 + .2 * sitting + .12 * rival.Evening + .1 * dice.Chance(rival.Number, 500_000 + day * SittingsPerDay + sitting);
 
     static double Days(Rival rival, DateTimeOffset at) => Math.Max(0, (at - Beginning).TotalDays + rival.Zone / 24.0);
 

@@ -7,7 +7,8 @@ public interface IRound
     bool IsPaid { get; }
 }
 
-/// Follows a clock that was wrong, or has been set right since: nobody is kept out until its date has come, and what he has won waits for its own time.
+/// Follows a clock that was wrong, or has been set right since: nobody is kept
+/// out until its date has come, and what he has won waits for its own time.
 public static class Rounds
 {
     /// So much is nothing unusual: clocks are set right by seconds, and by hours where two systems share a machine.

@@ -40,7 +40,10 @@ public sealed class SaveService : IService
 
     public IEnumerable<(string, Answer)> Paths =>
     [
-        (Home + "/LoadDataIfNotEqual", Compare), (Home + "/ReplaceDataIfNotEqual", Replace), (Home + "/UpdateData", Update), (Home + "/UpdateDeviceId", Register),
+        (Home + "/LoadDataIfNotEqual", Compare),
+        (Home + "/ReplaceDataIfNotEqual", Replace),
+        (Home + "/UpdateData", Update),
+        (Home + "/UpdateDeviceId", Register),
     ];
 
     Save Of(Call call)
@@ -76,7 +79,10 @@ public sealed class SaveService : IService
         var save = Of(call);
         var (device, stamp, records) = ReadForm(call, "clientData");
         if (records.Count == 0) throw new Refusal(Refusal.BadInput);
-        if (device == save.Writer && stamp == save.Stamp && records.Count == save.Records.Count && records.All(r => save.Records.GetValueOrDefault(r.Key) == r.Value))
+        if (device == save.Writer
+                && stamp == save.Stamp
+                && records.Count == save.Records.Count
+                && records.All(r => save.Records.GetValueOrDefault(r.Key) == r.Value))
             return new Result("No Need for Data Sync");
         save.Writer = device;
         save.Records = records;

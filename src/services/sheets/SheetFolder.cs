@@ -17,14 +17,18 @@ public sealed class SheetFolder
 
     /// Colours of cells lie in a table beside the sheet's own, which knows none.
     public List<List<string>> ReadColors(string document, string sheet) => Csv.Read(Load(FileOf(document, sheet, Colors)) ?? "");
-    public void WriteColors(string document, string sheet, List<List<string>> rows) => Keep(FileOf(document, sheet, Colors), Csv.Write(rows));
+    public void WriteColors(string document, string sheet, List<List<string>> rows) =>
+        Keep(FileOf(document, sheet, Colors), Csv.Write(rows));
 
     public string[] Sheets(string document)
     {
         var place = NameOf(document) + "/";
         var files = folder == null ? memory.Keys.Where(k => k.StartsWith(place, StringComparison.Ordinal)).Select(k => k[place.Length..])
-            : Directory.Exists(Path.Combine(folder, place)) ? Directory.GetFiles(Path.Combine(folder, place), "*" + Kind).Select(f => Path.GetFileName(f)) : [];
-        return [.. files.Where(static f => !f.EndsWith(Colors, StringComparison.Ordinal)).Select(static f => Uri.UnescapeDataString(f[..^Kind.Length])).Order(StringComparer.Ordinal)];
+            : Directory.Exists(Path.Combine(folder, place)) ? Directory.GetFiles(Path.Combine(folder, place), "*" + Kind)
+                .Select(f => Path.GetFileName(f)) : [];
+        return [.. files.Where(static f => !f.EndsWith(Colors, StringComparison.Ordinal))
+            .Select(static f => Uri.UnescapeDataString(f[..^Kind.Length]))
+            .Order(StringComparer.Ordinal)];
     }
 
     public void Delete(string document, string sheet)
@@ -65,7 +69,9 @@ public sealed class SheetFolder
         foreach (var letter in name.EnumerateRunes())
             if (Rune.IsLetterOrDigit(letter) || letter.IsAscii && " -_#&@()".Contains((char)letter.Value)) file.Append(letter);
             else foreach (var part in Encoding.UTF8.GetBytes(letter.ToString())) file.Append($"%{part:X2}");
-        return Encoding.UTF8.GetByteCount(file.ToString()) is > 0 and <= longest ? file.ToString() : throw new SheetException($"'{name}' can't be the name of a sheet");
+        return Encoding.UTF8.GetByteCount(file.ToString()) is > 0 and <= longest
+            ? file.ToString()
+            : throw new SheetException($"'{name}' can't be the name of a sheet");
     }
 }
 

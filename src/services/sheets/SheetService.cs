@@ -28,7 +28,9 @@ public sealed class SheetService : IService
             ["setCol"] = f => Set(f, [.. f.Read<string?[]>().Select(static cell => new[] { cell })]),
             ["setValue"] = f => Set(f, [[f["value"]]]),
             ["setColor"] = Color,
-            ["createSheet"] = f => folder.Has(f.Document, f.Sheet) ? throw new SheetException($"There is a sheet '{f.Sheet}'", 409) : Create(f),
+            ["createSheet"] = f => folder.Has(f.Document, f.Sheet)
+                ? throw new SheetException($"There is a sheet '{f.Sheet}'", 409)
+                : Create(f),
             ["createSheetIfNotExist"] = f => folder.Has(f.Document, f.Sheet) ? null : Create(f),
             ["deleteSheetIfExist"] = Delete,
             ["hasSheet"] = f => folder.Has(f.Document, f.Sheet) ? "true" : "false",
@@ -52,16 +54,20 @@ public sealed class SheetService : IService
 
     // ---- Reading ----
 
-    List<List<string>> Rows(Form form) => folder.Has(form.Document, form.Sheet) ? folder.Read(form.Document, form.Sheet) : throw new SheetException($"There is no sheet '{form.Sheet}'", 404);
+    List<List<string>> Rows(Form form) => folder.Has(form.Document, form.Sheet)
+        ? folder.Read(form.Document, form.Sheet)
+        : throw new SheetException($"There is no sheet '{form.Sheet}'", 404);
 
     static string At(List<List<string>> rows, int row, int column) => row < rows.Count && column < rows[row].Count ? rows[row][column] : "";
 
     static string[][] Cut(List<List<string>> rows, Form form, int width, int height) =>
-        [.. Enumerable.Range(form.Row - 1, height).Select(r => Enumerable.Range(form.Column - 1, width).Select(c => At(rows, r, c)).ToArray())];
+        [.. Enumerable.Range(form.Row - 1, height)
+            .Select(r => Enumerable.Range(form.Column - 1, width).Select(c => At(rows, r, c)).ToArray())];
 
     static string[][] All(List<List<string>> rows)
     {
-        var (height, width) = (LastRow(rows), rows.Select(static r => r.FindLastIndex(static c => c.Length > 0) + 1).DefaultIfEmpty().Max());
+        var (height, width) =
+            (LastRow(rows), rows.Select(static r => r.FindLastIndex(static c => c.Length > 0) + 1).DefaultIfEmpty().Max());
         return [.. rows.Take(height).Select(r => Enumerable.Range(0, width).Select(c => c < r.Count ? r[c] : "").ToArray())];
     }
 
@@ -93,7 +99,8 @@ public sealed class SheetService : IService
     {
         _ = Rows(form);
         var colors = folder.ReadColors(form.Document, form.Sheet);
-        Put(colors, form.Row, form.Column, [.. Enumerable.Range(0, form.Height).Select(_ => Enumerable.Repeat<string?>(form["value"], form.Width).ToArray())]);
+        Put(colors, form.Row, form.Column,
+            [.. Enumerable.Range(0, form.Height).Select(_ => Enumerable.Repeat<string?>(form["value"], form.Width).ToArray())]);
         folder.WriteColors(form.Document, form.Sheet, colors);
         return null;
     }
@@ -101,7 +108,8 @@ public sealed class SheetService : IService
     /// A cell without a value is emptied.
     internal static void Put(List<List<string>> rows, int row, int column, string?[][] values)
     {
-        if (row + values.Length - 1 > MostRows || values.Any(v => column + v.Length - 1 > MostColumns)) throw new SheetException("The sheet would get too large");
+        if (row + values.Length - 1 > MostRows || values.Any(v => column + v.Length - 1 > MostColumns))
+            throw new SheetException("The sheet would get too large");
         for (var r = 0; r < values.Length; r++)
         {
             while (rows.Count < row + r) rows.Add([]);
@@ -133,7 +141,9 @@ public sealed class SheetService : IService
         public int Width => Number("width", MostColumns);
 
         int Number(string name, int most) =>
-            int.TryParse(this[name], NumberStyles.None, CultureInfo.InvariantCulture, out var number) && number >= 1 && number <= most ? number : throw new SheetException($"'{name}' has to be a number from 1 to {most}");
+            int.TryParse(this[name], NumberStyles.None, CultureInfo.InvariantCulture, out var number) && number >= 1 && number <= most
+                ? number
+                : throw new SheetException($"'{name}' has to be a number from 1 to {most}");
 
         public T Read<T>()
         {

@@ -30,6 +30,11 @@ public sealed class SignInService(Store store, Keys keys) : IService
     object Friends(Call call)
     {
         var id = call.Read<Asked>().id;
-        return new { result = "success", reason = "", data = People.FindAll().Where(p => p.Id != id).Select(static p => new { id = p.Id, name = p.Name }).ToArray() };
+        return new
+        {
+            result = "success",
+            reason = "",
+            data = People.FindAll().Where(p => p.Id != id).Select(static p => new { id = p.Id, name = p.Name }).ToArray(),
+        };
     }
 }

@@ -27,12 +27,22 @@ public sealed class Seating(Rivals.Rivals rivals, StarTables tables)
         var rush = Rush.At(at);
         var turn = Dice.Mix(Dice.Hash(player.Id) + (ulong)player.Races++);
         var since = at - before > rush.Start ? at - before : rush.Start;
-        var guests = rivals.All.Select(r => rivals.Wins(r, at) is var wins && wins > 0 ? new Guest(r, Math.Min(wins - 1, rivals.Wins(r, since)), rivals.Wins(r, rush.End)) : null).OfType<Guest>().ToArray();
-        var chosen = player.Pace.Expect(at, rush.End) is { } expected ? Suiting(guests, Math.Max(3, expected), PlaceFor(player, turn), turn) : Friendly(guests, turn);
+        var guests = rivals.All.Select(r => rivals.Wins(r, at) is var wins && wins > 0
+            ? new Guest(r, Math.Min(wins - 1, rivals.Wins(r, since)), rivals.Wins(r, rush.End))
+            : null)
+            .OfType<Guest>()
+            .ToArray();
+        var chosen = player.Pace.Expect(at, rush.End) is { } expected
+            ? Suiting(guests, Math.Max(3, expected), PlaceFor(player, turn), turn)
+            : Friendly(guests, turn);
         return player.Table = new StarTable
         {
-            Id = Guid.NewGuid().ToString("N"), Rush = rush.Number, Tier = tier, Updated = at.UtcDateTime,
-            Others = [.. chosen.OrderBy(g => Dice.Mix(turn ^ (ulong)g.Rival.Number << 20)).Select(static g => new Seat { Id = g.Rival.Id, From = g.From })],
+            Id = Guid.NewGuid().ToString("N"),
+            Rush = rush.Number,
+            Tier = tier,
+            Updated = at.UtcDateTime,
+            Others = [.. chosen.OrderBy(g => Dice.Mix(turn ^ (ulong)g.Rival.Number << 20))
+                .Select(static g => new Seat { Id = g.Rival.Id, From = g.From })],
         };
     }
 
@@ -50,7 +60,8 @@ public sealed class Seating(Rivals.Rivals rivals, StarTables tables)
     {
         const int others = StarTable.Places - 1, most = 25;
         Guest[] sorted = [.. guests.Where(static g => g.Rival.WinsPerDay < most).OrderBy(static g => g.About)];
-        for (var i = 0; i < others; i++) yield return sorted[(int)((i + (Dice.Mix(turn + (ulong)i) >> 11) / (double)(1UL << 53)) / others * sorted.Length)];
+        for (var i = 0; i < others; i++)
+            yield return sorted[(int)((i + (Dice.Mix(turn + (ulong)i) >> 11) / (double)(1UL << 53)) / others * sorted.Length)];
     }
 
     /// Luck changes, but it evens out. The first place is as likely as any two others.
@@ -58,7 +69,9 @@ public sealed class Seating(Rivals.Rivals rivals, StarTables tables)
     {
         var luck = (turn >> 11) / (double)(1UL << 53);
         var prize = Math.Clamp(PrizesOfRaces + player.Prizes * Pull, .1, .95);
-        return luck < prize ? Math.Max(1, (int)(luck / prize * (StarTable.Prizes + 1))) : StarTable.Prizes + 1 + (int)((luck - prize) / (1 - prize) * (StarTable.Places - StarTable.Prizes));
+        return luck < prize
+            ? Math.Max(1, (int)(luck / prize * (StarTable.Prizes + 1)))
+            : StarTable.Prizes + 1 + (int)((luck - prize) / (1 - prize) * (StarTable.Places - StarTable.Prizes));
     }
 
     void Settle(StarPlayer player, StarTable last)

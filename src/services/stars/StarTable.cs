@@ -68,7 +68,11 @@ public sealed class StarTables(Rivals.Rivals rivals)
     {
         var rush = new Rush(table.Rush);
         var moment = at < rush.End ? at : rush.End;
-        return new([.. table.Others.Select((o, i) => Look(o, i + 1, rush, moment)).Append(new(null, 0, table.Stars, table.Updated)).OrderByDescending(static e => e.Stars).ThenBy(static e => e.Updated).ThenBy(static e => e.Index)]);
+        return new([.. table.Others.Select((o, i) => Look(o, i + 1, rush, moment))
+            .Append(new(null, 0, table.Stars, table.Updated))
+            .OrderByDescending(static e => e.Stars)
+            .ThenBy(static e => e.Updated)
+            .ThenBy(static e => e.Index)]);
     }
 
     Entry Look(Seat seat, int index, Rush rush, DateTimeOffset moment)

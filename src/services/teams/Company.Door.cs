@@ -47,12 +47,19 @@ public sealed partial class Company
             Add(new Plan { Deed = Deed.Come, Number = count }, team, 3 * Hour);
             return;
         }
-        if (book.Free(team.Country, count).FirstOrDefault(r => rivals.Level(r, Moment) >= team.RequiredLevel && !team.Barred.Contains(r.Id) && !team.Refused.Contains(r.Id) && !team.Waiting.Contains(r.Id)) is { } rival)
+        if (book.Free(team.Country, count).FirstOrDefault(r => rivals.Level(r, Moment) >= team.RequiredLevel
+                && !team.Barred.Contains(r.Id) && !team.Refused.Contains(r.Id) && !team.Waiting.Contains(r.Id)) is { } rival)
         {
             if (isAsking)
             {
                 members.Ask(team, rival.Id);
-                rooms.Post(team, new Message { Type = Rooms.Joining, User = rival.Id, Name = rival.Name, Text = $"{rival.Name} wants to join the team!" });
+                rooms.Post(team, new Message
+                {
+                    Type = Rooms.Joining,
+                    User = rival.Id,
+                    Name = rival.Name,
+                    Text = $"{rival.Name} wants to join the team!",
+                });
             }
             else
             {
@@ -72,7 +79,8 @@ public sealed partial class Company
     public void Prompt(string text)
     {
         foreach (var team in book.All().Where(book.HasPlayers))
-            if (Around(team).FirstOrDefault() is { } speaker) rooms.Post(team, new Message { User = speaker.Id, Name = speaker.Name, Text = text });
+            if (Around(team).FirstOrDefault() is { } speaker)
+                rooms.Post(team, new Message { User = speaker.Id, Name = speaker.Name, Text = text });
     }
 
     /// The next who wants to join a founded team comes now.
@@ -93,7 +101,10 @@ public sealed partial class Company
     {
         var after = 0.0;
         foreach (var (giver, i) in Around(team).Take(5).Select(static (r, i) => (r, i)))
-            Add(new Plan { Deed = Deed.GiveLife, Who = giver.Id, To = request.User }, team, after += Luck(team, 22 + i, 15, 60) * Second * (1 + 4 * i));
+            Add(
+                new Plan { Deed = Deed.GiveLife, Who = giver.Id, To = request.User },
+                team,
+                after += Luck(team, 22 + i, 15, 60) * Second * (1 + 4 * i));
     }
 
     /// Only whose game knows lives is asked for some.
@@ -116,7 +127,8 @@ public sealed partial class Company
         if (Around(team).FirstOrDefault() is { } asker)
         {
             if (rooms.Open(team.Id, asker.Id, Rooms.Hearts) is { } earlier) rooms.Delete(team, earlier);
-            rooms.Post(team, new Message { Type = Rooms.Hearts, User = asker.Id, Name = asker.Name, Text = $"{asker.Name} asking for lives!" });
+            rooms.Post(team,
+                new Message { Type = Rooms.Hearts, User = asker.Id, Name = asker.Name, Text = $"{asker.Name} asking for lives!" });
         }
         Add(plan, team, Luck(team, 29, 5, 15) * Hour);
     }

@@ -28,22 +28,40 @@ public sealed partial class Company
         (Saying Saying, string Text)? Choose(string about, int fresh)
         {
             var recent = rooms.Last(team.Id, fresh).Where(m => Talk.Find(m.Line) != null).ToArray();
-            var (used, numbers) = (recent.Select(m => Saying.Core(Vary(Talk.Find(m.Line)!, m.User, m.At))).ToHashSet(), recent.Select(static m => m.Line).ToHashSet());
+            var (used, numbers) = (
+                recent.Select(m => Saying.Core(Vary(Talk.Find(m.Line)!, m.User, m.At))).ToHashSet(),
+                recent.Select(static m => m.Line).ToHashSet());
             var isOld = rivals.Level(speaker, Moment) >= 120;
-            var honest = (asked?.Replies ?? Talk.For(about)).Where(s => !(s.IsNaive && isOld) && (to.Length > 0 || asked != null || !s.IsMemorable || book.Dice.Bits(team.Number, 1000 + s.Number) % 5 == 0)).Select(s => (Saying: s, Text: Vary(s, speaker.Id, book.Now))).Where(s => Fill(s.Text, team, speaker, to, number) != null);
+            var honest = (asked?.Replies ?? Talk.For(about))
+                .Where(s => !(s.IsNaive && isOld)
+                    && (to.Length > 0 || asked != null || !s.IsMemorable || book.Dice.Bits(team.Number, 1000 + s.Number) % 5 == 0))
+                .Select(s => (Saying: s, Text: Vary(s, speaker.Id, book.Now)))
+                .Where(s => Fill(s.Text, team, speaker, to, number) != null);
             // What he tells of himself doesn't change, and isn't what another has just said.
-            if (Talk.IsPersonal(about)) honest = honest.Where(s => !recent.Any(m => m.Line == s.Saying.Number && m.User != speaker.Id)).OrderBy(s => book.Dice.Bits(speaker.Number, s.Saying.Number)).Take(1);
-            var (saying, text) = honest.Where(s => !numbers.Contains(s.Saying.Number) && !used.Contains(Saying.Core(s.Text))).OrderByDescending(s => isPlayer && number > 0 && Named().IsMatch(s.Text))
+            if (Talk.IsPersonal(about))
+                honest = honest.Where(s => !recent.Any(m => m.Line == s.Saying.Number && m.User != speaker.Id))
+                    .OrderBy(s => book.Dice.Bits(speaker.Number, s.Saying.Number))
+                    .Take(1);
+            var (saying, text) = honest.Where(s => !numbers.Contains(s.Saying.Number)
+                && !used.Contains(Saying.Core(s.Text))).OrderByDescending(
+                s => isPlayer && number > 0 && Named().IsMatch(s.Text))
                 .ThenBy(s => book.Dice.Bits(team.Number, Salt(book.Now, 64 + s.Saying.Number))).FirstOrDefault();
-            return saying == null ? null : (saying, Fill(new Voice(book.Dice, speaker.Number).Write(text, asked == null ? Talk.Mood(about) : [], Salt(book.Now, 30)), team, speaker, to, number)!);
+            return saying == null ? null : (saying, Fill(
+                new Voice(book.Dice, speaker.Number).Write(text, asked == null ? Talk.Mood(about) : [], Salt(book.Now, 30)),
+                team,
+                speaker,
+                to,
+                number)!);
         }
         // Some things can't be said too often, and nobody leaves a player without an answer.
         var chosen = Choose(occasion, occasion == "crisis" ? 0 : Fresh);
-        if (chosen == null && isPlayer) chosen = (Talk.IsPersonal(occasion) ? Choose("again", Fresh) : Choose(occasion, 10)) ?? Choose("more", 10);
+        if (chosen == null && isPlayer)
+            chosen = (Talk.IsPersonal(occasion) ? Choose("again", Fresh) : Choose(occasion, 10)) ?? Choose("more", 10);
         if (chosen is not var (saying, text)) return false;
         rooms.Post(team, new Message { User = speaker.Id, Name = speaker.Name, Text = text, Line = saying.Number });
         if (saying.Replies.Count > 0 && to.Length == 0) Reply(team, speaker, saying, saying.Text.Contains("{next}") ? number + 1 : number);
-        else if (occasion is "won" or "relief" or "run" && Luck(team, 4) < .35) Later(team, Another(team, speaker), "cheer", speaker.Id, number, Luck(team, 5, 1, 9) * Minute);
+        else if (occasion is "won" or "relief" or "run" && Luck(team, 4) < .35)
+            Later(team, Another(team, speaker), "cheer", speaker.Id, number, Luck(team, 5, 1, 9) * Minute);
         return true;
     }
 
@@ -57,7 +75,8 @@ public sealed partial class Company
         var count = Luck(team, 6) is var luck && luck < .3 ? 2 : luck < .85 || saying.Text.Contains('?') ? 1 : 0;
         var others = Around(team).Where(r => r != speaker && Rivals.Rivals.IsUp(r, Moment)).Take(count).ToArray();
         var after = 0.0;
-        for (var i = 0; i < others.Length; i++) Later(team, others[i], saying.Number.ToString(), "", number, after += AnswerAfter(Luck(team, 7 + i)) * Minute);
+        for (var i = 0; i < others.Length; i++)
+            Later(team, others[i], saying.Number.ToString(), "", number, after += AnswerAfter(Luck(team, 7 + i)) * Minute);
     }
 
     /// Many still have the chat open, the others come by later.
@@ -71,8 +90,14 @@ public sealed partial class Company
     /// Those who are awake, whoever plays just now first. Who has said good night is gone.
     IEnumerable<Rival> Around(Team team)
     {
-        var asleep = rooms.Last(team.Id, 30).Where(m => m.At > book.Now - 7 * Hour && Talk.Find(m.Line)?.Occasion == "dusk").Select(static m => m.User).ToHashSet();
-        return Invented(team).OrderByDescending(r => asleep.Contains(r.Id) ? 0 : rivals.Sittings(r, Moment).Any(s => s <= Moment && s + Rivals.Rivals.Sitting > Moment) ? 2 : Rivals.Rivals.IsUp(r, Moment) ? 1 : 0)
+        var asleep = rooms.Last(team.Id, 30)
+            .Where(m => m.At > book.Now - 7 * Hour && Talk.Find(m.Line)?.Occasion == "dusk")
+            .Select(static m => m.User)
+            .ToHashSet();
+        return Invented(team).OrderByDescending(r => asleep.Contains(r.Id) ? 0
+            : rivals.Sittings(r, Moment).Any(s => s <= Moment && s + Rivals.Rivals.Sitting > Moment) ? 2
+            : Rivals.Rivals.IsUp(r, Moment) ? 1
+            : 0)
             .ThenBy(r => book.Dice.Bits(r.Number, Salt(book.Now, 9)));
     }
 
@@ -102,7 +127,9 @@ public sealed partial class Company
             "took" => DaysAt(speaker, Moment - Lately) is > 1 and var days ? $"{days}" : "",
             "run" => level - rivals.Level(speaker, Moment - Lately) is > 2 and var run ? $"{run}" : "",
             "name" => speaker.Name,
-            "time" => Moment.AddHours(speaker.Zone).ToString(speaker.Country is "US" or "CA" or "GB" or "MX" ? "h:mm tt" : "H:mm", System.Globalization.CultureInfo.InvariantCulture).ToLowerInvariant(),
+            "time" => Moment.AddHours(speaker.Zone).ToString(
+                speaker.Country is "US" or "CA" or "GB" or "MX" ? "h:mm tt" : "H:mm",
+                System.Globalization.CultureInfo.InvariantCulture).ToLowerInvariant(),
             "number" => number > 0 ? $"{number}" : "",
             "past" => number is > 0 && number <= level ? $"{number}" : "",
             "ahead" => number > level && number <= rivals.Levels ? $"{number}" : "",
@@ -110,12 +137,18 @@ public sealed partial class Company
             "leader" => leader != speaker.Id && leader != to ? book.NameOf(leader) : "",
             "you" => leader == to ? book.NameOf(to) : "",
             "me" => leader == speaker.Id ? "I" : "",
-            "best" => Invented(team).MaxBy(r => rivals.Level(r, Moment)) is { } best && best != speaker && rivals.Level(best, Moment) >= book.LevelOf(to, book.Now) ? best.Name : "",
+            "best" => Invented(team).MaxBy(r => rivals.Level(r, Moment)) is { } best
+                && best != speaker
+                && rivals.Level(best, Moment) >= book.LevelOf(to, book.Now)
+                ? best.Name
+                : "",
             "team" => team.Name,
             "count" => $"{team.Members.Count}",
             "land" => speaker.Country.Length == 0 ? "around here" : Countries.Names.GetValueOrDefault(speaker.Country, ""),
             _ => "",
         };
-        return Saying.Gap().Matches(text).All(m => Find(m.Value[1..^1]).Length > 0) ? Saying.Gap().Replace(text, m => Find(m.Value[1..^1])) : null;
+        return Saying.Gap().Matches(text).All(m => Find(m.Value[1..^1]).Length > 0)
+            ? Saying.Gap().Replace(text, m => Find(m.Value[1..^1]))
+            : null;
     }
 }

@@ -85,11 +85,18 @@ public sealed partial class Company
         var (hasWon, isThrough) = (level > before, level >= rivals.Levels);
         (string Occasion, double Weight)[] subjects =
         [
-            ("relief", hasWon && DaysAt(speaker, Moment - Lately) > 1 ? 5 : 0), ("run", level - before > 2 ? 2 : 0), ("won", hasWon ? 3 : 0),
-            ("stalled", !hasWon && !isThrough && DaysAt(speaker, Moment) > 1 ? 2.5 : 0), ("lost", !hasWon && !isThrough ? .8 : 0), ("all", isThrough ? 1 : 0),
+            ("relief", hasWon && DaysAt(speaker, Moment - Lately) > 1 ? 5 : 0),
+            ("run", level - before > 2 ? 2 : 0),
+            ("won", hasWon ? 3 : 0),
+            ("stalled", !hasWon && !isThrough && DaysAt(speaker, Moment) > 1 ? 2.5 : 0),
+            ("lost", !hasWon && !isThrough ? .8 : 0),
+            ("all", isThrough ? 1 : 0),
             (OfTheHour(speaker), 1.5), (Season(Moment), .8), ("chat", 2.5),
         ];
-        foreach (var (occasion, _) in subjects.Select((s, i) => (s.Occasion, Place: s.Weight > 0 ? -Math.Log(1 - Luck(team, 40 + i)) / s.Weight : double.MaxValue)).Where(static s => s.Occasion.Length > 0 && s.Place < double.MaxValue).OrderBy(static s => s.Place))
+        foreach (var (occasion, _) in subjects.Select(
+            (s, i) => (s.Occasion, Place: s.Weight > 0 ? -Math.Log(1 - Luck(team, 40 + i)) / s.Weight : double.MaxValue))
+            .Where(static s => s.Occasion.Length > 0 && s.Place < double.MaxValue)
+            .OrderBy(static s => s.Place))
             if (Say(team, speaker, occasion, "", level)) return;
     }
 
@@ -99,7 +106,8 @@ public sealed partial class Company
         var (own, his) = (Moment.ToUniversalTime().AddHours(speaker.Zone), TimeZoneInfo.ConvertTime(Moment, TimeZoneInfo.Local));
         bool Both(Func<DateTimeOffset, bool> fits) => fits(own) && fits(his);
         return Both(static t => t.Hour is >= 5 and < 9) ? "dawn" : Both(static t => t.Hour is >= 20 and < 24) ? "dusk"
-            : Both(static t => t.DayOfWeek == DayOfWeek.Monday && t.Hour < 14) ? "monday" : Both(static t => t.DayOfWeek == DayOfWeek.Friday && t.Hour >= 14) ? "friday" : "";
+            : Both(static t => t.DayOfWeek == DayOfWeek.Monday && t.Hour < 14) ? "monday" : Both(static t => t.DayOfWeek == DayOfWeek.Friday
+                && t.Hour >= 14) ? "friday" : "";
     }
 
     static string Season(DateTimeOffset at)
@@ -121,24 +129,37 @@ public sealed partial class Company
         var people = named.Concat(Partners(team)).Concat(Around(team)).Distinct().ToArray();
         // Two players who talk with each other are left alone.
         var before = rooms.Last(team.Id, 2).FirstOrDefault(m => m.Id != message.Id);
-        if (named.Length == 0 && before is { Type: Rooms.Normal } && before.User != message.User && !book.IsInvented(before.User) && before.At > book.Now - 2 * Minute && !message.Text.Contains('?')) return;
+        if (named.Length == 0 && before is { Type: Rooms.Normal } && before.User != message.User
+                && !book.IsInvented(before.User) && before.At > book.Now - 2 * Minute && !message.Text.Contains('?'))
+            return;
         // Who has been there knows more about it.
         if (number > 0) people = [.. people.OrderByDescending(r => named.Contains(r) ? 2 : rivals.Level(r, Moment) >= number ? 1 : 0)];
         // Who writes much at once gets an answer to the last of it.
-        foreach (var old in Plans.Find(p => p.Team == team.Id && p.Deed == Deed.Say && p.To == message.User).OrderByDescending(static p => p.Due).Skip(1).ToArray()) Plans.Delete(old.Id);
+        foreach (var old in Plans.Find(p => p.Team == team.Id && p.Deed == Deed.Say && p.To == message.User)
+            .OrderByDescending(static p => p.Due)
+            .Skip(1)
+            .ToArray())
+            Plans.Delete(old.Id);
         // Reading and typing take their time, and not everybody looks at once.
         var after = Math.Min(56, Luck(team, 10, 14, 44) + message.Text.Length * .15);
         Later(team, people[0], occasion, message.User, number, after * Second);
-        if (people.Length > 1 && Luck(team, 11) < .25) Later(team, people[1], occasion, message.User, number, (after + Luck(team, 12, 8, 20)) * Second);
+        if (people.Length > 1 && Luck(team, 11) < .25)
+            Later(team, people[1], occasion, message.User, number, (after + Luck(team, 12, 8, 20)) * Second);
     }
 
     /// Whoever he has just talked with.
-    IEnumerable<Rival> Partners(Team team) => rooms.Last(team.Id, 6).Where(m => m.At > book.Now - 10 * Minute && m.Type == Rooms.Normal && team.Find(m.User) != null).Select(m => book.Rival(m.User)).OfType<Rival>();
+    IEnumerable<Rival> Partners(Team team) => rooms.Last(team.Id, 6)
+        .Where(m => m.At > book.Now - 10 * Minute && m.Type == Rooms.Normal && team.Find(m.User) != null)
+        .Select(m => book.Rival(m.User))
+        .OfType<Rival>();
 
     public void Joined(Team team, string id)
     {
         var others = Around(team).Where(r => r.Id != id).ToArray();
-        if (book.Rival(id) is { } rival) Later(team, rival, others.Length == 0 ? "first" : "new", others.Length == 0 ? team.Members[0].Id : "", 0, Luck(team, 13, 5, 30) * Second);
+        if (book.Rival(id) is { } rival)
+            Later(
+                team, rival, others.Length == 0 ? "first" : "new", others.Length == 0 ? team.Members[0].Id : "", 0,
+                Luck(team, 13, 5, 30) * Second);
         // A large team doesn't greet all at once.
         var count = others.Length == 0 ? 0 : Luck(team, 14) < .5 && others.Length > 1 ? 2 : 1;
         for (var i = 0; i < count; i++) Later(team, others[i], "welcome", id, 0, Luck(team, 15 + i, 6 + 16 * i, 18 + 20 * i) * Second);
@@ -148,7 +169,8 @@ public sealed partial class Company
     public void Rose(Team team, string id, int from, int to)
     {
         const int step = 50;
-        if (from > 0 && to / step > from / step) Later(team, Around(team).FirstOrDefault(), "milestone", id, to / step * step, Luck(team, 17, 10, 45) * Second);
+        if (from > 0 && to / step > from / step)
+            Later(team, Around(team).FirstOrDefault(), "milestone", id, to / step * step, Luck(team, 17, 10, 45) * Second);
     }
 
     public void Promoted(Team team, string id, Rank rank)

@@ -28,7 +28,8 @@ public sealed partial record Saying(int Number, string Occasion, string Text)
     }
 
     /// What a text comes down to, however it's written: nobody reads the same twice.
-    public static string Core(string text) => string.Concat(Gap().Replace(text, "").Where(char.IsLetter)).ToLowerInvariant() is { Length: > 0 } core ? core : text;
+    public static string Core(string text) =>
+        string.Concat(Gap().Replace(text, "").Where(char.IsLetter)).ToLowerInvariant() is { Length: > 0 } core ? core : text;
 
     [GeneratedRegex(@"\(([^()]*)\)")] private static partial Regex Choice();
     [GeneratedRegex(@"\{\w+\}")] public static partial Regex Gap();
@@ -49,7 +50,8 @@ public sealed partial class Talk
     public Talk(params string[] texts)
     {
         var (name, occasion) = ("", new List<Saying>());
-        foreach (var line in texts.SelectMany(static t => t.Split('\n')).Select(static l => l.Trim()).Where(static l => l.Length > 0 && l[0] != '#'))
+        foreach (var line in texts.SelectMany(static t => t.Split('\n')).Select(static l => l.Trim())
+            .Where(static l => l.Length > 0 && l[0] != '#'))
         {
             if (line[0] == '*')
             {
@@ -65,7 +67,14 @@ public sealed partial class Talk
                 sayings[name] = occasion = [];
                 var words = line[(end + 1)..].Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
                 // Some scripts leave no blanks between words.
-                if (words.Length > 0) topics.Add((name, [.. words.Where(static w => IsSpaced(w.TrimStart('='))).Select(static w => (w[0] == '=' ? "=" : "") + Plain(w))], [.. words.Where(static w => !IsSpaced(w.TrimStart('=')))], kind.StartsWith('~') ? FewWords : int.MaxValue, kind switch { "." or "~" => false, "?" or "-" => true, _ => null }, kind == "-"));
+                if (words.Length > 0)
+                    topics.Add((
+                        name,
+                        [.. words.Where(static w => IsSpaced(w.TrimStart('='))).Select(static w => (w[0] == '=' ? "=" : "") + Plain(w))],
+                        [.. words.Where(static w => !IsSpaced(w.TrimStart('=')))],
+                        kind.StartsWith('~') ? FewWords : int.MaxValue,
+                        kind switch { "." or "~" => false, "?" or "-" => true, _ => null },
+                        kind == "-"));
                 continue;
             }
             var saying = new Saying(byNumber.Count + 1, name, line.TrimStart('>', ' ', '~')) { IsNaive = line[0] == '~' };
@@ -122,7 +131,11 @@ public sealed partial class Talk
         var number = Level().Match(text) is { Success: true } match ? int.Parse(match.Groups[1].Value) : 0;
         var length = plain.Count(static c => c == ' ') - 1;
         foreach (var (occasion, words, signs, longest, isQuestion, isClosed) in topics)
-            if (length <= longest && (isQuestion ?? asks) == asks && !(isClosed && Open().IsMatch(text)) && (words.Any(w => w[0] == '=' ? plain == w[1..] : plain.Contains(w)) || signs.Any(text.Contains))) return (occasion, number);
+            if (length <= longest
+                    && (isQuestion ?? asks) == asks
+                    && !(isClosed && Open().IsMatch(text))
+                    && (words.Any(w => w[0] == '=' ? plain == w[1..] : plain.Contains(w)) || signs.Any(text.Contains)))
+                return (occasion, number);
         if (Sum().Match(text) is { Success: true } sum)
         {
             var (a, b) = (int.Parse(sum.Groups[1].Value), int.Parse(sum.Groups[3].Value));

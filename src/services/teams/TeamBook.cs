@@ -3,7 +3,8 @@ using Glintmoor.Services.Rivals;
 
 namespace Glintmoor.Services.Teams;
 
-/// Which teams there are and who is in them. An invented team is stored once a player has to do with it; until then it follows from its number.
+/// Which teams there are and who is in them. An invented team is stored
+/// once a player has to do with it; until then it follows from its number.
 public sealed class TeamBook
 {
     /// Numbers from here on belong to players' teams.
@@ -55,9 +56,15 @@ public sealed class TeamBook
 
     Invented Invent()
     {
-        var lines = Text("teams.txt").Split('\n').Where(static l => l.Contains('|')).Select(static l => l.Split('|', StringSplitOptions.TrimEntries)).ToArray();
+        var lines = Text("teams.txt")
+            .Split('\n')
+            .Where(static l => l.Contains('|'))
+            .Select(static l => l.Split('|', StringSplitOptions.TrimEntries))
+            .ToArray();
         // Neighbours mostly find each other, but not all.
-        var people = rivals.All.OrderBy(r => dice.Chance(r.Number, 1) < .75 ? Dice.Hash(r.Country) : dice.Bits(r.Number, 2)).ThenBy(r => dice.Bits(r.Number, 3)).ToArray();
+        var people = rivals.All.OrderBy(r => dice.Chance(r.Number, 1) < .75 ? Dice.Hash(r.Country) : dice.Bits(r.Number, 2))
+            .ThenBy(r => dice.Bits(r.Number, 3))
+            .ToArray();
         var groups = Enumerable.Range(0, lines.Length).OrderBy(n => dice.Bits(n, 4)).ToArray();
         var teams = new Team[lines.Length];
         var next = 0;
@@ -66,7 +73,9 @@ public sealed class TeamBook
             var members = people[next..(next += sizes[number % sizes.Length])];
             teams[number] = Make(number, lines[number], members);
         }
-        return new(teams, teams.ToDictionary(static t => t.Id), teams.SelectMany(static t => t.Members, static (t, m) => (t, m)).ToDictionary(static p => p.m.Id, static p => p.t.Id));
+        return new(teams,
+            teams.ToDictionary(static t => t.Id),
+            teams.SelectMany(static t => t.Members, static (t, m) => (t, m)).ToDictionary(static p => p.m.Id, static p => p.t.Id));
     }
 
     /// The one who has played longest leads; large teams have others who help him.
@@ -75,10 +84,22 @@ public sealed class TeamBook
         var begun = Rivals.Rivals.Beginning.AddDays(1 + 60 * dice.Chance(number, 5)).ToUnixTimeMilliseconds();
         return new Team
         {
-            Id = IdOf(number), Number = number, Name = line[0], IsClosed = line[1] != "open", RequiredLevel = int.Parse(line[2]), Description = line[3],
+            Id = IdOf(number),
+            Number = number,
+            Name = line[0],
+            IsClosed = line[1] != "open",
+            RequiredLevel = int.Parse(line[2]),
+            Description = line[3],
             Country = members.GroupBy(static m => m.Country).MaxBy(static g => g.Count())!.Key,
-            Data = new() { ["badgeIndex"] = (dice.Bits(number, 6) % 95).ToString() }, Created = begun, Changed = begun,
-            Members = [.. members.OrderByDescending(static m => m.WinsPerDay * m.Progress).Select((m, place) => new Place { Id = m.Id, Since = begun, Rank = place == 0 ? Rank.Leader : place <= members.Length / 10 ? Rank.CoLeader : Rank.Member })],
+            Data = new() { ["badgeIndex"] = (dice.Bits(number, 6) % 95).ToString() },
+            Created = begun,
+            Changed = begun,
+            Members = [.. members.OrderByDescending(static m => m.WinsPerDay * m.Progress).Select((m, place) => new Place
+            {
+                Id = m.Id,
+                Since = begun,
+                Rank = place == 0 ? Rank.Leader : place <= members.Length / 10 ? Rank.CoLeader : Rank.Member,
+            })],
         };
     }
 
@@ -95,7 +116,9 @@ public sealed class TeamBook
 
     // ---- Looking up ----
 
-    public Team? Find(string? id) => string.IsNullOrEmpty(id) ? null : Kept.FindById(id) is { } kept ? kept.Members.Count > 0 ? kept : null : beginning.Value.ById.GetValueOrDefault(id)?.Copy();
+    public Team? Find(string? id) => string.IsNullOrEmpty(id) ? null
+        : Kept.FindById(id) is { } kept ? kept.Members.Count > 0 ? kept : null
+        : beginning.Value.ById.GetValueOrDefault(id)?.Copy();
 
     public List<Team> All()
     {
@@ -125,10 +148,12 @@ public sealed class TeamBook
     public bool HasPlayers(Team team) => team.Members.Exists(m => !IsInvented(m.Id));
 
     /// The team of anybody, invented or not.
-    public string TeamOf(string id) => !IsInvented(id) ? Player(id)?.Team ?? "" : Moves.FindById(id)?.Team ?? beginning.Value.Homes.GetValueOrDefault(id, "");
+    public string TeamOf(string id) =>
+        !IsInvented(id) ? Player(id)?.Team ?? "" : Moves.FindById(id)?.Team ?? beginning.Value.Homes.GetValueOrDefault(id, "");
 
     public string NameOf(string id) => rivals.Find(id)?.Name ?? Player(id)?.Name ?? "";
-    public int LevelOf(string id, long at) => rivals.Find(id) is { } rival ? rivals.Level(rival, DateTimeOffset.FromUnixTimeMilliseconds(at)) : Player(id)?.Level ?? 0;
+    public int LevelOf(string id, long at) =>
+        rivals.Find(id) is { } rival ? rivals.Level(rival, DateTimeOffset.FromUnixTimeMilliseconds(at)) : Player(id)?.Level ?? 0;
 
     /// What its members have reached together.
     public int ScoreOf(Team team) => team.Members.Sum(m => LevelOf(m.Id, Now));
@@ -138,8 +163,11 @@ public sealed class TeamBook
     {
         var moved = Moves.FindAll().ToDictionary(static m => m.Id, static m => m.Team);
         var left = Kept.Find(static t => t.Number >= FirstFounded).Where(t => !HasPlayers(t)).Select(static t => t.Id).ToHashSet();
-        return rivals.All.Select(r => (Rival: r, Team: moved.GetValueOrDefault(r.Id, beginning.Value.Homes.GetValueOrDefault(r.Id, "")))).Where(r => r.Team.Length == 0 || left.Contains(r.Team))
-            .OrderBy(static r => r.Team.Length > 0).ThenBy(r => !Countries.IsSame(country, r.Rival.Country) || dice.Chance(r.Rival.Number, 8) > .6).ThenBy(r => dice.Bits(r.Rival.Number, 1000 + turn)).Select(static r => r.Rival);
+        return rivals.All.Select(
+            r => (Rival: r, Team: moved.GetValueOrDefault(r.Id, beginning.Value.Homes.GetValueOrDefault(r.Id, "")))).Where(
+            r => r.Team.Length == 0 || left.Contains(r.Team))
+            .OrderBy(static r => r.Team.Length > 0).ThenBy(r => !Countries.IsSame(country, r.Rival.Country)
+                || dice.Chance(r.Rival.Number, 8) > .6).ThenBy(r => dice.Bits(r.Rival.Number, 1000 + turn)).Select(static r => r.Rival);
     }
 
     // ---- Coming and going ----

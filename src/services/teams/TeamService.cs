@@ -17,10 +17,14 @@ public sealed class TeamService : IService
     readonly Company company;
 
     sealed record Wanted(string? country, string? search);
-    sealed record Founding(string? userName, string? country, string? name, string? description, string? type, int requiredLevel, int score1, int score2, Dictionary<string, string>? metaData);
+    sealed record Founding(
+        string? userName, string? country, string? name, string? description, string? type, int requiredLevel, int score1,
+        int score2, Dictionary<string, string>? metaData);
     sealed record Change(string? teamId, string? description, string? type, int requiredLevel, Dictionary<string, string>? metaData);
     sealed record Joining(string? teamId, string? name, int score1, int score2);
-    sealed record Member(string? targetUserId, string? teamId, string? userName, int score1, int score2, string? rank, string? deleteType, Dictionary<string, string>? metaData);
+    sealed record Member(
+        string? targetUserId, string? teamId, string? userName, int score1, int score2, string? rank, string? deleteType,
+        Dictionary<string, string>? metaData);
 
     public TeamService(AccountService accounts, TeamBook book, Members members, Rooms rooms, Company company)
     {
@@ -30,9 +34,16 @@ public sealed class TeamService : IService
 
     public IEnumerable<(string, Answer)> Paths =>
     [
-        Path("/teams/list", "Invalid input", List), Path("/teams/create", "Invalid input", Create), Path("/teams/update", NoInput, Update), Path("/teams/read", "Invalid input", Read),
-        Path("/teams/members/create", NoInput, Join), Path("/teams/members/updateScore", NoInput, Score), Path("/teams/members/updateRank", NoInput, Promote),
-        Path("/teams/members/updateMetaData", NoInput, Describe), Path("/teams/members/delete", NoInput, Remove), Path("/teams/members/read", NoInput, ReadOwn),
+        Path("/teams/list", "Invalid input", List),
+        Path("/teams/create", "Invalid input", Create),
+        Path("/teams/update", NoInput, Update),
+        Path("/teams/read", "Invalid input", Read),
+        Path("/teams/members/create", NoInput, Join),
+        Path("/teams/members/updateScore", NoInput, Score),
+        Path("/teams/members/updateRank", NoInput, Promote),
+        Path("/teams/members/updateMetaData", NoInput, Describe),
+        Path("/teams/members/delete", NoInput, Remove),
+        Path("/teams/members/read", NoInput, ReadOwn),
         Path("/teams/members/refuseJoin", NoInput, Refuse),
     ];
 
@@ -44,16 +55,29 @@ public sealed class TeamService : IService
         catch (Refusal refusal) when (refusal.Message == Refusal.BadInput) { return Result.Failure(badInput); }
     });
 
-    static string? Trimmed(string? text, int longest, int shortest = 0) => text?.Trim() is { } trimmed && trimmed.Length >= shortest && trimmed.Length <= longest ? trimmed : null;
+    static string? Trimmed(string? text, int longest, int shortest = 0) =>
+        text?.Trim() is { } trimmed && trimmed.Length >= shortest && trimmed.Length <= longest ? trimmed : null;
     static Refusal BadInput => new(Refusal.BadInput);
-    static string Date(long at) => DateTimeOffset.FromUnixTimeMilliseconds(at).ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", System.Globalization.CultureInfo.InvariantCulture);
+    static string Date(long at) => DateTimeOffset.FromUnixTimeMilliseconds(at)
+        .ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", System.Globalization.CultureInfo.InvariantCulture);
 
     // ---- As the game reads them ----
 
     object Shown(Team team, string? asked = "") => new
     {
-        _id = team.Id, name = team.Name, country = team.Country.Length > 0 ? team.Country : asked, score = book.ScoreOf(team), requiredLevel = team.RequiredLevel, type = team.IsClosed ? "Private" : "Open",
-        members = team.Members.Select(static m => m.Id), blacklist = team.Barred, createdAt = Date(team.Created), updatedAt = Date(team.Changed), metaData = team.Data, memberCount = team.Members.Count, description = team.Description,
+        _id = team.Id,
+        name = team.Name,
+        country = team.Country.Length > 0 ? team.Country : asked,
+        score = book.ScoreOf(team),
+        requiredLevel = team.RequiredLevel,
+        type = team.IsClosed ? "Private" : "Open",
+        members = team.Members.Select(static m => m.Id),
+        blacklist = team.Barred,
+        createdAt = Date(team.Created),
+        updatedAt = Date(team.Changed),
+        metaData = team.Data,
+        memberCount = team.Members.Count,
+        description = team.Description,
     };
 
     object Shown(string id, Team? team)
@@ -61,11 +85,20 @@ public sealed class TeamService : IService
         var (player, place) = (book.Player(id), team?.Find(id));
         return new
         {
-            _id = "p" + id, teamId = team?.Id ?? "", userID = id, name = book.NameOf(id),
+            _id = "p" + id,
+            teamId = team?.Id ?? "",
+            userID = id,
+            name = book.NameOf(id),
             rank = place?.Rank switch { Rank.Leader => "Leader", Rank.CoLeader => "Co-Leader", Rank.Member => "Member", _ => "Awaiting" },
-            score1 = book.LevelOf(id, book.Now), score2 = player?.Crown ?? 0, metaData = player?.Data ?? new() { ["helpCount"] = $"{place?.Helps ?? 0}" },
-            commonInt = new Dictionary<string, int>(), commonFloat = new Dictionary<string, float>(), commonString = new Dictionary<string, string>(),
-            createdAt = Date(player?.Created ?? place?.Since ?? 0), updatedAt = Date(player?.Changed ?? place?.Since ?? 0), waitingTeams = player?.Waiting ?? [],
+            score1 = book.LevelOf(id, book.Now),
+            score2 = player?.Crown ?? 0,
+            metaData = player?.Data ?? new() { ["helpCount"] = $"{place?.Helps ?? 0}" },
+            commonInt = new Dictionary<string, int>(),
+            commonFloat = new Dictionary<string, float>(),
+            commonString = new Dictionary<string, string>(),
+            createdAt = Date(player?.Created ?? place?.Since ?? 0),
+            updatedAt = Date(player?.Changed ?? place?.Since ?? 0),
+            waitingTeams = player?.Waiting ?? [],
         };
     }
 
@@ -80,11 +113,20 @@ public sealed class TeamService : IService
         var day = (int)(book.Now / 86_400_000);
         var teams = book.All().Where(t => !t.Barred.Contains(asker));
         teams = wanted.Length > 0
-            ? teams.Where(t => t.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase) || t.Id.Equals(wanted, StringComparison.OrdinalIgnoreCase))
-                .OrderBy(t => !t.Name.StartsWith(wanted, StringComparison.OrdinalIgnoreCase)).ThenBy(static t => t.Name, StringComparer.OrdinalIgnoreCase)
-            : teams.OrderBy(t => t.IsFull ? 3 : t.RequiredLevel > level ? 2 : TeamBook.IsFamily(t) ? 1 : 0).ThenBy(t => !Countries.IsSame(country, t.Country))
+            ? teams.Where(t => t.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase)
+                || t.Id.Equals(wanted, StringComparison.OrdinalIgnoreCase))
+                .OrderBy(t => !t.Name.StartsWith(wanted, StringComparison.OrdinalIgnoreCase)).ThenBy(
+                    static t => t.Name, StringComparer.OrdinalIgnoreCase)
+            : teams.OrderBy(t => t.IsFull ? 3 : t.RequiredLevel > level ? 2 : TeamBook.IsFamily(t) ? 1 : 0).ThenBy(
+                t => !Countries.IsSame(country, t.Country))
                 .ThenBy(static t => t.Members.Count < 5).ThenBy(t => book.Dice.Bits(t.Number, day));
-        return new { result = "success", reason = "", capacity = Team.Capacity, teams = teams.Take(Longest).Select(t => Shown(t, country)) };
+        return new
+        {
+            result = "success",
+            reason = "",
+            capacity = Team.Capacity,
+            teams = teams.Take(Longest).Select(t => Shown(t, country)),
+        };
     }
 
     object Create(string asker, Call call)
@@ -108,7 +150,8 @@ public sealed class TeamService : IService
     static void Fill(Team team, string? description, string? type, int requiredLevel, Dictionary<string, string>? data)
     {
         if (type is not ("Open" or "Private") || requiredLevel < 0) throw BadInput;
-        (team.Description, team.IsClosed, team.RequiredLevel) = (Trimmed(description ?? "", LongestDescription) ?? throw BadInput, type == "Private", requiredLevel);
+        (team.Description, team.IsClosed, team.RequiredLevel) =
+            (Trimmed(description ?? "", LongestDescription) ?? throw BadInput, type == "Private", requiredLevel);
         foreach (var (key, value) in data ?? []) team.Data[key] = value;
     }
 
@@ -126,7 +169,14 @@ public sealed class TeamService : IService
     object Read(string asker, Call call)
     {
         if (book.Find(call.Read<Change>().teamId) is not { } team) return Result.Failure("Team Not Found");
-        return new { result = "success", reason = "", capacity = Team.Capacity, team = Shown(team), members = team.Members.Select(m => Shown(m.Id, team)) };
+        return new
+        {
+            result = "success",
+            reason = "",
+            capacity = Team.Capacity,
+            team = Shown(team),
+            members = team.Members.Select(m => Shown(m.Id, team)),
+        };
     }
 
     // ---- Members ----
@@ -175,7 +225,8 @@ public sealed class TeamService : IService
     object Promote(string asker, Call call)
     {
         var (id, teamId, _, _, _, rank, _, _) = call.Read<Member>();
-        if (rank is not ("Member" or "Co-Leader")) return Result.Failure("invalid input : Only Member or Co-Leader can be entered in the rank field");
+        if (rank is not ("Member" or "Co-Leader"))
+            return Result.Failure("invalid input : Only Member or Co-Leader can be entered in the rank field");
         if (book.Find(teamId) is not { } team) return Result.Failure("team not found");
         var own = team.RankOf(asker);
         if (own < Rank.CoLeader) return Result.Failure(NotAllowed);
@@ -187,7 +238,10 @@ public sealed class TeamService : IService
             if (own != Rank.Leader || id == asker) return Result.Failure(NotAllowed);
             place.Rank = wanted;
             book.Keep(team);
-            rooms.Note(team, wanted == Rank.Member ? "demote" : "promote", id, wanted == Rank.Member ? $"{book.NameOf(id)} is a member again." : $"{book.NameOf(id)} is co-leader now!");
+            rooms.Note(team,
+                wanted == Rank.Member ? "demote" : "promote",
+                id,
+                wanted == Rank.Member ? $"{book.NameOf(id)} is a member again." : $"{book.NameOf(id)} is co-leader now!");
             company.Promoted(team, id, wanted);
             return Result.Success;
         }
@@ -212,7 +266,8 @@ public sealed class TeamService : IService
     {
         var wanted = call.Read<Member>();
         if (wanted.deleteType is not ("Kick" or "Leave")) throw BadInput;
-        if (book.Find(wanted.teamId) is not { } team || team.Find(wanted.targetUserId ?? "") is not { } place) return Result.Failure("user not found.");
+        if (book.Find(wanted.teamId) is not { } team || team.Find(wanted.targetUserId ?? "") is not { } place)
+            return Result.Failure("user not found.");
         var isKick = wanted.deleteType == "Kick";
         var own = team.RankOf(asker);
         if (isKick ? own < Rank.CoLeader || own <= place.Rank : place.Id != asker) return Result.Failure(NotAllowed);
@@ -229,7 +284,9 @@ public sealed class TeamService : IService
     object ReadOwn(string asker, Call call)
     {
         var team = book.Find(book.TeamOf(asker));
-        return team == null && book.Player(asker) is not { Waiting.Count: > 0 } ? Result.Failure("user not found.") : new { result = "success", reason = "", member = Shown(asker, team) };
+        return team == null && book.Player(asker) is not { Waiting.Count: > 0 }
+            ? Result.Failure("user not found.")
+            : new { result = "success", reason = "", member = Shown(asker, team) };
     }
 
     object Refuse(string asker, Call call)

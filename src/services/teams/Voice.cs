@@ -21,20 +21,23 @@ public sealed partial class Voice
     }
 
     [GeneratedRegex(@"\{\w+\}|[^{]+")] private static partial Regex Parts();
-    [GeneratedRegex(@"(?<=n)'(?=t\b)|(?<=\bI)'(?=m\b)|(?<=\b(?:that|it|what|there))'(?=s\b)", RegexOptions.IgnoreCase)] private static partial Regex Needless();
+    [GeneratedRegex(@"(?<=n)'(?=t\b)|(?<=\bI)'(?=m\b)|(?<=\b(?:that|it|what|there))'(?=s\b)", RegexOptions.IgnoreCase)]
+    private static partial Regex Needless();
 
     /// Names stay as they are.
     public string Write(string text, string[] mood, int moment)
     {
         if (isLazy) text = Needless().Replace(text, "");
-        if (isSmall) text = string.Concat(Parts().Matches(text).Select(static p => p.Value[0] == '{' ? p.Value : p.Value.ToLowerInvariant()));
+        if (isSmall)
+            text = string.Concat(Parts().Matches(text).Select(static p => p.Value[0] == '{' ? p.Value : p.Value.ToLowerInvariant()));
         if (char.IsLetterOrDigit(text[^1]) || text[^1] == '}')
         {
             if (mood.Length > 0 && dice.Chance(number, moment) < joy) text += "!";
             else if (hasStops && text.Contains(' ')) text += ".";
         }
         // Everybody has his favourites.
-        if (mood.Length > 0 && dice.Chance(number, moment + 1) < signs) text += " " + mood[dice.Bits(number, dice.Chance(number, moment + 2) < .7 ? 34 : moment) % (ulong)mood.Length];
+        if (mood.Length > 0 && dice.Chance(number, moment + 1) < signs)
+            text += " " + mood[dice.Bits(number, dice.Chance(number, moment + 2) < .7 ? 34 : moment) % (ulong)mood.Length];
         return text;
     }
 }

@@ -9,7 +9,8 @@ public sealed class ValueService : IService
     readonly Store store;
     readonly AccountService accounts;
 
-    sealed record Sent(Dictionary<string, int>? intDataMap, Dictionary<string, float>? floatDataMap, Dictionary<string, string>? stringDataMap);
+    sealed record Sent(
+        Dictionary<string, int>? intDataMap, Dictionary<string, float>? floatDataMap, Dictionary<string, string>? stringDataMap);
 
     sealed class Values
     {

@@ -20,12 +20,17 @@ public class ArtStoreTests
     public void Events_share_names_and_nobody_else_does()
     {
         var folder = Directory.CreateTempSubdirectory().FullName;
-        void Draw(string name, int size) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder, Path.GetDirectoryName(name)!)).FullName, Path.GetFileName(name) + ".svg"), $"<svg width=\"{size}\" height=\"{size}\"/>");
+        void Draw(string name, int size) => File.WriteAllText(
+            Path.Combine(
+                Directory.CreateDirectory(Path.Combine(folder, Path.GetDirectoryName(name)!)).FullName,
+                Path.GetFileName(name) + ".svg"),
+            $"<svg width=\"{size}\" height=\"{size}\"/>");
         try
         {
             foreach (var (name, size) in new[] { ("ui/icon", 10), ("seasons/hay/icon", 20), ("seasons/ice/icon", 30) }) Draw(name, size);
             var index = ArtIndex.Read(folder);
-            Assert.Equal([10, 20, 30], new[] { "icon", "hay/icon", "ice/icon" }.Select(n => index.TryGet(n, out var sprite) ? sprite!.Size.X : 0));
+            Assert.Equal([10, 20, 30],
+                new[] { "icon", "hay/icon", "ice/icon" }.Select(n => index.TryGet(n, out var sprite) ? sprite!.Size.X : 0));
             Draw("items/icon", 40);
             Assert.Throws<InvalidDataException>(() => ArtIndex.Read(folder));
         }
@@ -57,8 +62,11 @@ public class ArtStoreTests
     {
         var folder = Directory.CreateTempSubdirectory().FullName;
         var name = Path.GetFileName(folder).ToLowerInvariant();
-        File.WriteAllText(Path.Combine(folder, name + ".svg"), "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"64\" height=\"64\"><rect width=\"64\" height=\"64\" fill=\"red\"/></svg>");
-        var kept = Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData), "Glintmoor", "art");
+        File.WriteAllText(
+            Path.Combine(folder, name + ".svg"),
+            "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"64\" height=\"64\"><rect width=\"64\" height=\"64\" fill=\"red\"/></svg>");
+        var kept = Path.Combine(
+            System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData), "Glintmoor", "art");
         try
         {
             for (var start = 0; start < 2; start++)

@@ -13,7 +13,8 @@ public class LayoutTests
         { new Element { Left = 10, Right = 30, Top = 20, Height = 40 }, new(10, 1076, 600, 40) },
         { new Element { Right = 8, Bottom = 16, Width = 50, Height = 60 }, new(582, 16, 50, 60) },
         { new Element { Anchors = (new(0, .5f), new(1, 1)), Pivot = new(0, 1) }, new(0, 568, 640, 568) },
-        { new Element { Width = 10, Height = 10, Anchor = new(1, 0), Pivot = default, AnchoredPosition = new(-10, 5) }, new(630, 5, 10, 10) },
+        { new Element { Width = 10, Height = 10, Anchor = new(1, 0), Pivot = default, AnchoredPosition = new(-10, 5) }, new(
+            630, 5, 10, 10) },
     };
 
     [Theory, MemberData(nameof(Places))]
@@ -70,7 +71,11 @@ public class LayoutTests
         row.Padding = new(5);
         Assert.Equal(100, row.Size.X);
 
-        var outer = stage.Show(new Column { Children = [new Row { Children = [new Column { Children = [new Label("a").Into(out var label)] }] }, new Button("a").Into(out var button)] });
+        var outer = stage.Show(new Column { Children =
+        [
+            new Row { Children = [new Column { Children = [new Label("a").Into(out var label)] }] },
+            new Button("a").Into(out var button),
+        ] });
         var (width, place) = (outer.Size.X, button.Position);
         label.Text = "a much, much longer text than before";
         Assert.Equal(label.Size.X, outer.Size.X);
@@ -93,7 +98,8 @@ public class LayoutTests
     [Fact]
     public void Widgets_grow_move_colour_and_fill_over_time() => Stage.Run(stage =>
     {
-        var image = stage.Show(new Image { Right = 20, Top = 20, Width = 100, Height = 40, FillFrom = FillDirection.LeftToRight, Fill = 0 });
+        var image =
+            stage.Show(new Image { Right = 20, Top = 20, Width = 100, Height = 40, FillFrom = FillDirection.LeftToRight, Fill = 0 });
         var start = image.AnchoredPosition;
         image.MoveAnchoredTo(start + new Vector2(0, -100), .5);
         image.SizeTo(new(200, 80), .5);
@@ -102,6 +108,8 @@ public class LayoutTests
         stage.World.Tick(15);
         Assert.InRange(image.Fill, .4f, .95f);
         stage.World.Tick(20);
-        Assert.Equal((start.Y - 100, new Vector2(200, 80), (Color)"#ff000080", 1), (image.AnchoredPosition.Y, image.Size, image.Tint, image.Fill));
+        Assert.Equal(
+            (start.Y - 100, new Vector2(200, 80), (Color)"#ff000080", 1),
+            (image.AnchoredPosition.Y, image.Size, image.Tint, image.Fill));
     });
 }

@@ -58,7 +58,9 @@ public class TextTests
 
     [Fact]
     public void What_a_player_wrote_stands_literally_among_tags() =>
-        Assert.Equal(Label.Measure("Kick <size=90>?", style, readsTags: false).X, Label.Measure($"Kick <b>{Label.Quote("<size=90>")}</b>?", style).X, .1f);
+        Assert.Equal(
+            Label.Measure("Kick <size=90>?", style, readsTags: false).X,
+            Label.Measure($"Kick <b>{Label.Quote("<size=90>")}</b>?", style).X, .1f);
 
     /// Where each letter stands, from left to right.
     [Theory]
@@ -68,7 +70,9 @@ public class TextTests
     {
         var label = stage.Show(new Label(text, style) { ReadsTags = false });
         float Middle(int i) => label.CharacterAt(i) is var (place, advance) ? place.X + advance / 2 : 0;
-        Assert.Equal(seen.Replace(" ", ""), string.Concat(Enumerable.Range(0, text.Length).Where(i => text[i] != ' ').OrderBy(Middle).Select(i => text[i])));
+        Assert.Equal(
+            seen.Replace(" ", ""),
+            string.Concat(Enumerable.Range(0, text.Length).Where(i => text[i] != ' ').OrderBy(Middle).Select(i => text[i])));
     });
 
     [Fact]
@@ -115,7 +119,8 @@ public class TextTests
     public void A_field_tells_of_every_change_once() => Stage.Run(stage =>
     {
         var heard = stage.Heard;
-        var field = stage.Show(new TextField { Width = 200, Limit = 5, Changed = heard.Add, Ended = (text, why) => heard.Add($"{text} {why}") });
+        var field =
+            stage.Show(new TextField { Width = 200, Limit = 5, Changed = heard.Add, Ended = (text, why) => heard.Add($"{text} {why}") });
         field.Text = "ab";
         field.Text = "ab";
         field.Focus();

@@ -80,7 +80,8 @@ public sealed class CloudSaveTests : IDisposable
     [Fact]
     public void Goods_come_back_with_the_marks_that_say_what_was_taken()
     {
-        static (int, bool, bool) Pass(World world) => world.Run(static () => (Wallet.GetItemCount("ready_rainbow"), PremiumPassManager.CanReceiveFreeStepReward(0), PremiumPassManager.Instance.IsPremium));
+        static (int, bool, bool) Pass(World world) => world.Run(static () =>
+            (Wallet.GetItemCount("ready_rainbow"), PremiumPassManager.CanReceiveFreeStepReward(0), PremiumPassManager.Instance.IsPremium));
         using (var world = games.Open("ada"))
         {
             Progress(world, 12, 345);
@@ -115,7 +116,8 @@ public sealed class CloudSaveTests : IDisposable
     [InlineData("SyncServer", 12, 100, 12, 100)]
     [InlineData("SyncLocal", 5, 70, 5, 70)]
     [InlineData("Close", 5, 70, 12, 100)]
-    public void Who_signs_in_as_somebody_known_chooses_between_two_saves(string answer, int levels, int coins, int levelsThere, int coinsThere)
+    public void Who_signs_in_as_somebody_known_chooses_between_two_saves(
+        string answer, int levels, int coins, int levelsThere, int coinsThere)
     {
         using (var first = games.Open("ada", "--sign-in"))
         {
@@ -154,8 +156,10 @@ public sealed class CloudSaveTests : IDisposable
     [Fact]
     public void Records_travel_as_a_web_form()
     {
-        var records = new Dictionary<string, string> { ["usergamedata"] = "{\"Name\":\"Ä +@\"}", ["userleveldata@3"] = "", ["gone"] = null! };
-        const string form = "deviceId=X&lastUpdatedAt=NONE&clientData[usergamedata]=%7b%22Name%22%3a%22%c3%84+%2b%40%22%7d&clientData[userleveldata@3]=";
+        var records =
+            new Dictionary<string, string> { ["usergamedata"] = "{\"Name\":\"Ä +@\"}", ["userleveldata@3"] = "", ["gone"] = null! };
+        const string form =
+            "deviceId=X&lastUpdatedAt=NONE&clientData[usergamedata]=%7b%22Name%22%3a%22%c3%84+%2b%40%22%7d&clientData[userleveldata@3]=";
         var param = new ReplaceDataIfNotEqualParam("X", "NONE", records);
         Assert.Equal(form, Glintmoor.Game.Account.Fennick.ObjectExt.ToUriString(param));
     }

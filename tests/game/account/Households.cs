@@ -25,7 +25,13 @@ sealed class Households : IDisposable
     /// A player's game, from its start on.
     public World Open(string player, string argument = "", Action? before = null)
     {
-        var world = new World(new WorldOptions { DataFolder = Path.Combine(Home, player), Net = Services.Net, Services = Services.Settings, Arguments = [argument] });
+        var world = new World(new WorldOptions
+        {
+            DataFolder = Path.Combine(Home, player),
+            Net = Services.Net,
+            Services = Services.Settings,
+            Arguments = [argument],
+        });
         world.Run(() =>
         {
             before?.Invoke();
@@ -42,7 +48,10 @@ sealed class Households : IDisposable
             world.Tick();
             if (i % 8 == 0) Thread.Sleep(1);
         }
-        Assert.True(world.Run(condition), string.Join(" ", world.Run(static () => PopupManager.GetOpenedPopups.Select(static p => p.GetName()).Prepend(PageManager.CurrentPage?.GetName() ?? "no page").ToArray())));
+        Assert.True(world.Run(condition), string.Join(" ",
+            world.Run(static () => PopupManager.GetOpenedPopups.Select(static p => p.GetName())
+                .Prepend(PageManager.CurrentPage?.GetName() ?? "no page")
+                .ToArray())));
     }
 
     public static bool IsIn(string page) => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == page;

@@ -54,7 +54,9 @@ public sealed class IdentityTests : IDisposable
             Reachability.Current.Override = NetworkKind.None;
             FBHelper.RequestFriends(Note);
         });
-        Assert.Equal([FB_ERROR_TYPE.NONE, FB_ERROR_TYPE.NONE, FB_ERROR_TYPE.NONE, FB_ERROR_TYPE.NOT_LOGINED, FB_ERROR_TYPE.NOT_REACHABLE], ends);
+        Assert.Equal(
+            [FB_ERROR_TYPE.NONE, FB_ERROR_TYPE.NONE, FB_ERROR_TYPE.NONE, FB_ERROR_TYPE.NOT_LOGINED, FB_ERROR_TYPE.NOT_REACHABLE],
+            ends);
         Assert.False(world.Run(static () => ScreenLock.IsLock));
     }
 
@@ -107,7 +109,8 @@ public sealed class IdentityTests : IDisposable
         {
             Press(world, "SyncServer");
             Until(world, static () => VuzoduRUPrefs.IsReady);
-            Assert.Equal((3, "Wren", 1f), world.Run(static () => (VuzoduRUPrefs.GetInt("wins", 0), VuzoduRUPrefs.GetString("name", ""), VuzoduRUPrefs.GetFloat("other", 1))));
+            Assert.Equal((3, "Wren", 1f), world.Run(
+                static () => (VuzoduRUPrefs.GetInt("wins", 0), VuzoduRUPrefs.GetString("name", ""), VuzoduRUPrefs.GetFloat("other", 1))));
         }
     }
 }

@@ -35,7 +35,8 @@ public sealed class RealtimeTeamTests : IDisposable
     /// A game from its start on, in which somebody uses the two managers.
     World Open(string player)
     {
-        var world = games.Open(player, before: () => World.Current.Clock.Shift = DateTimeOffset.UtcNow + games.Later - World.Current.Clock.Now);
+        var world = games.Open(player,
+            before: () => World.Current.Clock.Shift = DateTimeOffset.UtcNow + games.Later - World.Current.Clock.Now);
         Until(world, static () => Teams.InitState == TeamDBController.InitializeState.Initialized && Teams.IsMyUserExist());
         world.Run(static () => (Chests, Rushes));
         return world;
@@ -63,7 +64,9 @@ public sealed class RealtimeTeamTests : IDisposable
         Assert.Equal(team.UId, Assert.Single(Do(bo, static () => Teams.SearchTeam("owls"))).UId);
         Assert.Empty(Do(bo, static () => Teams.GetTeamList(0, 9)));
         Assert.Equal(DBErrorCode.LevelIsNotEnough, Try(bo, () => Teams.JoinTeam(team.UId, Own, 9)));
-        Assert.Equal([DBErrorCode.None, DBErrorCode.PendingJoinRequest], [Try(bo, () => Teams.JoinTeam(team.UId, Own, 12)), Try(bo, () => Teams.JoinTeam(team.UId, Own, 12))]);
+        Assert.Equal(
+            [DBErrorCode.None, DBErrorCode.PendingJoinRequest],
+            [Try(bo, () => Teams.JoinTeam(team.UId, Own, 12)), Try(bo, () => Teams.JoinTeam(team.UId, Own, 12))]);
         string Line(World world, ChatType type)
         {
             Until(world, () => Teams.Chats?.Exists(c => c.Type == type) == true);
@@ -82,24 +85,33 @@ public sealed class RealtimeTeamTests : IDisposable
         Until(bo, () => Teams.MyData.TeamId == team.UId);
         Do(bo, static () => Chests.RequestGetTeamChestState(Own));
         Do(bo, static () => Rushes.RequestGetTeamRushState(Own));
-        Until(bo, static () => Chests.CurrChestInfo.HasData && Rushes.RushInfo.TeamInfo.HasData && Teams.TeamData.Members.Count == 2 && Teams.Chats != null);
+        Until(bo, static () => Chests.CurrChestInfo.HasData
+            && Rushes.RushInfo.TeamInfo.HasData && Teams.TeamData.Members.Count == 2 && Teams.Chats != null);
 
         // Talk and hearts.
         Assert.Equal(DBErrorCode.None, Do(bo, () => Teams.SendChatMessage(team.UId, "Bo", Own, "Hoot!")).error);
         Until(ada, () => Teams.Chats!.Exists(c => c.Message == "Hoot!" && c.SenderId == boId));
         var hoot = Line(ada, ChatType.Normal);
-        Assert.Equal([DBErrorCode.NoAuthority, DBErrorCode.None], [Try(bo, () => Teams.Report(Own, team.UId, hoot)), Try(ada, () => Teams.Report(Own, team.UId, hoot))]);
+        Assert.Equal(
+            [DBErrorCode.NoAuthority, DBErrorCode.None],
+            [Try(bo, () => Teams.Report(Own, team.UId, hoot)), Try(ada, () => Teams.Report(Own, team.UId, hoot))]);
         Do(bo, () => Teams.RequestHeart(team.UId, "Bo", Own));
         var heart = Line(ada, ChatType.HeartRequest);
-        Assert.Equal([DBErrorCode.None, DBErrorCode.AlreadySendHeart], [Try(ada, () => Teams.SendHeart(team.UId, heart, Own)), Try(ada, () => Teams.SendHeart(team.UId, heart, Own))]);
+        Assert.Equal(
+            [DBErrorCode.None, DBErrorCode.AlreadySendHeart],
+            [Try(ada, () => Teams.SendHeart(team.UId, heart, Own)), Try(ada, () => Teams.SendHeart(team.UId, heart, Own))]);
         Until(bo, static () => Teams.MyData.Rewards.Values.SingleOrDefault() is { RewardType: RewardType.heart, RewardCount: 1 });
         Until(bo, () => Teams.TeamData.Members[adaId].WeeklyHeartCount == 1);
 
         // Only the leader changes it, whoever that is.
         var edits = new Dictionary<string, object?> { ["desc"] = "We whisper", ["badge"] = 7, ["min_level"] = 3, ["closed"] = false };
-        Assert.Equal([DBErrorCode.NoAuthority, DBErrorCode.None], [Try(bo, () => Teams.EditTeam(team.UId, Own, edits)), Try(ada, () => Teams.EditTeam(team.UId, Own, edits))]);
+        Assert.Equal(
+            [DBErrorCode.NoAuthority, DBErrorCode.None],
+            [Try(bo, () => Teams.EditTeam(team.UId, Own, edits)), Try(ada, () => Teams.EditTeam(team.UId, Own, edits))]);
         Until(bo, static () => Teams.TeamData is { Description: "We whisper", BadgeIndex: 7, MinLevel: 3, IsClosed: false });
-        Assert.Equal([DBErrorCode.NoAuthority, DBErrorCode.None], [Try(bo, () => Teams.PromoteMember(team.UId, Own, boId)), Try(ada, () => Teams.PromoteMember(team.UId, Own, boId))]);
+        Assert.Equal(
+            [DBErrorCode.NoAuthority, DBErrorCode.None],
+            [Try(bo, () => Teams.PromoteMember(team.UId, Own, boId)), Try(ada, () => Teams.PromoteMember(team.UId, Own, boId))]);
         Until(ada, () => Teams.TeamData.Members[boId].IsLeader && !Teams.TeamData.Members[adaId].IsLeader);
         Assert.Equal(DBErrorCode.None, Try(bo, () => Teams.PromoteMember(team.UId, Own, adaId)));
 
@@ -111,15 +123,20 @@ public sealed class RealtimeTeamTests : IDisposable
             Do(win % 3 == 0 ? bo : ada, static () => CommonAPI.RequestClearStage(Own, 30, 30, 3));
             ada.Tick(30);
         }
-        foreach (var world in new[] { ada, bo }) Assert.Equal([(ErrorCode.None, 0), (ErrorCode.AlreadyReceiveReward, -1)], [Do(world, static () => Chests.RequestGetReward(Own)), Do(world, static () => Chests.RequestGetReward(Own))]);
-        Assert.True(ada.Run(() => TeamChestManager.GetTeamChestUserStarCount(Chests.CurrChestInfo, boId) > 0 && Chests.State.LastGetChestUId == Chests.State.CurrChestUId));
+        foreach (var world in new[] { ada, bo })
+            Assert.Equal(
+                [(ErrorCode.None, 0), (ErrorCode.AlreadyReceiveReward, -1)],
+                [Do(world, static () => Chests.RequestGetReward(Own)), Do(world, static () => Chests.RequestGetReward(Own))]);
+        Assert.True(ada.Run(() => TeamChestManager.GetTeamChestUserStarCount(Chests.CurrChestInfo, boId) > 0
+            && Chests.State.LastGetChestUId == Chests.State.CurrChestUId));
 
         // The same stars race; who is sent away doesn't any more.
         Until(ada, () => Rushes.RushInfo.TableInfo.GetRankIndex(team.UId) >= 0 && Rushes.IsEventRemainTime());
         Assert.Equal((ErrorCode.EventStillRunning, -1), Do(ada, static () => Rushes.RequestGetReward(Own)));
         Assert.Equal(DBErrorCode.NoAuthority, Try(bo, () => Teams.KickMember(team.UId, adaId, adaId)));
         Assert.Equal(DBErrorCode.None, Try(ada, () => Teams.KickMember(team.UId, Own, boId)));
-        Until(bo, static () => !Teams.HasTeam() && Rushes.State.IsExiled && !Chests.CurrChestInfo.HasData && !Rushes.RushInfo.TeamInfo.HasData);
+        Until(bo,
+            static () => !Teams.HasTeam() && Rushes.State.IsExiled && !Chests.CurrChestInfo.HasData && !Rushes.RushInfo.TeamInfo.HasData);
         Assert.Equal(DBErrorCode.KickMemberID, Try(bo, () => Teams.JoinTeam(team.UId, Own, 30)));
 
         // It ends, with a prize for the place that everybody sees.
@@ -128,8 +145,11 @@ public sealed class RealtimeTeamTests : IDisposable
         Do(ada, static () => Rushes.RequestGetTeamRushState(Own));
         ada.Tick(60);
         var rank = ada.Run(() => Rushes.RushInfo.TableInfo.GetRankIndex(team.UId));
-        Assert.Equal((8, false, true), ada.Run(() => (Rushes.RushInfo.TableInfo.Teams.Count, Rushes.IsEventRemainTime(), Rushes.RushInfo.TeamInfo.IsMemberRewardable(adaId))));
-        Assert.Equal([(ErrorCode.None, rank), (ErrorCode.AlreadyReceiveReward, -1)], [Do(ada, static () => Rushes.RequestGetReward(Own)), Do(ada, static () => Rushes.RequestGetReward(Own))]);
+        Assert.Equal((8, false, true), ada.Run(
+            () => (Rushes.RushInfo.TableInfo.Teams.Count, Rushes.IsEventRemainTime(), Rushes.RushInfo.TeamInfo.IsMemberRewardable(adaId))));
+        Assert.Equal(
+            [(ErrorCode.None, rank), (ErrorCode.AlreadyReceiveReward, -1)],
+            [Do(ada, static () => Rushes.RequestGetReward(Own)), Do(ada, static () => Rushes.RequestGetReward(Own))]);
         MoveTo(friday.AddDays(3), ada, bo);
         Do(ada, static () => Rushes.RequestGetTeamRushState(Own));
         Assert.False(ada.Run(static () => Rushes.State.HasData || Rushes.RushInfo.TableInfo.HasData));
@@ -172,8 +192,10 @@ public sealed class RealtimeTeamTests : IDisposable
             _ = (Chests, Rushes);
             void Season(string id)
             {
-                CloudFunctions.InvokeTeamChestStateChanged(Chest.TeamChestState.GetRootAsTeamChestState(Read(b => Chest.TeamChestState.CreateTeamChestState(b, CurrChestUIdOffset: b.CreateString(id)).Value)));
-                CloudFunctions.InvokeTeamRushStateChanged(Rush.TeamRushState.GetRootAsTeamRushState(Read(b => Rush.TeamRushState.CreateTeamRushState(b, b.CreateString(id)).Value)));
+                CloudFunctions.InvokeTeamChestStateChanged(Chest.TeamChestState.GetRootAsTeamChestState(
+                    Read(b => Chest.TeamChestState.CreateTeamChestState(b, CurrChestUIdOffset: b.CreateString(id)).Value)));
+                CloudFunctions.InvokeTeamRushStateChanged(Rush.TeamRushState.GetRootAsTeamRushState(
+                    Read(b => Rush.TeamRushState.CreateTeamRushState(b, b.CreateString(id)).Value)));
             }
             static ByteBuffer Read(Func<FlatBufferBuilder, int> make)
             {
@@ -182,7 +204,9 @@ public sealed class RealtimeTeamTests : IDisposable
                 return new ByteBuffer(builder.SizedByteArray());
             }
             void Join(string team) => TeamDBController.OnMyDataValueChanged.InvokeImmediately(new User { TeamId = team }, new Team());
-            void Follows(params string[] places) => Assert.Equal(places.SelectMany(static p => new[] { "team_chest_tables/" + p, "team_rush_team_infos/" + p }).Order(), ears.Open.Order());
+            void Follows(params string[] places) => Assert.Equal(
+                places.SelectMany(static p => new[] { "team_chest_tables/" + p, "team_rush_team_infos/" + p }).Order(),
+                ears.Open.Order());
 
             Join("owls");
             Season("one");

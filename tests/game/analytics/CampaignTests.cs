@@ -33,7 +33,12 @@ public sealed class CampaignTests : IDisposable
 
     public CampaignTests()
     {
-        world = new World(new WorldOptions { Net = post, Arguments = ["Glintmoor", "--country=KR"], Services = new Dictionary<string, string> { ["attribution_click_url"] = "https://campaign.example/click/" } });
+        world = new World(new WorldOptions
+        {
+            Net = post,
+            Arguments = ["Glintmoor", "--country=KR"],
+            Services = new Dictionary<string, string> { ["attribution_click_url"] = "https://campaign.example/click/" },
+        });
         world.Run(() =>
         {
             Startup.Prepare();
@@ -44,14 +49,21 @@ public sealed class CampaignTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    string[] Events => [.. lines.Where(static l => l.Contains("AnalyticsMockSender")).Select(static l => l.Split("eventName:")[1].Split(',')[0])];
+    string[] Events =>
+        [.. lines.Where(static l => l.Contains("AnalyticsMockSender")).Select(static l => l.Split("eventName:")[1].Split(',')[0])];
 
     [Fact]
     public void A_click_is_told_whole_or_not_at_all()
     {
         world.Run(() =>
         {
-            var parameters = new Dictionary<string, string> { ["appid"] = "com.glintmoor.next", ["af_siteid"] = "moor & more", ["af_ad"] = "a", ["af_cost_value"] = "1" };
+            var parameters = new Dictionary<string, string>
+            {
+                ["appid"] = "com.glintmoor.next",
+                ["af_siteid"] = "moor & more",
+                ["af_ad"] = "a",
+                ["af_cost_value"] = "1",
+            };
             AppsFlyerCustomSender.SendCPClickEvent(parameters);
             parameters["c"] = "summer";
             AppsFlyerCustomSender.SendCPClickEvent(parameters);
@@ -60,7 +72,9 @@ public sealed class CampaignTests : IDisposable
             world.Root.Broadcast("didReceiveConversionData", "campaign");
         });
         world.Tick();
-        Assert.Equal("https://campaign.example/click/com.glintmoor.next?&af_siteid=moor%20%26%20more&af_ad=a&af_cost_value=1&pid=pellorin&af_cost_model=CPI&af_cost_currency=USD&c=summer", Assert.Single(post.Asked));
+        Assert.Equal(
+            "https://campaign.example/click/com.glintmoor.next?&af_siteid=moor%20%26%20more&af_ad=a&af_cost_value=1&pid=pellorin&af_cost_model=CPI&af_cost_currency=USD&c=summer",
+            Assert.Single(post.Asked));
         Assert.Contains("didReceiveConversionData campaign", lines);
     }
 

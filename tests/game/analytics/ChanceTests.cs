@@ -30,11 +30,14 @@ public sealed class ChanceTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    void Press(string name) => world.Run(() => world.Root.GetAllInChildren<Button>().Last(b => b.IsActive && (b.Name == name || b.Text == name)).Click());
+    void Press(string name) =>
+        world.Run(() => world.Root.GetAllInChildren<Button>().Last(b => b.IsActive && (b.Name == name || b.Text == name)).Click());
     static bool IsTime(string text) => double.TryParse(text, CultureInfo.CurrentCulture, out _);
 
     /// What was logged, with "t" for each time.
-    string Logged() => log.lastLog is { } last ? $"{last.logName}: {string.Join(' ', last.parameters.Select(static p => p.Length == 0 ? "-" : IsTime(p) ? "t" : p))}" : "";
+    string Logged() => log.lastLog is { } last
+        ? $"{last.logName}: {string.Join(' ', last.parameters.Select(static p => p.Length == 0 ? "-" : IsTime(p) ? "t" : p))}"
+        : "";
 
     /// The store asks, and the player answers.
     [Theory]

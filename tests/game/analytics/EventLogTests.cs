@@ -16,7 +16,8 @@ public sealed class EventLogTests : IDisposable
 
     World Start(string url)
     {
-        var world = new World(new WorldOptions { DataFolder = folder, Time = new MachineTime(), Arguments = ["Glintmoor", "--country=KR"] });
+        var world =
+            new World(new WorldOptions { DataFolder = folder, Time = new MachineTime(), Arguments = ["Glintmoor", "--country=KR"] });
         world.Run(() =>
         {
             Resources.Replace("services", $$"""{ "event_log_url": "{{url}}" }""");
@@ -43,7 +44,9 @@ public sealed class EventLogTests : IDisposable
         using var server = new Loopback((_, stream) => Loopback.Reply(stream, Interlocked.Decrement(ref refusals) >= 0 ? 503 : 200, []));
         string[] Arrived(string name)
         {
-            lock (server.Heard) return [.. server.Heard.Select(r => HttpUtility.ParseQueryString(r.Split(' ')[1].Split('?')[1])).Where(q => q["event"] == name).Select(q => $"{q["v1"]} {q["log_guid"]}")];
+            lock (server.Heard) return [.. server.Heard.Select(r => HttpUtility.ParseQueryString(r.Split(' ')[1].Split('?')[1]))
+                .Where(q => q["event"] == name)
+                .Select(q => $"{q["v1"]} {q["log_guid"]}")];
         }
 
         // Nobody to send to: it waits on the disk.

@@ -20,7 +20,8 @@ public sealed class HubTests : IDisposable
         public void SetUserProperty(string key, string value) => Heard.Add($"{key}:{value}");
         public EventParameters MakeParamsFromValues(object?[] values) => EventParameters.CreateDictFromValues(values);
         public void SendLog(string eventName, EventParameters parameters) =>
-            Heard.Add($"{eventName}({string.Join(",", parameters.ToStringDictionary().Select(p => $"{p.Key}={p.Value}"))}){(World.Current.IsMainThread ? "" : " elsewhere")}");
+            Heard.Add(
+                $"{eventName}({string.Join(",", parameters.ToStringDictionary().Select(p => $"{p.Key}={p.Value}"))}){(World.Current.IsMainThread ? "" : " elsewhere")}");
     }
 
     [Fact]
@@ -66,7 +67,12 @@ public sealed class HubTests : IDisposable
             ActionEventManager.SetValue("AEO_LEVEL", 3);
             ActionEventManager.AddValue("AEO_LEVEL", 5);
         });
-        Assert.Equal(["AEO_LEVEL_CV30(v1=1)", "AEO_LEVEL(v1=25)", "AEO_LEVEL_10(v1=1)", "AEO_LEVEL_20(v1=1)", "AEO_LEVEL(v1=30)", "AEO_LEVEL_30(v1=1)"], ear.Heard.Order(StringComparer.Ordinal).Intersect(ear.Heard).OrderBy(ear.Heard.IndexOf));
+        Assert.Equal(
+            [
+                "AEO_LEVEL_CV30(v1=1)", "AEO_LEVEL(v1=25)", "AEO_LEVEL_10(v1=1)", "AEO_LEVEL_20(v1=1)", "AEO_LEVEL(v1=30)",
+                "AEO_LEVEL_30(v1=1)",
+            ],
+            ear.Heard.Order(StringComparer.Ordinal).Intersect(ear.Heard).OrderBy(ear.Heard.IndexOf));
     }
 
     [Theory]

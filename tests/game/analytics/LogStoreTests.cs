@@ -34,7 +34,8 @@ public class LogStoreTests
     {
         var folder = Directory.CreateTempSubdirectory("glintmoor-events").FullName;
         var file = Path.Combine(folder, "events.db");
-        using (var store = new LogStore(file)) store.Do(static logs => { logs.InsertBulk(Enumerable.Range(0, LogStore.Most).Select(static _ => New())); }).Wait();
+        using (var store = new LogStore(file)) store.Do(static logs => { logs.InsertBulk(
+            Enumerable.Range(0, LogStore.Most).Select(static _ => New())); }).Wait();
         using (var store = new LogStore(file))
         {
             store.Insert(New());
@@ -43,5 +44,6 @@ public class LogStoreTests
         Directory.Delete(folder, true);
     }
 
-    static LogSchema New() => new() { LogSchemaId = Guid.NewGuid(), TimeStamp = DateTime.UtcNow, EventName = "played", Log = { ["level"] = "7" } };
+    static LogSchema New() =>
+        new() { LogSchemaId = Guid.NewGuid(), TimeStamp = DateTime.UtcNow, EventName = "played", Log = { ["level"] = "7" } };
 }

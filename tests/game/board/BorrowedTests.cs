@@ -31,7 +31,8 @@ public class BorrowedTests
             Assert.True(first.Count > 10);
             // A play that ends in the middle of a move leaves none of its jewels behind.
             Assert.Equal(81, second.Where(static r => r.Key.StartsWith("block_", StringComparison.Ordinal)).Sum(static r => r.Value));
-            Assert.Equal("", string.Join(", ", second.Where(r => r.Value > first.GetValueOrDefault(r.Key)).Select(r => $"{r.Key}: {first.GetValueOrDefault(r.Key)}, then {r.Value}")));
+            Assert.Equal("", string.Join(", ", second.Where(r => r.Value > first.GetValueOrDefault(r.Key))
+                .Select(r => $"{r.Key}: {first.GetValueOrDefault(r.Key)}, then {r.Value}")));
         });
     }
 
@@ -43,7 +44,9 @@ public class BorrowedTests
         for (var (tick, moves) = (0, 0); tick < 1500 && moves < 8; tick++)
         {
             world.Tick();
-            if (board is not { State: GORV_GAMESTATE.PLAY, IsStable: true, IsFinishDropAndMatch: true } || ((SolverIdle)board.solver).FindBest() is not { } best) continue;
+            if (board is not { State: GORV_GAMESTATE.PLAY, IsStable: true, IsFinishDropAndMatch: true }
+                    || ((SolverIdle)board.solver).FindBest() is not { } best)
+                continue;
             board.Swipe(best.From.PT, best.To.PT);
             moves++;
         }

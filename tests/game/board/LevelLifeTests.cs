@@ -110,7 +110,8 @@ public class LevelLifeTests
             game.Settle();
             game.Run(() =>
             {
-                if (mechanism == "tree") (game[5, 3].Panel.GO!.Get<LavaCake>()!.Durability, game[5, 3].Panel.GO!.Get<LavaCake>()!.CanDestroy) = (1, true);
+                if (mechanism == "tree")
+                    (game[5, 3].Panel.GO!.Get<LavaCake>()!.Durability, game[5, 3].Panel.GO!.Get<LavaCake>()!.CanDestroy) = (1, true);
                 if (mechanism == "case") game[6, 3].Panel.GO!.Get<JamJar>()!.Durability = 0;
                 if (mechanism == "deal") Whirl.Show(game.GM.Boards, 2);
                 else game.GM.OnPlayerMove();

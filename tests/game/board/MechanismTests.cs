@@ -9,7 +9,8 @@ public class MechanismTests
 {
     static int Index(int x, int y) => (8 - y) * 9 + x;
 
-    static string Colors(TestGame game, params (int X, int Y)[] cells) => string.Concat(cells.Select(c => "rygbpo"[game[c.X, c.Y].ColorIndex]));
+    static string Colors(TestGame game, params (int X, int Y)[] cells) =>
+        string.Concat(cells.Select(c => "rygbpo"[game[c.X, c.Y].ColorIndex]));
 
     [Fact]
     public void A_belt_carries_its_pieces_one_cell_on_after_each_move()
@@ -204,7 +205,8 @@ public class MechanismTests
     public void A_time_bomb_that_goes_counts_for_its_goal()
     {
         var left = new List<int>();
-        using var game = TestGame.Start(TestGame.Calm().Put(6, 3, 14, 'p').Put(8, 3, 14, 'p'), prepare: _ => GorvRelay.OnChangeRemainTimeBomb += left.Add);
+        using var game = TestGame.Start(
+            TestGame.Calm().Put(6, 3, 14, 'p').Put(8, 3, 14, 'p'), prepare: _ => GorvRelay.OnChangeRemainTimeBomb += left.Add);
         game.Settle();
         game.Hit(6, 3);
         game.Settle();
@@ -230,7 +232,9 @@ public class MechanismTests
     public void Smoke_waits_for_the_lines_that_still_clear()
     {
         var most = 0;
-        using var game = TestGame.Start(TestGame.Calm().Put(5, 0, panel: 7).Put(7, 0, 1, 'p').Put(7, 6, 2, 'o').Put(2, 4, 0, 'o', 35), prepare: _ => GorvRelay.OnChangeRemainSnowman += count => most = Math.Max(most, count));
+        using var game = TestGame.Start(
+            TestGame.Calm().Put(5, 0, panel: 7).Put(7, 0, 1, 'p').Put(7, 6, 2, 'o').Put(2, 4, 0, 'o', 35),
+            prepare: _ => GorvRelay.OnChangeRemainSnowman += count => most = Math.Max(most, count));
         game.Settle();
         game.Run(() => SnowmanPanel.IsCreatedThisTurn = false);
         game.Run(() =>
@@ -266,7 +270,8 @@ public class MechanismTests
     {
         var told = new List<int>();
         var level = TestGame.Calm();
-        foreach (var (x, type) in new[] { (5, "BEGIN"), (6, "MIDDLE"), (7, "END") }) LevelShapes.PutScroll(level, Index(x, 1), type, ConveyorControl.DIRECTION.RIGHT);
+        foreach (var (x, type) in new[] { (5, "BEGIN"), (6, "MIDDLE"), (7, "END") }) LevelShapes.PutScroll(
+            level, Index(x, 1), type, ConveyorControl.DIRECTION.RIGHT);
         LevelShapes.PutScroll(level, Index(6, 2), "END", ConveyorControl.DIRECTION.UP);
         using var game = TestGame.Start(level, prepare: _ => GorvRelay.OnChangeRemainMagicScroll += told.Add);
         game.Settle();
@@ -281,7 +286,9 @@ public class MechanismTests
     public void A_special_made_in_thick_ice_takes_all_of_it()
     {
         var left = new List<int>();
-        using var game = TestGame.Start(TestGame.Calm(".ppp.....").Put(0, 0, 42, 'p').Put(8, 3, 41, 'o'), prepare: _ => GorvRelay.OnChangeRemainIceBrick += left.Add);
+        using var game = TestGame.Start(
+            TestGame.Calm(".ppp.....").Put(0, 0, 42, 'p').Put(8, 3, 41, 'o'),
+            prepare: _ => GorvRelay.OnChangeRemainIceBrick += left.Add);
         game.Settle();
         Assert.Equal((1, 1), (game.World.Run(() => IceBrickBasePiece.TotalCount), left[^1]));
     }
@@ -290,7 +297,8 @@ public class MechanismTests
     [Fact]
     public void A_full_jewel_case_takes_all_of_its_colour()
     {
-        using var game = TestGame.Start(TestGame.Calm().Put(6, 3, 0, 'p', 35).Put(6, 4, color: 'p').Put(6, 6, color: 'p').Put(6, 8, color: 'p').Put(0, 0, color: 'p'));
+        using var game = TestGame.Start(
+            TestGame.Calm().Put(6, 3, 0, 'p', 35).Put(6, 4, color: 'p').Put(6, 6, color: 'p').Put(6, 8, color: 'p').Put(0, 0, color: 'p'));
         game.Settle();
         for (var taken = 1; taken < 3; taken++)
         {
@@ -334,7 +342,8 @@ public class MechanismTests
         {
             using var game = TestGame.Start(level, seed);
             game.Settle();
-            Assert.All(Enumerable.Range(0, 9), x => Assert.Equal(3, panel == 35 ? game[x, 3].Panel.GO!.Get<JamJar>()!.Durability : game[x, 3].PND is CookieCutterPanel ? 3 : 0));
+            Assert.All(Enumerable.Range(0, 9), x => Assert.Equal(3,
+                panel == 35 ? game[x, 3].Panel.GO!.Get<JamJar>()!.Durability : game[x, 3].PND is CookieCutterPanel ? 3 : 0));
         }
     }
 
@@ -355,7 +364,8 @@ public class MechanismTests
         });
         game.Hit(6, 3);
         game.Clear();
-        Assert.Equal((kind, told), (outcome == MysteryHelper.OutTypeName.Bomb ? game[6, 3].PD!.GetType() : game[6, 3].PND!.GetType(), heard));
+        Assert.Equal((kind, told),
+            (outcome == MysteryHelper.OutTypeName.Bomb ? game[6, 3].PD!.GetType() : game[6, 3].PND!.GetType(), heard));
     }
 
     /// Two cells of it struck by the same blow are one hit.
@@ -383,7 +393,8 @@ public class MechanismTests
         level.blockerInfos = [new(), new(), new(), new() { enable = true, minCount = 2, maxCount = 8, spawnCount = 2 }];
         using var game = TestGame.Start(level);
         game.Settle();
-        Assert.Equal(2, game.World.Run(() => Enumerable.Range(0, 9).Count(x => game.GM.GetPieceType<SugarCookiePiece>().CanSpawn(new(x, 8)))));
+        Assert.Equal(2,
+            game.World.Run(() => Enumerable.Range(0, 9).Count(x => game.GM.GetPieceType<SugarCookiePiece>().CanSpawn(new(x, 8)))));
     }
 
     [Fact]

@@ -32,7 +32,8 @@ public class ObstacleTests
 
     [Theory]
     [MemberData(nameof(Kinds))]
-    public void An_obstacle_takes_the_hits_that_reach_it(string kind, int piece, char color, int panel, int layers, string afterMatch, string afterHit)
+    public void An_obstacle_takes_the_hits_that_reach_it(
+        string kind, int piece, char color, int panel, int layers, string afterMatch, string afterHit)
     {
         var level = TestGame.Calm("..p......", "pp.......").Put(3, 0, piece, color, panel, layers);
         using (var game = TestGame.Start(level))
@@ -73,7 +74,8 @@ public class ObstacleTests
     [Fact]
     public void A_match_breaks_the_stone_beneath_it_and_no_other()
     {
-        using var game = TestGame.Start(TestGame.Calm("..p......", "pp.......").Put(1, 0, 0, purple, stones: 3).Put(3, 0, 0, 'r', stones: 3));
+        using var game = TestGame.Start(
+            TestGame.Calm("..p......", "pp.......").Put(1, 0, 0, purple, stones: 3).Put(3, 0, 0, 'r', stones: 3));
         game.Settle();
         game.Drag((2, 1), (2, 0));
         game.Clear();
@@ -94,7 +96,8 @@ public class ObstacleTests
         game.Settle();
         Assert.Equal(("1.00", "1.00"), (Size(3), Size(5)));
 
-        string Size(int x) => (game[x, 0].Piece!.GO!.Scale.X / game[0, 0].Piece!.GO!.Scale.X).ToString("0.00", System.Globalization.CultureInfo.InvariantCulture);
+        string Size(int x) => (game[x, 0].Piece!.GO!.Scale.X / game[0, 0].Piece!.GO!.Scale.X)
+            .ToString("0.00", System.Globalization.CultureInfo.InvariantCulture);
     }
 
     [Fact]

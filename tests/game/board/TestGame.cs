@@ -53,7 +53,8 @@ sealed class TestGame : IDisposable
         var level = Level([.. Enumerable.Range(0, 9).Select(row =>
         {
             var drawn = row - 9 + rows.Length;
-            return string.Concat(filler[row < 2 ? row : 2 + row % 2].Select((jewel, x) => drawn >= 0 && rows[drawn][x] != '.' ? rows[drawn][x] : jewel));
+            return string.Concat(
+                filler[row < 2 ? row : 2 + row % 2].Select((jewel, x) => drawn >= 0 && rows[drawn][x] != '.' ? rows[drawn][x] : jewel));
         })]);
         level.normalProbability = [10, 10, 10, 10, 10, 10];
         return level;
@@ -81,10 +82,13 @@ sealed class TestGame : IDisposable
             for (var quiet = 0; ticks > 0 && quiet < 5; ticks--)
             {
                 World.Tick();
-                quiet = GM.State == GORV_GAMESTATE.OVER || GM.State == GORV_GAMESTATE.PLAY && GM.IsStable && GM.IsFinishDropAndMatch ? quiet + 1 : 0;
+                quiet = GM.State == GORV_GAMESTATE.OVER || GM.State == GORV_GAMESTATE.PLAY && GM.IsStable && GM.IsFinishDropAndMatch
+                    ? quiet + 1
+                    : 0;
             }
         });
-        Assert.True(ticks > 0, $"The board never settles: {string.Join("; ", GM.Boards.Where(b => !b.IsStable).Select(b => $"{b.PT} {b.State} {b.UnstableCount}"))} {GM.Pump.State} {GM.State}");
+        Assert.True(ticks > 0,
+            $"The board never settles: {string.Join("; ", GM.Boards.Where(b => !b.IsStable).Select(b => $"{b.PT} {b.State} {b.UnstableCount}"))} {GM.Pump.State} {GM.State}");
         Assert.Empty(Errors);
     }
 
@@ -109,10 +113,12 @@ sealed class TestGame : IDisposable
     });
 
     /// An x for every cell without a piece, rows from the top.
-    public string Gaps() => string.Join('\n', Enumerable.Range(0, 9).Select(row => string.Concat(Enumerable.Range(0, 9).Select(x => GM[x, 8 - row]!.IsFilled ? '.' : 'x'))));
+    public string Gaps() => string.Join('\n',
+        Enumerable.Range(0, 9).Select(row => string.Concat(Enumerable.Range(0, 9).Select(x => GM[x, 8 - row]!.IsFilled ? '.' : 'x'))));
 
     /// The colours, rows from the top.
-    public string[] Picture() => [.. Enumerable.Range(0, 9).Select(row => string.Concat(Enumerable.Range(0, 9).Select(x => GM[x, 8 - row] is { IsFilled: true } cell ? "rygbpo"[cell.ColorIndex] : '-')))];
+    public string[] Picture() => [.. Enumerable.Range(0, 9).Select(row => string.Concat(
+        Enumerable.Range(0, 9).Select(x => GM[x, 8 - row] is { IsFilled: true } cell ? "rygbpo"[cell.ColorIndex] : '-')))];
 
     public void Dispose() => World.Dispose();
 }
@@ -120,7 +126,8 @@ sealed class TestGame : IDisposable
 static class LevelEdits
 {
     /// Columns from the left, rows from the bottom, as the board counts. Kinds are those of the level files.
-    public static Level.GameData Put(this Level.GameData level, int x, int y, int piece = 0, char color = '.', int panel = 0, int layers = 1, int stones = 0)
+    public static Level.GameData Put(
+        this Level.GameData level, int x, int y, int piece = 0, char color = '.', int panel = 0, int layers = 1, int stones = 0)
     {
         var i = (8 - y) * 9 + x;
         (level.pieces![i], level.panels![i], level.strengths![i], level.backlayers![i]) = (piece, panel, layers, stones - 1);

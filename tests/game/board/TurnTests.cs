@@ -7,7 +7,10 @@ namespace Glintmoor.Game.Tests.Boards;
 public class TurnTests
 {
     /// Nothing matches but what a test makes.
-    static readonly string[] quiet = ["rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr"];
+    static readonly string[] quiet =
+    [
+        "rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr", "gbrygbryg", "rygbrygbr",
+    ];
 
     static string[] With(params (int Row, string Text)[] changes)
     {
@@ -51,7 +54,8 @@ public class TurnTests
             var level = boards.Next();
             string Play(bool isWatched)
             {
-                using var game = TestGame.Start(level, 21, gm => (gm.isSolverMode, gm.SolverPlaysBonus, gm.World.IsWatched) = (true, true, isWatched));
+                using var game = TestGame.Start(level, 21,
+                    gm => (gm.isSolverMode, gm.SolverPlaysBonus, gm.World.IsWatched) = (true, true, isWatched));
                 game.Settle(60_000);
                 return $"{string.Join('\n', game.Picture())} {game.GM.Score} {string.Join(' ', game.GM.solver.moveCoordinates)}";
             }
@@ -81,7 +85,8 @@ public class TurnTests
     [InlineData(1), InlineData(2), InlineData(3), InlineData(4), InlineData(5), InlineData(6)]
     public void A_shuffle_finds_a_move_on_the_smallest_board(ulong seed)
     {
-        var level = TestGame.Level("#########", "#########", "#########", "#########", "#########", "#########", "#########", "##rygb###", "##gbry###");
+        var level = TestGame.Level(
+            "#########", "#########", "#########", "#########", "#########", "#########", "#########", "##rygb###", "##gbry###");
         level.normalProbability = [4, 4, 4, 4, 0, 0];
         using var game = TestGame.Start(level, seed);
         game.Settle();

@@ -15,7 +15,8 @@ public sealed class BoatRaceTests : DailyGame
 {
     World? latest;
 
-    GlintmoorServices Serve(string folder) => new(new ServicesOptions { Folder = Path.Combine(Home, folder), Now = () => latest!.Clock.Now, Key = "0123456789abcdef" });
+    GlintmoorServices Serve(string folder) =>
+        new(new ServicesOptions { Folder = Path.Combine(Home, folder), Now = () => latest!.Clock.Now, Key = "0123456789abcdef" });
 
     World Start(GlintmoorServices services, string folder = "player", Action? each = null)
     {
@@ -67,14 +68,18 @@ public sealed class BoatRaceTests : DailyGame
         Assert.Equal(LeaderBoardState.NotJoined, Look(world).State);
         Race(world, 3);
         var running = Look(world);
-        Assert.Equal((LeaderBoardState.Progressing, 3, 1, 5), (running.State, Mine(world, running).Score, Mine(world, running).LaneNumber, running.LeaderboardData!.itemDatas.Count));
+        Assert.Equal(
+            (LeaderBoardState.Progressing, 3, 1, 5),
+            (running.State, Mine(world, running).Score, Mine(world, running).LaneNumber, running.LeaderboardData!.itemDatas.Count));
         for (var i = 0; i < 13; i++) Await(world, static () => KeldorRaceHelper.SubmitAsync());
         // Whoever starts the next race before the service has said what he won loses nothing.
         services.Faults.Next(Fault.Refused, "/keldor/ReceiveReward");
         Assert.False(Look(world).HasReward);
         Assert.Equal(JoinResultType.AlreadyJoined, Await(world, static () => KeldorRaceHelper.JoinAsync()));
         var over = Look(world);
-        Assert.Equal((LeaderBoardState.Finished, 15, 1, true), (over.State, Mine(world, over).Score, Mine(world, over).Rank, over.HasReward));
+        Assert.Equal(
+            (LeaderBoardState.Finished, 15, 1, true),
+            (over.State, Mine(world, over).Score, Mine(world, over).Rank, over.HasReward));
         var before = world.Run(() => Wallet.GetItemCount("coin"));
         Assert.True(Await(world, () => KeldorRaceHelper.ClaimAsync(over)));
         Assert.False(Await(world, () => KeldorRaceHelper.ClaimAsync(over)));
@@ -125,7 +130,8 @@ public sealed class BoatRaceTests : DailyGame
         Press(world, "RaceStart");
         world.Tick(60);
         Press(world, "RaceStart");
-        Until(world, static () => PopupManager.CurrentPopup is KeldorRaceProgressPopup && KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.Progressing);
+        Until(world, static () => PopupManager.CurrentPopup is KeldorRaceProgressPopup
+            && KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.Progressing);
         Assert.Empty(Errors);
     }
 
@@ -221,14 +227,17 @@ public sealed class BoatRaceTests : DailyGame
 
         void KeepOne()
         {
-            var (preferences, known) = (Path.Combine(Home, "player", "preferences.json"), Path.Combine(Home, "player", "services", "services.db"));
-            if (!states.Add(File.ReadAllText(preferences) + Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Read(known))))) return;
+            var (preferences, known) =
+                (Path.Combine(Home, "player", "preferences.json"), Path.Combine(Home, "player", "services", "services.db"));
+            if (!states.Add(File.ReadAllText(preferences) + Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Read(known)))))
+                return;
             var copy = $"copy{copies.Count}";
             Directory.CreateDirectory(Path.Combine(Home, copy, "services"));
             Directory.CreateDirectory(Path.Combine(Home, copy, "private"));
             File.Copy(preferences, Path.Combine(Home, copy, "preferences.json"));
             File.WriteAllBytes(Path.Combine(Home, copy, "services", "services.db"), Read(known));
-            foreach (var secret in Directory.GetFiles(Path.Combine(Home, "player", "private"))) File.Copy(secret, Path.Combine(Home, copy, "private", Path.GetFileName(secret)));
+            foreach (var secret in Directory.GetFiles(Path.Combine(Home, "player", "private")))
+                File.Copy(secret, Path.Combine(Home, copy, "private", Path.GetFileName(secret)));
             copies.Add(copy);
         }
     }

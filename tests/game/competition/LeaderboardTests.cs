@@ -9,7 +9,8 @@ namespace Glintmoor.Game.Tests.Competition;
 
 public sealed class LeaderboardTests : DailyGame
 {
-    readonly GlintmoorServices services = new(new ServicesOptions { Now = static () => new DateTimeOffset(2027, 3, 3, 18, 0, 0, TimeSpan.Zero) });
+    readonly GlintmoorServices services =
+        new(new ServicesOptions { Now = static () => new DateTimeOffset(2027, 3, 3, 18, 0, 0, TimeSpan.Zero) });
 
     public override void Dispose()
     {
@@ -59,7 +60,11 @@ public sealed class LeaderboardTests : DailyGame
 
         using var ben = Play("ben", 2);
         Look(ben);
-        Assert.Equal((14, 14), ben.Run(() => Shown(SubGroup.Global)!.Rows.Cast<TalmorPlayerItemData>().Where(r => r.UserId == id).Select(static r => (r.Score1, r.Score2)).Single()));
+        Assert.Equal((14, 14), ben.Run(() => Shown(SubGroup.Global)!.Rows
+            .Cast<TalmorPlayerItemData>()
+            .Where(r => r.UserId == id)
+            .Select(static r => (r.Score1, r.Score2))
+            .Single()));
         Assert.Empty(Errors);
     }
 
@@ -112,11 +117,18 @@ public sealed class LeaderboardTests : DailyGame
         using var world = Open();
         world.Run(static () =>
         {
-            var board = new TalmorPlayerItemDataCollection([new() { name = "c", score1 = 30 }, new() { name = "b", score1 = 50 }, new() { score1 = 50 }, new() { name = "a", score1 = 50 }]);
+            var board = new TalmorPlayerItemDataCollection([
+                new() { name = "c", score1 = 30 },
+                new() { name = "b", score1 = 50 },
+                new() { score1 = 50 },
+                new() { name = "a", score1 = 50 },
+            ]);
             Assert.Equal(["AnonymousPlayer", "a", "b", "c"], board.Select(static r => r.Name));
             Assert.Equal([1, 2, 3, 4], board.Select(static r => r.Rank));
             Assert.False(new TalmorPlayerItemDataCollection(null).HasData);
-            var rows = new TalmorPlayerItemDataCollection([.. Enumerable.Range(0, 1001).Select(static i => new PlayerItemData { name = "x", score1 = -i })]).Datas!;
+            var rows = new TalmorPlayerItemDataCollection([
+                .. Enumerable.Range(0, 1001).Select(static i => new PlayerItemData { name = "x", score1 = -i }),
+            ]).Datas!;
             Assert.Equal(("1000", "1000+"), (rows[999].RankText, rows[1000].RankText));
         });
     }

@@ -31,7 +31,8 @@ public sealed class LeagueCopyTests : DailyGame
         public Game(string folder, TimeSpan shift, List<string> errors)
         {
             services = new GlintmoorServices(new ServicesOptions { Folder = folder, Key = Key, Now = () => World!.Clock.Now });
-            World = new World(new WorldOptions { DataFolder = folder, Net = services.Net, Services = services.Settings, Arguments = ["--cleared=9999"] });
+            World = new World(
+                new WorldOptions { DataFolder = folder, Net = services.Net, Services = services.Settings, Arguments = ["--cleared=9999"] });
             World.Run(() =>
             {
                 Log.Written += line => { if (line.Kind >= LogKind.Error) errors.Add($"{line.Kind} {line.Text} {line.Stack}"); };
@@ -58,7 +59,9 @@ public sealed class LeagueCopyTests : DailyGame
         while (true)
         {
             var (first, second) = (Read(), Read());
-            if (first.Count == second.Count && first.All(f => second.TryGetValue(f.Key, out var again) && again.AsSpan().SequenceEqual(f.Value))) return first;
+            if (first.Count == second.Count
+                    && first.All(f => second.TryGetValue(f.Key, out var again) && again.AsSpan().SequenceEqual(f.Value)))
+                return first;
         }
     }
 
@@ -66,7 +69,8 @@ public sealed class LeagueCopyTests : DailyGame
     {
         try
         {
-            return Directory.EnumerateFiles(Player, "*", SearchOption.AllDirectories).Where(static f => !f.EndsWith("running") && !f.Contains("analytics"))
+            return Directory.EnumerateFiles(Player, "*", SearchOption.AllDirectories).Where(static f => !f.EndsWith("running")
+                && !f.Contains("analytics"))
                 .ToDictionary(f => Path.GetRelativePath(Player, f), Content);
         }
         catch (IOException) { return Read(); }
@@ -90,7 +94,10 @@ public sealed class LeagueCopyTests : DailyGame
         for (var ticks = 0; ticks < 3000 && !isOver(); ticks++)
         {
             var files = Look();
-            moments.TryAdd(Convert.ToHexString(SHA256.HashData([.. files.OrderBy(static f => f.Key).SelectMany(static f => SHA256.HashData(f.Value))])), new(files, game.Shift));
+            moments.TryAdd(
+                Convert.ToHexString(
+                    SHA256.HashData([.. files.OrderBy(static f => f.Key).SelectMany(static f => SHA256.HashData(f.Value))])),
+                new(files, game.Shift));
             game.World.Tick();
             Thread.Sleep(1);
         }
@@ -157,11 +164,14 @@ public sealed class LeagueCopyTests : DailyGame
         world.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
         var won = Watch(game, () =>
         {
-            if (world.Run(static () => !PopupManager.IsChanging && PopupManager.CurrentPopup != null)) world.Run(static () => (PopupManager.CurrentPopup as GamePopup)?.OnClickClose());
+            if (world.Run(static () => !PopupManager.IsChanging && PopupManager.CurrentPopup != null))
+                world.Run(static () => (PopupManager.CurrentPopup as GamePopup)?.OnClickClose());
             return (quiet = world.Run(static () => IsOn("LevelPage") && PopupManager.CurrentPopup == null) ? quiet + 1 : 0) > 150;
         });
         Assert.Equal(Wins + 1, world.Run(static () => MasterLeague.MyInfo!.TrophyCount));
-        var found = won.Where((_, i) => i % Step == 0 || i == won.Count - 1).Select(m => From(m, static w => w.Run(static () => (MasterLeague.MyInfo?.TrophyCount, MasterData.LevelIndex)))).ToList();
+        var found = won.Where((_, i) => i % Step == 0 || i == won.Count - 1)
+            .Select(m => From(m, static w => w.Run(static () => (MasterLeague.MyInfo?.TrophyCount, MasterData.LevelIndex))))
+            .ToList();
         Assert.All(found, f => Assert.True(f == (Wins, Wins) || f == (Wins + 1, Wins + 1), $"{f}"));
         Assert.Equal((Wins + 1, Wins + 1), found[^1]);
 
@@ -169,7 +179,8 @@ public sealed class LeagueCopyTests : DailyGame
         Later(world, world.Run(static () => MasterLeague.Left) + TimeSpan.FromSeconds(3));
         Until(world, static () =>
         {
-            if (!PopupManager.IsChanging && PopupManager.CurrentPopup is GamePopup other and not MasterLeagueBoardPopup) other.OnClickClose();
+            if (!PopupManager.IsChanging && PopupManager.CurrentPopup is GamePopup other and not MasterLeagueBoardPopup)
+                other.OnClickClose();
             return !PopupManager.IsChanging && PopupManager.CurrentPopup is MasterLeagueBoardPopup;
         });
         world.Tick(60);
@@ -180,12 +191,15 @@ public sealed class LeagueCopyTests : DailyGame
         quiet = 0;
         var claimed = Watch(game, () =>
         {
-            if (world.Run(static () => !PopupManager.IsChanging && PopupManager.CurrentPopup is not (null or MasterLeagueBoardPopup))) world.Run(static () => (PopupManager.CurrentPopup as GamePopup)?.OnClickClose());
+            if (world.Run(static () => !PopupManager.IsChanging && PopupManager.CurrentPopup is not (null or MasterLeagueBoardPopup)))
+                world.Run(static () => (PopupManager.CurrentPopup as GamePopup)?.OnClickClose());
             return (quiet = world.Run(static () => IsOn("LevelPage") && PopupManager.CurrentPopup == null) ? quiet + 1 : 0) > 150;
         });
         var after = world.Run(static () => Things);
         Assert.NotEqual(before, after);
-        Assert.All(claimed.Where((_, i) => i % Step == 0 || i == claimed.Count - 1).Select(m => From(m, static w => w.Run(static () => Things))), things => Assert.Equal(after, things));
+        Assert.All(
+            claimed.Where((_, i) => i % Step == 0 || i == claimed.Count - 1).Select(m => From(m, static w => w.Run(static () => Things))),
+            things => Assert.Equal(after, things));
         Assert.Empty(Errors);
     }
 

@@ -107,7 +107,9 @@ public sealed class LeagueTests : DailyGame
     }
 
     string Season => world.Run(static () => MasterLeague.LeagueInfo!.SeasonId);
-    void End() => Later(world, world.Run(static () => TimeSpan.FromMilliseconds(MasterLeague.LeagueInfo!.EndTimestamp - ServerTime.Instance.GetServerTime().ToTimestamp())) + TimeSpan.FromSeconds(2));
+    void End() => Later(world, world.Run(
+        static () => TimeSpan.FromMilliseconds(MasterLeague.LeagueInfo!.EndTimestamp - ServerTime.Instance.GetServerTime().ToTimestamp()))
+        + TimeSpan.FromSeconds(2));
 
     [Fact]
     public void Every_trophy_counts_once_whatever_gets_lost()
@@ -128,7 +130,8 @@ public sealed class LeagueTests : DailyGame
         Assert.Empty(Errors);
     }
 
-    /// While nobody answers, or the game is closed, or for six weeks: each trophy belongs to its own season, the prize is still there, and the order begins anew only with the new one.
+    /// While nobody answers, or the game is closed, or for six weeks: each trophy belongs to its
+    /// own season, the prize is still there, and the order begins anew only with the new one.
     [Theory, InlineData("Asia/Tokyo", 1), InlineData("America/New_York", 3)]
     public void A_season_may_turn_whenever_it_likes(string zone, int seasons)
     {
@@ -151,13 +154,15 @@ public sealed class LeagueTests : DailyGame
         services.Faults.Clear();
         Until(world, static () => MasterLeague.IsInitialized);
         // It's asked for now and then until somebody answers.
-        for (var minute = 0; minute < 12 && !world.Run(static () => MasterLeague.HasRewardForClaim && MasterLeague.MyInfo != null); minute++)
+        for (var minute = 0; minute < 12
+            && !world.Run(static () => MasterLeague.HasRewardForClaim && MasterLeague.MyInfo != null); minute++)
             for (var i = 0; i < 60; i++)
             {
                 world.Tick(60);
                 Thread.Sleep(1);
             }
-        Assert.Equal((41, first, false), world.Run(static () => ((int)Own, MasterLeague.Manager.TableInfo!.SeasonId, MasterLeague.NeedJoin || MasterLeague.IsJoined)));
+        Assert.Equal((41, first, false),
+            world.Run(static () => ((int)Own, MasterLeague.Manager.TableInfo!.SeasonId, MasterLeague.NeedJoin || MasterLeague.IsJoined)));
         Assert.Equal(44, world.Run(static () => MasterData.LevelIndex));
         Assert.True(Claim());
         var reset = world.Run(MasterLeague.ResetAsync);
@@ -210,7 +215,8 @@ public sealed class LeagueTests : DailyGame
         Refresh();
         var all = world.Run(static () => DataManager.MaxLevel);
         // The game was smaller then.
-        world.Run(() => DataManager.Config.Set("MasterLeagueWins", new Dictionary<string, object>(Json.Read<Dictionary<string, object>>(Json.Write(DataManager.Config.Get<object>("MasterLeagueWins", "")))!) { ["levels"] = all - 20 }));
+        world.Run(() => DataManager.Config.Set("MasterLeagueWins", new Dictionary<string, object>(Json.Read<Dictionary<string, object>>(
+            Json.Write(DataManager.Config.Get<object>("MasterLeagueWins", "")))!) { ["levels"] = all - 20 }));
         world.Run(static () => Preferences.Together(static () => { }).Wait());
         Kill();
         Assert.Equal((all - 20, true), world.Run(static () => (DataManager.PlayableMaxLevel, MasterData.IsMaster)));
@@ -282,7 +288,8 @@ public sealed class LeagueTests : DailyGame
 
     /// Whatever fails once, and also if he doesn't wait for the answer.
     [Theory]
-    [InlineData(Fault.Refused, "/functions/exchangeReward_v2/checkRewards"), InlineData(Fault.Damaged, "/functions/exchangeReward_v2/startConsumeReward"), InlineData(Fault.Late, League + "/getChampionsLeagueReward")]
+    [InlineData(Fault.Refused, "/functions/exchangeReward_v2/checkRewards"), InlineData(Fault.Damaged, "/functions/exchangeReward_v2/startConsumeReward"), InlineData(Fault.Late, League
+        + "/getChampionsLeagueReward")]
     public void What_is_claimed_comes_before_the_game_is_closed(Fault fault, string call)
     {
         StartWhole();
@@ -292,7 +299,8 @@ public sealed class LeagueTests : DailyGame
         End();
         Until(world, static () =>
         {
-            if (!PopupManager.IsChanging && PopupManager.CurrentPopup is GamePopup other and not MasterLeagueBoardPopup) other.OnClickClose();
+            if (!PopupManager.IsChanging && PopupManager.CurrentPopup is GamePopup other and not MasterLeagueBoardPopup)
+                other.OnClickClose();
             return !PopupManager.IsChanging && PopupManager.CurrentPopup is MasterLeagueBoardPopup;
         });
         var coins = world.Run(static () => Wallet.GetItemCount(Goods.Coin));
@@ -322,7 +330,8 @@ public sealed class LeagueTests : DailyGame
         }
         ChampionsLeagueManager.RequestResult Ask()
         {
-            var asked = world.Run(static () => ChampionsLeagueManager.Instance.RequestGetChampionsLeagueTableByUserId(MasterLeague.MyUserId));
+            var asked = world.Run(
+                static () => ChampionsLeagueManager.Instance.RequestGetChampionsLeagueTableByUserId(MasterLeague.MyUserId));
             Until(world, () => asked.IsCompleted);
             return asked.Result;
         }
@@ -331,7 +340,8 @@ public sealed class LeagueTests : DailyGame
         Assert.Equal(ChampionsLeagueManager.RequestResult.Ok, Ask());
         Assert.True(Delete().isOk);
         Assert.Equal(ChampionsLeagueManager.RequestResult.NoTable, Ask());
-        Assert.Empty(world.Run(static () => ChampionsLeagueManager.LeagueDatabase.Text(LeagueDatabase.TableInfo, "ChampionsLeagueTableData_" + ChampionsLeagueManager.RootRefPath)));
+        Assert.Empty(world.Run(static () => ChampionsLeagueManager.LeagueDatabase.Text(LeagueDatabase.TableInfo,
+            "ChampionsLeagueTableData_" + ChampionsLeagueManager.RootRefPath)));
     }
 
     [Fact]
@@ -340,7 +350,8 @@ public sealed class LeagueTests : DailyGame
         Start(missing: 2, isHeard: false);
         Until(world, static () => UserIdManager.Instance.IsUserIdConfirmed);
         world.Tick(600);
-        Assert.False(world.Run(static () => MasterLeague.IsInitialized || MasterLeague.NeedJoin || MasterLeague.HasRank || DataManager.Config.HasKey("MasterLeagueWins")));
+        Assert.False(world.Run(static () => MasterLeague.IsInitialized
+            || MasterLeague.NeedJoin || MasterLeague.HasRank || DataManager.Config.HasKey("MasterLeagueWins")));
         Assert.False(File.Exists(Path.Combine(world.Options.DataFolder!, "ChampionsLeagueInfo.db")));
     }
 }

@@ -27,6 +27,7 @@ public sealed class RaceLobbyTests : DailyGame
         Later(world, TimeSpan.FromDays(5));
         Until(world, static () => Endings.IsSeen(KeldorRaceHelper.KeldorRaceData!.Ending));
         Press(world, "Close");
-        Until(world, static () => PopupManager.CurrentPopup is KeldorRaceEnterPopup && KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.NotJoined);
+        Until(world, static () => PopupManager.CurrentPopup is KeldorRaceEnterPopup
+            && KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.NotJoined);
     }
 }

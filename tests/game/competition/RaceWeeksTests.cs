@@ -32,7 +32,9 @@ public sealed class RaceWeeksTests : DailyGame
     public void For_two_weeks_everything_begins_ends_and_pays_on_time()
     {
         using var traveller = new RaceWeeksTests();
-        Parallel.Invoke(() => LiveThrough("Asia/Tokyo", "2026-06-15T13:00"), () => traveller.LiveThrough("America/New_York", "2026-10-26T13:00"));
+        Parallel.Invoke(
+            () => LiveThrough("Asia/Tokyo", "2026-06-15T13:00"),
+            () => traveller.LiveThrough("America/New_York", "2026-10-26T13:00"));
     }
 
     void LiveThrough(string zone, string start)
@@ -65,7 +67,9 @@ public sealed class RaceWeeksTests : DailyGame
             for (var i = 0; i < 5; i++) Second();
         }
         Play();
-        Assert.True(paid["star race"].Count >= races - 1 && paid["boat race"].Count > 4 && paid["team chest"].Count >= 4, string.Join(", ", paid.Select(static p => $"{p.Value.Count} {p.Key}")));
+        Assert.True(
+            paid["star race"].Count >= races - 1 && paid["boat race"].Count > 4 && paid["team chest"].Count >= 4,
+            string.Join(", ", paid.Select(static p => $"{p.Value.Count} {p.Key}")));
         Assert.Empty(Errors);
     }
 
@@ -87,10 +91,14 @@ public sealed class RaceWeeksTests : DailyGame
 
     static void Check(DateTimeOffset now)
     {
-        Assert.False(StarRace.IsRewardable || KeldorRaceHelper.HasReward() || Chest.HasReward, $"{now}: {StarRace.IsRewardable} {KeldorRaceHelper.HasReward()} {Chest.HasReward}");
+        Assert.False(
+            StarRace.IsRewardable || KeldorRaceHelper.HasReward() || Chest.HasReward,
+            $"{now}: {StarRace.IsRewardable} {KeldorRaceHelper.HasReward()} {Chest.HasReward}");
         var rush = Rush.At(now);
         if (rush.TakesIn(now)) Assert.True(StarRace.IsStarGettable, $"{now}: no star race");
-        Assert.True(KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.Progressing || now > Season.At(now).LastJoin, $"{now}: no boat race");
+        Assert.True(
+            KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.Progressing || now > Season.At(now).LastJoin,
+            $"{now}: no boat race");
         if (now < Week.At(now).End) Assert.Equal(Week.At(now).Id, Chest.State.EventId);
     }
 
@@ -98,7 +106,8 @@ public sealed class RaceWeeksTests : DailyGame
     {
         for (var i = 0; i < levels; i++, wins++)
         {
-            world.Run(() => Preferences.Together(() => LevelEvents.TellWon(new(DataManager.BaseTheme.levels[41 + wins], 0, 1 + wins % 3, 1000, 42 + wins, false, 0))));
+            world.Run(() => Preferences.Together(
+                () => LevelEvents.TellWon(new(DataManager.BaseTheme.levels[41 + wins], 0, 1 + wins % 3, 1000, 42 + wins, false, 0))));
             Second();
         }
     }
@@ -136,7 +145,9 @@ public sealed class RaceWeeksTests : DailyGame
 
     bool Tap(string name) => world.Run(() =>
     {
-        if (ScreenMultiLock.IsLock || world.Root.GetAllInChildren<Button>().LastOrDefault(b => b.IsActive && b.Enabled && b.Name == name) is not { } button) return false;
+        if (ScreenMultiLock.IsLock
+                || world.Root.GetAllInChildren<Button>().LastOrDefault(b => b.IsActive && b.Enabled && b.Name == name) is not { } button)
+            return false;
         button.Click();
         return true;
     });

@@ -11,7 +11,10 @@ public sealed class RaceWidgetTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    static LeaderboardData Board(params int[] scores) => new() { itemDatas = [.. scores.Select(static (score, i) => KeldorRaceItemData.Create($"P{i}", new($"id{i}", score, null), i + 1))] };
+    static LeaderboardData Board(params int[] scores) => new()
+    {
+        itemDatas = [.. scores.Select(static (score, i) => KeldorRaceItemData.Create($"P{i}", new($"id{i}", score, null), i + 1))],
+    };
 
     /// With the places that the first two markers and the goal line have in an open race.
     [Theory]

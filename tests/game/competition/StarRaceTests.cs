@@ -44,7 +44,8 @@ public sealed class StarRaceTests : DailyGame
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken token)
         {
             var answer = await base.SendAsync(request, token);
-            if (request.RequestUri!.AbsolutePath.EndsWith("/entry") && request.Method == HttpMethod.Post && --Next == 0) throw new HttpRequestException("Nobody answers");
+            if (request.RequestUri!.AbsolutePath.EndsWith("/entry") && request.Method == HttpMethod.Post && --Next == 0)
+                throw new HttpRequestException("Nobody answers");
             return answer;
         }
     }
@@ -90,7 +91,8 @@ public sealed class StarRaceTests : DailyGame
     }
 
     void Refresh() => Assert.True(Ask(static () => StarRace.ReadyAsync(true, true, false)));
-    void Win(int stars) => world.Run(() => Preferences.Together(() => StarRace.OnWon(new ClearInfo(DataManager.BaseTheme.levels[30], 3 - stars, 3, 1000, 31, false, 0))));
+    void Win(int stars) => world.Run(() =>
+        Preferences.Together(() => StarRace.OnWon(new ClearInfo(DataManager.BaseTheme.levels[30], 3 - stars, 3, 1000, 31, false, 0))));
 
     [Fact]
     public void Every_prize_reaches_the_wallet_once_whatever_gets_lost()
@@ -110,7 +112,8 @@ public sealed class StarRaceTests : DailyGame
                 places.Add(Race.State!.CurrRanking);
                 return StarRace.GetRewardByDayOfWeek(Race.State!.CurrRanking);
             });
-            Dictionary<string, int> Owned() => world.Run(static () => Goods.All.ToDictionary(static g => g.Id, static g => Wallet.GetItemCount(g.Id)));
+            Dictionary<string, int> Owned() =>
+                world.Run(static () => Goods.All.ToDictionary(static g => g.Id, static g => Wallet.GetItemCount(g.Id)));
             var expected = Owned();
             if (prize != null) expected[prize.coinCount > 0 ? Goods.Coin : prize.itemName!] += Math.Max(prize.coinCount, prize.itemCount);
 
@@ -193,7 +196,9 @@ public sealed class StarRaceTests : DailyGame
         Ask(StarRace.ClaimAsync);
         Later(world, TimeSpan.FromDays(7));
         Win(3);
-        Until(world, static () => Race.State!.CurrRanking > 0 && Race.CurrStarRush is { MyData.StarCount: 3 } table && StarRace.End(table) > World.Current.Clock.Now.UtcDateTime);
+        Until(world, static () => Race.State!.CurrRanking > 0
+            && Race.CurrStarRush is { MyData.StarCount: 3 } table
+            && StarRace.End(table) > World.Current.Clock.Now.UtcDateTime);
         Assert.Empty(Errors);
     }
 
@@ -246,7 +251,10 @@ public sealed class StarRaceTests : DailyGame
     [InlineData("2026-06-17T12:00", 11, null), InlineData("2026-06-17T12:00", 0, null)]
     public void Each_day_has_a_booster_of_its_own(string end, int place, string? booster) => world.Run(() =>
     {
-        Race.CurrStarRush = new() { EndTime = new DateTimeOffset(DateTime.Parse(end, CultureInfo.InvariantCulture), TimeSpan.Zero).ToUnixTimeMilliseconds() };
+        Race.CurrStarRush = new()
+        {
+            EndTime = new DateTimeOffset(DateTime.Parse(end, CultureInfo.InvariantCulture), TimeSpan.Zero).ToUnixTimeMilliseconds(),
+        };
         Assert.Equal(booster, StarRace.GetRewardByDayOfWeek(place)?.itemName);
         Assert.Equal(30, StarRace.GetRewardByDayOfWeek(3)!.coinCount);
     });
@@ -279,7 +287,8 @@ public sealed class StarRaceTests : DailyGame
             Until(world, () => told.IsCompleted || PopupManager.CurrentPopup is ChangeNamePopup && !PopupManager.IsChanging);
             if (told.IsCompleted) continue;
             asked++;
-            foreach (var kind in new[] { InputKind.KeyDown, InputKind.KeyUp }) world.Run(() => Input.Current.Report(new InputEvent(kind, Key: Key.Escape)));
+            foreach (var kind in new[] { InputKind.KeyDown, InputKind.KeyUp })
+                world.Run(() => Input.Current.Report(new InputEvent(kind, Key: Key.Escape)));
             Until(world, () => told.IsCompleted);
         }
         Assert.Equal(questions, asked);

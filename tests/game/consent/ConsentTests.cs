@@ -14,7 +14,8 @@ public sealed class ConsentTests : IDisposable
 
     public void Dispose() => Directory.Delete(home, true);
 
-    World Start(Action? before = null, params string[] arguments) => Start(new WorldOptions { DataFolder = home, Arguments = ["Glintmoor", .. arguments] }, before);
+    World Start(Action? before = null, params string[] arguments) =>
+        Start(new WorldOptions { DataFolder = home, Arguments = ["Glintmoor", .. arguments] }, before);
 
     static World Start(WorldOptions options, Action? before = null)
     {
@@ -28,7 +29,8 @@ public sealed class ConsentTests : IDisposable
         return world;
     }
 
-    static Button? Find(World world, string name) => world.Root.GetAllInChildren<Button>().FirstOrDefault(b => b.IsActive && b.Name == name);
+    static Button? Find(World world, string name) =>
+        world.Root.GetAllInChildren<Button>().FirstOrDefault(b => b.IsActive && b.Name == name);
 
     static void Until(World world, Func<bool> condition, int ticks = 3000)
     {
@@ -59,7 +61,8 @@ public sealed class ConsentTests : IDisposable
                 Assert.NotNull(Find(asking, "StartPlaying"));
                 Assert.Empty(Directory.GetFiles(home, "*.log"));
                 if (start == 0) continue;
-                foreach (var name in needed.Split(' ')) asking.Run(() => asking.Root.GetAllInChildren<CheckBox>().First(b => b.Name == name).IsOn = true);
+                foreach (var name in needed.Split(' '))
+                    asking.Run(() => asking.Root.GetAllInChildren<CheckBox>().First(b => b.Name == name).IsOn = true);
                 asking.Run(() => Find(asking, "StartPlaying")!.Click());
                 Until(asking, static () => IsInLevel, 60);
                 Assert.False(asking.Run(static () => ScreenLock.IsLock));
@@ -82,7 +85,12 @@ public sealed class ConsentTests : IDisposable
     {
         List<string> asked = [];
         bool HasAsked() { lock (asked) return asked.Exists(static a => a.StartsWith("/torvane")); }
-        using var world = Start(new WorldOptions { DataFolder = home, Net = new Far(asked), Services = GlintmoorServices.SettingsAt("https://glintmoor.test") });
+        using var world = Start(new WorldOptions
+        {
+            DataFolder = home,
+            Net = new Far(asked),
+            Services = GlintmoorServices.SettingsAt("https://glintmoor.test"),
+        });
         Until(world, () => Find(world, "StartPlaying") != null);
         world.Tick(200);
         Assert.False(HasAsked(), string.Join(' ', asked));
@@ -122,7 +130,13 @@ public sealed class ConsentTests : IDisposable
     {
         using var world = Start();
         world.Tick(2);
-        foreach (var (from, to, isDue) in new[] { ("24.0214.99", "24.0220.00", false), ("24.0220.00", "24.0221.00", false), ("x", "24.0220.00", false), ("24.0215.00", "24.0220.00", true) })
+        foreach (var (from, to, isDue) in new[]
+        {
+            ("24.0214.99", "24.0220.00", false),
+            ("24.0220.00", "24.0221.00", false),
+            ("x", "24.0220.00", false),
+            ("24.0215.00", "24.0220.00", true),
+        })
         {
             world.Run(() => Agreement.BroadcastMessage("OnAppVersionChanged", new[] { from, to }));
             Assert.Equal(isDue, world.Run(static () => SorryPopup.IsNeedOpenSorryPopup));
@@ -132,7 +146,8 @@ public sealed class ConsentTests : IDisposable
     [Fact]
     public void A_window_that_cannot_be_made_keeps_nobody_and_the_next_start_asks_again()
     {
-        using (var broken = Start(static () => Templates.Register("ConsentWorld", static () => throw new InvalidOperationException("No window"))))
+        using (var broken = Start(static () => Templates.Register("ConsentWorld",
+            static () => throw new InvalidOperationException("No window"))))
         {
             Until(broken, static () => IsInLevel);
             Assert.False(broken.Run(static () => ScreenLock.IsLock || Agreement.IsTOSAgreed));
@@ -169,7 +184,8 @@ public sealed class ConsentTests : IDisposable
     [InlineData(ConsentStatus.Required, "offline", "1101", "", false, false)]
     [InlineData(ConsentStatus.Required, "silent", "1101", "", false, false)]
     [InlineData(ConsentStatus.Required, "throws", "1101", "", false, false)]
-    public void What_the_form_says_is_kept_and_whatever_it_does_the_game_goes_on(ConsentStatus status, string? error, string consents, string agreed, bool isRejected, bool canChange)
+    public void What_the_form_says_is_kept_and_whatever_it_does_the_game_goes_on(
+        ConsentStatus status, string? error, string consents, string agreed, bool isRejected, bool canChange)
     {
         using var world = new World();
         using var inside = world.Enter();
@@ -182,7 +198,8 @@ public sealed class ConsentTests : IDisposable
         var step = VoskConsentHelper.BeginCmpAsync();
         world.Tick(240);
         Assert.True(step.IsCompletedSuccessfully);
-        Assert.Equal((agreed, isRejected, false), (Preferences.GetString("Targeting_Ads_Agreed"), VoskConsentBehaviour.IsGdprRejected, ScreenLock.IsLock));
+        Assert.Equal((agreed, isRejected, false),
+            (Preferences.GetString("Targeting_Ads_Agreed"), VoskConsentBehaviour.IsGdprRejected, ScreenLock.IsLock));
 
         var isBack = false;
         VoskConsentHelper.ShowOptOutAdsSetting(() => isBack = true);
@@ -230,7 +247,15 @@ public sealed class ConsentTests : IDisposable
         Startup.Prepare();
         var setting = VoskConsentSetting.Load();
         Assert.True(setting.DidFillEverything);
-        foreach (var page in new[] { setting.termsOfServiceURL, setting.privacyPolicyURL, setting.advertisingPartnersURL, setting.termsOfServiceKRURL, setting.privacyPolicyKRURL, "help" })
+        foreach (var page in new[]
+        {
+            setting.termsOfServiceURL,
+            setting.privacyPolicyURL,
+            setting.advertisingPartnersURL,
+            setting.termsOfServiceKRURL,
+            setting.privacyPolicyKRURL,
+            "help",
+        })
             Assert.NotEmpty(ConsentPages.Read(page)!.Title);
         _ = VoskConsentHelper.BeginAsync();
         ConsentPages.Open("terms");

@@ -45,7 +45,8 @@ public class QuestionTests
         using var world = new World(new WorldOptions { Arguments = ["Glintmoor", link] });
         using var inside = world.Enter();
         string? heard = null;
-        Assert.Equal(taken != null, DeepLinkReceiver.CallIfActivated((host, query) => heard = $"{host} {string.Join(' ', query.Select(static q => $"{q.Key}={q.Value}"))}"));
+        Assert.Equal(taken != null, DeepLinkReceiver.CallIfActivated(
+            (host, query) => heard = $"{host} {string.Join(' ', query.Select(static q => $"{q.Key}={q.Value}"))}"));
         Assert.Equal(taken, heard);
     }
 
@@ -63,7 +64,8 @@ public class QuestionTests
         Until(world, static () => Households.IsIn("PlayPage"));
         Assert.Equal([30, 50, 100], world.Run(static () => Enumerable.Range(0, 101).Where(HavingFunPopup.IsDue).ToArray()));
 
-        static Task Continue(bool isClickNext) => new ReadyPopup.Step().OnLevelPageContinue(new LevelPage.Parameter(3, DataManager.BaseTheme.levels[29], isClickNext));
+        static Task Continue(bool isClickNext) =>
+            new ReadyPopup.Step().OnLevelPageContinue(new LevelPage.Parameter(3, DataManager.BaseTheme.levels[29], isClickNext));
         Assert.True(world.Run(static () => Continue(false)).IsCompleted);
         world.Run(static () => Continue(true));
         Until(world, static () => PopupHelper.IsPopupOpen(nameof(HavingFunPopup)));
@@ -124,7 +126,11 @@ public class QuestionTests
         Until(world, static () => Households.IsIn("PlayPage"));
         world.Run(static () => _ = SettingPopup.Ask());
         Until(world, static () => PopupHelper.IsPopupOpen(nameof(SettingPopup)) && !PopupManager.IsChanging);
-        foreach (var (name, isOn) in new (string, Func<bool>)[] { ("SFX", static () => VoskSoundHelper.EnableSFX), ("BGM", static () => VoskSoundHelper.EnableBGM) })
+        foreach (var (name, isOn) in new (string, Func<bool>)[]
+        {
+            ("SFX", static () => VoskSoundHelper.EnableSFX),
+            ("BGM", static () => VoskSoundHelper.EnableBGM),
+        })
         {
             var before = world.Run(isOn);
             world.Run(() => world.Root.GetAllInChildren<Switch>().First(s => s.Name == name).IsOn = !before);

@@ -36,7 +36,8 @@ public class ReminderTests
     {
         using var world = new World();
         using var inside = world.Enter();
-        var (clock, centre, events, noon, fronted) = (AlarmClock.Current, new Centre(), ApplicationEvents.Current, new DateTime(2026, 12, 24, 12, 0, 0), 0);
+        var (clock, centre, events, noon, fronted) =
+            (AlarmClock.Current, new Centre(), ApplicationEvents.Current, new DateTime(2026, 12, 24, 12, 0, 0), 0);
         clock.Centre = centre;
         events.BringToFront = () => fronted++;
 
@@ -118,8 +119,12 @@ public class ReminderTests
         using var world = new World();
         using var inside = world.Enter();
         static string Days(PushBase push) => string.Join(' ', push.GetPushInfos().Select(static i => $"{i.key}@{i.date.Hour}"));
-        Assert.Equal(string.Join(' ', new[] { 1, 2, 3, 4, 5, 6, 7, 14, 21, 28 }.Select(static d => $"DailyPush_{d}@19")), Days(new DailyPush()));
-        Assert.Equal(string.Join(' ', Enumerable.Range(1, 7).Select(static d => $"DailyMission_{d}@12")), Days(new DailyMissionPush(static () => true)));
+        Assert.Equal(
+            string.Join(' ', new[] { 1, 2, 3, 4, 5, 6, 7, 14, 21, 28 }.Select(static d => $"DailyPush_{d}@19")),
+            Days(new DailyPush()));
+        Assert.Equal(
+            string.Join(' ', Enumerable.Range(1, 7).Select(static d => $"DailyMission_{d}@12")),
+            Days(new DailyMissionPush(static () => true)));
         Assert.Equal("", Days(new DailyMissionPush(static () => false)) + Days(new DedizErurRacePush(static () => false)));
         var boats = new DedizErurRacePush(static () => true).GetPushInfos().ToArray();
         Assert.Equal([DayOfWeek.Sunday, DayOfWeek.Friday, DayOfWeek.Saturday], boats.Select(static b => b.date.DayOfWeek).Order());

@@ -21,7 +21,11 @@ public class LevelFileTests
 
     static object Sample(Type type, int i) =>
         type == typeof(int) ? -i : type == typeof(bool) ? true : type == typeof(float) ? i / 2f : type == typeof(string) ? $"text {i}"
-        : type == typeof(int[]) ? new[] { 0, i, -1 } : type == typeof(bool[]) ? new[] { false, true } : type == typeof(string[]) ? new[] { "", $"{i}" }
+        : type == typeof(int[]) ? new[] { 0, i, -1 } : type == typeof(bool[]) ? new[] { false, true } : type == typeof(string[]) ? new[]
+        {
+            "",
+            $"{i}",
+        }
         : new[] { new ImpressionInfo { enable = true, minCount = 0, maxCount = i } };
 
     /// The bytes of other writers, and what they mean.

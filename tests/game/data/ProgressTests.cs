@@ -80,7 +80,9 @@ public sealed class ProgressTests : IDisposable
         level.record.Score = 700;
         level.SaveContext();
         level.SaveContext(ignoreOnSaveContext: true);
-        Assert.Equal(["""{"Grade":0,"Score":700,"Cleared":false,"Played":false,"StraightFailCount":0,"GainedReward":false,"UsedCoinContinue":false,"ContinueCount":0}"""], saved);
+        Assert.Equal([
+            """{"Grade":0,"Score":700,"Cleared":false,"Played":false,"StraightFailCount":0,"GainedReward":false,"UsedCoinContinue":false,"ContinueCount":0}""",
+        ], saved);
         Assert.Equal(700, Catalogue(Land("a", 2)).themes[0].levels[0].record.Score);
     }
 
@@ -138,7 +140,9 @@ public sealed class ProgressTests : IDisposable
     public void Who_has_cleared_everything_plays_on_in_the_pattern()
     {
         Resources.Replace("Sorvik/DifficultyPattern", """[{"PatternIndex":"x","Difficulty":[1,1,2,9]}]""");
-        Resources.Replace("Sorvik/LevelDifficultyIndex", """[{"LevelIndex":0,"DifficultyIndex":1},{"LevelIndex":1,"DifficultyIndex":2},{"LevelIndex":2,"DifficultyIndex":1},{"LevelIndex":3,"DifficultyIndex":1},{"LevelIndex":77,"DifficultyIndex":1}]""");
+        Resources.Replace(
+            "Sorvik/LevelDifficultyIndex",
+            """[{"LevelIndex":0,"DifficultyIndex":1},{"LevelIndex":1,"DifficultyIndex":2},{"LevelIndex":2,"DifficultyIndex":1},{"LevelIndex":3,"DifficultyIndex":1},{"LevelIndex":77,"DifficultyIndex":1}]""");
         var root = Catalogue(Land("a", 4));
         Assert.False(MasterData.IsMaster);
         Clear(root.themes[0], 3);

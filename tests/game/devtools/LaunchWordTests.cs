@@ -8,7 +8,8 @@ public class LaunchWordTests
     [Fact]
     public void A_tool_hears_of_a_start_that_names_it()
     {
-        using var world = new World(new() { Arguments = ["Glintmoor", "LEVELEDITOR=21", "leveleditor=Twenty=2", "=nobody", "--developer"] });
+        using var world =
+            new World(new() { Arguments = ["Glintmoor", "LEVELEDITOR=21", "leveleditor=Twenty=2", "=nobody", "--developer"] });
         world.Run(static () =>
         {
             EnvironmentArgumentHelper.StartApplication();

@@ -29,7 +29,8 @@ public sealed class PadPartsTests : IDisposable
     public void Controls_keep_their_values() => world.Run(() =>
     {
         CheatPadSliderField Moves() => Show(new CheatPadSliderField { key = "moves", caption = "Moves", max = 5 });
-        var (moves, mode, name, lost) = (Moves(), Show(new CheatPadToggle { key = "mode" }), Show(new CheatPadInputField { key = "name" }), Show(new CheatPadToggle()));
+        var (moves, mode, name, lost) =
+            (Moves(), Show(new CheatPadToggle { key = "mode" }), Show(new CheatPadInputField { key = "name" }), Show(new CheatPadToggle()));
         foreach (var (set, expected) in new[] { (1.25f, 1.2f), (1.35f, 1.4f) })
         {
             moves.Value = set;
@@ -39,7 +40,11 @@ public sealed class PadPartsTests : IDisposable
         (mode.IsOn, name.Text, lost.IsOn) = (true, "night", true);
         foreach (var control in new CheatPadElement[] { moves, mode, name, lost }) control.Save();
         PrefsCacher.Clear();
-        Assert.Equal((1.4f, true, "night", false), (Moves().Value, Show(new CheatPadToggle { key = "mode" }).IsOn, Show(new CheatPadInputField { key = "name" }).Text, Show(new CheatPadToggle()).IsOn));
+        Assert.Equal((1.4f, true, "night", false), (
+            Moves().Value,
+            Show(new CheatPadToggle { key = "mode" }).IsOn,
+            Show(new CheatPadInputField { key = "name" }).Text,
+            Show(new CheatPadToggle()).IsOn));
     });
 
     [Fact]
@@ -68,7 +73,9 @@ public sealed class PadPartsTests : IDisposable
         world.Tick(60);
         Assert.True(world.Run(static () => CheatPadManager.Instance.IsActive()));
 
-        string Strip() => string.Join(' ', CheatPadManager.Instance.CheatPadObject!.Object.GetAllInChildren<CheatPadTabView>(true).Where(static t => t.Object.Active).Select(static t => t.titleText.Text + (t.IsOn ? "*" : "")));
+        string Strip() => string.Join(' ', CheatPadManager.Instance.CheatPadObject!.Object.GetAllInChildren<CheatPadTabView>(true)
+            .Where(static t => t.Object.Active)
+            .Select(static t => t.titleText.Text + (t.IsOn ? "*" : "")));
     }
 
     sealed record Tab(string Name) : ICheatPadViewCreator
@@ -115,7 +122,8 @@ public sealed class PadPartsTests : IDisposable
         world.Run(() => HotKeyHelper.RemoveKeyBindings(keyboard));
         Tap(Key.S);
         Assert.Equal(["S", "Ctrl+S"], keyboard.Played);
-        Assert.Equal([10, 10, 1, .1f, 1], new[] { Key.RightBracket, Key.RightBracket, Key.LeftBracket, Key.LeftBracket, Key.RightBracket }.Select(Scale));
+        Assert.Equal([10, 10, 1, .1f, 1],
+            new[] { Key.RightBracket, Key.RightBracket, Key.LeftBracket, Key.LeftBracket, Key.RightBracket }.Select(Scale));
 
         float Scale(Key key)
         {
@@ -147,7 +155,10 @@ public sealed class PadPartsTests : IDisposable
         {
             World.Current.Get<Screen>().Size = new(width, height);
             var notch = new IosNotchOffsetSafeAreaExtension { bottomRatioOffset = .25f, topRatioOffset = -.125f, fakeDevice = true };
-            World.Current.Add(new Canvas { Children = [element.With(new PortraitSafeArea(), new ExtensibleSafeArea()), notched.With(new ExtensibleSafeArea(), notch)] });
+            World.Current.Add(new Canvas
+            {
+                Children = [element.With(new PortraitSafeArea(), new ExtensibleSafeArea()), notched.With(new ExtensibleSafeArea(), notch)],
+            });
         });
         world.Tick(2);
         Assert.Equal((new(left, 0), new(right, 1)), element.Anchors);

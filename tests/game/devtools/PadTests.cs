@@ -28,7 +28,12 @@ public sealed class PadTests : IDisposable
 
     void Open(params string[] arguments)
     {
-        world = new World(new WorldOptions { Arguments = ["Glintmoor", .. arguments], Net = services.Net, Services = new Dictionary<string, string>(services.Settings) { ["test_access_token"] = "Wren" } });
+        world = new World(new WorldOptions
+        {
+            Arguments = ["Glintmoor", .. arguments],
+            Net = services.Net,
+            Services = new Dictionary<string, string>(services.Settings) { ["test_access_token"] = "Wren" },
+        });
         world.Run(static () => Startup.Prepare());
         world.Run(() => Log.Written += line => { if (line.Kind >= LogKind.Error) errors.Add($"{line.Kind} {line.Text} {line.Stack}"); });
         world.Run(static () => Startup.Begin());
@@ -44,7 +49,8 @@ public sealed class PadTests : IDisposable
         Assert.True(world.Run(condition));
     }
 
-    void Report(InputKind kind, int button = 1, Key key = Key.None, Vector2? at = null) => world.Run(() => Input.Current.Report(new InputEvent(kind, at ?? Input.Current.Pointer, button, key)));
+    void Report(InputKind kind, int button = 1, Key key = Key.None, Vector2? at = null) =>
+        world.Run(() => Input.Current.Report(new InputEvent(kind, at ?? Input.Current.Pointer, button, key)));
 
     void Hold(double seconds, params int[] buttons)
     {
@@ -68,7 +74,15 @@ public sealed class PadTests : IDisposable
         Open("--developer");
         Until(static () => HotKeyHelper.HotKeyView != null && PageManager.CurrentPage is LevelPage && !PageManager.IsChanging);
         world.Run(static () => DataManager.FixMissingClearedLevels(30));
-        foreach (var (seconds, buttons, opens) in new[] { (.4, new[] { 3 }, false), (.6, [3], true), (.6, [1, 3], true), (.6, [1, 2, 3], true), (.9, [1], false), (.9, [1, 2], false) })
+        foreach (var (seconds, buttons, opens) in new[]
+        {
+            (.4, new[] { 3 }, false),
+            (.6, [3], true),
+            (.6, [1, 3], true),
+            (.6, [1, 2, 3], true),
+            (.9, [1], false),
+            (.9, [1, 2], false),
+        })
         {
             Hold(seconds, buttons);
             Assert.Equal(opens, world.Run(static () => Pad!.IsOpen));
@@ -89,7 +103,9 @@ public sealed class PadTests : IDisposable
             Assert.True(said != null || info.method.Name == nameof(LobbyOperations.MoveToChallengePage), info.attribute.ButtonName);
             seen.Add(info.attribute.ButtonName);
         }
-        Assert.True(seen.Count == 28 && seen.Contains("Rich Guy") && seen.Contains("Add PM Progress 3") && seen.Contains("CompleteTodayMission"), string.Join(", ", seen));
+        Assert.True(
+            seen.Count == 28 && seen.Contains("Rich Guy") && seen.Contains("Add PM Progress 3") && seen.Contains("CompleteTodayMission"),
+            string.Join(", ", seen));
         Assert.Empty(errors);
     }
 
@@ -99,7 +115,13 @@ public sealed class PadTests : IDisposable
     {
         Open("--developer");
         Until(static () => ServerTime.Instance.IsValidServerTime);
-        DateTime[] Read() => world.Run(() => new[] { world.Clock.Now.UtcDateTime, ServerTime.Instance.GetServerTime(), ServerTime.Instance.GetClientTime(), DatePrefsUtils.GetStandardTime() });
+        DateTime[] Read() => world.Run(() => new[]
+        {
+            world.Clock.Now.UtcDateTime,
+            ServerTime.Instance.GetServerTime(),
+            ServerTime.Instance.GetClientTime(),
+            DatePrefsUtils.GetStandardTime(),
+        });
         var before = Read();
         world.Run(LobbyOperations.JumpDay);
         Assert.All(Read().Zip(before), static pair => Assert.Equal(1, (pair.First - pair.Second).TotalDays, 3));
@@ -116,7 +138,10 @@ public sealed class PadTests : IDisposable
     {
         Open("--sign-in");
         Until(static () => TorvaneHelper.IsReady && PageManager.CurrentPage != null && !PageManager.IsChanging);
-        Assert.True(world.Run(static () => DatasyncTestHelper.SetDummyDataConflictResolver() && DatasyncTestHelper.SocialLoginFacebook() && DatasyncTestHelper.SocialLoginApple() && !DatasyncTestHelper.CheckFennickInit()));
+        Assert.True(world.Run(static () => DatasyncTestHelper.SetDummyDataConflictResolver()
+            && DatasyncTestHelper.SocialLoginFacebook()
+            && DatasyncTestHelper.SocialLoginApple()
+            && !DatasyncTestHelper.CheckFennickInit()));
         Until(() => world.Root.FindAnywhere("SignInName") != null);
         Assert.False(world.Run(DatasyncTestHelper.IsSocialLoggedIn));
         world.Run(DatasyncTestHelper.SendToken);
@@ -128,7 +153,8 @@ public sealed class PadTests : IDisposable
         Assert.Empty(errors);
 
         using var window = new World(new WorldOptions { Time = new MachineTime() });
-        Assert.False(window.Run(static () => DatasyncTestHelper.SocialLoginFacebook() || DatasyncTestHelper.SetDummyDataConflictResolver()));
+        Assert.False(
+            window.Run(static () => DatasyncTestHelper.SocialLoginFacebook() || DatasyncTestHelper.SetDummyDataConflictResolver()));
     }
 
     /// A robot presses whatever it hasn't pressed yet, all keys, and holds the mouse in every way.
@@ -151,7 +177,8 @@ public sealed class PadTests : IDisposable
             screens.Add(world.Run(static () => PopupManager.CurrentPopup?.GetName() ?? PageManager.CurrentPage!.GetName()));
             if (step % 8 == 0) TryKeysAndGestures();
             if (Next() is { } at) Press(at);
-            else if (world.Run(static () => PopupManager.CurrentPopup == null && PageManager.CurrentPage is LevelPage)) pressed.RemoveWhere(static p => p.StartsWith("LevelPage"));
+            else if (world.Run(static () => PopupManager.CurrentPopup == null && PageManager.CurrentPage is LevelPage))
+                pressed.RemoveWhere(static p => p.StartsWith("LevelPage"));
             else Report(InputKind.KeyDown, key: Key.Escape);
             world.Tick();
             Report(InputKind.KeyUp, key: Key.Escape);
@@ -163,8 +190,12 @@ public sealed class PadTests : IDisposable
         Vector2? Next() => world.Run(() =>
         {
             var screen = PopupManager.CurrentPopup?.GetName() ?? PageManager.CurrentPage!.GetName();
-            var open = world.Root.GetAllInChildren<Button>().Where(b => b.IsActive && b.AnswersTouch && !pressed.Contains($"{screen}/{b.Name}") && Pointer.Current.HitTest(b.Bounds.Center)?.GetInParents<Button>() == b);
-            if (screen == "ExitPopup" || open.OrderBy(b => b is CloseButton ? 1 : chance.NextDouble()).FirstOrDefault() is not { } next) return (Vector2?)null;
+            var open = world.Root.GetAllInChildren<Button>().Where(b => b.IsActive
+                && b.AnswersTouch
+                && !pressed.Contains($"{screen}/{b.Name}")
+                && Pointer.Current.HitTest(b.Bounds.Center)?.GetInParents<Button>() == b);
+            if (screen == "ExitPopup" || open.OrderBy(b => b is CloseButton ? 1 : chance.NextDouble()).FirstOrDefault() is not { } next)
+                return (Vector2?)null;
             pressed.Add($"{screen}/{next.Name}");
             return next.Bounds.Center;
         });
@@ -187,7 +218,9 @@ public sealed class PadTests : IDisposable
         Assert.Null(HotKeyHelper.HotKeyView);
         Assert.Empty(SettingPopup.DeveloperPanels);
         Assert.Equal(1, World.Current.Clock.Scale);
-        var met = World.Current.Root.GetAllInChildren<object>(true).Where(static o => o.GetType().Namespace!.StartsWith("Glintmoor.Game.Devtools") || o is SceneObject { Name: "Cheats" or "Developers" or "PlatformContextMenu" });
+        var met = World.Current.Root.GetAllInChildren<object>(true)
+            .Where(static o => o.GetType().Namespace!.StartsWith("Glintmoor.Game.Devtools")
+                || o is SceneObject { Name: "Cheats" or "Developers" or "PlatformContextMenu" });
         Assert.Empty(met);
     }
 }

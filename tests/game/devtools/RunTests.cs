@@ -27,7 +27,15 @@ public sealed class RunTests : IDisposable
         using var world = new World();
         world.Run(static () =>
         {
-            foreach (var (text, levels) in new[] { ("1,5-9", "1 5 6 7 8 9"), ("-3", "1 2 3"), ("12-", "12 13 14"), ("3,3, 2 ,x,4-3,9-5,", "3 3 2"), ("", ""), ("1-2000000000,7", "7") })
+            foreach (var (text, levels) in new[]
+            {
+                ("1,5-9", "1 5 6 7 8 9"),
+                ("-3", "1 2 3"),
+                ("12-", "12 13 14"),
+                ("3,3, 2 ,x,4-3,9-5,", "3 3 2"),
+                ("", ""),
+                ("1-2000000000,7", "7"),
+            })
                 Assert.Equal(levels, string.Join(' ', SolverManager.ReadLevels(text, static () => 14)));
         });
     }
@@ -38,7 +46,13 @@ public sealed class RunTests : IDisposable
     {
         using var services = new GlintmoorServices(new ServicesOptions { Folder = home });
         spoil?.Invoke(services);
-        using var world = new World(new WorldOptions { DataFolder = home, Net = services.Net, Services = services.Settings, Arguments = ["Glintmoor", "RunGroup=night", .. words] });
+        using var world = new World(new WorldOptions
+        {
+            DataFolder = home,
+            Net = services.Net,
+            Services = services.Settings,
+            Arguments = ["Glintmoor", "RunGroup=night", .. words],
+        });
         var (plays, troubles) = Unattended.Play(world);
         return (File.ReadAllLines(Unattended.TableOf(home, "night")), plays, troubles);
     }
@@ -50,7 +64,9 @@ public sealed class RunTests : IDisposable
         Assert.Equal((4, 0, 6), (plays, troubles, rows.Length));
         Assert.StartsWith("RepoId,LevelIndex,TryNumber,EndResult,InitialMoveCount", rows[0]);
         // Level 3 has 18 moves, and keeps them.
-        Assert.Equal(["Glintmoor,3,1,WIN,27", "Glintmoor,3,2,WIN,27", "Glintmoor,1,1,WIN,27", "Glintmoor,1,2,WIN,27", ",0,,TOTAL,0"], rows[1..].Select(static r => string.Join(',', r.Split(',')[..5])));
+        Assert.Equal(
+            ["Glintmoor,3,1,WIN,27", "Glintmoor,3,2,WIN,27", "Glintmoor,1,1,WIN,27", "Glintmoor,1,2,WIN,27", ",0,,TOTAL,0"],
+            rows[1..].Select(static r => string.Join(',', r.Split(',')[..5])));
         Assert.Equal(4, rows[1..5].Select(static r => r.Split('"')[^2]).Distinct().Count());
         // Another one adds its rows, and isn't stopped by those that are refused or lost.
         (rows, plays, troubles) = Play(static services =>
@@ -84,7 +100,13 @@ public sealed class RunTests : IDisposable
     {
         using var services = new GlintmoorServices(new ServicesOptions { Folder = home });
         var ear = new Ear(services.Net);
-        using var world = new World(new WorldOptions { DataFolder = home, Net = ear, Services = services.Settings, Arguments = ["Glintmoor", "--developer", "--cleared=30"] });
+        using var world = new World(new WorldOptions
+        {
+            DataFolder = home,
+            Net = ear,
+            Services = services.Settings,
+            Arguments = ["Glintmoor", "--developer", "--cleared=30"],
+        });
         world.Run(static () =>
         {
             Log.Written += static line => Assert.True(line.Kind < LogKind.Error, line.Text);
@@ -101,8 +123,10 @@ public sealed class RunTests : IDisposable
         string State() => world.Run(() =>
         {
             Preferences.Flush();
-            var stored = JsonNode.Parse(File.ReadAllText(Path.Combine(home, "preferences.json")))!.AsObject().Where(static kind => kind.Value is JsonObject)
-                .SelectMany(static kind => kind.Value!.AsObject().Select(static value => $"{value.Key}: {value.Value}")).Where(static line => !line.StartsWith("AEO_SKAN"));
+            var stored = JsonNode.Parse(File.ReadAllText(Path.Combine(home, "preferences.json")))!.AsObject().Where(
+                static kind => kind.Value is JsonObject)
+                .SelectMany(static kind => kind.Value!.AsObject().Select(static value => $"{value.Key}: {value.Value}")).Where(
+                    static line => !line.StartsWith("AEO_SKAN"));
             return $"{string.Join('\n', stored.Order())}\n{Root.Data!.GetLevelFromIndex(20)!.allowedMoves} moves";
         });
         var before = State();
@@ -125,7 +149,8 @@ public sealed class RunTests : IDisposable
     public void A_recorded_win_ends_at_once_and_leaves_a_row_with_the_tries_before()
     {
         using var services = new GlintmoorServices(new ServicesOptions { Folder = home });
-        using var world = new World(new WorldOptions { Net = services.Net, Services = services.Settings, Arguments = ["Glintmoor", "--developer"] });
+        using var world =
+            new World(new WorldOptions { Net = services.Net, Services = services.Settings, Arguments = ["Glintmoor", "--developer"] });
         world.Run(static () =>
         {
             var (board, level) = (BoardScene.Make(), new Level(TestGame.Calm(), 7));
@@ -150,7 +175,10 @@ public sealed class RunTests : IDisposable
             PlayRecordHandler.OnEndGame(level, GameEndReason.WIN);
             World.Current.Tick(10);
         });
-        Assert.Equal(["LevelNum,PlayTime,RetryCount,StarCount,UsedMoveCount,RemainMoveCountWhenCleared,LeftMissionsWhenFailed", "7,1.5,2,3,5,25,JEWEL_0:999"],
+        Assert.Equal([
+            "LevelNum,PlayTime,RetryCount,StarCount,UsedMoveCount,RemainMoveCountWhenCleared,LeftMissionsWhenFailed",
+            "7,1.5,2,3,5,25,JEWEL_0:999",
+        ],
             File.ReadAllLines(Path.Combine(home, "services", "sheets", PlayRecordHandler.Document, "Glintmoor%3Atoday.csv")));
     }
 
@@ -161,10 +189,27 @@ public sealed class RunTests : IDisposable
         using var world = new World();
         world.Run(static () =>
         {
-            var play = new Match3SolverResult { RepoId = "a", LevelIndex = 7, CustomEndResult = Match3GameEndReason.SHUFFLE_FAILED, LeftMissions = [("b", 1), ("c", 2)], MoveCoordinates = [(3, 4)], StarCount = 2 };
-            Assert.Equal(["a", "7", "1", "SHUFFLE_FAILED", "0", "0", "0", "b:1,c:2", "", "3:4", "0", "0", "2", "0"], play.GetValue().Where(static (_, i) => i != 1));
+            var play = new Match3SolverResult
+            {
+                RepoId = "a",
+                LevelIndex = 7,
+                CustomEndResult = Match3GameEndReason.SHUFFLE_FAILED,
+                LeftMissions = [("b", 1), ("c", 2)],
+                MoveCoordinates = [(3, 4)],
+                StarCount = 2,
+            };
+            Assert.Equal(
+                ["a", "7", "1", "SHUFFLE_FAILED", "0", "0", "0", "b:1,c:2", "", "3:4", "0", "0", "2", "0"],
+                play.GetValue().Where(static (_, i) => i != 1));
             Assert.Equal(new Match3SolverHeader().GetValue().Length, play.GetValue().Length);
-            Assert.Equal(["7", "WIN", "2", "20", "15"], new SolverResult { LevelIndex = 7, EndResult = "WIN", RetryCount = 2, InitialMoveCount = 20, UsedMoveCount = 15 }.GetValue());
+            Assert.Equal(["7", "WIN", "2", "20", "15"], new SolverResult
+            {
+                LevelIndex = 7,
+                EndResult = "WIN",
+                RetryCount = 2,
+                InitialMoveCount = 20,
+                UsedMoveCount = 15,
+            }.GetValue());
         });
     }
 
@@ -177,12 +222,22 @@ public sealed class RunTests : IDisposable
     public void Each_tool_knows_its_own_words()
     {
         var run = new PellorinSolverEnvironmentArgumentHandler(new SolverSheetHeader(), new SolverHandler(), 1);
-        foreach (var (words, isRun, isLearner, isEditor) in new[] { ("rungroup levels", true, false, false), ("rungroup", false, false, false), ("mlagent levels", false, true, false), ("leveleditor", false, false, true) })
+        foreach (var (words, isRun, isLearner, isEditor) in new[]
+        {
+            ("rungroup levels", true, false, false),
+            ("rungroup", false, false, false),
+            ("mlagent levels", false, true, false),
+            ("leveleditor", false, false, true),
+        })
         {
             var arguments = words.Split(' ').ToDictionary(static w => w, static _ => "");
-            Assert.Equal((isRun, isLearner, isEditor), (run.IsValidArgument(arguments), new Learner().IsValidArgument(arguments), new LevelEditorLaunch().IsValidArgument(arguments)));
+            Assert.Equal((isRun, isLearner, isEditor), (
+                run.IsValidArgument(arguments),
+                new Learner().IsValidArgument(arguments),
+                new LevelEditorLaunch().IsValidArgument(arguments)));
         }
-        foreach (var name in new[] { "..", "a/b", "a\\b", "", ".", "C:", " a", "a\n" }) Assert.False(PellorinSolverEnvironmentArgumentHandler.IsPlainName(name));
+        foreach (var name in new[] { "..", "a/b", "a\\b", "", ".", "C:", " a", "a\n" })
+            Assert.False(PellorinSolverEnvironmentArgumentHandler.IsPlainName(name));
         Assert.True(PellorinSolverEnvironmentArgumentHandler.IsPlainName("night-2 v1.5"));
     }
 }

@@ -44,7 +44,14 @@ public sealed class SheetTests : IDisposable
         Get(s => s.SetColumn(name, 2, 1, ["i", "j"]));
         Get(s => s.SetValue(name, 5, 1, "k"));
         Get(s => s.SetColor(name, 1, 1, 3, 1, "#ffcc00"));
-        string[,] whole = { { "=1+1 & %", "", "h", "" }, { "i", "a", "b,\"c\"", "" }, { "j", "d\ne", "ü", "f" }, { "", "", "", "" }, { "k", "", "", "" } };
+        string[,] whole =
+        {
+            { "=1+1 & %", "", "h", "" },
+            { "i", "a", "b,\"c\"", "" },
+            { "j", "d\ne", "ü", "f" },
+            { "", "", "", "" },
+            { "k", "", "", "" },
+        };
         Assert.Equal(whole, Get(s => s.GetDataRange(name)));
         Assert.Equal(new[,] { { "b,\"c\"", "" }, { "ü", "f" } }, Get(s => s.GetRange(name, 2, 3, 2, 2)));
         Assert.Equal(["j", "d\ne"], Get(s => s.GetRow(name, 3, 1, 2))!);
@@ -81,7 +88,13 @@ public sealed class SheetTests : IDisposable
     static Root Catalogue => new()
     {
         gameData = new GameData { key = "game" },
-        themes = [new Theme { key = "road", id = "road", levels = [new Level { key = "road.1" }, null!, new Level { key = "road.3" }], episodes = [new Episode { key = "one", count = "3" }] }],
+        themes = [new Theme
+        {
+            key = "road",
+            id = "road",
+            levels = [new Level { key = "road.1" }, null!, new Level { key = "road.3" }],
+            episodes = [new Episode { key = "one", count = "3" }],
+        }],
     };
 
     [Fact]
@@ -109,13 +122,30 @@ public sealed class SheetTests : IDisposable
         static int[] All(int value) => [.. Enumerable.Repeat(value, 81)];
         var plain = new Level.GameData
         {
-            author = "Wren", panels = All(0), pieces = All(0), backlayers = All(-1), scoreToReach = [1, 2, 3], allowedMoves = 20, normalProbability = [10, 0, 10, 5],
-            isClearNormalBlockGame = true, numToGet = [12, 0, 8],
+            author = "Wren",
+            panels = All(0),
+            pieces = All(0),
+            backlayers = All(-1),
+            scoreToReach = [1, 2, 3],
+            allowedMoves = 20,
+            normalProbability = [10, 0, 10, 5],
+            isClearNormalBlockGame = true,
+            numToGet = [12, 0, 8],
         };
-        var rich = new Level.GameData { panels = All(1), pieces = All(0), backlayers = All(-1), scoreToReach = [1, 2, 3], isHardLevel = true, isClearIceBrickGame = true, isClearUnderLayerGame = true };
+        var rich = new Level.GameData
+        {
+            panels = All(1),
+            pieces = All(0),
+            backlayers = All(-1),
+            scoreToReach = [1, 2, 3],
+            isHardLevel = true,
+            isClearIceBrickGame = true,
+            isClearUnderLayerGame = true,
+        };
         for (var i = 0; i < 81; i++)
             if (i % 9 is >= 2 and <= 6 && i / 9 is >= 1 and <= 7) rich.panels[i] = 0;
-        (rich.pieces[20], rich.pieces[21], rich.pieces[22], rich.panels[23], rich.backlayers[20], rich.backlayers[21]) = (41, 42, 1, 22, 2, 0);
+        (rich.pieces[20], rich.pieces[21], rich.pieces[22], rich.panels[23], rich.backlayers[20], rich.backlayers[21]) =
+            (41, 42, 1, 22, 2, 0);
         (rich.portalTypes, rich.conveyorInfos) = ([1, 2, 1], ["", "{\"ImageType\":\"PLATE_CLOCKWISE\"}", "{}"]);
         world.Run(() =>
         {
@@ -131,9 +161,13 @@ public sealed class SheetTests : IDisposable
         Assert.Equal(4, text.Length);
         Assert.All(text, static line => Assert.Equal(54, line.Split(',').Length));
         var titles = text[0].Split(',');
-        string Row(int row) => string.Join(' ', titles.Zip(text[row].Split(',')).Where(static c => c.Second.Length > 0).Select(static c => $"{c.First}={c.Second}"));
-        Assert.Equal("Level=1 Author=Wren Hard=false Star1=1 Star2=2 Star3=3 Move=20 Color=3 Board_Width=9 Board_Height=9 Mission1_name=NORMAL_PIECE Mission1_Count=12 Mission2_name=NORMAL_PIECE Mission2_Count=8", Row(1));
+        string Row(int row) => string.Join(' ',
+            titles.Zip(text[row].Split(',')).Where(static c => c.Second.Length > 0).Select(static c => $"{c.First}={c.Second}"));
+        Assert.Equal(
+            "Level=1 Author=Wren Hard=false Star1=1 Star2=2 Star3=3 Move=20 Color=3 Board_Width=9 Board_Height=9 Mission1_name=NORMAL_PIECE Mission1_Count=12 Mission2_name=NORMAL_PIECE Mission2_Count=8",
+            Row(1));
         Assert.Equal("Level=2 Hard=true Star1=1 Star2=2 Star3=3 Move=0 Color=0 Board_Width=5 Board_Height=7 Mission1_name=NORMAL_SHADE Mission1_Count=4 Mission2_name=MOVABLE_MATCH_LOCK Mission2_Count=3 "
-            + "LINE_PIECE=1 NORMAL_SHADE=4 ENTRANCE_PORTAL=2 CLOCKWISE_CONVEYOR=1 NORMAL_CONVEYOR=1 HIT_ALL_PIECE=1 MOVABLE_MATCH_LOCK=3", Row(2));
+            + "LINE_PIECE=1 NORMAL_SHADE=4 ENTRANCE_PORTAL=2 CLOCKWISE_CONVEYOR=1 NORMAL_CONVEYOR=1 HIT_ALL_PIECE=1 MOVABLE_MATCH_LOCK=3",
+            Row(2));
     }
 }

@@ -121,15 +121,24 @@ public sealed class LevelEditorTests : IDisposable
             change?.Invoke(board);
             return board;
         }
-        Assert.True(LevelEditorPage.CompareLevelGameData(Board(), Board(static b => (b.key, b.panelInfos, b.givenTime) = ("other", null, 120.00001f))));
+        Assert.True(LevelEditorPage.CompareLevelGameData(
+            Board(), Board(static b => (b.key, b.panelInfos, b.givenTime) = ("other", null, 120.00001f))));
         Assert.False(LevelEditorPage.CompareLevelGameData(Board(), Board(static b => b.blockerInfos = null)));
         Assert.False(LevelEditorPage.CompareLevelGameData(Board(), Board(static b => b.givenTime = 120.001f)));
 
-        var old = LevelEditorPage.Normal(Board(static b => (b.effectAbsorberEnable, b.effectAbsorberGenerateInterval, b.blockers, b.specificBlockGenerate) = (true, 7, [4, 0, 9, 0, 0, 6, 7], [0, 5, 8, 1])));
+        var old = LevelEditorPage.Normal(
+            Board(static b => (b.effectAbsorberEnable, b.effectAbsorberGenerateInterval, b.blockers, b.specificBlockGenerate) =
+                (true, 7, [4, 0, 9, 0, 0, 6, 7], [0, 5, 8, 1])));
         Assert.Equal((false, true, 7), (old.effectAbsorberEnable, old.blockerInfos![0].enable, old.blockerInfos[0].interval));
         Assert.Equal([4, 0, 9, 0, 0], old.blockers!);
         Assert.Equal([0, 5, 8, 1], old.specificBlockGenerate!);
-        Assert.Equal(3, LevelEditorPage.GetMissionCount(new Level(new Level.GameData { isClearUnderLayerGame = true, isClearNormalBlockGame = true, numToGet = [10, 0, 5, 0, 0, 0], blockers = [3] })));
+        Assert.Equal(3, LevelEditorPage.GetMissionCount(new Level(new Level.GameData
+        {
+            isClearUnderLayerGame = true,
+            isClearNormalBlockGame = true,
+            numToGet = [10, 0, 5, 0, 0, 0],
+            blockers = [3],
+        })));
     }
 
     static void Paint(LevelEditorPage page, string brush, params (int X, int Y)[] cells)
@@ -169,18 +178,26 @@ public sealed class LevelEditorTests : IDisposable
             {
                 sound++;
                 Assert.Empty(page.Faults);
-                Assert.True(LevelEditorPage.CompareLevelGameData(sheet.Board, LevelEditorPage.Normal(read.Board)), $"Stroke {i} with {item.Title}: {Difference(sheet.Board, LevelEditorPage.Normal(read.Board))}");
+                Assert.True(
+                    LevelEditorPage.CompareLevelGameData(sheet.Board, LevelEditorPage.Normal(read.Board)),
+                    $"Stroke {i} with {item.Title}: {Difference(sheet.Board, LevelEditorPage.Normal(read.Board))}");
                 continue;
             }
             Assert.Equal(read.Problems.Select(p => (p.Text, p.Cell)), page.Faults.Select(f => (f.Text, f.Cell)));
-            foreach (var fault in page.Faults.Where(f => f.Cell >= 0)) Assert.True(IsAbout(LEHelper.At(fault.Cell % 9, 8 - fault.Cell / 9)!, fault.About), $"{fault}");
+            foreach (var fault in page.Faults.Where(f => f.Cell >= 0))
+                Assert.True(IsAbout(LEHelper.At(fault.Cell % 9, 8 - fault.Cell / 9)!, fault.About), $"{fault}");
         }
         Assert.InRange(sound, strokes / 3, strokes);
     });
 
     static bool IsAbout(LECell cell, string grid) => grid switch
     {
-        "belts" => cell.IsConveyor, "portals" => cell.IsPortal, "scrolls" => cell.IsMagicScroll, "stones" => cell.backlayers >= 0, "marks" => cell.hasTreaserGoal || cell.hasPenguinSpawn, _ => true,
+        "belts" => cell.IsConveyor,
+        "portals" => cell.IsPortal,
+        "scrolls" => cell.IsMagicScroll,
+        "stones" => cell.backlayers >= 0,
+        "marks" => cell.hasTreaserGoal || cell.hasPenguinSpawn,
+        _ => true,
     };
 
     static string Difference(Level.GameData a, Level.GameData b) => string.Join("; ",

@@ -24,8 +24,10 @@ public class LevelTextTests
     [Fact]
     public void A_text_becomes_a_board()
     {
-        var text = Read(Header + "goal keys 1\ncolors r30 y g b\n" + Grid("panels", "1 1 -", "2 2 bk3", "5 5 tap", "5 6 tap", "6 5 tap", "6 6 tap", "7 1 cbb")
-            + Grid("pieces", "1 2 r", "1 3 key", "1 4 timeg7", "1 5 ?", "1 6 0", "1 7 hb") + Grid("stones", "9 9 3") + Grid("marks", "9 3 key")
+        var text = Read(Header + "goal keys 1\ncolors r30 y g b\n" + Grid(
+            "panels", "1 1 -", "2 2 bk3", "5 5 tap", "5 6 tap", "6 5 tap", "6 6 tap", "7 1 cbb")
+            + Grid("pieces", "1 2 r", "1 3 key", "1 4 timeg7", "1 5 ?", "1 6 0", "1 7 hb") + Grid("stones", "9 9 3") + Grid(
+                "marks", "9 3 key")
             + Grid("belts", "9 4 >", "9 5 >", "9 6 >", "3 1 @", "3 2 @", "4 1 @", "4 2 @") + Grid("scrolls", "3 8 v", "4 8 v"));
         Assert.Empty(text.Errors);
         var board = text.Board;
@@ -37,7 +39,9 @@ public class LevelTextTests
         Assert.Equal((7, false, 2), (board.fallBackTime![3], board.startPieces![5], board.backlayers![80]));
         Assert.Equal([2, 0], board.sinkerGoal!);
         Assert.Equal("""{"Type":"BEGIN","In":"LEFT","Out":"RIGHT","ImageType":"DEFAULT","PortalIndex":0}""", board.conveyorInfos![75]);
-        Assert.Equal("""{"Type":"MIDDLE","In":"DOWN","Out":"RIGHT","ImageType":"PLATE_CLOCKWISE","PortalIndex":0}""", board.conveyorInfos[18]);
+        Assert.Equal(
+            """{"Type":"MIDDLE","In":"DOWN","Out":"RIGHT","ImageType":"PLATE_CLOCKWISE","PortalIndex":0}""",
+            board.conveyorInfos[18]);
         Assert.Equal("""{"Type":"END","Dir":"DOWN"}""", board.magicScrollInfos![34]);
     }
 
@@ -120,10 +124,39 @@ public class LevelTextTests
     /// or jewels in the order of the cells, where the same letter is the same colour.
     static readonly Dictionary<int, string> lessons = new()
     {
-        [1] = "aaba", [2] = "aabaaaccdccc", [3] = "aaabaa", [6] = "stones", [7] = "", [8] = "/stones", [9] = "", [13] = "some compasses", [16] = "portals", [21] = "scrolls", [31] = "covered compasses",
-        [41] = "keys", [51] = "plates", [61] = "cages", [81] = "belts", [101] = "curtains/abaa", [121] = "aaba+some butterflies", [141] = "coloured books", [161] = "colour tiles", [181] = "potions",
-        [201] = "time bombs", [221] = "some moulds", [241] = "taps", [261] = "smoke", [281] = "shelves", [301] = "lamps", [341] = "metal", [381] = "ice", [421] = "pots", [461] = "switches",
-        [501] = "crystals", [601] = "cases", [701] = "trees",
+        [1] = "aaba",
+        [2] = "aabaaaccdccc",
+        [3] = "aaabaa",
+        [6] = "stones",
+        [7] = "",
+        [8] = "/stones",
+        [9] = "",
+        [13] = "some compasses",
+        [16] = "portals",
+        [21] = "scrolls",
+        [31] = "covered compasses",
+        [41] = "keys",
+        [51] = "plates",
+        [61] = "cages",
+        [81] = "belts",
+        [101] = "curtains/abaa",
+        [121] = "aaba+some butterflies",
+        [141] = "coloured books",
+        [161] = "colour tiles",
+        [181] = "potions",
+        [201] = "time bombs",
+        [221] = "some moulds",
+        [241] = "taps",
+        [261] = "smoke",
+        [281] = "shelves",
+        [301] = "lamps",
+        [341] = "metal",
+        [381] = "ice",
+        [421] = "pots",
+        [461] = "switches",
+        [501] = "crystals",
+        [601] = "cases",
+        [701] = "trees",
     };
 
     [Fact]
@@ -137,8 +170,11 @@ public class LevelTextTests
             var phases = TutorialScripts.Find(number)?.Phases ?? [];
             Assert.Equal(phases.Length > 0, lessons.ContainsKey(number));
             foreach (var (phase, things) in phases.Zip(lessons.GetValueOrDefault(number, "").Split('/')))
-                foreach (var thing in things.Split('+', StringSplitOptions.RemoveEmptyEntries)) Assert.True(Holds(road[number - 1].Board, phase.blks!, thing), $"Level {number}: {thing}");
-            Assert.All(phases.SelectMany(p => p.blks ?? []), cell => Assert.False(road[number - 1].Board.panels![Index(cell)] is 1 or 2, $"Level {number} has no cell {cell}."));
+                foreach (var thing in things.Split('+', StringSplitOptions.RemoveEmptyEntries))
+                    Assert.True(Holds(road[number - 1].Board, phase.blks!, thing), $"Level {number}: {thing}");
+            Assert.All(
+                phases.SelectMany(p => p.blks ?? []),
+                cell => Assert.False(road[number - 1].Board.panels![Index(cell)] is 1 or 2, $"Level {number} has no cell {cell}."));
         }
     }
 

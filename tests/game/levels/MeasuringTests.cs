@@ -6,7 +6,8 @@ namespace Glintmoor.Game.Tests.Levels;
 
 public class MeasuringTests
 {
-    const string Head = "# A Name\n# An idea.\nmoves 12\nstars 100 200 300\ncolors r y g b p\n", Stones = "goal stones\nstones\n. . . . . . . . .\n. . . . . . . . .\n. . 1 1 1 1 1 . .\n. . 1 1 1 1 1 . .\n"
+    const string Head = "# A Name\n# An idea.\nmoves 12\nstars 100 200 300\ncolors r y g b p\n";
+    const string Stones = "goal stones\nstones\n. . . . . . . . .\n. . . . . . . . .\n. . 1 1 1 1 1 . .\n. . 1 1 1 1 1 . .\n"
         + ". . 1 1 1 1 1 . .\n. . . . . . . . .\n. . . . . . . . .\n. . . . . . . . .\n. . . . . . . . .";
 
     static LevelText Read(string file, string text)
@@ -32,7 +33,8 @@ public class MeasuringTests
     [Fact]
     public void New_stars_owe_nothing_to_the_old_ones()
     {
-        int[]? Measure(string old) => Series.Play(Read("a.txt", Head.Replace("100 200 300", old) + Stones).Board, 24, withBonus: true).StarsFor(Series.Patience, (.7, .3));
+        int[]? Measure(string old) => Series.Play(Read("a.txt", Head.Replace("100 200 300", old) + Stones).Board, 24, withBonus: true)
+            .StarsFor(Series.Patience, (.7, .3));
         var stars = Measure("100 200 300");
         Assert.NotNull(stars);
         Assert.Equal(stars, Measure("60000 70000 80000"));
@@ -41,7 +43,8 @@ public class MeasuringTests
     [Fact]
     public void The_pace_tells_work_from_play()
     {
-        string[] Faults(string text) => [.. Review.Judge(Wish.Of("grassland", 131), Series.Play(Read("a.txt", Head + text).Board, 24), 20).Where(f => f.Contains("counter"))];
+        string[] Faults(string text) => [.. Review.Judge(Wish.Of("grassland", 131), Series.Play(Read("a.txt", Head + text).Board, 24), 20)
+            .Where(f => f.Contains("counter"))];
         var corners = string.Concat(Enumerable.Range(0, 9).Select(row => row is 0 or 8 ? "\n3 . . . . . . . 3" : "\n. . . . . . . . ."));
         Assert.Empty(Faults(Stones));
         Assert.Equal(2, Faults("goal stones\nstones" + corners).Length);
@@ -51,10 +54,12 @@ public class MeasuringTests
     public void The_review_finds_what_comes_too_early_or_again()
     {
         var before = Read("grassland/130.txt", Head + Stones);
-        string Faults(int number, string text) => string.Join("; ", new Review([before]).Read(Wish.Of("grassland", number), new(Read($"grassland/{number}.txt", text))));
+        string Faults(int number, string text) =>
+            string.Join("; ", new Review([before]).Read(Wish.Of("grassland", number), new(Read($"grassland/{number}.txt", text))));
         Assert.Equal("level 130 has its name; 12 moves aren't 16 to 25; it has the outline of level 130", Faults(132, Head + Stones));
         Assert.Equal("level 130 has its name; 12 moves aren't 16 to 25", Faults(230, Head + Stones));
-        Assert.Contains("ice are new in level 381; it has to be hard", Faults(238, Head + "goal stones\nflask Cage 1\npieces\n" + string.Join('\n', Enumerable.Repeat("ice . . . . . . . .", 9)) + Stones[11..]));
+        Assert.Contains("ice are new in level 381; it has to be hard", Faults(238,
+            Head + "goal stones\nflask Cage 1\npieces\n" + string.Join('\n', Enumerable.Repeat("ice . . . . . . . .", 9)) + Stones[11..]));
         Assert.Contains("books are new in level 361", Faults(190, Head + "spawn flasks every 2 most 1\n" + Stones));
     }
 

@@ -37,7 +37,8 @@ public class SoakTests
                 if (line.Kind >= LogKind.Error) troubles.Enqueue($"{line.Text} {line.Stack}");
             };
             for (var play = 0; play < 10; play++)
-                if (PlayWildly(world, board, new Level(levels.Next()), hand) is { Length: > 0 } trouble) troubles.Enqueue($"Batch {batch}, board {play}: {trouble}");
+                if (PlayWildly(world, board, new Level(levels.Next()), hand) is { Length: > 0 } trouble)
+                    troubles.Enqueue($"Batch {batch}, board {play}: {trouble}");
         });
         Assert.Empty(troubles);
     }

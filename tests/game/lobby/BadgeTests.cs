@@ -23,7 +23,9 @@ public class BadgeTests
             World.Current.Add(root);
             World.Current.Add(new SceneObject { Position = new(1, 0), Children = badges }.With(row));
             Assert.Equal((new(1, 7), .75f), (row.Object.Position, row.Object.Scale.X));
-            Assert.Equal((-1.64f, false, -4.14f, 1.85f), (badges[0].Position.X, badges[1].Active, badges[2].Position.X, badges[2].Position.Y));
+            Assert.Equal(
+                (-1.64f, false, -4.14f, 1.85f),
+                (badges[0].Position.X, badges[1].Active, badges[2].Position.X, badges[2].Position.Y));
             aspect = 1.6f;
             row.UpdateBadge();
             Assert.Equal(.85f, row.Object.Scale.X);

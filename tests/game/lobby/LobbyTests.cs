@@ -76,8 +76,12 @@ public sealed class LobbyTests : IDisposable
     {
         world.Run(() =>
         {
-            LobbyTab Make(CoreFlowPageType type) => new("tab-home", type.ToString(), () => new Element { Stretch = true }.With(new Tab(type, calls)));
-            world.Add(new Canvas { Children = [CoreFlowPages.Make([Make(CoreFlowPageType.Store), Make(CoreFlowPageType.Main), Make(CoreFlowPageType.Team)], out var pages)] });
+            LobbyTab Make(CoreFlowPageType type) =>
+                new("tab-home", type.ToString(), () => new Element { Stretch = true }.With(new Tab(type, calls)));
+            world.Add(new Canvas { Children =
+            [
+                CoreFlowPages.Make([Make(CoreFlowPageType.Store), Make(CoreFlowPageType.Main), Make(CoreFlowPageType.Team)], out var pages),
+            ] });
             pages.Init();
             pages.OnClickTab(CoreFlowPageType.Team);
             pages.OnClickTab(CoreFlowPageType.Team);

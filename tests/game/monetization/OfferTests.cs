@@ -61,10 +61,13 @@ public sealed class OfferTests : IDisposable
             each?.Invoke();
             if (i % 4 == 0) Thread.Sleep(1);
         }
-        Assert.True(world.Run(condition), string.Join(" ", world.Run(static () => PopupManager.GetOpenedPopups.Select(static p => p.GetName()).ToArray())));
+        Assert.True(
+            world.Run(condition),
+            string.Join(" ", world.Run(static () => PopupManager.GetOpenedPopups.Select(static p => p.GetName()).ToArray())));
     }
 
-    static Button? Find(World world, string name) => world.Run(() => world.Root.GetAllInChildren<Button>().LastOrDefault(b => b.IsActive && (b.Name == name || $"{b.Parent?.Name}/{b.Name}" == name)));
+    static Button? Find(World world, string name) => world.Run(() => world.Root.GetAllInChildren<Button>()
+        .LastOrDefault(b => b.IsActive && (b.Name == name || $"{b.Parent?.Name}/{b.Name}" == name)));
 
     static void Press(World world, string name)
     {
@@ -79,9 +82,18 @@ public sealed class OfferTests : IDisposable
 
     static readonly (string Button, Func<Task> Ask)[] screens =
     [
-        ("BuyOffer", static () => PackagePromotionPopup.AskStarter()), ("BuyOffer", PackagePromotionPopup.AskWeekend), ("BuyOffer", static () => EpisodeBundlePopup.Ask()),
-        ("BuyOffer", MegaSaleBundlePopup.Ask), ("BuyOffer", StarterPackPopup.Ask), ("BuyOffer", SeasonNormalBundlePurchasePopup.Ask), ("brightcrystalbundle", SeasonSerialBundlePurchasePopup.Ask),
-        ("BuyOffer", DontGiveUpPopup.Ask), ("BuyOffer", HardLevelBundlePopup.Ask), ("BuyOffer", SuperHardLevelBundlePopup.Ask), ("BuyBank", static () => PiggyPopup.Ask(false)), ("new700coins", StoreRePopup.Ask),
+        ("BuyOffer", static () => PackagePromotionPopup.AskStarter()),
+        ("BuyOffer", PackagePromotionPopup.AskWeekend),
+        ("BuyOffer", static () => EpisodeBundlePopup.Ask()),
+        ("BuyOffer", MegaSaleBundlePopup.Ask),
+        ("BuyOffer", StarterPackPopup.Ask),
+        ("BuyOffer", SeasonNormalBundlePurchasePopup.Ask),
+        ("brightcrystalbundle", SeasonSerialBundlePurchasePopup.Ask),
+        ("BuyOffer", DontGiveUpPopup.Ask),
+        ("BuyOffer", HardLevelBundlePopup.Ask),
+        ("BuyOffer", SuperHardLevelBundlePopup.Ask),
+        ("BuyBank", static () => PiggyPopup.Ask(false)),
+        ("new700coins", StoreRePopup.Ask),
     ];
 
     [Fact]
@@ -89,7 +101,9 @@ public sealed class OfferTests : IDisposable
     {
         var copies = 0;
         using var world = Open("player", true);
-        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
+        Until(world, static () => !PageManager.IsChanging
+            && PageManager.CurrentPage?.GetName() == "PlayPage"
+            && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
         world.Run(static () =>
         {
             DataManager.Config.Set("OneTimeFreeContinue", false);
@@ -155,14 +169,17 @@ public sealed class OfferTests : IDisposable
     }
 
     /// Back in the lobby, with nothing in front of it.
-    static void CloseAll(World world) => Until(world, static () => LevelPage.IsCurrent && PopupManager.CurrentPopup == null && !PopupManager.IsChanging, () => world.Run(static () =>
-    {
-        if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
-    }));
+    static void CloseAll(World world) =>
+        Until(world, static () => LevelPage.IsCurrent && PopupManager.CurrentPopup == null && !PopupManager.IsChanging, () =>
+            world.Run(static () =>
+            {
+                if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
+            }));
 
     static void Escape(World world)
     {
-        foreach (var kind in new[] { InputKind.KeyDown, InputKind.KeyUp }) world.Run(() => Input.Current.Report(new InputEvent(kind, default, Key: Key.Escape)));
+        foreach (var kind in new[] { InputKind.KeyDown, InputKind.KeyUp })
+            world.Run(() => Input.Current.Report(new InputEvent(kind, default, Key: Key.Escape)));
         world.Tick(30);
     }
 
@@ -192,7 +209,9 @@ public sealed class OfferTests : IDisposable
     public void Coins_can_be_bought_wherever_they_run_out()
     {
         using var world = Open("player", true);
-        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
+        Until(world, static () => !PageManager.IsChanging
+            && PageManager.CurrentPage?.GetName() == "PlayPage"
+            && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
         world.Run(static () =>
         {
             Trade.Make("test", pay: (Goods.Coin, Wallet.GetItemCount(Goods.Coin)));
@@ -245,7 +264,9 @@ public sealed class OfferTests : IDisposable
     public void Who_buys_coins_before_giving_up_can_go_on_with_them()
     {
         using var world = Open("player", true);
-        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
+        Until(world, static () => !PageManager.IsChanging
+            && PageManager.CurrentPage?.GetName() == "PlayPage"
+            && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
         world.Run(static () =>
         {
             DataManager.Config.Set("OneTimeFreeContinue", false);
@@ -277,7 +298,9 @@ public sealed class OfferTests : IDisposable
     /// Fifty visits to the shop leave as much behind as the first, and it looks the same, also to those who hurry.
     static void CountVisits(World world)
     {
-        string Look() => world.Run(static () => string.Join(' ', World.Current.Root.GetAllInChildren<StoreRePopup>()[0].Object.GetAllInChildren<Button>().Select(static b => $"{b.Name} {b.Bounds} {b.Parent!.Opacity}")));
+        string Look() => world.Run(static () => string.Join(' ', World.Current.Root.GetAllInChildren<StoreRePopup>()[0].Object
+            .GetAllInChildren<Button>()
+            .Select(static b => $"{b.Name} {b.Bounds} {b.Parent!.Opacity}")));
         string Popup(int ticks)
         {
             world.Run(() => Flow.Run(StoreRePopup.Ask));
@@ -314,7 +337,9 @@ public sealed class OfferTests : IDisposable
     public void Offers_follow_the_players_clock(string zone)
     {
         using var world = Open("player", true);
-        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
+        Until(world, static () => !PageManager.IsChanging
+            && PageManager.CurrentPage?.GetName() == "PlayPage"
+            && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
         world.Run(() =>
         {
             World.Current.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById(zone);
@@ -331,19 +356,48 @@ public sealed class OfferTests : IDisposable
         CloseAll(world);
 
         bool Shows<T>() where T : BadgeHandler => world.Root.GetAllInChildren<T>(inactiveToo: true)[0].Object.Active;
-        Func<bool> weekend = Shows<WeekendBundleBadge>, episode = Shows<EpisodeBundleBadge>, season = Shows<SeasonNormalBundleBadge>, box = Shows<DailyRewardBoxBadge>,
-            starter = PackSaleHelper.IsStarterBundlePopupShowTime, special = static () => PackSaleHelper.SelectWeekendBundle() == "weekendbundle2",
-            help = PackSaleHelper.IsDontGiveupPopupShowTime, hard = HardLevelOffer.IsShowTime, gifts = static () => DailyRewardBoxPopup.Left > 0;
+        Func<bool> weekend = Shows<WeekendBundleBadge>;
+        Func<bool> episode = Shows<EpisodeBundleBadge>;
+        Func<bool> season = Shows<SeasonNormalBundleBadge>;
+        Func<bool> box = Shows<DailyRewardBoxBadge>;
+        Func<bool> starter = PackSaleHelper.IsStarterBundlePopupShowTime;
+        Func<bool> special = static () => PackSaleHelper.SelectWeekendBundle() == "weekendbundle2";
+        Func<bool> help = PackSaleHelper.IsDontGiveupPopupShowTime;
+        Func<bool> hard = HardLevelOffer.IsShowTime;
+        Func<bool> gifts = static () => DailyRewardBoxPopup.Left > 0;
         static void OpenAll() { for (var i = 0; i < DailyRewardBoxPopup.WatchLimit; i++) RewardVideoAds.AddDailyFreeCoinCount(); }
         (string Time, Func<bool> IsOpen, bool Expected, Action? Then)[] moments =
         [
-            ("01-06 10:00", starter, true, PackSaleHelper.SaveStarterBundlePopupShowTime), ("01-06 23:59", starter, false, null), ("01-07 00:00", starter, true, null), ("01-12 00:00", starter, true, null), ("01-14 00:00", starter, false, null),
-            ("01-30 23:59", weekend, false, null), ("01-31 00:00", weekend, true, static () => DataManager.IsRich = true), ("02-01 10:00", special, true, PackSaleHelper.CountWeekendView),
-            ("02-01 11:00", special, true, PackSaleHelper.CountWeekendView), ("02-01 12:00", special, false, null), ("02-01 23:59", weekend, true, null), ("02-02 00:00", weekend, false, null),
-            ("02-02 10:00", help, true, static () => PackSaleHelper.EndDontGiveup(false)), ("02-02 10:01", hard, true, static () => HardLevelOffer.SaveNextShowTime(false)), ("02-02 10:14", help, false, null), ("02-02 10:17", help, true, null), ("02-02 10:18", hard, true, null),
+            ("01-06 10:00", starter, true, PackSaleHelper.SaveStarterBundlePopupShowTime),
+            ("01-06 23:59", starter, false, null),
+            ("01-07 00:00", starter, true, null),
+            ("01-12 00:00", starter, true, null),
+            ("01-14 00:00", starter, false, null),
+            ("01-30 23:59", weekend, false, null),
+            ("01-31 00:00", weekend, true, static () => DataManager.IsRich = true),
+            ("02-01 10:00", special, true, PackSaleHelper.CountWeekendView),
+            ("02-01 11:00", special, true, PackSaleHelper.CountWeekendView),
+            ("02-01 12:00", special, false, null),
+            ("02-01 23:59", weekend, true, null),
+            ("02-02 00:00", weekend, false, null),
+            ("02-02 10:00", help, true, static () => PackSaleHelper.EndDontGiveup(false)),
+            ("02-02 10:01", hard, true, static () => HardLevelOffer.SaveNextShowTime(false)),
+            ("02-02 10:14", help, false, null),
+            ("02-02 10:17", help, true, null),
+            ("02-02 10:18", hard, true, null),
             ("02-02 22:00", episode, false, static () => EpisodeBundleSystem.StartToShowBundle(3)),
-            ("02-02 23:50", box, true, OpenAll), ("02-02 23:59", box, false, null), ("02-02 23:59", season, false, null), ("02-03 00:00", box, true, null), ("02-03 00:00", season, true, null), ("02-03 00:59", episode, true, null), ("02-03 01:01", episode, false, null),
-            ("02-20 17:59", season, true, null), ("02-20 18:01", season, false, null), ("02-23 23:59", season, false, null), ("02-24 00:00", season, true, null), ("02-28 10:00", special, true, null),
+            ("02-02 23:50", box, true, OpenAll),
+            ("02-02 23:59", box, false, null),
+            ("02-02 23:59", season, false, null),
+            ("02-03 00:00", box, true, null),
+            ("02-03 00:00", season, true, null),
+            ("02-03 00:59", episode, true, null),
+            ("02-03 01:01", episode, false, null),
+            ("02-20 17:59", season, true, null),
+            ("02-20 18:01", season, false, null),
+            ("02-23 23:59", season, false, null),
+            ("02-24 00:00", season, true, null),
+            ("02-28 10:00", special, true, null),
             // A clock that ran ahead and is put right takes nothing away.
             ("12-31 10:00", gifts, true, OpenAll), ("12-31 10:01", gifts, false, null), ("03-02 10:00", gifts, true, null),
         ];
@@ -403,7 +457,9 @@ public sealed class OfferTests : IDisposable
             return UserTierInfo.Instance.RequestUserTier("https://example.com/userTierInfo", "id", "");
         });
         Until(world, () => asked.IsCompleted);
-        Assert.Equal((expected, "https://example.com/userTierInfo/getUserTier"), (world.Run(static () => UserTierInfo.Instance.GetUserTier()), service.Asked));
+        Assert.Equal(
+            (expected, "https://example.com/userTierInfo/getUserTier"),
+            (world.Run(static () => UserTierInfo.Instance.GetUserTier()), service.Asked));
     }
 
     [Fact]

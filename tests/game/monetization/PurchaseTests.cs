@@ -27,7 +27,8 @@ public sealed class PurchaseTests : IDisposable
         return world;
     }
 
-    static void Press(World world, string button) => world.Run(() => world.Root.GetAllInChildren<Button>().Last(b => b.IsActive && b.Text == button).Click());
+    static void Press(World world, string button) =>
+        world.Run(() => world.Root.GetAllInChildren<Button>().Last(b => b.IsActive && b.Text == button).Click());
     static (int, int) Owned(World world) => world.Run(static () => (Wallet.GetItemCount("coin"), Preferences.GetInt("bonus")));
 
     [Fact]
@@ -43,7 +44,8 @@ public sealed class PurchaseTests : IDisposable
         {
             var copy = Path.Combine(home, $"copy{i}");
             Directory.CreateDirectory(copy);
-            foreach (var file in Directory.GetFiles(folder).Where(static f => f.EndsWith(".json"))) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+            foreach (var file in Directory.GetFiles(folder).Where(static f => f.EndsWith(".json")))
+                File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
             copies.Add(copy);
             world.Tick();
         }
@@ -64,7 +66,8 @@ public sealed class PurchaseTests : IDisposable
     [Fact]
     public void What_does_not_reach_a_full_disk_is_delivered_at_the_next_start()
     {
-        string folder = Path.Combine(home, "player"), copy = Path.Combine(home, "copy"), obstacle = Path.Combine(folder, "preferences.json.next");
+        string folder = Path.Combine(home, "player"), copy = Path.Combine(home, "copy");
+        string obstacle = Path.Combine(folder, "preferences.json.next");
         using var world = Open(folder);
         Directory.CreateDirectory(obstacle);
         var bought = world.Run(static () => InAppPurchaseEx.PurchaseAsync("70coins", "shop"));
@@ -84,7 +87,8 @@ public sealed class PurchaseTests : IDisposable
     {
         File.WriteAllText(Path.Combine(home, "purchases.json"), """{"int":{},"float":{},"text":{"lasting adsfree2":"a1b2"}}""");
         using var world = Open(home);
-        Assert.Equal((1, true, int.MaxValue), world.Run(static () => (Wallet.GetItemCount("adsfree"), Harrowby.IsRich, InAppPurchaseEx.IsDayAfterInAppPurchase())));
+        Assert.Equal((1, true, int.MaxValue),
+            world.Run(static () => (Wallet.GetItemCount("adsfree"), Harrowby.IsRich, InAppPurchaseEx.IsDayAfterInAppPurchase())));
     }
 
     sealed class Scripted(string? reason, string? closed = null) : IStore

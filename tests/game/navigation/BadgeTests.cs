@@ -17,7 +17,10 @@ public class BadgeTests
         BadgeManager.AddBadge(shop, "offers/2", save: true, saveNow: false);
         BadgeManager.AddBadge(shop, "offers//4", save: true, saveNow: false);
         BadgeManager.AddBadge(shop, "gifts/now", save: false, saveNow: true);
-        Assert.Equal((2, 1, 0), (BadgeManager.GetLastNodesCount(shop, "offers"), BadgeManager.GetLastNodesCount(shop, "gifts"), BadgeManager.GetLastNodesCount(shop, "offers/3")));
+        Assert.Equal((2, 1, 0), (
+            BadgeManager.GetLastNodesCount(shop, "offers"),
+            BadgeManager.GetLastNodesCount(shop, "gifts"),
+            BadgeManager.GetLastNodesCount(shop, "offers/3")));
 
         BadgeManager.Clear();
         BadgeManager.Initialize();

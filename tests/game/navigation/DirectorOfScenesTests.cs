@@ -38,7 +38,11 @@ public class DirectorOfScenesTests
             {
                 Children =
                 [
-                    new SceneObject { Name = Scene.kGameSceneName, Children = [.. Enumerable.Range(0, 13).Select(static i => Member($"S{i}"))] },
+                    new SceneObject
+                    {
+                        Name = Scene.kGameSceneName,
+                        Children = [.. Enumerable.Range(0, 13).Select(static i => Member($"S{i}"))],
+                    },
                     new SceneObject { Name = Scene.kPopupWndName, Children = [Member("A"), Member("B"), Member("C")] },
                     new SceneObject { Name = Scene.kUIOverlayName, Children = [Member("Bar", 2)] },
                 ],
@@ -72,7 +76,8 @@ public class DirectorOfScenesTests
         world.Tick(20);
         Assert.True(Scene.IsSceneChanging && Scene.IsLocked && find("S0").Active && find("curtain").Active);
         world.Tick(100);
-        Assert.True(!Scene.IsSceneChanging && !Scene.IsLocked && !find("S0").Active && find("S1").Active && !find("S1").Find("curtain")!.Active);
+        Assert.True(
+            !Scene.IsSceneChanging && !Scene.IsLocked && !find("S0").Active && find("S1").Active && !find("S1").Find("curtain")!.Active);
         Assert.Equal(0, world.Root.Find(GUISceneSpotlight.kSpotlightTag) is { Active: true } ? 1 : 0);
     });
 
@@ -133,7 +138,12 @@ public class DirectorOfScenesTests
     {
         Run(static (world, find) =>
         {
-            Templates.Register("Other", static () => new SceneObject { Children = [new SceneObject { Name = Scene.kGameSceneName, Children = [Member("New")] }, new SceneObject { Name = Scene.kPopupWndName }, new SceneObject { Name = Scene.kUIOverlayName }] });
+            Templates.Register("Other", static () => new SceneObject { Children =
+            [
+                new SceneObject { Name = Scene.kGameSceneName, Children = [Member("New")] },
+                new SceneObject { Name = Scene.kPopupWndName },
+                new SceneObject { Name = Scene.kUIOverlayName },
+            ] });
             Scene.ChangeTo("S0");
             world.Tick(120);
             var old = find("S0");

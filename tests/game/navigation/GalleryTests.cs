@@ -63,7 +63,9 @@ public class GalleryTests
                 Assert.Equal(("Device", null), (Scene.CurrentScene()?.Name, world.Root.Find("Alert")));
                 Press(world, "May I?");
                 if (visit == 0) Press(world, "May I?");
-                else world.Root.GetAllInChildren<Exhibit>().Single(static e => e.Title == "Memory and window").GetAllInChildren<IconButton>()[0].Click();
+                else
+                    world.Root.GetAllInChildren<Exhibit>().Single(static e => e.Title == "Memory and window")
+                        .GetAllInChildren<IconButton>()[0].Click();
                 Theatre.Go("Lists");
                 world.Tick(150);
                 Assert.Null(world.Root.Find("Alert"));

@@ -20,7 +20,12 @@ public sealed class PopupWaysTests
         var root = new PopupPanel(300, 200);
         Component motion = way switch
         {
-            "slide" => new SlideAnimation { _root = root, _inDirection = SlideAnimation.DIRECTION.LEFT, _outDirection = SlideAnimation.DIRECTION.UP },
+            "slide" => new SlideAnimation
+            {
+                _root = root,
+                _inDirection = SlideAnimation.DIRECTION.LEFT,
+                _outDirection = SlideAnimation.DIRECTION.UP,
+            },
             "pop" => new DefaultAnimation { _root = root },
             _ => new PopupCustomScaleAnimation { _root = root, outDuration = .2f },
         };
@@ -72,7 +77,12 @@ public sealed class PopupWaysTests
             new DateTimePrefs("date", default).Set(new(2024, 3, 5, 17, 4, 9));
             new JsonPrefs<List<int>>("json").Set([1, 2]);
             Assert.Equal((3, 1.5f, "Ž", "03/05/2024 17:04:09", new DateTime(2024, 3, 5, 17, 4, 9)),
-                (new IntPrefs("int").Get(), new FloatPrefs("float").Get(), new StringPrefs("string").Get(), Preferences.GetString("date"), new DateTimePrefs("date", default).Get()));
+                (
+                    new IntPrefs("int").Get(),
+                    new FloatPrefs("float").Get(),
+                    new StringPrefs("string").Get(),
+                    Preferences.GetString("date"),
+                    new DateTimePrefs("date", default).Get()));
             Assert.Equal([1, 2], new JsonPrefs<List<int>>("json").Get()!);
         });
     }

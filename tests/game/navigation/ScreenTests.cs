@@ -20,7 +20,12 @@ public sealed class ScreenTests : IDisposable
         Templates.Register(typeof(PopupManager).Assembly);
         Log.Written += line => { if (line.Kind >= LogKind.Error) errors.Add(line.Text); };
         foreach (var name in new[] { "A", "B", "C" }) Templates.Register(name, () => TestPopup.Make(calls));
-        world.Add(new SceneObject { Children = [new Canvas { Name = "One" }.With(new TestPage(calls)), new Canvas { Name = "Two" }.With(new TestPage(calls) { Fails = true })] }.With(new PageParent()));
+        world.Add(new SceneObject { Children =
+        [
+            new Canvas { Name = "One" }.With(new TestPage(calls)),
+            new Canvas { Name = "Two" }.With(new TestPage(calls) { Fails = true }),
+        ] }
+            .With(new PageParent()));
     });
 
     sealed class TestPage(List<string> calls) : PageHandler
@@ -38,7 +43,8 @@ public sealed class ScreenTests : IDisposable
     sealed class TestPopup(List<string> calls) : BasePopupHandler
     {
         protected override object? DefaultCloseParam => "back";
-        public static SceneObject Make(List<string> calls) => new TestPopup(calls).Over(new PopupPanel(300, 200) { Children = [new Button("OK") { Name = "OK" }] });
+        public static SceneObject Make(List<string> calls) =>
+            new TestPopup(calls).Over(new PopupPanel(300, 200) { Children = [new Button("OK") { Name = "OK" }] });
         public override void OnWillEnter(object? param)
         {
             base.OnWillEnter(param);
@@ -100,7 +106,8 @@ public sealed class ScreenTests : IDisposable
         Run(() => PageManager.Change("Nowhere"));
         Run(() => PageManager.Change("Two", 2));
         Assert.Equal("One left, Two enters 2", Said);
-        Run(() => Assert.Equal((false, false, 0, "Two"), (PageManager.IsChanging, ScreenLock.IsLock, EscapeButtonHandler.Instance.LockCount, PageManager.CurrentPage!.GetName())));
+        Run(() => Assert.Equal((false, false, 0, "Two"),
+            (PageManager.IsChanging, ScreenLock.IsLock, EscapeButtonHandler.Instance.LockCount, PageManager.CurrentPage!.GetName())));
         Press(Key.Escape);
         Assert.Equal("Two escape", Said);
         Assert.Equal(2, errors.Count);
@@ -169,8 +176,10 @@ public sealed class ScreenTests : IDisposable
     [Fact]
     public void It_stays_dark_from_one_popup_to_the_next_and_gets_light_after_the_last()
     {
-        static float Opacity(SceneObject? part) => part == null ? 1 : part is Visual { IsShown: false } ? 0 : part.Opacity * Opacity(part.Parent);
-        float Darkness() => world.Run(() => world.Root.GetAllInChildren<Shade>().Select(static s => s.Tint.A * Opacity(s)).DefaultIfEmpty().Max());
+        static float Opacity(SceneObject? part) =>
+            part == null ? 1 : part is Visual { IsShown: false } ? 0 : part.Opacity * Opacity(part.Parent);
+        float Darkness() =>
+            world.Run(() => world.Root.GetAllInChildren<Shade>().Select(static s => s.Tint.A * Opacity(s)).DefaultIfEmpty().Max());
         Run(() => PopupManager.Show("A", _ => PopupManager.Show("B")));
         world.Tick(40);
         var dark = Darkness();

@@ -100,7 +100,11 @@ public sealed class CoreTests : IDisposable
         VoskSoundHelper.PlayBGM(SoundClip.AllNames.First());
         Assert.False(VoskSoundHelper.IsPlayingBGM());
         // What a device without a native side says.
-        Assert.Equal(("KR", "empty", 0, "Unknown"), (new DummyExt().GetCurrentLocaleID(), new DummyExt().VendorIdentifier(), new DummyExt().HasPermission(camera), new DummyExt().GetWebViewVersion()));
+        Assert.Equal(("KR", "empty", 0, "Unknown"), (
+            new DummyExt().GetCurrentLocaleID(),
+            new DummyExt().VendorIdentifier(),
+            new DummyExt().HasPermission(camera),
+            new DummyExt().GetWebViewVersion()));
     });
 
     [Fact]
@@ -132,7 +136,9 @@ public sealed class CoreTests : IDisposable
     [InlineData(100, "In A Minute", "2 Min from Now")]
     [InlineData(200000, "In 2 Days", "2 Days from Now")]
     public void Moments_are_near_or_far(int seconds, string friendly, string brief) => world.Run(() =>
-        Assert.Equal((friendly, brief), (DateTimeHelper.GetFriendlyRelativeTime(world.Clock.Now.UtcDateTime.AddSeconds(seconds)), DateTimeHelper.ToRelativeDate(TimeSpan.FromSeconds(-seconds)))));
+        Assert.Equal((friendly, brief), (
+            DateTimeHelper.GetFriendlyRelativeTime(world.Clock.Now.UtcDateTime.AddSeconds(seconds)),
+            DateTimeHelper.ToRelativeDate(TimeSpan.FromSeconds(-seconds)))));
 
     [Fact]
     public void Small_helpers_keep_their_word() => world.Run(() =>
@@ -149,6 +155,9 @@ public sealed class CoreTests : IDisposable
         var place = new SceneObject { Position = new(1, 1) };
         place.AddLocalPositionY(2);
         Assert.Equal(new(1, 3), place.Position);
-        Assert.Equal(("in 3 days", "over", "02:00:05"), (TimeSpan.FromHours(50).ToRemainTimeText("in {0} days", ""), TimeSpan.Zero.ToRemainTimeText("", "over"), new TimeSpan(2, 0, 5).ToRemainTimeText("", "over")));
+        Assert.Equal(("in 3 days", "over", "02:00:05"), (
+            TimeSpan.FromHours(50).ToRemainTimeText("in {0} days", ""),
+            TimeSpan.Zero.ToRemainTimeText("", "over"),
+            new TimeSpan(2, 0, 5).ToRemainTimeText("", "over")));
     });
 }

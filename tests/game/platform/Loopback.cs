@@ -57,7 +57,10 @@ sealed class Loopback : IDisposable
             var text = Encoding.Latin1.GetString(bytes.ToArray());
             var end = text.IndexOf("\r\n\r\n", StringComparison.Ordinal);
             if (end < 0) continue;
-            var length = text.Split("\r\n").FirstOrDefault(l => l.StartsWith("Content-Length:", StringComparison.OrdinalIgnoreCase)) is { } line ? int.Parse(line[15..]) : 0;
+            var length =
+                text.Split("\r\n").FirstOrDefault(l => l.StartsWith("Content-Length:", StringComparison.OrdinalIgnoreCase)) is { } line
+                    ? int.Parse(line[15..])
+                    : 0;
             if (bytes.Length >= end + 4 + length) break;
         }
         return Encoding.Latin1.GetString(bytes.ToArray());
@@ -65,7 +68,8 @@ sealed class Loopback : IDisposable
 
     public static async Task Reply(NetworkStream stream, int status, byte[] body, string headers = "")
     {
-        await stream.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status} Some reason\r\nContent-Length: {body.Length}\r\nConnection: close\r\n{headers}\r\n"));
+        await stream.WriteAsync(Encoding.ASCII.GetBytes(
+            $"HTTP/1.1 {status} Some reason\r\nContent-Length: {body.Length}\r\nConnection: close\r\n{headers}\r\n"));
         await stream.WriteAsync(body);
     }
 

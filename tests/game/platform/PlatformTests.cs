@@ -72,7 +72,8 @@ public sealed class PlatformTests : IDisposable
     public void Without_consent_no_service_learns_who_plays()
     {
         var id = "";
-        bool IsKnown() => File.Exists(Path.Combine(folder, "services.log")) && File.ReadAllText(Path.Combine(folder, "services.log")).Contains(id);
+        bool IsKnown() =>
+            File.Exists(Path.Combine(folder, "services.log")) && File.ReadAllText(Path.Combine(folder, "services.log")).Contains(id);
         foreach (var agrees in (bool[])[false, true])
         {
             using (var world = Start("--country=DE"))
@@ -284,9 +285,12 @@ public sealed class PlatformTests : IDisposable
         {
             Assert.Equal("very secret", Secrets.Get("token"));
             if (!OperatingSystem.IsWindows())
-                Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute, File.GetUnixFileMode(Path.Combine(folder, "private")));
+                Assert.Equal(
+                    UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute,
+                    File.GetUnixFileMode(Path.Combine(folder, "private")));
             Secrets.Clear();
-            Assert.DoesNotContain(Directory.GetFiles(folder, "*", SearchOption.AllDirectories), f => File.ReadAllText(f).Contains("very secret"));
+            Assert.DoesNotContain(
+                Directory.GetFiles(folder, "*", SearchOption.AllDirectories), f => File.ReadAllText(f).Contains("very secret"));
         });
     }
 }

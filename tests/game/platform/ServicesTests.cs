@@ -22,16 +22,21 @@ public sealed class ServicesTests : IDisposable
     public void Their_addresses_stand_only_where_they_are()
     {
         using var alone = new World();
-        Assert.Equal((null, null, false), alone.Run(static () => (TorvaneConfig.LoginUrl, ServiceSettings.Get("cloud_functions_url"), ServiceSettings.NeedsNetwork)));
+        Assert.Equal((null, null, false),
+            alone.Run(static () => (TorvaneConfig.LoginUrl, ServiceSettings.Get("cloud_functions_url"), ServiceSettings.NeedsNetwork)));
         using var far = new World(new WorldOptions { Services = GlintmoorServices.SettingsAt("https://glintmoor.test/") });
-        Assert.Equal(("https://glintmoor.test/torvane", true), far.Run(static () => (TorvaneConfig.LoginUrl, ServiceSettings.NeedsNetwork)));
+        Assert.Equal(
+            ("https://glintmoor.test/torvane", true),
+            far.Run(static () => (TorvaneConfig.LoginUrl, ServiceSettings.NeedsNetwork)));
         Assert.Equal((true, false), world.Run(static () => (FennickConfig.UseAnonymousSync, ServiceSettings.NeedsNetwork)));
     }
 
     [Fact]
     public void They_speak_the_games_cipher()
     {
-        world.Run(static () => UserTierInfo.Instance.RequestUserTier(ServiceSettings.Get("cloud_functions_url") + "/userTierInfo", "id", "")).Wait();
+        world.Run(
+            static () => UserTierInfo.Instance.RequestUserTier(ServiceSettings.Get("cloud_functions_url") + "/userTierInfo", "id", ""))
+            .Wait();
         Assert.Equal(USER_TIER.VIP, world.Run(static () => UserTierInfo.Instance.GetUserTier()));
     }
 
@@ -44,7 +49,8 @@ public sealed class ServicesTests : IDisposable
     [InlineData(Fault.Failed, 0, null, "Something went wrong")]
     public void They_fail_on_request_and_only_then(Fault fault, int ticks, string? error, string? reply)
     {
-        Task<(WebRequestError Error, string? Reply)> Ask() => world.Run(static () => WebRequestHelper.Post(TorvaneConfig.LoginUrl + "/CreateId", "", 15, null));
+        Task<(WebRequestError Error, string? Reply)> Ask() =>
+            world.Run(static () => WebRequestHelper.Post(TorvaneConfig.LoginUrl + "/CreateId", "", 15, null));
         services.Faults.Next(fault, "/torvane");
         var asked = Ask();
         world.Tick(ticks);

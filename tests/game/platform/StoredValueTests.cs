@@ -34,7 +34,8 @@ public class StoredValueTests
             world.Run(() =>
             {
                 Resources.Replace(Configuration.FileName, """{ "half": "0.5", "three": 3, "yes": " TRUE ", "object": {} , "odd": 3.5 }""");
-                Assert.Equal((.5f, 3f, true, "3", true, 4), (Configuration.Get("half", 0f), Configuration.Get("three", 0f), Configuration.Get("three", false),
+                Assert.Equal((.5f, 3f, true, "3", true, 4), (Configuration.Get("half", 0f), Configuration.Get(
+                    "three", 0f), Configuration.Get("three", false),
                     Configuration.Get("three", ""), Configuration.Get("yes", false), Configuration.Get("odd", 0)));
                 Assert.True(Configuration.Get("object", true));
                 Assert.True(Configuration.Get("absent", true));

@@ -42,7 +42,9 @@ public class WebRequestTests
     {
         using var server = new Loopback(Answer);
         var (error, text) = server.Run(() => WebRequestHelper.Get(server.Url + path, .6f));
-        Assert.Equal((isNetworkError, isHttpError, succeeds, body), (error.isNetworkError, error.isHttpError, string.IsNullOrEmpty(error.text), text));
+        Assert.Equal(
+            (isNetworkError, isHttpError, succeeds, body),
+            (error.isNetworkError, error.isHttpError, string.IsNullOrEmpty(error.text), text));
         if (path == "silent") Assert.Equal(WebRequestHelper.TIME_OUT, error.text);
     }
 
@@ -50,7 +52,8 @@ public class WebRequestTests
     public void Bodies_and_headers_go_out_as_given()
     {
         using var server = new Loopback(Answer);
-        server.Run(() => WebRequestHelper.Post(server.Url + "plain", "{\"a\":1}", 1, new Dictionary<string, string> { ["Content-Type"] = "application/json", ["X-Key"] = "k" }));
+        server.Run(() => WebRequestHelper.Post(server.Url + "plain", "{\"a\":1}", 1,
+            new Dictionary<string, string> { ["Content-Type"] = "application/json", ["X-Key"] = "k" }));
         server.Run(() => WebRequestHelper.Post(server.Url + "plain", "", 1, null));
         server.Run(() => WebRequestHelper.Post(server.Url + "plain", new byte[] { 1, 2 }, 1));
         Assert.Contains("Content-Type: application/json", server.Heard[0]);
@@ -103,7 +106,8 @@ public class WebRequestTests
     sealed class Near(Func<HttpRequestMessage, byte[]> answer) : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
-            Task.FromResult(new HttpResponseMessage { Content = new ByteArrayContent(answer(request)) { Headers = { ContentEncoding = { "gzip" } } } });
+            Task.FromResult(
+                new HttpResponseMessage { Content = new ByteArrayContent(answer(request)) { Headers = { ContentEncoding = { "gzip" } } } });
     }
 
     [Fact]
@@ -114,7 +118,9 @@ public class WebRequestTests
         using var near = new World(new WorldOptions { Net = new Near(static r => GZipCompressor.Compress(r.RequestUri!.AbsolutePath)) });
         for (var i = 0; i < 8; i++)
         {
-            var (far, own) = (plain.Run(() => WebRequestHelper.Get(server.Url + "gzip", 5)), near.Run(() => WebRequestHelper.Get("http://teams/list", 5)));
+            var (far, own) = (
+                plain.Run(() => WebRequestHelper.Get(server.Url + "gzip", 5)),
+                near.Run(() => WebRequestHelper.Get("http://teams/list", 5)));
             Assert.Equal(("Hallo, Möwe", "/list"), (far.Result.Item2, own.Result.Item2));
         }
     }
@@ -133,13 +139,15 @@ public class WebRequestTests
     {
         var bundle = AssetBundle.Pack([("name", "moor"u8.ToArray())]);
         var (folder, asked, damaged) = (Directory.CreateTempSubdirectory("glintmoor-bundle").FullName, 0, true);
-        using (var world = new World(new WorldOptions { DataFolder = folder, Net = new Near(_ => Zip(asked++ >= 0 && damaged ? bundle[..^9] : bundle)) }))
+        using (var world =
+            new World(new WorldOptions { DataFolder = folder, Net = new Near(_ => Zip(asked++ >= 0 && damaged ? bundle[..^9] : bundle)) }))
             world.Run(() =>
             {
                 string? Load()
                 {
                     string? heard = null;
-                    WebRequestHelper.DownloadAssetBundle("http://bundles/a", 7, 5, (error, found) => heard = error.text ?? Encoding.UTF8.GetString(found!.Read("name")!));
+                    WebRequestHelper.DownloadAssetBundle("http://bundles/a", 7, 5,
+                        (error, found) => heard = error.text ?? Encoding.UTF8.GetString(found!.Read("name")!));
                     world.Tick(3);
                     return heard;
                 }

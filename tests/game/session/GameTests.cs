@@ -79,7 +79,8 @@ public sealed class GameTests : IDisposable
     static bool IsOn(string page) => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == page;
     static bool IsOpen(string popup) => !PopupManager.IsChanging && PopupManager.CurrentPopup?.GetName() == popup;
     void UntilPlayable() => Until(static () => IsOn("PlayPage") && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, IsStable: true });
-    void End(bool isWin, int stars) => world.Run(() => GorvUtils.GM.EndGame(isWin ? GAMEOVER_REASON.NONE : GAMEOVER_REASON.MOVE, isWin, stars));
+    void End(bool isWin, int stars) =>
+        world.Run(() => GorvUtils.GM.EndGame(isWin ? GAMEOVER_REASON.NONE : GAMEOVER_REASON.MOVE, isWin, stars));
 
     [Fact]
     public void What_was_won_is_kept_even_if_the_game_ends_the_moment_after()
@@ -91,7 +92,8 @@ public sealed class GameTests : IDisposable
         Until(static () => IsOn("LevelPage"));
         world.Run(() =>
         {
-            Assert.Equal((true, 2, 1), (DataManager.BaseTheme.levels[0].record.Cleared, DataManager.BaseTheme.levels[0].record.Grade, DataManager.PlayedMaxLevel));
+            Assert.Equal((true, 2, 1),
+                (DataManager.BaseTheme.levels[0].record.Cleared, DataManager.BaseTheme.levels[0].record.Grade, DataManager.PlayedMaxLevel));
             Assert.Equal(40, Wallet.GetItemCount("coin"));
         });
         Assert.Empty(errors);
@@ -104,7 +106,8 @@ public sealed class GameTests : IDisposable
         world.Run(static () => GorvUtils.GM.Definition.numToGet!.CopyTo(GorvUtils.GM.JewelMatchCounts, 0));
         Restart();
         Until(static () => IsOn("LevelPage"));
-        world.Run(static () => Assert.Equal((true, 1), (DataManager.BaseTheme.levels[0].record.Cleared, DataManager.BaseTheme.levels[0].record.Grade)));
+        world.Run(static () => Assert.Equal((true, 1),
+            (DataManager.BaseTheme.levels[0].record.Cleared, DataManager.BaseTheme.levels[0].record.Grade)));
         // Nor do the statistics take it for one that was given up.
         Assert.False(world.Run(ClearInfoDataSerializer.HasSavedLog));
         Assert.Empty(errors);
@@ -138,7 +141,8 @@ public sealed class GameTests : IDisposable
     void Enter(int level, params bool[] boosters)
     {
         Until(static () => IsOn("LevelPage"));
-        world.Run(() => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[level - 1], OnBoosters: boosters)));
+        world.Run(() => PageManager.Change("PlayPage",
+            new PlayPage.Parameter(DataManager.BaseTheme.levels[level - 1], OnBoosters: boosters)));
         Until(() => IsOn("PlayPage") && GorvUtils.GM is { IsPlayersTurn: true } gm && gm.CurrentLevel!.GlobalIndex == level);
         world.Run(TutorialOverlay.Deactivate);
     }
@@ -198,14 +202,21 @@ public sealed class GameTests : IDisposable
         Until(static () => TutorialOverlay.Task != null && GorvUtils.GM.IsPlayersTurn);
         world.Run(static () =>
         {
-            foreach (var (x, y, color) in new[] { (0, 1, 4), (1, 1, 4), (2, 1, 5), (2, 2, 4) }) GorvUtils.GM[x, y]!.ResetPiece(GorvUtils.GM.Normal, color);
+            foreach (var (x, y, color) in new[] { (0, 1, 4), (1, 1, 4), (2, 1, 5), (2, 2, 4) }) GorvUtils.GM[x, y]!
+                .ResetPiece(GorvUtils.GM.Normal, color);
         });
         world.Tick(60);
     }
 
     void Swipe(Point from, Point to)
     {
-        foreach (var (kind, cell) in new[] { (InputKind.PointerMove, from), (InputKind.PointerDown, from), (InputKind.PointerMove, to), (InputKind.PointerUp, to) })
+        foreach (var (kind, cell) in new[]
+        {
+            (InputKind.PointerMove, from),
+            (InputKind.PointerDown, from),
+            (InputKind.PointerMove, to),
+            (InputKind.PointerUp, to),
+        })
         {
             world.Run(() => Input.Current.Report(new(kind, Cameras.Main.ToScreen(GorvUtils.GM[cell]!.Position), 1)));
             world.Tick();
@@ -258,7 +269,9 @@ public sealed class GameTests : IDisposable
             TutorialOverlay.Deactivate();
             Wallet.Gain(Goods.Ready[0], 1);
             TimeManager.StartTimer(TimeManager.InfiniteKey(Goods.Ready[0]), ServerTime.Instance.GetServerTime().AddSeconds(4));
-            PopupManager.Show(nameof(ReadyPopup), new LevelChoice(DataManager.BaseTheme, DataManager.BaseTheme.levels[9], GameMode.Default));
+            PopupManager.Show(
+                nameof(ReadyPopup),
+                new LevelChoice(DataManager.BaseTheme, DataManager.BaseTheme.levels[9], GameMode.Default));
         });
         static bool IsSelected() => World.Current.Root.GetAllInChildren<ReadyBoosterButtonHandler>()[0].IsSelected;
         Until(static () => PopupHelper.IsPopupOpen(nameof(ReadyPopup)) && IsSelected());
@@ -296,7 +309,8 @@ public sealed class GameTests : IDisposable
         UntilPlayable();
         world.Run(static () => Array.ForEach(DataManager.BaseTheme.levels[..5], static level => level.record.Cleared = true));
         End(true, 3);
-        Until(static () => IsOpen("ClearPopup") && World.Current.Root.GetAllInChildren<Button>().Exists(static b => b is { IsActive: true, Name: "Next" }));
+        Until(static () => IsOpen("ClearPopup")
+            && World.Current.Root.GetAllInChildren<Button>().Exists(static b => b is { IsActive: true, Name: "Next" }));
         Press("Next");
         Until(static () => IsOpen("ReadyPopup"));
         Assert.Equal(2, world.Run(static () => GorvUtils.GM.CurrentLevel!.GlobalIndex));
@@ -312,7 +326,9 @@ public sealed class GameTests : IDisposable
         Press("PlayLevel");
         Until(static () => IsOpen("ReadyPopup"));
         Press("Play");
-        Assert.InRange(Until(static () => IsOn("PlayPage") && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, CanMove: true, IsAllBoardStable: true }), 1, 1.3 * Clock.TicksPerSecond);
+        Assert.InRange(
+            Until(static () => IsOn("PlayPage") && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, CanMove: true, IsAllBoardStable: true }),
+            1, 1.3 * Clock.TicksPerSecond);
         Assert.Empty(errors);
     }
 
@@ -329,7 +345,9 @@ public sealed class GameTests : IDisposable
             {
                 // The first one is a gift.
                 if (round == 1) Wallet.Gain("coin", 100);
-                if (round == 1) ((ContinuePopup)PopupManager.CurrentPopup!).OnWillEnter(new ContinuePopup.Parameter(GAMEOVER_REASON.MOVE, GorvUtils.GM.CurrentLevel!));
+                if (round == 1)
+                    ((ContinuePopup)PopupManager.CurrentPopup!)
+                        .OnWillEnter(new ContinuePopup.Parameter(GAMEOVER_REASON.MOVE, GorvUtils.GM.CurrentLevel!));
                 var button = world.Root.GetAllInChildren<Button>().Last(static b => b.IsActive && b.Name == "Continue");
                 button.Click();
                 button.Click();
@@ -409,7 +427,8 @@ public sealed class GameTests : IDisposable
             GorvUtils.GM.BeforeBonusTimeMoveCount = 14;
             PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[11]));
         });
-        Until(static () => IsOn("PlayPage") && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, CurrentLevel.GlobalIndex: 12 });
+        Until(static () => IsOn("PlayPage")
+            && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, CurrentLevel.GlobalIndex: 12 });
         world.Run(() =>
         {
             GorvUtils.GM.Moves = GorvUtils.GM.AllowedMoves;

@@ -39,14 +39,20 @@ public sealed class ClosedTests : IDisposable
     public void Nobody_meets_what_is_closed()
     {
         var ear = new Ear(heard);
-        using var world = games.Open("ada", before: () => (TeamChestManager.Delegate, TeamRushManager.Delegate, LogHelper.analyticsTemplate) = (ear, ear, ear));
+        using var world = games.Open("ada",
+            before: () => (TeamChestManager.Delegate, TeamRushManager.Delegate, LogHelper.analyticsTemplate) = (ear, ear, ear));
         void Look() => world.Run(() =>
         {
             if (JigsawPuzzleHelper.IsInitialized) heard.Add("a puzzle");
-            if (world.Root.GetInChildren<BaseJigsawPuzzleBehaviour>(true) != null || world.Root.GetInChildren<TryTimer>(true) != null || world.Root.GetInChildren<TryMore>(true) != null) heard.Add("an object");
+            if (world.Root.GetInChildren<BaseJigsawPuzzleBehaviour>(true) != null
+                    || world.Root.GetInChildren<TryTimer>(true) != null
+                    || world.Root.GetInChildren<TryMore>(true) != null)
+                heard.Add("an object");
             if (PopupHelper.IsPopupOpen(nameof(JigsawPuzzleInfoPopup))) heard.Add("a popup");
         });
-        Until(world, static () => IsIn("PlayPage") && GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY } && TeamDBController.Instance.IsMyUserExist());
+        Until(world, static () => IsIn("PlayPage")
+            && GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY }
+            && TeamDBController.Instance.IsMyUserExist());
         world.Run(static () =>
         {
             TutorialOverlay.Deactivate();

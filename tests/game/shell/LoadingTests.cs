@@ -14,7 +14,11 @@ public class LoadingTests
         world.Run(() =>
         {
             Startup.Prepare();
-            var tries = new Queue<Func<Task>>([() => throw new IOException("no disk"), () => Task.FromCanceled(new(true)), () => Task.CompletedTask]);
+            var tries = new Queue<Func<Task>>([
+                () => throw new IOException("no disk"),
+                () => Task.FromCanceled(new(true)),
+                () => Task.CompletedTask,
+            ]);
             var loading = Templates.Make("LoadingScene", null)!.Require<LoadingScene>().Load([new("Trying", () => tries.Dequeue()())]);
             for (var again = 0; again < 2; again++)
             {

@@ -79,17 +79,27 @@ public sealed class ChestPartTests : IDisposable
     }
 
     static Reward Box(int goal, bool rewarded = false) => new("coin:1", goal, true, null, rewarded, null);
-    static Dictionary<string, Dictionary<string, Reward>> Own(params Reward[] boxes) => new() { ["1"] = boxes.Index().ToDictionary(static b => $"r{b.Index}", static b => b.Item) };
+    static Dictionary<string, Dictionary<string, Reward>> Own(params Reward[] boxes) =>
+        new() { ["1"] = boxes.Index().ToDictionary(static b => $"r{b.Index}", static b => b.Item) };
 
-    static ClickBadgeResponse Reply(Dictionary<string, Dictionary<string, Dictionary<string, Reward>>> own, string badge = "7", string place = "2") => new(
-        new("t1", "Owls", 30, Own(Box(10), Box(20), Box(30)), new() { ["1"] = new() { ["item"] = "coin:5" } }, new() { ["badgeIndex"] = badge }, default, default), [new("ada", "Ada", 30, default)], own, new() { [place] = Box(0, true) });
+    static ClickBadgeResponse Reply(
+        Dictionary<string, Dictionary<string, Dictionary<string, Reward>>> own, string badge = "7", string place = "2") => new(
+            new("t1", "Owls", 30,
+                Own(Box(10), Box(20), Box(30)),
+                new() { ["1"] = new() { ["item"] = "coin:5" } },
+                new() { ["badgeIndex"] = badge },
+                default,
+                default),
+            [new("ada", "Ada", 30, default)], own, new() { [place] = Box(0, true) });
 
     /// Whoever has opened a box of another team in the same event opens none here.
     [Fact]
     public void Nobody_opens_the_boxes_of_two_teams() => world.Run(static () =>
     {
-        static bool CanOpen(params (string Team, bool IsTaken)[] own) => CanAccessPublicReward(Reply(own.ToDictionary(static o => o.Team, static o => Own(Box(10, o.IsTaken)))));
-        Assert.Equal([true, true, true, false], new[] { CanOpen(), CanOpen(("other", true)), CanOpen(("a", false), ("b", false)), CanOpen(("a", false), ("b", true)) });
+        static bool CanOpen(params (string Team, bool IsTaken)[] own) =>
+            CanAccessPublicReward(Reply(own.ToDictionary(static o => o.Team, static o => Own(Box(10, o.IsTaken)))));
+        Assert.Equal([true, true, true, false],
+            new[] { CanOpen(), CanOpen(("other", true)), CanOpen(("a", false), ("b", false)), CanOpen(("a", false), ("b", true)) });
     });
 
     [Fact]
@@ -100,10 +110,25 @@ public sealed class ChestPartTests : IDisposable
         // The player's own boxes come in any order.
         var progress = ConvertClickBadgeResponseToVantleChestProgress(Reply(new() { ["t1"] = Own(Box(30), Box(10, true), Box(20)) }), "e1");
         Assert.Equal([true, false, false], progress.PublicRewards!.Select(static r => r.DidClaim));
-        Assert.Equal(("e1", 7, 1, 30, 2, true), (progress.EventId, progress.BadgeIndex, progress.Tier, progress.LargestGoalCount(), progress.MyPrivateReward!.Ranking, progress.MyPrivateReward.DidClaim));
+        Assert.Equal(("e1", 7, 1, 30, 2, true), (
+            progress.EventId,
+            progress.BadgeIndex,
+            progress.Tier,
+            progress.LargestGoalCount(),
+            progress.MyPrivateReward!.Ranking,
+            progress.MyPrivateReward.DidClaim));
         Assert.False(ConvertGetOngoingResponseToVantleChestState(new([], new(null))).HasData);
-        Assert.Equal(["old", "new"], ConvertUnrewarded([new("1", "t", "new", "chest", true, new(2026, 2, 2)), new("2", "t", "x", "Chest", true, default), new("3", "t", "old", "chest", true, new(2026, 1, 1))]).Select(static u => u.EventId));
-        Assert.Equal((ChestError.NotFoundEvent, ChestError.UnknownError), (QarnVantlechestServerConnector.GetDBErrorCode("event not found"), QarnVantlechestServerConnector.GetDBErrorCode("Event not found")));
-        Assert.Equal("[DBResult:UnknownError, Data:VantleChestProgress]", $"{new Game.Teams.Events.Chest.Server.DBResult<VantleChestProgress>(ChestError.UnknownError, default)}");
+        Assert.Equal(["old", "new"], ConvertUnrewarded([
+            new("1", "t", "new", "chest", true, new(2026, 2, 2)),
+            new("2", "t", "x", "Chest", true, default),
+            new("3", "t", "old", "chest", true, new(2026, 1, 1)),
+        ])
+            .Select(static u => u.EventId));
+        Assert.Equal((ChestError.NotFoundEvent, ChestError.UnknownError), (
+            QarnVantlechestServerConnector.GetDBErrorCode("event not found"),
+            QarnVantlechestServerConnector.GetDBErrorCode("Event not found")));
+        Assert.Equal(
+            "[DBResult:UnknownError, Data:VantleChestProgress]",
+            $"{new Game.Teams.Events.Chest.Server.DBResult<VantleChestProgress>(ChestError.UnknownError, default)}");
     });
 }

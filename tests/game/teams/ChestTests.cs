@@ -41,7 +41,8 @@ public sealed class ChestTests : DailyGame
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken token)
         {
             var answer = await base.SendAsync(request, token);
-            if (request.RequestUri!.AbsolutePath.StartsWith("/vantlechest") && --Next == 0) throw new HttpRequestException("Nobody answers");
+            if (request.RequestUri!.AbsolutePath.StartsWith("/vantlechest") && --Next == 0)
+                throw new HttpRequestException("Nobody answers");
             return answer;
         }
     }
@@ -87,7 +88,8 @@ public sealed class ChestTests : DailyGame
     }
 
     void Refresh() => Assert.True(Ask(static () => Chest.RefreshAsync()));
-    void Join(string team) => Assert.Equal(DBErrorCode.None, Ask(async () => await Team.JoinTeamAsync((await Team.SearchTeamAsync(team, null, 1)).data.Teams[0].UId, "")).error);
+    void Join(string team) => Assert.Equal(DBErrorCode.None,
+        Ask(async () => await Team.JoinTeamAsync((await Team.SearchTeamAsync(team, null, 1)).data.Teams[0].UId, "")).error);
 
     /// An hour after the next chest has begun.
     void ToNextWeek() => Later(world, new Week(Week.At(world.Clock.Now).Number + 1).Start.AddHours(1) - world.Clock.Now);
@@ -112,7 +114,9 @@ public sealed class ChestTests : DailyGame
             ToNextWeek();
             Refresh();
             var top = world.Run(static () => Chest.Progress.LargestGoalCount());
-            for (; top > 0; top -= 900) Ask(() => QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey, new(Chest.State.EventId, Team.MyData.TeamId, Math.Min(top, 900))));
+            for (; top > 0; top -= 900)
+                Ask(() => QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
+                    new(Chest.State.EventId, Team.MyData.TeamId, Math.Min(top, 900))));
             Refresh();
             // Some are taken only when the chest has ended.
             if (week % 3 == 2) Later(world, TimeSpan.FromDays(6.5));
@@ -121,10 +125,12 @@ public sealed class ChestTests : DailyGame
                 var own = prize;
                 Task<bool> Claim() => own < boxes ? Chest.ClaimBoxAsync(own) : Chest.ClaimPlaceAsync();
                 bool IsThere() => own < boxes ? Chest.Progress.PublicRewards![own].CanClaim : Chest.IsPlaceRewardable;
-                Dictionary<string, int> Owned() => world.Run(static () => Goods.All.ToDictionary(static g => g.Id, static g => Wallet.GetItemCount(g.Id)));
+                Dictionary<string, int> Owned() =>
+                    world.Run(static () => Goods.All.ToDictionary(static g => g.Id, static g => Wallet.GetItemCount(g.Id)));
                 Assert.True(world.Run(IsThere));
                 var (expected, chest) = (Owned(), world.Run(static () => Chest.State.EventId));
-                foreach (var (id, count) in world.Run(() => own < boxes ? Chest.Progress.PublicRewards![own].Prizes : Chest.Progress.MyPrivateReward!.Prizes))
+                foreach (var (id, count) in world.Run(
+                    () => own < boxes ? Chest.Progress.PublicRewards![own].Prizes : Chest.Progress.MyPrivateReward!.Prizes))
                     expected[id] += count;
 
                 net.Next = (week + prize) % 4;
@@ -157,7 +163,8 @@ public sealed class ChestTests : DailyGame
         for (var goal = world.Run(static () => Chest.Progress.PublicRewards![0].GoalCount); goal > 0;) goal -= Win();
         Until(world, static () => Chest.VantleChestPoint > 0);
         Refresh();
-        var (before, prize) = world.Run(static () => (Wallet.GetItemCount(Goods.Coin), Chest.Progress.PublicRewards![0].Prizes[Goods.Coin]));
+        var (before, prize) = world.Run(
+            static () => (Wallet.GetItemCount(Goods.Coin), Chest.Progress.PublicRewards![0].Prizes[Goods.Coin]));
         services.Faults.Next(Fault.Late, "/vantlechest", seconds: 3);
         world.Run(() =>
         {

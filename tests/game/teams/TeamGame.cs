@@ -23,14 +23,20 @@ public abstract class TeamGame : IDisposable
     protected void StartServices()
     {
         services?.Dispose();
-        services = new(new ServicesOptions { Folder = home, Key = "0123456789abcdef", Now = () => new DateTimeOffset(2026, 1, 5, 9, 0, 0, TimeSpan.Zero).AddSeconds(time) });
+        services = new(new ServicesOptions
+        {
+            Folder = home,
+            Key = "0123456789abcdef",
+            Now = () => new DateTimeOffset(2026, 1, 5, 9, 0, 0, TimeSpan.Zero).AddSeconds(time),
+        });
         way.Services = new HttpMessageInvoker(services.Net, false);
     }
 
     sealed class Way : HttpMessageHandler
     {
         public HttpMessageInvoker Services = null!;
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) => Services.SendAsync(request, cancellation);
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
+            Services.SendAsync(request, cancellation);
     }
 
     public void Dispose()

@@ -52,11 +52,14 @@ public class TeamPartTests
     [InlineData("f u c k", true)]
     [InlineData("Scheiße", true)]
     [InlineData("야 씨발놈아", true)]
-    public void Ugly_words_are_found_and_nice_ones_left_alone(string text, bool isBad) => Run(_ => Assert.Equal(isBad, BadWordFilter.IsContainBadWord(text)));
+    public void Ugly_words_are_found_and_nice_ones_left_alone(string text, bool isBad) =>
+        Run(_ => Assert.Equal(isBad, BadWordFilter.IsContainBadWord(text)));
 
     [Fact]
     public void Nobody_invented_says_an_ugly_word() => Run(static _ =>
-        Assert.DoesNotContain(new[] { "talk.txt", "answers.txt", "teams.txt" }.SelectMany(static f => Services.Teams.TeamBook.Text(f).Split('\n')).Where(static l => !l.StartsWith('[')), BadWordFilter.IsContainBadWord));
+        Assert.DoesNotContain(new[] { "talk.txt", "answers.txt", "teams.txt" }
+            .SelectMany(static f => Services.Teams.TeamBook.Text(f).Split('\n'))
+            .Where(static l => !l.StartsWith('[')), BadWordFilter.IsContainBadWord));
 
     [Fact]
     public void Timers_are_kept_and_read_as_players_expect() => Run(static world =>
@@ -64,14 +67,22 @@ public class TeamPartTests
         var long_ = new TimeSpan(1, 2, 3, 4);
         (TimeSpan, TimerFormat, string)[] texts =
         [
-            (long_, TimerFormat.Default, "1D 02:03:04"), (long_, TimerFormat.Event, "1D 02h"), (long_, TimerFormat.Reward, "1d 2h "), (new(3, 0, 0, 0), TimerFormat.Reward, "3 Days"),
-            (new(2, 3, 4), TimerFormat.Reward, "2h 03m"), (new(0, 5, 0), TimerFormat.Reward, "05m"), (new(0, 3, 4), TimerFormat.Heart, "03:04"), (new(2, 3, 4), TimerFormat.Heart, "02:03:04"),
+            (long_, TimerFormat.Default, "1D 02:03:04"),
+            (long_, TimerFormat.Event, "1D 02h"),
+            (long_, TimerFormat.Reward, "1d 2h "),
+            (new(3, 0, 0, 0), TimerFormat.Reward, "3 Days"),
+            (new(2, 3, 4), TimerFormat.Reward, "2h 03m"),
+            (new(0, 5, 0), TimerFormat.Reward, "05m"),
+            (new(0, 3, 4), TimerFormat.Heart, "03:04"),
+            (new(2, 3, 4), TimerFormat.Heart, "02:03:04"),
         ];
         foreach (var (span, format, text) in texts) Assert.Equal(text, LocalTimerManager.ToString(span, format));
 
         TimerManager.Instance.Initialize(new TimerSources());
         TimerManager.Instance.AddTimer(Game.Teams.Service.Screens.TimerTypeImpl.TeamRequestHeartCooltime, 240);
-        Assert.Matches("""^\{"startTimeString":"\d{4}/\d\d/\d\d \d\d:\d\d:\d\d","destTimeString":"[^"]+"\}$""", Preferences.GetString("TIMER_KEY_6"));
+        Assert.Matches(
+            """^\{"startTimeString":"\d{4}/\d\d/\d\d \d\d:\d\d:\d\d","destTimeString":"[^"]+"\}$""",
+            Preferences.GetString("TIMER_KEY_6"));
         Assert.True(TimerManager.Instance.IsRunning(Game.Teams.Service.Screens.TimerTypeImpl.TeamRequestHeartCooltime));
         world.Clock.Shift += TimeSpan.FromMinutes(241);
         Assert.False(TimerManager.Instance.IsRunning(Game.Teams.Service.Screens.TimerTypeImpl.TeamRequestHeartCooltime));
@@ -83,7 +94,8 @@ public class TeamPartTests
     public void Gauges_and_safe_areas_follow_their_numbers() => Run(static world =>
     {
         var (bar, text, picture) = (new ProgressBar { Width = 200 }, new Label(), new Image("bar-fill"));
-        var (numbers, gauge) = (new GaugeWithText { fillImage = bar, gaugeText = text }, new Gauge { gaugeMask = picture, minValue = .2f, maxValue = .8f });
+        var (numbers, gauge) =
+            (new GaugeWithText { fillImage = bar, gaugeText = text }, new Gauge { gaugeMask = picture, minValue = .2f, maxValue = .8f });
         var area = new Element { Stretch = true }.With(new MinMaxSafeArea { SafeArea = new(0, 50, 640, 986) });
         world.Add(new Canvas { Children = [bar, text, picture, area] }.With(numbers, gauge));
         numbers.UpdateGauge(5, 5, true, 0);
@@ -132,17 +144,30 @@ public class TeamPartTests
     [Fact]
     public void Replies_of_the_service_are_read_as_they_are_meant()
     {
-        TeamData Made(string? type, Dictionary<string, string>? metaData, List<string>? members) => new("t1", "Owls", "DE", 0, 50, type, members, null, "nonsense", null, metaData, 0, "");
-        var member = new TeamMemberData("1", "t1", "ada", "Ada", "Co-Leader", 60, 0, new() { ["helpCount"] = "x" }, null, null, null, null, null, null);
+        TeamData Made(string? type, Dictionary<string, string>? metaData, List<string>? members) =>
+            new("t1", "Owls", "DE", 0, 50, type, members, null, "nonsense", null, metaData, 0, "");
+        var member = new TeamMemberData("1", "t1", "ada", "Ada", "Co-Leader", 60, 0,
+            new() { ["helpCount"] = "x" },
+            null,
+            null,
+            null,
+            null,
+            null,
+            null);
         Run(_ =>
         {
             Assert.Equal((1, false, 1), Facts(QarnTeamDataConverter.ConvertTeamDataToTeam(Made("private", null, ["ada"]))));
-            Assert.Equal((7, true, 0), Facts(QarnTeamDataConverter.ConvertTeamDataToTeam(Made("Private", new() { ["badgeIndex"] = "7" }, []))));
+            Assert.Equal((7, true, 0),
+                Facts(QarnTeamDataConverter.ConvertTeamDataToTeam(Made("Private", new() { ["badgeIndex"] = "7" }, []))));
             var team = QarnTeamDataConverter.ConvertTeamInfoResponseToTeam(new(30, Made("Open", null, ["ada"]), [member, member]));
-            Assert.Equal((30, MemberRank.CoLeader, 0), (team.MaxMemberCount, Assert.Single(team.Members!).Value.Rank, team.Members!["ada"].HelpCount));
+            Assert.Equal((30, MemberRank.CoLeader, 0),
+                (team.MaxMemberCount, Assert.Single(team.Members!).Value.Rank, team.Members!["ada"].HelpCount));
             Assert.Equal("3/65/50/Closed", TeamLogHelper.MakeTeamLogParams(TeamLogAction.Join, new Team
             {
-                CurrentMemberCount = 3, MinLevel = 50, IsClosed = true, Members = new[] { 10, 20, 35 }.ToDictionary(static l => $"{l}", static l => new TeamMember { Level = l }),
+                CurrentMemberCount = 3,
+                MinLevel = 50,
+                IsClosed = true,
+                Members = new[] { 10, 20, 35 }.ToDictionary(static l => $"{l}", static l => new TeamMember { Level = l }),
             }, "initial", "")["v4"]);
         });
         static (int, bool, int) Facts(Team team) => (team.BadgeIndex, team.IsClosed, team.CurrentMemberCount);

@@ -31,7 +31,8 @@ public sealed class TeamTests : TeamGame
         Until(ada, static () => teams.TeamData.CurrentMemberCount == 2, 1.5);
 
         Assert.Equal(None, Do(bo, static () => teams.SendNormalChatMessageAsync("<b>Hello</b>")).error);
-        foreach (var world in new[] { ada, bo }) Until(world, static () => teams.Chats.Count(static c => c.Message == "<b>Hello</b>") == 1, .6);
+        foreach (var world in new[] { ada, bo })
+            Until(world, static () => teams.Chats.Count(static c => c.Message == "<b>Hello</b>") == 1, .6);
 
         var id = bo.Run(static () => teams.MyData.UId)!;
         Assert.Equal(None, Do(ada, () => teams.PromoteMemberAsync(id)).error);
@@ -141,7 +142,9 @@ public sealed class TeamTests : TeamGame
         var gate = Find(bo, "The Heather Gate");
         Do(bo, () => teams.JoinTeamAsync(gate, ""));
         Until(bo, static () => teams.Chats.Count > 50, 60);
-        Assert.Equal([ChatSubType.AcceptJoin, ChatSubType.Join], bo.Run(static () => teams.Chats.Where(static c => c.SenderId == teams.MyData.UId).Select(static c => c.SubType).ToArray()));
+        Assert.Equal(
+            [ChatSubType.AcceptJoin, ChatSubType.Join],
+            bo.Run(static () => teams.Chats.Where(static c => c.SenderId == teams.MyData.UId).Select(static c => c.SubType).ToArray()));
     }
 
     /// Every message is there once, however the line breaks.
@@ -211,7 +214,10 @@ public sealed class TeamTests : TeamGame
         foreach (var world in new[] { ada, bo }) Assert.Equal(Enumerable.Range(0, said).Select(static n => $"{n}"), Numbers(world));
     }
 
-    static string[] Numbers(World world) => world.Run(static () => teams.Chats.Where(static c => c.Type == ChatType.Normal && int.TryParse(c.Message, out _)).Select(static c => c.Message!).ToArray());
+    static string[] Numbers(World world) =>
+        world.Run(static () => teams.Chats.Where(static c => c.Type == ChatType.Normal && int.TryParse(c.Message, out _))
+            .Select(static c => c.Message!)
+            .ToArray());
 
     [Fact]
     public void Members_give_each_other_lives()

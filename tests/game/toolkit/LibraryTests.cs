@@ -52,7 +52,8 @@ public class LibraryTests
     public void Members_are_found_by_exact_name_and_type()
     {
         var (sample, watchers) = (new Sample(), new Subject<string> { "a", "b", "a" });
-        Assert.True(PmbxTool.SetMemberValue(sample, "Count", 4) && PmbxTool.GetMemberValue<int>(sample, "Count", out var count) && count == 4);
+        Assert.True(
+            PmbxTool.SetMemberValue(sample, "Count", 4) && PmbxTool.GetMemberValue<int>(sample, "Count", out var count) && count == 4);
         Assert.True(PmbxTool.SetMemberValue<string?>(sample, "Name", "x") && sample.Name == "x");
         Assert.False(PmbxTool.GetMemberValue<long>(sample, "Count", out _) || PmbxTool.SetMemberValue(sample, "hidden", 1));
         sample.SetFieldValue("hidden", 3);
@@ -201,7 +202,11 @@ public class LibraryTests
         {
             Startup.Prepare();
             var child = new Element { Name = "Child", Width = 10, Height = 20, X = 50 }.With(new Board(), new Recycler(), new Recycler());
-            var top = new Canvas { Name = "Top", Children = [new Element { Name = "Middle", Width = 40, Height = 40, Children = [child] }] };
+            var top = new Canvas
+            {
+                Name = "Top",
+                Children = [new Element { Name = "Middle", Width = 40, Height = 40, Children = [child] }],
+            };
             world.Add(top);
             Assert.Equal("World/Top/Middle/Child", child.GetFullName());
             Assert.Same(child, Board.Instance!.Object);
@@ -240,7 +245,8 @@ public class LibraryTests
             Startup.Prepare();
             var dancer = new SceneObject();
             Animator animator = new();
-            animator.State("hop", () => dancer.MoveBy(new(0, 10), .5).OnComplete(() => animator.Play("idle"))).State("idle", () => dancer.RotateBy(10, .5).SetLoops(-1));
+            animator.State("hop", () => dancer.MoveBy(new(0, 10), .5).OnComplete(() => animator.Play("idle")))
+                .State("idle", () => dancer.RotateBy(10, .5).SetLoops(-1));
             var sound = new AnimationSound();
             world.Add(dancer.With(animator, sound));
             var clip = SoundClip.AllNames.First();
@@ -303,7 +309,10 @@ public class LibraryTests
         world.Run(() =>
         {
             var texts = new LoadOnlyLocalizationManager();
-            texts.localizationString.LoadStringInfos([new() { key = "Language", values = ["English"] }, new() { key = "ok", values = ["Fine, \"thanks\""] }]);
+            texts.localizationString.LoadStringInfos([
+                new() { key = "Language", values = ["English"] },
+                new() { key = "ok", values = ["Fine, \"thanks\""] },
+            ]);
             using var file = new MemoryStream();
             using (var writer = new CsvFileWriter(file)) writer.WriteRow(["ok", texts.GetString("ok"), "two\nlines"]);
             CsvRow row = [];

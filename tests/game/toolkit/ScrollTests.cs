@@ -51,11 +51,19 @@ public class ScrollTests
         world.Run(() =>
         {
             var view = new ScrollView(new Row()) { Size = new(300, 200), Horizontal = true, Vertical = false };
-            var (snap, grid, heard) = (new HorizontalScrollViewSnap(), new ScrollViewLevel { LevelTemplate = static () => new Element() }, new List<int>());
+            var (snap, grid, heard) =
+                (new HorizontalScrollViewSnap(), new ScrollViewLevel { LevelTemplate = static () => new Element() }, new List<int>());
             snap.OnChangeItem += (index, _) => heard.Add(index);
             world.Add(new Canvas { Children = [view.With(snap, grid)] });
             grid.Rebuild(3, 2, 2);
-            foreach (var turn in new Action[] { () => snap.Next(false), () => snap.Next(false), () => snap.Next(false), () => snap.Prev(false), () => snap.Move(0, true) })
+            foreach (var turn in new Action[]
+            {
+                () => snap.Next(false),
+                () => snap.Next(false),
+                () => snap.Next(false),
+                () => snap.Prev(false),
+                () => snap.Move(0, true),
+            })
             {
                 turn();
                 world.Tick(40);

@@ -35,7 +35,11 @@ public class ShapeTests
         world.Add(picture.With(expand));
         for (var again = 0; again < 2; again++, expand.Commit())
         {
-            Assert.Equal((5, 95, 10, 90), (Round(picture.Mesh!.Vertices[5].X), Round(picture.Mesh.Vertices[10].X), Round(picture.Mesh.Vertices[5].Y), Round(picture.Mesh.Vertices[10].Y)));
+            Assert.Equal((5, 95, 10, 90), (
+                Round(picture.Mesh!.Vertices[5].X),
+                Round(picture.Mesh.Vertices[10].X),
+                Round(picture.Mesh.Vertices[5].Y),
+                Round(picture.Mesh.Vertices[10].Y)));
             Assert.Equal((30, 70), (Round(picture.Mesh.Texture![5].X * 100), Round(picture.Mesh.Texture[10].X * 100)));
         }
         static int Round(float number) => (int)MathF.Round(number);

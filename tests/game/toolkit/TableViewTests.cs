@@ -100,7 +100,8 @@ public class TableViewTests
         {
             var list = new RowList<NameRow, string>(84) { Width = 500, Height = 600 };
             world.Add(new Canvas { Children = [list] });
-            string[] Seen() => [.. from row in list.Content.Children.OfType<NameRow>() where row.Active orderby -row.AnchoredPosition.Y select row.Text];
+            string[] Seen() =>
+                [.. from row in list.Content.Children.OfType<NameRow>() where row.Active orderby -row.AnchoredPosition.Y select row.Text];
             list.Show([.. Enumerable.Range(0, 1000).Select(static i => $"Player {i}")]);
             list.FocusItem(500);
             Assert.Contains("Player 503", Seen());

@@ -5,7 +5,8 @@ namespace Glintmoor.Game.Tests.Toolkit;
 
 public sealed class TimeManagerTests : IDisposable
 {
-    static readonly TimeZoneInfo tokyo = TimeZoneInfo.CreateCustomTimeZone("Tokyo", TimeSpan.FromHours(9), null, null), newYork = TimeZoneInfo.CreateCustomTimeZone("New York", TimeSpan.FromHours(-5), null, null);
+    static readonly TimeZoneInfo tokyo = TimeZoneInfo.CreateCustomTimeZone("Tokyo", TimeSpan.FromHours(9), null, null);
+    static readonly TimeZoneInfo newYork = TimeZoneInfo.CreateCustomTimeZone("New York", TimeSpan.FromHours(-5), null, null);
     const string Booster = "ready_rainbow";
 
     readonly string folder = Directory.CreateTempSubdirectory("glintmoor-time").FullName;
@@ -48,7 +49,9 @@ public sealed class TimeManagerTests : IDisposable
             Assert.Equal(50, MinutesLeft, 3);
             // As older versions left it: the wall clock's time.
             Preferences.DeleteKey("BoosterTimersInUtc");
-            Preferences.SetInt(TimeManager.InfiniteKey(Booster), (int)(machine.Now.ToOffset(newYork.BaseUtcOffset).DateTime.AddMinutes(20) - DateTime.UnixEpoch).TotalSeconds);
+            Preferences.SetInt(
+                TimeManager.InfiniteKey(Booster),
+                (int)(machine.Now.ToOffset(newYork.BaseUtcOffset).DateTime.AddMinutes(20) - DateTime.UnixEpoch).TotalSeconds);
         });
         Play(_ =>
         {

@@ -33,7 +33,9 @@ public class ToolTests
         using var world = new World();
         world.Run(() =>
         {
-            Assert.Equal([new(-1, -1), new(0, -1), new(0, 0), new(-1, 0), new(-1, -1)], VoskTool.CreateEdgePointsForLabel(new byte[,] { { 1 } }, 1)!);
+            Assert.Equal(
+                [new(-1, -1), new(0, -1), new(0, 0), new(-1, 0), new(-1, -1)],
+                VoskTool.CreateEdgePointsForLabel(new byte[,] { { 1 } }, 1)!);
             Point[] ring = [new(0, 0), new(1, 0), new(2, 0), new(0, 1), new(2, 1), new(0, 2), new(1, 2), new(2, 2)];
             Assert.Equal(2, Outlines(ring).Count);
             Assert.Single(Outlines(ring[..^2]));
@@ -42,7 +44,8 @@ public class ToolTests
             Assert.Equal(1.1f, corners.Max(v => v.X) - corners.Min(v => v.X), .01f);
         });
 
-        static List<LineMesh> Outlines(Point[] blocks) => VoskTool.CreateBoundMeshFromBlocks(blocks, 1, 1, .07f, .1f, 3, LineOffset.Centered, LineOffset.Centered);
+        static List<LineMesh> Outlines(Point[] blocks) =>
+            VoskTool.CreateBoundMeshFromBlocks(blocks, 1, 1, .07f, .1f, 3, LineOffset.Centered, LineOffset.Centered);
     }
 
     [Fact]

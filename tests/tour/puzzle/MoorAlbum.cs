@@ -27,7 +27,8 @@ public sealed class MoorAlbum : JigsawPuzzleEventHandler
     {
         Templates.Register(typeof(MoorAlbum).Assembly);
         Resources.Replace("mooralbum", Case);
-        Resources.Replace("Sorvik/SeasonEvent", $$"""[{ "name": "Album", "startDate": "2020-01-01", "endDate": "{{end}}", "eventType": "JigsawPuzzle" }]""");
+        Resources.Replace("Sorvik/SeasonEvent",
+            $$"""[{ "name": "Album", "startDate": "2020-01-01", "endDate": "{{end}}", "eventType": "JigsawPuzzle" }]""");
         SorvikManager.Instance.Reset();
         await Game.Monetization.Store.SeasonManager.Instance.Init();
         var album = World.Current.Get<Running>().Album = new MoorAlbum();
@@ -51,7 +52,8 @@ public sealed class MoorAlbum : JigsawPuzzleEventHandler
     }
 
     /// The next level, if he has a try left.
-    public async Task Play() => isPlaying = await ReadyPopup.Ask(new LimitedChoice(PlayTheme, PlayLevel, GameMode.Default, this)) is { nextPlay: true };
+    public async Task Play() =>
+        isPlaying = await ReadyPopup.Ask(new LimitedChoice(PlayTheme, PlayLevel, GameMode.Default, this)) is { nextPlay: true };
 
     protected override Theme PlayTheme => DataManager.BaseTheme;
     protected override int UnlockLevel => 5;
@@ -67,7 +69,10 @@ public sealed class MoorAlbum : JigsawPuzzleEventHandler
 
     protected override ChestContent GenerateRewardExParameter(bool isHidden, int pageIndex, int pageProgress) => isHidden
         ? new([new RewardData.Item(0, "ready_rainbow") { itemCount = 1, Where = "album_hidden" }], "Look, a gift!", "SkyChest")
-        : new([new RewardData.Item(50 * (pageIndex + 1)) { Where = "album_page" }, new RewardData.Item(0, "hammer") { itemCount = 1, Where = "album_page" }], "Picture complete!", "GoldChest");
+        : new([
+            new RewardData.Item(50 * (pageIndex + 1)) { Where = "album_page" },
+            new RewardData.Item(0, "hammer") { itemCount = 1, Where = "album_page" },
+        ], "Picture complete!", "GoldChest");
 
     protected override void SendCustomLog() => Game.Analytics.AnalyticsHelper.LogEvent("Album", TitleAsTotalProgress);
 

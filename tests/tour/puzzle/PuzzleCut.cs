@@ -10,7 +10,19 @@ static class PuzzleCut
     const int Fine = 2, Lines = 4;
 
     /// A tab: its neck and its round head, in parts of its size.
-    static readonly Vector2[] tab = [new(-1.05f, 0), new(-.55f, 0), new(-.40f, .10f), new(-.42f, .40f), new(-.44f, .66f), new(-.86f, .66f), new(-.86f, 1.08f), new(-.86f, 1.48f), new(-.48f, 1.72f), new(0, 1.72f)];
+    static readonly Vector2[] tab =
+    [
+        new(-1.05f, 0),
+        new(-.55f, 0),
+        new(-.40f, .10f),
+        new(-.42f, .40f),
+        new(-.44f, .66f),
+        new(-.86f, .66f),
+        new(-.86f, 1.08f),
+        new(-.86f, 1.48f),
+        new(-.48f, 1.72f),
+        new(0, 1.72f),
+    ];
 
     /// A piece's picture, and its middle from the middle of the whole.
     public sealed record Piece(Sprite Sprite, Vector2 Middle);
@@ -28,7 +40,8 @@ static class PuzzleCut
             var along = Vector2.Normalize(way);
             var out_ = new Vector2(-along.Y, along.X) * ((column + row) % 2 == 0 ? 1 : -1);
             var middle = from + way * (.5f + .04f * MathF.Sin(column * 5 + row * 3));
-            Vector2[] half = [.. tab.Select(t => middle + (along * t.X + out_ * t.Y) * size)], other = [.. tab.Select(t => middle + (along * -t.X + out_ * t.Y) * size)];
+            Vector2[] half = [.. tab.Select(t => middle + (along * t.X + out_ * t.Y) * size)];
+            Vector2[] other = [.. tab.Select(t => middle + (along * -t.X + out_ * t.Y) * size)];
             Vector2[] points = [.. half, .. other.Reverse().Skip(1)];
             List<Vector2> line = [from, points[0]];
             for (var i = 0; i + 3 < points.Length; i += 3)
@@ -39,18 +52,26 @@ static class PuzzleCut
         Parallel.For(0, pieces.Length, i =>
         {
             var (column, row) = (i % columns, i / columns);
-            List<Vector2> shape = [.. Edge(column, row, false), .. Edge(column + 1, row, true), .. Edge(column, row + 1, false).AsEnumerable().Reverse(), .. Edge(column, row, true).AsEnumerable().Reverse()];
+            List<Vector2> shape =
+            [
+                .. Edge(column, row, false),
+                .. Edge(column + 1, row, true),
+                .. Edge(column, row + 1, false).AsEnumerable().Reverse(),
+                .. Edge(column, row, true).AsEnumerable().Reverse(),
+            ];
             pieces[i] = Make(picture, pixels, shape, $"{picture.Name}-{columns}-{i}");
         });
         return pieces;
     }
 
-    static Vector2 Bezier(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) => a * ((1 - t) * (1 - t) * (1 - t)) + b * (3 * t * (1 - t) * (1 - t)) + c * (3 * t * t * (1 - t)) + d * (t * t * t);
+    static Vector2 Bezier(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) =>
+        a * ((1 - t) * (1 - t) * (1 - t)) + b * (3 * t * (1 - t) * (1 - t)) + c * (3 * t * t * (1 - t)) + d * (t * t * t);
 
     static Piece Make(Sprite picture, Bitmap pixels, List<Vector2> shape, string name)
     {
         int left = (int)(shape.Min(static p => p.X) * Fine), top = (int)(shape.Min(static p => p.Y) * Fine);
-        int width = (int)MathF.Ceiling(shape.Max(static p => p.X) * Fine) - left, height = (int)MathF.Ceiling(shape.Max(static p => p.Y) * Fine) - top;
+        int width = (int)MathF.Ceiling(shape.Max(static p => p.X) * Fine) - left;
+        int height = (int)MathF.Ceiling(shape.Max(static p => p.Y) * Fine) - top;
         var cover = Cover([.. shape.Select(p => p * Fine - new Vector2(left, top))], width, height);
         float At(int x, int y) => x < 0 || y < 0 || x >= width || y >= height ? 0 : cover[y * width + x];
         var made = new byte[width * height * 4];
@@ -69,7 +90,9 @@ static class PuzzleCut
                 }
             }
         var middle = new Vector2(left + width / 2f, top + height / 2f) / Fine - picture.Size / 2;
-        return new(new Sprite { Name = name, Size = new Vector2(width, height) / Fine, Bitmap = new(width, height, made) }, middle * new Vector2(1, -1));
+        return new(
+            new Sprite { Name = name, Size = new Vector2(width, height) / Fine, Bitmap = new(width, height, made) },
+            middle * new Vector2(1, -1));
     }
 
     /// How much of each pixel lies within the shape.
@@ -82,7 +105,8 @@ static class PuzzleCut
             var y = (line + .5f) / Lines;
             crossings.Clear();
             for (var i = 0; i < shape.Length; i++)
-                if (shape[i] is var a && shape[(i + 1) % shape.Length] is var b && a.Y <= y != b.Y <= y) crossings.Add(a.X + (b.X - a.X) * (y - a.Y) / (b.Y - a.Y));
+                if (shape[i] is var a && shape[(i + 1) % shape.Length] is var b && a.Y <= y != b.Y <= y)
+                    crossings.Add(a.X + (b.X - a.X) * (y - a.Y) / (b.Y - a.Y));
             crossings.Sort();
             for (var i = 0; i + 1 < crossings.Count; i += 2)
                 for (var x = (int)crossings[i]; x < Math.Min(width, crossings[i + 1]); x++)

@@ -31,10 +31,26 @@ public static class CloudFunctions
 
     static State state => World.Current.Get<State>();
 
-    public static event Action<StarRush.StarRushState> OnStarRushStateChanged { add => state.StarRush += value; remove => state.StarRush -= value; }
-    public static event Action<StarRush.StarRushTable> OnStarRushTableChanged { add => state.StarRushTable += value; remove => state.StarRushTable -= value; }
-    public static event Action<ChestProto.TeamChestState> OnTeamChestStateChanged { add => state.TeamChest += value; remove => state.TeamChest -= value; }
-    public static event Action<RushProto.TeamRushState> OnTeamRushStateChanged { add => state.TeamRush += value; remove => state.TeamRush -= value; }
+    public static event Action<StarRush.StarRushState> OnStarRushStateChanged
+    {
+        add => state.StarRush += value;
+        remove => state.StarRush -= value;
+    }
+    public static event Action<StarRush.StarRushTable> OnStarRushTableChanged
+    {
+        add => state.StarRushTable += value;
+        remove => state.StarRushTable -= value;
+    }
+    public static event Action<ChestProto.TeamChestState> OnTeamChestStateChanged
+    {
+        add => state.TeamChest += value;
+        remove => state.TeamChest -= value;
+    }
+    public static event Action<RushProto.TeamRushState> OnTeamRushStateChanged
+    {
+        add => state.TeamRush += value;
+        remove => state.TeamRush -= value;
+    }
 
     public static void InvokeStarRushStateChanged(StarRush.StarRushState table) => state.StarRush?.Invoke(table);
     public static void InvokeStarRushTableChanged(StarRush.StarRushTable table) => state.StarRushTable?.Invoke(table);
@@ -48,8 +64,10 @@ public static class CloudFunctions
     public static void SetErrorCodeHandler(IErrorCodeHandler? handler) => state.errorHandler = handler;
     public static void SetTimeDiffHandler(ITimeDiffHandler? handler) => state.timeDiffHandler = handler;
 
-    /// The order in which the answer is told is fixed: error, time, caller, states. An answer that can't be read fails this call, and nobody hears of it.
-    public static async Task<(WebRequestError, ErrorCode, byte[]?)> Send(string api, byte[] data, Action<WebRequestError, ErrorCode, byte[]?>? preCallback = null)
+    /// The order in which the answer is told is fixed: error, time, caller, states.
+    /// An answer that can't be read fails this call, and nobody hears of it.
+    public static async Task<(WebRequestError, ErrorCode, byte[]?)> Send(
+        string api, byte[] data, Action<WebRequestError, ErrorCode, byte[]?>? preCallback = null)
     {
         var own = state;
         var (error, reply) = await WebRequestHelper.Post(own.url, Crypto.EncryptWithAES(Envelope(api, data)), TimeOut, null);
@@ -83,8 +101,11 @@ public static class CloudFunctions
     {
         var builder = new FlatBufferBuilder(data.Length + 128);
         var ids = UserIdManager.Instance;
-        var user = ids.IsUserIdConfirmed && !string.IsNullOrEmpty(ids.GetCurrentUserId()) ? builder.CreateString(ids.GetCurrentUserId()) : default;
-        var (tree, name, content) = (builder.CreateString(state.testDBName), builder.CreateString(api), EntryReq.CreateDataVector(builder, data));
+        var user = ids.IsUserIdConfirmed && !string.IsNullOrEmpty(ids.GetCurrentUserId())
+            ? builder.CreateString(ids.GetCurrentUserId())
+            : default;
+        var (tree, name, content) =
+            (builder.CreateString(state.testDBName), builder.CreateString(api), EntryReq.CreateDataVector(builder, data));
         builder.Finish(EntryReq.CreateEntryReq(builder, user, tree, name, content).Value);
         return builder.SizedByteArray();
     }

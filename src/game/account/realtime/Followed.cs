@@ -14,9 +14,11 @@ sealed class Followed(Action<DataSnapshot> heard)
     public bool Follow(string path)
     {
         if (path == Path) return false;
-        if (Path.Length > 0) foreach (var kind in new[] { TreeEvent.ChildAdded, TreeEvent.ChildChanged }) RealtimeTree.Current.Unlisten(Path, kind, heard);
+        if (Path.Length > 0)
+            foreach (var kind in new[] { TreeEvent.ChildAdded, TreeEvent.ChildChanged }) RealtimeTree.Current.Unlisten(Path, kind, heard);
         Path = path;
-        if (Path.Length > 0) foreach (var kind in new[] { TreeEvent.ChildAdded, TreeEvent.ChildChanged }) RealtimeTree.Current.Listen(Path, kind, heard);
+        if (Path.Length > 0)
+            foreach (var kind in new[] { TreeEvent.ChildAdded, TreeEvent.ChildChanged }) RealtimeTree.Current.Listen(Path, kind, heard);
         return true;
     }
 }

@@ -7,5 +7,9 @@ public static class PlayerName
 {
     const string UserNameSetKey = "UserNameSet";
 
-    public static bool IsCustom { get => Preferences.GetInt(UserNameSetKey) == 1; set => Preferences.SetInt(UserNameSetKey, value ? 1 : 0); }
+    public static bool IsCustom
+    {
+        get => Preferences.GetInt(UserNameSetKey) == 1;
+        set => Preferences.SetInt(UserNameSetKey, value ? 1 : 0);
+    }
 }

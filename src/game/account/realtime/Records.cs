@@ -10,7 +10,9 @@ public enum ChatType { None, Normal, System, HeartRequest, JoinRequest, Max }
 /// What waits for a player.
 public sealed record Reward(RewardType RewardType = RewardType.None, int RewardCount = 0, long ReceiveTime = 0, string? Sender = "")
 {
-    public Reward(DataSnapshot node) : this((RewardType)node.Child("type").ToInt32(), node.Child("count").ToInt32(), node.Child("receive_time").ToInt64(), node.Child("sender").ToStr()) { }
+    public Reward(DataSnapshot node) : this(
+        (RewardType)node.Child("type").ToInt32(), node.Child("count").ToInt32(), node.Child("receive_time").ToInt64(),
+        node.Child("sender").ToStr()) { }
 }
 
 /// A player as the realtime backend knows him. Records are values: a change makes another one.
@@ -33,7 +35,8 @@ public sealed record User
         (IsFirstJoinRewarded, NameChangeCount) = (table.IsFirstJoinRewarded, table.NameChangeCount);
         var rewards = new Dictionary<string, Reward>();
         for (var i = 0; i < table.RewardsLength; i++)
-            if (table.Rewards(i) is { } reward) rewards.TryAdd(reward.UId ?? "", new((RewardType)reward.Type, reward.Count, reward.ReceiveTime, reward.Sender));
+            if (table.Rewards(i) is { } reward)
+                rewards.TryAdd(reward.UId ?? "", new((RewardType)reward.Type, reward.Count, reward.ReceiveTime, reward.Sender));
         Rewards = rewards;
     }
 
@@ -46,17 +49,22 @@ public sealed record User
         "pending_team_id" => this with { PendingTeamId = node.ToStr() ?? "" },
         "join_rewarded" => this with { IsFirstJoinRewarded = node.ToBoolean() },
         "name_change_count" => this with { NameChangeCount = node.ToInt32() },
-        "rewards" => this with { Rewards = node.Children.Where(static c => c.Child("type").ToInt32() != 0).ToDictionary(static c => c.Key, static c => new Reward(c)) },
+        "rewards" => this with { Rewards = node.Children.Where(static c => c.Child("type").ToInt32() != 0)
+            .ToDictionary(static c => c.Key, static c => new Reward(c)) },
         _ => node.Children.Aggregate(this, static (user, child) => user.Update(child)),
     };
 }
 
-public sealed record TeamMember(bool IsLeader = false, int WeeklyHeartCount = 0, string UserId = "", string UserName = "", int Level = 0, bool isOnline = false)
+public sealed record TeamMember(
+    bool IsLeader = false, int WeeklyHeartCount = 0, string UserId = "", string UserName = "", int Level = 0,
+    bool isOnline = false)
 {
-    public TeamMember(DataSnapshot node) : this(node.Child("is_leader").ToBoolean(), node.Child("weekly_heart_count").ToInt32(), node.Child("user_id").ToStr() ?? "",
+    public TeamMember(DataSnapshot node) : this(node.Child("is_leader").ToBoolean(), node.Child("weekly_heart_count").ToInt32(), node.Child(
+        "user_id").ToStr() ?? "",
         node.Child("user_name").ToStr() ?? "", node.Child("level").ToInt32(), node.HasChild("connected")) { }
 
-    public TeamMember(Proto.TeamMember table) : this(table.IsLeader, table.WeeklyHeartCount, table.UserId ?? "", table.UserName ?? "", table.Level) { }
+    public TeamMember(Proto.TeamMember table)
+        : this(table.IsLeader, table.WeeklyHeartCount, table.UserId ?? "", table.UserName ?? "", table.Level) { }
 }
 
 public sealed record Team
@@ -78,12 +86,17 @@ public sealed record Team
     public Team(Proto.Team table)
     {
         (UId, Name, BadgeIndex, Description) = (table.UId ?? "", table.Name ?? "", table.BadgeIndex, table.Description ?? "");
-        (MinLevel, IsClosed, MaxMemberCount, CurrentMemberCount, ChatId) = (table.MinLevel, table.IsClosed, table.MaxMemberCount, table.CurrMemberCount, table.ChatId ?? "");
-        Members = MembersOf(Enumerable.Range(0, table.MembersLength).Select(i => table.Members(i)).OfType<Proto.TeamMember>().Select(static m => new TeamMember(m)));
+        (MinLevel, IsClosed, MaxMemberCount, CurrentMemberCount, ChatId) =
+            (table.MinLevel, table.IsClosed, table.MaxMemberCount, table.CurrMemberCount, table.ChatId ?? "");
+        Members = MembersOf(Enumerable.Range(0, table.MembersLength)
+            .Select(i => table.Members(i))
+            .OfType<Proto.TeamMember>()
+            .Select(static m => new TeamMember(m)));
     }
 
     /// Of a team that was just founded there's only the founder.
-    public static IReadOnlyDictionary<string, TeamMember> Founder(string id, string name, int level) => string.IsNullOrWhiteSpace(id) ? MembersOf([]) : MembersOf([new(true, 0, id, name, level)]);
+    public static IReadOnlyDictionary<string, TeamMember> Founder(string id, string name, int level) =>
+        string.IsNullOrWhiteSpace(id) ? MembersOf([]) : MembersOf([new(true, 0, id, name, level)]);
 
     static Dictionary<string, TeamMember> MembersOf(IEnumerable<TeamMember> members)
     {
@@ -119,8 +132,11 @@ public sealed record Team
     });
 }
 
-public sealed record ChatMessage(long SendTime = 0, string UId = "", string Sender = "", string SenderId = "", string Message = "", ChatType Type = ChatType.None)
+public sealed record ChatMessage(
+    long SendTime = 0, string UId = "", string Sender = "", string SenderId = "", string Message = "",
+    ChatType Type = ChatType.None)
 {
-    public ChatMessage(DataSnapshot node) : this(node.Child("send_time").ToInt64(), node.Child("uid").ToStr() ?? "", node.Child("sender").ToStr() ?? "",
+    public ChatMessage(DataSnapshot node) : this(node.Child("send_time").ToInt64(), node.Child("uid").ToStr() ?? "", node.Child("sender")
+        .ToStr() ?? "",
         node.Child("sender_id").ToStr() ?? "", node.Child("msg").ToStr() ?? "", (ChatType)node.Child("type").ToInt32()) { }
 }

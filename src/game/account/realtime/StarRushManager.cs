@@ -11,7 +11,9 @@ public interface IStarRushDelegate
 {
     bool NeedTutorial();
     void FinishTutorial();
-    void WriteLog(string tableId, int tier, string userCount, int ranking, string eventType, int userLevel, int playLevel, int earnStarCount);
+    void WriteLog(
+        string tableId, int tier, string userCount, int ranking, string eventType, int userLevel, int playLevel,
+        int earnStarCount);
 }
 
 public interface IStarRushDataSource
@@ -63,20 +65,22 @@ public sealed class StarRushManager : Singleton<StarRushManager>
     public async Task<ErrorCode> RequestGetCurrentStarRush(string userId, bool withUsers, bool clearRushTable)
     {
         var code = ErrorCode.None;
-        await CloudFunctions.Send("StarRush/getCurrentRush", CloudFunctions.Bytes(b => Proto.GetCurrentStarRushReq.CreateGetCurrentStarRushReq(b, b.CreateString(userId), withUsers)), (_, error, _) =>
-        {
-            code = error;
-            if (error != ErrorCode.None || !clearRushTable) return;
-            CurrStarRush = null;
-            OnStarRushTableChanged.ThrottleInvoke(null);
-        });
+        await CloudFunctions.Send("StarRush/getCurrentRush", CloudFunctions.Bytes(
+            b => Proto.GetCurrentStarRushReq.CreateGetCurrentStarRushReq(b, b.CreateString(userId), withUsers)), (_, error, _) =>
+            {
+                code = error;
+                if (error != ErrorCode.None || !clearRushTable) return;
+                CurrStarRush = null;
+                OnStarRushTableChanged.ThrottleInvoke(null);
+            });
         return code;
     }
 
     /// The place that is rewarded, from 0 on; -1 unless the backend says yes.
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
-        var (_, error, data) = await CloudFunctions.Send("StarRush/getReward", CloudFunctions.Bytes(b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId))));
+        var (_, error, data) = await CloudFunctions.Send("StarRush/getReward",
+            CloudFunctions.Bytes(b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId))));
         if (error != ErrorCode.None) return (error, -1);
         if (CurrStarRush?.MyData is { } own) own.IsRewarded = true;
         OnStarRushTableChanged.ThrottleInvoke(CurrStarRush);

@@ -21,7 +21,8 @@ public sealed class StarRushState
     public void Update(Proto.StarRushState stateProto)
     {
         PrevRanking = CurrRanking;
-        (CurrRushStartTime, CurrRushEndTime, CurrRushJoinEndTime) = (stateProto.CurrRushStartTime, stateProto.CurrRushEndTime, stateProto.CurrRushJoinEndTime);
+        (CurrRushStartTime, CurrRushEndTime, CurrRushJoinEndTime) =
+            (stateProto.CurrRushStartTime, stateProto.CurrRushEndTime, stateProto.CurrRushJoinEndTime);
         (CurrRanking, IsBreakTime) = (stateProto.CurrRanking, stateProto.IsBreakTime);
     }
 }
@@ -54,8 +55,10 @@ public sealed class StarRushUser
         if (!string.IsNullOrWhiteSpace(userProto.UserName)) TakeNames(userProto);
     }
 
-    void TakeNames(Proto.StarRushUser user) => (UserName, TeamId, TeamName, TeamBadge) = (user.UserName ?? "", user.TeamId ?? "", user.TeamName ?? "", user.TeamBadge);
-    void TakeScore(Proto.StarRushUser user) => (UserId, StarCount, IsRewarded, UpdateTime, JoinIndex) = (user.UserId ?? "", user.StarCount, user.IsRewarded, user.UpdateTime, user.JoinIndex);
+    void TakeNames(Proto.StarRushUser user) =>
+        (UserName, TeamId, TeamName, TeamBadge) = (user.UserName ?? "", user.TeamId ?? "", user.TeamName ?? "", user.TeamBadge);
+    void TakeScore(Proto.StarRushUser user) => (UserId, StarCount, IsRewarded, UpdateTime, JoinIndex) =
+        (user.UserId ?? "", user.StarCount, user.IsRewarded, user.UpdateTime, user.JoinIndex);
 }
 
 /// The player's table in the present race, or in the last one.

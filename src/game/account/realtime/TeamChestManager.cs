@@ -77,7 +77,9 @@ public sealed class TeamChest
             case "total_star_count": CurrStarCount = node.ToInt32(); break;
             case "members":
                 Users.Clear();
-                foreach (var member in node.Children) Users[member.Child("user_id").ToStr() ?? ""] = new(member.Child("user_id").ToStr() ?? "", member.Child("star_count").ToInt32());
+                foreach (var member in node.Children)
+                    Users[member.Child("user_id").ToStr() ?? ""] = new(
+                        member.Child("user_id").ToStr() ?? "", member.Child("star_count").ToInt32());
                 break;
             default:
                 foreach (var child in node.Children) Update(child);
@@ -142,7 +144,8 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
     public void SetState(Proto.TeamChestState stateProto)
     {
         State.Update(stateProto);
-        var isNewTeam = string.IsNullOrWhiteSpace(CurrTeamId) && !string.IsNullOrWhiteSpace(CurrTeamId = TeamDBController.Instance.MyData.TeamId);
+        var isNewTeam = string.IsNullOrWhiteSpace(CurrTeamId)
+            && !string.IsNullOrWhiteSpace(CurrTeamId = TeamDBController.Instance.MyData.TeamId);
         Follow(isNewTeam);
         OnTeamChestInfoChanged.InvokeImmediately(State, CurrChestInfo);
     }
@@ -183,12 +186,15 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
     // ---- What it asks ----
 
     public async Task<ErrorCode> RequestGetTeamChestState(string userId) =>
-        (await CloudFunctions.Send("TeamChest/getTeamChestState", CloudFunctions.Bytes(b => Proto.GetTeamChestStateReq.CreateGetTeamChestStateReq(b, b.CreateString(userId))))).Item2;
+        (await CloudFunctions.Send(
+            "TeamChest/getTeamChestState",
+            CloudFunctions.Bytes(b => Proto.GetTeamChestStateReq.CreateGetTeamChestStateReq(b, b.CreateString(userId))))).Item2;
 
     /// The prize, from 0 on; -1 unless the backend says yes.
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
-        var (_, error, data) = await CloudFunctions.Send("TeamChest/getReward", CloudFunctions.Bytes(b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId))));
+        var (_, error, data) = await CloudFunctions.Send("TeamChest/getReward",
+            CloudFunctions.Bytes(b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId))));
         return (error, data == null ? -1 : Proto.GetRewardResp.GetRootAsGetRewardResp(new ByteBuffer(data)).RewardIndex);
     }
 

@@ -23,26 +23,32 @@ partial class TeamDBController
 
     static async Task<(DBErrorCode, byte[]?)> AskToCreate(string uid, string name)
     {
-        var (_, error, data) = await CloudFunctions.Send("Team/createUser", CloudFunctions.Bytes(b => CreateUserReq.CreateCreateUserReq(b, b.CreateString(uid), b.CreateString(name))));
+        var (_, error, data) = await CloudFunctions.Send("Team/createUser",
+            CloudFunctions.Bytes(b => CreateUserReq.CreateCreateUserReq(b, b.CreateString(uid), b.CreateString(name))));
         return (error.ToDBErrorCode(), data);
     }
 
     /// Whether he has a name that he, or the backend, gave him.
-    public bool IsMyUserExist() => !string.IsNullOrWhiteSpace(MyData.Name) && (MyData.Name != DataSource.DefaultUserName || MyData.NameChangeCount != 0);
+    public bool IsMyUserExist() =>
+        !string.IsNullOrWhiteSpace(MyData.Name) && (MyData.Name != DataSource.DefaultUserName || MyData.NameChangeCount != 0);
 
     public async Task<DBResult<User>> GetUser(string userId)
     {
         if (!CanAsk) return new(DBErrorCode.NoInternetConnection, new());
         if (userId == MyData.UId) return new(MyData);
-        var (_, error, data) = await CloudFunctions.Send("Team/getUser", CloudFunctions.Bytes(b => GetUserReq.CreateGetUserReq(b, b.CreateString(userId))));
-        return error == 0 && data != null ? new(new User(GetUserResp.GetRootAsGetUserResp(new ByteBuffer(data)))) : new(error.ToDBErrorCode(), new());
+        var (_, error, data) = await CloudFunctions.Send("Team/getUser",
+            CloudFunctions.Bytes(b => GetUserReq.CreateGetUserReq(b, b.CreateString(userId))));
+        return error == 0 && data != null
+            ? new(new User(GetUserResp.GetRootAsGetUserResp(new ByteBuffer(data))))
+            : new(error.ToDBErrorCode(), new());
     }
 
     /// One entry for each id, in the same order; nothing for whom nobody knows.
     public async Task<UserSimpleInfo?[]?> GetUsers(string[]? userIds)
     {
         if (!CanAsk || userIds is not { Length: > 0 } || userIds.Any(string.IsNullOrEmpty)) return null;
-        var (_, error, data) = await CloudFunctions.Send("Team/getUsers", CloudFunctions.Bytes(b => GetUsersReq.CreateGetUsersReq(b, GetUsersReq.CreateUidsVector(b, [.. userIds.Select(b.CreateString)]))));
+        var (_, error, data) = await CloudFunctions.Send("Team/getUsers", CloudFunctions.Bytes(
+            b => GetUsersReq.CreateGetUsersReq(b, GetUsersReq.CreateUidsVector(b, [.. userIds.Select(b.CreateString)]))));
         var users = new UserSimpleInfo?[userIds.Length];
         if (error != 0 || data == null) return users;
         var found = GetUsersResp.GetRootAsGetUsersResp(new ByteBuffer(data));
@@ -103,7 +109,8 @@ partial class TeamDBController
 
     /// An absurd moment is the first or the last one that a calendar knows.
     public static DateTime FirebaseTimestampToDateTime(long ms) =>
-        new DateTime(1970, 1, 1).AddMilliseconds(Math.Clamp(ms, DateTimeOffset.MinValue.ToUnixTimeMilliseconds(), DateTimeOffset.MaxValue.ToUnixTimeMilliseconds()));
+        new DateTime(1970, 1, 1).AddMilliseconds(
+            Math.Clamp(ms, DateTimeOffset.MinValue.ToUnixTimeMilliseconds(), DateTimeOffset.MaxValue.ToUnixTimeMilliseconds()));
     public static long DateTimeToFirebaseTimestamp(DateTime time) => (long)(time - new DateTime(1970, 1, 1)).TotalMilliseconds;
 
     /// Whether the change was made, and what came of it.
@@ -136,5 +143,6 @@ partial class TeamDBController
 public static class DatabaseExtension
 {
     /// Five times at most. A change that throws changes nothing.
-    public static Task<TeamDBController.TransactionCheckResult> TryRunTransaction(this string dbRef, Action<JsonObject> transaction) => TeamDBController.Run(dbRef, transaction);
+    public static Task<TeamDBController.TransactionCheckResult> TryRunTransaction(this string dbRef, Action<JsonObject> transaction) =>
+        TeamDBController.Run(dbRef, transaction);
 }

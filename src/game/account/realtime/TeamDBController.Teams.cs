@@ -5,7 +5,8 @@ using Proto = Glintmoor.Messages.TeamProtocol;
 
 namespace Glintmoor.Game.Account.Realtime.Drumond;
 
-/// What is done to teams: found, join, lead, talk, and give hearts. Most of it is asked of the backend, whose changes to the tree then arrive by themselves.
+/// What is done to teams: found, join, lead, talk, and give hearts. Most of it
+/// is asked of the backend, whose changes to the tree then arrive by themselves.
 partial class TeamDBController
 {
     async Task<(DBErrorCode, ByteBuffer?)> Ask<T>(string api, Func<FlatBufferBuilder, Offset<T>> question) where T : struct
@@ -15,36 +16,56 @@ partial class TeamDBController
         return (error.ToDBErrorCode(), data == null ? null : new ByteBuffer(data));
     }
 
-    async Task<DBResult> Do<T>(string api, Func<FlatBufferBuilder, Offset<T>> question) where T : struct => new((await Ask(api, question)).Item1);
+    async Task<DBResult> Do<T>(string api, Func<FlatBufferBuilder, Offset<T>> question) where T : struct =>
+        new((await Ask(api, question)).Item1);
 
     // ---- Members ----
 
-    public Task<DBResult> JoinTeam(string teamId, string userId, int userLevel) => Do("Team/joinTeam", b => JoinTeamReq.CreateJoinTeamReq(b, b.CreateString(teamId), b.CreateString(userId), userLevel));
-    public Task<DBResult> LeaveTeam(string teamId, string userId) => Do("Team/leaveTeam", b => LeaveTeamReq.CreateLeaveTeamReq(b, b.CreateString(teamId), b.CreateString(userId)));
-    public Task<DBResult> PromoteMember(string teamId, string userId, string memberId) => Do("Team/promoteMember", b => PromoteMemberReq.CreatePromoteMemberReq(b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
-    public Task<DBResult> KickMember(string teamId, string userId, string memberId) => Do("Team/kickMember", b => KickMemberReq.CreateKickMemberReq(b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
-    public Task<DBResult> AcceptJoinRequest(string teamId, string msgId) => Do("Team/acceptJoinRequest", b => AcceptJoinRequestReq.CreateAcceptJoinRequestReq(b, b.CreateString(teamId), b.CreateString(msgId)));
-    public Task<DBResult> DeclineJoinRequest(string teamId, string msgId) => Do("Team/declineJoinRequest", b => DeclineJoinRequestReq.CreateDeclineJoinRequestReq(b, b.CreateString(teamId), b.CreateString(msgId)));
+    public Task<DBResult> JoinTeam(string teamId, string userId, int userLevel) =>
+        Do("Team/joinTeam", b => JoinTeamReq.CreateJoinTeamReq(b, b.CreateString(teamId), b.CreateString(userId), userLevel));
+    public Task<DBResult> LeaveTeam(string teamId, string userId) =>
+        Do("Team/leaveTeam", b => LeaveTeamReq.CreateLeaveTeamReq(b, b.CreateString(teamId), b.CreateString(userId)));
+    public Task<DBResult> PromoteMember(string teamId, string userId, string memberId) => Do("Team/promoteMember",
+        b => PromoteMemberReq.CreatePromoteMemberReq(b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
+    public Task<DBResult> KickMember(string teamId, string userId, string memberId) => Do("Team/kickMember",
+        b => KickMemberReq.CreateKickMemberReq(b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
+    public Task<DBResult> AcceptJoinRequest(string teamId, string msgId) => Do("Team/acceptJoinRequest",
+        b => AcceptJoinRequestReq.CreateAcceptJoinRequestReq(b, b.CreateString(teamId), b.CreateString(msgId)));
+    public Task<DBResult> DeclineJoinRequest(string teamId, string msgId) => Do("Team/declineJoinRequest",
+        b => DeclineJoinRequestReq.CreateDeclineJoinRequestReq(b, b.CreateString(teamId), b.CreateString(msgId)));
 
     // ---- Teams ----
 
     /// The player is in it once his own record says so.
-    public async Task<DBResult<Team>> CreateTeam(string teamName, string teamDesc, int badgeIndex, int minLevel, bool isClosed, int maxMemberCount, string founderId, int founderLevel)
+    public async Task<DBResult<Team>> CreateTeam(
+        string teamName, string teamDesc, int badgeIndex, int minLevel, bool isClosed, int maxMemberCount, string founderId,
+        int founderLevel)
     {
-        var (error, data) = await Ask("Team/createTeam", b => CreateTeamReq.CreateCreateTeamReq(b, b.CreateString(teamName), b.CreateString(teamDesc), badgeIndex, minLevel, isClosed, maxMemberCount, b.CreateString(founderId), founderLevel));
+        var (error, data) = await Ask("Team/createTeam", b => CreateTeamReq.CreateCreateTeamReq(
+            b, b.CreateString(teamName), b.CreateString(teamDesc), badgeIndex, minLevel, isClosed, maxMemberCount,
+            b.CreateString(founderId), founderLevel));
         if (error != DBErrorCode.None) return new(error, new());
         var made = data == null ? default(CreateTeamResp?) : CreateTeamResp.GetRootAsCreateTeamResp(data);
         return new(new Team
         {
-            UId = made?.TeamId ?? "", Name = teamName, Description = teamDesc, BadgeIndex = badgeIndex, MinLevel = minLevel, IsClosed = isClosed, MaxMemberCount = maxMemberCount, CurrentMemberCount = 1,
-            ChatId = made?.ChatId ?? "", Members = Team.Founder(founderId, made?.FounderName ?? "", founderLevel),
+            UId = made?.TeamId ?? "",
+            Name = teamName,
+            Description = teamDesc,
+            BadgeIndex = badgeIndex,
+            MinLevel = minLevel,
+            IsClosed = isClosed,
+            MaxMemberCount = maxMemberCount,
+            CurrentMemberCount = 1,
+            ChatId = made?.ChatId ?? "",
+            Members = Team.Founder(founderId, made?.FounderName ?? "", founderLevel),
         });
     }
 
     /// <param name="edits">"desc", "badge", "min_level" and "closed", as far as they change</param>
     public async Task<DBResult> EditTeam(string teamId, string userId, IReadOnlyDictionary<string, object?> edits)
     {
-        var (error, _) = await Ask("Team/editTeam", b => EditTeamReq.CreateEditTeamReq(b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(Json.Write(edits))));
+        var (error, _) = await Ask("Team/editTeam",
+            b => EditTeamReq.CreateEditTeamReq(b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(Json.Write(edits))));
         if (error == DBErrorCode.None && teamId == TeamData.UId) TeamData = TeamData.Update(edits);
         return new(error);
     }
@@ -53,7 +74,9 @@ partial class TeamDBController
     public async Task<DBResult<Team>> GetTeam(string teamId)
     {
         if (!CanAsk) return new(DBErrorCode.NoInternetConnection, new());
-        var known = JoinableTeams.Find(t => t.UId == teamId) is { Name.Length: > 0 } joinable ? joinable : CachedTeams.Find(t => t.UId == teamId);
+        var known = JoinableTeams.Find(t => t.UId == teamId) is { Name.Length: > 0 } joinable
+            ? joinable
+            : CachedTeams.Find(t => t.UId == teamId);
         if (known is { Name.Length: > 0, Members.Count: > 0 }) return new(known);
         var node = await tree.Get(Place($"team_list/{teamId}"));
         if (!node.Exists) return new(DBErrorCode.NotExistTeamID, new());
@@ -73,7 +96,8 @@ partial class TeamDBController
     /// <param name="step">pages of the list, from 0 on</param>
     public async Task<List<Team>> GetTeamList(int step, int userLevel)
     {
-        var (error, data) = await Ask("Team/getTeamList", b => GetTeamsReq.CreateGetTeamsReq(b, b.CreateString(RootRefPath), step, userLevel));
+        var (error, data) = await Ask("Team/getTeamList",
+            b => GetTeamsReq.CreateGetTeamsReq(b, b.CreateString(RootRefPath), step, userLevel));
         if (error != DBErrorCode.None || data == null) return [];
         var found = GetTeamsResp.GetRootAsGetTeamsResp(data);
         return TakeIn(JoinableTeams, found.TeamsLength, found.Teams);
@@ -81,7 +105,8 @@ partial class TeamDBController
 
     public async Task<List<Team>> SearchTeam(string teamName)
     {
-        var (error, data) = await Ask("Team/searchTeams", b => SearchTeamsReq.CreateSearchTeamsReq(b, b.CreateString(RootRefPath), b.CreateString(teamName)));
+        var (error, data) = await Ask("Team/searchTeams",
+            b => SearchTeamsReq.CreateSearchTeamsReq(b, b.CreateString(RootRefPath), b.CreateString(teamName)));
         if (error != DBErrorCode.None || data == null) return [];
         var found = SearchTeamsResp.GetRootAsSearchTeamsResp(data);
         return TakeIn(CachedTeams, found.TeamsLength, found.Teams);
@@ -112,7 +137,8 @@ partial class TeamDBController
 
     public async Task<DBResult<ChatMessage>> SendChatMessage(string teamId, string sender, string senderId, string msg)
     {
-        var (error, data) = await Ask("Team/sendChatMessage", b => SendChatMessageReq.CreateSendChatMessageReq(b, b.CreateString(teamId), b.CreateString(senderId), b.CreateString(msg)));
+        var (error, data) = await Ask("Team/sendChatMessage",
+            b => SendChatMessageReq.CreateSendChatMessageReq(b, b.CreateString(teamId), b.CreateString(senderId), b.CreateString(msg)));
         if (error != DBErrorCode.None || data == null) return new(error, new());
         var sent = SendChatMessageResp.GetRootAsSendChatMessageResp(data);
         return new(new ChatMessage(sent.SendTime, sent.MsgId ?? "", sender, senderId, msg, ChatType.Normal));
@@ -120,12 +146,15 @@ partial class TeamDBController
 
     public async Task<DBResult<ChatMessage>> RequestHeart(string teamId, string sender, string senderId)
     {
-        var (error, data) = await Ask("Team/requestHeart", b => RequestHeartReq.CreateRequestHeartReq(b, b.CreateString(teamId), b.CreateString(senderId)));
+        var (error, data) = await Ask("Team/requestHeart",
+            b => RequestHeartReq.CreateRequestHeartReq(b, b.CreateString(teamId), b.CreateString(senderId)));
         if (data == null) return new(error, new());
         var sent = ReqeustHeartResp.GetRootAsReqeustHeartResp(data);
         return new(error, new ChatMessage(sent.SendTime, sent.MsgId ?? "", sender, senderId, "", ChatType.Normal));
     }
 
-    public Task<DBResult> SendHeart(string teamId, string msgId, string userId) => Do("Team/sendHeart", b => SendHeartReq.CreateSendHeartReq(b, b.CreateString(teamId), b.CreateString(msgId), b.CreateString(userId)));
-    public Task<DBResult> Report(string userId, string teamId, string msgId) => Do("Team/report", b => ReportChatReq.CreateReportChatReq(b, b.CreateString(userId), b.CreateString(teamId), b.CreateString(msgId)));
+    public Task<DBResult> SendHeart(string teamId, string msgId, string userId) => Do("Team/sendHeart",
+        b => SendHeartReq.CreateSendHeartReq(b, b.CreateString(teamId), b.CreateString(msgId), b.CreateString(userId)));
+    public Task<DBResult> Report(string userId, string teamId, string msgId) =>
+        Do("Team/report", b => ReportChatReq.CreateReportChatReq(b, b.CreateString(userId), b.CreateString(teamId), b.CreateString(msgId)));
 }

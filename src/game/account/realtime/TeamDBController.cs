@@ -27,7 +27,8 @@ public interface ITeamDataSource
 public sealed partial class TeamDBController : Singleton<TeamDBController>
 {
     public const int OPEN_LEVEL = 23, MAX_HEART_SEND_COUNT = 5;
-    const string FirstInstallKey = "CheckFirstInstallForStarRush_", RequestHeartPath = "team/req_heart", SendHeartPath = "team/send_heart", JoinRequestPath = "team/join_req";
+    const string FirstInstallKey = "CheckFirstInstallForStarRush_", RequestHeartPath = "team/req_heart";
+    const string SendHeartPath = "team/send_heart", JoinRequestPath = "team/join_req";
     const double FirstPause = 5, LongestPause = 300;
 
     public enum InitializeState { NotInitialized, Initializing, Initialized }
@@ -87,7 +88,8 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
     async Task Connect()
     {
         var own = run;
-        for (var pause = FirstPause; run == own && IsConnected && InitState == InitializeState.NotInitialized; pause = Math.Min(pause * 2, LongestPause))
+        for (var pause = FirstPause; run == own && IsConnected && InitState == InitializeState.NotInitialized; pause = Math.Min(
+            pause * 2, LongestPause))
         {
             try
             {
@@ -114,13 +116,16 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         await SetMyTeamNodeRef(MyData.TeamId);
         OnMyDataValueChanged.ThrottleInvoke(MyData, TeamData);
         InitState = InitializeState.Initialized;
-        if (timerListenerKey == -1) timerListenerKey = TimerManager.Instance.AddListener(DataSource.GetTeamRequestHeartCooltimeTimerType(), TimerEventType.TimerEnd, (_, _) => OfferHeartRequest());
+        if (timerListenerKey == -1)
+            timerListenerKey = TimerManager.Instance.AddListener(
+                DataSource.GetTeamRequestHeartCooltimeTimerType(), TimerEventType.TimerEnd, (_, _) => OfferHeartRequest());
         Debugger.Verbose("teamdb debug initialize end");
     }
 
     void OfferHeartRequest()
     {
-        if (Delegate?.IsAbleToRequestHeart() == true && !NeedTutorial() && HasTeam()) AddBadge(DataSource.GetRequestHeartBadgeType(), RequestHeartPath);
+        if (Delegate?.IsAbleToRequestHeart() == true && !NeedTutorial() && HasTeam())
+            AddBadge(DataSource.GetRequestHeartBadgeType(), RequestHeartPath);
         BadgeManager.UpdateAllBadges();
     }
 
@@ -139,7 +144,8 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
                 TellRewards();
                 return;
             }
-            if ((await CreateUser(userId, DataSource.DefaultUserName)).error is not (DBErrorCode.None or DBErrorCode.AlreadyExistUID)) throw new IOException("The player can be neither found nor made.");
+            if ((await CreateUser(userId, DataSource.DefaultUserName)).error is not (DBErrorCode.None or DBErrorCode.AlreadyExistUID))
+                throw new IOException("The player can be neither found nor made.");
         }
     }
 
@@ -161,14 +167,16 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
     {
         run++;
         GlobalNetworkChecker.OnNetworkStateChanged -= NetworkStateChanged;
-        if (timerListenerKey != -1) TimerManager.Instance.RemoveListener(DataSource.GetTeamRequestHeartCooltimeTimerType(), timerListenerKey);
+        if (timerListenerKey != -1)
+            TimerManager.Instance.RemoveListener(DataSource.GetTeamRequestHeartCooltimeTimerType(), timerListenerKey);
         SetMyTeamNodeRefNull();
         if (myUserRef != null)
         {
             tree.Unlisten(myUserRef, TreeEvent.ChildChanged, OnMyDataChanged);
             tree.Unlisten(myUserRef, TreeEvent.ChildAdded, OnMyDataChanged);
         }
-        (timerListenerKey, myUserRef, InitState, IsConnected, loadingTeamId, RootRefPath) = (-1, null, InitializeState.NotInitialized, false, "", "");
+        (timerListenerKey, myUserRef, InitState, IsConnected, loadingTeamId, RootRefPath) =
+            (-1, null, InitializeState.NotInitialized, false, "", "");
         (MyData, TeamData) = (new(), new());
         Chats?.Clear();
         CachedTeams.Clear();
@@ -271,8 +279,13 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
     /// Teammates see who is there; the backend says what shows it, and that goes with this game.
     async Task SetConnected(string userId)
     {
-        var (_, error, data) = await CloudFunctions.Send("Team/setConnected", CloudFunctions.Bytes(b => SetConnectedReq.CreateSetConnectedReq(b, b.CreateString(userId))));
-        if (error == 0 && data != null && SetConnectedResp.GetRootAsSetConnectedResp(new ByteBuffer(data)).ConnectedRefPath is { } path && !string.IsNullOrWhiteSpace(path)) await tree.RemoveOnDisconnect(path);
+        var (_, error, data) = await CloudFunctions.Send("Team/setConnected",
+            CloudFunctions.Bytes(b => SetConnectedReq.CreateSetConnectedReq(b, b.CreateString(userId))));
+        if (error == 0
+                && data != null
+                && SetConnectedResp.GetRootAsSetConnectedResp(new ByteBuffer(data)).ConnectedRefPath is { } path
+                && !string.IsNullOrWhiteSpace(path))
+            await tree.RemoveOnDisconnect(path);
     }
 
     // ---- Its chat ----
@@ -286,7 +299,8 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         {
             Chats.Add(message);
             OfferHeart(message);
-            if (message.Type == ChatType.JoinRequest && TeamData.Members.GetValueOrDefault(MyData.UId)?.IsLeader == true && !NeedTutorial()) AddBadge(DataSource.GetJoinRequestBadgeType(), $"{JoinRequestPath}/{message.UId}");
+            if (message.Type == ChatType.JoinRequest && TeamData.Members.GetValueOrDefault(MyData.UId)?.IsLeader == true && !NeedTutorial())
+                AddBadge(DataSource.GetJoinRequestBadgeType(), $"{JoinRequestPath}/{message.UId}");
         }
         Chats.Sort(static (a, b) => a.SendTime.CompareTo(b.SendTime));
         BadgeManager.UpdateAllBadges();
@@ -306,7 +320,8 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
     /// A teammate asks for a heart that this player hasn't given him yet.
     void OfferHeart(ChatMessage message)
     {
-        if (message.Type == ChatType.HeartRequest && message.SenderId != MyData.UId && !NeedTutorial() && !message.Message.Split('|').Contains(MyData.UId))
+        if (message.Type == ChatType.HeartRequest
+                && message.SenderId != MyData.UId && !NeedTutorial() && !message.Message.Split('|').Contains(MyData.UId))
             AddBadge(DataSource.GetSendHeartBadgeType(), $"{SendHeartPath}/{message.UId}");
     }
 

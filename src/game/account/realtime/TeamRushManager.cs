@@ -63,9 +63,11 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
     }
 
     /// -1 for who doesn't race for the team.
-    public static int GetUserStarCount(string userId) => Instance.RushInfo.TeamInfo.Members.TryGetValue(userId, out var member) && !member.IsExiled ? member.StarCount : -1;
+    public static int GetUserStarCount(string userId) =>
+        Instance.RushInfo.TeamInfo.Members.TryGetValue(userId, out var member) && !member.IsExiled ? member.StarCount : -1;
 
-    public bool IsEventRemainTime() => State.HasData && TeamDBController.FirebaseTimestampToDateTime(State.RushEndTime) > ServerTime.Instance.GetServerTime();
+    public bool IsEventRemainTime() =>
+        State.HasData && TeamDBController.FirebaseTimestampToDateTime(State.RushEndTime) > ServerTime.Instance.GetServerTime();
 
     // ---- What it hears ----
 
@@ -95,7 +97,8 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
     void Follow()
     {
         var isThere = State.HasData && !string.IsNullOrWhiteSpace(currTeamId);
-        if (!team.Follow(isThere ? TeamDBController.Instance.Place($"team_rush_team_infos/{State.RushSeasonUId}/{currTeamId}") : "")) return;
+        if (!team.Follow(isThere ? TeamDBController.Instance.Place($"team_rush_team_infos/{State.RushSeasonUId}/{currTeamId}") : ""))
+            return;
         table.Follow("");
         RushInfo.Clear();
         IsWaitForReceiveData = isThere;
@@ -110,7 +113,8 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
         if (table.Path.Length == 0 || table.Key != id)
         {
             RushInfo.TableInfo.Clear();
-            table.Follow(string.IsNullOrWhiteSpace(id) ? "" : TeamDBController.Instance.Place($"team_rush_tables/{State.RushSeasonUId}/{id}"));
+            table.Follow(
+                string.IsNullOrWhiteSpace(id) ? "" : TeamDBController.Instance.Place($"team_rush_tables/{State.RushSeasonUId}/{id}"));
             if (table.Path.Length > 0) return;
         }
         Heard();
@@ -132,12 +136,14 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
     // ---- What it asks ----
 
     public async Task<ErrorCode> RequestGetTeamRushState(string userId) =>
-        (await CloudFunctions.Send("TeamRush/getTeamRushState", CloudFunctions.Bytes(b => Proto.GetTeamRushStateReq.CreateGetTeamRushStateReq(b, b.CreateString(userId))))).Item2;
+        (await CloudFunctions.Send("TeamRush/getTeamRushState",
+            CloudFunctions.Bytes(b => Proto.GetTeamRushStateReq.CreateGetTeamRushStateReq(b, b.CreateString(userId))))).Item2;
 
     /// The team's place, from 0 on; -1 unless the backend says yes.
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
-        var (_, error, data) = await CloudFunctions.Send("TeamRush/getReward", CloudFunctions.Bytes(b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId))));
+        var (_, error, data) = await CloudFunctions.Send("TeamRush/getReward",
+            CloudFunctions.Bytes(b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId))));
         return (error, data == null ? -1 : Proto.GetRewardResp.GetRootAsGetRewardResp(new ByteBuffer(data)).RewardIndex);
     }
 

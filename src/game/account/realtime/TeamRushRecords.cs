@@ -24,7 +24,8 @@ public sealed class TeamRushState
     {
         RushSeasonUId = table?.RushSeasonUId ?? "";
         (RushStartTime, RushEndTime) = (table?.RushStartTime ?? 0, table?.RushEndTime ?? 0);
-        (RushJoinEndTime, NextRushStartTime, IsExiled) = (table?.RushJoinEndTime ?? 0, table?.NextRushStartTime ?? 0, table?.IsExiled ?? false);
+        (RushJoinEndTime, NextRushStartTime, IsExiled) =
+            (table?.RushJoinEndTime ?? 0, table?.NextRushStartTime ?? 0, table?.IsExiled ?? false);
     }
 
     public TeamRushState Clone() => (TeamRushState)MemberwiseClone();
@@ -55,7 +56,8 @@ public sealed class TeamRushInfo
         public bool HasData => Members.Count > 0;
         public void Clear() => Members.Clear();
 
-        bool Is(string userId, Func<Member, bool> what) => !string.IsNullOrWhiteSpace(TableId) && Members.TryGetValue(userId, out var member) && what(member);
+        bool Is(string userId, Func<Member, bool> what) =>
+            !string.IsNullOrWhiteSpace(TableId) && Members.TryGetValue(userId, out var member) && what(member);
         public bool IsMemberRewardable(string userId) => Is(userId, static m => !m.IsRewarded);
         public bool IsMemberExiled(string userId) => Is(userId, static m => m.IsExiled);
 
@@ -69,7 +71,11 @@ public sealed class TeamRushInfo
                 case "member_count_tier": MemberCountTier = node.ToInt32(); break;
                 case "members":
                     Members.Clear();
-                    foreach (var m in node.Children) Members[m.Key] = new(m.Key, m.Child("star_count").ToInt32(), m.Child("rewarded").ToBoolean(), m.Child("is_exiled").ToBoolean());
+                    foreach (var m in node.Children)
+                        Members[m.Key] = new(m.Key,
+                            m.Child("star_count").ToInt32(),
+                            m.Child("rewarded").ToBoolean(),
+                            m.Child("is_exiled").ToBoolean());
                     break;
                 default:
                     foreach (var child in node.Children) Update(child);
@@ -94,7 +100,9 @@ public sealed class TeamRushInfo
         public void Update(DataSnapshot node)
         {
             if (node.Key == "teams")
-                Teams = [.. node.Children.Select(static t => new Team(t.Key, t.Child("name").ToStr() ?? "", t.Child("badge").ToInt32(), t.Child("join_index").ToInt32(), t.Child("star_count").ToInt32(), t.Child("utime").ToInt64()))
+                Teams = [.. node.Children.Select(static t => new Team(
+                    t.Key, t.Child("name").ToStr() ?? "", t.Child("badge").ToInt32(), t.Child("join_index").ToInt32(),
+                    t.Child("star_count").ToInt32(), t.Child("utime").ToInt64()))
                     .OrderByDescending(static t => t.StarCount).ThenBy(static t => t.UpdateTime)];
             else foreach (var child in node.Children) Update(child);
         }

@@ -55,7 +55,8 @@ public sealed class UserIdManager : Singleton<UserIdManager>
 
     public async Task UploadUserIdWithFacebookId(string? facebookId)
     {
-        if (!string.IsNullOrWhiteSpace(userId) && PlaceOf(facebookId) is { } place) await RealtimeTree.Current.Set(place, userId).WaitAsync(cts.Token);
+        if (!string.IsNullOrWhiteSpace(userId) && PlaceOf(facebookId) is { } place)
+            await RealtimeTree.Current.Set(place, userId).WaitAsync(cts.Token);
     }
 
     /// It counts from the next loading on.

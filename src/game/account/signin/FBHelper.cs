@@ -11,7 +11,10 @@ public sealed class FBUser
     {
         ID = Text(user, "id", "ID");
         Name = Text(user, "name", "Name");
-        PictureURL = Text(((user.GetValueOrDefault("picture") as Dictionary<string, object?>)?.GetValueOrDefault("data") as Dictionary<string, object?>) ?? [], "url", "Picture");
+        PictureURL = Text(
+            ((user.GetValueOrDefault("picture") as Dictionary<string, object?>)?.GetValueOrDefault("data") as Dictionary<string, object?>)
+                ?? [],
+            "url", "Picture");
     }
 
     public string ID { get; }
@@ -108,9 +111,12 @@ public static class FBHelper
         state.Me = null;
     }
 
-    public static void RequestProfile(Answer callback) => Ask("/me?fields=id,name," + pictureSizeAPI, callback, static reply => state.Me = new(reply.Content));
-    public static void RequestFriends(Answer callback) => Ask("/me/friends?fields=id,name," + pictureSizeAPI, callback, static reply => state.Friends = GetUsers(reply));
-    public static void RequestInvitableFriends(Answer callback) => Ask("/me/invitable_friends?fields=id,name," + pictureSizeAPI, callback, static reply => state.InvitableFriends = GetUsers(reply));
+    public static void RequestProfile(Answer callback) =>
+        Ask("/me?fields=id,name," + pictureSizeAPI, callback, static reply => state.Me = new(reply.Content));
+    public static void RequestFriends(Answer callback) =>
+        Ask("/me/friends?fields=id,name," + pictureSizeAPI, callback, static reply => state.Friends = GetUsers(reply));
+    public static void RequestInvitableFriends(Answer callback) =>
+        Ask("/me/invitable_friends?fields=id,name," + pictureSizeAPI, callback, static reply => state.InvitableFriends = GetUsers(reply));
     public static void RequestPresents(Answer callback) => Ask("/me/apprequests", callback, static _ => { });
 
     public static void SendAppInvitations(IReadOnlyList<string> to, Answer callback) => Send(Invitation, to, "", callback);
@@ -129,7 +135,9 @@ public static class FBHelper
     static bool CanAsk(Answer callback)
     {
         if (IsNetworkConnected && network.IsLoggedIn) return true;
-        callback(!IsNetworkConnected && network.IsLoggedIn, IsNetworkConnected ? FB_ERROR_TYPE.NOT_LOGINED : FB_ERROR_TYPE.NOT_REACHABLE, null);
+        callback(
+            !IsNetworkConnected && network.IsLoggedIn,
+            IsNetworkConnected ? FB_ERROR_TYPE.NOT_LOGINED : FB_ERROR_TYPE.NOT_REACHABLE, null);
         return false;
     }
 
@@ -147,7 +155,8 @@ public static class FBHelper
         return reply.Content.GetValueOrDefault("data") as List<object?> ?? [];
     }
 
-    public static List<FBUser> GetUsers(SocialReply reply) => [.. GetData(reply).OfType<Dictionary<string, object?>>().Select(static u => new FBUser(u))];
+    public static List<FBUser> GetUsers(SocialReply reply) =>
+        [.. GetData(reply).OfType<Dictionary<string, object?>>().Select(static u => new FBUser(u))];
 
     sealed class State
     {

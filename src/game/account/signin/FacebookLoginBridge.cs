@@ -39,7 +39,11 @@ public sealed class FacebookLoginBridge : LoginBridge, IApplicationEventListener
 
     static ISocialNetwork network => OutsideServices.Current.SocialNetwork;
 
-    public override string BridgeName { get => bridgeName ?? (network.DisplayName is { Length: > 0 } name ? name : "FACEBOOK"); set => bridgeName = value; }
+    public override string BridgeName
+    {
+        get => bridgeName ?? (network.DisplayName is { Length: > 0 } name ? name : "FACEBOOK");
+        set => bridgeName = value;
+    }
     public override bool IsReady => network.IsInitialized;
     public override bool IsCurrentPlatformSupported => network.IsAvailable;
     public override TYPE Type => TYPE.FACEBOOK;
@@ -65,7 +69,9 @@ public sealed class FacebookLoginBridge : LoginBridge, IApplicationEventListener
         else if (pass == null || !network.IsLoggedIn) OnCompleteWithResult(false);
         else network.Get("me/picture?type=normal&redirect=false", reply =>
         {
-            if (reply.Error == null) known.Info = new(pass.UserId, (reply.Content.GetValueOrDefault("data") as Dictionary<string, object?>)?.GetValueOrDefault("url") as string ?? "");
+            if (reply.Error == null)
+                known.Info = new(pass.UserId,
+                    (reply.Content.GetValueOrDefault("data") as Dictionary<string, object?>)?.GetValueOrDefault("url") as string ?? "");
             OnCompleteWithResult(reply.Error == null);
         });
     }
@@ -90,7 +96,10 @@ public sealed class FacebookLoginBridge : LoginBridge, IApplicationEventListener
     {
         if (!network.IsLoggedIn) callback?.Invoke([]);
         else network.Get("/me/friends?fields=id,name", reply => callback?.Invoke(
-            [.. (reply.Content.GetValueOrDefault("data") as List<object?> ?? []).OfType<Dictionary<string, object?>>().Select(static f => f.GetValueOrDefault("id") as string ?? "").Where(static id => id.Length > 0)]));
+            [.. (reply.Content.GetValueOrDefault("data") as List<object?> ?? [])
+                .OfType<Dictionary<string, object?>>()
+                .Select(static f => f.GetValueOrDefault("id") as string ?? "")
+                .Where(static id => id.Length > 0)]));
     }
 
     // ---- The player has been away, signing in ----

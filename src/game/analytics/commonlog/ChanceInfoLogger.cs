@@ -10,10 +10,18 @@ public class ChanceInfoLogger : ICommonLogger
     {
         (this.where, this.isRepeat) = (where, isRepeat);
         CommonLogEventSender.Register(this);
-        if (Maker(Classification.CHANCE, "DoOpenProcessWith") is { } maker) maker.StartProcess(new OpenIn(Classification.CHANCE, how, where));
+        if (Maker(Classification.CHANCE, "DoOpenProcessWith") is { } maker)
+            maker.StartProcess(new OpenIn(Classification.CHANCE, how, where));
     }
 
-    public Dictionary<Classification, ChanceInfoMaker> MakerOf { get; } = new ChanceInfoMaker[] { new ChanceMaker(), new RewardMaker(), new InterstitialMaker(), new IapMaker(), new UseCoinMaker() }.ToDictionary(static m => m.type);
+    public Dictionary<Classification, ChanceInfoMaker> MakerOf { get; } = new ChanceInfoMaker[]
+    {
+        new ChanceMaker(),
+        new RewardMaker(),
+        new InterstitialMaker(),
+        new IapMaker(),
+        new UseCoinMaker(),
+    }.ToDictionary(static m => m.type);
 
     public string where { get; }
     public Classification CurrentState { get; private set; } = Classification.CHANCE;
@@ -66,8 +74,9 @@ public class ChanceInfoLogger : ICommonLogger
         return info;
     }
 
-    void SendLogOf(ChanceInfo info) => LogHelper.Log(Constants.ChanceInfoEventName, info.classification, info.status, info.how, info.where, info.detailLocation, info.chanceTime, info.userCondition, info.holdingTime,
-        HarrowbyStage.StageName, CustomContent ?? "NULL");
+    void SendLogOf(ChanceInfo info) =>
+        LogHelper.Log(Constants.ChanceInfoEventName, info.classification, info.status, info.how, info.where, info.detailLocation, info.chanceTime, info.userCondition, info.holdingTime,
+            HarrowbyStage.StageName, CustomContent ?? "NULL");
 
     public void OnPause(bool isPaused) => Maker(CurrentState, "OnPause")?.OnPause(isPaused);
 }

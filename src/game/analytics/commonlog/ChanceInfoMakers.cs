@@ -10,7 +10,8 @@ public enum ChanceTimeStamp { OPEN, START, END, DONE }
 /// What is known of an offer, as the log has it.
 public sealed class ChanceInfo
 {
-    public string classification = "", status = "", how = "", where = "", detailLocation = "", chanceTime = "", userCondition = "", holdingTime = "";
+    public string classification = "", status = "", how = "", where = "", detailLocation = "", chanceTime = "";
+    public string userCondition = "", holdingTime = "";
 }
 
 /// A step of an offer.
@@ -76,7 +77,8 @@ public sealed class ChanceMaker() : ChanceInfoMaker(Classification.CHANCE)
     {
         if (info is not OpenIn open) return;
         clock.WorkOn();
-        (chanceInfo.classification, chanceInfo.status, chanceInfo.how, chanceInfo.where) = (type.ToLowerString(), Fail, open.How.ToLowerString(), open.Where);
+        (chanceInfo.classification, chanceInfo.status, chanceInfo.how, chanceInfo.where) =
+            (type.ToLowerString(), Fail, open.How.ToLowerString(), open.Where);
     }
 
     public override void EndProcess(IChanceInformative? info)
@@ -88,7 +90,8 @@ public sealed class ChanceMaker() : ChanceInfoMaker(Classification.CHANCE)
 
     public override void BuildUp(ChanceInfo info)
     {
-        (info.classification, info.status, info.how, info.where, info.chanceTime) = (chanceInfo.classification, chanceInfo.status, chanceInfo.how, chanceInfo.where, chanceInfo.chanceTime);
+        (info.classification, info.status, info.how, info.where, info.chanceTime) =
+            (chanceInfo.classification, chanceInfo.status, chanceInfo.how, chanceInfo.where, chanceInfo.chanceTime);
         info.detailLocation = info.userCondition = info.holdingTime = "";
     }
 
@@ -103,7 +106,8 @@ public sealed class ChanceMaker() : ChanceInfoMaker(Classification.CHANCE)
 public class RewardMaker(Classification type = Classification.REWARD) : ChanceInfoMaker(type)
 {
     public override void BuildUp(ChanceInfo info) =>
-        (info.classification, info.status, info.detailLocation, info.holdingTime) = (chanceInfo.classification, chanceInfo.status, chanceInfo.detailLocation, chanceInfo.holdingTime);
+        (info.classification, info.status, info.detailLocation, info.holdingTime) =
+            (chanceInfo.classification, chanceInfo.status, chanceInfo.detailLocation, chanceInfo.holdingTime);
 }
 
 public sealed class UseCoinMaker() : RewardMaker(Classification.USECOIN);
@@ -130,7 +134,13 @@ public sealed class InterstitialMaker() : ChanceInfoMaker(Classification.INTERST
     public override void BuildUp(ChanceInfo info)
     {
         (info.classification, info.how, info.status, info.where, info.userCondition, info.holdingTime) =
-            (chanceInfo.classification, chanceInfo.how, chanceInfo.status, chanceInfo.where, chanceInfo.userCondition, chanceInfo.holdingTime);
+            (
+                chanceInfo.classification,
+                chanceInfo.how,
+                chanceInfo.status,
+                chanceInfo.where,
+                chanceInfo.userCondition,
+                chanceInfo.holdingTime);
         info.detailLocation = info.chanceTime = "";
     }
 }

@@ -5,8 +5,13 @@ namespace Glintmoor.Game.Analytics.CommonLog;
 /// Names of the events that all games of the house log.
 public static class Constants
 {
-    public const string ChanceInfoEventName = "Chanceinfo", ClearInfoEventName = "Clearinfo", ClearInfoNarrownessEventName = "Clearinfo_Narrowness",
-        HarrowbyInfoEventName = "Harrowby", PerformanceInfoEventName = "Performanceinfo", LoadingTimeEventName = "Loadingtime", BootTimeEventName = "BootTime";
+    public const string ChanceInfoEventName = "Chanceinfo";
+    public const string ClearInfoEventName = "Clearinfo";
+    public const string ClearInfoNarrownessEventName = "Clearinfo_Narrowness";
+    public const string HarrowbyInfoEventName = "Harrowby";
+    public const string PerformanceInfoEventName = "Performanceinfo";
+    public const string LoadingTimeEventName = "Loadingtime";
+    public const string BootTimeEventName = "BootTime";
 }
 
 public interface IAnalyticsTemplate
@@ -30,7 +35,11 @@ public sealed class MockAnalytics : IAnalyticsTemplate
 
 public static class LogHelper
 {
-    public static IAnalyticsTemplate analyticsTemplate { get => World.Current.Get<State>().Template; set => World.Current.Get<State>().Template = value; }
+    public static IAnalyticsTemplate analyticsTemplate
+    {
+        get => World.Current.Get<State>().Template;
+        set => World.Current.Get<State>().Template = value;
+    }
     public static void Log(string logName, params string[] parameters) => analyticsTemplate.LogEvent(logName, parameters);
 
     sealed class State { public IAnalyticsTemplate Template = new AnalyticsHelper(); }

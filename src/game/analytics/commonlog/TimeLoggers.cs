@@ -66,7 +66,8 @@ public static class BootTimeLogger
 /// How long loading took, unless the player left meanwhile.
 public sealed class LoadingTimeLogger : ICommonLogger, IDisposable
 {
-    const string SendDateKey = "LOADING_TIME_LOGGER_SEND_DATE", TotalKey = "LOADING_TIME_LOGGER_TOTAL_RUN_COUNT", DailyKey = "LOADING_TIME_LOGGER_DAILY_RUN_COUNT";
+    const string SendDateKey = "LOADING_TIME_LOGGER_SEND_DATE", TotalKey = "LOADING_TIME_LOGGER_TOTAL_RUN_COUNT";
+    const string DailyKey = "LOADING_TIME_LOGGER_DAILY_RUN_COUNT";
     readonly int totalRunCounter, dailyRunCounter;
     bool hasBeenPaused, hasBeenSent;
 
@@ -84,7 +85,9 @@ public sealed class LoadingTimeLogger : ICommonLogger, IDisposable
         Debugger.Debug($"LoadingTimeLogger.SendLog {hasBeenPaused} {hasBeenSent}");
         if (hasBeenPaused || hasBeenSent) return;
         hasBeenSent = true;
-        LogHelper.Log(Constants.LoadingTimeEventName, totalRunCounter.Text(), dailyRunCounter.Text(), ((float)World.Current.Clock.RealTime).Text());
+        LogHelper.Log(
+            Constants.LoadingTimeEventName, totalRunCounter.Text(), dailyRunCounter.Text(),
+            ((float)World.Current.Clock.RealTime).Text());
     }
 
     public void Dispose() => CommonLogEventSender.Unregister(this);
@@ -165,7 +168,8 @@ public sealed class PerformanceInfoPlayLogger : IDisposable
                 var (frames, start) = (World.Current.Clock.Ticks, Stopwatch.GetTimestamp());
                 await Wait.Seconds(LOGGING_SECONDS, sampling.Token);
                 var rate = (World.Current.Clock.Ticks - frames) / Math.Max(Stopwatch.GetElapsedTime(start).TotalSeconds, .001);
-                LogHelper.Log(Constants.PerformanceInfoEventName, "performance", order.Text(), (index * LOGGING_SECONDS).Text(), HarrowbyStage.StageName,
+                LogHelper.Log(Constants.PerformanceInfoEventName, "performance", order.Text(), (index * LOGGING_SECONDS)
+                    .Text(), HarrowbyStage.StageName,
                     moveCount.Text(), rate.ToString("0.00", CultureInfo.CurrentCulture), ((int)finishReason).Text());
             }
         }

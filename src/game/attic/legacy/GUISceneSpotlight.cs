@@ -109,7 +109,8 @@ public static class GUISceneSpotlight
     public static Mesh Fan(string name, int count, Func<int, float> radius) => new()
     {
         Name = name,
-        Vertices = [default, .. Enumerable.Range(0, count).Select(i => radius(i) * new Vector2(MathF.Sin(i * MathF.Tau / count), MathF.Cos(i * MathF.Tau / count)))],
+        Vertices = [default, .. Enumerable.Range(0, count)
+            .Select(i => radius(i) * new Vector2(MathF.Sin(i * MathF.Tau / count), MathF.Cos(i * MathF.Tau / count)))],
         Triangles = [.. Enumerable.Range(1, count).SelectMany(i => new[] { (ushort)0, (ushort)i, (ushort)(i % count + 1) })],
     };
 
@@ -162,7 +163,8 @@ public sealed class SpotPlane : Visual
             var way = Vector2.Normalize(at - place.Translation);
             (vertices[2 * i], vertices[2 * i + 1]) = (new(at + way * from, default, color), new(at + way * to, default, color));
             var (a, b, k) = ((ushort)(2 * i), (ushort)(2 * ((i + 1) % rim.Length)), 6 * i);
-            (triangles[k], triangles[k + 1], triangles[k + 2], triangles[k + 3], triangles[k + 4], triangles[k + 5]) = (a, (ushort)(a + 1), (ushort)(b + 1), a, (ushort)(b + 1), b);
+            (triangles[k], triangles[k + 1], triangles[k + 2], triangles[k + 3], triangles[k + 4], triangles[k + 5]) =
+                (a, (ushort)(a + 1), (ushort)(b + 1), a, (ushort)(b + 1), b);
         }
         painter.Mesh(null, vertices, triangles, Color.White);
     }

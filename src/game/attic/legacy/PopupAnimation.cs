@@ -47,7 +47,9 @@ public sealed class PopupAnimation : Component, IAnimationHandler
         Target.Position = originalPos;
         var motion = TweenVerbs.Sequence(Object);
         // It comes from the side opposite to its way.
-        if (ShowDirection != DIRECTION.NONE) motion.Append(Target.MoveTo(originalPos, ShowDuration).From(-Way(ShowDirection)).SetEase(ShowEase, AdjustedShowTime / ShowDuration));
+        if (ShowDirection != DIRECTION.NONE)
+            motion.Append(
+                Target.MoveTo(originalPos, ShowDuration).From(-Way(ShowDirection)).SetEase(ShowEase, AdjustedShowTime / ShowDuration));
         motion.AppendCallback(() =>
         {
             if (Vector2.Distance(Target.Position, originalPos) <= .1f * screenSize.Length()) onComplete();
@@ -60,7 +62,8 @@ public sealed class PopupAnimation : Component, IAnimationHandler
         if (BG != null) BG.Active = false;
         Tweens.Current.Kill(Object.Id);
         var motion = TweenVerbs.Sequence(Object);
-        if (CloseDirection != DIRECTION.NONE) motion.Append(Target.MoveTo(Way(CloseDirection), CloseDuration).SetEase(CloseEase, AdjustedCloseTime / CloseDuration));
+        if (CloseDirection != DIRECTION.NONE)
+            motion.Append(Target.MoveTo(Way(CloseDirection), CloseDuration).SetEase(CloseEase, AdjustedCloseTime / CloseDuration));
         motion.AppendCallback(onComplete).SetId(Object.Id);
     }
 
@@ -105,7 +108,8 @@ public sealed class PuddingAnimation : Component
         Tweens.Current.KillTarget(Object);
         Loop(TweenVerbs.Value(() => Object.Scale.X, x => Object.Scale = new(x, Object.Scale.Y), targetScale.X, duration / 2, Object));
         yield return WaitFor.Seconds(yDelay);
-        var up = Loop(TweenVerbs.Value(() => Object.Scale.Y, y => Object.Scale = new(Object.Scale.X, y), targetScale.Y, duration / 2, Object));
+        var up =
+            Loop(TweenVerbs.Value(() => Object.Scale.Y, y => Object.Scale = new(Object.Scale.X, y), targetScale.Y, duration / 2, Object));
         if (playOnce) up.OnComplete(() => Object.ScaleTo(originalScale, duration / 2));
     }
 

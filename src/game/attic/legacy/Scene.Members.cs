@@ -38,7 +38,8 @@ public static partial class Scene
 
     public static Camera? SceneCamera => GetCamera(CurrentScene());
     public static Camera? PopupCamera => GetCamera(CurrentPopup());
-    public static Camera? TopOverlayCamera => ActiveOverlays.Select(GetCamera).Where(static c => c is { Depth: > 0 }).MaxBy(static c => c!.Depth);
+    public static Camera? TopOverlayCamera =>
+        ActiveOverlays.Select(GetCamera).Where(static c => c is { Depth: > 0 }).MaxBy(static c => c!.Depth);
 
     public static Camera? GetCamera(SceneObject? sceneMember)
     {
@@ -156,7 +157,8 @@ public static partial class Scene
     /// To every screen that is shown and has a component of that type.
     public static bool SendMessage<T>(string messageName, object? param = null, bool needsReceiver = false) where T : class
     {
-        var receivers = new[] { CurrentScene() }.Concat(own._popupStack.Select(static i => i.popup).Where(static p => p.Active)).Concat(ActiveOverlays)
+        var receivers = new[] { CurrentScene() }.Concat(own._popupStack.Select(static i => i.popup).Where(static p => p.Active)).Concat(
+            ActiveOverlays)
             .OfType<SceneObject>().Where(static o => o.Get<T>() != null).ToArray();
         foreach (var receiver in receivers)
             if (needsReceiver) Tell(receiver, messageName, param ?? receiver);
@@ -171,12 +173,14 @@ public static partial class Scene
 
     /// What an object and everything below it cover in the world.
     public static Box GetRenderBound(SceneObject go) =>
-        go.GetAllInChildren<Visual>().Where(static v => v.LocalBounds.Size != default).Aggregate(new Box(go.WorldPosition.X, go.WorldPosition.Y, 0, 0), static (all, v) => all.Union(v.Bounds));
+        go.GetAllInChildren<Visual>().Where(static v => v.LocalBounds.Size != default)
+            .Aggregate(new Box(go.WorldPosition.X, go.WorldPosition.Y, 0, 0), static (all, v) => all.Union(v.Bounds));
 
     /// The same with what can be touched, counted from the object's own place.
     public static Box GetBound(SceneObject go)
     {
-        var all = go.GetAllInChildren<Collider>().Aggregate(GetRenderBound(go), static (all, c) => all.Union(c.Box.Transform(c.Object.Matrix)));
+        var all = go.GetAllInChildren<Collider>()
+            .Aggregate(GetRenderBound(go), static (all, c) => all.Union(c.Box.Transform(c.Object.Matrix)));
         return Box.Around(all.Center - go.WorldPosition, all.Size);
     }
 

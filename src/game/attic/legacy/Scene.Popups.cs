@@ -94,7 +94,8 @@ public static partial class Scene
 
     public static void ShowInterstitialWithSceneLock(SceneObject popup, bool isIn, Action interstitialClose)
     {
-        if (own.Interstitials is { } ads && ads.IsPossibleToShowInterstitial(popup.Name, isIn)) ads.ShowInterstitial(popup.Name, isIn, interstitialClose);
+        if (own.Interstitials is { } ads && ads.IsPossibleToShowInterstitial(popup.Name, isIn))
+            ads.ShowInterstitial(popup.Name, isIn, interstitialClose);
     }
 
     static IEnumerator<object?> CoShow(SceneObject popup, object? param, SceneObject? below, bool skipsAnimation)

@@ -27,7 +27,8 @@ public static partial class Scene
         public IInterstitials? Interstitials;
         public readonly Dictionary<string, Transition> _transitionDic = new Transition[]
         {
-            new FadeTransition(), new DelayTransition(), new SpotlightTransition(), new StarSpotlightTransition(), new HexagonSpotlightTransition(), new CustomTransition(), new InterstitialTransition(),
+            new FadeTransition(), new DelayTransition(), new SpotlightTransition(),
+            new StarSpotlightTransition(), new HexagonSpotlightTransition(), new CustomTransition(), new InterstitialTransition(),
         }.ToDictionary(static t => t.Name);
     }
 
@@ -197,7 +198,9 @@ public static partial class Scene
     {
         if (own.Interstitials is not { IsRich: false } ads) return own._transition;
         var allowed = ads.IsPossibleToShowInterstitial(sceneName, true) && isEnter;
-        var zone = allowed ? sceneName : CurrentScene() is { } scene && ads.IsPossibleToShowInterstitial(scene.Name, false) ? scene.Name : null;
+        var zone = allowed ? sceneName
+            : CurrentScene() is { } scene && ads.IsPossibleToShowInterstitial(scene.Name, false) ? scene.Name
+            : null;
         if (zone == null) return own._transition;
         var transition = (InterstitialTransition)own._transitionDic["Interstitial"];
         transition.SetCond(zone, allowed);

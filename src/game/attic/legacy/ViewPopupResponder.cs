@@ -48,7 +48,10 @@ public sealed class UIView : Component
     void Play(Vector2 to, float opacity, Ease ease, float after, Action over)
     {
         motion?.Kill();
-        motion = TweenVerbs.Sequence(Object).Insert(after, Object.MoveTo(to, duration).SetEase(ease)).Insert(after, Object.FadeTo(opacity, duration * .5)).OnComplete(over);
+        motion = TweenVerbs.Sequence(Object)
+            .Insert(after, Object.MoveTo(to, duration).SetEase(ease))
+            .Insert(after, Object.FadeTo(opacity, duration * .5))
+            .OnComplete(over);
     }
 }
 

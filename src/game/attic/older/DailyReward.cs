@@ -14,7 +14,8 @@ public static class IncrementalUpdate
     {
         if (!Preferences.HasKey(id))
         {
-            var isOld = Preferences.HasKey("installed") && PrefsUtil.GetDateTime("installed", now).Date != World.Current.Clock.Now.UtcDateTime.Date;
+            var isOld = Preferences.HasKey("installed")
+                && PrefsUtil.GetDateTime("installed", now).Date != World.Current.Clock.Now.UtcDateTime.Date;
             PrefsUtil.SetDateTime(id, isOld ? now.AddDays(GetSeedIdx(days)) : now);
         }
         return (PrefsUtil.GetDateTime(id, now).Date - World.Current.Clock.Now.UtcDateTime.Date).Days < 1;
@@ -42,16 +43,21 @@ public static class DailyReward
     public static TIME_TYPE timeType { get => settings.TimeType; set => settings.TimeType = value; }
     public static int limit { get => settings.Limit; set => settings.Limit = value; }
 
-    static DateTime? LastTaken => DateTime.TryParseExact(Preferences.GetString(DateKey), Form, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date) ? date : null;
+    static DateTime? LastTaken =>
+        DateTime.TryParseExact(Preferences.GetString(DateKey), Form, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date)
+            ? date
+            : null;
 
-    public static bool IsRewardDay => LastTaken is not { } last || (timeType == TIME_TYPE.HOUR_24 ? last.AddDays(1) < now : last.Date != now.Date);
+    public static bool IsRewardDay =>
+        LastTaken is not { } last || (timeType == TIME_TYPE.HOUR_24 ? last.AddDays(1) < now : last.Date != now.Date);
 
     /// From 1 on; -1 when there is none left.
     public static int GetRewardDay()
     {
         Debugger.Assert(IsRewardDay, "DailyReward.GetRewardDay : IsRewardDay false");
         var day = isProgressive ? Enumerable.Range(1, limit).FirstOrDefault(static d => !HasRecivedReward(d), limit + 1)
-            : LastTaken is { } last ? Enumerable.Range(1, limit).LastOrDefault(HasRecivedReward, 0) + Math.Max(1, (timeType == TIME_TYPE.HOUR_24 ? now - last : now.Date - last.Date).Days) : 1;
+            : LastTaken is { } last ? Enumerable.Range(1, limit).LastOrDefault(HasRecivedReward, 0)
+                + Math.Max(1, (timeType == TIME_TYPE.HOUR_24 ? now - last : now.Date - last.Date).Days) : 1;
         if (day <= limit) return day;
         if (!isRepeatDailyReward) return -1;
         ResetRewardDays();

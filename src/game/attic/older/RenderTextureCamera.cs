@@ -15,7 +15,8 @@ public sealed class RenderTextureCamera : Component
     }
 
     /// Where nobody can draw the picture stays empty.
-    public Bitmap BuildTexture2D() => Darkroom.Current.Develop?.Invoke((Camera)Object, width, height) ?? new Bitmap(width, height, new byte[width * height * 4]);
+    public Bitmap BuildTexture2D() =>
+        Darkroom.Current.Develop?.Invoke((Camera)Object, width, height) ?? new Bitmap(width, height, new byte[width * height * 4]);
 
     public void BuildTexture2D(Bitmap texture) => VoskTool.MergeTexture2D(texture, [BuildTexture2D()], 1, 1);
 

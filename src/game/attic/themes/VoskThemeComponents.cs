@@ -68,7 +68,8 @@ public sealed class VoskThemeSprite : VoskThemeBase
         var image = (Image)Object;
         var name = item.spriteName.Length > 0 ? item.spriteName : image.Sprite?.Name.Split('/')[^1];
         if (dontChangeSprite || name == null) return true;
-        if ((item.collection is { } atlas ? new SpriteAtlas(atlas).GetSprite(name) : SpriteCacheHelper.Get(name)) is { } sprite) image.Sprite = sprite;
+        if ((item.collection is { } atlas ? new SpriteAtlas(atlas).GetSprite(name) : SpriteCacheHelper.Get(name)) is { } sprite)
+            image.Sprite = sprite;
         return true;
     }
 }
@@ -80,7 +81,8 @@ public sealed class VoskThemeColorUpDown : VoskThemeBase
     {
         if (!base.Change(themeName)) return false;
         if (GetThemeItem(themeName) is not ThemeItemColorUpDown item || Object is not ButtonGraphics button) return false;
-        button.colors = button.colors with { normal = item.color, highlighted = item.color, selected = item.color, pressed = item.downColor };
+        button.colors =
+            button.colors with { normal = item.color, highlighted = item.color, selected = item.color, pressed = item.downColor };
         Object.Send("OnChangeTheme");
         return true;
     }

@@ -58,7 +58,10 @@ public sealed class CachedDateTimePrefs(string key, DateTime defaultValue)
 {
     const string Form = "MM/dd/yyyy HH:mm:ss";
 
-    public DateTime Get() => DateTime.TryParse(PrefsCacher.GetString(key, ""), CultureInfo.InvariantCulture, DateTimeStyles.None, out var date) ? date : defaultValue;
+    public DateTime Get() =>
+        DateTime.TryParse(PrefsCacher.GetString(key, ""), CultureInfo.InvariantCulture, DateTimeStyles.None, out var date)
+            ? date
+            : defaultValue;
     public void Set(DateTime date) => PrefsCacher.SetString(key, date.ToString(Form, CultureInfo.InvariantCulture));
     public void SetNow() => Set(World.Current.Clock.Now.DateTime);
 }

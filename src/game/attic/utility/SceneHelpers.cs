@@ -15,13 +15,15 @@ public static class UiConvertUtils
     }
 
     /// A canvas against the stage for which screens are drawn.
-    public static Vector2 GetCanvasRealSizeRatio(Element rectangle) => (rectangle.GetInParents<Canvas>()?.Size ?? Camera.Stage) / Camera.Stage;
+    public static Vector2 GetCanvasRealSizeRatio(Element rectangle) =>
+        (rectangle.GetInParents<Canvas>()?.Size ?? Camera.Stage) / Camera.Stage;
 
     /// Where a point of the world lies on a canvas; the point itself without one.
     public static Vector2 ConvertToUiPosition(Vector2 worldPos, Canvas? upperParentCanvas)
     {
         if (upperParentCanvas.Exists())
-            return AdjustUiPositionToRealCanvasSize(upperParentCanvas, upperParentCanvas.ToLocal((upperParentCanvas.Camera ?? Cameras.Main).ToScreen(worldPos)));
+            return AdjustUiPositionToRealCanvasSize(upperParentCanvas,
+                upperParentCanvas.ToLocal((upperParentCanvas.Camera ?? Cameras.Main).ToScreen(worldPos)));
         Log.Error("ConvertToUiPosition needs a canvas.");
         return worldPos;
     }
@@ -46,11 +48,15 @@ public static class TextureExtension
     public static Bitmap Trim(this Bitmap texture)
     {
         bool IsSeen(int x, int y) => texture.Pixels[(y * texture.Width + x) * 4 + 3] > 0;
-        var rows = Enumerable.Range(0, texture.Height).Where(y => Enumerable.Range(0, texture.Width).Any(x => IsSeen(x, y))).DefaultIfEmpty(0).ToArray();
+        var rows = Enumerable.Range(0, texture.Height)
+            .Where(y => Enumerable.Range(0, texture.Width).Any(x => IsSeen(x, y)))
+            .DefaultIfEmpty(0)
+            .ToArray();
         var columns = Enumerable.Range(0, texture.Width).Where(x => rows.Any(y => IsSeen(x, y))).DefaultIfEmpty(0).ToArray();
         var (left, top, width, height) = (columns[0], rows[0], columns[^1] - columns[0] + 1, rows[^1] - rows[0] + 1);
         var part = new Bitmap(width, height, new byte[width * height * 4]);
-        for (var y = 0; y < height; y++) texture.Pixels.AsSpan(((top + y) * texture.Width + left) * 4, width * 4).CopyTo(part.Pixels.AsSpan(y * width * 4));
+        for (var y = 0; y < height; y++)
+            texture.Pixels.AsSpan(((top + y) * texture.Width + left) * 4, width * 4).CopyTo(part.Pixels.AsSpan(y * width * 4));
         return part;
     }
 }
@@ -63,10 +69,13 @@ public static class TransformExtension
         foreach (var visual in transform.GetAllInChildren<Visual>(inactiveToo: true)) visual.Layer = layer;
     }
 
-    public static void ChangeLayersRecursively(this SceneObject transform, string name) => transform.ChangeLayersRecursively(Enum.Parse<SortingLayer>(name));
+    public static void ChangeLayersRecursively(this SceneObject transform, string name) =>
+        transform.ChangeLayersRecursively(Enum.Parse<SortingLayer>(name));
 
     /// From the top of the world: "Canvas/Button/Icon".
-    public static string GetFullName(this SceneObject transform) => transform.Parent is { } parent ? $"{parent.GetFullName()}/{transform.Name}" : transform.Name;
+    public static string GetFullName(this SceneObject transform) =>
+        transform.Parent is { } parent ? $"{parent.GetFullName()}/{transform.Name}" : transform.Name;
 
-    public static void SetDefault(this SceneObject transform) => (transform.Position, transform.Scale, transform.Rotation) = (default, Vector2.One, 0);
+    public static void SetDefault(this SceneObject transform) =>
+        (transform.Position, transform.Scale, transform.Rotation) = (default, Vector2.One, 0);
 }

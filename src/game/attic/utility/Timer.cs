@@ -30,7 +30,8 @@ public sealed class Timer(DateTime destTime)
     public TimeSpan Span => DestTime - World.Current.Clock.Now.DateTime;
     public bool IsDone => Span <= TimeSpan.Zero;
     public string Display => DisplayByFormat("{0:d2}:{1:d2}:{2:d2}");
-    public string DisplayByFormat(string format) => string.Format(CultureInfo.InvariantCulture, format, Span.Hours, Span.Minutes, Span.Seconds);
+    public string DisplayByFormat(string format) =>
+        string.Format(CultureInfo.InvariantCulture, format, Span.Hours, Span.Minutes, Span.Seconds);
 }
 
 /// Countdowns by name that outlive the program.
@@ -52,7 +53,8 @@ public static class TimerManager
     static Timer? LoadTimer(string key)
     {
         var text = Preferences.GetString(key);
-        if (DateTime.TryParseExact(text, DateTimeExtension.Form, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date)) return new Timer(date);
+        if (DateTime.TryParseExact(text, DateTimeExtension.Form, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date))
+            return new Timer(date);
         return DateTime.TryParse(text, CultureInfo.CurrentCulture, out date) ? new Timer(date) : null;
     }
 

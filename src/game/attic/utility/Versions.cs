@@ -58,7 +58,10 @@ public readonly struct QarnVersion : IComparable<QarnVersion>, IEquatable<QarnVe
     public int CompareTo(QarnVersion other)
     {
         if (Equals(other)) return 0;
-        if (versionCode is { } own && other.versionCode is { } code && (own != code || semanticVersion == null || other.semanticVersion == null)) return own.CompareTo(code);
+        if (versionCode is { } own
+                && other.versionCode is { } code
+                && (own != code || semanticVersion == null || other.semanticVersion == null))
+            return own.CompareTo(code);
         if (semanticVersion is { } version && other.semanticVersion is { } next) return version.CompareTo(next);
         var isApart = HasSemanticVersion && other.HasVersionCode || HasVersionCode && other.HasSemanticVersion;
         return isApart ? throw new InvalidOperationException("The SemVer and the Code are not comparable!") : 0;

@@ -23,7 +23,8 @@ public class ButtonGraphics : Button, IHover
     bool isDown, isOver;
 
     public ButtonGraphics(Element face) : base(face) => graphics = face.GetAllInChildren<Visual>();
-    public ButtonGraphics(string text, ButtonStyle style = ButtonStyle.Primary, string? icon = null) : base(text, style, icon) => graphics = Face.GetAllInChildren<Visual>();
+    public ButtonGraphics(string text, ButtonStyle style = ButtonStyle.Primary, string? icon = null) : base(text, style, icon) =>
+        graphics = Face.GetAllInChildren<Visual>();
 
     public ColorBlock colors
     {
@@ -38,7 +39,8 @@ public class ButtonGraphics : Button, IHover
     /// The one that was clicked last stays marked until another is.
     public bool IsSelected => World?.Get<Selection>().Button == this;
 
-    Color Wanted => !Enabled ? colors.disabled : isDown ? colors.pressed : isOver ? colors.highlighted : IsSelected ? colors.selected : colors.normal;
+    Color Wanted =>
+        !Enabled ? colors.disabled : isDown ? colors.pressed : isOver ? colors.highlighted : IsSelected ? colors.selected : colors.normal;
 
     protected override void Dress()
     {

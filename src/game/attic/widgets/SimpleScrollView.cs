@@ -55,7 +55,8 @@ public sealed class SecondScrollView : Component
     protected override void OnWake()
     {
         scrollView = Object.Require<IScrollView>();
-        if (scrollView.horizontal && scrollView.vertical) Log.Warning($"'{Object}' scrolls both ways and leaves nothing to '{otherScrollView}'.");
+        if (scrollView.horizontal && scrollView.vertical)
+            Log.Warning($"'{Object}' scrolls both ways and leaves nothing to '{otherScrollView}'.");
     }
 
     internal void OnBeginDrag(PointerEvent e)

@@ -18,7 +18,8 @@ public sealed class InvertMaskImage(string sprite) : Image(sprite)
 public static class TweenAnimationEx
 {
     /// Grows (or shrinks) on the spot for half the time, then flies to a place of the world while it takes its last size.
-    public static async Task MoveToDestWhileHalfScalingTimeAsync(this SceneObject transform, Vector2 dest, float duration, float startScale, float endScale, Ease ease)
+    public static async Task MoveToDestWhileHalfScalingTimeAsync(
+        this SceneObject transform, Vector2 dest, float duration, float startScale, float endScale, Ease ease)
     {
         transform.Position = default;
         await TweenVerbs.Sequence(transform)

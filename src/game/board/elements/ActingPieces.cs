@@ -28,7 +28,10 @@ public sealed class TimeBombPiece : ActingPiece
     public override PieceDefinition? GetSpawnableDefinition(Point pt)
     {
         var level = GM.Definition;
-        return level.moveBombEnable && Budget.Take(level.moveBombGenerateInterval, TimeBomb.TotalCount, level.moveBombMinNumber, level.moveBombMaxNumber) ? this : null;
+        return level.moveBombEnable
+            && Budget.Take(level.moveBombGenerateInterval, TimeBomb.TotalCount, level.moveBombMinNumber, level.moveBombMaxNumber)
+            ? this
+            : null;
     }
 }
 
@@ -57,7 +60,10 @@ public sealed class MysteryPiece : ActingPiece
     {
         var level = GM.Definition;
         if (!level.randomchangerEnable || !SpawnColumns.OrDefault(level.blockerSpawnColumn, level, pt.x)) return null;
-        return Budget.Take(level.randomchangerGenerateInterval, Mystery.TotalCount, level.randomchangerMinNumber, level.randomchangerMaxNumber) ? this : null;
+        return Budget.Take(
+            level.randomchangerGenerateInterval, Mystery.TotalCount, level.randomchangerMinNumber, level.randomchangerMaxNumber)
+            ? this
+            : null;
     }
 }
 
@@ -90,7 +96,9 @@ public sealed class PenguinPiece : ActingPiece
     public bool IsTimeToSpawn()
     {
         var level = GM.Definition;
-        if (level.climberMaxOnScreen <= 0 || level.isClearClimberGame && level.climberTargetCount - Penguin.TotalCount - GM.PenguinMatchCount < 1) return false;
+        if (level.climberMaxOnScreen <= 0
+                || level.isClearClimberGame && level.climberTargetCount - Penguin.TotalCount - GM.PenguinMatchCount < 1)
+            return false;
         return Budget.Take(level.climberGenerateInterval, Penguin.TotalCount, level.climberMaxOnScreen, level.climberMaxOnScreen);
     }
 }
@@ -108,7 +116,9 @@ public static class MysteryHelper
     public static void SafeAssignProbabilitySet(ref List<int>? probabilitySet)
     {
         var old = probabilitySet;
-        probabilitySet = old == null ? DefaultProbabilitySet : [.. Enumerable.Range(0, OutTypeCount).Select(i => old.ElementAtOrDefault(i))];
+        probabilitySet = old == null
+            ? DefaultProbabilitySet
+            : [.. Enumerable.Range(0, OutTypeCount).Select(i => old.ElementAtOrDefault(i))];
     }
 
     /// An outcome by its weight; -1 for none.
@@ -127,8 +137,10 @@ public static class MysteryHelper
         var index = GetMysteryConversionCaseIndex();
         if ((uint)index >= OutTypeCount) return;
         var outcome = (OutTypeName)index;
-        void Piece<T>(bool colored = true) where T : PieceDefinition => bd.Piece = new GamePiece(bd, gm.GetPieceType<T>(), colored ? gm.GetRandomColorIndex(-1) : 0);
-        void Panel<T>(int durability, int color = -1) where T : PanelDefinition => bd.ResetPanel(gm.GetPanelType<T>(), durability, null, color);
+        void Piece<T>(bool colored = true) where T : PieceDefinition =>
+            bd.Piece = new GamePiece(bd, gm.GetPieceType<T>(), colored ? gm.GetRandomColorIndex(-1) : 0);
+        void Panel<T>(int durability, int color = -1) where T : PanelDefinition =>
+            bd.ResetPanel(gm.GetPanelType<T>(), durability, null, color);
         switch (outcome)
         {
             case OutTypeName.Compass1: Piece<JollyfishPiece>(false); break;

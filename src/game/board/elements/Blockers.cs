@@ -35,7 +35,9 @@ public abstract class BlockerPiece : SpawningPiece
     protected override bool CountsMoves => Rule is { enable: true } rule && CountOnBoard < rule.maxCount;
 
     public virtual bool CanSpawn(Point pt) =>
-        Rule is { enable: true } rule && SpawnColumns.ForBlockers(GM.Definition, pt.x) && Budget.Take(rule.interval, CountOnBoard, Least(rule), rule.maxCount);
+        Rule is { enable: true } rule
+            && SpawnColumns.ForBlockers(GM.Definition, pt.x)
+            && Budget.Take(rule.interval, CountOnBoard, Least(rule), rule.maxCount);
 
     /// While fewer than these are on the board, they come whatever the turn still allows.
     protected virtual int Least(ImpressionInfo rule) => rule.minCount;
@@ -55,9 +57,11 @@ public abstract class BlockerPiece : SpawningPiece
 static class SpawnColumns
 {
     /// Without columns of their own, blockers come where everything comes.
-    public static bool ForBlockers(Level.GameData level, int x) => (level.blockerSpawnColumn ?? level.defaultSpawnColumn)?.Contains(x) ?? true;
+    public static bool ForBlockers(Level.GameData level, int x) =>
+        (level.blockerSpawnColumn ?? level.defaultSpawnColumn)?.Contains(x) ?? true;
 
-    public static bool OrDefault(int[]? own, Level.GameData level, int x) => (own is { Length: > 0 } ? own : level.defaultSpawnColumn)?.Contains(x) ?? true;
+    public static bool OrDefault(int[]? own, Level.GameData level, int x) =>
+        (own is { Length: > 0 } ? own : level.defaultSpawnColumn)?.Contains(x) ?? true;
 }
 
 /// A pot that leaves smoke behind.
@@ -189,7 +193,9 @@ public abstract class TreasurePiece : PieceDefinition
     public override PieceDefinition? GetSpawnableDefinition(Point pt)
     {
         var level = GM.Definition;
-        if (!level.sinkerEnable || !level.isCollectSinkerGame || !SpawnColumns.OrDefault(level.treasureSpawnColumn, level, pt.x) || !CanSpawn()) return null;
+        if (!level.sinkerEnable
+                || !level.isCollectSinkerGame || !SpawnColumns.OrDefault(level.treasureSpawnColumn, level, pt.x) || !CanSpawn())
+            return null;
         return shared.Budget.Take(level.sinkerGenerateInterval, IcePop.TotalCount, -1, level.sinkerMaxOnScreen) ? this : null;
     }
 

@@ -15,13 +15,29 @@ static partial class BoardEffects
     /// Splinters that fly apart and fall.
     static Particles Burst(int count, float speed, float size, params string[] sprites) => new(new ParticleStyle
     {
-        Sprites = Sprites(sprites), Count = count, Speed = (speed * .4f, speed), Size = (size * .6f, size), Gravity = 9, Drag = .12f, Life = (.35f, .6f), EndSize = .5f,
+        Sprites = Sprites(sprites),
+        Count = count,
+        Speed = (speed * .4f, speed),
+        Size = (size * .6f, size),
+        Gravity = 9,
+        Drag = .12f,
+        Life = (.35f, .6f),
+        EndSize = .5f,
     });
 
     /// Clouds that shrink away.
     static Particles Puff(int count, float speed, float size, string sprite, Color? tint = null) => new(new ParticleStyle
     {
-        Sprites = Sprites(sprite), Count = count, Speed = (speed * .3f, speed), Size = (size * .7f, size * 1.2f), Drag = .1f, Life = (.3f, .6f), EndSize = 0, FadesFrom = 1, Tint = tint ?? Color.White, Spin = (-60, 60),
+        Sprites = Sprites(sprite),
+        Count = count,
+        Speed = (speed * .3f, speed),
+        Size = (size * .7f, size * 1.2f),
+        Drag = .1f,
+        Life = (.3f, .6f),
+        EndSize = 0,
+        FadesFrom = 1,
+        Tint = tint ?? Color.White,
+        Spin = (-60, 60),
     });
 
     /// The jewel lights up, swells and is gone, and its splinters come out from under it. One that becomes part of a special only glows.
@@ -41,22 +57,42 @@ static partial class BoardEffects
         return Effect(Wave(Light(letter), .5f, .74f, .14f, .36f), jewel);
     }
 
-    static SceneObject Birth(string letter) => Effect(Star(3.4f, .3f), Glow(3.4f, .35f, Light(letter)), Wave(Light(letter), .5f, 1.3f, .3f, .7f));
+    static SceneObject Birth(string letter) =>
+        Effect(Star(3.4f, .3f), Glow(3.4f, .35f, Light(letter)), Wave(Light(letter), .5f, 1.3f, .3f, .7f));
 
-    static SceneObject Line(string letter) => Effect(Line(Light(letter), 1.3f, .05f), Burst(8, 6, .5f, $"shard_{letter}"), Glow(2.6f, .2f, Light(letter)), Star(2.2f, .2f));
+    static SceneObject Line(string letter) =>
+        Effect(Line(Light(letter), 1.3f, .05f), Burst(8, 6, .5f, $"shard_{letter}"), Glow(2.6f, .2f, Light(letter)), Star(2.2f, .2f));
 
     /// A bomb swells and trembles, then sends beams over three rows and three columns.
     static SceneObject WideLines(string letter)
     {
         const float charge = .5f;
-        var bomb = new Flash($"bomb_{letter}") { Size = cell, Growth = Curve.From(1).To(1.35f, .08f).To(1.9f, charge - .08f, Ease.InQuad).To(0, .07f), Turn = Trembling(charge, 9) };
-        Beam[] beams = [.. from turn in new[] { 0, 90 } from beside in new[] { -1, 1, 0 } select Line(Light(letter), beside == 0 ? 1.5f : 1.1f, .022f, charge - .05f + Math.Abs(beside) * .04f, turn, beside)];
-        return Effect([Glow(2.2f, .22f, Light(letter)), .. Gathering(charge, Light(letter), 2), .. beams, bomb, Glow(6, .25f, "#ffd9a0", charge), Wave("#ffd27a", .6f, 3.4f, .35f, 1, charge)]);
+        var bomb = new Flash($"bomb_{letter}")
+        {
+            Size = cell,
+            Growth = Curve.From(1).To(1.35f, .08f).To(1.9f, charge - .08f, Ease.InQuad).To(0, .07f),
+            Turn = Trembling(charge, 9),
+        };
+        Beam[] beams = [.. from turn in new[] { 0, 90 } from beside in new[] { -1, 1, 0 }
+            select Line(Light(letter), beside == 0 ? 1.5f : 1.1f, .022f, charge - .05f + Math.Abs(beside) * .04f, turn, beside)];
+        return Effect([
+            Glow(2.2f, .22f, Light(letter)),
+            .. Gathering(charge, Light(letter), 2),
+            .. beams,
+            bomb,
+            Glow(6, .25f, "#ffd9a0", charge),
+            Wave("#ffd27a", .6f, 3.4f, .35f, 1, charge),
+        ]);
     }
 
     static SceneObject Explosion() => Effect(
         Puff(9, 6, 1.5f, "smoke-puff", "#ffc9a0"),
-        new Flash("bomb-flash") { Size = 4.6f * cell, Growth = Curve.From(.35f).To(1, .12f, Ease.OutQuart).Hold(.04f).To(0, .1f, Ease.InQuad), Turn = Curve.From(-12).To(10, .26f) },
+        new Flash("bomb-flash")
+        {
+            Size = 4.6f * cell,
+            Growth = Curve.From(.35f).To(1, .12f, Ease.OutQuart).Hold(.04f).To(0, .1f, Ease.InQuad),
+            Turn = Curve.From(-12).To(10, .26f),
+        },
         Wave("#ffb347", .8f, 3.3f, .36f, 1.1f), Glow(6, .18f, "#ffd9a0"), Burst(16, 13, .6f, "fx-spark"));
 
     // ---- Rainbows ----
@@ -65,24 +101,43 @@ static partial class BoardEffects
     static SceneObject RainbowSweep()
     {
         const float charge = 1, perRing = .05f;
-        var orb = new Flash("rainbow-orb") { Size = cell, Growth = Curve.From(1).To(1.4f, .12f, Ease.OutBack).To(2.7f, charge - .12f, Ease.InQuad).To(0, .1f), Turn = Trembling(charge, 12) };
+        var orb = new Flash("rainbow-orb")
+        {
+            Size = cell,
+            Growth = Curve.From(1).To(1.4f, .12f, Ease.OutBack).To(2.7f, charge - .12f, Ease.InQuad).To(0, .1f),
+            Turn = Trembling(charge, 12),
+        };
         var radius = Curve.From(0);
         for (var ring = 1; ring <= 8; ring++) radius.To((ring + .3f) * 1.08f * cell, ring * perRing, Ease.Linear);
-        var sweep = new Ring { After = charge, Colors = rainbow, Radius = radius, Heat = .15f, Width = Curve.From(.6f * cell).To(1.8f * cell, .2f).To(1.1f * cell, .4f).To(0, .5f, Ease.InQuad) };
+        var sweep = new Ring
+        {
+            After = charge,
+            Colors = rainbow,
+            Radius = radius,
+            Heat = .15f,
+            Width = Curve.From(.6f * cell).To(1.8f * cell, .2f).To(1.1f * cell, .4f).To(0, .5f, Ease.InQuad),
+        };
         return Effect([.. Gathering(charge, Color.White, 3.6f, rainbow), sweep, orb, Glow(7, .25f, "#c8a0ff", charge)]);
     }
 
     /// A ray runs to a jewel and lights it up. Its length is set when it's shown.
     static SceneObject Ray()
     {
-        var ray = new Beam { Above = "#ff8a4a", Below = "#4ab8ff", Width = Curve.From(.12f).To(.16f, .1f).To(.55f, .08f).To(0, .22f, Ease.InQuad), Heat = Curve.From(.8f).Hold(.1f).To(.2f, .1f) };
+        var ray = new Beam
+        {
+            Above = "#ff8a4a",
+            Below = "#4ab8ff",
+            Width = Curve.From(.12f).To(.16f, .1f).To(.55f, .08f).To(0, .22f, Ease.InQuad),
+            Heat = Curve.From(.8f).Hold(.1f).To(.2f, .1f),
+        };
         var spot = Wave(Color.White, .3f, .85f, .22f, .5f, EffectManager.RaySeconds, rainbow);
         spot.Name = "Spot";
         return Effect(ray, spot);
     }
 
     /// The rainbow itself, turning while its rays leave it. How long is set when it's shown.
-    static SceneObject Source() => Effect(new Flash("rainbow-orb") { Name = "Orb", Size = cell, Turn = Curve.From(0).To(900, 2, Ease.InQuad) });
+    static SceneObject Source() =>
+        Effect(new Flash("rainbow-orb") { Name = "Orb", Size = cell, Turn = Curve.From(0).To(900, 2, Ease.InQuad) });
 
     /// A cross of four short arms.
     static SceneObject Cross() => Effect([.. new[] { 45, -45 }.Select(static turn => new Beam
@@ -100,15 +155,27 @@ static partial class BoardEffects
         Tween Swing()
         {
             (hammer.Opacity, hammer.Rotation, hammer.Scale) = (0, 20, new(.6f));
-            return TweenVerbs.Sequence(hammer).Append(hammer.FadeTo(1, .1)).Join(hammer.ScaleTo(1, .2).SetEase(Ease.OutBack)).Join(hammer.RotateTo(-35, .3).SetEase(Ease.OutQuad))
-                .Append(hammer.RotateTo(95, HammerEffect.Landing - .3).SetEase(Ease.InCubic)).Append(hammer.RotateTo(80, .12).SetEase(Ease.OutQuad)).Append(hammer.FadeTo(0, .15));
+            return TweenVerbs.Sequence(hammer).Append(hammer.FadeTo(1, .1)).Join(hammer.ScaleTo(1, .2).SetEase(Ease.OutBack)).Join(
+                hammer.RotateTo(-35, .3).SetEase(Ease.OutQuad))
+                .Append(hammer.RotateTo(95, HammerEffect.Landing - .3).SetEase(Ease.InCubic)).Append(
+                    hammer.RotateTo(80, .12).SetEase(Ease.OutQuad)).Append(
+                    hammer.FadeTo(0, .15));
         }
         return new SceneObject { Children = [hammer, .. blow] }.With(new HammerEffect(), new Animator().State("play", Swing));
     }
 
     static SceneObject Blow(float size) => new SceneObject
     {
-        Children = [new Flash("hit") { Size = size * cell, Growth = Curve.From(.5f).To(1, .06f).To(0, .12f, Ease.InQuad), Turn = Curve.From(-10).To(15, .18f) }, Wave("#ffe9a8", .5f, size * .8f, .25f)],
+        Children =
+        [
+            new Flash("hit")
+            {
+                Size = size * cell,
+                Growth = Curve.From(.5f).To(1, .06f).To(0, .12f, Ease.InQuad),
+                Turn = Curve.From(-10).To(15, .18f),
+            },
+            Wave("#ffe9a8", .5f, size * .8f, .25f),
+        ],
     };
 
     public static void Register()
@@ -124,23 +191,32 @@ static partial class BoardEffects
             Templates.Register($"Blow_{name}", () => Effect(Line(Light(letter), 1.3f, .008f), Line(Light(letter), 1.3f, .008f, turn: 90)));
             Templates.Register($"Line_{name}3x3", () => WideLines(letter));
         }
-        Templates.Register("Comet", () => new Picture("comet_y") { Size = new(.7f, 1.4f), Pivot = new(.5f, .75f) }.With(new DefaultEffect()));
+        Templates.Register("Comet",
+            () => new Picture("comet_y") { Size = new(.7f, 1.4f), Pivot = new(.5f, .75f) }.With(new DefaultEffect()));
         Templates.Register("Crash_increaserHolder", () => Effect(Puff(10, 3, .9f, "smoke-puff")));
         for (var i = 0; i < 3; i++)
         {
             var count = 8 - i * 2;
-            Templates.Register($"Crash_cracker_{i}", () => Effect(Burst(count, 4, .4f, "shard-stone"), Puff(4, 1.5f, .7f, "dust", "#b9b4e0")));
+            Templates.Register($"Crash_cracker_{i}",
+                () => Effect(Burst(count, 4, .4f, "shard-stone"), Puff(4, 1.5f, .7f, "dust", "#b9b4e0")));
         }
         Templates.Register("Crash_bomb", Explosion);
         Templates.Register("XBreakerEffect", Cross);
-        Templates.Register("RainbowEffect", () => Effect(Wave(Color.White, .3f, .85f, .2f, .5f, colors: rainbow), Burst(6, 5, .4f, "stardust")));
+        Templates.Register("RainbowEffect",
+            () => Effect(Wave(Color.White, .3f, .85f, .2f, .5f, colors: rainbow), Burst(6, 5, .4f, "stardust")));
         Templates.Register("RainbowBeamEffect", Ray);
         Templates.Register("RainbowSource", Source);
         Templates.Register("RainbowTwoEffect", RainbowSweep);
-        Templates.Register("ColorChangerEffect", () => Effect(new Flash("swirl") { Size = cell, Growth = Curve.From(.4f).To(1.4f, .2f, Ease.OutBack).To(0, .25f, Ease.InQuad), Turn = Curve.From(0).To(270, .45f) }));
+        Templates.Register("ColorChangerEffect", () => Effect(new Flash("swirl")
+        {
+            Size = cell,
+            Growth = Curve.From(.4f).To(1.4f, .2f, Ease.OutBack).To(0, .25f, Ease.InQuad),
+            Turn = Curve.From(0).To(270, .45f),
+        }));
         Templates.Register("MagicBookCrash", () => Effect(Burst(8, 5, .5f, "page"), Puff(3, 1.2f, .7f, "dust", "#fff0d0")));
         Templates.Register("MagicPotionCrash", () => Effect(Burst(6, 5, .4f, "shard-glass"), Puff(8, 2.5f, .5f, "air-bubble")));
-        Templates.Register("ItemChooseEffect", () => Effect(new Flash("select") { Size = cell, Growth = Curve.From(1.05f).To(1.5f, .3f), Fade = Curve.From(1).To(0, .3f) }));
+        Templates.Register("ItemChooseEffect",
+            () => Effect(new Flash("select") { Size = cell, Growth = Curve.From(1.05f).To(1.5f, .3f), Fade = Curve.From(1).To(0, .3f) }));
         Templates.Register("MagicStoneGetEffect", () => Effect(Wave("#fff0b0", .2f, .7f, .3f), Burst(6, 4, .35f, "stardust")));
         Templates.Register("CrashMetalEffect", () => Effect(Burst(9, 6, .45f, "shard-metal")));
         Templates.Register("CrashIceEffect", () => Effect(Burst(9, 6, .45f, "shard-ice"), Puff(3, 1.5f, .6f, "dust", "#d8f4ff")));

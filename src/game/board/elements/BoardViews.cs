@@ -15,13 +15,15 @@ public static class BoardViews
     /// A place in a picture of so many units, counted from its upper left corner, in the view's own units.
     static Vector2 At(float x, float y, float of = 128, float size = cell) => new Vector2(x / of - .5f, .5f - y / of) * size;
 
-    static Picture Part(string sprite, float size, Vector2 place = default, string name = "") => new(sprite) { Size = new(size), Position = place, Name = name };
+    static Picture Part(string sprite, float size, Vector2 place = default, string name = "") =>
+        new(sprite) { Size = new(size), Position = place, Name = name };
 
     // ---- Pieces ----
 
     static T Touchable<T>(T view, Component behaviour) where T : SceneObject => view.With(behaviour, new PieceTracker(), new Collider());
 
-    static Func<SceneObject> Piece(string sprite, Func<Component>? behaviour = null) => () => Touchable(new Picture(sprite), behaviour?.Invoke() ?? new Block());
+    static Func<SceneObject> Piece(string sprite, Func<Component>? behaviour = null) =>
+        () => Touchable(new Picture(sprite), behaviour?.Invoke() ?? new Block());
 
     static SceneObject Frozen(string sprite, string ice) =>
         Touchable(new Picture(sprite) { Size = new(58 * unit), Children = [Part(ice, cell)] }, new Block()).With(new FitSize(new(cell)));
@@ -54,7 +56,8 @@ public static class BoardViews
     {
         foreach (var letter in Letters)
         {
-            foreach (var kind in new[] { "block", "lineh", "linev", "bomb", "x" }) Templates.Register($"{kind}_{letter}", Piece($"{kind}_{letter}"));
+            foreach (var kind in new[] { "block", "lineh", "linev", "bomb", "x" })
+                Templates.Register($"{kind}_{letter}", Piece($"{kind}_{letter}"));
             Templates.Register($"potion_{letter}", Piece($"potion_{letter}", () => new Mystery()));
             Templates.Register($"timebomb_{letter}", () => Bomb(letter));
             Templates.Register($"butterfly_{letter}", () => Butterfly(letter));
@@ -64,7 +67,8 @@ public static class BoardViews
             Templates.Register($"IceBrickVertical_{letter}", () => Frozen($"linev_{letter}", "ice01"));
         }
         foreach (var name in new[] { "rainbow-orb", "rainbow-bomb", "rainbow-x" }) Templates.Register(name, Piece(name));
-        foreach (var (name, letter) in new[] { "Red", "Yellow", "Green", "Blue", "Purple", "Orange" }.Zip(Letters)) Templates.Register("Quartz" + name, Piece($"quartz_{letter}"));
+        foreach (var (name, letter) in new[] { "Red", "Yellow", "Green", "Blue", "Purple", "Orange" }.Zip(Letters)) Templates.Register(
+            "Quartz" + name, Piece($"quartz_{letter}"));
         Templates.Register("IcePop", Piece("sinker_key", () => new IcePop()));
         Templates.Register("Helm", Piece("helm", () => new Helm()));
         Templates.Register("BLOCKER_MOVABLE_BLOCKER_PIECE", Piece("compass01", () => new Jollyfish()));
@@ -80,16 +84,19 @@ public static class BoardViews
 
     // ---- Panels ----
 
-    static T Surface<T>(T view, Component behaviour) where T : SceneObject => view.With(behaviour, new PanelTracker(), new Collider { Depth = 10 });
+    static T Surface<T>(T view, Component behaviour) where T : SceneObject =>
+        view.With(behaviour, new PanelTracker(), new Collider { Depth = 10 });
 
-    static Func<SceneObject> Flat(string sprite, Func<Component>? behaviour = null) => () => Surface(new Picture(sprite), behaviour?.Invoke() ?? new Panel());
+    static Func<SceneObject> Flat(string sprite, Func<Component>? behaviour = null) =>
+        () => Surface(new Picture(sprite), behaviour?.Invoke() ?? new Panel());
 
     static void RegisterLayers(string name, params string[] sprites)
     {
         for (var i = 0; i < sprites.Length; i++) Templates.Register($"{name}{i + 1}", Flat(sprites[i]));
     }
 
-    static SceneObject Funnel(string sprite) => Surface(new Picture(sprite) { Children = [new Picture("creator-handle") { Name = "Handle" }] }, new Creator());
+    static SceneObject Funnel(string sprite) =>
+        Surface(new Picture(sprite) { Children = [new Picture("creator-handle") { Name = "Handle" }] }, new Creator());
 
     static SceneObject JewelCase() => Surface(new Picture("jewelcase_r")
     {
@@ -104,7 +111,10 @@ public static class BoardViews
             lamp.Sprite = SpriteCacheHelper.Get(sprite);
             return lamp.IsActive ? lamp.PunchScale(lamp.Scale * .15f, .3, 8) : null;
         }
-        return Surface(lamp, new Panel()).With(new Animator().State("off", () => { lamp.Sprite = SpriteCacheHelper.Get("lamp-off"); return null; }).State("on", () => Show("lamp-on")).State("break", () => Show("lamp-breaking")));
+        return Surface(lamp, new Panel()).With(new Animator()
+            .State("off", () => { lamp.Sprite = SpriteCacheHelper.Get("lamp-off"); return null; })
+            .State("on", () => Show("lamp-on"))
+            .State("break", () => Show("lamp-breaking")));
     }
 
     /// Objects over four cells: their picture hangs on the lower left one.
@@ -127,7 +137,8 @@ public static class BoardViews
     static SceneObject FruitTree()
     {
         const float size = 2 * cell;
-        var fruits = new[] { (84, 78), (168, 70), (66, 128), (184, 126) }.Select(f => Part("candytree-fruit", 30 * unit, At(f.Item1, f.Item2, 256, size)));
+        var fruits = new[] { (84, 78), (168, 70), (66, 128), (184, 126) }
+            .Select(f => Part("candytree-fruit", 30 * unit, At(f.Item1, f.Item2, 256, size)));
         var tree = new Picture("candytree") { Size = new(size), Children = [.. fruits] };
         foreach (var fruit in tree.Children) fruit.Active = false;
         return tree.With(new LavaCake(), new PanelTracker(), new Collider { Depth = 10 });
@@ -135,8 +146,13 @@ public static class BoardViews
 
     static SceneObject BeltCell() => new Belt
     {
-        Sprite = SpriteCacheHelper.Get("belt-straight"), Size = new(cell),
-        Children = [new Picture("belt-gate") { Name = "Gate", Size = new(cell), Z = -.2f }, new Picture("belt-light") { Name = "Light", Size = new(cell), Z = -.1f, Active = false }],
+        Sprite = SpriteCacheHelper.Get("belt-straight"),
+        Size = new(cell),
+        Children =
+        [
+            new Picture("belt-gate") { Name = "Gate", Size = new(cell), Z = -.2f },
+            new Picture("belt-light") { Name = "Light", Size = new(cell), Z = -.1f, Active = false },
+        ],
     }.With(new Conveyor());
 
     static SceneObject Mouth(string sprite) => new Picture
@@ -163,7 +179,8 @@ public static class BoardViews
         for (var group = 1; group <= 4; group++)
         {
             var sprite = $"switch0{group}";
-            Templates.Register($"Switch{group}", () => Surface(new Picture(sprite) { Children = [new Picture(sprite + "-cup") { Z = -4 }] }, new Panel()));
+            Templates.Register($"Switch{group}",
+                () => Surface(new Picture(sprite) { Children = [new Picture(sprite + "-cup") { Z = -4 }] }, new Panel()));
         }
         foreach (var letter in Letters) Templates.Register($"ColorBook_{letter}", Flat($"book_{letter}"));
         Templates.Register("Creator", () => Funnel("creator"));
@@ -181,7 +198,8 @@ public static class BoardViews
         Templates.Register("PortalA", () => Mouth("portal-in"));
         Templates.Register("PortalB", () => Mouth("portal-out"));
         Templates.Register("Triangle", () => new Picture("sinker-goal") { Scale = new(GameManager.Size / cell) }.With(new Recycler()));
-        Templates.Register("SpecialMatchNoticeEffect", () => new Picture("hint-pair") { Scale = new(GameManager.Size / cell) }.With(new SpecialMatchNoticeEffect()));
+        Templates.Register("SpecialMatchNoticeEffect",
+            () => new Picture("hint-pair") { Scale = new(GameManager.Size / cell) }.With(new SpecialMatchNoticeEffect()));
         Templates.Register("Fragments", () => new Picture("comet_r") { Size = new(.9f) }.With(new Fragments()));
     }
 

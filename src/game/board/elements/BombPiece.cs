@@ -65,7 +65,8 @@ public sealed class BombPiece : SpecialPiece
     void Spread(Board bd, bool row)
     {
         DestroyBySequencial(bd.GetBoardsInDirection(row ? GORV_DIRECTION.LEFT : GORV_DIRECTION.UP), startDelay, outwards, ignoreCount: 1);
-        DestroyBySequencial(bd.GetBoardsInDirection(row ? GORV_DIRECTION.RIGHT : GORV_DIRECTION.DOWN), startDelay, outwards, ignoreCount: 1);
+        DestroyBySequencial(
+            bd.GetBoardsInDirection(row ? GORV_DIRECTION.RIGHT : GORV_DIRECTION.DOWN), startDelay, outwards, ignoreCount: 1);
     }
 
     IEnumerator<object?> CoPerformBombBombPower(Board from, Board to, GamePiece gp, GamePiece other)

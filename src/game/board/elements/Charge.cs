@@ -22,7 +22,8 @@ public sealed class Charge : Recycler
     Picture Gleam => (Picture)Object;
     Picture Halo => (Picture)Object.Children[0];
 
-    internal static SceneObject Make() => new Picture { Children = [new Picture("dust") { Tint = "#ffc27a", Material = shining }] }.With(new Charge());
+    internal static SceneObject Make() =>
+        new Picture { Children = [new Picture("dust") { Tint = "#ffc27a", Material = shining }] }.With(new Charge());
 
     /// Rays run from a place to the pieces, one after the other and clockwise; all are charged some time before they burst.
     /// Pieces that have become something else already keep their old look until then.
@@ -38,7 +39,9 @@ public sealed class Charge : Recycler
             var (piece, before) = sorted[i];
             var after = i * each;
             TweenVerbs.Later(after, () => EffectManager.ShowRainbowBeamEffect(from, piece.Position), GorvUtils.GM);
-            Pool.GetItem<Charge>("Charge", GorvUtils.GM.Object)?.Begin(piece, before, after + EffectManager.RaySeconds, seconds, before == null ? seconds : float.MaxValue, Notes.Rising(i, sorted.Length));
+            Pool.GetItem<Charge>("Charge", GorvUtils.GM.Object)?.Begin(
+                piece, before, after + EffectManager.RaySeconds, seconds, before == null ? seconds : float.MaxValue,
+                Notes.Rising(i, sorted.Length));
         }
         Throb(charged, seconds);
     }
@@ -46,7 +49,8 @@ public sealed class Charge : Recycler
     /// A piece that has become something else shows it a little later, lights up for a moment, and rests.
     public static void Turn(GamePiece piece, Sprite? before, float after, float pitch)
     {
-        if (World.Current.IsWatched) Pool.GetItem<Charge>("Charge", GorvUtils.GM.Object)?.Begin(piece, before, after, after + 1, after + KickSeconds, pitch);
+        if (World.Current.IsWatched)
+            Pool.GetItem<Charge>("Charge", GorvUtils.GM.Object)?.Begin(piece, before, after, after + 1, after + KickSeconds, pitch);
     }
 
     /// How a piece looks now.
@@ -91,7 +95,8 @@ public sealed class Charge : Recycler
             Pool.Abandon(Object);
             return;
         }
-        if (now >= reached) Shine((now - reached) / (float)Clock.TicksPerSecond, Math.Clamp((now - reached) / (float)Math.Max(1, burst - reached), 0, 1));
+        if (now >= reached)
+            Shine((now - reached) / (float)Clock.TicksPerSecond, Math.Clamp((now - reached) / (float)Math.Max(1, burst - reached), 0, 1));
         Follow();
     }
 

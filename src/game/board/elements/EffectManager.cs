@@ -19,7 +19,10 @@ public static class EffectManager
     const float depth = -50;
 
     static readonly string[] colors = [.. Enum.GetNames<COLOR_TYPE>().Select(n => n.ToLowerInvariant())];
-    static readonly string[] crashes = [.. colors.Select(c => $"Crash_{c}")], births = [.. colors.Select(c => $"Birth_{c}")], lines = [.. colors.Select(c => $"Line_{c}")], blows = [.. colors.Select(c => $"Blow_{c}")], lineBombs = [.. lines.Select(l => l + "3x3")];
+    static readonly string[] crashes = [.. colors.Select(c => $"Crash_{c}")];
+    static readonly string[] births = [.. colors.Select(c => $"Birth_{c}")];
+    static readonly string[] lines = [.. colors.Select(c => $"Line_{c}")], blows = [.. colors.Select(c => $"Blow_{c}")];
+    static readonly string[] lineBombs = [.. lines.Select(l => l + "3x3")];
     static readonly string[] cracks = ["Crash_cracker_0", "Crash_cracker_1", "Crash_cracker_2"];
 
     static string Of(string[] names, int colorIndex) => names[Math.Clamp(colorIndex, 0, 5)];
@@ -46,7 +49,8 @@ public static class EffectManager
 
     public static void CrashNormalBlock(Vector2 position, int colorIndex, BLOCK_EFFECT_TYPE type)
     {
-        if (Show(Of(crashes, colorIndex), position, .8) is { } effect && effect.Find("Piece") is { } piece) piece.Active = type != BLOCK_EFFECT_TYPE.GLOW;
+        if (Show(Of(crashes, colorIndex), position, .8) is { } effect && effect.Find("Piece") is { } piece)
+            piece.Active = type != BLOCK_EFFECT_TYPE.GLOW;
     }
 
     /// Light behind a special piece that comes into being.
@@ -57,8 +61,10 @@ public static class EffectManager
 
     public static void CrushIncreaserHolder(Vector2 position) => Show("Crash_increaserHolder", position, .6);
     public static void CrashCracker(Vector2 position, int durability) => Show(cracks[Math.Clamp(durability + 1, 0, 2)], position, .8);
-    public static void ShowHorizontalLineEffect(Vector2 position, int colorIndex, bool isBig) => Show(Of(lines, colorIndex), position, .6, 0, isBig ? 2 : 1);
-    public static void ShowVerticalLineEffect(Vector2 position, int colorIndex, bool isBig) => Show(Of(lines, colorIndex), position, .6, 90, isBig ? 2 : 1);
+    public static void ShowHorizontalLineEffect(Vector2 position, int colorIndex, bool isBig) =>
+        Show(Of(lines, colorIndex), position, .6, 0, isBig ? 2 : 1);
+    public static void ShowVerticalLineEffect(Vector2 position, int colorIndex, bool isBig) =>
+        Show(Of(lines, colorIndex), position, .6, 90, isBig ? 2 : 1);
 
     /// A row and a column that burst in one moment.
     public static void ShowCrossBlow(Vector2 position, int colorIndex) => Show(Of(blows, colorIndex), position, .6);
@@ -241,7 +247,8 @@ public sealed class ParticlePlayer : DefaultEffect
 /// What flies out of a full jewel case.
 public sealed class Fragments : Recycler
 {
-    public void SetSprite(int colorIndex) => ((Picture)Object).Sprite = SpriteCacheHelper.Get($"comet_{BoardViews.Letters[Math.Clamp(colorIndex, 0, 5)]}");
+    public void SetSprite(int colorIndex) =>
+        ((Picture)Object).Sprite = SpriteCacheHelper.Get($"comet_{BoardViews.Letters[Math.Clamp(colorIndex, 0, 5)]}");
 }
 
 /// Marks two specials that could be merged.

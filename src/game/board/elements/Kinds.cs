@@ -11,7 +11,9 @@ public static class Kinds
     static readonly string[] letters = BoardViews.Letters;
     static string[] Colored(string prefix) => [.. letters.Select(l => $"{prefix}_{l}")];
 
-    sealed record PieceKind(int Id, Func<PieceDefinition> Make, string Flags, string[] Sprites, string[]? Skin = null, int Create = 0, int Destroy = 100);
+    sealed record PieceKind(
+        int Id, Func<PieceDefinition> Make, string Flags, string[] Sprites, string[]? Skin = null, int Create = 0,
+        int Destroy = 100);
 
     static readonly PieceKind[] pieces =
     [
@@ -82,7 +84,9 @@ public static class Kinds
 
     /// What making one and destroying one is worth.
     public static (int Create, int Destroy) ScoresOf(int id, bool isPanel) =>
-        isPanel ? (0, panels.First(k => k.Id == id).Destroy) : pieces.First(k => k.Id == id) is var kind ? (kind.Create, kind.Destroy) : default;
+        isPanel ? (0, panels.First(k => k.Id == id).Destroy)
+            : pieces.First(k => k.Id == id) is var kind ? (kind.Create, kind.Destroy)
+            : default;
 
     public static PieceDefinition[] Pieces(SceneObject owner)
     {
@@ -93,7 +97,8 @@ public static class Kinds
             bool Has(char flag) => kind.Flags.Contains(flag);
             (made.isFallable, made.isMatchable, made.ignoreShuffle) = (Has('F'), Has('M'), Has('K'));
             (made.isDestroyable, made.isSplashHitable, made.hasMatchCondition) = (Has('D'), Has('S'), Has('C'));
-            (made.createScore, made.destroyScore, made.sprites, made.skin) = (kind.Create, kind.Destroy, kind.Sprites, kind.Skin ?? kind.Sprites);
+            (made.createScore, made.destroyScore, made.sprites, made.skin) =
+                (kind.Create, kind.Destroy, kind.Sprites, kind.Skin ?? kind.Sprites);
             table[kind.Id] = owner.Add(made);
         }
         var filler = owner.Add(new DummyPiece { skin = table[0].skin, sprites = table[0].sprites });

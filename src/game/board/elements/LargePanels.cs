@@ -40,7 +40,8 @@ public abstract class BurstCakePanel : LargePanel
     public abstract BURST_CAKE_TYPE Type { get; }
     public override bool IsDestroyablePiece(BoardPanel bp) => true;
 
-    static int IndexOf(BURST_CAKE_TYPE type) => type switch { BURST_CAKE_TYPE.B => 1, BURST_CAKE_TYPE.C => 2, BURST_CAKE_TYPE.D => 3, _ => 0 };
+    static int IndexOf(BURST_CAKE_TYPE type) =>
+        type switch { BURST_CAKE_TYPE.B => 1, BURST_CAKE_TYPE.C => 2, BURST_CAKE_TYPE.D => 3, _ => 0 };
 
     public Board? GetRootCake(BoardPanel bp) => bp.PND is BurstCakePanel cake ? RootOf(bp.Owner, IndexOf(cake.Type)) : null;
 
@@ -149,7 +150,9 @@ public sealed class LavaCakePlatePanel : LargePanel
                 return targets.Count < thrown;
             });
         var kind = GM.PieceTypes[GM.Definition.blockSpreaderGeneratePiece];
-        var color = GM.Definition.blockSpreaderGenerateColor is 6 or < 0 ? GM.GetRandomColorIndex(-1) : GM.Definition.blockSpreaderGenerateColor;
+        var color = GM.Definition.blockSpreaderGenerateColor is 6 or < 0
+            ? GM.GetRandomColorIndex(-1)
+            : GM.Definition.blockSpreaderGenerateColor;
         VoskSoundHelper.Play("candytree2");
         foreach (var target in targets) target.UnstableCount++;
         foreach (var target in targets) Throw(tree.Object.WorldPosition, target, kind, color);
@@ -199,7 +202,12 @@ public sealed class PancakeFountainPlatePanel : LargePanel
             return;
         }
         view.CanDestroy = false;
-        StartRoutine(Dispensing.CoRelease(root.Position + new Vector2(.5f) * GameManager.Size, root, destroyScore, place => GM.CollectSnow(place), onComplete));
+        StartRoutine(Dispensing.CoRelease(
+            root.Position + new Vector2(.5f) * GameManager.Size,
+            root,
+            destroyScore,
+            place => GM.CollectSnow(place),
+            onComplete));
     }
 }
 

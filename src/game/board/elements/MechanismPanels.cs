@@ -9,7 +9,11 @@ namespace Glintmoor.Game.Boards.Elements;
 /// What the files say of a cell's panel.
 public static class InfoText
 {
-    static readonly JsonSerializerOptions json = new() { Converters = { new JsonStringEnumConverter() }, PropertyNameCaseInsensitive = true };
+    static readonly JsonSerializerOptions json = new()
+    {
+        Converters = { new JsonStringEnumConverter() },
+        PropertyNameCaseInsensitive = true,
+    };
 
     public static T? Read<T>(string text) where T : class => text.Length == 0 ? null : JsonSerializer.Deserialize<T>(text, json);
     public static string Write<T>(T info) => JsonSerializer.Serialize(info, json);
@@ -138,7 +142,8 @@ public sealed class MagicScrollPanel : PanelDefinition
     public override bool IsSolid(BoardPanel bp) => true;
     public override bool IsSplashHitable(BoardPanel bp) => true;
 
-    public static Info? InfoOf(Board? cell) => cell is { PND: MagicScrollPanel, Panel.info: string text } ? InfoText.Read<Info>(text) : null;
+    public static Info? InfoOf(Board? cell) =>
+        cell is { PND: MagicScrollPanel, Panel.info: string text } ? InfoText.Read<Info>(text) : null;
 
     /// Marks a struck scroll; the turn rolls it up.
     public static void Strike(Board cell)
@@ -155,7 +160,12 @@ public sealed class MagicScrollPanel : PanelDefinition
 
     /// The cell of the same scroll that leads to this one; what lies behind its beginning may belong to another.
     static Board? GetPrevPanel(Board bd) =>
-        InfoOf(bd) is { } info && GetNeighbor(bd, (DIRECTION)(((int)info.Dir + 2) % 4)) is { } behind && InfoOf(behind) is { Type: not TYPE.END } before && GetNeighbor(behind, before.Dir) == bd ? behind : null;
+        InfoOf(bd) is { } info
+            && GetNeighbor(bd, (DIRECTION)(((int)info.Dir + 2) % 4)) is { } behind
+            && InfoOf(behind) is { Type: not TYPE.END } before
+            && GetNeighbor(behind, before.Dir) == bd
+            ? behind
+            : null;
 
     /// None when the walk leaves the scroll or runs in a circle.
     public static Board? GetEndPanel(Board bd)
@@ -201,7 +211,9 @@ public abstract class PortalPanel : PanelDefinition
     {
         portalDict.Clear();
         foreach (var cell in GM.Boards)
-            if (cell.PND == this && GM.Boards.FirstOrDefault(b => IsOtherSide(b.PND) && b.Panel.Durability == cell.Panel.Durability) is { } other) portalDict[cell] = other;
+            if (cell.PND == this
+                    && GM.Boards.FirstOrDefault(b => IsOtherSide(b.PND) && b.Panel.Durability == cell.Panel.Durability) is { } other)
+                portalDict[cell] = other;
     }
 
     public Board? GetOtherSide(Board board)
@@ -228,5 +240,6 @@ public sealed class PortalA : PortalPanel
 public sealed class PortalB : PortalPanel
 {
     protected override bool IsOtherSide(PanelDefinition? pnd) => pnd is PortalA;
-    public override bool IsFallable(BoardPanel bp) => bp.Owner.Bottom is { IsFillable: true } && GetOtherSide(bp.Owner) is { IsDropable: true };
+    public override bool IsFallable(BoardPanel bp) =>
+        bp.Owner.Bottom is { IsFillable: true } && GetOtherSide(bp.Owner) is { IsDropable: true };
 }

@@ -26,7 +26,8 @@ public sealed class NormalPiece : PieceDefinition
     /// The floor of the choice: every kind with a higher id is asked before.
     public override PieceDefinition GetSpawnableDefinition(Point pt) => this;
 
-    public override IReadOnlyList<Board> GetMatchedBoards(List<Board> linkX, List<Board> linkY) => linkX.Count >= 2 ? linkX : linkY.Count >= 2 ? linkY : [];
+    public override IReadOnlyList<Board> GetMatchedBoards(List<Board> linkX, List<Board> linkY) =>
+        linkX.Count >= 2 ? linkX : linkY.Count >= 2 ? linkY : [];
 
     public override bool Match(ref Board bd, List<Board> linkX, List<Board> linkY, out int score)
     {

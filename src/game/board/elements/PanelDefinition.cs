@@ -53,7 +53,8 @@ public abstract class PanelDefinition : Component
     public void FireOnPanelDestroy(BoardPanel bp) => OnPanelDestroy(bp);
     public void FireOnHit(BoardPanel bp) => OnHit(bp);
 
-    protected static int Count<T>(BoardPanel? except = null) where T : PanelDefinition => GM.Boards.Count(b => b.PND is T && b.Panel != except);
+    protected static int Count<T>(BoardPanel? except = null) where T : PanelDefinition =>
+        GM.Boards.Count(b => b.PND is T && b.Panel != except);
 }
 
 /// An ordinary cell.

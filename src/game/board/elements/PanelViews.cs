@@ -65,7 +65,8 @@ public sealed class JamJar : Panel
 
 public sealed class CookieCutter : Panel
 {
-    public void Reset(int colorIndex) => Picture.Sprite = SpriteCacheHelper.Get($"mould_{BoardViews.Letters[Math.Clamp(colorIndex, 0, 5)]}");
+    public void Reset(int colorIndex) =>
+        Picture.Sprite = SpriteCacheHelper.Get($"mould_{BoardViews.Letters[Math.Clamp(colorIndex, 0, 5)]}");
 }
 
 public sealed class MagicScroll : Panel
@@ -211,7 +212,8 @@ public sealed class Conveyor : Panel
     Belt belt => (Belt)Object;
     bool isStraight, isPlate;
 
-    public bool IsLightIsOn { get => Object.Find("Light")?.Active ?? false; set { if (Object.Find("Light") is { } light) light.Active = value; } }
+    public bool IsLightIsOn { get => Object.Find("Light")?.Active ?? false; set { if (Object.Find("Light") is { } light)
+        light.Active = value; } }
 
     public void UpdatePanel(ConveyorControl.Info info)
     {
@@ -235,8 +237,12 @@ public sealed class Conveyor : Panel
 
     public void Move(float duration)
     {
-        if (isStraight) TweenVerbs.Run(belt, static o => default, static (o, v) => ((Belt)o).Offset = v.X % 1, new(1, 0, 0, 0), duration).SetEase(Ease.Linear);
-        if (isPlate) TweenVerbs.Run(belt, static o => default, static (o, v) => ((Belt)o).Turn = v.X % 90, new(90, 0, 0, 0), duration).SetEase(Ease.Linear);
+        if (isStraight)
+            TweenVerbs.Run(belt, static o => default, static (o, v) => ((Belt)o).Offset = v.X % 1, new(1, 0, 0, 0), duration)
+                .SetEase(Ease.Linear);
+        if (isPlate)
+            TweenVerbs.Run(belt, static o => default, static (o, v) => ((Belt)o).Turn = v.X % 90, new(90, 0, 0, 0), duration)
+                .SetEase(Ease.Linear);
     }
 }
 

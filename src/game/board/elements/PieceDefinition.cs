@@ -72,7 +72,8 @@ public abstract class PieceDefinition : Component
     }
 
     /// Hits cells one after the other, outwards.
-    protected void DestroyBySequencial(List<Board> cells, float startDelay, float sequenceDelay, bool namesItself = true, int ignoreCount = 0)
+    protected void DestroyBySequencial(
+        List<Board> cells, float startDelay, float sequenceDelay, bool namesItself = true, int ignoreCount = 0)
     {
         for (var i = ignoreCount; i < cells.Count; i++)
         {

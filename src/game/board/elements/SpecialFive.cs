@@ -15,7 +15,8 @@ public sealed class SpecialFive : SpecialPiece
     protected override int ColorOfNew(int matchColor) => 0;
     public override int GetColorIndex() => 0;
 
-    public override IReadOnlyList<Board> GetMatchedBoards(List<Board> linkX, List<Board> linkY) => linkX.Count >= 4 ? linkX : linkY.Count >= 4 ? linkY : [];
+    public override IReadOnlyList<Board> GetMatchedBoards(List<Board> linkX, List<Board> linkY) =>
+        linkX.Count >= 4 ? linkX : linkY.Count >= 4 ? linkY : [];
 
     public override void PerformPower(GamePiece gp)
     {
@@ -66,9 +67,16 @@ public sealed class SpecialFive : SpecialPiece
         var color = other.ColorIndex;
         var (single, both) = other.PD switch
         {
-            LinePiece => (SJ_COMBINE_TYPE.L, SJ_COMBINE_TYPE.LR), BombPiece => (SJ_COMBINE_TYPE.B, SJ_COMBINE_TYPE.BR), _ => (SJ_COMBINE_TYPE.X, SJ_COMBINE_TYPE.RX),
+            LinePiece => (SJ_COMBINE_TYPE.L, SJ_COMBINE_TYPE.LR),
+            BombPiece => (SJ_COMBINE_TYPE.B, SJ_COMBINE_TYPE.BR),
+            _ => (SJ_COMBINE_TYPE.X, SJ_COMBINE_TYPE.RX),
         };
-        PieceDefinition? free = other.PD switch { BombPiece => GM.GetPieceType<RainbowBombPiece>(), XPiece => GM.GetPieceType<RainbowXPiece>(), _ => null };
+        PieceDefinition? free = other.PD switch
+        {
+            BombPiece => GM.GetPieceType<RainbowBombPiece>(),
+            XPiece => GM.GetPieceType<RainbowXPiece>(),
+            _ => null,
+        };
         var changed = new List<(GamePiece, Sprite?)> { (other, Charge.LookOf(other)) };
         if (free != null) to.ResetPiece(free, 0);
         var deathNote = new List<GamePiece> { other };
@@ -78,7 +86,9 @@ public sealed class SpecialFive : SpecialPiece
             deathNote.Add(cell.Piece!);
             if (cell.PND is CagePanel or LockedPanel) continue;
             changed.Add((cell.Piece!, Charge.LookOf(cell.Piece!)));
-            cell.ResetPiece(free ?? (VoskTool.Rand(0, 2) == 1 ? GM.GetPieceType<VerticalPiece>() : GM.GetPieceType<HorizontalPiece>()), free == null ? color : 0);
+            cell.ResetPiece(
+                free ?? (VoskTool.Rand(0, 2) == 1 ? GM.GetPieceType<VerticalPiece>() : GM.GetPieceType<HorizontalPiece>()),
+                free == null ? color : 0);
         }
         Charge.All(to.Position, changed, conversionWait);
         StartRoutine(CoChainDestroy(deathNote));

@@ -69,7 +69,9 @@ public abstract class SpecialPiece : PieceDefinition
         GorvUtils.autoScale(coming, cell.Room);
         var full = coming.Scale;
         coming.Scale = full * .8f;
-        GM.Own(TweenVerbs.Sequence().Append(coming.ScaleTo(full * 1.45f, springs)).Append(coming.ScaleTo(full, settles).SetEase(Ease.InOutSine))).OnKill(() => Pool.Abandon(coming));
+        GM.Own(TweenVerbs.Sequence().Append(coming.ScaleTo(full * 1.45f, springs))
+            .Append(coming.ScaleTo(full, settles).SetEase(Ease.InOutSine)))
+            .OnKill(() => Pool.Abandon(coming));
         return true;
     }
 
@@ -136,10 +138,11 @@ public abstract class SpecialPiece : PieceDefinition
         if (bd.Piece is not { GO: { } view } piece || !view.World!.IsWatched) return;
         var scale = view.Scale;
         // The stone under it may have gone in the meantime, and given it more room.
-        TweenVerbs.Sequence(view).Append(view.ScaleTo(scale * 1.5f, .2).SetEase(Ease.OutQuad)).Append(view.ScaleTo(scale, .2).SetEase(Ease.InQuad)).OnKill(() =>
-        {
-            if (piece.GO == view) piece.RestoreSize();
-        });
+        TweenVerbs.Sequence(view).Append(view.ScaleTo(scale * 1.5f, .2).SetEase(Ease.OutQuad)).Append(
+            view.ScaleTo(scale, .2).SetEase(Ease.InQuad)).OnKill(() =>
+            {
+                if (piece.GO == view) piece.RestoreSize();
+            });
     }
 
     /// Ends a combination: the stone under it and the score of both pieces.

@@ -17,7 +17,8 @@ public abstract class Sway : Recycler
     protected static void Begin(string name, IReadOnlyList<Board> cells, Vector2 middle, float seconds)
     {
         if (!World.Current.IsWatched || cells.Count == 0 || Pool.GetItem<Sway>(name, GorvUtils.GM.Object) is not { } sway) return;
-        (sway.cells, sway.Middle, sway.started, sway.ticks, sway.play) = (cells, middle, sway.World.Clock.Ticks, (float)Clock.TicksOf(seconds), GorvUtils.GM.Play);
+        (sway.cells, sway.Middle, sway.started, sway.ticks, sway.play) =
+            (cells, middle, sway.World.Clock.Ticks, (float)Clock.TicksOf(seconds), GorvUtils.GM.Play);
     }
 
     /// After the tick's routines, which may have put new jewels on their cells.
@@ -66,6 +67,8 @@ public sealed class Pull : Sway
         var way = Middle - home;
         var strength = part * part;
         var phase = home.X * 7 + home.Y * 13 + part * 90;
-        return (home + way / (1 + way.Length()) * most * strength + new Vector2(MathF.Sin(phase), MathF.Cos(phase * 1.3f)) * tremor * strength, 1);
+        return (
+            home + way / (1 + way.Length()) * most * strength + new Vector2(MathF.Sin(phase), MathF.Cos(phase * 1.3f)) * tremor * strength,
+            1);
     }
 }

@@ -10,7 +10,9 @@ public sealed class XPiece : SpecialPiece
     protected override bool ReplacesMystery => true;
 
     protected override bool Fits(Board? bd, List<Board> linkX, List<Board> linkY) =>
-        linkX.Count is 2 or 3 && linkY.Count is 2 or 3 && (bd == null || IsInside(linkX, b => b.X - bd.X) || IsInside(linkY, b => b.Y - bd.Y));
+        linkX.Count is 2 or 3
+            && linkY.Count is 2 or 3
+            && (bd == null || IsInside(linkX, b => b.X - bd.X) || IsInside(linkY, b => b.Y - bd.Y));
 
     static bool IsInside(List<Board> link, Func<Board, int> side) => link.Exists(b => side(b) < 0) && link.Exists(b => side(b) > 0);
 
@@ -34,7 +36,9 @@ public sealed class XPiece : SpecialPiece
     {
         var (single, both) = other.PD switch
         {
-            LinePiece => (SJ_COMBINE_TYPE.L, SJ_COMBINE_TYPE.LX), BombPiece => (SJ_COMBINE_TYPE.B, SJ_COMBINE_TYPE.BX), _ => (SJ_COMBINE_TYPE.X, SJ_COMBINE_TYPE.XX),
+            LinePiece => (SJ_COMBINE_TYPE.L, SJ_COMBINE_TYPE.LX),
+            BombPiece => (SJ_COMBINE_TYPE.B, SJ_COMBINE_TYPE.BX),
+            _ => (SJ_COMBINE_TYPE.X, SJ_COMBINE_TYPE.XX),
         };
         StartRoutine(CoPerformLineXPower(from, to, gp, other));
         Report(to, this, SJ_COMBINE_TYPE.X, single, both);

@@ -39,7 +39,9 @@ public sealed partial class Board
     /// The piece takes the next hit, not what lies around it.
     bool IsPieceHit => IsFilled && panel.IsDestroyablePiece() && piece!.IsDestroyable && piece.IsStable;
 
-    int Destroy(bool isByMatch, bool performPower, bool isSplashHit, PieceDefinition? hitPD, bool isShowEffect, int matchColor, Action complete)
+    int Destroy(
+        bool isByMatch, bool performPower, bool isSplashHit, PieceDefinition? hitPD, bool isShowEffect, int matchColor,
+        Action complete)
     {
         if (IsPieceHit)
             return DestroyPiece(isByMatch, performPower, isSplashHit, hitPD, isShowEffect, matchColor, complete);
@@ -59,7 +61,9 @@ public sealed partial class Board
         return 0;
     }
 
-    int DestroyPiece(bool isByMatch, bool performPower, bool isSplashHit, PieceDefinition? hitPD, bool isShowEffect, int matchColor, Action complete)
+    int DestroyPiece(
+        bool isByMatch, bool performPower, bool isSplashHit, PieceDefinition? hitPD, bool isShowEffect, int matchColor,
+        Action complete)
     {
         var (pd, color) = (piece!.PD!, piece.ColorIndex);
         if (isSplashHit ? !pd.isSplashHitable : pd is BlockerPiece { Type: BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK })

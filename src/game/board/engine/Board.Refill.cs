@@ -166,7 +166,9 @@ public sealed partial class Board
             var at = gm[x, 0]!.GetTopBoard();
             for (var steps = 0; at != null && steps < 81; steps++)
             {
-                if (at.PND is { } pnd && (pnd.GetType() == typeof(EmptyPanel) || pnd.GetType() == typeof(CreatorPanel) || pnd.GetType() == typeof(CreatorPiecePanel)))
+                if (at.PND is { } pnd && (pnd.GetType() == typeof(EmptyPanel)
+                        || pnd.GetType() == typeof(CreatorPanel)
+                        || pnd.GetType() == typeof(CreatorPiecePanel)))
                     Offer(previous, x);
                 previous = at;
                 at = at.GetTopBoard();
@@ -178,7 +180,10 @@ public sealed partial class Board
         void Offer(Board? cell, int column)
         {
             if (cell == null || found.Contains(cell)) return;
-            if (gm.Definition.defaultSpawnColumn is { } columns && cell.Top?.PND?.GetType() != typeof(CreatorPanel) && !columns.Contains(column)) return;
+            if (gm.Definition.defaultSpawnColumn is { } columns
+                    && cell.Top?.PND?.GetType() != typeof(CreatorPanel)
+                    && !columns.Contains(column))
+                return;
             found.Add(cell);
         }
     }

@@ -221,7 +221,8 @@ public sealed partial class Board
         panel?.Refit();
     }
 
-    static readonly string[] shadedNames = ["Shaded1", "Shaded2", "Shaded3"], cornerNames = ["ShadedCorners1", "ShadedCorners2", "ShadedCorners3"];
+    static readonly string[] shadedNames = ["Shaded1", "Shaded2", "Shaded3"];
+    static readonly string[] cornerNames = ["ShadedCorners1", "ShadedCorners2", "ShadedCorners3"];
 
     // ---- Questions ----
 
@@ -290,8 +291,14 @@ public sealed partial class Board
 
     public static (int X, int Y) StepOf(GORV_DIRECTION direction) => direction switch
     {
-        GORV_DIRECTION.UP => (0, 1), GORV_DIRECTION.DOWN => (0, -1), GORV_DIRECTION.LEFT => (-1, 0), GORV_DIRECTION.RIGHT => (1, 0),
-        GORV_DIRECTION.UPRIGHT => (1, 1), GORV_DIRECTION.UPLEFT => (-1, 1), GORV_DIRECTION.DOWNLEFT => (-1, -1), GORV_DIRECTION.DOWNRIGHT => (1, -1),
+        GORV_DIRECTION.UP => (0, 1),
+        GORV_DIRECTION.DOWN => (0, -1),
+        GORV_DIRECTION.LEFT => (-1, 0),
+        GORV_DIRECTION.RIGHT => (1, 0),
+        GORV_DIRECTION.UPRIGHT => (1, 1),
+        GORV_DIRECTION.UPLEFT => (-1, 1),
+        GORV_DIRECTION.DOWNLEFT => (-1, -1),
+        GORV_DIRECTION.DOWNRIGHT => (1, -1),
         _ => (0, 0),
     };
 
@@ -306,8 +313,14 @@ public sealed partial class Board
 
     public GORV_DIRECTION GetNeighborDirection(Board other) => (other.X - X, other.Y - Y) switch
     {
-        (0, 1) => GORV_DIRECTION.UP, (0, -1) => GORV_DIRECTION.DOWN, (-1, 0) => GORV_DIRECTION.LEFT, (1, 0) => GORV_DIRECTION.RIGHT,
-        (-1, 1) => GORV_DIRECTION.UPLEFT, (1, 1) => GORV_DIRECTION.UPRIGHT, (-1, -1) => GORV_DIRECTION.DOWNLEFT, (1, -1) => GORV_DIRECTION.DOWNRIGHT,
+        (0, 1) => GORV_DIRECTION.UP,
+        (0, -1) => GORV_DIRECTION.DOWN,
+        (-1, 0) => GORV_DIRECTION.LEFT,
+        (1, 0) => GORV_DIRECTION.RIGHT,
+        (-1, 1) => GORV_DIRECTION.UPLEFT,
+        (1, 1) => GORV_DIRECTION.UPRIGHT,
+        (-1, -1) => GORV_DIRECTION.DOWNLEFT,
+        (1, -1) => GORV_DIRECTION.DOWNRIGHT,
         _ => GORV_DIRECTION.NONE,
     };
 
@@ -343,5 +356,6 @@ public sealed partial class Board
     public List<Board> GetBoardsFromRadius(float radius) =>
         GM.Boards.Where(b => b != this && Vector2.Distance(b.Position, Position) <= radius).ToList();
 
-    public override string ToString() => $"BD[Point:{PT}, PND:{PND?.GetType().FullName ?? "Unknown"}, PD:{PD?.GetType().FullName ?? "EMPTY"}]";
+    public override string ToString() =>
+        $"BD[Point:{PT}, PND:{PND?.GetType().FullName ?? "Unknown"}, PD:{PD?.GetType().FullName ?? "EMPTY"}]";
 }

@@ -11,7 +11,11 @@ public static class ConveyorControl
     public enum DIRECTION { LEFT, DOWN, RIGHT, UP }
     public enum IMAGE_TYPE { DEFAULT, PLATE_CLOCKWISE, PLATE_COUNTERCLOCKWISE }
 
-    static readonly JsonSerializerOptions json = new() { Converters = { new JsonStringEnumConverter() }, PropertyNameCaseInsensitive = true };
+    static readonly JsonSerializerOptions json = new()
+    {
+        Converters = { new JsonStringEnumConverter() },
+        PropertyNameCaseInsensitive = true,
+    };
 
     public sealed record Info
     {
@@ -52,7 +56,12 @@ public static class ConveyorControl
 
     /// The middle of the plate that turns under the cell; none under a belt.
     public static Vector2? GetHub(Board cell) =>
-        InfoOf(cell) is var info && info.ImageType != IMAGE_TYPE.DEFAULT && GetNeighbor(cell, info.In) is { } from && GetNeighbor(cell, info.Out) is { } to ? (from.Position + to.Position) / 2 : null;
+        InfoOf(cell) is var info
+            && info.ImageType != IMAGE_TYPE.DEFAULT
+            && GetNeighbor(cell, info.In) is { } from
+            && GetNeighbor(cell, info.Out) is { } to
+            ? (from.Position + to.Position) / 2
+            : null;
 
     static Vector2 GetNeighborPosition(Board cell, DIRECTION direction) => cell.Position + GameManager.Size * direction switch
     {

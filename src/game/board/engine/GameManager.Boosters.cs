@@ -28,7 +28,11 @@ public sealed partial class GameManager
         for (var i = 0; i < boards.Length; i++)
         {
             var cell = boards[i];
-            if (cell.PD is NormalPiece && cell.Panel.IsSwitchable() && colorIndices.Contains(cell.ColorIndex) && (area.Count == 0 || area.Contains(cell.PT))) iList.Add(i);
+            if (cell.PD is NormalPiece
+                    && cell.Panel.IsSwitchable()
+                    && colorIndices.Contains(cell.ColorIndex)
+                    && (area.Count == 0 || area.Contains(cell.PT)))
+                iList.Add(i);
         }
         return iList.Count - before;
     }

@@ -13,7 +13,8 @@ public sealed partial class GameManager
 
     public IReadOnlyList<int> ColorIndices => colorIndices;
     public int ColorCount => colorIndices.Count;
-    public GORV_DIFFICULT Difficult => ColorCount >= 6 ? GORV_DIFFICULT.HARD : ColorCount == 5 ? GORV_DIFFICULT.NORMAL : GORV_DIFFICULT.EASY;
+    public GORV_DIFFICULT Difficult =>
+        ColorCount >= 6 ? GORV_DIFFICULT.HARD : ColorCount == 5 ? GORV_DIFFICULT.NORMAL : GORV_DIFFICULT.EASY;
 
     /// After many fails in a row the bag favours the wanted colours a little.
     public bool IsEasyProbabilityStep => CurrentLevel?.StraightFailCount > 12;

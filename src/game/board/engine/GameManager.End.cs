@@ -136,7 +136,8 @@ public sealed partial class GameManager
     }
 
     Board? GetDestroyableSpecialPiece() => Array.Find(boards, b =>
-        b.PD is HorizontalPiece or VerticalPiece or BombPiece or SpecialFive or XPiece or RainbowBombPiece or RainbowXPiece && b.Panel.IsDestroyablePiece());
+        b.PD is HorizontalPiece or VerticalPiece or BombPiece or SpecialFive or XPiece or RainbowBombPiece or RainbowXPiece
+            && b.Panel.IsDestroyablePiece());
 
     public bool ExistBonusTime() =>
         (Definition.isTimerGame ? GivenTime > PlayTime : Moves < AllowedMoves) || GetDestroyableSpecialPiece() != null;

@@ -7,7 +7,8 @@ namespace Glintmoor.Game.Boards.Engine;
 public sealed partial class GameManager
 {
     /// What is left on the board, kind by kind.
-    public IEnumerable<(string Kind, int Count)> GetRemainingPieceInfomation() => boards.Where(static b => b.PD != null).GroupBy(static b => b.PD!.ClassName).Select(static k => (k.Key, k.Count()));
+    public IEnumerable<(string Kind, int Count)> GetRemainingPieceInfomation() =>
+        boards.Where(static b => b.PD != null).GroupBy(static b => b.PD!.ClassName).Select(static k => (k.Key, k.Count()));
 
     /// What the weekday goals count: the day whose goal it is, and how much.
     public Action<DayOfWeek, int>? DailyProgress { get; set; }
@@ -40,19 +41,27 @@ public sealed partial class GameManager
     {
         DayOfWeek? day = combineType switch
         {
-            SJ_COMBINE_TYPE.L => DayOfWeek.Tuesday, SJ_COMBINE_TYPE.B => DayOfWeek.Thursday, SJ_COMBINE_TYPE.R => DayOfWeek.Saturday, _ => null,
+            SJ_COMBINE_TYPE.L => DayOfWeek.Tuesday,
+            SJ_COMBINE_TYPE.B => DayOfWeek.Thursday,
+            SJ_COMBINE_TYPE.R => DayOfWeek.Saturday,
+            _ => null,
         };
         if (day is { } known) DailyProgress?.Invoke(known, 1);
-        if (combineType is not (SJ_COMBINE_TYPE.L or SJ_COMBINE_TYPE.B or SJ_COMBINE_TYPE.R or SJ_COMBINE_TYPE.X)) Display?.OnCombination(combineType);
+        if (combineType is not (SJ_COMBINE_TYPE.L or SJ_COMBINE_TYPE.B or SJ_COMBINE_TYPE.R or SJ_COMBINE_TYPE.X))
+            Display?.OnCombination(combineType);
     }
 
     public void CollectBlocker(BlockerPiece pd, int colorIndex, Point pt)
     {
         var type = (int)pd.Type;
-        if (!Definition.isClearBlockerGame || type >= Definition.blockers!.Length || BlockerCounts[type] >= Definition.blockers[type]) return;
+        if (!Definition.isClearBlockerGame || type >= Definition.blockers!.Length || BlockerCounts[type] >= Definition.blockers[type])
+            return;
         var remain = Definition.blockers[type] - ++BlockerCounts[type];
         GorvRelay.FireOnCollectBlocker(pd.Type, remain);
-        Fly(this[pt]!.Position, pd.GetSprite(colorIndex), $"BLOCKER_{pd.Type}", () => GorvRelay.FireOnCollectBlockerForDisplay(pd.Type, remain));
+        Fly(this[pt]!.Position,
+            pd.GetSprite(colorIndex),
+            $"BLOCKER_{pd.Type}",
+            () => GorvRelay.FireOnCollectBlockerForDisplay(pd.Type, remain));
     }
 
     /// Takes the keys that stand on their goal cells. True when the turn has to go on for it.
@@ -73,7 +82,10 @@ public sealed partial class GameManager
     {
         if (!CountTreasure(treasure.Type, out var remain)) return;
         GorvRelay.FireOnCollectTreasure(treasure.Type, remain);
-        Fly(bd.Position, treasure.GetSprite(0), $"INGREDIENT_{treasure.Type}", () => GorvRelay.FireOnCollectTreasureForDisplay(treasure.Type, remain));
+        Fly(bd.Position,
+            treasure.GetSprite(0),
+            $"INGREDIENT_{treasure.Type}",
+            () => GorvRelay.FireOnCollectTreasureForDisplay(treasure.Type, remain));
     }
 
     public void CollectMagicGem(Board bd)
@@ -112,8 +124,10 @@ public sealed partial class GameManager
     }
 
     /// Flies the icon of a goal that its panel counts itself.
-    public void AnimateGainETC(BoardPanel bp, string type, Action callback) => Fly(bp.Owner, GetSpriteName(type), type.ToUpperInvariant(), callback);
-    public void AnimateGainIcing(BoardPanel bp, string type, Action callback) => Fly(bp.Owner, "magicbook_m", type.ToUpperInvariant(), callback);
+    public void AnimateGainETC(BoardPanel bp, string type, Action callback) =>
+        Fly(bp.Owner, GetSpriteName(type), type.ToUpperInvariant(), callback);
+    public void AnimateGainIcing(BoardPanel bp, string type, Action callback) =>
+        Fly(bp.Owner, "magicbook_m", type.ToUpperInvariant(), callback);
     public void AnimateGainPenguin(GamePiece gp, int remainCount) =>
         Fly(gp.Owner, "butterfly_m", "PENGUIN", () => GorvRelay.FireOnChangeRemainPenguinForDisplay(remainCount));
 
@@ -122,10 +136,17 @@ public sealed partial class GameManager
 
     public static string GetSpriteName(string type) => type switch
     {
-        "Snow" => "magicbook01", "Cage" => "cage", "IceBrick" => "ice02", "MetalBrick" => "metalbrick", "SpiderWeb" => "curtain01", "MagicScroll" => "magicscroll_m", _ => "",
+        "Snow" => "magicbook01",
+        "Cage" => "cage",
+        "IceBrick" => "ice02",
+        "MetalBrick" => "metalbrick",
+        "SpiderWeb" => "curtain01",
+        "MagicScroll" => "magicscroll_m",
+        _ => "",
     };
 
-    void Fly(Board from, string sprite, string goalKey, Action arrived) => Fly(from.Position, SpriteCacheHelper.Get(sprite), goalKey, arrived);
+    void Fly(Board from, string sprite, string goalKey, Action arrived) =>
+        Fly(from.Position, SpriteCacheHelper.Get(sprite), goalKey, arrived);
 
     void Fly(System.Numerics.Vector2 from, Sprite? sprite, string goalKey, Action arrived)
     {

@@ -69,7 +69,10 @@ public sealed partial class GameManager
     /// The cell to move and the line that it would complete.
     public List<Board> GetBigSuggestablePieces()
     {
-        var swaps = boards.Where(b => b.IsMatchable).Select(b => (Cell: b, Lines: GetCandidatesOfMatch2(b))).Where(s => s.Lines.Row.Count + s.Lines.Col.Count > 0).ToList();
+        var swaps = boards.Where(b => b.IsMatchable)
+            .Select(b => (Cell: b, Lines: GetCandidatesOfMatch2(b)))
+            .Where(s => s.Lines.Row.Count + s.Lines.Col.Count > 0)
+            .ToList();
         foreach (var kind in hintOrder)
             foreach (var (cell, lines) in swaps)
                 if (PieceTypes[kind].GetMatchedBoards(lines.Row, lines.Col) is { Count: > 0 } taken) return [.. taken, cell];
@@ -124,7 +127,8 @@ public sealed partial class GameManager
     }
 
     static bool IsSpecial(Board cell) =>
-        cell.PD is HorizontalPiece or VerticalPiece or BombPiece or SpecialFive or XPiece or RainbowBombPiece or RainbowXPiece && cell.IsSwitchable();
+        cell.PD is HorizontalPiece or VerticalPiece or BombPiece or SpecialFive or XPiece or RainbowBombPiece or RainbowXPiece
+            && cell.IsSwitchable();
 
     public void StopSuggestSpecialToSpecialPiece()
     {
@@ -174,7 +178,9 @@ public sealed partial class GameManager
             // A bag that goes round would deal the same few boards again and again.
             if (deal > 0 || mustStandStill) GetColorIndices();
             foreach (var cell in cells) cell.Piece!.ColorIndex = GetRandomColorIndex(-1);
-            if (IsSuggestablePieces() && !(mustStandStill && cells.Exists(b => b.IsMatchable && CanBeMatched(b, b.ColorIndex, GORV_DIRECTION.NONE)))) return true;
+            if (IsSuggestablePieces()
+                    && !(mustStandStill && cells.Exists(b => b.IsMatchable && CanBeMatched(b, b.ColorIndex, GORV_DIRECTION.NONE))))
+                return true;
         }
         return false;
     }

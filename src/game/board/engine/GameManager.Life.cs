@@ -89,7 +89,9 @@ public sealed partial class GameManager
         CurrentLevel = level;
         Definition = level.GetGameData() ?? throw new InvalidOperationException($"Level {level.GlobalIndex} has no board.");
         LevelRules.Prepare(Definition);
-        allowedMoves = InitialMoveCount = isSolverMode && ApplyMoveMultiplier is { } multiply ? multiply(Definition.allowedMoves) : Definition.allowedMoves;
+        allowedMoves = InitialMoveCount = isSolverMode && ApplyMoveMultiplier is { } multiply
+            ? multiply(Definition.allowedMoves)
+            : Definition.allowedMoves;
         colorIndices = GetColorIndices();
         startRemainMove = BeforeBonusTimeMoveCount = 0;
         movesAtDeal = -1;

@@ -9,7 +9,8 @@ public sealed partial class GameManager
     static readonly List<Board> none = [];
 
     /// The board rests and waits for a move or a booster.
-    public bool IsPlayersTurn => IsStable && State == GORV_GAMESTATE.PLAY && canMove && !AwaitsBlow && Moves < AllowedMoves && !isOperateMagicScroll && IsFinishDropAndMatch;
+    public bool IsPlayersTurn => IsStable
+        && State == GORV_GAMESTATE.PLAY && canMove && !AwaitsBlow && Moves < AllowedMoves && !isOperateMagicScroll && IsFinishDropAndMatch;
 
     /// A booster is on its way down: until it strikes, the board keeps still and takes no move.
     public bool AwaitsBlow { get; set; }
@@ -17,13 +18,15 @@ public sealed partial class GameManager
     /// A piece that can be moved stirs under the finger; it's at rest again before a swap ends.
     public void AnswerTouch(Point pt)
     {
-        if (IsPlayersTurn && this[pt] is { IsFilled: true } cell && cell.IsSwitchable() && cell.Piece!.GO is { } view && !Tweens.Current.IsRunningOn(view))
+        if (IsPlayersTurn && this[pt] is { IsFilled: true } cell
+                && cell.IsSwitchable() && cell.Piece!.GO is { } view && !Tweens.Current.IsRunningOn(view))
             view.PunchScale(view.Scale * .14f, .15, elasticity: .3f);
     }
 
     // ---- Swipes ----
 
-    /// A turn ends some ticks after its last jewel has landed, and later still where smoke, belts or whirls have theirs: longer than a quick player waits.
+    /// A turn ends some ticks after its last jewel has landed, and later still
+    /// where smoke, belts or whirls have theirs: longer than a quick player waits.
     const int patience = 90;
     (Point From, Point To, int FromId, int ToId) early;
     long earlyUntil = -1;
@@ -45,7 +48,8 @@ public sealed partial class GameManager
         else if (IsPlayersTurn)
         {
             earlyUntil = -1;
-            if (this[early.From]?.Piece?.PieceInstanceId == early.FromId && this[early.To]?.Piece?.PieceInstanceId == early.ToId) DragFromHere(early.From, early.To);
+            if (this[early.From]?.Piece?.PieceInstanceId == early.FromId && this[early.To]?.Piece?.PieceInstanceId == early.ToId)
+                DragFromHere(early.From, early.To);
         }
     }
 
@@ -132,7 +136,9 @@ public sealed partial class GameManager
 
     public bool IsCombinable(Board? bdA, Board? bdB)
     {
-        if (bdA is not { IsFilled: true, IsStable: true } || bdB is not { IsFilled: true, IsStable: true } || !bdA.IsSwitchable() || !bdB.IsSwitchable()) return false;
+        if (bdA is not { IsFilled: true, IsStable: true }
+                || bdB is not { IsFilled: true, IsStable: true } || !bdA.IsSwitchable() || !bdB.IsSwitchable())
+            return false;
         var (a, b) = (bdA.Piece!, bdB.Piece!);
         return a.PD!.IsCombinable(a, b) || b.PD!.IsCombinable(b, a);
     }
@@ -145,7 +151,8 @@ public sealed partial class GameManager
     int Run(Board bd, int color, int dx, int dy)
     {
         var count = 0;
-        for (int x = bd.X + dx, y = bd.Y + dy; this[x, y] is { } at && at.IsMatchable && at.Piece!.ColorIndex == color; x += dx, y += dy) count++;
+        for (int x = bd.X + dx, y = bd.Y + dy; this[x, y] is { } at && at.IsMatchable && at.Piece!.ColorIndex == color; x += dx, y += dy)
+            count++;
         return count;
     }
 
@@ -158,7 +165,8 @@ public sealed partial class GameManager
 
     void AddRun(List<Board> into, Board bd, int color, int dx, int dy)
     {
-        for (int x = bd.X + dx, y = bd.Y + dy; this[x, y] is { } at && at.IsMatchable && at.Piece!.ColorIndex == color; x += dx, y += dy) into.Add(at);
+        for (int x = bd.X + dx, y = bd.Y + dy; this[x, y] is { } at && at.IsMatchable && at.Piece!.ColorIndex == color; x += dx, y += dy)
+            into.Add(at);
     }
 
     /// The cells of that colour to the left, nearest first, then to the right; empty unless they make a line with the cell.

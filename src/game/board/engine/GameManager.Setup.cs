@@ -21,7 +21,8 @@ public sealed partial class GameManager
         {
             var cell = this[i % 9, 8 - i / 9]!;
             SetupCell(level, i, cell, setupColor, fixedDict);
-            if (cell.PND?.GetType() is { } kind && kind != typeof(EmptyPanel) && kind != typeof(CreatorPanel) && kind != typeof(CreatorPiecePanel) && kind != typeof(InvisibleObstructionPanel))
+            if (cell.PND?.GetType() is { } kind && kind != typeof(EmptyPanel)
+                    && kind != typeof(CreatorPanel) && kind != typeof(CreatorPiecePanel) && kind != typeof(InvisibleObstructionPanel))
                 outline.Add(cell.PT);
         }
         UpdatePortals();
@@ -39,7 +40,8 @@ public sealed partial class GameManager
         var bagColor = GetRandomColorIndex(-1);
         cell.ResetConveyor(level.conveyorInfos![i]);
         cell.ShadedDurability = level.backlayers![i];
-        if (level.portalTypes?[i] > 0 && level.portalIndices?[i] > 0) cell.SetupPortal((PORTAL_TYPE)level.portalTypes[i], level.portalIndices[i]);
+        if (level.portalTypes?[i] > 0 && level.portalIndices?[i] > 0)
+            cell.SetupPortal((PORTAL_TYPE)level.portalTypes[i], level.portalIndices[i]);
         SetupPanel(level, i, cell, pnd, code);
         if (!cell.Panel.IsFillable()) return;
         if (level.startPieces?[i] == false)
@@ -127,7 +129,8 @@ public sealed partial class GameManager
     }
 
     /// A case or mould right below would take the jewel before the first move.
-    static bool IsAwaited(Board bd) => bd.PD is NormalPiece && bd.Bottom is { PND: WaitingPanel } below && below.Panel.ColorIndex == bd.ColorIndex;
+    static bool IsAwaited(Board bd) =>
+        bd.PD is NormalPiece && bd.Bottom is { PND: WaitingPanel } below && below.Panel.ColorIndex == bd.ColorIndex;
 
     // ---- Portals and goal cells ----
 
@@ -135,7 +138,8 @@ public sealed partial class GameManager
     {
         portalDict.Clear();
         foreach (var exit in boards)
-            if (exit.PortalType == PORTAL_TYPE.OUT && Array.Find(boards, b => b.PortalType == PORTAL_TYPE.IN && b.PortalIndex == exit.PortalIndex) is { } entry)
+            if (exit.PortalType == PORTAL_TYPE.OUT
+                    && Array.Find(boards, b => b.PortalType == PORTAL_TYPE.IN && b.PortalIndex == exit.PortalIndex) is { } entry)
                 portalDict[exit] = entry;
     }
 

@@ -113,7 +113,9 @@ public sealed partial class GameManager : Component
     public Board? this[Point point] => this[point.x, point.y];
 
     /// The cell at a place in the world.
-    public Board? CellAt(Vector2 place) => this[(int)MathF.Round(place.X / (Size * (1 + BOARD_PADDING))) + WIDTH / 2, (int)MathF.Round(place.Y / (Size * (1 + BOARD_PADDING))) + HEIGHT / 2];
+    public Board? CellAt(Vector2 place) =>
+        this[(int)MathF.Round(place.X / (Size * (1 + BOARD_PADDING))) + WIDTH / 2, (int)MathF.Round(place.Y / (Size * (1 + BOARD_PADDING)))
+            + HEIGHT / 2];
     public IReadOnlyList<Board> Boards => boards;
 
     public bool IsAllBoardStable => UnstableBoards == 0;
@@ -217,13 +219,25 @@ public sealed partial class GameManager : Component
         Basic = GetPanelType<BasicPanel>();
         for (var y = 0; y < HEIGHT; y++)
             for (var x = 0; x < WIDTH; x++)
-                boards[x + WIDTH * y] = new Board(this, new Point(x, y), new Vector2(x - 4 + BOARD_PADDING * x, y - 4 + BOARD_PADDING * y) * Size);
+                boards[x + WIDTH * y] = new Board(this,
+                    new Point(x, y),
+                    new Vector2(x - 4 + BOARD_PADDING * x, y - 4 + BOARD_PADDING * y) * Size);
         foreach (var cell in boards) cell.UpdateNeighbours();
         solver = new SolverIdle(this);
         idlePump = new IdlePump(this);
-        pumps = [idlePump, waitStablePump = new(this), shufflePump = new(this), dropPump = new(this), matchPump = new(this), timebombPump = new(this),
-            conveyorPump = new(this), penguinJumpPump = new(this), climberSpawnPump = new(this), clearPump = new(this), failPump = new(this),
-            colorChangerPump = new(this), cookieCutterPump = new(this), magicScrollPump = new(this), snowmanPump = new(this), jamJarPump = new(this), switchPump = new(this)];
+        pumps = [idlePump, waitStablePump = new(this), shufflePump = new(this), dropPump = new(this), matchPump = new(this), timebombPump =
+            new(this),
+            conveyorPump = new(this),
+            penguinJumpPump = new(this),
+            climberSpawnPump = new(this),
+            clearPump = new(this),
+            failPump = new(this),
+            colorChangerPump = new(this),
+            cookieCutterPump = new(this),
+            magicScrollPump = new(this),
+            snowmanPump = new(this),
+            jamJarPump = new(this),
+            switchPump = new(this)];
         pump = idlePump;
     }
 

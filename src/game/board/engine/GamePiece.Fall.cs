@@ -210,7 +210,9 @@ public sealed partial class GamePiece
     {
         tick++;
         var part = tick / SquashTicks;
-        var squeeze = lands ? (LeastSqueeze + (MostSqueeze - LeastSqueeze) * Speed) * MathF.Sin(part * 1.6f * MathF.PI) * (1 - part) * 1.5f : 0;
+        var squeeze = lands
+            ? (LeastSqueeze + (MostSqueeze - LeastSqueeze) * Speed) * MathF.Sin(part * 1.6f * MathF.PI) * (1 - part) * 1.5f
+            : 0;
         Shape(stretch * Math.Max(0, 1 - tick / RelaxTicks) - squeeze);
         view!.WorldPosition = owner.Position - new Vector2(0, GameManager.Size * squeeze / 2);
         if (tick < SquashTicks) return true;

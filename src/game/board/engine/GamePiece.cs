@@ -72,7 +72,8 @@ public sealed partial class GamePiece
     }
 
     /// Makes it another piece. A copy that came through a portal keeps the identity of the one before.
-    public void Reset(PieceDefinition kind, int newColorIndex, string? param = null, bool isColorChanger = false, GamePiece? previous = null)
+    public void Reset(
+        PieceDefinition kind, int newColorIndex, string? param = null, bool isColorChanger = false, GamePiece? previous = null)
     {
         var time = isColorChanger && kind is TimeBombPiece ? FallBackTime : 0;
         State = STATE.STABLE;
@@ -124,7 +125,8 @@ public sealed partial class GamePiece
             return 0;
         }
         var (kind, color, cell) = (PD, colorIndex, owner);
-        if (kind is VerticalPiece or HorizontalPiece or BombPiece or XPiece or NormalPiece || isShowEffect && kind is PenguinPiece) view.Opacity = 0;
+        if (kind is VerticalPiece or HorizontalPiece or BombPiece or XPiece or NormalPiece || isShowEffect && kind is PenguinPiece)
+            view.Opacity = 0;
         var wait = EffectTime(kind, hitPD, isShowEffect);
         if (performPower) kind.PerformPower(this);
         var score = kind.FireOnPieceDestroy(this, isByMatch, hitPD);
@@ -154,7 +156,8 @@ public sealed partial class GamePiece
 
     float EffectTime(PieceDefinition kind, PieceDefinition? hitPD, bool isShowEffect)
     {
-        if (isShowEffect) return kind is NormalPiece ? kind.ShowDestroyEffect2(this, hitPD) + .35f : kind.ShowDestroyEffect(this, hitPD) + .5f;
+        if (isShowEffect)
+            return kind is NormalPiece ? kind.ShowDestroyEffect2(this, hitPD) + .35f : kind.ShowDestroyEffect(this, hitPD) + .5f;
         var time = kind.ShowDestroyEffect(this, hitPD);
         return kind is IceBrickPiece or IceBrick2Piece ? 0 : time;
     }
@@ -165,7 +168,9 @@ public sealed partial class GamePiece
         cell.GM.GiveBack(old);
         if (kind is BlockerPiece { AfterPieceIndex: >= 0 } blocker)
         {
-            Reset(cell.GM.PieceTypes[blocker.AfterPieceIndex], kind is IceBrickBasePiece ? color : matchColor, kind is SugarCookiePiece ? "Quartz" : null);
+            Reset(
+                cell.GM.PieceTypes[blocker.AfterPieceIndex], kind is IceBrickBasePiece ? color : matchColor,
+                kind is SugarCookiePiece ? "Quartz" : null);
             cell.IsNeedMatchCheck = true;
             if (kind is not Jollyfish2Piece) cell.GM.CollectBlocker(blocker, color, cell.PT);
         }

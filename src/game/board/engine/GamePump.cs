@@ -172,6 +172,7 @@ public sealed class DropPump(GameManager gm) : GamePump(gm)
 
     public override void ResetPump()
     {
-        if (Board.GetSpawnableTopBoards(GM).Count == 0) Platform.Debugger.Assert(false, $"LevelNumber : {GM.CurrentLevel?.GlobalIndex} spawnableTopBoards count error");
+        if (Board.GetSpawnableTopBoards(GM).Count == 0)
+            Platform.Debugger.Assert(false, $"LevelNumber : {GM.CurrentLevel?.GlobalIndex} spawnableTopBoards count error");
     }
 }

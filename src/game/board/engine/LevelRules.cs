@@ -16,8 +16,18 @@ public static class LevelRules
         {
             var first = infos[0];
             (first.enable, first.interval, first.minCount, first.maxCount, first.spawnCount) =
-                (true, level.effectAbsorberGenerateInterval, level.effectAbsorberMinNumber, level.effectAbsorberMaxNumber, level.effectAbsorberGenerateCount);
-            (level.effectAbsorberEnable, level.effectAbsorberGenerateInterval, level.effectAbsorberMinNumber, level.effectAbsorberMaxNumber, level.effectAbsorberGenerateCount) =
+                (
+                    true,
+                    level.effectAbsorberGenerateInterval,
+                    level.effectAbsorberMinNumber,
+                    level.effectAbsorberMaxNumber,
+                    level.effectAbsorberGenerateCount);
+            (
+                level.effectAbsorberEnable,
+                level.effectAbsorberGenerateInterval,
+                level.effectAbsorberMinNumber,
+                level.effectAbsorberMaxNumber,
+                level.effectAbsorberGenerateCount) =
                 (false, 0, 1, 1, 0);
         }
         if (level.sinkers is null or { Length: 2 })

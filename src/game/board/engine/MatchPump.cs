@@ -97,7 +97,8 @@ public sealed class MatchPump(GameManager gm) : GamePump(gm)
         waitTime += Frame;
         if (waitTime <= MAX_WAIT_TIME) return;
         isLogTriggered = true;
-        var busy = GM.Boards.Where(b => !b.IsStable).Select(b => $"{b.PT} {b.State} {b.UnstableCount} {b.PND?.ClassName} {b.PD?.ClassName}");
+        var busy = GM.Boards.Where(b => !b.IsStable)
+            .Select(b => $"{b.PT} {b.State} {b.UnstableCount} {b.PND?.ClassName} {b.PD?.ClassName}");
         Debugger.Assert(false, $"MatchPump.Next() waitTime is Over 5 seconds {string.Join("; ", busy)}");
     }
 

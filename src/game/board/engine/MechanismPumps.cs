@@ -21,7 +21,9 @@ public sealed class JamJarPump(GameManager gm) : GamePump(gm)
         var took = false;
         foreach (var jar in jamjars)
         {
-            if (jar.Top is not { PD: NormalPiece, IsStable: true } top || !top.Panel.IsDestroyablePiece() || top.Piece!.GO == null || top.ColorIndex != jar.Panel.ColorIndex || ViewOf(jar) is not { } view) continue;
+            if (jar.Top is not { PD: NormalPiece, IsStable: true } top || !top.Panel.IsDestroyablePiece()
+                    || top.Piece!.GO == null || top.ColorIndex != jar.Panel.ColorIndex || ViewOf(jar) is not { } view)
+                continue;
             view.Durability--;
             Move(jar, top, view);
             took = true;
@@ -78,7 +80,10 @@ public sealed class CookieCutterPump(GameManager gm) : GamePump(gm)
         for (var i = cookieCutters.Count - 1; i >= 0; i--)
         {
             var cutter = cookieCutters[i];
-            if (cutter.Top is not { PD: NormalPiece, IsStable: true } top || top.Piece!.GO == null || top.ColorIndex != cutter.Panel.ColorIndex) continue;
+            if (cutter.Top is not { PD: NormalPiece, IsStable: true } top
+                    || top.Piece!.GO == null
+                    || top.ColorIndex != cutter.Panel.ColorIndex)
+                continue;
             cookieCutters.RemoveAt(i);
             top.Hit();
             cutter.UnstableCount++;
@@ -127,7 +132,8 @@ public sealed class SnowmanPump(GameManager gm) : GamePump(gm)
         var candidates = new List<(Board Cell, int Durability)>();
         foreach (var smoke in GM.GetBoards<SnowmanPanel>())
             foreach (var near in new[] { smoke.Top, smoke.Bottom, smoke.Left, smoke.Right })
-                if (near is { PND: BasicPanel, PD: NormalPiece } && !candidates.Exists(c => c.Cell == near)) candidates.Add((near, smoke.Panel.Durability));
+                if (near is { PND: BasicPanel, PD: NormalPiece } && !candidates.Exists(c => c.Cell == near))
+                    candidates.Add((near, smoke.Panel.Durability));
         if (candidates.Count == 0) return;
         var (cell, durability) = candidates[VoskTool.Rand(0, candidates.Count)];
         cell.CreateSnowMan(durability);
@@ -225,7 +231,8 @@ public sealed class SwitchPump(GameManager gm) : GamePump(gm)
     {
         (moveCount, moved) = (0, false);
         switchGroups.Clear();
-        switchGroups.AddRange(GM.GetBoards<SwitchPanel>().GroupBy(b => SwitchPanel.GetGroupIndex(b.Panel)).Select(g => g.OrderBy(b => SwitchPanel.GetIndex(b.Panel)).ToList()));
+        switchGroups.AddRange(GM.GetBoards<SwitchPanel>().GroupBy(b => SwitchPanel.GetGroupIndex(b.Panel))
+            .Select(g => g.OrderBy(b => SwitchPanel.GetIndex(b.Panel)).ToList()));
     }
 }
 
@@ -263,7 +270,8 @@ public sealed class PenguinJumpPump(GameManager gm) : GamePump(gm)
             GM.EscapedPenguinColor = cell.ColorIndex;
             cell.ResetPiece(GM.Normal, cell.ColorIndex);
         }
-        else if (target.IsFilled && target.IsStable && target.PD is not PenguinPiece && target.Panel.IsStealable()) JumpPenguin(cell, target);
+        else if (target.IsFilled && target.IsStable && target.PD is not PenguinPiece && target.Panel.IsStealable())
+            JumpPenguin(cell, target);
     }
 
     void JumpPenguin(Board bd, Board top)
@@ -320,7 +328,8 @@ public sealed class PenguinSpawnPump(GameManager gm) : GamePump(gm)
             var at = VoskTool.Rand(0, left.Count);
             var cell = left[at];
             left.RemoveAt(at);
-            if (cell is { PND: BasicPanel, IsFilled: true, IsStable: true } && cell.PD is not (PenguinPiece or HorizontalPiece or VerticalPiece or BombPiece
+            if (cell is { PND: BasicPanel, IsFilled: true, IsStable: true } && cell.PD is not (PenguinPiece or HorizontalPiece
+                or VerticalPiece or BombPiece
                 or SpecialFive or ChocolateCaramelPiece or SugarCookiePiece or JollyfishPiece or Jollyfish2Piece)) return cell;
         }
         return null;

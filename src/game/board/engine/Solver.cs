@@ -109,8 +109,10 @@ public sealed class SolverIdle(GameManager gm) : Solver(gm)
     {
         var (level, p) = (GM.Definition, preferences);
         long value = line.Count >= 4 ? line.Count * p.SpecialMatchScore : 0;
-        if (line.Count >= 3 && (level.isClearMetalBrickGame || level.isClearBlockerGame && level.blockers![(int)BLOCKER_TYPE.HELM] > 0)) value += p.NeededSpecialScore;
-        if (level.isClearNormalBlockGame && level.numToGet![color] - GM.JewelMatchCounts[color] is >= 1 and var need) value += p.MissionColorMultiplier * Math.Min(line.Count, need);
+        if (line.Count >= 3 && (level.isClearMetalBrickGame || level.isClearBlockerGame && level.blockers![(int)BLOCKER_TYPE.HELM] > 0))
+            value += p.NeededSpecialScore;
+        if (level.isClearNormalBlockGame && level.numToGet![color] - GM.JewelMatchCounts[color] is >= 1 and var need)
+            value += p.MissionColorMultiplier * Math.Min(line.Count, need);
         foreach (var cell in line)
         {
             if (PieceDefinition.IsSpecialPiece(cell)) value += p.HasSpecialBlockScore;

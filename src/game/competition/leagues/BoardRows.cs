@@ -22,13 +22,15 @@ public class LeaderBoardRewardDisplay : Recycler
         itemRoot = new Element { Width = 62, Height = 68, Children = [itemImage, itemCount] };
     }
 
-    public static string Ordinal(int place) => place + (place % 100 is > 10 and < 20 ? "th" : (place % 10) switch { 1 => "st", 2 => "nd", 3 => "rd", _ => "th" });
+    public static string Ordinal(int place) =>
+        place + (place % 100 is > 10 and < 20 ? "th" : (place % 10) switch { 1 => "st", 2 => "nd", 3 => "rd", _ => "th" });
 
     /// From where a prize flies.
     public SceneObject CoinTransform => coin;
     public SceneObject ItemTransform => itemImage;
 
-    protected Element Prize(float size = 1) => new Row { Width = 62, Height = 68, Spacing = 6, UniformScale = size, Children = [coinRoot, itemRoot] };
+    protected Element Prize(float size = 1) =>
+        new Row { Width = 62, Height = 68, Spacing = 6, UniformScale = size, Children = [coinRoot, itemRoot] };
 
     public void SetRewardData(int rank, RewardData.Item? rewardInfo)
     {
@@ -46,7 +48,8 @@ public class LeaderBoardRewardDisplay : Recycler
         coinCount.Text = rewardInfo.coinCount.ToString(CultureInfo.CurrentCulture);
     }
 
-    void SetItemReward(RewardData.Item rewardInfo) => (itemImage.Sprite, itemCount.Text) = (SpriteCacheHelper.Get(rewardInfo.itemName!), $"x{rewardInfo.itemCount}");
+    void SetItemReward(RewardData.Item rewardInfo) =>
+        (itemImage.Sprite, itemCount.Text) = (SpriteCacheHelper.Get(rewardInfo.itemName!), $"x{rewardInfo.itemCount}");
 }
 
 /// The player's own place above a table, and what it brings.
@@ -69,7 +72,9 @@ public abstract class LeaderBoardPlaceDisplay : LeaderBoardRewardDisplay
         medal.Active = rank is > 0 and < 4;
         rankText.Active = rank > 3;
         if (medal.Active) medal.Sprite = SpriteCacheHelper.Get($"rank{rank}_medal");
-        words.Text = reward != null ? isRunning ? "Your place now,\nand what it brings" : "Your place,\nand what it brings" : rank > 0 ? "The first ten win\ncoins and boosters." : "";
+        words.Text = reward != null ? isRunning ? "Your place now,\nand what it brings" : "Your place,\nand what it brings"
+            : rank > 0 ? "The first ten win\ncoins and boosters."
+            : "";
     }
 }
 
@@ -82,9 +87,19 @@ public class LeaderBoardUserItem : LeaderBoardRewardDisplay
 
     public readonly record struct UserInfo(int rank, string name, int point, bool needToHighlight, RewardData.Item? rewardInfo);
 
-    readonly Label userNameText = new("", TextStyle.Heading.At(25)) { Left = 92, Top = 21, Width = 206, Height = 36, Align = Align.Start, ReadsTags = false, Ellipsis = true };
+    readonly Label userNameText = new("", TextStyle.Heading.At(25))
+    {
+        Left = 92,
+        Top = 21,
+        Width = 206,
+        Height = 36,
+        Align = Align.Start,
+        ReadsTags = false,
+        Ellipsis = true,
+    };
     readonly Label pointText = new("", TextStyle.Heading.At(28)) { Right = 104, Top = 21, Width = 62, Height = 36, Align = Align.Start };
-    readonly Image medal = new() { Left = 14, Top = 6, Width = 66, Height = 66, KeepsAspect = true, TakesTouch = false }, panel = new("row-card") { Stretch = true, TakesTouch = false };
+    readonly Image medal = new() { Left = 14, Top = 6, Width = 66, Height = 66, KeepsAspect = true, TakesTouch = false };
+    readonly Image panel = new("row-card") { Stretch = true, TakesTouch = false };
 
     protected static SceneObject Layout<T>(T row, string pointIcon) where T : LeaderBoardUserItem
     {
@@ -93,8 +108,18 @@ public class LeaderBoardUserItem : LeaderBoardRewardDisplay
         (prize.Right, prize.Top) = (22, 6);
         return new Element
         {
-            Width = 544, Height = Height,
-            Children = [row.panel, row.medal, row.rankText, row.userNameText, new Image(pointIcon) { Right = 170, Top = 18, Width = 40, Height = 40, TakesTouch = false }, row.pointText, prize],
+            Width = 544,
+            Height = Height,
+            Children =
+            [
+                row.panel,
+                row.medal,
+                row.rankText,
+                row.userNameText,
+                new Image(pointIcon) { Right = 170, Top = 18, Width = 40, Height = 40, TakesTouch = false },
+                row.pointText,
+                prize,
+            ],
         }.With(row);
     }
 
@@ -117,6 +142,8 @@ public class LeaderBoardUserItem : LeaderBoardRewardDisplay
     void SetUserData(string userName, int point, bool needToHighlight)
     {
         (userNameText.Text, pointText.Text) = (userName, point.ToString(CultureInfo.CurrentCulture));
-        (userNameText.Style, pointText.Style) = needToHighlight ? (own.At(25), own.At(28)) : (TextStyle.Heading.At(25), TextStyle.Heading.At(28));
+        (userNameText.Style, pointText.Style) = needToHighlight
+            ? (own.At(25), own.At(28))
+            : (TextStyle.Heading.At(25), TextStyle.Heading.At(28));
     }
 }

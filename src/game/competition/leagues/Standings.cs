@@ -41,7 +41,8 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         if (own >= 0 && own < count) fill(myRankingItem, own, own);
         Clear();
         // The pinned line hides none of them, and at the end, too, none is cut off above.
-        list.Height = Math.Max(0, MathF.Ceiling((count * Step + Foot - scrollRect.Size.Y) / Step)) * Step + Math.Min(scrollRect.Size.Y, count * Step + Foot);
+        list.Height = Math.Max(0, MathF.Ceiling((count * Step + Foot - scrollRect.Size.Y) / Step)) * Step
+            + Math.Min(scrollRect.Size.Y, count * Step + Foot);
         for (var i = 0; i < count; i++)
         {
             if (Pool.GetItem<TRow>(typeof(TRow).Name, list) is not { } item) continue;
@@ -126,5 +127,6 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
     }
 
     /// How far the list is pushed up to show a line in its middle. Where it rests no line is cut off above.
-    float Visible(float index) => Math.Clamp((index - MathF.Floor(scrollRect.Size.Y / Step / 2)) * Step, 0, Math.Max(0, list.Height - scrollRect.Size.Y));
+    float Visible(float index) =>
+        Math.Clamp((index - MathF.Floor(scrollRect.Size.Y / Step / 2)) * Step, 0, Math.Max(0, list.Height - scrollRect.Size.Y));
 }

@@ -44,7 +44,8 @@ sealed class RecordHandler(IRecorder recorder)
 
     public bool GetEnabled() => recorder.Get(EnabledKey, true) || !recorder.HasKey(EnabledKey);
     public void SetEnabled(bool enabled) => recorder.Set(EnabledKey, enabled);
-    public bool GetSent(string key, DateTime now) => recorder.HasKey(SentKey + key) && now >= recorder.Get(SentKey + key, DateTime.MaxValue);
+    public bool GetSent(string key, DateTime now) =>
+        recorder.HasKey(SentKey + key) && now >= recorder.Get(SentKey + key, DateTime.MaxValue);
     public void RegisterSend(string key, DateTime date) => recorder.Set(SentKey + key, date);
     public void UnregisterSend(string key) => recorder.DeleteKey(SentKey + key);
 }
@@ -134,7 +135,8 @@ public static class PushHelper
     {
         state.Manager = manager;
         ApplicationEventHelper.AddListener(manager);
-        foreach (var push in state.Waiting) (push.PushTiming == PushTiming.OnLoad ? manager.PushesRegisterOnLoad : manager.PushesRegisterOnPause).Add(push);
+        foreach (var push in state.Waiting)
+            (push.PushTiming == PushTiming.OnLoad ? manager.PushesRegisterOnLoad : manager.PushesRegisterOnPause).Add(push);
         state.Waiting.Clear();
     }
 

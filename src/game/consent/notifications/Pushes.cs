@@ -65,9 +65,11 @@ public sealed class DailyPush() : CalendarPush(19, 28)
         ]),
     ];
 
-    public static DailyPushInfo? GetDailyPushInfo(int day) => tiers.FirstOrDefault(t => t.First <= day && day <= t.Last).Texts is { } texts ? World.Current.Effects.Pick(texts) : null;
+    public static DailyPushInfo? GetDailyPushInfo(int day) =>
+        tiers.FirstOrDefault(t => t.First <= day && day <= t.Last).Texts is { } texts ? World.Current.Effects.Pick(texts) : null;
 
-    protected override PushInfo? On(int day, DateTime date) => GetDailyPushInfo(day) is { } text ? new($"DailyPush_{day}", text.title, text.content, date) : null;
+    protected override PushInfo? On(int day, DateTime date) =>
+        GetDailyPushInfo(day) is { } text ? new($"DailyPush_{day}", text.title, text.content, date) : null;
 }
 
 /// Reminds of the day's goal, once there is one.
@@ -85,7 +87,9 @@ public sealed class DedizErurRacePush(Func<bool> isUnlockedLevel) : CalendarPush
     protected override PushInfo? On(int day, DateTime date)
     {
         if (date.DayOfWeek is not (DayOfWeek.Friday or DayOfWeek.Saturday or DayOfWeek.Sunday) || !isUnlockedLevel()) return null;
-        var (title, message) = World.Current.Effects.Range(0, 2) == 1 ? ("🚣The boat has arrived🚣", "🥇Are you ready for first place?🥇") : ("🥇The boat has arrived🥇", "🚣🚣🚣The boat has arrived");
+        var (title, message) = World.Current.Effects.Range(0, 2) == 1
+            ? ("🚣The boat has arrived🚣", "🥇Are you ready for first place?🥇")
+            : ("🥇The boat has arrived🥇", "🚣🚣🚣The boat has arrived");
         return new($"DedizErurRace_{day}", title, message, date);
     }
 }

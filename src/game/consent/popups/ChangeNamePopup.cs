@@ -18,7 +18,8 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     readonly Label description = new("", TextStyle.Body.At(23)) { Top = 76, Width = 450, Wraps = true };
     readonly TextField inputField = new() { Top = 166, Width = 440, Placeholder = "at least 3 characters needed", Name = "PlayerName" };
     readonly Button okButton = new("OK") { Bottom = 34, Width = 220, Height = 88, Name = "OK" };
-    readonly Button backButton = new("Back", ButtonStyle.Secondary) { Width = 200, Height = 88, Name = "Back" }, confirmButton = new("Yes") { Width = 200, Height = 88, Name = "Confirm" };
+    readonly Button backButton = new("Back", ButtonStyle.Secondary) { Width = 200, Height = 88, Name = "Back" };
+    readonly Button confirmButton = new("Yes") { Width = 200, Height = 88, Name = "Confirm" };
     readonly Row choice;
     UIVolidateText? told;
 
@@ -70,7 +71,8 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     {
         var isInput = mode == Mode.Input;
         titleField.Text = isInput ? "What's your name?" : "Confirm your name";
-        description.Text = "You can't change it after setting it\n" + (isInput ? "Enter your name:" : "Do you want to set it to this name?");
+        description.Text = "You can't change it after setting it\n"
+            + (isInput ? "Enter your name:" : "Do you want to set it to this name?");
         inputField.IsReadOnly = !isInput;
         (okButton.Active, choice.Active) = (isInput, !isInput);
         // What was wrong with the last name says nothing of this one.
@@ -87,7 +89,10 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
         if (!name.All(char.IsAsciiLetterOrDigit)) return "Only English and Digits are supported";
         if (name.Length > Most) return "Name has to be less than 16 characters!";
         var key = name.ToLowerInvariant();
-        return !SorvikManager.Instance.GetData<WhiteList>().Any(w => w.key == key) && SorvikManager.Instance.GetData<Blacklist>().Any(b => b.key == key) ? "Invalid name." : null;
+        return !SorvikManager.Instance.GetData<WhiteList>().Any(w => w.key == key)
+            && SorvikManager.Instance.GetData<Blacklist>().Any(b => b.key == key)
+            ? "Invalid name."
+            : null;
     }
 
     void OnClickOk()
@@ -123,7 +128,9 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     static async Task<bool> Set(string name)
     {
         var (players, id) = (TeamDBController.Instance, UserIdManager.Instance.GetCurrentUserId());
-        var result = id == null ? new DBResult(DBErrorCode.NoInternetConnection) : players.IsMyUserExist() ? await players.ChangeName(id, name) : await players.CreateUser(id, name);
+        var result = id == null ? new DBResult(DBErrorCode.NoInternetConnection)
+            : players.IsMyUserExist() ? await players.ChangeName(id, name)
+            : await players.CreateUser(id, name);
         if (result.error != DBErrorCode.None) return false;
         PlayerName.IsCustom = true;
         return true;

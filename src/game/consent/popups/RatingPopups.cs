@@ -6,7 +6,8 @@ using Glintmoor.Game.Monetization.Store;
 namespace Glintmoor.Game.Consent.Popups;
 
 /// One friendly question with two answers. Whoever closes it has said no.
-public abstract class FriendlyQuestion<TSelf>(string title, GlintMood mood, string question, string yes, string no) : Popup<TSelf, bool> where TSelf : FriendlyQuestion<TSelf>
+public abstract class FriendlyQuestion<TSelf>(string title, GlintMood mood, string question, string yes, string no)
+    : Popup<TSelf, bool> where TSelf : FriendlyQuestion<TSelf>
 {
     public override SceneObject Tree() => Page(500, 440, new Ribbon(title), true,
         new Glint(150) { Top = 58, Mood = mood },
@@ -37,7 +38,8 @@ public abstract class FriendlyQuestion<TSelf>(string title, GlintMood mood, stri
 }
 
 /// Asks now and then whether the game is fun, and leads both answers where they're wanted. Where nobody wants them, it doesn't ask.
-public sealed class HavingFunPopup() : FriendlyQuestion<HavingFunPopup>("A question", GlintMood.Calm, "Do you enjoy Glintmoor?", "Love it!", "Not really")
+public sealed class HavingFunPopup()
+    : FriendlyQuestion<HavingFunPopup>("A question", GlintMood.Calm, "Do you enjoy Glintmoor?", "Love it!", "Not really")
 {
     const int First = 30, Every = 50;
 
@@ -54,7 +56,8 @@ public sealed class HavingFunPopup() : FriendlyQuestion<HavingFunPopup>("A quest
     }
 }
 
-public sealed class RateUsPopup() : FriendlyQuestion<RateUsPopup>("Thank you!", GlintMood.Happy, "Would you rate Glintmoor?", "Rate it", "No, thanks")
+public sealed class RateUsPopup()
+    : FriendlyQuestion<RateUsPopup>("Thank you!", GlintMood.Happy, "Would you rate Glintmoor?", "Rate it", "No, thanks")
 {
     internal const string Key = "RateUs";
 
@@ -65,7 +68,8 @@ public sealed class RateUsPopup() : FriendlyQuestion<RateUsPopup>("Thank you!", 
     }
 }
 
-public sealed class GiveUsFeedbackPopup() : FriendlyQuestion<GiveUsFeedbackPopup>("Oh!", GlintMood.Worried, "Would you tell us what we could do better?", "Write to us", "No, thanks")
+public sealed class GiveUsFeedbackPopup() : FriendlyQuestion<GiveUsFeedbackPopup>(
+    "Oh!", GlintMood.Worried, "Would you tell us what we could do better?", "Write to us", "No, thanks")
 {
     internal const string Key = "GiveUsFeedback";
 
@@ -84,6 +88,11 @@ public sealed class CheckNetworkPopup : Popup<CheckNetworkPopup>
 
     public override SceneObject Tree() => Page(500, 400, new Ribbon("No network"), true,
         new Glint(130) { Top = 58, Mood = GlintMood.Worried },
-        new Label("The network can't be reached. Please check your connection and try again.", TextStyle.Body.At(23)) { Top = 196, Width = 420, Wraps = true },
+        new Label("The network can't be reached. Please check your connection and try again.", TextStyle.Body.At(23))
+        {
+            Top = 196,
+            Width = 420,
+            Wraps = true,
+        },
         new Button("OK") { Bottom = 32, Width = 220, Height = 84, Name = "OK", Clicked = OnClickClose });
 }

@@ -37,7 +37,8 @@ public static class DeepLinkReceiver
     public static bool CallIfActivated(OnDeepLink? onDeepLink)
     {
         var link = Phone.Current.LaunchLink;
-        if (DeepLinkConstant.CurrentAppUrl is not { Length: > 0 } own || !link.StartsWith(own, StringComparison.OrdinalIgnoreCase)) return false;
+        if (DeepLinkConstant.CurrentAppUrl is not { Length: > 0 } own || !link.StartsWith(own, StringComparison.OrdinalIgnoreCase))
+            return false;
         if (!Uri.TryCreate(link, UriKind.Absolute, out var url)) return false;
         var query = HttpUtility.ParseQueryString(url.Query);
         var parameters = query.AllKeys.OfType<string>().ToDictionary(static k => k, k => query[k] ?? "");

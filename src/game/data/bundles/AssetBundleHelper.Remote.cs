@@ -9,11 +9,15 @@ public static partial class AssetBundleHelper
     public static string GetRemotePath(string platformString, string bundleName, int version) =>
         $"Assets/AssetBundle/{FolderOf(platformString)}/{bundleName.ChangeForbiddenChar()}/ver_{version}";
 
-    public static Task<bool> DownloadAssetBundleAsync(IStorage storage, string bundleName, int version, float timeout, Action<DownloadInfo>? progressHandler) =>
-        storage.DownloadFileAsync(GetRemotePath(GetCurrentRuntimePlatformString(), bundleName, version), GetCachePath(bundleName), timeout, progressHandler);
+    public static Task<bool> DownloadAssetBundleAsync(
+        IStorage storage, string bundleName, int version, float timeout, Action<DownloadInfo>? progressHandler) =>
+            storage.DownloadFileAsync(
+                GetRemotePath(GetCurrentRuntimePlatformString(), bundleName, version), GetCachePath(bundleName), timeout,
+                progressHandler);
 
     /// Brings every bundle up to the newest version that this game may use, and names those it brought.
-    public static async Task<List<string>> InitializeAsync(IStorage storage, bool isTest, Action<DownloadInfo>? progressHandler, float timeout)
+    public static async Task<List<string>> InitializeAsync(
+        IStorage storage, bool isTest, Action<DownloadInfo>? progressHandler, float timeout)
     {
         var downloaded = new List<string>();
         var platform = GetCurrentRuntimePlatformString();
@@ -27,7 +31,8 @@ public static partial class AssetBundleHelper
         try
         {
             foreach (var name in localVersionCatalog.GetBundleNames())
-                if (await Update(storage, name, remote.GetHighestAvailableVersion(name, isTest), timeout, progressHandler)) downloaded.Add(name);
+                if (await Update(storage, name, remote.GetHighestAvailableVersion(name, isTest), timeout, progressHandler))
+                    downloaded.Add(name);
         }
         catch (Exception e) when (e is not OperationCanceledException) { Log.Exception(e); }
         return downloaded;

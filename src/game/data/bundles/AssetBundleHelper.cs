@@ -32,7 +32,9 @@ public static partial class AssetBundleHelper
     }
 
     internal static string FolderOf(string platformString) =>
-        folders.TryGetValue(platformString, out var folder) ? folder : throw new ArgumentOutOfRangeException(nameof(platformString), "platformString=" + platformString);
+        folders.TryGetValue(platformString, out var folder)
+            ? folder
+            : throw new ArgumentOutOfRangeException(nameof(platformString), "platformString=" + platformString);
 
     public static string GetLocalPath(string platformString, string bundleName) =>
         $"{Assets.Folder("built")}/AssetBundle/{FolderOf(platformString)}/{bundleName}";
@@ -48,11 +50,13 @@ public static partial class AssetBundleHelper
     public static AssetBundle? GetOrLoadAssetBundle(string bundleName)
     {
         if (state.Bundles.TryGetValue(bundleName, out var known)) return known;
-        return state.Bundles[bundleName] = (IsCacheNewer(bundleName) ? Whole(bundleName, LoadCachedAssetBundle(bundleName)) : null) ?? LoadLocalAssetBundle(bundleName);
+        return state.Bundles[bundleName] = (IsCacheNewer(bundleName) ? Whole(bundleName, LoadCachedAssetBundle(bundleName)) : null)
+            ?? LoadLocalAssetBundle(bundleName);
     }
 
     public static async Task<AssetBundle?> LoadAssetBundleAsync(string bundleName) =>
-        (IsCacheNewer(bundleName) ? Whole(bundleName, await LoadCachedAssetBundleAsync(bundleName)) : null) ?? await LoadLocalAssetBundleAsync(bundleName);
+        (IsCacheNewer(bundleName) ? Whole(bundleName, await LoadCachedAssetBundleAsync(bundleName)) : null)
+            ?? await LoadLocalAssetBundleAsync(bundleName);
 
     /// A damaged download makes way for the package's own bundle, until it has come again.
     static AssetBundle? Whole(string bundleName, AssetBundle? bundle)
@@ -78,9 +82,12 @@ public static partial class AssetBundleHelper
     }
 
     public static AssetBundle? LoadCachedAssetBundle(string bundleName) => LoadAssetBundleFromFile(GetCachePath(bundleName));
-    public static AssetBundle? LoadLocalAssetBundle(string bundleName) => LoadAssetBundleFromFile(GetLocalPath(GetCurrentRuntimePlatformString(), bundleName));
-    public static Task<AssetBundle?> LoadCachedAssetBundleAsync(string bundleName) => LoadAssetBundleFromFileAsync(GetCachePath(bundleName));
-    public static Task<AssetBundle?> LoadLocalAssetBundleAsync(string bundleName) => LoadAssetBundleFromFileAsync(GetLocalPath(GetCurrentRuntimePlatformString(), bundleName));
+    public static AssetBundle? LoadLocalAssetBundle(string bundleName) =>
+        LoadAssetBundleFromFile(GetLocalPath(GetCurrentRuntimePlatformString(), bundleName));
+    public static Task<AssetBundle?> LoadCachedAssetBundleAsync(string bundleName) =>
+        LoadAssetBundleFromFileAsync(GetCachePath(bundleName));
+    public static Task<AssetBundle?> LoadLocalAssetBundleAsync(string bundleName) =>
+        LoadAssetBundleFromFileAsync(GetLocalPath(GetCurrentRuntimePlatformString(), bundleName));
 
     public static AssetBundle? LoadAssetBundleFromFile(string path)
     {
@@ -111,7 +118,8 @@ public static partial class AssetBundleHelper
 
     public static async Task<T?> LoadAssetAsync<T>(string bundleName, string path, bool autoUnload) where T : class
     {
-        if (!state.Bundles.TryGetValue(bundleName, out var bundle)) state.Bundles[bundleName] = bundle = await LoadAssetBundleAsync(bundleName);
+        if (!state.Bundles.TryGetValue(bundleName, out var bundle))
+            state.Bundles[bundleName] = bundle = await LoadAssetBundleAsync(bundleName);
         if (bundle == null) throw new FileNotFoundException("The loaded asset bundle is null!!: " + bundleName);
         return Take<T>(bundle, bundleName, path, autoUnload);
     }
@@ -124,7 +132,8 @@ public static partial class AssetBundleHelper
             var bytes = bundle?.Read(path);
             asset = bytes == null ? null : typeof(T) == typeof(string) ? System.Text.Encoding.UTF8.GetString(bytes) : bytes;
         }
-        catch (Exception e) when (e is IOException or InvalidDataException) { Log.Error($"{typeof(T).Name}, {bundleName}, {path}: {e.Message}"); }
+        catch (Exception e) when (e is IOException or InvalidDataException) { Log.Error(
+            $"{typeof(T).Name}, {bundleName}, {path}: {e.Message}"); }
         if (asset == null) Log.Error($"loaded asset is null!!: asset bundle name: {bundleName}, path: {path}");
         if (autoUnload) UnloadAssetBundleIfLoaded(bundleName);
         return asset as T;

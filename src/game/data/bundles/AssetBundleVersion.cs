@@ -12,7 +12,8 @@ public sealed record AssetBundleVersion
     public bool isTestVersion;
 
     public AssetBundleVersion() { }
-    public AssetBundleVersion(int version, string minAppVersion) => (this.version, this.minAppVersion, isTestVersion) = (version, minAppVersion, true);
+    public AssetBundleVersion(int version, string minAppVersion) =>
+        (this.version, this.minAppVersion, isTestVersion) = (version, minAppVersion, true);
 
     public static bool operator <(AssetBundleVersion a, AssetBundleVersion b) => a.version < b.version;
     public static bool operator >(AssetBundleVersion a, AssetBundleVersion b) => a.version > b.version;

@@ -11,7 +11,8 @@ public static class AssetBundleVersionHelper
 
     public static string GetResourcePath(string platformString) => $"AssetBundle/{AssetBundleHelper.FolderOf(platformString)}/version";
     public static string GetRemoteVersionPath(string platformString) => "version_data/" + platformString;
-    public static string GetRemoteVersionPath(string platformString, string bundleName) => $"version_data/{platformString}/versionDict/{bundleName}";
+    public static string GetRemoteVersionPath(string platformString, string bundleName) =>
+        $"version_data/{platformString}/versionDict/{bundleName}";
 
     public static AssetBundleVersionCatalog LoadLocalVersionData(string platformString)
     {
@@ -30,7 +31,8 @@ public static class AssetBundleVersionHelper
         using var limit = new CancellationTokenSource((int)Math.Round(timeout, MidpointRounding.ToEven) * 1000);
         try
         {
-            var catalogue = await AssetBundleHelper.Database.GetValueAsync<AssetBundleVersionCatalog>(GetRemoteVersionPath(platformString), limit.Token);
+            var catalogue = await AssetBundleHelper.Database.GetValueAsync<AssetBundleVersionCatalog>(
+                GetRemoteVersionPath(platformString), limit.Token);
             if (catalogue == null)
             {
                 Log.Info("No version data is stored in the DB.: " + platformString);

@@ -30,7 +30,8 @@ public sealed class DummyStorage : IStorage
 {
     public bool Initialized => false;
     public Task<bool> InitializeAsync(CancellationToken cancellationToken) => Task.FromResult(false);
-    public Task<bool> DownloadFileAsync(string path, string savePath, float timeout, Action<DownloadInfo>? progressHandler) => Task.FromResult(false);
+    public Task<bool> DownloadFileAsync(string path, string savePath, float timeout, Action<DownloadInfo>? progressHandler) =>
+        Task.FromResult(false);
     public Task UploadFile(string remoteFilePath, string localFilePath, string? contentType) => Task.CompletedTask;
     public string GetStorageBucketName() => "";
 }

@@ -17,7 +17,8 @@ public sealed class FirebaseDatabase : IDatabase
             Log.Error("The mobile backend is not initialised.");
             return null;
         }
-        if (await Backend.ReadValue($"{dbRootKey}/{key}", cancellationToken).WaitAsync(cancellationToken) is { } json) return SerializeHelper.Deserialize<T>(json);
+        if (await Backend.ReadValue($"{dbRootKey}/{key}", cancellationToken).WaitAsync(cancellationToken) is { } json)
+            return SerializeHelper.Deserialize<T>(json);
         Log.Warning("snapshot.Exists == false");
         return null;
     }

@@ -33,7 +33,10 @@ public sealed class CheatManager : Singleton<CheatManager>, IScreenListener
     public List<CheatInfo> GetCheatInfos()
     {
         callers.RemoveAll(static c => c is ILife { IsDestroyed: true });
-        return [.. callers.SelectMany(static c => c is Component screen ? screen.Object.GetAllInChildren<Component>(true).Where(o => o != c).Prepend(c) : [c]).Distinct().SelectMany(Of)];
+        return [.. callers.SelectMany(
+            static c => c is Component screen ? screen.Object.GetAllInChildren<Component>(true).Where(o => o != c).Prepend(c) : [c])
+            .Distinct()
+            .SelectMany(Of)];
     }
 
     IEnumerable<CheatInfo> Of(object caller)

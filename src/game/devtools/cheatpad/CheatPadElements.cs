@@ -49,7 +49,8 @@ public sealed class CheatPadInputField : CheatPadElement
 {
     readonly TextField inputField;
 
-    public CheatPadInputField(string placeholder = "") => inputField = new() { Left = LabelWidth, Right = 0, Height = Height, Placeholder = placeholder };
+    public CheatPadInputField(string placeholder = "") =>
+        inputField = new() { Left = LabelWidth, Right = 0, Height = Height, Placeholder = placeholder };
 
     public override bool Interactable { get => !inputField.IsReadOnly; set => inputField.IsReadOnly = !value; }
     public string Text { get => inputField.Text; set => inputField.Text = value; }
@@ -111,7 +112,17 @@ public sealed class CheatPadSliderField : CheatPadElement
 
     public override Element Tree()
     {
-        slider = new() { Left = LabelWidth, Right = 96, Min = min, Max = max, IsWhole = isInteger, Name = caption + "Slider", Value = value, Changed = OnValueChanged };
+        slider = new()
+        {
+            Left = LabelWidth,
+            Right = 96,
+            Min = min,
+            Max = max,
+            IsWhole = isInteger,
+            Name = caption + "Slider",
+            Value = value,
+            Changed = OnValueChanged,
+        };
         return Line(slider, sliderText);
     }
 }
@@ -147,7 +158,11 @@ public sealed class CheatPadButton : CheatPadElement
     readonly Label buttonName = new("", TextStyle.ButtonBlue.At(20)) { Left = 20, Right = 20, Top = 2, Bottom = 8, Wraps = true };
     readonly Button button;
 
-    public CheatPadButton() => button = new(new Element { Stretch = true, Children = [new Image("button-secondary") { Stretch = true, TakesTouch = false }, buttonName] }) { Height = Height + 6, Width = 306 };
+    public CheatPadButton() => button = new(new Element
+    {
+        Stretch = true,
+        Children = [new Image("button-secondary") { Stretch = true, TakesTouch = false }, buttonName],
+    }) { Height = Height + 6, Width = 306 };
 
     public override bool Interactable { get => button.Enabled; set => button.Enabled = value; }
     public Action? Clicked { set => button.Clicked = value; }

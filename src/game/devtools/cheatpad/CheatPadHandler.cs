@@ -16,7 +16,14 @@ public sealed class CheatPadHandler : Component, IDebugUI
     readonly Button dataSetButton;
     readonly Label datasetText = new("", TextStyle.ButtonBlue.At(22)) { Name = "DataSetText", Y = 3 };
 
-    CheatPadHandler() => dataSetButton = new(new Element { Stretch = true, Children = [new Image("button-secondary") { Stretch = true, TakesTouch = false }, datasetText] }) { Width = PanelWidth, Height = 64, Name = "DataSetToggle", Clicked = DataSetToggle };
+    CheatPadHandler() => dataSetButton =
+        new(new Element { Stretch = true, Children = [new Image("button-secondary") { Stretch = true, TakesTouch = false }, datasetText] })
+        {
+            Width = PanelWidth,
+            Height = 64,
+            Name = "DataSetToggle",
+            Clicked = DataSetToggle,
+        };
 
     const float PanelWidth = 420;
 
@@ -30,7 +37,13 @@ public sealed class CheatPadHandler : Component, IDebugUI
         _ = (SolverHandler.Init(), PlayRecordHandler.Init());
         Shortcut.SteppedAside += CheatPadManager.Instance.CloseCheatPad;
         Shortcut.Said += static text => MessageBoxAnim.Show(text, 1500);
-        foreach (var panel in new Func<Element>[] { static () => new CheatPadHandler().Tree(), static () => new AssetBundleDisplayer().Tree(), static () => new SelectDB().Tree() }) SettingPopup.DeveloperPanels.Add(panel);
+        foreach (var panel in new Func<Element>[]
+        {
+            static () => new CheatPadHandler().Tree(),
+            static () => new AssetBundleDisplayer().Tree(),
+            static () => new SelectDB().Tree(),
+        })
+            SettingPopup.DeveloperPanels.Add(panel);
     });
 
     /// The tabs of this game's pad, in their order.
@@ -42,7 +55,8 @@ public sealed class CheatPadHandler : Component, IDebugUI
         public List<ICheatPadViewCreator> CheatPadViewCreators =>
         [
             .. usual.CheatPadViewCreators,
-            new Tab("VoskConsent", nameof(Consent.VoskConsentCheatView)), new Tab("AccountDeletion", nameof(Consent.AccountDeletionCheatView)),
+            new Tab("VoskConsent", nameof(Consent.VoskConsentCheatView)),
+            new Tab("AccountDeletion", nameof(Consent.AccountDeletionCheatView)),
             new Tab("Gallery", nameof(Gallery.GalleryCheatView)),
         ];
 
@@ -73,8 +87,13 @@ public sealed class CheatPadHandler : Component, IDebugUI
         [
             new Element
             {
-                Width = PanelWidth, Height = 72,
-                Children = [levelInputField, new Button("Go") { Right = 0, Width = 210, Height = 70, Name = "LevelGo", Clicked = OnClickLevelGo }],
+                Width = PanelWidth,
+                Height = 72,
+                Children =
+                [
+                    levelInputField,
+                    new Button("Go") { Right = 0, Width = 210, Height = 70, Name = "LevelGo", Clicked = OnClickLevelGo },
+                ],
             },
             .. DataSetHandler.Instance.LevelSets.Length > 1 ? (Element[])[dataSetButton] : [],
             new Button("Test ANR", ButtonStyle.Danger) { Width = PanelWidth, Height = 64, Name = "TestANR", Clicked = OnClickTestANR },

@@ -105,7 +105,12 @@ public interface ICheatPadViewCreator
 
 public sealed class DefaultCheatPadInitializer : ICheatPadInitializer
 {
-    public List<ICheatPadViewCreator> CheatPadViewCreators => [new CheatViewCreator(), new SolverViewCreator(), new PlayRecordViewCreator()];
+    public List<ICheatPadViewCreator> CheatPadViewCreators =>
+    [
+        new CheatViewCreator(),
+        new SolverViewCreator(),
+        new PlayRecordViewCreator(),
+    ];
     public Vector2 ReferenceScale => new(720, 720);
 }
 

@@ -31,7 +31,8 @@ public sealed class CheatPadObject : Component
         var pad = new CheatPadObject();
         Action open = CheatInputDetector.OnCheatPanelActive;
         return new SceneObject { Children = [pad.canvas = pad.Tree()] }.With(pad, new PreserveSceneObject(),
-            new RightClickGestureDetector { onGestureAccepted = open }, new CheatInputDetector { onGestureAccepted = open }, new MultiTouchGestureDetector { onGestureAccepted = open });
+            new RightClickGestureDetector { onGestureAccepted = open },
+            new CheatInputDetector { onGestureAccepted = open }, new MultiTouchGestureDetector { onGestureAccepted = open });
     }
 
     Canvas Tree()
@@ -46,8 +47,15 @@ public sealed class CheatPadObject : Component
                 new CloseButton { Top = -30, Right = -14, Name = "ClosePad", Clicked = CheatPadManager.Instance.OnClickClose },
             ],
         };
-        var area = new Element { Children = [new Element { Children = [page] }.With(canvasScaler)] }.With(new PortraitSafeArea(), new ExtensibleSafeArea());
-        return new Canvas { Layer = SortingLayer.Popup, Order = InFront, Name = "Canvas", Children = [new Shade { Opacity = .66f }, new Element { Name = "Window", Children = [area] }.With(new FillsWindow())] };
+        var area = new Element { Children = [new Element { Children = [page] }.With(canvasScaler)] }
+            .With(new PortraitSafeArea(), new ExtensibleSafeArea());
+        return new Canvas
+        {
+            Layer = SortingLayer.Popup,
+            Order = InFront,
+            Name = "Canvas",
+            Children = [new Shade { Opacity = .66f }, new Element { Name = "Window", Children = [area] }.With(new FillsWindow())],
+        };
     }
 
     /// Shown for a moment, its controls wake and take up what they kept.
@@ -198,7 +206,10 @@ public sealed class CheatPadTabView : Recycler
     static SceneObject Layout()
     {
         var activator = new ToggleActivator();
-        return new Tab { Children = [new Label("", TextStyle.Label.At(22)) { Left = 14, Right = 14, Top = 0, Bottom = 6 }.Into(out var title)] }.With(activator, new CheatPadTabView { titleText = title, toggleActivator = activator });
+        return new Tab
+        {
+            Children = [new Label("", TextStyle.Label.At(22)) { Left = 14, Right = 14, Top = 0, Bottom = 6 }.Into(out var title)],
+        }.With(activator, new CheatPadTabView { titleText = title, toggleActivator = activator });
     }
 
     public void Init(string title, SceneObject activatorTarget, ToggleGroup toggleGroup, bool isOn = false)

@@ -16,7 +16,10 @@ public sealed class CheatView : Recycler
     static SceneObject Layout()
     {
         var view = new CheatView();
-        return new Element { Children = [new ScrollView(view.cheatParent) { Left = 0, Right = 0, Top = 0, Bottom = Foot, Name = "Cheats" }, view.said] }.With(view);
+        return new Element
+        {
+            Children = [new ScrollView(view.cheatParent) { Left = 0, Right = 0, Top = 0, Bottom = Foot, Name = "Cheats" }, view.said],
+        }.With(view);
     }
 
     protected override void OnEnable()

@@ -40,7 +40,9 @@ public static class DatasyncTestHelper
     /// Answers the question who signs in, with a pass from the tests' own settings.
     public static void SendToken()
     {
-        if (!IsOpen || World.Current.Root.GetAllInChildren<TextField>().Find(static f => f.Name == "SignInName") is not { } name || ServiceSettings.Get("test_access_token") is not { } token)
+        if (!IsOpen
+                || World.Current.Root.GetAllInChildren<TextField>().Find(static f => f.Name == "SignInName") is not { } name
+                || ServiceSettings.Get("test_access_token") is not { } token)
         {
             Log.Warning("Nobody asks for a pass, or there is none.");
             return;
@@ -91,7 +93,9 @@ public sealed class DummyDataConflictResolver : IDataConflictResolver
     public bool IsReadyToResolve => PageManager.CurrentPage != null && !PageManager.IsChanging;
     public bool IsPlayerBusy => false;
 
-    public Task<ResolveDataConflictResult> Execute(string clientLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> clientDatas, string? serverLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> serverDatas)
+    public Task<ResolveDataConflictResult> Execute(
+        string clientLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> clientDatas, string? serverLastUpdatedAt,
+        IReadOnlyDictionary<string, DataObjectBase> serverDatas)
     {
         Log.Info("-----------[Torvane] select server data immediately");
         return Task.FromResult(ResolveDataConflictResult.SelectServer);

@@ -33,7 +33,8 @@ public sealed class SelectDB : Component, IDebugUI
 {
     const float Rise = 100, Stay = 5;
 
-    readonly TextField inputField = new() { Left = 0, Width = 420, Height = 64, Placeholder = "Team database: everybody's", Name = "TeamDatabase" };
+    readonly TextField inputField =
+        new() { Left = 0, Width = 420, Height = 64, Placeholder = "Team database: everybody's", Name = "TeamDatabase" };
     Element target = null!;
 
     public Element Tree() => target = new Element { Width = 420, Height = 64, Children = [inputField] }.With(this);

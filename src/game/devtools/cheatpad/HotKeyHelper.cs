@@ -12,7 +12,14 @@ public sealed record HotKeyBinding(object? caller, Key keyCode, Key[] subKeyCode
     /// As the list shows it.
     internal string Line => $"<color=#FAD656>{string.Join(" + ", subKeyCodes.Append(keyCode).Select(NameOf))}</color>: {comment}";
 
-    static string NameOf(Key key) => key switch { Key.LeftBracket => "[", Key.RightBracket => "]", Key.Control => "Ctrl", >= Key.D0 and <= Key.D9 => ((int)(key - Key.D0)).ToString(), _ => key.ToString() };
+    static string NameOf(Key key) => key switch
+    {
+        Key.LeftBracket => "[",
+        Key.RightBracket => "]",
+        Key.Control => "Ctrl",
+        >= Key.D0 and <= Key.D9 => ((int)(key - Key.D0)).ToString(),
+        _ => key.ToString(),
+    };
 }
 
 /// Developers' keys: those of the whole game, and those of the screens in use.

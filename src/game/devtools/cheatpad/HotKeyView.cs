@@ -25,8 +25,16 @@ public sealed class HotKeyView : Component
         var view = new HotKeyView();
         var card = new Column
         {
-            Width = 560, Spacing = 26, Padding = new(40, 44, 40, 44), TakesTouch = true,
-            Children = [new Image("hud-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, view.globalHotkeyText, view.localHotkeyText],
+            Width = 560,
+            Spacing = 26,
+            Padding = new(40, 44, 40, 44),
+            TakesTouch = true,
+            Children =
+            [
+                new Image("hud-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
+                view.globalHotkeyText,
+                view.localHotkeyText,
+            ],
         };
         foreach (var part in new Element[] { new Shade { Opacity = .5f, Clicked = view.OnClickAnywhere }, card }) view.curtain.Add(part);
         return new Canvas { Layer = SortingLayer.Popup, Order = InFront, Children = [view.curtain] }.With(view, new PreserveSceneObject());
@@ -60,7 +68,8 @@ public sealed class HotKeyView : Component
         await Fade(1, FadeIn);
     }
 
-    static string List(string title, IEnumerable<HotKeyBinding> bindings) => string.Join('\n', bindings.Select(static b => b.Line).DefaultIfEmpty("none").Prepend($"<b>{title}</b>"));
+    static string List(string title, IEnumerable<HotKeyBinding> bindings) =>
+        string.Join('\n', bindings.Select(static b => b.Line).DefaultIfEmpty("none").Prepend($"<b>{title}</b>"));
 
     public async Task HideAsync()
     {

@@ -25,10 +25,18 @@ sealed class BrushButton : Toggle
             button.Add(layer);
         }
         // A fold in the corner tells of variants.
-        if (item.Event_btn_index.Length > 1) button.Add(new Image("cell-fold") { Top = 48, Left = 54, Width = 14, Height = 14, TakesTouch = false });
-        if (item.passParameter > 0) button.Add(item.passParamTextField = new Label($"{item.passParameter}", TextStyle.Heading.At(16)) { Top = 27, X = -2 });
-        button.Add(button.title = new Label(item.Title, TextStyle.Label.At(16)) { Top = 64, Width = 78, Height = 40, Wraps = true, VerticalAlign = Align.Start });
-        var pictures = new EditItem { subImages = item.variantImages, IsOpen = () => item.variants is { Active: true }, SetSubPanelActive = item.SetVariantsActive };
+        if (item.Event_btn_index.Length > 1)
+            button.Add(new Image("cell-fold") { Top = 48, Left = 54, Width = 14, Height = 14, TakesTouch = false });
+        if (item.passParameter > 0)
+            button.Add(item.passParamTextField = new Label($"{item.passParameter}", TextStyle.Heading.At(16)) { Top = 27, X = -2 });
+        button.Add(button.title =
+            new Label(item.Title, TextStyle.Label.At(16)) { Top = 64, Width = 78, Height = 40, Wraps = true, VerticalAlign = Align.Start });
+        var pictures = new EditItem
+        {
+            subImages = item.variantImages,
+            IsOpen = () => item.variants is { Active: true },
+            SetSubPanelActive = item.SetVariantsActive,
+        };
         button.Changed = _ => pictures.OnSelected();
         return button.With(item, pictures);
     }
@@ -55,11 +63,31 @@ sealed class VariantPanel : Element
         {
             var icon = picture.Copy();
             (icon.Width, icon.Height, icon.KeepsAspect) = (54, 54, true);
-            row.Add(new Button(new Element { Width = each, Height = each, Children = [new Image("hud-well") { Width = 62, Height = 62, TakesTouch = false }, icon] }) { Width = each, Height = each, Name = $"Variant {number}", Clicked = () => Choose(item, number, at) });
+            row.Add(new Button(new Element
+            {
+                Width = each,
+                Height = each,
+                Children = [new Image("hud-well") { Width = 62, Height = 62, TakesTouch = false }, icon],
+            })
+            {
+                Width = each,
+                Height = each,
+                Name = $"Variant {number}",
+                Clicked = () => Choose(item, number, at),
+            });
         }
         Add(row);
         if (item.passParamTextField != null)
-            Add(new Stepper { Bottom = 18, Width = 220, Caption = "{0} moves", Value = item.PassParameter, Most = 99, Changed = value => item.PassParameter = value, Name = "Moves" });
+            Add(new Stepper
+            {
+                Bottom = 18,
+                Width = 220,
+                Caption = "{0} moves",
+                Value = item.PassParameter,
+                Most = 99,
+                Changed = value => item.PassParameter = value,
+                Name = "Moves",
+            });
     }
 
     static void Choose(LEItem item, int number, int picture)
@@ -73,7 +101,9 @@ sealed class VariantPanel : Element
 /// A number between two arrows, which go on while they're held; the wheel changes it, too.
 sealed class Stepper : Element, IPointerDown, IPointerUp, IWheel
 {
-    readonly Label text = new("", TextStyle.Heading.At(20)) { Left = 26, Right = 26 }, less = new("–", TextStyle.Heading.At(24)) { Left = 10 }, more = new("+", TextStyle.Heading.At(24)) { Right = 9 };
+    readonly Label text = new("", TextStyle.Heading.At(20)) { Left = 26, Right = 26 };
+    readonly Label less = new("–", TextStyle.Heading.At(24)) { Left = 10 };
+    readonly Label more = new("+", TextStyle.Heading.At(24)) { Right = 9 };
     int way;
     double next, since;
 

@@ -14,12 +14,17 @@ public sealed partial class EditWinningConditions
     static int Read(object target, string path)
     {
         var (name, rest) = Cut(path);
-        if (rest.Length > 0 && PmbxTool.GetMemberValue<int[]>(target, name, out var list)) return list?.ElementAtOrDefault(Number(rest)) ?? 0;
-        if (rest.Length > 0 && PmbxTool.GetMemberValue<List<int>>(target, name, out var weights)) return weights?.ElementAtOrDefault(Number(rest)) ?? 0;
-        if (rest.Length > 0 && PmbxTool.GetMemberValue<ImpressionInfo[]>(target, name, out var infos)) return Read(infos![Number(Cut(rest).Name)], Cut(rest).More);
+        if (rest.Length > 0 && PmbxTool.GetMemberValue<int[]>(target, name, out var list))
+            return list?.ElementAtOrDefault(Number(rest)) ?? 0;
+        if (rest.Length > 0 && PmbxTool.GetMemberValue<List<int>>(target, name, out var weights))
+            return weights?.ElementAtOrDefault(Number(rest)) ?? 0;
+        if (rest.Length > 0 && PmbxTool.GetMemberValue<ImpressionInfo[]>(target, name, out var infos))
+            return Read(infos![Number(Cut(rest).Name)], Cut(rest).More);
         if (PmbxTool.GetMemberValue<bool>(target, name, out var flag)) return flag ? 1 : 0;
         if (PmbxTool.GetMemberValue<float>(target, name, out var part)) return (int)MathF.Round(part * 100);
-        return PmbxTool.GetMemberValue<int>(target, name, out var number) ? number : throw new ArgumentException($"There is no rule '{path}'.");
+        return PmbxTool.GetMemberValue<int>(target, name, out var number)
+            ? number
+            : throw new ArgumentException($"There is no rule '{path}'.");
     }
 
     static void Write(object target, string path, int value)
@@ -27,11 +32,16 @@ public sealed partial class EditWinningConditions
         var (name, rest) = Cut(path);
         if (rest.Length > 0 && PmbxTool.GetMemberValue<int[]>(target, name, out var list)) list![Number(rest)] = value;
         else if (rest.Length > 0 && PmbxTool.GetMemberValue<List<int>>(target, name, out var weights)) weights![Number(rest)] = value;
-        else if (rest.Length > 0 && PmbxTool.GetMemberValue<ImpressionInfo[]>(target, name, out var infos)) Write(infos![Number(Cut(rest).Name)], Cut(rest).More, value);
-        else if (!PmbxTool.SetMemberValue(target, name, value != 0) && !PmbxTool.SetMemberValue(target, name, value / 100f) && !PmbxTool.SetMemberValue(target, name, value)) throw new ArgumentException($"There is no rule '{path}'.");
+        else if (rest.Length > 0 && PmbxTool.GetMemberValue<ImpressionInfo[]>(target, name, out var infos))
+            Write(infos![Number(Cut(rest).Name)], Cut(rest).More, value);
+        else if (!PmbxTool.SetMemberValue(target, name, value != 0)
+                && !PmbxTool.SetMemberValue(target, name, value / 100f)
+                && !PmbxTool.SetMemberValue(target, name, value))
+            throw new ArgumentException($"There is no rule '{path}'.");
     }
 
-    static (string Name, string More) Cut(string path) => path.IndexOf('.') is > 0 and var dot ? (path[..dot], path[(dot + 1)..]) : (path, "");
+    static (string Name, string More) Cut(string path) =>
+        path.IndexOf('.') is > 0 and var dot ? (path[..dot], path[(dot + 1)..]) : (path, "");
     static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
 
     // ---- The list ----
@@ -39,7 +49,8 @@ public sealed partial class EditWinningConditions
     internal List<RuleLine> MakeLines()
     {
         var (level, lines) = (this, new List<RuleLine>());
-        Rule Value(string title, string icon, string path, int most = 9999, int step = 1) => new(title, icon, () => Read(level, path), value => Write(level, path, value)) { Most = most, Step = step };
+        Rule Value(string title, string icon, string path, int most = 9999, int step = 1) =>
+            new(title, icon, () => Read(level, path), value => Write(level, path, value)) { Most = most, Step = step };
         Rule Switch(string title, string icon, string path) => Value(title, icon, path) with { IsSwitch = true };
         void Add(string heading, params Rule[] rules)
         {
@@ -47,48 +58,105 @@ public sealed partial class EditWinningConditions
             lines.AddRange(rules.Chunk(across).Select(static some => new RuleLine("", some)));
         }
 
-        Add("Moves and stars", Value("Moves", "icon-arrow-up", nameof(allowedMoves), 99), Value("Difficulty", "icon-flag", nameof(difficulty), 3) with { Least = 1 }, Switch("Hard", "level-hard", nameof(isHardLevel)), Switch("Super hard", "level-superhard", nameof(isSuperHardLevel)),
-            Value("One star", "star-on", nameof(scoreToReach), 9_999_900, 100), Value("Two stars", "star-on", nameof(scoreMilestone2), 9_999_900, 100), Value("Three stars", "star-on", nameof(scoreMilestone3), 9_999_900, 100), Stars,
-            Value("Two stars want", "star-on", nameof(magnification2), 100, 5) with { Caption = "+{0} %" }, Value("Three stars want", "star-on", nameof(magnification3), 100, 5) with { Caption = "+{0} %" }, Switch("Follow the board", "star-on", nameof(isAutoScoreGame)));
-        Add("Goals", Switch("Stones", "tile01", nameof(isClearUnderLayerGame)), Switch("Smoke", "growthSmoke", nameof(isClearIncreaserGame)), Switch("Cages", "cage", nameof(isClearCageGame)), Switch("Ice", "ice02", nameof(isClearIceBrickGame)),
-            Switch("Metal", "metalbrick", nameof(isClearMetalBrickGame)), Switch("Colour books", "magicbook_m", nameof(isClearColorMatchBlocker)), Switch("Time bombs", "timebomb_m", nameof(isClearMoveBombGame)), Switch("Potions", "potion_m", nameof(isClearRandomChangerGame)),
-            Switch("Curtains", "curtain01", nameof(isClearSpiderWebGame)), Switch("Scrolls", "magicscroll_m", nameof(isClearMagicScrollGame)), Value("Books", "magicbook01", nameof(fixedMultiBlockerTargetCount)), Value("Butterflies", "butterfly_m", nameof(climberTargetCount)),
-            Value("Keys", "sinker_key", "sinkers.0"), Value("Gems", "MagicGem", "sinkers.1"), Value("Compasses", "compass01", "blockers.0"), Value("Pots", "magicpot", "blockers.2"), Value("Crystals", "Quartz", "blockers.3"), Value("Helms", "helm", "blockers.4"));
+        Add("Moves and stars", Value("Moves", "icon-arrow-up", nameof(allowedMoves), 99), Value("Difficulty", "icon-flag",
+            nameof(difficulty),
+            3) with { Least = 1 }, Switch("Hard", "level-hard", nameof(isHardLevel)), Switch("Super hard", "level-superhard",
+                nameof(isSuperHardLevel)),
+            Value("One star", "star-on", nameof(scoreToReach), 9_999_900, 100),
+            Value("Two stars", "star-on", nameof(scoreMilestone2), 9_999_900, 100),
+            Value("Three stars", "star-on", nameof(scoreMilestone3), 9_999_900, 100),
+            Stars,
+            Value("Two stars want", "star-on", nameof(magnification2), 100, 5) with { Caption = "+{0} %" },
+            Value("Three stars want", "star-on", nameof(magnification3), 100, 5) with { Caption = "+{0} %" },
+            Switch("Follow the board", "star-on", nameof(isAutoScoreGame)));
+        Add("Goals", Switch("Stones", "tile01", nameof(isClearUnderLayerGame)), Switch("Smoke", "growthSmoke", nameof(
+            isClearIncreaserGame)), Switch("Cages", "cage", nameof(isClearCageGame)), Switch("Ice", "ice02", nameof(isClearIceBrickGame)),
+            Switch("Metal", "metalbrick", nameof(isClearMetalBrickGame)),
+            Switch("Colour books", "magicbook_m", nameof(isClearColorMatchBlocker)),
+            Switch("Time bombs", "timebomb_m", nameof(isClearMoveBombGame)),
+            Switch("Potions", "potion_m", nameof(isClearRandomChangerGame)),
+            Switch("Curtains", "curtain01", nameof(isClearSpiderWebGame)),
+            Switch("Scrolls", "magicscroll_m", nameof(isClearMagicScrollGame)),
+            Value("Books", "magicbook01", nameof(fixedMultiBlockerTargetCount)),
+            Value("Butterflies", "butterfly_m", nameof(climberTargetCount)),
+            Value("Keys", "sinker_key", "sinkers.0"), Value("Gems", "MagicGem", "sinkers.1"), Value("Compasses", "compass01", "blockers.0"),
+            Value("Pots", "magicpot", "blockers.2"), Value("Crystals", "Quartz", "blockers.3"), Value("Helms", "helm", "blockers.4"));
         Add("", [.. Jewels("numToGet")]);
         Add("Colours, by weight", [.. Jewels("normalProbability"), Mixture]);
 
-        Spawn("Keys that fall in", "sinker_key", nameof(sinkerEnable), nameof(sinkerGenerateInterval), nameof(sinkerMaxOnScreen), null, nameof(sinkerGenerateCount));
-        foreach (var (i, title, icon, kind) in new[] { (0, "Compasses that fall in", "compass01", 26), (2, "Pots that fall in", "magicpot", 28), (3, "Crystals that fall in", "crystal", 29), (4, "Helms that fall in", "helm", 37) })
-            Spawn(title, icon, $"blockerInfos.{i}.enable", $"blockerInfos.{i}.interval", $"blockerInfos.{i}.maxCount", $"blockerInfos.{i}.minCount", $"blockerInfos.{i}.spawnCount", kind, $"blockerInfos.{i}.spawnType");
-        Spawn("Time bombs that fall in", "timebomb_m", nameof(moveBombEnable), nameof(moveBombGenerateInterval), nameof(moveBombMaxNumber), nameof(moveBombMinNumber), nameof(moveBombGenerateCount));
-        Spawn("Potions that fall in", "potion_m", nameof(randomchangerEnable), nameof(randomchangerGenerateInterval), nameof(randomchangerMaxNumber), nameof(randomchangerMinNumber), nameof(randomChangerGenerateCount));
-        Add("Butterflies that come back", Value("Moves between", "butterfly_m", nameof(climberGenerateInterval)), Value("At most", "butterfly_m", nameof(climberMaxOnScreen)));
+        Spawn(
+            "Keys that fall in", "sinker_key", nameof(sinkerEnable), nameof(sinkerGenerateInterval), nameof(sinkerMaxOnScreen),
+            null, nameof(sinkerGenerateCount));
+        foreach (var (i, title, icon, kind) in new[]
+        {
+            (0, "Compasses that fall in", "compass01", 26),
+            (2, "Pots that fall in", "magicpot", 28),
+            (3, "Crystals that fall in", "crystal", 29),
+            (4, "Helms that fall in", "helm", 37),
+        })
+            Spawn(
+                title, icon, $"blockerInfos.{i}.enable", $"blockerInfos.{i}.interval", $"blockerInfos.{i}.maxCount",
+                $"blockerInfos.{i}.minCount", $"blockerInfos.{i}.spawnCount", kind, $"blockerInfos.{i}.spawnType");
+        Spawn(
+            "Time bombs that fall in", "timebomb_m", nameof(moveBombEnable), nameof(moveBombGenerateInterval),
+            nameof(moveBombMaxNumber), nameof(moveBombMinNumber), nameof(moveBombGenerateCount));
+        Spawn(
+            "Potions that fall in", "potion_m", nameof(randomchangerEnable), nameof(randomchangerGenerateInterval),
+            nameof(randomchangerMaxNumber), nameof(randomchangerMinNumber), nameof(randomChangerGenerateCount));
+        Add("Butterflies that come back",
+            Value("Moves between", "butterfly_m", nameof(climberGenerateInterval)),
+            Value("At most", "butterfly_m", nameof(climberMaxOnScreen)));
 
-        Columns("Columns for jewels", () => defaultSpawnColumn, columns => defaultSpawnColumn = columns, toggles => LevelEditorPage.Instance!.defaultSpawnToggles = toggles);
-        Columns("Columns for keys", () => treasureSpawnColumn, columns => treasureSpawnColumn = columns, toggles => LevelEditorPage.Instance!.treasureSpawnToggles = toggles);
-        Columns("Columns for compasses and their like", () => blockerSpawnColumn, columns => blockerSpawnColumn = columns, toggles => LevelEditorPage.Instance!.blockerSpawnToggles = toggles);
+        Columns("Columns for jewels",
+            () => defaultSpawnColumn,
+            columns => defaultSpawnColumn = columns,
+            toggles => LevelEditorPage.Instance!.defaultSpawnToggles = toggles);
+        Columns("Columns for keys",
+            () => treasureSpawnColumn,
+            columns => treasureSpawnColumn = columns,
+            toggles => LevelEditorPage.Instance!.treasureSpawnToggles = toggles);
+        Columns(
+            "Columns for compasses and their like", () => blockerSpawnColumn, columns => blockerSpawnColumn = columns,
+            toggles => LevelEditorPage.Instance!.blockerSpawnToggles = toggles);
 
-        Add("Time bombs, trees", Value("Moves of a bomb", "timebomb_m", nameof(defaultFallBackTime), 99), Choice("Trees throw", "candytree", Mixed.Select(static m => (m.Kind, m.Title)), nameof(blockSpreaderGeneratePiece)),
-            Choice("In colour", "rainbow-orb", [(6, "any"), (0, "red"), (1, "yellow"), (2, "green"), (3, "blue"), (4, "purple"), (5, "orange")], nameof(blockSpreaderGenerateColor)));
-        Add("Mixed funnels make, by weight", [Ready(nameof(specificBlockGenerate), Preset.specificBlockGenerate), .. Mixed.Select(m => new Rule(m.Title, m.Icon, () => WeightOf(m.Kind), weight => SetWeight(m.Kind, weight)))]);
+        Add("Time bombs, trees", Value("Moves of a bomb", "timebomb_m", nameof(defaultFallBackTime), 99), Choice("Trees throw", "candytree",
+            Mixed.Select(static m => (m.Kind, m.Title)),
+            nameof(blockSpreaderGeneratePiece)),
+            Choice("In colour", "rainbow-orb",
+                [(6, "any"), (0, "red"), (1, "yellow"), (2, "green"), (3, "blue"), (4, "purple"), (5, "orange")],
+                nameof(blockSpreaderGenerateColor)));
+        Add("Mixed funnels make, by weight", [
+            Ready(nameof(specificBlockGenerate), Preset.specificBlockGenerate),
+            .. Mixed.Select(m => new Rule(m.Title, m.Icon, () => WeightOf(m.Kind), weight => SetWeight(m.Kind, weight))),
+        ]);
         Add("Potions become, by weight", [Ready(nameof(randomchangerConvertProbability), Preset.randomchangerConvertProbability),
             .. Outcomes.Select((o, i) => Value(o.Title, o.Icon, $"{nameof(randomchangerConvertProbability)}.{i}"))]);
         Add("Old rules, which the file keeps and the game doesn't read",
-            [.. new[] { nameof(scoreRequiredWin), nameof(scoreEndsGame), nameof(shadesRequiredWin), nameof(shadesEndsGame), nameof(chocolateRequiredWin), nameof(chocolateEndsGame), nameof(typesRequiredWin),
-                nameof(typeEndsGame), nameof(treasureRequiredWin), nameof(treasureEndsGame), nameof(isCollectBoosterGame) }.Select(name => Switch(name, "icon-settings", name)),
-             Value(nameof(bonusTypeIndex), "icon-settings", nameof(bonusTypeIndex)), .. Jewels("easyProbability"), .. Enumerable.Range(0, level.specialPieces!.Length).Select(i => Value($"specialPieces {i}", "icon-settings", $"specialPieces.{i}"))]);
+            [.. new[] { nameof(scoreRequiredWin), nameof(scoreEndsGame), nameof(shadesRequiredWin), nameof(shadesEndsGame), nameof(
+                chocolateRequiredWin), nameof(chocolateEndsGame), nameof(typesRequiredWin),
+                nameof(typeEndsGame), nameof(treasureRequiredWin),
+                nameof(treasureEndsGame), nameof(isCollectBoosterGame) }.Select(name => Switch(name, "icon-settings", name)),
+             Value(nameof(bonusTypeIndex), "icon-settings", nameof(bonusTypeIndex)),
+             .. Jewels("easyProbability"),
+             .. Enumerable.Range(0, level.specialPieces!.Length)
+                 .Select(i => Value($"specialPieces {i}", "icon-settings", $"specialPieces.{i}"))]);
         return lines;
 
-        IEnumerable<Rule> Jewels(string list) => BoardViews.Letters.Select((letter, i) => Value(colors[i], $"block_{letter}", $"{list}.{i}"));
+        IEnumerable<Rule> Jewels(string list) =>
+            BoardViews.Letters.Select((letter, i) => Value(colors[i], $"block_{letter}", $"{list}.{i}"));
 
         Rule Choice(string title, string icon, IEnumerable<(int Number, string Name)> choices, string path)
         {
             var all = choices.ToArray();
-            return new(title, icon, () => Math.Max(0, Array.FindIndex(all, c => c.Number == Read(level, path))), at => Write(level, path, all[at].Number)) { Most = all.Length - 1, Names = at => all[at].Name };
+            return new(title, icon,
+                () => Math.Max(0, Array.FindIndex(all, c => c.Number == Read(level, path))),
+                at => Write(level, path, all[at].Number)) { Most = all.Length - 1, Names = at => all[at].Name };
         }
 
         // Off, it leaves nothing behind that a text couldn't say.
-        void Spawn(string title, string icon, string enable, string every, string most, string? least, string count, int kind = 0, string? type = null)
+        void Spawn(
+            string title, string icon, string enable, string every, string most, string? least, string count, int kind = 0,
+            string? type = null)
         {
             var rest = least == null ? 0 : type == null ? 0 : 1;
             var rules = new List<Rule>
@@ -103,23 +171,41 @@ public sealed partial class EditWinningConditions
                 If(Value("Moves between", icon, every)), If(Value("At most", icon, most)), If(Value("Each turn", icon, count)),
             };
             if (least != null) rules.Add(If(Value("At least", icon, least)));
-            if (kind == 26) rules.Add(If(new("Covered", "compass02", () => Read(level, type!) == 27 ? 1 : 0, on => Write(level, type!, 26 + on)) { IsSwitch = true }));
+            if (kind == 26)
+                rules.Add(If(new("Covered", "compass02", () => Read(level, type!) == 27 ? 1 : 0, on => Write(level, type!, 26 + on))
+                {
+                    IsSwitch = true,
+                }));
             Add(title, [.. rules]);
             Rule If(Rule rule) => rule with { Applies = () => Read(level, enable) == 1 };
         }
 
-        void Columns(string title, Func<int[]?> get, Action<int[]?> set, Action<Engine.Ui.Toggle[]> made) => lines.AddRange([new(title, []), new(nameof(Columns), [.. Enumerable.Range(0, LevelEditorPage.BoardWidth).Select(x =>
-            new Rule($"{x + 1}", "", () => get() is not { Length: > 0 } open || open.Contains(x) ? 1 : 0, on =>
-            {
-                var open = (get() is { Length: > 0 } some ? some : [.. Enumerable.Range(0, LevelEditorPage.BoardWidth)]).Where(c => c != x).Concat(on == 1 ? [x] : []).Order().ToArray();
-                set(open.Length == LevelEditorPage.BoardWidth ? null : open);
-            }) { IsSwitch = true })]) { Made = made }]);
+        void Columns(string title, Func<int[]?> get, Action<int[]?> set, Action<Engine.Ui.Toggle[]> made) =>
+            lines.AddRange([new(title, []), new(nameof(Columns), [.. Enumerable.Range(0, LevelEditorPage.BoardWidth).Select(x =>
+                new Rule($"{x + 1}", "", () => get() is not { Length: > 0 } open || open.Contains(x) ? 1 : 0, on =>
+                {
+                    var open = (get() is { Length: > 0 } some ? some : [.. Enumerable.Range(0, LevelEditorPage.BoardWidth)])
+                        .Where(c => c != x)
+                        .Concat(on == 1 ? [x] : [])
+                        .Order()
+                        .ToArray();
+                    set(open.Length == LevelEditorPage.BoardWidth ? null : open);
+                }) { IsSwitch = true })]) { Made = made }]);
     }
 
-    Rule Mixture => new("Mixture", "rainbow-orb", () => Array.FindIndex(Settings.typeProbabilities, some => some.SequenceEqual(normalProbability!)) + 1, at =>
-    {
-        if (at > 0) normalProbability = [.. Settings.typeProbabilities[at - 1]];
-    }) { Most = Settings.typeProbabilities.Length, Names = at => at == 0 ? "own" : Settings.typeProbabilities[at - 1].Where(static w => w > 0) is var some ? $"{some.Count()} {(some.Distinct().Count() == 1 ? "even" : "uneven")}" : "" };
+    Rule Mixture => new("Mixture", "rainbow-orb", () =>
+        Array.FindIndex(Settings.typeProbabilities, some => some.SequenceEqual(normalProbability!)) + 1, at =>
+        {
+            if (at > 0) normalProbability = [.. Settings.typeProbabilities[at - 1]];
+        })
+        {
+            Most = Settings.typeProbabilities.Length,
+            Names = at => at == 0
+                ? "own"
+                : Settings.typeProbabilities[at - 1].Where(static w => w > 0) is var some
+                ? $"{some.Count()} {(some.Distinct().Count() == 1 ? "even" : "uneven")}"
+                : "",
+        };
 
     static readonly string[] colors = ["Red", "Yellow", "Green", "Blue", "Purple", "Orange"];
 
@@ -130,14 +216,45 @@ public sealed partial class EditWinningConditions
 
     static readonly (int Kind, string Title, string Icon)[] Mixed =
     [
-        (0, "jewels", "block_g"), (1, "rows", "lineh_r"), (2, "columns", "linev_b"), (3, "bursts", "bomb_g"), (5, "crosses", "x_p"), (4, "rainbows", "rainbow-orb"), (8, "keys", "sinker_key"), (26, "compasses", "compass01"), (27, "covered", "compass02"),
-        (28, "pots", "magicpot"), (29, "crystals", "crystal"), (37, "helms", "helm"), (19, "butterflies", "butterfly_m"), (20, "potions", "potion_m"), (14, "time bombs", "timebomb_m"), (41, "ice", "ice01"), (42, "thick ice", "ice02"),
+        (0, "jewels", "block_g"),
+        (1, "rows", "lineh_r"),
+        (2, "columns", "linev_b"),
+        (3, "bursts", "bomb_g"),
+        (5, "crosses", "x_p"),
+        (4, "rainbows", "rainbow-orb"),
+        (8, "keys", "sinker_key"),
+        (26, "compasses", "compass01"),
+        (27, "covered", "compass02"),
+        (28, "pots", "magicpot"),
+        (29, "crystals", "crystal"),
+        (37, "helms", "helm"),
+        (19, "butterflies", "butterfly_m"),
+        (20, "potions", "potion_m"),
+        (14, "time bombs", "timebomb_m"),
+        (41, "ice", "ice01"),
+        (42, "thick ice", "ice02"),
     ];
 
     static readonly (string Title, string Icon)[] Outcomes =
     [
-        ("compass", "compass01"), ("covered", "compass02"), ("cage", "cage"), ("1 book", "magicbook01"), ("2 books", "magicbook02"), ("3 books", "magicbook03"), ("4 books", "magicbook04"), ("5 books", "magicbook05"), ("colour book", "magicbook_m"),
-        ("butterfly", "butterfly_m"), ("curtain", "curtain01"), ("2 curtains", "curtain02"), ("3 curtains", "curtain03"), ("column", "linev_b"), ("row", "lineh_r"), ("burst", "bomb_g"), ("cross", "x_p"), ("rainbow", "rainbow-orb"),
+        ("compass", "compass01"),
+        ("covered", "compass02"),
+        ("cage", "cage"),
+        ("1 book", "magicbook01"),
+        ("2 books", "magicbook02"),
+        ("3 books", "magicbook03"),
+        ("4 books", "magicbook04"),
+        ("5 books", "magicbook05"),
+        ("colour book", "magicbook_m"),
+        ("butterfly", "butterfly_m"),
+        ("curtain", "curtain01"),
+        ("2 curtains", "curtain02"),
+        ("3 curtains", "curtain03"),
+        ("column", "linev_b"),
+        ("row", "lineh_r"),
+        ("burst", "bomb_g"),
+        ("cross", "x_p"),
+        ("rainbow", "rainbow-orb"),
     ];
 
     /// Kinds and their weights lie in one list, by turns.

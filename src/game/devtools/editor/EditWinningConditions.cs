@@ -16,31 +16,76 @@ public sealed partial class EditWinningConditions : Component
     /// What has the same name and type in a level goes there and back by its name.
     static readonly string[] flags =
     [
-        nameof(moveBombEnable), nameof(isMaxMovesGame), nameof(isClearUnderLayerGame), nameof(isClearIncreaserGame), nameof(isClearBlockerGame), nameof(isClearCageGame), nameof(isClearIceBrickGame),
-        nameof(isClearMetalBrickGame), nameof(isClearFixedMultiBlocker), nameof(isClearColorMatchBlocker), nameof(isClearMoveBombGame), nameof(isClearRandomChangerGame), nameof(isClearNormalBlockGame),
-        nameof(isCollectSinkerGame), nameof(isCollectBoosterGame), nameof(isClearClimberGame), nameof(isClearSpiderWebGame), nameof(isClearMagicScrollGame), nameof(scoreRequiredWin), nameof(scoreEndsGame),
-        nameof(shadesRequiredWin), nameof(shadesEndsGame), nameof(chocolateRequiredWin), nameof(chocolateEndsGame), nameof(typesRequiredWin), nameof(sinkerEnable), nameof(treasureRequiredWin),
+        nameof(moveBombEnable),
+        nameof(isMaxMovesGame),
+        nameof(isClearUnderLayerGame),
+        nameof(isClearIncreaserGame),
+        nameof(isClearBlockerGame),
+        nameof(isClearCageGame),
+        nameof(isClearIceBrickGame),
+        nameof(isClearMetalBrickGame),
+        nameof(isClearFixedMultiBlocker),
+        nameof(isClearColorMatchBlocker),
+        nameof(isClearMoveBombGame),
+        nameof(isClearRandomChangerGame),
+        nameof(isClearNormalBlockGame),
+        nameof(isCollectSinkerGame),
+        nameof(isCollectBoosterGame),
+        nameof(isClearClimberGame),
+        nameof(isClearSpiderWebGame),
+        nameof(isClearMagicScrollGame),
+        nameof(scoreRequiredWin),
+        nameof(scoreEndsGame),
+        nameof(shadesRequiredWin),
+        nameof(shadesEndsGame),
+        nameof(chocolateRequiredWin),
+        nameof(chocolateEndsGame),
+        nameof(typesRequiredWin),
+        nameof(sinkerEnable),
+        nameof(treasureRequiredWin),
         nameof(treasureEndsGame), nameof(randomchangerEnable), nameof(isHardLevel), nameof(isSuperHardLevel),
     ];
 
     static readonly string[] numbers =
     [
-        nameof(moveBombGenerateInterval), nameof(moveBombMinNumber), nameof(moveBombMaxNumber), nameof(moveBombGenerateCount), nameof(defaultFallBackTime), nameof(fixedMultiBlockerTargetCount), nameof(allowedMoves),
-        nameof(sinkerMaxOnScreen), nameof(sinkerGenerateCount), nameof(climberMaxOnScreen), nameof(climberTargetCount), nameof(climberGenerateInterval), nameof(randomchangerGenerateInterval),
-        nameof(randomchangerMinNumber), nameof(randomchangerMaxNumber), nameof(randomChangerGenerateCount), nameof(sinkerGenerateInterval), nameof(blockSpreaderGeneratePiece), nameof(blockSpreaderGenerateColor),
+        nameof(moveBombGenerateInterval),
+        nameof(moveBombMinNumber),
+        nameof(moveBombMaxNumber),
+        nameof(moveBombGenerateCount),
+        nameof(defaultFallBackTime),
+        nameof(fixedMultiBlockerTargetCount),
+        nameof(allowedMoves),
+        nameof(sinkerMaxOnScreen),
+        nameof(sinkerGenerateCount),
+        nameof(climberMaxOnScreen),
+        nameof(climberTargetCount),
+        nameof(climberGenerateInterval),
+        nameof(randomchangerGenerateInterval),
+        nameof(randomchangerMinNumber),
+        nameof(randomchangerMaxNumber),
+        nameof(randomChangerGenerateCount),
+        nameof(sinkerGenerateInterval),
+        nameof(blockSpreaderGeneratePiece),
+        nameof(blockSpreaderGenerateColor),
         nameof(difficulty), nameof(bonusTypeIndex),
     ];
 
     static readonly string[] lists =
     [
-        nameof(numToGet), nameof(specialPieces), nameof(sinkers), nameof(blockers), nameof(randomchangerConvertProbability), nameof(specificBlockGenerate),
+        nameof(numToGet),
+        nameof(specialPieces),
+        nameof(sinkers),
+        nameof(blockers),
+        nameof(randomchangerConvertProbability),
+        nameof(specificBlockGenerate),
         nameof(defaultSpawnColumn), nameof(treasureSpawnColumn), nameof(blockerSpawnColumn),
     ];
 
     static void Carry<T>(IEnumerable<string> names, object from, object to)
     {
         foreach (var name in names)
-            if (!PmbxTool.GetMemberValue<T>(from, name, out var value) || !PmbxTool.SetMemberValue(to, name, value!)) Debugger.Assert(false, $"A level has no {name}.");
+            if (!PmbxTool.GetMemberValue<T>(from, name, out var value) || !PmbxTool.SetMemberValue(to, name, value!))
+                Debugger.Assert(false, $"A level has no {name}.");
     }
 
     // ---- From a level and back ----
@@ -51,7 +96,8 @@ public sealed partial class EditWinningConditions : Component
         level.scoreToReach ??= new int[3];
         level.numToGet ??= new int[jewels];
         FitSpawnRules(level);
-        (level.blockers, level.sinkers, level.specialPieces) = (Fitted(level.blockers, blockerTypes), Fitted(level.sinkers, treasureTypes), Fitted(level.specialPieces, specialTypes));
+        (level.blockers, level.sinkers, level.specialPieces) =
+            (Fitted(level.blockers, blockerTypes), Fitted(level.sinkers, treasureTypes), Fitted(level.specialPieces, specialTypes));
         var outcomes = level.randomchangerConvertProbability?.ToList();
         MysteryHelper.SafeAssignProbabilitySet(ref outcomes);
         level.randomchangerConvertProbability = [.. outcomes!];
@@ -61,7 +107,8 @@ public sealed partial class EditWinningConditions : Component
         Carry<bool>(flags, level, this);
         Carry<int>(numbers, level, this);
         Carry<int[]>(lists, level, this);
-        (author, isTimerGame, TimeGiven, isAutoScoreGame, typeEndsGame) = (level.author, level.isTimerGame, level.givenTime, level.isScoreGame, level.typesEndsGame);
+        (author, isTimerGame, TimeGiven, isAutoScoreGame, typeEndsGame) =
+            (level.author, level.isTimerGame, level.givenTime, level.isScoreGame, level.typesEndsGame);
         (scoreToReach, scoreMilestone2, scoreMilestone3) = (Score(level, 0), Score(level, 1), Score(level, 2));
         blockerInfos = level.blockerInfos!;
         normalProbability = [.. level.normalProbability ?? Enumerable.Repeat(EvenWeight, jewels)];
@@ -77,15 +124,32 @@ public sealed partial class EditWinningConditions : Component
     {
         var old = level.blockerInfos;
         level.blockerInfos = [.. Enumerable.Range(0, blockerTypes).Select(i => old?.ElementAtOrDefault(i) is { } rule
-            ? new ImpressionInfo { enable = rule.enable, interval = rule.interval, minCount = rule.minCount, maxCount = rule.maxCount, spawnCount = rule.spawnCount, spawnType = rule.spawnType }
+            ? new ImpressionInfo
+            {
+                enable = rule.enable,
+                interval = rule.interval,
+                minCount = rule.minCount,
+                maxCount = rule.maxCount,
+                spawnCount = rule.spawnCount,
+                spawnType = rule.spawnType,
+            }
             : new ImpressionInfo())];
         if (!level.effectAbsorberEnable) return;
         var first = level.blockerInfos[0] = new ImpressionInfo();
         (first.enable, first.interval, first.minCount, first.maxCount, first.spawnCount) =
-            (true, level.effectAbsorberGenerateInterval, level.effectAbsorberMinNumber, level.effectAbsorberMaxNumber, level.effectAbsorberGenerateCount);
+            (
+                true,
+                level.effectAbsorberGenerateInterval,
+                level.effectAbsorberMinNumber,
+                level.effectAbsorberMaxNumber,
+                level.effectAbsorberGenerateCount);
         effectAbsorberEnable = level.effectAbsorberEnable = false;
         effectAbsorberGenerateInterval = effectAbsorberMinNumber = effectAbsorberMaxNumber = effectAbsorberGenerateCount = 0;
-        (level.effectAbsorberGenerateInterval, level.effectAbsorberMinNumber, level.effectAbsorberMaxNumber, level.effectAbsorberGenerateCount) = (0, 0, 0, 0);
+        (
+            level.effectAbsorberGenerateInterval,
+            level.effectAbsorberMinNumber,
+            level.effectAbsorberMaxNumber,
+            level.effectAbsorberGenerateCount) = (0, 0, 0, 0);
     }
 
     /// Time limits are only shown: no level of this game has one.
@@ -111,14 +175,16 @@ public sealed partial class EditWinningConditions : Component
         isHardLevel |= isSuperHardLevel;
     }
 
-    public static bool HasPanel(Level level, int panelNumber) => level.panels?.Take(LevelEditorPage.MaxCellCount).Contains(panelNumber) == true;
+    public static bool HasPanel(Level level, int panelNumber) =>
+        level.panels?.Take(LevelEditorPage.MaxCellCount).Contains(panelNumber) == true;
 
     public GAME_MODE Mode => isTimerGame ? GAME_MODE.TIMER : GAME_MODE.MOVE;
 
     /// What the stars should cost, from what there is to clear.
     public void CalculateAutoScore()
     {
-        if (Object.GetInParents<LevelEditorPage>()?.MakeBoard() is { } board) (scoreToReach, scoreMilestone2, scoreMilestone3) = StarScoreCalculator.GetScores(board, magnification2, magnification3);
+        if (Object.GetInParents<LevelEditorPage>()?.MakeBoard() is { } board)
+            (scoreToReach, scoreMilestone2, scoreMilestone3) = StarScoreCalculator.GetScores(board, magnification2, magnification3);
     }
 
     // ---- Presets ----
@@ -141,12 +207,14 @@ public sealed partial class EditWinningConditions : Component
     {
         get
         {
-            if (wcEditorSettings == null) new JsonResourceLoader<WinningConditionsEditorSettings>(wcEditorSettingPath!, new()).TryLoad(out wcEditorSettings);
+            if (wcEditorSettings == null)
+                new JsonResourceLoader<WinningConditionsEditorSettings>(wcEditorSettingPath!, new()).TryLoad(out wcEditorSettings);
             return wcEditorSettings;
         }
     }
 
-    public int GetRegenPieceConvertProbabilityIdx(int[] probability) => ProbabilityPreset.Find(Preset.regenPieceConvertProbability, probability);
+    public int GetRegenPieceConvertProbabilityIdx(int[] probability) =>
+        ProbabilityPreset.Find(Preset.regenPieceConvertProbability, probability);
 
     public sealed class WinningConditionsEditorSettings
     {
@@ -161,19 +229,25 @@ public sealed partial class EditWinningConditions : Component
             public int[] prob = [];
         }
 
-        public List<Entry> randomchangerConvertProbability = [], cavebossAttackProbability = [], regenPieceConvertProbability = [], specificBlockGenerate = [];
-        public List<string> randomchangerConvertProbabilityNames = [], cavebossAttackProbabilityNames = [], regenPieceConvertProbabilityNames = [], specificBlockGenerateNames = [];
-        public int randomchangerConvertProbabilityIdx, cavebossAttackProbabilityIdx, regenPieceConvertProbabilityIdx, specificBlockGenerateIdx;
+        public List<Entry> randomchangerConvertProbability = [], cavebossAttackProbability = [];
+        public List<Entry> regenPieceConvertProbability = [], specificBlockGenerate = [];
+        public List<string> randomchangerConvertProbabilityNames = [], cavebossAttackProbabilityNames = [];
+        public List<string> regenPieceConvertProbabilityNames = [], specificBlockGenerateNames = [];
+        public int randomchangerConvertProbabilityIdx, cavebossAttackProbabilityIdx, regenPieceConvertProbabilityIdx;
+        public int specificBlockGenerateIdx;
 
         public void Init()
         {
             static List<string> Names(List<Entry> entries) => [.. entries.Select(static e => e.name)];
-            (randomchangerConvertProbabilityNames, cavebossAttackProbabilityNames) = (Names(randomchangerConvertProbability), Names(cavebossAttackProbability));
-            (regenPieceConvertProbabilityNames, specificBlockGenerateNames) = (Names(regenPieceConvertProbability), Names(specificBlockGenerate));
+            (randomchangerConvertProbabilityNames, cavebossAttackProbabilityNames) =
+                (Names(randomchangerConvertProbability), Names(cavebossAttackProbability));
+            (regenPieceConvertProbabilityNames, specificBlockGenerateNames) =
+                (Names(regenPieceConvertProbability), Names(specificBlockGenerate));
         }
 
         /// The first with these weights; -1 for none.
-        public static int Find(List<Entry> entries, int[]? probability) => probability == null ? -1 : entries.FindIndex(e => e.prob.SequenceEqual(probability));
+        public static int Find(List<Entry> entries, int[]? probability) =>
+            probability == null ? -1 : entries.FindIndex(e => e.prob.SequenceEqual(probability));
 
         public void UpdateIdx(EditWinningConditions target)
         {

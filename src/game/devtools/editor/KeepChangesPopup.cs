@@ -15,7 +15,13 @@ public sealed class KeepChangesPopup : Popup<KeepChangesPopup, KeepChanges>
             Bottom = 34, Spacing = 16,
             Children =
             [
-                new Button("Drop", ButtonStyle.Danger) { Width = 200, Height = 84, Name = "Drop", Clicked = () => Answer(KeepChanges.Drop) },
+                new Button("Drop", ButtonStyle.Danger)
+                {
+                    Width = 200,
+                    Height = 84,
+                    Name = "Drop",
+                    Clicked = () => Answer(KeepChanges.Drop),
+                },
                 new Button("Save") { Width = 200, Height = 84, Name = "KeepThem", Clicked = () => Answer(KeepChanges.Save) },
             ],
         });

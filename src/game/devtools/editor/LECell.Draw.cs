@@ -10,16 +10,30 @@ public sealed partial class LECell
 {
     static readonly Color evenFloor = Color.White, oddFloor = "#d9d2ff";
 
-    readonly LEImage defaultImg = Layer("Floor"), shadeImg = Layer("Stone"), conveyorImg = Layer("Belt"), portalImg = Layer("Portal"), backPanelImg = Layer("Back"), pieceImg = Layer("Piece"),
-        pieceSubImg = Layer("PieceSub"), frontPanelImg = Layer("Front"), panelSubImg = Layer("PanelSub");
-    readonly Image sinkerGoalImg = new("sinker-goal") { Bottom = -8, Width = 58, KeepsAspect = true, TakesTouch = false, Active = false, Name = "KeyGoal" };
-    readonly Image climberSpawnImg = new("climber-spawn") { Bottom = -6, Width = 46, Height = 46, TakesTouch = false, Active = false, Name = "ButterflySpawn" };
-    readonly Image selectionImg = new("cell-fault") { Left = -5, Right = -5, Top = -5, Bottom = -5, TakesTouch = false, Active = false, Name = "Selection" };
-    readonly Label fallbackTimeLabel = new("", TextStyle.Heading.At(20)) { X = -2, Y = -6, Active = false, Name = "Time" }, portalIndexLabel = Number(Align.Start), conveyorPortalIndexLabel = Number(Align.End), switchPanelIndexLabel = Number(Align.End);
+    readonly LEImage defaultImg = Layer("Floor");
+    readonly LEImage shadeImg = Layer("Stone");
+    readonly LEImage conveyorImg = Layer("Belt");
+    readonly LEImage portalImg = Layer("Portal");
+    readonly LEImage backPanelImg = Layer("Back");
+    readonly LEImage pieceImg = Layer("Piece");
+    readonly LEImage pieceSubImg = Layer("PieceSub");
+    readonly LEImage frontPanelImg = Layer("Front");
+    readonly LEImage panelSubImg = Layer("PanelSub");
+    readonly Image sinkerGoalImg =
+        new("sinker-goal") { Bottom = -8, Width = 58, KeepsAspect = true, TakesTouch = false, Active = false, Name = "KeyGoal" };
+    readonly Image climberSpawnImg =
+        new("climber-spawn") { Bottom = -6, Width = 46, Height = 46, TakesTouch = false, Active = false, Name = "ButterflySpawn" };
+    readonly Image selectionImg =
+        new("cell-fault") { Left = -5, Right = -5, Top = -5, Bottom = -5, TakesTouch = false, Active = false, Name = "Selection" };
+    readonly Label fallbackTimeLabel = new("", TextStyle.Heading.At(20)) { X = -2, Y = -6, Active = false, Name = "Time" };
+    readonly Label portalIndexLabel = Number(Align.Start), conveyorPortalIndexLabel = Number(Align.End);
+    readonly Label switchPanelIndexLabel = Number(Align.End);
     readonly Element conveyorPortal = new()
     {
-        Stretch = true, Name = "ConveyorPortal",
-        Children = [.. Enumerable.Range(0, 4).Select(static way => new Image("belt-gate") { Stretch = true, Rotation = way * 90, TakesTouch = false, Active = false })],
+        Stretch = true,
+        Name = "ConveyorPortal",
+        Children = [.. Enumerable.Range(0, 4)
+            .Select(static way => new Image("belt-gate") { Stretch = true, Rotation = way * 90, TakesTouch = false, Active = false })],
     };
 
     static LEImage Layer(string name) => new() { Stretch = true, Name = name, Active = false };
@@ -34,8 +48,10 @@ public sealed partial class LECell
             Width = LevelEditorPage.CELL_GAP_DISTANCE, Height = LevelEditorPage.CELL_GAP_DISTANCE, TakesTouch = true, Name = "Cell",
             Children =
             [
-                cell.defaultImg, cell.shadeImg, cell.conveyorImg, cell.conveyorPortal, cell.portalImg, cell.backPanelImg, cell.pieceImg, cell.pieceSubImg, cell.frontPanelImg, cell.panelSubImg,
-                cell.climberSpawnImg, cell.sinkerGoalImg, cell.fallbackTimeLabel, cell.portalIndexLabel, cell.conveyorPortalIndexLabel, cell.switchPanelIndexLabel, cell.selectionImg,
+                cell.defaultImg, cell.shadeImg, cell.conveyorImg, cell.conveyorPortal,
+                cell.portalImg, cell.backPanelImg, cell.pieceImg, cell.pieceSubImg, cell.frontPanelImg, cell.panelSubImg,
+                cell.climberSpawnImg, cell.sinkerGoalImg,
+                cell.fallbackTimeLabel, cell.portalIndexLabel, cell.conveyorPortalIndexLabel, cell.switchPanelIndexLabel, cell.selectionImg,
             ],
         }.With(cell);
     }
@@ -48,7 +64,8 @@ public sealed partial class LECell
 
     public void ResetAllImages()
     {
-        foreach (var layer in new[] { shadeImg, portalImg, backPanelImg, frontPanelImg, conveyorImg, pieceSubImg, panelSubImg }) layer.Clear();
+        foreach (var layer in new[] { shadeImg, portalImg, backPanelImg, frontPanelImg, conveyorImg, pieceSubImg, panelSubImg })
+            layer.Clear();
         defaultImg.Sprite = Sprites.Find("board-cell");
         defaultImg.Tint = Index % 2 == 1 ? oddFloor : evenFloor;
         defaultImg.Active = defaultImg.IsShown = true;
@@ -60,7 +77,8 @@ public sealed partial class LECell
 
     void UpdateImageActive()
     {
-        foreach (var layer in new[] { shadeImg, portalImg, backPanelImg, frontPanelImg, conveyorImg, panelSubImg }) layer.Active = layer.Sprite != null;
+        foreach (var layer in new[] { shadeImg, portalImg, backPanelImg, frontPanelImg, conveyorImg, panelSubImg })
+            layer.Active = layer.Sprite != null;
         pieceImg.Active = CanPlacePiece && pieceImg.Sprite != null;
         pieceSubImg.Active = CanPlacePiece && startPiece && pieceSubImg.Sprite != null;
     }
@@ -79,7 +97,8 @@ public sealed partial class LECell
         leScene ??= LevelEditorPage.Instance;
         if (palette.panels.ElementAtOrDefault(panelIndex) == null && LargePart < 0) panelIndex = 0;
         if (palette.pieces.ElementAtOrDefault(pieceIndex) == null) pieceIndex = 0;
-        if (IsSwitchPanel && InfoText.Read<SwitchPanel.Info>(panelInfo) is { } info) (switchPanelGroupIndex, switchPanelIndex) = (info.GroupIndex, info.Index);
+        if (IsSwitchPanel && InfoText.Read<SwitchPanel.Info>(panelInfo) is { } info)
+            (switchPanelGroupIndex, switchPanelIndex) = (info.GroupIndex, info.Index);
         DrawPiece();
         defaultImg.IsShown = panelIndex is not (1 or 2 or 3);
         DrawPanel();
@@ -97,7 +116,8 @@ public sealed partial class LECell
         if (!startPiece) pieceImg.Take(palette.vacant?.icon);
         else if (palette.pieces[pieceIndex] is { } item)
         {
-            pieceImg.Take(item.variantImages.Length > 0 ? item.variantImages[Math.Clamp(colorIndex, 0, item.variantImages.Length - 1)] : item.icon);
+            pieceImg.Take(
+                item.variantImages.Length > 0 ? item.variantImages[Math.Clamp(colorIndex, 0, item.variantImages.Length - 1)] : item.icon);
             if (IsIceBrick) pieceSubImg.Take(item.subImage);
         }
         // Where chance decides, what was laid down stands out.
@@ -122,7 +142,8 @@ public sealed partial class LECell
             _ => Math.Max(pStrength - 1, 0),
         }) ?? item.icon;
         (item.Location == LEItem.LOCATION.FRONT ? frontPanelImg : backPanelImg).Take(picture);
-        if (IsLampPanel && pStrength == 2 || IsSwitchPanel) panelSubImg.Take(item.subImages.ElementAtOrDefault(Math.Max(0, switchPanelGroupIndex - 1)));
+        if (IsLampPanel && pStrength == 2 || IsSwitchPanel)
+            panelSubImg.Take(item.subImages.ElementAtOrDefault(Math.Max(0, switchPanelGroupIndex - 1)));
         if (magicScrollInfo.Length > 0 && InfoText.Read<MagicScrollPanel.Info>(magicScrollInfo) is { } scroll) DrawMagicScroll(scroll);
     }
 
@@ -139,9 +160,13 @@ public sealed partial class LECell
     {
         (conveyorInfo, conveyorPortalIndex, covered) = (InfoText.Write(info), info.PortalIndex, "");
         var (from, to) = ((int)info.In, (int)info.Out);
-        ActiveConveyorPortal(info.ImageType != ConveyorControl.IMAGE_TYPE.DEFAULT ? None : info.Type switch { ConveyorControl.TYPE.END => to, ConveyorControl.TYPE.BEGIN => from, _ => None });
+        ActiveConveyorPortal(info.ImageType != ConveyorControl.IMAGE_TYPE.DEFAULT
+            ? None
+            : info.Type switch { ConveyorControl.TYPE.END => to, ConveyorControl.TYPE.BEGIN => from, _ => None });
         if (info.ImageType != ConveyorControl.IMAGE_TYPE.DEFAULT)
-            conveyorImg.Take(info.ImageType == ConveyorControl.IMAGE_TYPE.PLATE_CLOCKWISE ? palette.panels[ClockwiseItem]!.variantImages[from] : palette.panels[CounterclockwiseItem]!.variantImages[to]);
+            conveyorImg.Take(info.ImageType == ConveyorControl.IMAGE_TYPE.PLATE_CLOCKWISE
+                ? palette.panels[ClockwiseItem]!.variantImages[from]
+                : palette.panels[CounterclockwiseItem]!.variantImages[to]);
         else
         {
             var isStraight = Math.Abs(from - to) == 2;

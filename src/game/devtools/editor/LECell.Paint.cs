@@ -80,7 +80,10 @@ public sealed partial class LECell
     void MakeWhole(LEItem item)
     {
         foreach (var (part, cell) in Four.Index())
-            cell.Set2X2PanelData(item.Index == Burst ? Burst + part : item.Index, (int)item.Strength, item.Index == Burst ? "" : InfoText.Write(new PancakeFountainPlatePanel.Info(part)));
+            cell.Set2X2PanelData(
+                item.Index == Burst ? Burst + part : item.Index,
+                (int)item.Strength,
+                item.Index == Burst ? "" : InfoText.Write(new PancakeFountainPlatePanel.Info(part)));
     }
 
     void Set2X2PanelData(int index, int strength, string infoString)
@@ -93,7 +96,9 @@ public sealed partial class LECell
     }
 
     /// Which of the four parts of something large the cell shows; -1 for none.
-    int LargePart => IsBurstCakePanel ? panelIndex - Burst : panelIndex is Tree or Shelf ? InfoText.Read<PancakeFountainPlatePanel.Info>(panelInfo)?.Index ?? 0 : None;
+    int LargePart => IsBurstCakePanel ? panelIndex - Burst
+        : panelIndex is Tree or Shelf ? InfoText.Read<PancakeFountainPlatePanel.Info>(panelInfo)?.Index ?? 0
+        : None;
 
     /// What covers four cells goes as a whole.
     void RemoveWhole()
@@ -130,7 +135,8 @@ public sealed partial class LECell
         var type = (int)item.Portal;
         if (panelIndex is 1 or 2 || portalType == type) return;
         portalType = type;
-        portalIndex = Enumerable.Range(1, LevelEditorPage.MaxCellCount).First(n => !LEHelper.Cells.Exists(c => c != this && c.portalType == type && c.portalIndex == n));
+        portalIndex = Enumerable.Range(1, LevelEditorPage.MaxCellCount)
+            .First(n => !LEHelper.Cells.Exists(c => c != this && c.portalType == type && c.portalIndex == n));
         DrawBelow();
     }
 
@@ -167,7 +173,13 @@ public sealed partial class LECell
         for (var q = 0; q < 4; q++)
         {
             var (from, to) = ((DIRECTION)q, (DIRECTION)((q + 1) % 4));
-            quarters[q].DrawConveyor(new Info { Type = TYPE.MIDDLE, In = isClockwise ? from : to, Out = isClockwise ? to : from, ImageType = isClockwise ? IMAGE_TYPE.PLATE_CLOCKWISE : IMAGE_TYPE.PLATE_COUNTERCLOCKWISE });
+            quarters[q].DrawConveyor(new Info
+            {
+                Type = TYPE.MIDDLE,
+                In = isClockwise ? from : to,
+                Out = isClockwise ? to : from,
+                ImageType = isClockwise ? IMAGE_TYPE.PLATE_CLOCKWISE : IMAGE_TYPE.PLATE_COUNTERCLOCKWISE,
+            });
         }
     }
 
@@ -293,7 +305,8 @@ public sealed partial class LECell
 
     public void ResetAllData()
     {
-        panelIndex = pieceIndex = colorIndex = portalType = portalIndex = fallbackTime = conveyorPortalIndex = switchPanelGroupIndex = switchPanelIndex = 0;
+        panelIndex = pieceIndex =
+            colorIndex = portalType = portalIndex = fallbackTime = conveyorPortalIndex = switchPanelGroupIndex = switchPanelIndex = 0;
         pStrength = backlayers = None;
         panelInfo = conveyorInfo = magicScrollInfo = covered = "";
         hasTreaserGoal = hasPenguinSpawn = false;

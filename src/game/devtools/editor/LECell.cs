@@ -9,7 +9,8 @@ namespace Glintmoor.Game.Devtools.Editor;
 /// One cell of the board in the editor: what the level says of it, and the brush that changes it.
 public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IHover, IWheel
 {
-    internal const int Burst = 22, Tree = 30, Switch = 31, Shelf = 33, Scroll = 65, Lamp = 67, BeltItem = 62, ClockwiseItem = 56, CounterclockwiseItem = 57;
+    internal const int Burst = 22, Tree = 30, Switch = 31, Shelf = 33, Scroll = 65, Lamp = 67, BeltItem = 62;
+    internal const int ClockwiseItem = 56, CounterclockwiseItem = 57;
     const int None = -1;
 
     /// Panels on which a piece can stand. On a gem cushion none can in this game.
@@ -90,11 +91,14 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
     public void TakeFrom(Level.GameData level)
     {
         var i = X + LevelEditorPage.BoardWidth * (LevelEditorPage.BoardWidth - 1 - Y);
-        static bool Holds(int[]? places, int x, int y) => places != null && Enumerable.Range(0, places.Length / 2).Any(n => places[2 * n] == x && places[2 * n + 1] == y);
+        static bool Holds(int[]? places, int x, int y) =>
+            places != null && Enumerable.Range(0, places.Length / 2).Any(n => places[2 * n] == x && places[2 * n + 1] == y);
         ResetAllData();
-        (panelIndex, pStrength, backlayers, pieceIndex, colorIndex) = (level.panels![i], level.strengths![i], level.backlayers![i], level.pieces![i], level.colors![i]);
+        (panelIndex, pStrength, backlayers, pieceIndex, colorIndex) =
+            (level.panels![i], level.strengths![i], level.backlayers![i], level.pieces![i], level.colors![i]);
         (panelInfo, conveyorInfo, magicScrollInfo) = (level.panelInfos![i], level.conveyorInfos![i], level.magicScrollInfos?[i] ?? "");
-        (startPiece, hasTreaserGoal, hasPenguinSpawn) = (level.startPieces?[i] != false, Holds(level.sinkerGoal, X, Y), Holds(level.climberSpawn, X, Y));
+        (startPiece, hasTreaserGoal, hasPenguinSpawn) =
+            (level.startPieces?[i] != false, Holds(level.sinkerGoal, X, Y), Holds(level.climberSpawn, X, Y));
         (portalType, portalIndex, fallbackTime) = (level.portalTypes?[i] ?? 0, level.portalIndices?[i] ?? 0, level.fallBackTime?[i] ?? 0);
     }
 
@@ -179,7 +183,9 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
     {
         if (Conveyor is not { } info) return;
         var (isEnd, way) = (info.Type == ConveyorControl.TYPE.END, (int)(info.Type == ConveyorControl.TYPE.END ? info.Out : info.In));
-        if (LEHelper.Beside(this, way) is not { Conveyor: { } other } next || other.Type != (isEnd ? ConveyorControl.TYPE.BEGIN : ConveyorControl.TYPE.END)) return;
+        if (LEHelper.Beside(this, way) is not { Conveyor: { } other } next
+                || other.Type != (isEnd ? ConveyorControl.TYPE.BEGIN : ConveyorControl.TYPE.END))
+            return;
         if ((int)(isEnd ? other.In : other.Out) != (way + 2) % 4) return;
         DrawConveyor(info with { Type = ConveyorControl.TYPE.MIDDLE, PortalIndex = 0 });
         next.DrawConveyor(other with { Type = ConveyorControl.TYPE.MIDDLE });

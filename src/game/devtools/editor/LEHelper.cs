@@ -20,7 +20,9 @@ public static class LEHelper
     public static List<LECell> conveyorList => state.Conveyor;
     public static List<LECell> magicScrollList => state.MagicScroll;
 
-    public static LECell? At(int x, int y) => x is >= 0 and < LevelEditorPage.BoardWidth && y is >= 0 and < LevelEditorPage.BoardWidth ? Cells.ElementAtOrDefault(x + y * LevelEditorPage.BoardWidth) : null;
+    public static LECell? At(int x, int y) => x is >= 0 and < LevelEditorPage.BoardWidth && y is >= 0 and < LevelEditorPage.BoardWidth
+        ? Cells.ElementAtOrDefault(x + y * LevelEditorPage.BoardWidth)
+        : null;
     public static LECell? Beside(LECell cell, int way) => At(cell.X + direction[way].x, cell.Y + direction[way].y);
 
     /// From one cell to the next; -1 when that isn't one step.
@@ -45,7 +47,8 @@ public static class LEHelper
         }
         if (path.Count > 0 && Way(path[^1], cell) < 0)
         {
-            if (At(cell.X, path[^1].Y) is { } corner && Way(path[^1], corner) >= 0 && Way(corner, cell) >= 0 && !path.Contains(corner)) Add(corner);
+            if (At(cell.X, path[^1].Y) is { } corner && Way(path[^1], corner) >= 0 && Way(corner, cell) >= 0 && !path.Contains(corner))
+                Add(corner);
             else EndDrawing();
         }
         Add(cell);
@@ -76,7 +79,12 @@ public static class LEHelper
             var (from, to) = (k > 0 ? GetConveyorDirection(k, true) : -1, k < last || isRing ? GetConveyorDirection(k, false) : -1);
             if (k == 0) from = isRing ? Way(conveyorList[0], conveyorList[last]) : (to + 2) % 4;
             if (to < 0) to = (from + 2) % 4;
-            conveyorList[k].DrawConveyor(new Info { Type = isRing ? TYPE.MIDDLE : k == 0 ? TYPE.BEGIN : k == last ? TYPE.END : TYPE.MIDDLE, In = (DIRECTION)from, Out = (DIRECTION)to });
+            conveyorList[k].DrawConveyor(new Info
+            {
+                Type = isRing ? TYPE.MIDDLE : k == 0 ? TYPE.BEGIN : k == last ? TYPE.END : TYPE.MIDDLE,
+                In = (DIRECTION)from,
+                Out = (DIRECTION)to,
+            });
         }
     }
 
@@ -111,7 +119,9 @@ public static class LEHelper
         var (way, length) = (GetMagicScrollDirection(), 1);
         while (length < path.Count && path[length] == Beside(path[length - 1], way)) length++;
         for (var k = 0; k < length; k++)
-            path[k].DrawMagicScroll(new(k == 0 ? MagicScrollPanel.TYPE.BEGIN : k == length - 1 ? MagicScrollPanel.TYPE.END : MagicScrollPanel.TYPE.MIDDLE, (MagicScrollPanel.DIRECTION)way));
+            path[k].DrawMagicScroll(new(
+                k == 0 ? MagicScrollPanel.TYPE.BEGIN : k == length - 1 ? MagicScrollPanel.TYPE.END : MagicScrollPanel.TYPE.MIDDLE,
+                (MagicScrollPanel.DIRECTION)way));
         return length;
     }
 

@@ -3,7 +3,8 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
-/// A layer of a cell, or the picture from which cells copy it: a whole sprite or a part of one, turned and mirrored as it lies on the board.
+/// A layer of a cell, or the picture from which cells copy it: a whole
+/// sprite or a part of one, turned and mirrored as it lies on the board.
 public sealed class LEImage : Image
 {
     public LEImage() => TakesTouch = false;
@@ -24,7 +25,9 @@ public sealed class LEImage : Image
     public void Take(LEImage? from)
     {
         if (from == null) Clear();
-        else (Sprite, Part, Flip, Rotation, Tint, KeepsAspect) = (from.Sprite, from.Part, from.Flip, from.Rotation, from.Tint, from.KeepsAspect);
+        else
+            (Sprite, Part, Flip, Rotation, Tint, KeepsAspect) =
+                (from.Sprite, from.Part, from.Flip, from.Rotation, from.Tint, from.KeepsAspect);
     }
 
     public void Clear() => (Sprite, Part, Flip, Rotation, Tint) = (null, null, false, 0, Color.White);
@@ -41,7 +44,10 @@ public sealed class LEImage : Image
         if (Sprite == null) return;
         var box = PictureBounds;
         // The whole picture is larger than the cell by as much as the part is smaller than the picture.
-        if (Part is { } part) painter.SpritePart(Sprite, new Box(box.X - part.X / part.Width * box.Width, box.Y - part.Y / part.Height * box.Height, box.Width / part.Width, box.Height / part.Height), part, Tint);
+        if (Part is { } part)
+            painter.SpritePart(Sprite, new Box(
+                box.X - part.X / part.Width * box.Width, box.Y - part.Y / part.Height * box.Height, box.Width / part.Width,
+                box.Height / part.Height), part, Tint);
         else if (Flip) painter.Sprite(Sprite, new Corners(new(box.X, box.Top), box.Min, new(box.Right, box.Y), box.Max), Tint);
         else base.Draw(painter);
     }

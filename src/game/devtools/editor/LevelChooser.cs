@@ -13,7 +13,8 @@ sealed class LevelChooser : Element
     const float dots = 36;
     readonly Label heading = new("", TextStyle.Heading.At(26)) { Top = 96 };
     readonly Row shelves = new() { Top = 20, Spacing = 8, Name = "Shelves" };
-    readonly ScrollView view = new(new Row()) { Left = 24, Right = 24, Top = 140, Bottom = 22, Horizontal = true, Vertical = false, Name = "Pages" };
+    readonly ScrollView view =
+        new(new Row()) { Left = 24, Right = 24, Top = 140, Bottom = 22, Horizontal = true, Vertical = false, Name = "Pages" };
     readonly HorizontalScrollViewSnap snap;
     readonly ScrollViewLevel grid;
     IReadOnlyList<LevelShelf> all = [];
@@ -25,13 +26,26 @@ sealed class LevelChooser : Element
         TakesTouch = true;
         var filler = new Filler(this);
         Add<Component>(filler);
-        snap = new() { EventListener = this, ItemIndicatorAlign = HorizontalScrollViewSnap.ITEM_INDICATOR_ALIGN.BOTTOM, IndicatorOffset = -4, IndicatorInterval = -10, SnapSpeed = .25f };
-        grid = new() { EventListener = this, PageTemplate = () => new Element { Width = view!.Size.X, Height = view.Size.Y - dots, Pivot = new(.5f, 0) }, LevelTemplate = static () => new LevelCard() };
+        snap = new()
+        {
+            EventListener = this,
+            ItemIndicatorAlign = HorizontalScrollViewSnap.ITEM_INDICATOR_ALIGN.BOTTOM,
+            IndicatorOffset = -4,
+            IndicatorInterval = -10,
+            SnapSpeed = .25f,
+        };
+        grid = new()
+        {
+            EventListener = this,
+            PageTemplate = () => new Element { Width = view!.Size.X, Height = view.Size.Y - dots, Pivot = new(.5f, 0) },
+            LevelTemplate = static () => new LevelCard(),
+        };
         view.With(snap, grid);
         foreach (var part in new Element[]
         {
             new Image("popup-panel") { Left = -6, Right = -6, Top = -6, Bottom = -14 }, shelves, heading, view,
-            new IconButton("icon-back", 56) { Left = 20, Top = 82, Name = "Before", Clicked = () => snap.Prev(false) }, new IconButton("icon-next", 56) { Right = 20, Top = 82, Name = "After", Clicked = () => snap.Next(false) },
+            new IconButton("icon-back", 56) { Left = 20, Top = 82, Name = "Before", Clicked = () => snap.Prev(false) },
+            new IconButton("icon-next", 56) { Right = 20, Top = 82, Name = "After", Clicked = () => snap.Next(false) },
         }) Add(part);
     }
 
@@ -41,14 +55,23 @@ sealed class LevelChooser : Element
     {
         (all, current) = (shelves, (theme, number));
         while (this.shelves.Children.Count > 0) DestroyNow(this.shelves.Children[0]);
-        foreach (var shelf in shelves.Where(static s => s.Levels.Count > 0)) this.shelves.Add(new Button(shelf.Title, ButtonStyle.Secondary) { Width = 180, Height = 56, TextSize = 22, Name = shelf.Theme, Clicked = () => Turn(shelf) });
+        foreach (var shelf in shelves.Where(static s => s.Levels.Count > 0))
+            this.shelves.Add(new Button(shelf.Title, ButtonStyle.Secondary)
+            {
+                Width = 180,
+                Height = 56,
+                TextSize = 22,
+                Name = shelf.Theme,
+                Clicked = () => Turn(shelf),
+            });
         Turn(shelves.FirstOrDefault(s => s.Theme == theme) ?? shelves[0]);
     }
 
     void Turn(LevelShelf shelf)
     {
         shown = shelf;
-        foreach (var button in shelves.Children.OfType<Button>()) button.Style = button.Name == shelf.Theme ? ButtonStyle.Gold : ButtonStyle.Secondary;
+        foreach (var button in shelves.Children.OfType<Button>())
+            button.Style = button.Name == shelf.Theme ? ButtonStyle.Gold : ButtonStyle.Secondary;
         grid.Rebuild((shelf.Levels.Count + page - 1) / page, columns, rows);
         var at = shelf.Theme == current.Theme ? Math.Max(0, shelf.Levels.ToList().FindIndex(l => l.Number == current.Number)) / page : 0;
         snap.Move(at, true);
@@ -57,7 +80,8 @@ sealed class LevelChooser : Element
 
     void Tell(int index)
     {
-        if (shown?.Levels.Skip(index * page).Take(page).ToArray() is [var first, .., var last]) heading.Text = $"{first.Number} to {last.Number}";
+        if (shown?.Levels.Skip(index * page).Take(page).ToArray() is [var first, .., var last])
+            heading.Text = $"{first.Number} to {last.Number}";
         else heading.Text = shown?.Title ?? "";
     }
 
@@ -73,7 +97,10 @@ sealed class LevelChooser : Element
             var card = (LevelCard)target;
             var level = chooser.shown!.Levels.ElementAtOrDefault(pageIndex * page + levelIndex);
             card.Active = level.Number > 0;
-            if (card.Active) card.Show(level.Number, level.Name, chooser.current == (chooser.shown.Theme, level.Number), () => chooser.Chosen?.Invoke(chooser.shown.Theme, level.Number));
+            if (card.Active)
+                card.Show(level.Number, level.Name,
+                    chooser.current == (chooser.shown.Theme, level.Number),
+                    () => chooser.Chosen?.Invoke(chooser.shown.Theme, level.Number));
         }
     }
 }

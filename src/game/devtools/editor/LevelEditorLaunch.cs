@@ -10,6 +10,8 @@ public sealed class LevelEditorLaunch : LevelEditorEnvironmentArgumentHandler
     {
         var levels = DataManager.BaseTheme.levels;
         var number = int.TryParse(arguments["leveleditor"], out var wanted) ? Math.Clamp(wanted, 1, levels.Length) : 1;
-        PageManager.Change(LevelTexts.Current == null ? "LevelPage" : nameof(LevelEditorPage), LevelTexts.Current == null ? null : levels[number - 1]);
+        PageManager.Change(
+            LevelTexts.Current == null ? "LevelPage" : nameof(LevelEditorPage),
+            LevelTexts.Current == null ? null : levels[number - 1]);
     }
 }

@@ -27,7 +27,8 @@ public sealed partial class LevelEditorPage
         page.leaves = leaves;
         page.rules = new RuleSheet(page) { Left = 10, Right = 10, Bottom = paletteFoot, Top = headHeight + 58, Active = false };
         conditions.WantRepaint += page.rules.Refresh;
-        page.chooser = new LevelChooser { Left = 10, Right = 10, Bottom = paletteFoot, Top = headHeight + 58, Active = false, Chosen = page.Open };
+        page.chooser =
+            new LevelChooser { Left = 10, Right = 10, Bottom = paletteFoot, Top = headHeight + 58, Active = false, Chosen = page.Open };
         var canvas = new Canvas
         {
             Order = 10,
@@ -39,15 +40,38 @@ public sealed partial class LevelEditorPage
                     Children =
                     [
                         page.Note(), page.Board(),
-                        new Element { Left = 8, Right = 8, Bottom = paletteFoot, Height = paletteHeight, Name = "Palette", Children = [new Image("hud-plate") { Left = -8, Right = -8, Top = -10, Bottom = -14 }, new Element { Stretch = true, Name = "Brushes", Children = [.. page.MakeBrushes()] }.Into(out page.brushes)] },
+                        new Element
+                        {
+                            Left = 8,
+                            Right = 8,
+                            Bottom = paletteFoot,
+                            Height = paletteHeight,
+                            Name = "Palette",
+                            Children =
+                            [
+                                new Image("hud-plate") { Left = -8, Right = -8, Top = -10, Bottom = -14 },
+                                new Element { Stretch = true, Name = "Brushes", Children = [.. page.MakeBrushes()] }.Into(out page.brushes),
+                            ],
+                        },
                         page.rules, page.chooser, leaves, page.Head(),
-                        new Curtain { Width = 4000, Height = 2000, Tint = Color.Clear, Active = false, Name = "Curtain", Clicked = page.HideVariants }.Into(out page.curtain),
+                        new Curtain
+                        {
+                            Width = 4000,
+                            Height = 2000,
+                            Tint = Color.Clear,
+                            Active = false,
+                            Name = "Curtain",
+                            Clicked = page.HideVariants,
+                        }.Into(out page.curtain),
                     ],
                 }.Into(out page.editor),
             ],
         };
         page.trial = new LevelTrial(page.editor);
-        return new SceneObject { Children = [new Canvas { Order = -10000, Children = [new Image("bg-play") { TakesTouch = false }] }, canvas, page.trial] }.With(conditions, winning, page);
+        return new SceneObject
+        {
+            Children = [new Canvas { Order = -10000, Children = [new Image("bg-play") { TakesTouch = false }] }, canvas, page.trial],
+        }.With(conditions, winning, page);
     }
 
     sealed class Curtain : Engine.Ui.Plane, IPointerClick
@@ -65,8 +89,17 @@ public sealed partial class LevelEditorPage
             [
                 new Image("hud-plate") { Stretch = true, TakesTouch = false },
                 new Image("icon-map") { Left = 16, Width = 34, Height = 34, TakesTouch = false },
-                new Label("", TextStyle.Number.At(24)) { Left = 58, Right = 14, Top = 10, Align = Align.Start, Ellipsis = true, ReadsTags = false }.Into(out levelNumLabel),
-                new Label("", TextStyle.Label.At(16).In("#cbbdf6")) { Left = 58, Right = 14, Bottom = 12, Align = Align.Start }.Into(out levelInfoLabel),
+                new Label("", TextStyle.Number.At(24))
+                {
+                    Left = 58,
+                    Right = 14,
+                    Top = 10,
+                    Align = Align.Start,
+                    Ellipsis = true,
+                    ReadsTags = false,
+                }.Into(out levelNumLabel),
+                new Label("", TextStyle.Label.At(16).In("#cbbdf6")) { Left = 58, Right = 14, Bottom = 12, Align = Align.Start }.Into(
+                    out levelInfoLabel),
             ],
         }) { Left = 74, Top = 6, Width = 308, Height = 72, Name = "Levels", Clicked = () => ShowChooser(!chooser.Active) };
         return new Element
@@ -76,7 +109,16 @@ public sealed partial class LevelEditorPage
             [
                 new IconButton("icon-back", 60) { Left = 8, Top = 10, Name = "Back", Clicked = OnEscape },
                 choose,
-                new Button("Save", ButtonStyle.Secondary) { Left = 388, Top = 12, Width = 118, Height = 60, TextSize = 26, Name = "Save", Clicked = Save }.Into(out save),
+                new Button("Save", ButtonStyle.Secondary)
+                {
+                    Left = 388,
+                    Top = 12,
+                    Width = 118,
+                    Height = 60,
+                    TextSize = 26,
+                    Name = "Save",
+                    Clicked = Save,
+                }.Into(out save),
                 new Button("Try") { Left = 512, Top = 12, Width = 118, Height = 60, TextSize = 26, Name = "Try", Clicked = Try },
             ],
         };
@@ -89,7 +131,8 @@ public sealed partial class LevelEditorPage
         Children =
         [
             new Image("icon-info") { Left = 14, Width = 26, Height = 26, TakesTouch = false, KeepsAspect = true }.Into(out noteSign),
-            new Label("", TextStyle.BodyOnDark.At(18)) { Left = 50, Right = 74, Align = Align.Start, Wraps = true, Height = 44 }.Into(out noteText),
+            new Label("", TextStyle.BodyOnDark.At(18)) { Left = 50, Right = 74, Align = Align.Start, Wraps = true, Height = 44 }.Into(
+                out noteText),
             new Label("", TextStyle.Label.At(16).In("#cbbdf6")) { Right = 12, Name = "Place" }.Into(out placeText),
         ],
     })
@@ -187,11 +230,13 @@ public sealed partial class LevelEditorPage
     {
         var (goals, isDraft) = (GetMissionCount(Over(sheet.Board)), conditions.themeID == LevelTexts.Drafts);
         levelNumLabel.Text = $"{levelIdx}  {Title}";
-        levelInfoLabel.Text = $"{(isDraft ? "Draft, " : "")}{(winningConditions.Mode == EditWinningConditions.GAME_MODE.TIMER ? $"{winningConditions.TimeGiven} seconds" : $"{winningConditions.allowedMoves} moves")}, {goals} {(goals == 1 ? "goal" : "goals")}{(HasChanged(sheet) ? ", not saved" : "")}";
+        levelInfoLabel.Text =
+            $"{(isDraft ? "Draft, " : "")}{(winningConditions.Mode == EditWinningConditions.GAME_MODE.TIMER ? $"{winningConditions.TimeGiven} seconds" : $"{winningConditions.allowedMoves} moves")}, {goals} {(goals == 1 ? "goal" : "goals")}{(HasChanged(sheet) ? ", not saved" : "")}";
         var fault = Faults.FirstOrDefault();
         noteSign.Sprite = Sprites.Find(fault == null ? "icon-info" : "icon-missed");
         noteText.Style = TextStyle.BodyOnDark.At(18).In(fault == null ? "#e9e2ff" : "#ffc2b8");
-        noteText.Text = fault?.Text ?? (rules.Active ? "The wheel, or an arrow that's held, changes a number." : LEHelper.CurrentItem?.Advice ?? "");
+        noteText.Text = fault?.Text
+            ?? (rules.Active ? "The wheel, or an arrow that's held, changes a number." : LEHelper.CurrentItem?.Advice ?? "");
         save.Enabled = Faults.Count == 0;
     }
 

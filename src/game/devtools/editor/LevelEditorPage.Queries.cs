@@ -8,10 +8,12 @@ public sealed partial class LevelEditorPage
 {
     const int candyTree = 30, mysteryPiece = 20;
 
-    static readonly FieldInfo[] boardFields = [.. typeof(Level.GameData).GetFields(BindingFlags.Instance | BindingFlags.Public).Where(static f => f.Name != nameof(Level.GameData.key))];
+    static readonly FieldInfo[] boardFields = [.. typeof(Level.GameData).GetFields(BindingFlags.Instance | BindingFlags.Public)
+        .Where(static f => f.Name != nameof(Level.GameData.key))];
 
     /// Every field but the key is the same. A list that isn't there equals an empty one; not so the rules of spawning.
-    public static bool CompareLevelGameData(Level.GameData a, Level.GameData b) => Array.TrueForAll(boardFields, field => AreSame(field.GetValue(a), field.GetValue(b)));
+    public static bool CompareLevelGameData(Level.GameData a, Level.GameData b) =>
+        Array.TrueForAll(boardFields, field => AreSame(field.GetValue(a), field.GetValue(b)));
 
     static bool AreSame(object? a, object? b) => (a, b) switch
     {
@@ -26,16 +28,26 @@ public sealed partial class LevelEditorPage
 
     static bool AreSameRule(ImpressionInfo? a, ImpressionInfo? b) => a == null || b == null
         ? a == b
-        : (a.enable, a.interval, a.minCount, a.maxCount, a.spawnCount, a.spawnType) == (b.enable, b.interval, b.minCount, b.maxCount, b.spawnCount, b.spawnType);
+        : (a.enable, a.interval, a.minCount, a.maxCount, a.spawnCount, a.spawnType) == (
+            b.enable,
+            b.interval,
+            b.minCount,
+            b.maxCount,
+            b.spawnCount,
+            b.spawnType);
 
     public static int GetMissionCount(Level lv)
     {
         bool[] single =
         [
-            lv.isClearUnderLayerGame, lv.isClearCageGame, lv.isClearIceBrickGame, lv.isClearMetalBrickGame, lv.isClearFixedMultiBlocker, lv.isClearColorMatchBlocker, lv.isClearMoveBombGame,
-            lv.isClearRandomChangerGame, lv.isCollectSinkerGame, lv.isClearClimberGame, lv.isClearSpiderWebGame, lv.isClearMagicScrollGame, lv.isClearIncreaserGame,
+            lv.isClearUnderLayerGame, lv.isClearCageGame, lv.isClearIceBrickGame,
+            lv.isClearMetalBrickGame, lv.isClearFixedMultiBlocker, lv.isClearColorMatchBlocker, lv.isClearMoveBombGame,
+            lv.isClearRandomChangerGame,
+            lv.isCollectSinkerGame, lv.isClearClimberGame, lv.isClearSpiderWebGame, lv.isClearMagicScrollGame, lv.isClearIncreaserGame,
         ];
-        return single.Count(static goal => goal) + GetBlockerGameMissionCount(lv) + (lv.isClearNormalBlockGame ? GetNormalBlockGameMissionCount(lv) : 0);
+        return single.Count(static goal => goal)
+            + GetBlockerGameMissionCount(lv)
+            + (lv.isClearNormalBlockGame ? GetNormalBlockGameMissionCount(lv) : 0);
     }
 
     public static int GetBlockerGameMissionCount(Level lv) => lv.isClearBlockerGame ? lv.blockers?.Count(static n => n > 0) ?? 0 : 0;

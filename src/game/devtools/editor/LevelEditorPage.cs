@@ -151,7 +151,8 @@ public sealed partial class LevelEditorPage : PageHandler
         level.editModeData = sheet.Board;
         (conditions.themeID, LevelIdx, Title, Idea) = (sheet.Theme, sheet.Number, sheet.Name, sheet.Idea);
         winningConditions.SetConditionsInspector(level);
-        (conditions.author, conditions.isHardLevel, conditions.isSuperHardLevel) = (level.author, level.isHardLevel, level.isSuperHardLevel);
+        (conditions.author, conditions.isHardLevel, conditions.isSuperHardLevel) =
+            (level.author, level.isHardLevel, level.isSuperHardLevel);
         TakeCells(sheet.Board);
         conditions.Repaint();
         OnSaved();
@@ -178,14 +179,16 @@ public sealed partial class LevelEditorPage : PageHandler
     public LevelSheet Sheet => new(conditions.themeID, levelIdx, Title, Idea, MakeBoard());
 
     public bool IsChanged => saved != null && HasChanged(Sheet);
-    bool HasChanged(LevelSheet now) => saved != null && (now.Name != saved.Name || now.Idea != saved.Idea || !CompareLevelGameData(now.Board, saved.Board));
+    bool HasChanged(LevelSheet now) =>
+        saved != null && (now.Name != saved.Name || now.Idea != saved.Idea || !CompareLevelGameData(now.Board, saved.Board));
 
     /// The board as it's seen, with its rules.
     public Level.GameData MakeBoard()
     {
         var board = level.editModeData!.Copy();
         static T[] All<T>(T value) => [.. Enumerable.Repeat(value, MaxCellCount)];
-        (board.panels, board.strengths, board.backlayers, board.pieces, board.colors, board.panelInfos, board.conveyorInfos) = (All(0), All(1), All(-1), All(0), All(0), All(""), All(""));
+        (board.panels, board.strengths, board.backlayers, board.pieces, board.colors, board.panelInfos, board.conveyorInfos) =
+            (All(0), All(1), All(-1), All(0), All(0), All(""), All(""));
         board.startPieces = null;
         board.fallBackTime = board.portalTypes = board.portalIndices = board.sinkerGoal = board.climberSpawn = null;
         board.magicScrollInfos = null;
@@ -217,7 +220,8 @@ public sealed partial class LevelEditorPage : PageHandler
     /// What the build would refuse isn't saved.
     public void Save()
     {
-        if (IsSound() && Reaches(() => conditions.SaveLevel(levelIdx, conditions.themeID)) && !IsChanged) Say($"Level {levelIdx} is saved.");
+        if (IsSound() && Reaches(() => conditions.SaveLevel(levelIdx, conditions.themeID)) && !IsChanged)
+            Say($"Level {levelIdx} is saved.");
     }
 
     /// A draft beside the game's levels. The editor goes on with it.
@@ -331,7 +335,8 @@ public sealed partial class LevelEditorPage : PageHandler
         painted.Add(cell);
         if (LEHelper.CurrentItem is { IsLarge: true } item)
             foreach (var (x, y) in new[] { (1, 0), (0, 1), (1, 1) })
-                if ((item.IsPlate ? LEHelper.At(cell.X - x, cell.Y - y) : LEHelper.At(cell.X + x, cell.Y + y)) is { } part) painted.Add(part);
+                if ((item.IsPlate ? LEHelper.At(cell.X - x, cell.Y - y) : LEHelper.At(cell.X + x, cell.Y + y)) is { } part)
+                    painted.Add(part);
         OnChanged();
     }
 
@@ -380,7 +385,10 @@ public sealed partial class LevelEditorPage : PageHandler
     void TurnPages()
     {
         var input = Input.Current;
-        var by = input.IsTyping || trial.IsOn || PopupManager.CurrentPopup != null ? 0 : input.IsKeyHeld(Key.PageDown) ? 1 : input.IsKeyHeld(Key.PageUp) ? -1 : 0;
+        var by = input.IsTyping || trial.IsOn || PopupManager.CurrentPopup != null ? 0
+            : input.IsKeyHeld(Key.PageDown) ? 1
+            : input.IsKeyHeld(Key.PageUp) ? -1
+            : 0;
         if (by == 0)
         {
             (needContinuousKey, inputHoldSec) = (false, 0);

@@ -58,7 +58,9 @@ public sealed class SavedLevels(Level.IGameDataLoader packed) : Level.IGameDataL
     }
 
     public Level.GameData? LoadFromBinary(string themeId, int index) =>
-        saved.TryGetValue((themeId, index), out var bytes) ? DataBuilder.Decode<Level.GameData>(bytes) : packed.LoadFromBinary(themeId, index);
+        saved.TryGetValue((themeId, index), out var bytes)
+            ? DataBuilder.Decode<Level.GameData>(bytes)
+            : packed.LoadFromBinary(themeId, index);
 
     public Level.GameData? LoadFromText(string themeId, int index) => packed.LoadFromText(themeId, index);
 }

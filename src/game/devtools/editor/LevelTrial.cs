@@ -12,7 +12,9 @@ namespace Glintmoor.Game.Devtools.Editor;
 sealed class LevelTrial : Canvas
 {
     readonly Element editor;
-    readonly Label name = new("", TextStyle.Number.At(26)) { Top = 22, Width = 400, ReadsTags = false }, moves = new("", TextStyle.Number.At(60)) { Width = 90 }, result = new("", TextStyle.Title.At(34)) { Bottom = 190 };
+    readonly Label name = new("", TextStyle.Number.At(26)) { Top = 22, Width = 400, ReadsTags = false };
+    readonly Label moves = new("", TextStyle.Number.At(60)) { Width = 90 };
+    readonly Label result = new("", TextStyle.Title.At(34)) { Bottom = 190 };
     readonly GoalWell goals = new();
     List<LevelGoal> wanted = [];
     LevelSheet? sheet;
@@ -23,7 +25,12 @@ sealed class LevelTrial : Canvas
         this.editor = editor;
         (Order, Active, Name) = (20, false, "Trial");
         Add(name);
-        Add(new Row { Top = 66, Spacing = 10, Children = [new Element { Width = 112, Height = 128, Children = [PlayOverlay.Plate(), moves] }, goals] });
+        Add(new Row
+        {
+            Top = 66,
+            Spacing = 10,
+            Children = [new Element { Width = 112, Height = 128, Children = [PlayOverlay.Plate(), moves] }, goals],
+        });
         Add(result);
         Add(new Row
         {

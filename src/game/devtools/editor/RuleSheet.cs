@@ -46,7 +46,9 @@ sealed class RuleSheet : Element, IAutoContentGenerator
 
     // ---- The list asks ----
 
-    public float GetSize(int index) => index == 0 ? head : lines[index].Rules.Length switch { 0 => headingHeight, LevelEditorPage.BoardWidth => columnsHeight, _ => lineHeight };
+    public float GetSize(int index) => index == 0
+        ? head
+        : lines[index].Rules.Length switch { 0 => headingHeight, LevelEditorPage.BoardWidth => columnsHeight, _ => lineHeight };
     public float GetTotalSize() => lines.Select((_, i) => GetSize(i)).Sum();
     public Element OnInstantiate() => new() { Width = 620 };
 
@@ -54,7 +56,8 @@ sealed class RuleSheet : Element, IAutoContentGenerator
     public void OnUpdateItemInfo(int index, Element createdObject)
     {
         createdObject.Height = GetSize(index);
-        if (!views.TryGetValue(index, out var line)) views[index] = line = index == 0 ? new TitleView(page) : new RuleLineView(lines[index], OnChanged);
+        if (!views.TryGetValue(index, out var line))
+            views[index] = line = index == 0 ? new TitleView(page) : new RuleLineView(lines[index], OnChanged);
         createdObject.Add(line);
         line.Refresh();
     }
@@ -124,9 +127,23 @@ sealed class RuleView : Element
         }
         Add(new Image(rule.Icon) { Left = 4, Top = 10, Width = 34, Height = 34, KeepsAspect = true, TakesTouch = false });
         Add(new Label(rule.Title, TextStyle.Body.At(16)) { Left = 41, Right = 0, Top = 6, Height = 44, Wraps = true, Align = Align.Start });
-        if (rule.IsButton) Add(new Button("Take", ButtonStyle.Secondary) { Bottom = 5, Width = 117, Height = 40, TextSize = 18, Clicked = () => Set(1) });
-        else if (rule.IsSwitch) Add(box = new CheckBox { Bottom = 1, UniformScale = .78f, Changed = on => Set(on ? 1 : 0), Name = "Switch" });
-        else Add(number = new Stepper { Bottom = 6, Width = 121, Least = rule.Least, Most = rule.Most, Step = rule.Step, Caption = rule.Caption, Names = rule.Names, Changed = Set, Name = "Number" });
+        if (rule.IsButton)
+            Add(new Button("Take", ButtonStyle.Secondary) { Bottom = 5, Width = 117, Height = 40, TextSize = 18, Clicked = () => Set(1) });
+        else if (rule.IsSwitch)
+            Add(box = new CheckBox { Bottom = 1, UniformScale = .78f, Changed = on => Set(on ? 1 : 0), Name = "Switch" });
+        else
+            Add(number = new Stepper
+            {
+                Bottom = 6,
+                Width = 121,
+                Least = rule.Least,
+                Most = rule.Most,
+                Step = rule.Step,
+                Caption = rule.Caption,
+                Names = rule.Names,
+                Changed = Set,
+                Name = "Number",
+            });
     }
 
     public void Refresh()
@@ -157,9 +174,30 @@ sealed class TitleView : RuleLineView
             Top = 204, Spacing = 10,
             Children =
             [
-                new Button("Save as new", ButtonStyle.Secondary) { Width = 178, Height = 62, TextSize = 21, Name = "SaveNew", Clicked = page.SaveNew },
-                new Button("Read again", ButtonStyle.Secondary) { Width = 178, Height = 62, TextSize = 21, Name = "Reload", Clicked = page.Reload },
-                new Button("Clear board", ButtonStyle.Danger) { Width = 178, Height = 62, TextSize = 21, Name = "Clear", Clicked = page.Clear },
+                new Button("Save as new", ButtonStyle.Secondary)
+                {
+                    Width = 178,
+                    Height = 62,
+                    TextSize = 21,
+                    Name = "SaveNew",
+                    Clicked = page.SaveNew,
+                },
+                new Button("Read again", ButtonStyle.Secondary)
+                {
+                    Width = 178,
+                    Height = 62,
+                    TextSize = 21,
+                    Name = "Reload",
+                    Clicked = page.Reload,
+                },
+                new Button("Clear board", ButtonStyle.Danger)
+                {
+                    Width = 178,
+                    Height = 62,
+                    TextSize = 21,
+                    Name = "Clear",
+                    Clicked = page.Clear,
+                },
             ],
         });
     }
@@ -167,7 +205,18 @@ sealed class TitleView : RuleLineView
     TextField Field(float top, string caption, string hint, Action<string> changed)
     {
         Add(new Label(caption, TextStyle.Body.At(20)) { Left = 36, Top = top, Height = 54, Align = Align.Start });
-        var field = new TextField { Left = 116, Right = 34, Top = top, Height = 54, TextSize = 20, Placeholder = hint, Limit = 120, Name = caption, Changed = value => { changed(value); page.ShowAdvice(); } };
+        var field = new TextField
+        {
+            Left = 116,
+            Right = 34,
+            Top = top,
+            Height = 54,
+            TextSize = 20,
+            Placeholder = hint,
+            Limit = 120,
+            Name = caption,
+            Changed = value => { changed(value); page.ShowAdvice(); },
+        };
         Add(field);
         return field;
     }

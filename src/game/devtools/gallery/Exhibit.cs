@@ -27,8 +27,31 @@ public abstract class Exhibit : Element
         Children =
         [
             new Card { Stretch = true },
-            new Button(new Label(title, TextStyle.Heading.At(22)) { Width = Card.X - 36 }) { Top = 0, Left = 0, Right = 0, Height = 44, Name = "About", Clicked = () => Leaflet.Show(this) },
-            new Element { Top = 42, Width = Stage.X, Height = Stage.Y, Children = [new Clip { Stretch = true, Children = [new Image("well") { Left = -4, Right = -4, Top = -6, Bottom = -8, TakesTouch = false }] }, stage = new Clip { Stretch = true }, new Image("theatre-frame") { Left = -2, Right = -2, Top = -2, Bottom = -2, TakesTouch = false }] },
+            new Button(new Label(title, TextStyle.Heading.At(22)) { Width = Card.X - 36 })
+            {
+                Top = 0,
+                Left = 0,
+                Right = 0,
+                Height = 44,
+                Name = "About",
+                Clicked = () => Leaflet.Show(this),
+            },
+            new Element
+            {
+                Top = 42,
+                Width = Stage.X,
+                Height = Stage.Y,
+                Children =
+                [
+                    new Clip
+                    {
+                        Stretch = true,
+                        Children = [new Image("well") { Left = -4, Right = -4, Top = -6, Bottom = -8, TakesTouch = false }],
+                    },
+                    stage = new Clip { Stretch = true },
+                    new Image("theatre-frame") { Left = -2, Right = -2, Top = -2, Bottom = -2, TakesTouch = false },
+                ],
+            },
             about = new Label(use, TextStyle.Body.At(16.5f)) { Bottom = 15, Width = Card.X - 32, Height = 42, Wraps = true },
             answer,
         ];

@@ -25,8 +25,14 @@ public sealed class Foyer : Component, IUIOverlay
             new IconButton("icon-info", 72) { Top = 16, Right = 14, Name = "Info", Clicked = Explain },
             new Row
             {
-                Bottom = 28, Spacing = 18,
-                Children = [new IconButton("icon-back", 76) { Name = "Back", Clicked = Theatre.GoBack }, foyer.next, new IconButton("icon-map", 76) { Name = "Programme", Clicked = Programme.Open }],
+                Bottom = 28,
+                Spacing = 18,
+                Children =
+                [
+                    new IconButton("icon-back", 76) { Name = "Back", Clicked = Theatre.GoBack },
+                    foyer.next,
+                    new IconButton("icon-map", 76) { Name = "Programme", Clicked = Programme.Open },
+                ],
             },
             foyer.way);
     }
@@ -41,7 +47,9 @@ public sealed class Foyer : Component, IUIOverlay
         return house;
     }
 
-    static void Explain() => Leaflet.Show(new Leaflet.Text("The gallery", "Everything here moves by itself and answers the mouse. The title of a card tells its names in code.", "Each change of room is another one"));
+    static void Explain() => Leaflet.Show(new Leaflet.Text("The gallery",
+        "Everything here moves by itself and answers the mouse. The title of a card tells its names in code.",
+        "Each change of room is another one"));
 
     public void OnEnterUIOveray(object? param) { }
     public void OnLeaveUIOveray() { }

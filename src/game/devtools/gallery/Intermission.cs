@@ -27,7 +27,12 @@ sealed class Intermission : IInterstitials
             [
                 new Ribbon("Intermission") { Top = -46 },
                 new Glint(170) { Top = 74 },
-                new Label($"Here the game would show an advertisement, before it opens \"{zone}\".", TextStyle.Body.At(21)) { Bottom = 54, Width = 380, Wraps = true },
+                new Label($"Here the game would show an advertisement, before it opens \"{zone}\".", TextStyle.Body.At(21))
+                {
+                    Bottom = 54,
+                    Width = 380,
+                    Wraps = true,
+                },
             ],
         };
         poster.Add(shade);

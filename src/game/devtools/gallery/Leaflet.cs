@@ -23,13 +23,15 @@ public sealed class Leaflet : Component, IPopupWnd
     {
         var leaflet = new Leaflet { own = name };
         var names = new Card("inset") { Bottom = 128, Width = 420, Height = 110, Children = [leaflet.foot] };
-        var close = new Button("Close") { Bottom = 26, Width = 220, Height = 84, Name = "CloseLeaflet", Clicked = () => Scene.ClosePopup(name) };
+        var close =
+            new Button("Close") { Bottom = 26, Width = 220, Height = 84, Name = "CloseLeaflet", Clicked = () => Scene.ClosePopup(name) };
         var page = new PopupPanel(500, 470) { Children = [leaflet.title, leaflet.body, names, close] };
         UIView[] views = [new() { from = new(0, 40) }, new() { delay = .08f }, new() { delay = .14f }];
         page.Add(views[0]);
         names.Add(views[1]);
         close.Add(views[2]);
-        return Member.Make(name, 1, leaflet, new Shade { Opacity = .66f, Clicked = () => Scene.ClosePopup(name) }, page).With(new ViewPopupResponder { views = views });
+        return Member.Make(name, 1, leaflet, new Shade { Opacity = .66f, Clicked = () => Scene.ClosePopup(name) }, page)
+            .With(new ViewPopupResponder { views = views });
     }
 
     public static void Show(Exhibit exhibit) => Show(new Text(exhibit.Title, exhibit.Use, string.Join(" · ", exhibit.Names)));

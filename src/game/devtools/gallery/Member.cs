@@ -7,7 +7,8 @@ namespace Glintmoor.Game.Devtools.Gallery;
 static class Member
 {
     /// Sees the stage in its own units.
-    public static Camera Seen(float depth) => new() { Name = "cam", HalfHeight = Camera.Stage.Y / 2, Position = Camera.Stage / 2, Depth = depth };
+    public static Camera Seen(float depth) =>
+        new() { Name = "cam", HalfHeight = Camera.Stage.Y / 2, Position = Camera.Stage / 2, Depth = depth };
 
     public static SceneObject Make(string name, float depth, Component handler, params SceneObject[] content)
     {

@@ -21,7 +21,9 @@ sealed class PixelPicture(Bitmap bitmap, float size) : Visual
             var alpha = pixels[i * 4 + 3] / 255f;
             if (alpha == 0) continue;
             float Part(int channel) => pixels[i * 4 + channel] / 255f / alpha;
-            painter.Fill(new(box.X + i % Bitmap.Width * size, box.Top - (i / Bitmap.Width + 1) * size, size, size), new(Part(0), Part(1), Part(2), alpha));
+            painter.Fill(
+                new(box.X + i % Bitmap.Width * size, box.Top - (i / Bitmap.Width + 1) * size, size, size),
+                new(Part(0), Part(1), Part(2), alpha));
         }
     }
 }

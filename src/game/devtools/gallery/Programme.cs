@@ -14,10 +14,28 @@ public sealed class Programme : Component, IPopupWnd
     {
         var doors = new Grid { Top = 80, Columns = 2, Cell = new(220, 84), Spacing = 14 };
         foreach (var room in SceneGraph.Get?.uScenes.SelectMany(static s => s.scenes) ?? [])
-            doors.Add(new Button(room, ButtonStyle.Secondary, Theatre.IconOf(room)) { Name = "To" + room, TextSize = 28, Clicked = () => Close(room) });
-        var page = new PopupPanel(520, 500) { Children = [new Ribbon("Programme") { Top = -46 }, new CloseButton { Top = -26, Right = -26, Name = "CloseProgramme", Clicked = static () => Close(null) }, doors] };
+            doors.Add(new Button(room, ButtonStyle.Secondary, Theatre.IconOf(room))
+            {
+                Name = "To" + room,
+                TextSize = 28,
+                Clicked = () => Close(room),
+            });
+        var page = new PopupPanel(520, 500) { Children =
+        [
+            new Ribbon("Programme") { Top = -46 },
+            new CloseButton { Top = -26, Right = -26, Name = "CloseProgramme", Clicked = static () => Close(null) },
+            doors,
+        ] };
         return Member.Make(Name, 1, new Programme(), new Shade { Opacity = .66f, Clicked = static () => Close(null) }, page)
-            .With(new PopupAnimation { Target = page, ShowDirection = DIRECTION.UP, CloseDirection = DIRECTION.DOWN, CloseEase = Ease.InBack }, new ChainPopBuilder { delaySecOnStart = .1f, popIntervalSec = .06f });
+            .With(
+                new PopupAnimation
+                {
+                    Target = page,
+                    ShowDirection = DIRECTION.UP,
+                    CloseDirection = DIRECTION.DOWN,
+                    CloseEase = Ease.InBack,
+                },
+                new ChainPopBuilder { delaySecOnStart = .1f, popIntervalSec = .06f });
     }
 
     public static void Open()

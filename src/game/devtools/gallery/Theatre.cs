@@ -30,7 +30,9 @@ public sealed class Theatre : Component
 
     /// The ways from room to room, one after the other. An advertisement stands for the last.
     static readonly (string Name, string Words)[] ways =
-        [("Spotlight", "an iris"), ("StarSpotlight", "a star"), ("Custom", "a flame"), ("HexagonSpotlight", "a hexagon"), ("Fade", "the dark"), (Intermission.Way, "an intermission"), ("Delay", "a short wait")];
+        [("Spotlight", "an iris"), ("StarSpotlight", "a star"), ("Custom", "a flame"), ("HexagonSpotlight", "a hexagon"), (
+            "Fade",
+            "the dark"), (Intermission.Way, "an intermission"), ("Delay", "a short wait")];
 
     readonly Intermission intermission = new();
     EventsApart? apart;
@@ -72,7 +74,11 @@ public sealed class Theatre : Component
         [
             new Canvas { Order = -100, Children = [new Image("theatre-wall") { TakesTouch = false }], Camera = Member.Seen(-20) },
             new SceneObject { Name = Scene.kGameSceneName, Children = [.. rooms.Select(static r => Room.Make(r.Name, r.Exhibits))] },
-            new SceneObject { Name = Scene.kPopupWndName, Children = [Programme.Make(), Leaflet.Make(Leaflet.Name), .. Leaflet.Acts.Select(Leaflet.Make)] },
+            new SceneObject
+            {
+                Name = Scene.kPopupWndName,
+                Children = [Programme.Make(), Leaflet.Make(Leaflet.Name), .. Leaflet.Acts.Select(Leaflet.Make)],
+            },
             new SceneObject { Name = Scene.kUIOverlayName, Children = [Foyer.Make()] },
         ],
     }.With(new Theatre());
@@ -104,7 +110,8 @@ public sealed class Theatre : Component
     // ---- From room to room ----
 
     /// Nothing comes or goes, and nothing lies above the room.
-    public static bool IsFree => !Scene.IsSceneChanging && !Scene.IsLocked && !Scene.IsPopupOpen() && !Scene.IsPopupClosing && !GreatCurtain.IsMoving;
+    public static bool IsFree =>
+        !Scene.IsSceneChanging && !Scene.IsLocked && !Scene.IsPopupOpen() && !Scene.IsPopupClosing && !GreatCurtain.IsMoving;
 
     public static string NextWay => ways[(Instance?.passed ?? 0) % ways.Length].Words;
 

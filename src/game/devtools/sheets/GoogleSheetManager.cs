@@ -26,31 +26,42 @@ public sealed class GoogleSheetManager(string sheetId)
 
     // ---- Reading ----
 
-    public async Task<string[,]?> GetRange(string sheetName, int row, int col, int width, int height) => Grid(await Order("getRange", sheetName, row, col, width, height));
-    public async Task<string[]?> GetRow(string sheetName, int row, int col, int width) => Cells(await Order("getRow", sheetName, row, col, width));
-    public async Task<string[]?> GetColumn(string sheetName, int row, int col, int height) => Cells(await Order("getCol", sheetName, row, col, height: height));
+    public async Task<string[,]?> GetRange(string sheetName, int row, int col, int width, int height) =>
+        Grid(await Order("getRange", sheetName, row, col, width, height));
+    public async Task<string[]?> GetRow(string sheetName, int row, int col, int width) =>
+        Cells(await Order("getRow", sheetName, row, col, width));
+    public async Task<string[]?> GetColumn(string sheetName, int row, int col, int height) =>
+        Cells(await Order("getCol", sheetName, row, col, height: height));
     public Task<GoogleData?> GetValue(string sheetName, int row, int col) => Order("getValue", sheetName, row, col);
     public async Task<string[,]?> GetDataRange(string sheetName) => Grid(Told(await Order("getDataRange", sheetName)));
     public async Task<string[]?> GetSheetNames() => Cells(Told(await Order("getSheetNames", null)));
     public async Task<bool> HasSheet(string sheetName) => bool.Parse(ValueOf(await Order("hasSheet", sheetName)));
-    public async Task<int> GetLastRow(string sheetName) => int.Parse(ValueOf(await Order("getLastRow", sheetName)), CultureInfo.InvariantCulture);
+    public async Task<int> GetLastRow(string sheetName) =>
+        int.Parse(ValueOf(await Order("getLastRow", sheetName)), CultureInfo.InvariantCulture);
     public async Task<int> GetFirstEmptyRow(string sheetName) => await GetLastRow(sheetName) + 1;
 
     // ---- Writing ----
 
     /// A cell that is null is emptied.
-    public Task<GoogleData?> SetRange(string sheetName, int row, int col, string?[,] values) => Order("setRange", sheetName, row, col, value: Json.Write(Rows(values)));
-    public Task<GoogleData?> SetRow(string sheetName, int row, int col, string?[] values) => Order("setRow", sheetName, row, col, value: Json.Write(values));
-    public Task<GoogleData?> SetColumn(string sheetName, int row, int col, string?[] values) => Order("setCol", sheetName, row, col, value: Json.Write(values));
-    public Task<GoogleData?> SetColor(string sheetName, int row, int col, int width, int height, string color) => Order("setColor", sheetName, row, col, width, height, color);
-    public Task<GoogleData?> SetValue(string sheetName, int row, int col, string value) => Order("setValue", sheetName, row, col, value: value);
+    public Task<GoogleData?> SetRange(string sheetName, int row, int col, string?[,] values) =>
+        Order("setRange", sheetName, row, col, value: Json.Write(Rows(values)));
+    public Task<GoogleData?> SetRow(string sheetName, int row, int col, string?[] values) =>
+        Order("setRow", sheetName, row, col, value: Json.Write(values));
+    public Task<GoogleData?> SetColumn(string sheetName, int row, int col, string?[] values) =>
+        Order("setCol", sheetName, row, col, value: Json.Write(values));
+    public Task<GoogleData?> SetColor(string sheetName, int row, int col, int width, int height, string color) =>
+        Order("setColor", sheetName, row, col, width, height, color);
+    public Task<GoogleData?> SetValue(string sheetName, int row, int col, string value) =>
+        Order("setValue", sheetName, row, col, value: value);
     public Task<GoogleData?> CreateSheet(string sheetName) => Order("createSheet", sheetName);
     public Task<GoogleData?> CreateSheetIfNotExist(string sheetName) => Order("createSheetIfNotExist", sheetName);
     public Task<GoogleData?> DeleteSheetIfExist(string sheetName) => Order("deleteSheetIfExist", sheetName);
 
     // ---- One exchange ----
 
-    Task<GoogleData?> Order(string order, string? sheetName, int? row = null, int? col = null, int? width = null, int? height = null, string? value = null)
+    Task<GoogleData?> Order(
+        string order, string? sheetName, int? row = null, int? col = null, int? width = null, int? height = null,
+        string? value = null)
     {
         List<KeyValuePair<string, string>> form = [new("order", order), new("sheetId", sheetId)];
         void Add(string name, string? text)
@@ -58,7 +69,8 @@ public sealed class GoogleSheetManager(string sheetId)
             if (text != null) form.Add(new(name, text));
         }
         Add("sheetName", sheetName);
-        foreach (var (name, number) in new[] { ("row", row), ("col", col), ("width", width), ("height", height) }) Add(name, number?.ToString(CultureInfo.InvariantCulture));
+        foreach (var (name, number) in new[] { ("row", row), ("col", col), ("width", width), ("height", height) }) Add(name,
+            number?.ToString(CultureInfo.InvariantCulture));
         Add("value", value);
         return Post(form);
     }
@@ -68,7 +80,9 @@ public sealed class GoogleSheetManager(string sheetId)
     {
         var body = string.Join('&', form.Select(static f => $"{WebUtility.UrlEncode(f.Key)}={WebUtility.UrlEncode(f.Value)}"));
         Log.Info("sending request...");
-        using var request = new WebRequest("POST", webappURL, Encoding.ASCII.GetBytes(body), [new("Content-Type", "application/x-www-form-urlencoded")]).Send();
+        using var request = new WebRequest("POST", webappURL,
+            Encoding.ASCII.GetBytes(body),
+            [new("Content-Type", "application/x-www-form-urlencoded")]).Send();
         await Wait.Until(() => request.IsDone);
         if (request.Error != null) throw new WebException(request.Error);
         Log.Info($"done: {request.IsDone}");
@@ -107,7 +121,8 @@ public sealed class GoogleSheetManager(string sheetId)
         return grid;
     }
 
-    static string?[][] Rows(string?[,] grid) => [.. Enumerable.Range(0, grid.GetLength(0)).Select(r => Enumerable.Range(0, grid.GetLength(1)).Select(c => grid[r, c]).ToArray())];
+    static string?[][] Rows(string?[,] grid) =>
+        [.. Enumerable.Range(0, grid.GetLength(0)).Select(r => Enumerable.Range(0, grid.GetLength(1)).Select(c => grid[r, c]).ToArray())];
 
     sealed class State { public bool LogResponse; }
 }

@@ -58,7 +58,8 @@ public sealed partial class PackageManager
 
     static Func<Level.GameData, int> Pieces(params int[] kinds) => board => board.pieces?.Count(kinds.Contains) ?? 0;
     static Func<Level.GameData, int> Panels(int kind) => board => board.panels?.Count(p => p == kind) ?? 0;
-    static Func<Level.GameData, int> Belts(ConveyorControl.IMAGE_TYPE look) => board => board.conveyorInfos?.Count(text => !string.IsNullOrEmpty(text) && ConveyorControl.ConvertToPanelInfo(text).ImageType == look) ?? 0;
+    static Func<Level.GameData, int> Belts(ConveyorControl.IMAGE_TYPE look) => board =>
+        board.conveyorInfos?.Count(text => !string.IsNullOrEmpty(text) && ConveyorControl.ConvertToPanelInfo(text).ImageType == look) ?? 0;
 
     public void ExportLevelsToSpreadSheet() => Flow.Run(AsyncExportLevelsToSpreadSheet);
 
@@ -94,9 +95,16 @@ public sealed partial class PackageManager
         if (goals.Length > Goals) Log.Warning($"Level {number} has {goals.Length} goals; the table holds the first {Goals}.");
         return
         [
-            Text(number), board.author, board.isHardLevel ? "true" : "false", Text(stars[0]), Text(stars[1]), Text(stars[2]), Text(board.allowedMoves),
+            Text(number),
+            board.author,
+            board.isHardLevel ? "true" : "false",
+            Text(stars[0]),
+            Text(stars[1]),
+            Text(stars[2]),
+            Text(board.allowedMoves),
             Text(board.normalProbability?.Count(static p => p != 0) ?? 0), Text(width), Text(height),
-            .. Enumerable.Range(0, Goals).SelectMany(i => i < goals.Length ? new string?[] { goals[i].Name, Text(goals[i].Count) } : [null, null]),
+            .. Enumerable.Range(0, Goals)
+                .SelectMany(i => i < goals.Length ? new string?[] { goals[i].Name, Text(goals[i].Count) } : [null, null]),
             .. blocks.Select(b => b.Count(board) is > 0 and var count ? Text(count) : ""),
         ];
     }
@@ -114,7 +122,9 @@ public sealed partial class PackageManager
     {
         if (board.isClearUnderLayerGame) yield return ("NORMAL_SHADE", board.backlayersCount);
         if (board.isClearBlockerGame)
-            foreach (var (kind, count) in (board.blockers ?? []).Index().Where(static b => b.Item > 0)) yield return (((BLOCKER_TYPE)kind).ToString(), count);
+            foreach (var (kind, count) in (board.blockers ?? []).Index().Where(static b => b.Item > 0)) yield return (
+                ((BLOCKER_TYPE)kind).ToString(),
+                count);
         if (board.isClearCageGame) yield return ("FIXED_CHANGEABLE_LOCK", board.CageCount);
         if (board.isClearIceBrickGame) yield return ("MOVABLE_MATCH_LOCK", board.IceBrickCount);
         if (board.isClearMetalBrickGame) yield return ("FIXED_SPECIAL_BLOCKER_PIECE", board.MetalBrickCount);

@@ -28,7 +28,8 @@ public sealed partial class PackageManager : Component
                 {
                     if (!type.Type.IsDefined(typeof(ProtoContractAttribute), false)) return;
                     for (var i = type.Properties.Count - 1; i >= 0; i--)
-                        if (type.Properties[i].AttributeProvider?.IsDefined(typeof(ProtoMemberAttribute), false) != true) type.Properties.RemoveAt(i);
+                        if (type.Properties[i].AttributeProvider?.IsDefined(typeof(ProtoMemberAttribute), false) != true)
+                            type.Properties.RemoveAt(i);
                 },
             },
         },
@@ -90,7 +91,8 @@ public sealed partial class PackageManager : Component
     // ---- The game's file ----
 
     /// Where the catalogue lies once it's packed.
-    public static string BinaryFile => Path.Combine(DataFolder, "Data", "Binary", string.IsNullOrEmpty(Root.GetPostfix()) ? "Root.bin.bytes" : $"Root.{Root.GetPostfix()}.bin.bytes");
+    public static string BinaryFile => Path.Combine(DataFolder, "Data", "Binary",
+        string.IsNullOrEmpty(Root.GetPostfix()) ? "Root.bin.bytes" : $"Root.{Root.GetPostfix()}.bin.bytes");
 
     /// Without a text to pack, the file stays as it is.
     public static void GenerateBinary()

@@ -86,8 +86,12 @@ public sealed class PlayRecordHandler : Singleton<PlayRecordHandler>, IPlayRecor
         }
         _ = PlayRecordManager.Instance.SendLog(new Result
         {
-            LevelNum = currentLevel.GlobalIndex, PlayTime = (float)(Now - own.gameStartTime), Retry = own.retryCount, StarCount = currentLevel.record.Grade,
-            UsedMoveCount = board.Moves, RemainMoveCountWhenCleared = Math.Max(0, board.InitialMoveCount - board.Moves),
+            LevelNum = currentLevel.GlobalIndex,
+            PlayTime = (float)(Now - own.gameStartTime),
+            Retry = own.retryCount,
+            StarCount = currentLevel.record.Grade,
+            UsedMoveCount = board.Moves,
+            RemainMoveCountWhenCleared = Math.Max(0, board.InitialMoveCount - board.Moves),
             LeftMissionsWhenFailed = Mission.GetCurrentMissions,
         });
         Reset();
@@ -95,7 +99,9 @@ public sealed class PlayRecordHandler : Singleton<PlayRecordHandler>, IPlayRecor
 
     public static void Reset() => (Instance.retryCount, Instance.gameStartTime) = (0, 0);
 
-    public sealed class SheetHeader() : SheetTitles("LevelNum", "PlayTime", "RetryCount", "StarCount", "UsedMoveCount", "RemainMoveCountWhenCleared", "LeftMissionsWhenFailed");
+    public sealed class SheetHeader() : SheetTitles(
+        "LevelNum", "PlayTime", "RetryCount", "StarCount", "UsedMoveCount", "RemainMoveCountWhenCleared",
+        "LeftMissionsWhenFailed");
 
     public sealed record Result : IBaseSheetData
     {
@@ -115,7 +121,15 @@ public sealed class PlayRecordHandler : Singleton<PlayRecordHandler>, IPlayRecor
         public string[] GetValue()
         {
             static string Text(IFormattable number) => number.ToString(null, CultureInfo.CurrentCulture);
-            return [Text(LevelNum), Text(PlayTime), Text(Retry), Text(StarCount), Text(UsedMoveCount), Text(RemainMoveCountWhenCleared), Cells.Of(LeftMissionsWhenFailed)];
+            return [
+                Text(LevelNum),
+                Text(PlayTime),
+                Text(Retry),
+                Text(StarCount),
+                Text(UsedMoveCount),
+                Text(RemainMoveCountWhenCleared),
+                Cells.Of(LeftMissionsWhenFailed),
+            ];
         }
     }
 }

@@ -7,7 +7,8 @@ using Glintmoor.Game.Devtools.CheatPad;
 namespace Glintmoor.Game.Devtools.Solver;
 
 /// "RunGroup=night Levels=1-20" plays these levels by itself, reports each play, and closes the game.
-public class PellorinSolverEnvironmentArgumentHandler(IBaseSheetData sheetHeader, ISolverHandler solverHandler, float timeScale) : IEnvironmentArgumentHandler, ISolverLogHandler
+public class PellorinSolverEnvironmentArgumentHandler(IBaseSheetData sheetHeader, ISolverHandler solverHandler, float timeScale)
+    : IEnvironmentArgumentHandler, ISolverLogHandler
 {
     /// How long the last results may take.
     const double Patience = 3;
@@ -23,9 +24,11 @@ public class PellorinSolverEnvironmentArgumentHandler(IBaseSheetData sheetHeader
     string Get(string name, string otherwise) => parameters.GetValueOrDefault(name.ToLowerInvariant()) ?? otherwise;
 
     /// A group names a folder, and nothing but a folder.
-    public static bool IsPlainName(string name) => name.Length is > 0 and <= 100 && name.Trim(' ', '.') == name && name.All(static c => char.IsLetterOrDigit(c) || " -_.".Contains(c));
+    public static bool IsPlainName(string name) =>
+        name.Length is > 0 and <= 100 && name.Trim(' ', '.') == name && name.All(static c => char.IsLetterOrDigit(c) || " -_.".Contains(c));
 
-    public virtual bool IsValidArgument(Dictionary<string, string> arguments) => arguments.ContainsKey("rungroup") && arguments.ContainsKey("levels");
+    public virtual bool IsValidArgument(Dictionary<string, string> arguments) =>
+        arguments.ContainsKey("rungroup") && arguments.ContainsKey("levels");
 
     public virtual void Activate(Dictionary<string, string> arguments)
     {
@@ -54,7 +57,8 @@ public class PellorinSolverEnvironmentArgumentHandler(IBaseSheetData sheetHeader
     public virtual void StartSolver()
     {
         var setting = new SolverSetting(RunGroup, Get("Levels", "1"), false, 0, false,
-            int.Parse(Get("PlayCount", "1"), CultureInfo.InvariantCulture), float.Parse(Get("MoveMultiplier", "3"), CultureInfo.InvariantCulture));
+            int.Parse(Get("PlayCount", "1"), CultureInfo.InvariantCulture),
+            float.Parse(Get("MoveMultiplier", "3"), CultureInfo.InvariantCulture));
         playTime.Restart();
         World.Current.Clock.Scale = timeScale;
         var run = SolverManager.Instance;
@@ -68,8 +72,13 @@ public class PellorinSolverEnvironmentArgumentHandler(IBaseSheetData sheetHeader
     {
         Send(new()
         {
-            RunGroup = RunGroup, LevelIndex = result.LevelIndex, EndResult = result.EndResult, InitialMoveCount = result.InitialMoveCount, UsedMoveCount = result.UsedMoveCount,
-            ExecutionTime = playTime.Elapsed, Values = result.GetValue(),
+            RunGroup = RunGroup,
+            LevelIndex = result.LevelIndex,
+            EndResult = result.EndResult,
+            InitialMoveCount = result.InitialMoveCount,
+            UsedMoveCount = result.UsedMoveCount,
+            ExecutionTime = playTime.Elapsed,
+            Values = result.GetValue(),
         });
         Note($"OnEndGame: {playTime.Elapsed.TotalSeconds}");
         playTime.Restart();
@@ -101,7 +110,8 @@ public class PellorinSolverEnvironmentArgumentHandler(IBaseSheetData sheetHeader
 }
 
 /// The game's own handler, whose end ends the program.
-public sealed class PellorinSolverHandler(PellorinSolverEnvironmentArgumentHandler argumentHandler, ISolverHandler internalHandler) : ISolverHandler
+public sealed class PellorinSolverHandler(PellorinSolverEnvironmentArgumentHandler argumentHandler, ISolverHandler internalHandler)
+    : ISolverHandler
 {
     public int GetLastLevelIndex() => internalHandler.GetLastLevelIndex();
     public void StartLevel(int levelIndex) => internalHandler.StartLevel(levelIndex);

@@ -44,7 +44,8 @@ public sealed class SolverHandler : Singleton<SolverHandler>, ISolverHandler
     /// The page opens as soon as no other change is under way, at the earliest with the next tick.
     public void StartLevel(int levelIndex)
     {
-        if (Root.Data?.GetLevelFromIndex(levelIndex - 1) is { } level && levelIndex > 0 && level.GetGameData() != null) Flow.Run(() => Open(level));
+        if (Root.Data?.GetLevelFromIndex(levelIndex - 1) is { } level && levelIndex > 0 && level.GetGameData() != null)
+            Flow.Run(() => Open(level));
         else
         {
             Log.Warning($"There is no level {levelIndex}: the run goes on without it.");

@@ -4,7 +4,9 @@ using Glintmoor.Engine;
 namespace Glintmoor.Game.Devtools.Solver;
 
 /// What one run is asked for. Without a sheet's name it writes no rows; the levels are a list like "1,5-9,20-".
-public sealed record SolverSetting(string sheetName, string levels, bool randomMode, int randomModeCount, bool advanceAfterWinning, int playCount, float allowedMoveMultiplier);
+public sealed record SolverSetting(
+    string sheetName, string levels, bool randomMode, int randomModeCount, bool advanceAfterWinning, int playCount,
+    float allowedMoveMultiplier);
 
 /// The game's side of a run.
 public interface ISolverHandler
@@ -91,7 +93,8 @@ public sealed class SolverManager : Singleton<SolverManager>
     /// "1,5-9" is 1, 5, 6, 7, 8, 9; "-3" begins at 1, "12-" goes on to the last. What can't be read is skipped.
     public static List<int> ReadLevels(string text, Func<int> last)
     {
-        static int? Number(string word) => int.TryParse(word, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : null;
+        static int? Number(string word) =>
+            int.TryParse(word, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : null;
         List<int> found = [];
         foreach (var piece in text.Split(','))
         {

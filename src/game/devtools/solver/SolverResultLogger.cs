@@ -119,12 +119,16 @@ public static class SolverWebRequest
         static string Number(int number) => number.ToString(CultureInfo.InvariantCulture);
         (string, string)[] fields =
         [
-            ("AppId", PlatformContext.Instance?.appID ?? ""), ("AppVersion", NativeInterface.GetBundleVersion()), ("RunGroup", parameter.RunGroup), ("LevelIndex", Number(parameter.LevelIndex)),
+            ("AppId", PlatformContext.Instance?.appID ?? ""),
+            ("AppVersion", NativeInterface.GetBundleVersion()),
+            ("RunGroup", parameter.RunGroup),
+            ("LevelIndex", Number(parameter.LevelIndex)),
             ("ExecutionTime", parameter.ExecutionTime.ToString("c", CultureInfo.InvariantCulture)), ("EndResult", parameter.EndResult),
             ("InitialMoveCount", Number(parameter.InitialMoveCount)), ("UsedMoveCount", Number(parameter.UsedMoveCount)),
             .. (parameter.Values ?? []).Select(static (value, i) => ($"v{i + 1}", value)),
         ];
-        var (error, _) = await WebRequestHelper.Get($"{home}?{string.Join('&', fields.Select(static f => $"{f.Item1}={Uri.EscapeDataString(f.Item2)}"))}", Patience);
+        var (error, _) = await WebRequestHelper.Get(
+            $"{home}?{string.Join('&', fields.Select(static f => $"{f.Item1}={Uri.EscapeDataString(f.Item2)}"))}", Patience);
         if (error.text != null) Log.Warning($"A result of '{parameter.RunGroup}' is lost: {error.text}");
     }
 }

@@ -29,7 +29,8 @@ public class SheetTitles(params string[] titles) : IBaseSheetData
 static class Cells
 {
     public static string Of(int number) => number.ToString("D", CultureInfo.InvariantCulture);
-    public static string Of(IEnumerable<(string Name, int Count)> counts) => string.Join(',', counts.Select(static c => $"{c.Name}:{Of(c.Count)}"));
+    public static string Of(IEnumerable<(string Name, int Count)> counts) =>
+        string.Join(',', counts.Select(static c => $"{c.Name}:{Of(c.Count)}"));
     public static string Of(IEnumerable<(int X, int Y)> places) => string.Join(',', places.Select(static p => $"{Of(p.X)}:{Of(p.Y)}"));
 }
 
@@ -42,7 +43,14 @@ public sealed record SolverResult : IBaseSheetData
     public int UsedMoveCount { get; init; }
     public int RetryCount { get; init; }
 
-    public string[] GetValue() => [Cells.Of(LevelIndex), EndResult, Cells.Of(RetryCount), Cells.Of(InitialMoveCount), Cells.Of(UsedMoveCount)];
+    public string[] GetValue() =>
+    [
+        Cells.Of(LevelIndex),
+        EndResult,
+        Cells.Of(RetryCount),
+        Cells.Of(InitialMoveCount),
+        Cells.Of(UsedMoveCount),
+    ];
 }
 
 public enum Match3GameEndReason { WIN, MOVE, TIME_BOMB, CANCEL, SHUFFLE_FAILED, INVALID_SOLVER }
@@ -67,7 +75,13 @@ public abstract record Match3Play : IBaseSheetData
     /// From the end's reason on.
     protected string[] Course =>
     [
-        EndResult, Cells.Of(InitialMoveCount), Cells.Of(UsedMoveCount), Cells.Of(ShuffleCount), Cells.Of(LeftMissions), Cells.Of(LeftEntities), Cells.Of(MoveCoordinates),
+        EndResult,
+        Cells.Of(InitialMoveCount),
+        Cells.Of(UsedMoveCount),
+        Cells.Of(ShuffleCount),
+        Cells.Of(LeftMissions),
+        Cells.Of(LeftEntities),
+        Cells.Of(MoveCoordinates),
         Cells.Of(CascadeCount), Cells.Of(MaxCascadeCount),
     ];
 }
@@ -84,5 +98,6 @@ public sealed record Match3SolverResult : Match3Play
     public int DynamicDifficulty { get; init; }
 
     public override string[] GetValue() =>
-        [RepoId ?? "", NativeInterface.GetBundleVersion(), Cells.Of(LevelIndex), Cells.Of(SolverManager.Instance.CurrentPlayCount + 1), .. Course, Cells.Of(StarCount), Cells.Of(DynamicDifficulty)];
+        [RepoId ?? "", NativeInterface.GetBundleVersion(), Cells.Of(LevelIndex), Cells.Of(
+            SolverManager.Instance.CurrentPlayCount + 1), .. Course, Cells.Of(StarCount), Cells.Of(DynamicDifficulty)];
 }

@@ -13,13 +13,19 @@ public sealed class SolverView : Recycler
     const float Foot = 132, Line = 64, Gap = 8;
 
     readonly SheetNameHandler sheetNameHandler;
-    readonly CheatPadInputField customLabel = new("What is tried") { caption = "Label", key = "SolverLabel" }, operatorName = new("Who tries it") { caption = "Your name", key = "SolverOperator" },
-        levels = new("1,5-9,20-") { caption = "Levels", key = "SolverLevels" }, playCountText = new("1") { caption = "Plays each", key = "SolverPlayCount" };
-    readonly CheatPadToggle randomMode = new() { caption = "Only some, by chance", key = "SolverRandom" }, advanceAfterWinning = new() { caption = "Next after a win", key = "SolverAdvance" };
-    readonly CheatPadSliderField randomModeCount = new() { caption = "How many of them", key = "SolverRandomCount", isInteger = true, min = 1, max = 50, Value = 10 },
-        allowedMoveMultiplier = new() { caption = "Moves", key = "SolverMoves", min = .5f, max = 5, Value = 1 }, timeScale = new() { caption = "Pace", isInteger = true, min = 1, max = 20, Value = 1 };
+    readonly CheatPadInputField customLabel = new("What is tried") { caption = "Label", key = "SolverLabel" };
+    readonly CheatPadInputField operatorName = new("Who tries it") { caption = "Your name", key = "SolverOperator" };
+    readonly CheatPadInputField levels = new("1,5-9,20-") { caption = "Levels", key = "SolverLevels" };
+    readonly CheatPadInputField playCountText = new("1") { caption = "Plays each", key = "SolverPlayCount" };
+    readonly CheatPadToggle randomMode = new() { caption = "Only some, by chance", key = "SolverRandom" };
+    readonly CheatPadToggle advanceAfterWinning = new() { caption = "Next after a win", key = "SolverAdvance" };
+    readonly CheatPadSliderField randomModeCount =
+        new() { caption = "How many of them", key = "SolverRandomCount", isInteger = true, min = 1, max = 50, Value = 10 };
+    readonly CheatPadSliderField allowedMoveMultiplier = new() { caption = "Moves", key = "SolverMoves", min = .5f, max = 5, Value = 1 };
+    readonly CheatPadSliderField timeScale = new() { caption = "Pace", isInteger = true, min = 1, max = 20, Value = 1 };
     readonly Label progress = new("", TextStyle.Body.At(20)) { Left = 8, Right = 8, Top = 0, Height = 30 };
-    readonly Button solveButton = new("Solve") { Left = 0, Width = 300, Height = 78, Bottom = 4, Name = "Solve" }, stopButton = new("Stop", ButtonStyle.Danger) { Right = 0, Width = 300, Height = 78, Bottom = 4, Name = "Stop" };
+    readonly Button solveButton = new("Solve") { Left = 0, Width = 300, Height = 78, Bottom = 4, Name = "Solve" };
+    readonly Button stopButton = new("Stop", ButtonStyle.Danger) { Right = 0, Width = 300, Height = 78, Bottom = 4, Name = "Stop" };
     readonly CheatPadElement[] elements;
     bool wasActive;
 
@@ -31,7 +37,11 @@ public sealed class SolverView : Recycler
     SolverView()
     {
         sheetNameHandler = new(customLabel, operatorName);
-        elements = [customLabel, operatorName, levels, randomMode, randomModeCount, advanceAfterWinning, playCountText, allowedMoveMultiplier];
+        elements =
+        [
+            customLabel, operatorName, levels, randomMode, randomModeCount, advanceAfterWinning, playCountText,
+            allowedMoveMultiplier,
+        ];
         (solveButton.Clicked, stopButton.Clicked, timeScale.Changed) = (OnClickSolve, OnClickStop, OnChangedTimeScale);
     }
 
@@ -39,7 +49,11 @@ public sealed class SolverView : Recycler
     static SceneObject Layout()
     {
         var view = new SolverView();
-        CheatPadElement[] lines = [view.levels, view.playCountText, view.advanceAfterWinning, view.randomMode, view.randomModeCount, view.allowedMoveMultiplier, view.timeScale, .. view.sheetNameHandler.Lines];
+        CheatPadElement[] lines =
+        [
+            view.levels, view.playCountText, view.advanceAfterWinning, view.randomMode, view.randomModeCount,
+            view.allowedMoveMultiplier, view.timeScale, .. view.sheetNameHandler.Lines,
+        ];
         var list = new Column { Spacing = Gap, Padding = new(0, 4, 0, 8) };
         foreach (var line in lines) list.Add(new Element { Width = Width, Height = Line, Children = [line.Tree()] });
         list.Add(view.sheetNameHandler.sheetName);
@@ -48,7 +62,14 @@ public sealed class SolverView : Recycler
             Children =
             [
                 new ScrollView(list) { Left = 0, Right = 0, Top = 0, Bottom = Foot, Name = "Settings" },
-                new Element { Left = 0, Right = 0, Bottom = 0, Height = Foot - Gap, Children = [view.progress, view.solveButton, view.stopButton] },
+                new Element
+                {
+                    Left = 0,
+                    Right = 0,
+                    Bottom = 0,
+                    Height = Foot - Gap,
+                    Children = [view.progress, view.solveButton, view.stopButton],
+                },
             ],
         }.With(view, view.sheetNameHandler);
     }
@@ -69,7 +90,9 @@ public sealed class SolverView : Recycler
         wasActive = Run.IsActive;
         foreach (var element in elements) element.Interactable = !wasActive;
         (solveButton.Enabled, stopButton.Enabled) = (!wasActive, wasActive);
-        progress.Text = wasActive ? $"Level {Run.CurrentLevelIndex}, {Run.CurrentPlace} of {Run.TotalLevelCount}" : Run.TotalLevelCount > 0 ? $"The table: {SheetTitles.PlaceOf(SolverHandler.Document)}" : "";
+        progress.Text = wasActive ? $"Level {Run.CurrentLevelIndex}, {Run.CurrentPlace} of {Run.TotalLevelCount}"
+            : Run.TotalLevelCount > 0 ? $"The table: {SheetTitles.PlaceOf(SolverHandler.Document)}"
+            : "";
     }
 
     public void OnClickSolve()
@@ -127,7 +150,8 @@ public sealed class SheetNameHandler(CheatPadInputField customLabel, CheatPadInp
 public sealed class PlayRecordView : Recycler
 {
     readonly CheatPadInputField sheetName = new() { caption = "Sheet" };
-    readonly Button start = new("Record") { Left = 0, Width = 300, Height = 78, Top = 150, Name = "StartRecord" }, stop = new("Stop", ButtonStyle.Danger) { Right = 0, Width = 300, Height = 78, Top = 150, Name = "StopRecord" };
+    readonly Button start = new("Record") { Left = 0, Width = 300, Height = 78, Top = 150, Name = "StartRecord" };
+    readonly Button stop = new("Stop", ButtonStyle.Danger) { Right = 0, Width = 300, Height = 78, Top = 150, Name = "StopRecord" };
 
     PlayRecordView() => (start.Clicked, stop.Clicked) = (OnClickStartRecord, OnClickStopRecord);
 
@@ -139,14 +163,30 @@ public sealed class PlayRecordView : Recycler
         {
             Children =
             [
-                new Label("Each level that you win leaves a row: how long it took, the tries before, moves and stars. Wins end at once, without bonus time.", TextStyle.Body.At(20)) { Left = 8, Right = 8, Top = 0, Height = 60, Wraps = true },
-                new Label($"The table: {SheetTitles.PlaceOf(PlayRecordHandler.Document)}", TextStyle.Body.At(20)) { Left = 8, Right = 8, Top = 240, Height = 30 },
+                new Label(
+                    "Each level that you win leaves a row: how long it took, the tries before, moves and stars. Wins end at once, without bonus time.",
+                    TextStyle.Body.At(20))
+                {
+                    Left = 8,
+                    Right = 8,
+                    Top = 0,
+                    Height = 60,
+                    Wraps = true,
+                },
+                new Label($"The table: {SheetTitles.PlaceOf(PlayRecordHandler.Document)}", TextStyle.Body.At(20))
+                {
+                    Left = 8,
+                    Right = 8,
+                    Top = 240,
+                    Height = 30,
+                },
                 new Element { Left = 0, Right = 0, Top = 70, Height = 64, Children = [view.sheetName.Tree()] }, view.start, view.stop,
             ],
         }.With(view);
     }
 
-    protected override void OnWake() => sheetName.Text = string.Create(CultureInfo.InvariantCulture, $"{ProductName.Replace(" ", "")}:{World.Clock.Now:yyyy-MM-dd}");
+    protected override void OnWake() =>
+        sheetName.Text = string.Create(CultureInfo.InvariantCulture, $"{ProductName.Replace(" ", "")}:{World.Clock.Now:yyyy-MM-dd}");
 
     const string ProductName = "Glintmoor";
 

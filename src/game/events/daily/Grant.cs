@@ -16,7 +16,9 @@ public static class Grant
 
     /// From 1 on; as much as there's room for.
     public static int? ReadAmount(string? text) =>
-        decimal.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var amount) && amount >= 1 ? (int)Math.Min(amount, Most) : null;
+        decimal.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var amount) && amount >= 1
+            ? (int)Math.Min(amount, Most)
+            : null;
 
     /// Nothing for what the catalogue doesn't know.
     public static Amount[]? OfInventory(string id, int count) =>
@@ -25,7 +27,9 @@ public static class Grant
         : [(id, Math.Min(count, Most))];
 
     public static Amount[]? OfShop(string id, int count) =>
-        string.IsNullOrEmpty(id) || count < 1 || catalogue?.GetShopItemByID(id) is not { } item ? null : [.. item.rewards.Select(r => new Amount(r.itemId, Times(r.count, count)))];
+        string.IsNullOrEmpty(id) || count < 1 || catalogue?.GetShopItemByID(id) is not { } item
+            ? null
+            : [.. item.rewards.Select(r => new Amount(r.itemId, Times(r.count, count)))];
 
     /// All of it is one write with what belongs to it.
     public static Task Give(IEnumerable<Amount> things, string where, Action with) => Preferences.Together(() =>

@@ -14,7 +14,8 @@ public class CustomReward(int count, string id, bool sizeUp = false)
 
     public virtual IReadOnlyList<RewardData.Item> Items => [Item(id, count)];
 
-    protected static RewardData.Item Item(string id, int count) => id == Goods.Coin ? new(count) { Where = "PREMIUMPASS" } : new(0, id) { itemCount = count, Where = "PREMIUMPASS" };
+    protected static RewardData.Item Item(string id, int count) =>
+        id == Goods.Coin ? new(count) { Where = "PREMIUMPASS" } : new(0, id) { itemCount = count, Where = "PREMIUMPASS" };
 
     public void GiveToWallet(string reason) => Trade.Give(Items, reason.Contains("free") ? HarrowbyStatus.EARN : HarrowbyStatus.EARN_IAP);
 }
@@ -27,7 +28,16 @@ public sealed class CustomCompositeReward(BoxType boxType, params (string id, in
     public override IReadOnlyList<RewardData.Item> Items => [.. boxIds.Select(static i => Item(i.id, i.count))];
 
     /// Its pictures begin so.
-    public string Chest => boxType switch { BoxType.BROWN => "Brown", BoxType.BLUE => "Blue", BoxType.RED => "Red", BoxType.PURPLE => "Star", BoxType.WHITE => "White", BoxType.BLACK => "Black", _ => "Green" } + "Chest";
+    public string Chest => boxType switch
+    {
+        BoxType.BROWN => "Brown",
+        BoxType.BLUE => "Blue",
+        BoxType.RED => "Red",
+        BoxType.PURPLE => "Star",
+        BoxType.WHITE => "White",
+        BoxType.BLACK => "Black",
+        _ => "Green",
+    } + "Chest";
 }
 
 /// One step of the track.
@@ -52,7 +62,8 @@ public sealed record CustomStepInfo(int requirement, CustomReward[] freeRewards,
 /// The thirty steps, the same in each season.
 public sealed class CustomPremiumPass : Singleton<CustomPremiumPass>, IStepHandler
 {
-    const string Line = "ready_linebreaker", Bomb = "ready_bombbreaker", Rainbow = "ready_rainbow", Hammer = "hammer", Cross = "cross_hammer", Orb = "rainbow", Coin = Goods.Coin;
+    const string Line = "ready_linebreaker", Bomb = "ready_bombbreaker", Rainbow = "ready_rainbow", Hammer = "hammer";
+    const string Cross = "cross_hammer", Orb = "rainbow", Coin = Goods.Coin;
     const int Minutes = RewardData.Item.TimerBase;
 
     public CustomStepInfo[] CustomSteps { get; } =
@@ -76,17 +87,23 @@ public sealed class CustomPremiumPass : Singleton<CustomPremiumPass>, IStepHandl
         new(10, One(1, Line), One(2, Hammer)),
         new(12, One(1, Bomb), One(3, Bomb)),
         new(16, One(1, Rainbow), One(2, Rainbow)),
-        new(18, Box(BoxType.BROWN, (Coin, 10), (Line, 1), (Rainbow, 1)), Box(BoxType.PURPLE, (Coin, 80), (Hammer, 1), (Cross, 1), (Orb, 1))),
+        new(18,
+            Box(BoxType.BROWN, (Coin, 10), (Line, 1), (Rainbow, 1)),
+            Box(BoxType.PURPLE, (Coin, 80), (Hammer, 1), (Cross, 1), (Orb, 1))),
         new(18, One(1, Rainbow), One(3, Rainbow)),
         new(20, One(1, Bomb), One(3, Line)),
         new(20, One(1, Cross), One(Minutes + 90, Bomb)),
         new(22, One(Minutes + 30, Rainbow), One(1, Hammer)),
-        new(25, Box(BoxType.BROWN, (Coin, 10), (Bomb, Minutes + 30), (Hammer, 1)), Box(BoxType.WHITE, (Coin, 90), (Hammer, 3), (Line, Minutes + 30), (Bomb, Minutes + 30))),
+        new(25,
+            Box(BoxType.BROWN, (Coin, 10), (Bomb, Minutes + 30), (Hammer, 1)),
+            Box(BoxType.WHITE, (Coin, 90), (Hammer, 3), (Line, Minutes + 30), (Bomb, Minutes + 30))),
         new(15, One(1, Cross), One(2, Hammer)),
         new(14, One(1, Line), One(3, Bomb)),
         new(12, One(2, Bomb), One(2, Cross)),
         new(10, One(1, Rainbow), One(2, Orb)),
-        new(12, Box(BoxType.BROWN, (Coin, 20), (Hammer, 1), (Cross, 1)), Box(BoxType.BLACK, (Coin, 120), (Hammer, 5), (Line, Minutes + 120), (Bomb, Minutes + 120), (Rainbow, Minutes + 120))),
+        new(12,
+            Box(BoxType.BROWN, (Coin, 20), (Hammer, 1), (Cross, 1)),
+            Box(BoxType.BLACK, (Coin, 120), (Hammer, 5), (Line, Minutes + 120), (Bomb, Minutes + 120), (Rainbow, Minutes + 120))),
     ];
 
     /// What waits behind the last step, for those with the ticket.

@@ -49,7 +49,10 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
     public Task CheckSeasonChangedAsync()
     {
         var now = TodayDate;
-        if (currentSeasonEventData is { } running ? running.Holds(now) && year == now.Year : !Array.Exists(seasonEventMetaDatas, e => e.Holds(now))) return Task.CompletedTask;
+        if (currentSeasonEventData is { } running
+            ? running.Holds(now) && year == now.Year
+            : !Array.Exists(seasonEventMetaDatas, e => e.Holds(now)))
+            return Task.CompletedTask;
         processingEvent?.EventEnd();
         Begin();
         MoorLook.TellChanged();
@@ -67,7 +70,10 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
         processingEvent = JigsawContentManager.Instance;
         processingEvent.Initialize();
         if (Theme.Get(Defines.BACKGROUND) is { } background)
-            Look = new(background, Theme.Get(Defines.LOGO), Theme.Get(Defines.GLINT), SeasonWeather.Of(data.Name, Theme.Get(Defines.DRIFT)));
+            Look = new(background,
+                Theme.Get(Defines.LOGO),
+                Theme.Get(Defines.GLINT),
+                SeasonWeather.Of(data.Name, Theme.Get(Defines.DRIFT)));
     }
 
     // ---- What's on ----

@@ -3,7 +3,8 @@ using Glintmoor.Engine;
 namespace Glintmoor.Game.Events.Season;
 
 /// The pass in the events tab.
-public sealed class PremiumPassBanner() : EventBanner(new("Glint Pass", "Collect stars, open gifts", "ticket-premium", 10) { Card = "bg_banner_purple" })
+public sealed class PremiumPassBanner()
+    : EventBanner(new("Glint Pass", "Collect stars, open gifts", "ticket-premium", 10) { Card = "bg_banner_purple" })
 {
     static PremiumPassManager pass => PremiumPassManager.Instance;
 

@@ -27,9 +27,15 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 {
     public const int UnlockLevel = 10, LastRewardStep = 1000;
     public const string HasAnyRewardKey = "PremiumPassRewardAny";
-    const string SeasonKey = "PREMIUM_PASS_SEASON", StateKey = "PREMIUM_PASS_STATE", ProgressKey = "PREMIUM_PASS_PROGRESS", ReceivableFreeKey = "PREMIUM_PASS_RECEIVED_FREE",
-        ReceivablePremiumKey = "PREMIUM_PASS_RECEIVED_PREMIUM", PurchasedKey = "PREMIUM_PASS_PURCHASED", NotifiedKey = "PREMIUM_PASS_NOTIFIED",
-        PreviousKey = "PREMIUM_PASS_PREVIOUS_REWARDS", LeftKey = "PREMIUM_PASS_LEFT_AT";
+    const string SeasonKey = "PREMIUM_PASS_SEASON";
+    const string StateKey = "PREMIUM_PASS_STATE";
+    const string ProgressKey = "PREMIUM_PASS_PROGRESS";
+    const string ReceivableFreeKey = "PREMIUM_PASS_RECEIVED_FREE";
+    const string ReceivablePremiumKey = "PREMIUM_PASS_RECEIVED_PREMIUM";
+    const string PurchasedKey = "PREMIUM_PASS_PURCHASED";
+    const string NotifiedKey = "PREMIUM_PASS_NOTIFIED";
+    const string PreviousKey = "PREMIUM_PASS_PREVIOUS_REWARDS";
+    const string LeftKey = "PREMIUM_PASS_LEFT_AT";
     const string Infinite = "_infinite";
     const int StartSeasonIndex = 7, SeasonDurationAsDay = 14;
     static readonly DateTime SeasonStartTime = new(2021, 12, 6, 8, 0, 0);
@@ -42,7 +48,11 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     bool isUngreeted;
 
     public event Action? onBuyPremium;
-    public static event Action<bool> onRewardNotify { add => World.Current.Get<Listeners>().Notify += value; remove => World.Current.Get<Listeners>().Notify -= value; }
+    public static event Action<bool> onRewardNotify
+    {
+        add => World.Current.Get<Listeners>().Notify += value;
+        remove => World.Current.Get<Listeners>().Notify -= value;
+    }
 
     public bool IsRun { get; private set; }
     public bool IsInitialized { get; private set; }
@@ -53,10 +63,12 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     static DateTime Now => DatePrefsUtils.GetStandardTime();
 
-    static int SeasonAt(DateTime time) => StartSeasonIndex + Math.Max(0, (int)Math.Floor((time - SeasonStartTime) / TimeSpan.FromDays(SeasonDurationAsDay)));
+    static int SeasonAt(DateTime time) =>
+        StartSeasonIndex + Math.Max(0, (int)Math.Floor((time - SeasonStartTime) / TimeSpan.FromDays(SeasonDurationAsDay)));
 
     /// Nobody loses a season to a clock that isn't sure of itself, nor to a journey west.
-    static bool IsTurning => ServerTime.Instance.State == ServerTimeState.Valid && SeasonAt(Now) is var season && season != CurrentSeason && season != CurrentSeason - 1;
+    static bool IsTurning => ServerTime.Instance.State == ServerTimeState.Valid
+        && SeasonAt(Now) is var season && season != CurrentSeason && season != CurrentSeason - 1;
 
     /// Looks which season it is; called whenever the player comes to the lobby.
     public void Init()
@@ -131,7 +143,9 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     // ---- What a season left ----
 
     /// By item; kept until the player has it.
-    public IReadOnlyDictionary<string, int> PreviousRewards => config.Get(PreviousKey, "") is { Length: > 0 } text ? Json.Read<OrderedDictionary<string, int>>(text) ?? [] : new OrderedDictionary<string, int>();
+    public IReadOnlyDictionary<string, int> PreviousRewards => config.Get(PreviousKey, "") is { Length: > 0 } text
+        ? Json.Read<OrderedDictionary<string, int>>(text) ?? []
+        : new OrderedDictionary<string, int>();
 
     void CalculatePreviousRewards()
     {
@@ -139,8 +153,10 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         foreach (var (id, count) in PreviousRewards) left[id] = count;
         foreach (var item in Unclaimed().SelectMany(static r => r.Items))
             if (item.coinCount > 0) left[Goods.Coin] = left.GetValueOrDefault(Goods.Coin) + item.coinCount;
-            else if (item.itemCount <= RewardData.Item.TimerBase) left[item.itemName!] = left.GetValueOrDefault(item.itemName!) + item.itemCount;
-            else left[item.itemName + Infinite] = left.GetValueOrDefault(item.itemName + Infinite, RewardData.Item.TimerBase) + item.itemCount - RewardData.Item.TimerBase;
+            else if (item.itemCount <= RewardData.Item.TimerBase)
+                left[item.itemName!] = left.GetValueOrDefault(item.itemName!) + item.itemCount;
+            else left[item.itemName + Infinite] =
+                left.GetValueOrDefault(item.itemName + Infinite, RewardData.Item.TimerBase) + item.itemCount - RewardData.Item.TimerBase;
         if (left.Count > 0) config.Set(PreviousKey, Json.Write(left));
     }
 
@@ -156,7 +172,8 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     /// Coins first. Timers get their booster's name back.
     public IReadOnlyList<CustomReward> LeftRewards =>
-        [.. PreviousRewards.OrderBy(static r => r.Key == Goods.Coin ? 0 : 1).Select(static r => new CustomReward(r.Value, r.Key.EndsWith(Infinite) ? r.Key[..^Infinite.Length] : r.Key))];
+        [.. PreviousRewards.OrderBy(static r => r.Key == Goods.Coin ? 0 : 1)
+            .Select(static r => new CustomReward(r.Value, r.Key.EndsWith(Infinite) ? r.Key[..^Infinite.Length] : r.Key))];
 
     /// Gives them, once.
     public IReadOnlyList<CustomReward> TakePreviousRewards()
@@ -199,7 +216,11 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     /// Nobody has ever opened a pass here.
     public static bool IsFirstUser => !config.HasKey(PremiumPassLogger.StartUserLevel);
 
-    public static bool IsNotified { get => config.Get(NotifiedKey + CurrentSeason, false); set => config.Set(NotifiedKey + CurrentSeason, value); }
+    public static bool IsNotified
+    {
+        get => config.Get(NotifiedKey + CurrentSeason, false);
+        set => config.Set(NotifiedKey + CurrentSeason, value);
+    }
 
     // ---- Stars ----
 
@@ -254,7 +275,8 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     {
         if (!IsInitialized || CurrentStep == prevStep) return false;
         prevStep = CurrentStep;
-        AnalyticsHelper.LogEvent("magicticket_TierUnlock", CurrentSeason, IsPremium ? "paid" : "free", CurrentStep, GetCurrentData().progress);
+        AnalyticsHelper.LogEvent("magicticket_TierUnlock", CurrentSeason, IsPremium ? "paid" : "free", CurrentStep,
+            GetCurrentData().progress);
         return true;
     }
 
@@ -305,22 +327,29 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     public bool CanReceiveLastReward => IsPremium && IsFull && CanReceivePremiumStepReward(LastRewardStep);
 
     /// How many gifts wait to be taken.
-    public int Waiting => !IsOpen() ? 0 : Enumerable.Range(0, CurrentStep).Sum(s => (CanClaimFree(s) ? 1 : 0) + (CanClaimPremium(s) ? 1 : 0)) + (CanReceiveLastReward ? 1 : 0);
+    public int Waiting => !IsOpen()
+        ? 0
+        : Enumerable.Range(0, CurrentStep).Sum(s => (CanClaimFree(s) ? 1 : 0) + (CanClaimPremium(s) ? 1 : 0))
+            + (CanReceiveLastReward ? 1 : 0);
 
     /// The gift and its mark are one write: it's the player's with the click. Nothing when it isn't there for him.
-    public CustomReward? ClaimFree(int step) => !CanClaimFree(step) ? null : Claim(CustomPremiumPass.Instance.CustomSteps[step].freeRewards[0], "free", () =>
-    {
-        SetCurrentFreeStepReward(step, true);
-        ReceivableFree++;
-    });
+    public CustomReward? ClaimFree(int step) =>
+        !CanClaimFree(step) ? null : Claim(CustomPremiumPass.Instance.CustomSteps[step].freeRewards[0], "free", () =>
+        {
+            SetCurrentFreeStepReward(step, true);
+            ReceivableFree++;
+        });
 
-    public CustomReward? ClaimPremium(int step) => step == LastRewardStep ? ClaimLast() : !CanClaimPremium(step) ? null : Claim(CustomPremiumPass.Instance.CustomSteps[step].premiumRewards[0], "premium", () =>
-    {
-        SetCurrentPremiumStepReward(step, true);
-        ReceivablePremium++;
-    });
+    public CustomReward? ClaimPremium(int step) => step == LastRewardStep ? ClaimLast() : !CanClaimPremium(
+        step) ? null : Claim(CustomPremiumPass.Instance.CustomSteps[step].premiumRewards[0], "premium", () =>
+        {
+            SetCurrentPremiumStepReward(step, true);
+            ReceivablePremium++;
+        });
 
-    CustomReward? ClaimLast() => !CanReceiveLastReward ? null : Claim(CustomPremiumPass.Instance.LastReward, "premium", static () => SetCurrentPremiumStepReward(LastRewardStep, true));
+    CustomReward? ClaimLast() => !CanReceiveLastReward
+        ? null
+        : Claim(CustomPremiumPass.Instance.LastReward, "premium", static () => SetCurrentPremiumStepReward(LastRewardStep, true));
 
     CustomReward Claim(CustomReward reward, string track, Action mark)
     {
@@ -337,7 +366,8 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     /// Over with the very last gift.
     void CheckEventDone()
     {
-        if (ReceivableFree >= GetStepCount() && ReceivablePremium >= GetStepCount() && !CanReceivePremiumStepReward(LastRewardStep)) SetState(PremiumPassState.DONE);
+        if (ReceivableFree >= GetStepCount() && ReceivablePremium >= GetStepCount() && !CanReceivePremiumStepReward(LastRewardStep))
+            SetState(PremiumPassState.DONE);
     }
 
     public static void UpdateHasAnyReward()
@@ -355,8 +385,10 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         if (Preferences.GetInt("NEW_PREMIUMPASS_ISSUE2") == 0)
         {
             Preferences.SetInt("NEW_PREMIUMPASS_ISSUE2", 1);
-            if (!CanReceiveFreeStepReward(CurrentStep + 1)) for (var step = 0; step <= GetStepCount(); step++) SetCurrentFreeStepReward(step, false);
-            if (!CanReceivePremiumStepReward(CurrentStep + 1)) for (var step = 0; step <= GetStepCount(); step++) SetCurrentPremiumStepReward(step, false);
+            if (!CanReceiveFreeStepReward(CurrentStep + 1))
+                for (var step = 0; step <= GetStepCount(); step++) SetCurrentFreeStepReward(step, false);
+            if (!CanReceivePremiumStepReward(CurrentStep + 1))
+                for (var step = 0; step <= GetStepCount(); step++) SetCurrentPremiumStepReward(step, false);
         }
         if (Preferences.GetInt("NEW_PREMIUMPASS") != 0) return;
         Preferences.SetInt("NEW_PREMIUMPASS", 1);
@@ -395,5 +427,7 @@ public static class PremiumPassLogger
     public static void Purchase() => SendLog("purchase", Read(StartUserLevel), Cleared, Cleared - Read(CurrentStepStartUserLevel));
 
     static void SendLog(string logName, int startLevel, int currentLevel, int diff) =>
-        AnalyticsHelper.LogEvent("magicticketseason", PremiumPassManager.CurrentSeason, logName, PremiumPassManager.Instance.CurrentStep + 1, startLevel, currentLevel, diff);
+        AnalyticsHelper.LogEvent(
+            "magicticketseason", PremiumPassManager.CurrentSeason, logName, PremiumPassManager.Instance.CurrentStep + 1,
+            startLevel, currentLevel, diff);
 }

@@ -14,10 +14,12 @@ public sealed class PremiumPassStartPopup : Popup<PremiumPassStartPopup, Premium
     public override SceneObject Tree()
     {
         numberImage.Style = TextStyle.Praise.At(92);
-        var rays = new Image("fx-rays") { Top = -50, Width = 620, Height = 620, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
+        var rays = new Image("fx-rays") { Top = -50, Width = 620, Height = 620, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }
+            .With(new ShineRotate { zSpeed = -10 });
         return Page(480, 540, new Ribbon("New season!"), true,
             new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
-            new Image("ticket-free") { Left = 62, Top = 56, Width = 180, Height = 180, TakesTouch = false }, new Glint(170) { Right = 64, Top = 58, Mood = GlintMood.Happy },
+            new Image("ticket-free") { Left = 62, Top = 56, Width = 180, Height = 180, TakesTouch = false },
+            new Glint(170) { Right = 64, Top = 58, Mood = GlintMood.Happy },
             numberImage,
             new Label("Your stars open gifts.\nHow far will you get?", TextStyle.Heading.At(24)) { Top = 318, Width = 420, Height = 70 },
             new Button("Let's go!") { Bottom = 34, Width = 290, Height = 100, Name = "Begin", Clicked = OnClickClose });
@@ -54,24 +56,46 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
 
     static Element Line(string picture, string text) => new Row
     {
-        Width = 400, Height = 58, Spacing = 14, Justify = Align.Start,
-        Children = [new Image(picture) { Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false }, new Label(text, TextStyle.Label.At(23))],
+        Width = 400,
+        Height = 58,
+        Spacing = 14,
+        Justify = Align.Start,
+        Children =
+        [
+            new Image(picture) { Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false },
+            new Label(text, TextStyle.Label.At(23)),
+        ],
     };
 
     public override SceneObject Tree()
     {
         buy.Clicked = () => Flow.Run(OnClickPurchase);
-        var rays = new Image("fx-rays") { Top = -170, Width = 640, Height = 640, Opacity = .2f, TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
-        var lines = new Column { Top = 268, Spacing = 8, Children = [Line("img_BlackChest_small", "A second gift at each step"), Line("img_StarChest_small", "The last gift after step 30"), Line("icon_coinbank_full", "A larger coin bank")] };
+        var rays = new Image("fx-rays") { Top = -170, Width = 640, Height = 640, Opacity = .2f, TakesTouch = false }
+            .With(new ShineRotate { zSpeed = -10 });
+        var lines = new Column
+        {
+            Top = 268,
+            Spacing = 8,
+            Children =
+            [
+                Line("img_BlackChest_small", "A second gift at each step"),
+                Line("img_StarChest_small", "The last gift after step 30"),
+                Line("icon_coinbank_full", "A larger coin bank"),
+            ],
+        };
         if (more.Length > 0) lines.Add(Line("icon-plus", more));
         return Over(new Element
         {
             Width = 520, Height = 620 + (more.Length > 0 ? 66 : 0), TakesTouch = true,
             Children =
             [
-                new Card("bg_starterbundle") { Stretch = true, TakesTouch = false }, new Clip { Left = 12, Right = 12, Top = 12, Bottom = 16, Children = [rays] },
-                new Image("ticket-premium") { Top = 26, Width = 250, Height = 250, TakesTouch = false }.With(new TweenAnim { tweenType = TweenAnim.TweenType.Scale, targetValue = new(1.04f), duration = 1, isLoop = false }),
-                lines, buy, removeAdsSign, new Ribbon("Glint Ticket") { Top = -58 }, new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
+                new Card("bg_starterbundle") { Stretch = true, TakesTouch = false },
+                new Clip { Left = 12, Right = 12, Top = 12, Bottom = 16, Children = [rays] },
+                new Image("ticket-premium") { Top = 26, Width = 250, Height = 250, TakesTouch = false }
+                    .With(new TweenAnim { tweenType = TweenAnim.TweenType.Scale, targetValue = new(1.04f), duration = 1, isLoop = false }),
+                lines, buy, removeAdsSign,
+                new Ribbon("Glint Ticket") { Top = -58 },
+                new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
             ],
         });
     }
@@ -112,14 +136,32 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
     public sealed record Parameter(UnlockType unlockType, Element? ticket);
 
     readonly Image rays = new("fx-rays") { Width = 1300, Height = 1300, Tint = "#ffd28a", TakesTouch = false };
-    readonly Image ticket = new("ticket-premium") { Width = 300, Height = 300, TakesTouch = false }, gift = new("img_GoldChest_small") { Y = 20, Width = 220, Height = 220, TakesTouch = false };
-    readonly Label words = new("", TextStyle.Praise.At(60)) { Y = 200, Width = 620 }, more = new("", TextStyle.Label.At(27)) { Y = -148, Width = 600 };
-    readonly Ring burst = new() { Tint = "#ffc23a", Radius = Curve.From(60).To(440, .5f), Width = Curve.From(150).To(0, .5f, Ease.InSine), Heat = .12f };
-    readonly Particles sparks = new(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 34, Speed = (250, 950), Angle = (0, 360), Size = (16, 42), Life = (.6f, 1.2f), Gravity = 700, Drag = .3f });
+    readonly Image ticket = new("ticket-premium") { Width = 300, Height = 300, TakesTouch = false };
+    readonly Image gift = new("img_GoldChest_small") { Y = 20, Width = 220, Height = 220, TakesTouch = false };
+    readonly Label words = new("", TextStyle.Praise.At(60)) { Y = 200, Width = 620 };
+    readonly Label more = new("", TextStyle.Label.At(27)) { Y = -148, Width = 600 };
+    readonly Ring burst =
+        new() { Tint = "#ffc23a", Radius = Curve.From(60).To(440, .5f), Width = Curve.From(150).To(0, .5f, Ease.InSine), Heat = .12f };
+    readonly Particles sparks = new(new ParticleStyle
+    {
+        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
+        Count = 34,
+        Speed = (250, 950),
+        Angle = (0, 360),
+        Size = (16, 42),
+        Life = (.6f, 1.2f),
+        Gravity = 700,
+        Drag = .3f,
+    });
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
-    public override SceneObject Tree() => Over(new Element { Width = 640, Height = 1136, Children = [rays.With(new ShineRotate { zSpeed = -14 }), burst, gift, ticket, sparks, words, more] });
+    public override SceneObject Tree() => Over(new Element
+    {
+        Width = 640,
+        Height = 1136,
+        Children = [rays.With(new ShineRotate { zSpeed = -14 }), burst, gift, ticket, sparks, words, more],
+    });
 
     protected override void Enter()
     {
@@ -190,7 +232,8 @@ public sealed class PremiumPassRewardPopup : Popup<PremiumPassRewardPopup, Custo
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
-    public override SceneObject Tree() => Over(new Element { Width = 640, Height = 1136, Children = [rays.With(new ShineRotate { zSpeed = -14 }), rewardView] });
+    public override SceneObject Tree() =>
+        Over(new Element { Width = 640, Height = 1136, Children = [rays.With(new ShineRotate { zSpeed = -14 }), rewardView] });
 
     protected override void Enter()
     {
@@ -224,7 +267,8 @@ public sealed class PremiumPassRewardPopup : Popup<PremiumPassRewardPopup, Custo
 public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOverPopup>
 {
     const int PerRow = 5;
-    readonly PremiumPassRewardItemView[] rewardItemViews = [.. Enumerable.Range(0, 2 * PerRow).Select(static _ => new PremiumPassRewardItemView(74))];
+    readonly PremiumPassRewardItemView[] rewardItemViews =
+        [.. Enumerable.Range(0, 2 * PerRow).Select(static _ => new PremiumPassRewardItemView(74))];
     readonly Label words = new("", TextStyle.Heading.At(24)) { Top = 208, Width = 440, Height = 70, Wraps = true };
     readonly Row[] rows = [new() { Spacing = 14 }, new() { Spacing = 14 }];
     readonly Card field = new("well") { Top = 292, Width = 470, Height = 112 };
@@ -244,7 +288,9 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
     {
         isTaken = false;
         var rewards = PremiumPassManager.Instance.LeftRewards;
-        words.Text = PremiumPassManager.IsFirstUser ? "A season of gifts has passed you by.\nThe first of them is yours all the same!" : "You left something on the path.\nI've kept it for you!";
+        words.Text = PremiumPassManager.IsFirstUser
+            ? "A season of gifts has passed you by.\nThe first of them is yours all the same!"
+            : "You left something on the path.\nI've kept it for you!";
         for (var i = 0; i < rewardItemViews.Length; i++)
         {
             (rewardItemViews[i].Active, rewardItemViews[i].Scale) = (i < rewards.Count, Vector2.One);

@@ -9,7 +9,9 @@ namespace Glintmoor.Game.Events.Season;
 /// The whole track. It opens as the player last saw it, then shows what has happened since. Asked whether this is his first pass.
 public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgressPopup, bool, bool>
 {
-    const string PrefsSeasonIdKey = "CurrentPremiumPassProgressPopupOpenSeasonId", PrefsPrevStepKey = "CurrentPremiumPassProgressPopupPrevStep", PrefsPrevProgressKey = "CurrentPremiumPassProgressPopupPrevProgress";
+    const string PrefsSeasonIdKey = "CurrentPremiumPassProgressPopupOpenSeasonId";
+    const string PrefsPrevStepKey = "CurrentPremiumPassProgressPopupPrevStep";
+    const string PrefsPrevProgressKey = "CurrentPremiumPassProgressPopupPrevProgress";
     const double WholeBar = .3, StarFlies = .5, StepOpens = .33, LockMelts = .5;
     const int MeltingRows = 4;
 
@@ -116,7 +118,8 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         }
     }
 
-    void Draw(int step, double seconds) => stepViews[step]?.Redraw(step, table.CustomSteps[step], drawnStep, isDrawnPremium, seconds, OnClaim);
+    void Draw(int step, double seconds) =>
+        stepViews[step]?.Redraw(step, table.CustomSteps[step], drawnStep, isDrawnPremium, seconds, OnClaim);
 
     void RedrawStepViews()
     {
@@ -220,7 +223,8 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         {
             try
             {
-                if (reward is CustomCompositeReward box) await RewardGetExPopup.Ask(new(box.Items, step < stepViews.Length ? $"Step {step + 1}" : "The last gift", box.Chest));
+                if (reward is CustomCompositeReward box)
+                    await RewardGetExPopup.Ask(new(box.Items, step < stepViews.Length ? $"Step {step + 1}" : "The last gift", box.Chest));
                 else await PremiumPassRewardPopup.Ask(reward);
             }
             finally { isBusy = false; }
@@ -266,7 +270,8 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
             light.Position = new(178, 176);
             light.Play();
             _ = light.MoveBy(new Vector2(0, -4.2f * PremiumPassStepView.Height), MeltingRows * LockMelts).SetEase(Ease.Linear);
-            for (; melted < MeltingRows && stepViews[melted]?.AnimatePremiumUnlock(LockMelts) == true; melted++) await Wait.Seconds(LockMelts);
+            for (; melted < MeltingRows && stepViews[melted]?.AnimatePremiumUnlock(LockMelts) == true; melted++)
+                await Wait.Seconds(LockMelts);
             await Wait.Seconds(.15);
         }
         finally

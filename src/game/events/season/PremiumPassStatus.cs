@@ -7,8 +7,10 @@ namespace Glintmoor.Game.Events.Season;
 /// The pass in the lobby: its ticket, the stars of the running step, and how many gifts wait. New stars fly here.
 public sealed class PremiumPassStatus : LevelPlate
 {
-    readonly Image buttonImage = new() { Stretch = true, TakesTouch = false }, ticketImage = new() { Left = -24, Width = 118, Height = 118, TakesTouch = false };
-    readonly Label statusText = new("Collect Stars!", TextStyle.Label.At(23)) { Left = 96, Right = 92, Top = 10, Height = 30 }, lockedText = new("", TextStyle.Label.At(24)) { Left = 84, Right = 16, Top = 20, Height = 40 };
+    readonly Image buttonImage = new() { Stretch = true, TakesTouch = false };
+    readonly Image ticketImage = new() { Left = -24, Width = 118, Height = 118, TakesTouch = false };
+    readonly Label statusText = new("Collect Stars!", TextStyle.Label.At(23)) { Left = 96, Right = 92, Top = 10, Height = 30 };
+    readonly Label lockedText = new("", TextStyle.Label.At(24)) { Left = 84, Right = 16, Top = 20, Height = 40 };
     readonly PremiumPassProgressView progressView = new(true, 74) { Left = 130, Bottom = 20, Width = 188 };
     readonly NoticeDot newRewardNoti = new() { Right = -10, Top = -12, Active = false };
     readonly Image arrow = new("icon-arrow-down") { Top = -70, Width = 64, Height = 64, TakesTouch = false, Active = false };
@@ -24,7 +26,12 @@ public sealed class PremiumPassStatus : LevelPlate
         (progressView.Medal.Right, progressView.Medal.Top) = (14, 4);
         foreach (var part in new Element[] { statusText, progressView, progressView.Medal }) openParent.Add(part);
         var face = new Element { Stretch = true, Children = [buttonImage, openParent, lockedText, ticketImage] };
-        return root = new Element { Stretch = true, Name = "Pass", Children = [new Button(face) { Stretch = true, Name = "PassStatus", Clicked = OnClickStatus }, newRewardNoti, arrow] }.With(this);
+        return root = new Element
+        {
+            Stretch = true,
+            Name = "Pass",
+            Children = [new Button(face) { Stretch = true, Name = "PassStatus", Clicked = OnClickStatus }, newRewardNoti, arrow],
+        }.With(this);
     }
 
     protected override void OnWake() => World.Get<Known>().Status = this;
@@ -176,7 +183,8 @@ public sealed class PremiumPassStatus : LevelPlate
 
     public sealed class Step : IPopupFlow
     {
-        public Task<FlowResult> OnLevelPageEnter() => World.Current.Get<Known>().Status.OrNone()?.CheckPremiumPassPopup() ?? Task.FromResult(FlowResult.WorkNothing);
+        public Task<FlowResult> OnLevelPageEnter() =>
+            World.Current.Get<Known>().Status.OrNone()?.CheckPremiumPassPopup() ?? Task.FromResult(FlowResult.WorkNothing);
     }
 
     sealed class Known { public PremiumPassStatus? Status; }
@@ -203,7 +211,8 @@ public sealed class PremiumPassGainStarPopup : Popup<PremiumPassGainStarPopup, P
         for (var i = 0; i < starTrails.Length; i++)
         {
             starTrails[i].Active = i < Question.gainGrade;
-            starTrails[i].Appear(new((i - (Question.gainGrade - 1) / 2f) * 126, 40 - 14 * Math.Abs(i - (Question.gainGrade - 1) / 2f)), Appears);
+            starTrails[i]
+                .Appear(new((i - (Question.gainGrade - 1) / 2f) * 126, 40 - 14 * Math.Abs(i - (Question.gainGrade - 1) / 2f)), Appears);
         }
         Flow.Run(this, CoAnimateGainStar);
     }

@@ -22,8 +22,16 @@ public sealed class StoreTicketItem : StoreCard
         (Buy.Right, Buy.Width, Buy.Height) = (14, 192, 66);
         return new Element
         {
-            Width = 608, Height = 132,
-            Children = [new Image("pass-ticket") { Stretch = true }, ticket, new Label("Glint Ticket", TextStyle.Title.At(33)) { Left = 184, Top = 20, Width = 220, Height = 44, Align = Align.Start }, seasonText, Buy],
+            Width = 608,
+            Height = 132,
+            Children =
+            [
+                new Image("pass-ticket") { Stretch = true },
+                ticket,
+                new Label("Glint Ticket", TextStyle.Title.At(33)) { Left = 184, Top = 20, Width = 220, Height = 44, Align = Align.Start },
+                seasonText,
+                Buy,
+            ],
         };
     }
 

@@ -65,7 +65,9 @@ public sealed class PremiumPassProgressView : Element
     void Show(ProgressData place)
     {
         shown = place;
-        progressText.Text = pass.IsLocked() ? "0/0" : place.step < pass.GetStepCount() ? $"{place.progress}/{place.requirement}" : "Completed!";
+        progressText.Text = pass.IsLocked() ? "0/0"
+            : place.step < pass.GetStepCount() ? $"{place.progress}/{place.requirement}"
+            : "Completed!";
         Medal.Text = pass.IsLocked() ? "1" : Math.Min(place.step + 1, pass.GetStepCount()).ToString();
     }
 
@@ -101,7 +103,8 @@ public sealed class PremiumPassProgressView : Element
 public sealed class PremiumPassRewardItemView : Element
 {
     readonly Image rewardImage = new() { Stretch = true, KeepsAspect = true, TakesTouch = false };
-    readonly Image infinite = new("reward_timer") { Stretch = true, TakesTouch = false }, sizeUp = new("icon-arrow-up") { TakesTouch = false };
+    readonly Image infinite = new("reward_timer") { Stretch = true, TakesTouch = false };
+    readonly Image sizeUp = new("icon-arrow-up") { TakesTouch = false };
     readonly Label countText;
 
     public PremiumPassRewardItemView(float size = 94)
@@ -109,7 +112,14 @@ public sealed class PremiumPassRewardItemView : Element
         (Width, Height) = (size, size);
         (sizeUp.Width, sizeUp.Height, sizeUp.Right, sizeUp.Top) = (size * .42f, size * .42f, -size * .04f, -size * .04f);
         foreach (var part in new Element[] { rewardImage, infinite, sizeUp }) Add(part);
-        Add(countText = new Label("", TextStyle.Number.At(MathF.Max(20, size * .28f))) { Right = -8, Bottom = -7, Width = size, Height = size * .36f, Align = Align.End });
+        Add(countText = new Label("", TextStyle.Number.At(MathF.Max(20, size * .28f)))
+        {
+            Right = -8,
+            Bottom = -7,
+            Width = size,
+            Height = size * .36f,
+            Align = Align.End,
+        });
     }
 
     public bool ShowsCount { set => countText.Active = value; }
@@ -121,7 +131,8 @@ public sealed class PremiumPassRewardItemView : Element
     {
         var (box, isTimed) = (reward as CustomCompositeReward, reward.count > RewardData.Item.TimerBase && reward.id != Goods.Coin);
         rewardName = reward.id;
-        rewardImage.Sprite = SpriteCacheHelper.Get(box != null ? $"img_{box.Chest}_small" : reward.sizeUp ? "icon_coinbank_full" : DrawSprite(reward.id, reward.count));
+        rewardImage.Sprite = SpriteCacheHelper.Get(
+            box != null ? $"img_{box.Chest}_small" : reward.sizeUp ? "icon_coinbank_full" : DrawSprite(reward.id, reward.count));
         (infinite.Active, sizeUp.Active) = (isTimed, reward.sizeUp);
         countText.Text = box != null ? "" : isTimed ? $"{reward.count - RewardData.Item.TimerBase}M" : reward.count.ToString();
     }
@@ -135,12 +146,14 @@ public sealed class PremiumPassRewardItemView : Element
 /// A step's gift on one of the two tracks, and how it stands with it.
 public sealed class PremiumPassRewardView : Element, IPointerClick
 {
-    const string NeedsStars = "Collect more stars to unlock this stage and get this reward!", NeedsTicket = "Activate the Glint Ticket to get this reward!";
+    const string NeedsStars = "Collect more stars to unlock this stage and get this reward!";
+    const string NeedsTicket = "Activate the Glint Ticket to get this reward!";
     const float State = 58;
     readonly bool isPremium;
     readonly Image unlockedBackground;
     readonly PremiumPassRewardItemView itemView = new(84) { Left = 24, Top = 11 };
-    readonly Image locked = new() { X = State, Y = 4, Width = 62, Height = 62, TakesTouch = false }, received = new("icon-check") { X = State, Y = 4, Width = 62, Height = 62, TakesTouch = false };
+    readonly Image locked = new() { X = State, Y = 4, Width = 62, Height = 62, TakesTouch = false };
+    readonly Image received = new("icon-check") { X = State, Y = 4, Width = 62, Height = 62, TakesTouch = false };
     readonly Button claim = new("Claim") { X = State, Y = 4, Width = 118, Height = 58, TextSize = 25 };
     CustomReward? reward;
     bool isReached;
@@ -164,7 +177,8 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
     {
         (this.reward, this.isReached) = (reward, isReached);
         itemView.Redraw(reward);
-        var isReceived = !(isPremium ? PremiumPassManager.CanReceivePremiumStepReward(step) : PremiumPassManager.CanReceiveFreeStepReward(step));
+        var isReceived =
+            !(isPremium ? PremiumPassManager.CanReceivePremiumStepReward(step) : PremiumPassManager.CanReceiveFreeStepReward(step));
         var isLocked = !isReached || !isOpen;
         itemView.IsTaken = received.Active = isReached && isReceived;
         foreach (var part in new SceneObject[] { unlockedBackground, locked, received, claim }) Tweens.Current.KillTarget(part);
@@ -230,8 +244,17 @@ public sealed class PremiumPassStepView : Recycler, ITemplate
 
     public SceneObject Tree() => new Element
     {
-        Width = 640, Height = Height,
-        Children = [new Image("pass-line") { Width = 24, Top = -2, Bottom = -2, TakesTouch = false }, line, freeReward, premiumReward, shine, stepText],
+        Width = 640,
+        Height = Height,
+        Children =
+        [
+            new Image("pass-line") { Width = 24, Top = -2, Bottom = -2, TakesTouch = false },
+            line,
+            freeReward,
+            premiumReward,
+            shine,
+            stepText,
+        ],
     }.With(this);
 
     public void Redraw(int stepOrder, CustomStepInfo info, int currentStep, bool isPremium, double seconds, Action<int, bool> claimed)
@@ -251,7 +274,8 @@ public sealed class PremiumPassStepView : Recycler, ITemplate
     {
         shine.Play();
         Tweens.Current.CompleteTarget(stepText);
-        _ = TweenVerbs.Sequence(stepText).Append(stepText.ScaleTo(1.2f, .12).SetEase(Ease.OutQuad)).Append(stepText.ScaleTo(1, .25).SetEase(Ease.OutBack));
+        _ = TweenVerbs.Sequence(stepText).Append(stepText.ScaleTo(1.2f, .12).SetEase(Ease.OutQuad))
+            .Append(stepText.ScaleTo(1, .25).SetEase(Ease.OutBack));
     }
 
     public bool AnimatePremiumUnlock(double seconds) => premiumReward.AnimateUnlock(seconds);
@@ -292,13 +316,19 @@ public sealed class PremiumPassLockView : Recycler, ITemplate
     /// The lock hops and falls, and the links scatter to both sides.
     public async Task AnimateStepUnlock()
     {
-        _ = TweenVerbs.Sequence(padlock).Append(padlock.MoveTo(new Vector2(0, 44), .12).SetEase(Ease.OutQuad)).Append(padlock.MoveTo(new Vector2(14, -190), .3).SetEase(Ease.InQuad)).Join(padlock.RotateTo(-70, .3)).Join(padlock.FadeTo(0, .3).SetEase(Ease.InCubic));
+        _ = TweenVerbs.Sequence(padlock)
+            .Append(padlock.MoveTo(new Vector2(0, 44), .12).SetEase(Ease.OutQuad))
+            .Append(padlock.MoveTo(new Vector2(14, -190), .3).SetEase(Ease.InQuad))
+            .Join(padlock.RotateTo(-70, .3))
+            .Join(padlock.FadeTo(0, .3).SetEase(Ease.InCubic));
         for (var i = 0; i < Links; i++)
         {
             var (place, side) = (PlaceOf(i), PlaceOf(i) < 0 ? -1 : 1);
             var after = .1 + Math.Abs(place) / 2600;
             var chance = World.Effects;
-            _ = links[i].JumpTo(new Vector2(place + side * chance.Range(60f, 190f), -chance.Range(80f, 220f)), chance.Range(30f, 80f), 1, .5).SetDelay(after);
+            _ = links[i]
+                .JumpTo(new Vector2(place + side * chance.Range(60f, 190f), -chance.Range(80f, 220f)), chance.Range(30f, 80f), 1, .5)
+                .SetDelay(after);
             _ = links[i].RotateTo(side * -chance.Range(60f, 260f), .5).SetDelay(after);
             _ = links[i].FadeTo(0, .5).SetEase(Ease.InQuad).SetDelay(after);
         }
@@ -312,7 +342,8 @@ public sealed class PremiumPassLockView : Recycler, ITemplate
         swing.Position = new(0, 260);
         swing.Opacity = 0;
         _ = swing.FadeTo(1, .1);
-        _ = TweenVerbs.Sequence(swing).Append(swing.MoveTo(new Vector2(0, -14), .22).SetEase(Ease.InQuad)).Append(swing.MoveTo(default, .3).SetEase(Ease.OutBack, 3));
+        _ = TweenVerbs.Sequence(swing).Append(swing.MoveTo(new Vector2(0, -14), .22).SetEase(Ease.InQuad))
+            .Append(swing.MoveTo(default, .3).SetEase(Ease.OutBack, 3));
         _ = padlock.PunchRotation(16, Closes, 4, .7f).SetDelay(.2);
         await Wait.Seconds(Closes);
     }

@@ -13,7 +13,8 @@ public sealed record SeasonStoreItem(string ItemId, SeasonStoreItem.Type type, s
 }
 
 /// An event of the calendar: it comes back every year on the same days.
-public sealed record SeasonEventData(string Name, string StartDateStr, string EndDateStr, string[] AtlasArray, SeasonStoreItem[] StoreItemArray)
+public sealed record SeasonEventData(
+    string Name, string StartDateStr, string EndDateStr, string[] AtlasArray, SeasonStoreItem[] StoreItemArray)
 {
     /// The first day.
     public DateTime StartDate(int year) => Read(StartDateStr, year);
@@ -31,11 +32,15 @@ public sealed class SeasonEventScriptable
     public SeasonEventData[] seasonEventDataArray = [];
 
     /// The moor on which the game opens, where it isn't the usual one.
-    public static string[]? FirstArt(DateTime now) => Array.Find(Load(), e => e.Holds(now)) is { AtlasArray: [var atlas, ..] } ? [$"{atlas}/{Defines.BACKGROUND}", $"{atlas}/{Defines.LOGO}", $"{atlas}/{Defines.GLINT}", $"{atlas}/{Defines.DRIFT}"] : null;
+    public static string[]? FirstArt(DateTime now) => Array.Find(Load(), e => e.Holds(now)) is { AtlasArray: [var atlas, ..] }
+        ? [$"{atlas}/{Defines.BACKGROUND}", $"{atlas}/{Defines.LOGO}", $"{atlas}/{Defines.GLINT}", $"{atlas}/{Defines.DRIFT}"]
+        : null;
 
     public static SeasonEventData[] Load()
     {
         Debugger.Log("SeasonEvent::LoadScriptable");
-        return Resources.Text(nameof(SeasonEventScriptable)) is { } text ? Json.Read<SeasonEventScriptable>(text)?.seasonEventDataArray ?? [] : [];
+        return Resources.Text(nameof(SeasonEventScriptable)) is { } text
+            ? Json.Read<SeasonEventScriptable>(text)?.seasonEventDataArray ?? []
+            : [];
     }
 }

@@ -55,5 +55,6 @@ public sealed class BottomScrollLineDrawer : Component
 
     protected override void OnWake() => bottomScrollLineOriginPosition = Object.Position;
 
-    public void Toggle(bool active) => Object.Position = Object.Position with { Y = bottomScrollLineOriginPosition.Y - (active ? 0 : Sinks) };
+    public void Toggle(bool active) =>
+        Object.Position = Object.Position with { Y = bottomScrollLineOriginPosition.Y - (active ? 0 : Sinks) };
 }

@@ -21,7 +21,8 @@ public sealed class SeasonEventIAPController
     public void Init(SeasonEventData data)
     {
         seasonBundleItem = Array.Find(data.StoreItemArray, static i => i.type == SeasonStoreItem.Type.BUNDLE);
-        serialBundleItemArray = [.. data.StoreItemArray.Where(static i => i.type == SeasonStoreItem.Type.SERIAL).OrderBy(static i => i.ItemId, StringComparer.Ordinal)];
+        serialBundleItemArray = [.. data.StoreItemArray.Where(static i => i.type == SeasonStoreItem.Type.SERIAL)
+            .OrderBy(static i => i.ItemId, StringComparer.Ordinal)];
     }
 
     // ---- What is bought ----
@@ -38,14 +39,16 @@ public sealed class SeasonEventIAPController
     /// Whether the bundle is there for this player.
     public bool IsBundleOnSale => NewSeasonEventManager.Instance.IsAvailable && seasonBundleItem != null && !BundlePurchased;
 
-    /// Names the event to the purchase that is about to begin, and keeps it: the goods may only be delivered at a later start, when another one runs.
+    /// Names the event to the purchase that is about to begin, and keeps it:
+    /// the goods may only be delivered at a later start, when another one runs.
     public static string BeginPurchase()
     {
         if (Preferences.GetString(BuyingKey) != info) Preferences.SetString(BuyingKey, info);
         return From + info;
     }
 
-    static string SeasonOf(string place) => place.StartsWith(From, StringComparison.Ordinal) ? place[From.Length..] : Preferences.GetString(BuyingKey, info);
+    static string SeasonOf(string place) =>
+        place.StartsWith(From, StringComparison.Ordinal) ? place[From.Length..] : Preferences.GetString(BuyingKey, info);
 
     /// Belong to the purchase's own write.
     public static void OnBoughtBundle(string place) => Preferences.SetInt(BundleKey(SeasonOf(place)), 1);
@@ -68,7 +71,8 @@ public sealed class SeasonEventIAPController
 
     public void OpenBundlePopup() => Flow.Run(SeasonEventBundlePopup.Offer);
 
-    public void OpenSerialBundlePopup(bool withPending) => Flow.Run(withPending ? SeasonEventSerialBundlePopup.AskLater : SeasonEventSerialBundlePopup.Ask);
+    public void OpenSerialBundlePopup(bool withPending) =>
+        Flow.Run(withPending ? SeasonEventSerialBundlePopup.AskLater : SeasonEventSerialBundlePopup.Ask);
 
     static string today => Midnight.Today.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
@@ -93,8 +97,10 @@ public sealed class SeasonEventBundlePopup : OfferPopup<SeasonEventBundlePopup>
     public static Task<bool> Offer()
     {
         var theme = manager.Theme;
-        return Ask(new(manager.Store.seasonBundleItem!.ItemId, SeasonEventIAPController.BeginPurchase(), manager.SeasonEventName + " Bundle",
-            theme.NameOf(Defines.BUNDLE_POPUP_ICON), theme.NameOf(Defines.BUNDLE_POPUP_FRAME), theme.NameOf(Defines.STORE_ITEM_FRAME)) { Left = static () => manager.RemainTime, IsCoarse = true });
+        return Ask(new(manager.Store.seasonBundleItem!.ItemId, SeasonEventIAPController.BeginPurchase(), manager.SeasonEventName
+            + " Bundle",
+            theme.NameOf(Defines.BUNDLE_POPUP_ICON), theme.NameOf(Defines.BUNDLE_POPUP_FRAME),
+            theme.NameOf(Defines.STORE_ITEM_FRAME)) { Left = static () => manager.RemainTime, IsCoarse = true });
     }
 
     public override SceneObject Tree()
@@ -146,7 +152,9 @@ public sealed class StoreSeasonEventItem : StoreSpecialItem
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
 
     protected override BundleLook LookOf(ShopItem item) =>
-        new(manager.SeasonEventName + " Bundle", manager.Theme.NameOf(Defines.STORE_BUNDLE_ICON), manager.Theme.NameOf(Defines.STORE_BUNDLE_FRAME), manager.Theme.NameOf(Defines.STORE_ITEM_FRAME))
+        new(
+            manager.SeasonEventName + " Bundle", manager.Theme.NameOf(Defines.STORE_BUNDLE_ICON),
+            manager.Theme.NameOf(Defines.STORE_BUNDLE_FRAME), manager.Theme.NameOf(Defines.STORE_ITEM_FRAME))
         {
             Left = static () => manager.RemainTime, IsCoarse = true,
         };
@@ -160,14 +168,25 @@ public sealed class SeasonEventSerialBundlePopup : Popup<SeasonEventSerialBundle
     readonly Ribbon title = new("");
     readonly Image decoration = new() { Top = -92, TakesTouch = false };
     readonly Countdown timerText = new(TextStyle.Heading.At(24)) { IsCoarse = true };
-    readonly SeasonEventSerialBundleItem[] bundleItems = [.. Enumerable.Range(0, SeasonEventIAPController.SerialCount).Select(static i => new SeasonEventSerialBundleItem { Top = 100 + i * 216 })];
+    readonly SeasonEventSerialBundleItem[] bundleItems = [.. Enumerable.Range(0, SeasonEventIAPController.SerialCount)
+        .Select(static i => new SeasonEventSerialBundleItem { Top = 100 + i * 216 })];
 
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
     public override SceneObject Tree() => Page(560, 748, title, true,
-        [decoration, new Row { Top = 56, Height = 34, Spacing = 8, Children = [new Image("icon-clock") { Width = 32, Height = 32, TakesTouch = false }, timerText] }, .. bundleItems]);
+        [
+            decoration,
+            new Row
+            {
+                Top = 56,
+                Height = 34,
+                Spacing = 8,
+                Children = [new Image("icon-clock") { Width = 32, Height = 32, TakesTouch = false }, timerText],
+            },
+            .. bundleItems,
+        ]);
 
     protected override void Enter()
     {
@@ -202,14 +221,19 @@ public interface IPurchaseListener
 /// One bundle of the event's chain.
 public sealed class SeasonEventSerialBundleItem : Element
 {
-    readonly Card frame = new(Defines.SERIAL_ITEM_FRAME) { Stretch = true, TakesTouch = false }, titleBackground = new(Defines.SERIAL_ITEM_TITLE) { Left = 164, Top = -8, Width = 300, Height = 50, TakesTouch = false };
-    readonly Label titleText = new("", TextStyle.Label.At(25)) { Left = 164, Top = -2, Width = 300, Height = 34 }, coins = new("", TextStyle.Number.At(32));
+    readonly Card frame = new(Defines.SERIAL_ITEM_FRAME) { Stretch = true, TakesTouch = false };
+    readonly Card titleBackground = new(Defines.SERIAL_ITEM_TITLE) { Left = 164, Top = -8, Width = 300, Height = 50, TakesTouch = false };
+    readonly Label titleText = new("", TextStyle.Label.At(25)) { Left = 164, Top = -2, Width = 300, Height = 34 };
+    readonly Label coins = new("", TextStyle.Number.At(32));
     readonly Image picture = new() { Left = 4, Width = 160, Height = 160, KeepsAspect = true, TakesTouch = false };
     readonly Card field = new(Defines.STORE_ITEM_FRAME) { Left = 164, Right = 16, Top = 46, Height = 66, TakesTouch = false };
     readonly GoodsView[] goods = [.. Enumerable.Range(0, 3).Select(static _ => new GoodsView())];
     readonly Button buy = new("", ButtonStyle.Gold) { Right = 18, Bottom = 16, Width = 186, Height = 64, TextSize = 28 };
-    readonly Image padlock = new("lock") { Left = 172, Bottom = 20, Width = 54, Height = 54, TakesTouch = false }, purchased = new("icon-check") { Right = 28, Bottom = 14, Width = 70, Height = 70, TakesTouch = false };
-    readonly Label hint = new("", TextStyle.Label.At(19)) { Left = 232, Right = 16, Bottom = 16, Height = 62, Align = Align.Start, Wraps = true }, thanks = new("Purchased!", TextStyle.Label.At(24)) { Left = 176, Bottom = 32, Height = 34, Align = Align.Start };
+    readonly Image padlock = new("lock") { Left = 172, Bottom = 20, Width = 54, Height = 54, TakesTouch = false };
+    readonly Image purchased = new("icon-check") { Right = 28, Bottom = 14, Width = 70, Height = 70, TakesTouch = false };
+    readonly Label hint =
+        new("", TextStyle.Label.At(19)) { Left = 232, Right = 16, Bottom = 16, Height = 62, Align = Align.Start, Wraps = true };
+    readonly Label thanks = new("Purchased!", TextStyle.Label.At(24)) { Left = 176, Bottom = 32, Height = 34, Align = Align.Start };
     IPurchaseListener? listener;
     SeasonStoreItem item = new("0", default, "");
 
@@ -221,22 +245,31 @@ public sealed class SeasonEventSerialBundleItem : Element
     {
         (Width, Height) = (520, 194);
         buy.Clicked = () => Flow.Run(OnClickPurchaseButton);
-        field.Add(new Row { Spacing = 8, Children = [new Image("coin01") { Width = 46, Height = 46, TakesTouch = false }, coins, .. goods] });
-        foreach (var part in new Element[] { frame, field, picture, titleBackground, titleText, buy, padlock, purchased, hint, thanks }) Add(part);
+        field.Add(new Row
+        {
+            Spacing = 8,
+            Children = [new Image("coin01") { Width = 46, Height = 46, TakesTouch = false }, coins, .. goods],
+        });
+        foreach (var part in new Element[] { frame, field, picture, titleBackground, titleText, buy, padlock, purchased, hint, thanks })
+            Add(part);
     }
 
     public void Init(IPurchaseListener listener, SeasonStoreItem item, string prevItemName)
     {
         (this.listener, this.item, IsBuying) = (listener, item, false);
         var (theme, product) = (NewSeasonEventManager.Instance.Theme, SeasonEventIAPController.GetShopItem(item));
-        (frame.Sprite, titleBackground.Sprite, field.Sprite) = (theme.NameOf(Defines.SERIAL_ITEM_FRAME), theme.NameOf(Defines.SERIAL_ITEM_TITLE), theme.NameOf(Defines.STORE_ITEM_FRAME));
-        picture.Sprite = theme.Get(item.Number switch { 1 => Defines.SERIAL_ITEM_ICON_1, 2 => Defines.SERIAL_ITEM_ICON_2, _ => Defines.SERIAL_ITEM_ICON_3 });
+        (frame.Sprite, titleBackground.Sprite, field.Sprite) =
+            (theme.NameOf(Defines.SERIAL_ITEM_FRAME), theme.NameOf(Defines.SERIAL_ITEM_TITLE), theme.NameOf(Defines.STORE_ITEM_FRAME));
+        picture.Sprite = theme.Get(
+            item.Number switch { 1 => Defines.SERIAL_ITEM_ICON_1, 2 => Defines.SERIAL_ITEM_ICON_2, _ => Defines.SERIAL_ITEM_ICON_3 });
         (titleText.Text, buy.Name) = (item.ItemName, item.ItemId);
         hint.Text = $"Purchase <color=yellow>{prevItemName}</color> to unlock this offer!";
         InAppPurchaseEx.UpdateItemServerPrice(product, buy.GetInChildren<Label>());
-        coins.Text = product.rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count).ToString(CultureInfo.CurrentCulture);
+        coins.Text = product.rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count)
+            .ToString(CultureInfo.CurrentCulture);
         foreach (var view in goods) view.Active = false;
-        foreach (var (view, reward) in goods.Zip(product.rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(reward.itemId, reward.count);
+        foreach (var (view, reward) in goods.Zip(product.rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(
+            reward.itemId, reward.count);
         Redraw(false);
     }
 

@@ -5,13 +5,32 @@ namespace Glintmoor.Game.Events.Season;
 /// The pictures that each event has for itself.
 public static class Defines
 {
-    public const string LOGO = "logo", BACKGROUND = "bg", EVENT_BANNER = "icon_event", BUNDLE_BANNER = "icon_bundle", ICON = "icon", TITLE_DECO = "deco_title",
-        NOTENOUGHPOPUP_BG = "bg_popup_notenough", NOTENOUGHPOPUP_GOODS = "img_popup_notenough", ICON_JIGSAW = "icon_jigsaw", INFO_POPUP_PART_2 = "img_info_2", INFO_POPUP_PART_4 = "img_info_4",
-        OPENING_POPUPOP_BG = "bg_popup_splash", STORE_ITEM_FRAME = "bg_item_store", STORE_BUNDLE_FRAME = "bg_bundle_store", STORE_BUNDLE_ICON = "img_bundle_store", BUNDLE_POPUP_ICON = "img_popup_bundle",
-        BUNDLE_POPUP_FRAME = "bg_popup_bundle", SERIAL_ITEM_FRAME = "bg_item_serial", SERIAL_ITEM_TITLE = "bg_title_serial", SERIAL_ITEM_ICON_1 = "img_serial_1", SERIAL_ITEM_ICON_2 = "img_serial_2", SERIAL_ITEM_ICON_3 = "img_serial_3";
+    public const string LOGO = "logo";
+    public const string BACKGROUND = "bg";
+    public const string EVENT_BANNER = "icon_event";
+    public const string BUNDLE_BANNER = "icon_bundle";
+    public const string ICON = "icon";
+    public const string TITLE_DECO = "deco_title";
+    public const string NOTENOUGHPOPUP_BG = "bg_popup_notenough";
+    public const string NOTENOUGHPOPUP_GOODS = "img_popup_notenough";
+    public const string ICON_JIGSAW = "icon_jigsaw";
+    public const string INFO_POPUP_PART_2 = "img_info_2";
+    public const string INFO_POPUP_PART_4 = "img_info_4";
+    public const string OPENING_POPUPOP_BG = "bg_popup_splash";
+    public const string STORE_ITEM_FRAME = "bg_item_store";
+    public const string STORE_BUNDLE_FRAME = "bg_bundle_store";
+    public const string STORE_BUNDLE_ICON = "img_bundle_store";
+    public const string BUNDLE_POPUP_ICON = "img_popup_bundle";
+    public const string BUNDLE_POPUP_FRAME = "bg_popup_bundle";
+    public const string SERIAL_ITEM_FRAME = "bg_item_serial";
+    public const string SERIAL_ITEM_TITLE = "bg_title_serial";
+    public const string SERIAL_ITEM_ICON_1 = "img_serial_1";
+    public const string SERIAL_ITEM_ICON_2 = "img_serial_2";
+    public const string SERIAL_ITEM_ICON_3 = "img_serial_3";
 
     /// What Glint wears, what drifts over the moor, and the puzzle: laid, still in the dusk, and where the next piece goes.
-    public const string GLINT = "glint-dress", DRIFT = "drift", PUZZLE = "puzzle", PUZZLE_DUSK = "puzzle-dusk", PUZZLE_OFFER = "puzzle-offer";
+    public const string GLINT = "glint-dress", DRIFT = "drift", PUZZLE = "puzzle", PUZZLE_DUSK = "puzzle-dusk";
+    public const string PUZZLE_OFFER = "puzzle-offer";
 }
 
 /// Finds an event's pictures in its atlases.

@@ -41,7 +41,8 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
         ads.RevenuePaid += (unit, dollars, network) => TaskManager.ExecuteOnMainThread(() => CountRevenue(unit, dollars, network));
         Pf.OnChangeConsentAgree += (_, isAgreed) => ads.SetConsent(isAgreed);
         Pf.OnEnterFromApplicationPause += OnReturn;
-        foreach (var unit in config.order.Where(static o => !string.IsNullOrEmpty(o.primaryKey) && !o.primaryKey.Equals("none", StringComparison.OrdinalIgnoreCase)))
+        foreach (var unit in config.order.Where(static o => !string.IsNullOrEmpty(o.primaryKey)
+            && !o.primaryKey.Equals("none", StringComparison.OrdinalIgnoreCase)))
             if (unit.adType == AdType.VIDEO) video = new();
             else if (unit.adType == AdType.INTERSTITIAL) interstitial = new();
             else Debugger.Assert(false, $"AdManager.CreateAdsInstance {unit.adType} is not supported");
@@ -110,7 +111,8 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
             skipInterstitial = false;
             return false;
         }
-        return useInterstitial && now >= timeOfEndSkip && config?.GetZoneByCondition(zone, isEnter) is { } found && now - lastDisplayTime > found.Interval && interstitial is { IsLoaded: true };
+        return useInterstitial && now >= timeOfEndSkip && config?.GetZoneByCondition(zone, isEnter) is { } found
+            && now - lastDisplayTime > found.Interval && interstitial is { IsLoaded: true };
     }
 
     public void ShowInterstitial(string zone, bool isEnter, Action<Interstitial.Result>? onClose)
@@ -125,7 +127,8 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
         ScreenLock.Lock(PlatformContext.appDisplayName);
         TaskManager.DoSecondsAfter(() => interstitial!.Show(zone, () => OnShown?.Invoke(AdType.INTERSTITIAL), result =>
         {
-            if (result is Interstitial.Result.CLICKED or Interstitial.Result.CLOSED) ActionEventManager.AddValue(Constants.AEO_Events.INTERSTITIAL, 1);
+            if (result is Interstitial.Result.CLICKED or Interstitial.Result.CLOSED)
+                ActionEventManager.AddValue(Constants.AEO_Events.INTERSTITIAL, 1);
             Close(AdType.INTERSTITIAL, onClose, result);
         }), InterstitialDelay);
     }

@@ -5,7 +5,8 @@ using Glintmoor.Engine;
 namespace Glintmoor.Game.Monetization.Ads;
 
 /// Where interstitials may show, and how long after the last display.
-public sealed record InterstitialZone(string Name, [property: JsonConverter(typeof(JsonStringEnumConverter))] InterstitialZone.WHEN When, int Interval)
+public sealed record InterstitialZone(
+    string Name, [property: JsonConverter(typeof(JsonStringEnumConverter))] InterstitialZone.WHEN When, int Interval)
 {
     public enum WHEN { NONE, IN, OUT }
 }
@@ -19,7 +20,11 @@ public static class Promotion
     public sealed class Configuration
     {
         const string ZoneKey = "InterstitialZone";
-        static readonly JsonSerializerOptions reading = new() { PropertyNameCaseInsensitive = true, Converters = { new JsonStringEnumConverter() } };
+        static readonly JsonSerializerOptions reading = new()
+        {
+            PropertyNameCaseInsensitive = true,
+            Converters = { new JsonStringEnumConverter() },
+        };
 
         public string mediation { get; set; } = "";
         public string? mediationKey { get; set; }

@@ -73,12 +73,17 @@ sealed class DayCounter(string name, string? countKey = null)
 /// No player sees more rewarded videos a day than the cap allows.
 public static class RewardCapHelper
 {
-    const string CountKey = "FIRB_REWARD_AD_COUNT", DateKey = "LATEST_DATE", CapKey = "FIRB_REMOTE_CONFIG_reward_cap", ContinueKey = "AD_CONTINUE_WATCHED", TimeForm = "yyyyMMddHHmmss";
+    const string CountKey = "FIRB_REWARD_AD_COUNT", DateKey = "LATEST_DATE", CapKey = "FIRB_REMOTE_CONFIG_reward_cap";
+    const string ContinueKey = "AD_CONTINUE_WATCHED", TimeForm = "yyyyMMddHHmmss";
 
     static DateTime now => World.Current.Clock.Now.DateTime;
 
     /// Hears of each view, with today's number.
-    public static event Action<int> Counted { add => World.Current.Get<State>().Counted += value; remove => World.Current.Get<State>().Counted -= value; }
+    public static event Action<int> Counted
+    {
+        add => World.Current.Get<State>().Counted += value;
+        remove => World.Current.Get<State>().Counted -= value;
+    }
 
     public static void ResetADCount()
     {
@@ -105,7 +110,9 @@ public static class RewardCapHelper
     public static void MarkToday() => Preferences.SetString(ContinueKey, now.ToString(TimeForm, CultureInfo.InvariantCulture));
 
     public static bool IsPassedADaySinceADContinue() =>
-        !DateTime.TryParseExact(Preferences.GetString(ContinueKey), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var last) || now - last >= TimeSpan.FromDays(1);
+        !DateTime.TryParseExact(
+            Preferences.GetString(ContinueKey), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var last)
+            || now - last >= TimeSpan.FromDays(1);
 
     sealed class State { public Action<int>? Counted; }
 }
@@ -122,12 +129,15 @@ public sealed class FreeBoosterConditionChecker(string boosterKey, int noThanksL
 
     public DateTime TimeToShow
     {
-        get => DateTime.TryParse(Preferences.GetString(timeKey), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time) ? time : DateTime.MinValue;
+        get => DateTime.TryParse(Preferences.GetString(timeKey), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time)
+            ? time
+            : DateTime.MinValue;
         set => Preferences.SetString(timeKey, value.ToString("o", CultureInfo.InvariantCulture));
     }
 
     public bool CheckForBasicFlow() => TimeToShow <= now;
-    public bool CanShowFreeBooster() => CheckForBasicFlow() && RewardCapHelper.CanShowAdMore() && AdManager.Instance.IsPossibleToShowVideo();
+    public bool CanShowFreeBooster() =>
+        CheckForBasicFlow() && RewardCapHelper.CanShowAdMore() && AdManager.Instance.IsPossibleToShowVideo();
     public void ShowAd() => TimeToShow = now + timeWhenShow;
 
     public void Skip()

@@ -13,8 +13,12 @@ public enum ContinueVideoStatus
 /// Whether a lost level may go on for a video.
 public static class ContinueVideoGuide
 {
-    const string Prefix = "PromotionGuidelines_ContinueVideoGuide_", LevelKey = Prefix + "CurrentLevel", TryKey = Prefix + "CurrentLevelContinueTryCount",
-        CoinLevelKey = Prefix + "LastLevelContinueWithCoin", VideoLevelKey = Prefix + "LastLevelShownVideo", VideoTimeKey = Prefix + "LastTimeShownVideo";
+    const string Prefix = "PromotionGuidelines_ContinueVideoGuide_";
+    const string LevelKey = Prefix + "CurrentLevel";
+    const string TryKey = Prefix + "CurrentLevelContinueTryCount";
+    const string CoinLevelKey = Prefix + "LastLevelContinueWithCoin";
+    const string VideoLevelKey = Prefix + "LastLevelShownVideo";
+    const string VideoTimeKey = Prefix + "LastTimeShownVideo";
     const int FirstLevel = 19;
     static readonly int[] passedTries = [5, 9, 13, 17];
 
@@ -64,7 +68,9 @@ public static class ContinueVideoGuide
             : state.Continued ? ContinueVideoStatus.ContinuedWithVideo
             : level == Preferences.GetInt(CoinLevelKey, -1) ? ContinueVideoStatus.ContinuedWithCoin
             : passedTries.Contains(tries) ? ContinueVideoStatus.PassThisTry
-            : tries != 1 && level == Preferences.GetInt(VideoLevelKey, -1) && VideoDates.Now - VideoDates.Get(VideoTimeKey) < TimeSpan.FromMinutes(5) ? ContinueVideoStatus.LastContinuedIn5Minute
+            : tries != 1
+                && level == Preferences.GetInt(VideoLevelKey, -1)
+                && VideoDates.Now - VideoDates.Get(VideoTimeKey) < TimeSpan.FromMinutes(5) ? ContinueVideoStatus.LastContinuedIn5Minute
             : ContinueVideoStatus.CanShow;
     }
 
@@ -120,5 +126,8 @@ static class VideoDates
 
     public static DateTime Now => DatePrefsUtils.GetStandardTime();
     public static void Set(string key) => Preferences.SetString(key, Now.ToString(Form, CultureInfo.InvariantCulture));
-    public static DateTime Get(string key) => DateTime.TryParseExact(Preferences.GetString(key), Form, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? time : DateTime.MinValue;
+    public static DateTime Get(string key) =>
+        DateTime.TryParseExact(Preferences.GetString(key), Form, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time)
+            ? time
+            : DateTime.MinValue;
 }

@@ -27,7 +27,10 @@ public static class EpisodeBundleSystem
     public static bool IsEpisodeThatShowedBundle(int episode) => episodesThatShowedBundle.Contains(episode);
 
     public static DateTime GetFinishTime() =>
-        DateTime.TryParse(DataManager.Config.Get(LastShowTimeKey, ""), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var end) ? end.ToUniversalTime() : DateTime.MinValue;
+        DateTime.TryParse(
+            DataManager.Config.Get(LastShowTimeKey, ""), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var end)
+            ? end.ToUniversalTime()
+            : DateTime.MinValue;
 
     public static TimeSpan Left => GetFinishTime() - Now;
     public static bool CanShowBundle => Left > TimeSpan.Zero;
@@ -45,7 +48,10 @@ public static class EpisodeBundleSystem
 
 public sealed class EpisodeBundlePopup : OfferPopup<EpisodeBundlePopup>
 {
-    public static Task<bool> Ask() => Ask(new(EpisodeBundleSystem.BundleID, "IAP_EPISODEMASTER", $"Master of Episode {EpisodeBundleSystem.LastEpisodeThatShowedBundle}", "img_reward_01", "bg_defaultbundle")
+    public static Task<bool> Ask() => Ask(new(EpisodeBundleSystem.BundleID, "IAP_EPISODEMASTER",
+        $"Master of Episode {EpisodeBundleSystem.LastEpisodeThatShowedBundle}",
+        "img_reward_01",
+        "bg_defaultbundle")
     {
         Left = static () => EpisodeBundleSystem.Left,
     });
@@ -54,7 +60,9 @@ public sealed class EpisodeBundlePopup : OfferPopup<EpisodeBundlePopup>
 
     /// Whether it waits in the lobby for whoever has just won that level.
     public static bool IsDue(Level won, GameMode mode) =>
-        mode == GameMode.Default && (won.Index + 1) % DataManager.LevelCountPerEpisode == 0 && !EpisodeBundleSystem.IsEpisodeThatShowedBundle(EpisodeOf(won));
+        mode == GameMode.Default
+            && (won.Index + 1) % DataManager.LevelCountPerEpisode == 0
+            && !EpisodeBundleSystem.IsEpisodeThatShowedBundle(EpisodeOf(won));
 
     public sealed class Step : IPopupFlow
     {

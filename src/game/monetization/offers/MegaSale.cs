@@ -6,7 +6,11 @@ namespace Glintmoor.Game.Monetization.Offers;
 
 public sealed class MegaSaleBundlePopup : OfferPopup<MegaSaleBundlePopup>
 {
-    public static Task<bool> Ask() => Ask(new(MegaSaleManager.BundleID, "iap", "Mega Bundle", "img_starter", "bg_megasalebundle") { Seal = "1000%", Left = static () => MegaSaleManager.Left });
+    public static Task<bool> Ask() => Ask(new(MegaSaleManager.BundleID, "iap", "Mega Bundle", "img_starter", "bg_megasalebundle")
+    {
+        Seal = "1000%",
+        Left = static () => MegaSaleManager.Left,
+    });
 }
 
 public sealed class MegaSaleBadge() : BadgeHandler("img_starter", "Mega sale")
@@ -28,7 +32,8 @@ public sealed class StarterPackPopup : OfferPopup<StarterPackPopup>
 
     public static Task<bool> Ask()
     {
-        if (!Preferences.HasKey(EndKey)) Preferences.SetString(EndKey, World.Current.Clock.Now.AddDays(Days).ToString("yyyyMMddHHmmss", CultureInfo.InvariantCulture));
+        if (!Preferences.HasKey(EndKey))
+            Preferences.SetString(EndKey, World.Current.Clock.Now.AddDays(Days).ToString("yyyyMMddHHmmss", CultureInfo.InvariantCulture));
         Preferences.SetInt(ShownKey, 1);
         return Ask(new("starterpack", "StarterPackPopup", "Starter Pack", "img_starter", "bg_starterbundle"));
     }

@@ -11,20 +11,33 @@ public class OfferBanner : Element
     const int MostGoods = 4;
 
     readonly Card background = new() { Stretch = true, TakesTouch = false };
-    readonly Label title = new("", TextStyle.Title.At(30)) { Left = 30, Top = 20, Width = 300, Height = 36, Align = Align.Start }, extra = new("", TextStyle.Number.At(27)) { Right = 18, Top = 18, Width = 176, Height = 34 };
+    readonly Label title = new("", TextStyle.Title.At(30)) { Left = 30, Top = 20, Width = 300, Height = 36, Align = Align.Start };
+    readonly Label extra = new("", TextStyle.Number.At(27)) { Right = 18, Top = 18, Width = 176, Height = 34 };
     readonly Label coins = new("", TextStyle.Number.At(28));
     readonly Element coinRoot, row;
     readonly Image special = new() { Left = 26, Bottom = 8, Width = 92, Height = 92, KeepsAspect = true, TakesTouch = false };
     readonly GoodsView[] goods = [.. Enumerable.Range(0, MostGoods).Select(static _ => new GoodsView())];
-    readonly Button buy = new("", ButtonStyle.Gold) { Right = 18, Bottom = 20, Width = 176, Height = 66, TextSize = 28, Name = "BuyBanner" };
+    readonly Button buy =
+        new("", ButtonStyle.Gold) { Right = 18, Bottom = 20, Width = 176, Height = 66, TextSize = 28, Name = "BuyBanner" };
 
     protected OfferBanner(float width)
     {
         (Width, Height) = (width, BannerHeight);
-        coinRoot = new Row { Height = 60, Spacing = 6, Children = [new Image("coin01") { Width = 46, Height = 46, TakesTouch = false }, coins] };
+        coinRoot =
+            new Row { Height = 60, Spacing = 6, Children = [new Image("coin01") { Width = 46, Height = 46, TakesTouch = false }, coins] };
         buy.Clicked = OnClickBuy;
         Add(background);
-        Add(row = new Row { Left = 28, Bottom = 14, Width = width - 226, Height = 72, Spacing = 8, Justify = Align.Start, Pivot = new(0, .5f), Children = [coinRoot, .. goods] });
+        Add(row = new Row
+        {
+            Left = 28,
+            Bottom = 14,
+            Width = width - 226,
+            Height = 72,
+            Spacing = 8,
+            Justify = Align.Start,
+            Pivot = new(0, .5f),
+            Children = [coinRoot, .. goods],
+        });
         foreach (var part in new Element[] { special, title, extra, buy }) Add(part);
     }
 
@@ -37,10 +50,13 @@ public class OfferBanner : Element
     {
         (special.Active, coinRoot.Active) = (picture != null, picture == null);
         if (picture != null) special.Sprite = Sprites.Find(picture);
-        (Active, background.Sprite, title.Text, extra.Text, buy.Text) = (true, sprite, name, more, picture == null ? item.GetPriceString().Trim() : "Activate");
-        coins.Text = item.rewards.Where(static r => r.itemId == Monetization.Goods.Coin).Sum(static r => r.count).ToString(CultureInfo.CurrentCulture);
+        (Active, background.Sprite, title.Text, extra.Text, buy.Text) =
+            (true, sprite, name, more, picture == null ? item.GetPriceString().Trim() : "Activate");
+        coins.Text = item.rewards.Where(static r => r.itemId == Monetization.Goods.Coin).Sum(static r => r.count)
+            .ToString(CultureInfo.CurrentCulture);
         foreach (var view in goods) view.Active = false;
-        foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Monetization.Goods.Coin))) view.Show(reward.itemId, reward.count);
+        foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Monetization.Goods.Coin))) view.Show(
+            reward.itemId, reward.count);
         // Four kinds are wider than the room before the price.
         row.UniformScale = goods[^1].Active ? .8f : 1;
     }

@@ -30,7 +30,9 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
     const float PageWidth = 540, PageHeight = 650;
     const int MostGoods = 4;
 
-    readonly Card background = new() { Stretch = true, TakesTouch = false }, coinField = new() { Top = 248, Left = 30, Right = 30, Height = 100, TakesTouch = false }, goodsField = new() { Top = 358, Left = 30, Right = 30, Height = 116, TakesTouch = false };
+    readonly Card background = new() { Stretch = true, TakesTouch = false };
+    readonly Card coinField = new() { Top = 248, Left = 30, Right = 30, Height = 100, TakesTouch = false };
+    readonly Card goodsField = new() { Top = 358, Left = 30, Right = 30, Height = 116, TakesTouch = false };
     readonly Ribbon title = new("") { Top = -58 };
     readonly Image picture = new() { Top = 34, Width = 214, Height = 214, KeepsAspect = true, TakesTouch = false };
     readonly Image rays = new("fx-rays") { Top = -96, Width = 520, Height = 520, Opacity = .22f, TakesTouch = false };
@@ -40,7 +42,8 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
     readonly Element regularRoot;
     readonly GoodsView[] goods = [.. Enumerable.Range(0, MostGoods).Select(static _ => new GoodsView { Scale = new(1.35f) })];
     readonly Image clock = new("icon-clock") { Width = 32, Height = 32, TakesTouch = false };
-    readonly Countdown info = new(TextStyle.Label.At(26)) { Ended = "Finished" }, bonusTime = new(TextStyle.Label.At(24)) { Ended = "Finished" };
+    readonly Countdown info = new(TextStyle.Label.At(26)) { Ended = "Finished" };
+    readonly Countdown bonusTime = new(TextStyle.Label.At(24)) { Ended = "Finished" };
     readonly Card bonusRoot;
     readonly Button buy = new("", ButtonStyle.Gold) { Bottom = 32, Width = 310, Height = 98, Name = "BuyOffer" };
     readonly RemoveAdsSign removeAdsSign = new() { Right = 20, Bottom = 36 };
@@ -48,9 +51,28 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
 
     protected OfferPopup()
     {
-        seal = new Element { Left = 26, Top = 60, Width = 130, Height = 130, Rotation = 10, Children = [new Image("bdg_blankvalue") { Stretch = true, TakesTouch = false }, sealText] };
-        regularRoot = new Element { Width = 78, Height = 50, Children = [regular, new Plane { Width = 78, Height = 5, Rotation = -8, Tint = "#ff5a6e", TakesTouch = false }] };
-        bonusRoot = new Card("bg_banner_red") { Bottom = -84, Width = 430, Height = 74, Children = [new Row { Spacing = 10, Children = [new Label("Special offer!", TextStyle.Title.At(26)), bonusTime] }] };
+        seal = new Element
+        {
+            Left = 26,
+            Top = 60,
+            Width = 130,
+            Height = 130,
+            Rotation = 10,
+            Children = [new Image("bdg_blankvalue") { Stretch = true, TakesTouch = false }, sealText],
+        };
+        regularRoot = new Element
+        {
+            Width = 78,
+            Height = 50,
+            Children = [regular, new Plane { Width = 78, Height = 5, Rotation = -8, Tint = "#ff5a6e", TakesTouch = false }],
+        };
+        bonusRoot = new Card("bg_banner_red")
+        {
+            Bottom = -84,
+            Width = 430,
+            Height = 74,
+            Children = [new Row { Spacing = 10, Children = [new Label("Special offer!", TextStyle.Title.At(26)), bonusTime] }],
+        };
     }
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
@@ -58,7 +80,11 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
     public override SceneObject Tree()
     {
         buy.Clicked = () => Flow.Run(OnClickBuy);
-        coinField.Add(new Row { Spacing = 14, Children = [new Image("coin01") { Width = 78, Height = 78, TakesTouch = false }, regularRoot, coins] });
+        coinField.Add(new Row
+        {
+            Spacing = 14,
+            Children = [new Image("coin01") { Width = 78, Height = 78, TakesTouch = false }, regularRoot, coins],
+        });
         goodsField.Add(new Row { Spacing = 40, Children = goods });
         rays.Add(new ShineRotate { zSpeed = -10 });
         return Over(new Element
@@ -67,7 +93,9 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
             Y = 92, Width = PageWidth, Height = PageHeight, TakesTouch = true,
             Children =
             [
-                background, new Clip { Left = 12, Right = 12, Top = 12, Bottom = 16, Children = [rays] }, picture, seal, coinField, goodsField,
+                background,
+                new Clip { Left = 12, Right = 12, Top = 12, Bottom = 16, Children = [rays] },
+                picture, seal, coinField, goodsField,
                 new Row { Top = 482, Height = 36, Spacing = 8, Children = [clock, info] }, buy, removeAdsSign, bonusRoot, title,
                 new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
             ],

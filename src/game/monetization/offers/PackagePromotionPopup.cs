@@ -29,11 +29,19 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
     {
         var isSpecial = PackSaleHelper.SelectWeekendBundle() == "weekendbundle2";
         if (isSpecial) PackSaleHelper.CountWeekendView();
-        Offer plain = new("weekendbundle1", "IAP_WEEKEND", "Weekend Bundle", "img_weekend", "bg_weekendbundle_popup", "bg_weekendbundle_item")
+        Offer plain = new(
+            "weekendbundle1", "IAP_WEEKEND", "Weekend Bundle", "img_weekend", "bg_weekendbundle_popup", "bg_weekendbundle_item")
         {
             Seal = "300%", Regular = 170, Left = static () => PackSaleHelper.WeekendBundleSaleLeft,
         };
-        return isSpecial ? plain with { Id = "weekendbundle2", Title = "Weekend Special", Background = "bg_weekendspecial_popup", Seal = "320%", Regular = 250 } : plain;
+        return isSpecial ? plain with
+        {
+            Id = "weekendbundle2",
+            Title = "Weekend Special",
+            Background = "bg_weekendspecial_popup",
+            Seal = "320%",
+            Regular = 250,
+        } : plain;
     }
 
     // ---- When ----
@@ -64,7 +72,9 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
     }
 
     static void Log(string name, string where) =>
-        AnalyticsHelper.LogEvent(name, where, UserTierInfo.Instance.GetNonPUUserTier().ToString(), HarrowbyLogHelper.GetInstalledTimeSpan());
+        AnalyticsHelper.LogEvent(name, where,
+            UserTierInfo.Instance.GetNonPUUserTier().ToString(),
+            HarrowbyLogHelper.GetInstalledTimeSpan());
 
     static bool IsWeekendDue
     {
@@ -72,7 +82,9 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
         {
             if (!PackSaleHelper.IsWeekendDay) return false;
             var seen = Preferences.GetString(SeenWeekendBundleDayKey);
-            return seen.Length == 0 || LevelPage.Visits == 1 && DateTimeOffset.TryParse(seen, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out var last) && (now - last.DateTime).TotalDays >= PauseDays;
+            return seen.Length == 0 || LevelPage.Visits == 1
+                && DateTimeOffset.TryParse(seen, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out var last)
+                && (now - last.DateTime).TotalDays >= PauseDays;
         }
     }
 

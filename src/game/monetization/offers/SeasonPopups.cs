@@ -14,7 +14,12 @@ public sealed class SeasonNewsPopup : Popup<SeasonNewsPopup, bool>
 
     public override SceneObject Tree() => Page(500, 520, title, true,
         new Image("img_christmas_gift") { Top = 66, Width = 210, Height = 210, KeepsAspect = true, TakesTouch = false },
-        new Label("A new season has begun!\nIts offers wait for you in the lobby.", TextStyle.Body.At(25)) { Top = 288, Width = 420, Wraps = true },
+        new Label("A new season has begun!\nIts offers wait for you in the lobby.", TextStyle.Body.At(25))
+        {
+            Top = 288,
+            Width = 420,
+            Wraps = true,
+        },
         new Button("OK") { Bottom = 34, Width = 260, Height = 100, Name = "OK", Clicked = OnClickClose });
 
     protected override void Enter()
@@ -42,7 +47,9 @@ public sealed class SeasonNormalBundlePurchasePopup : OfferPopup<SeasonNormalBun
     public static Task<bool> Ask()
     {
         var season = SeasonManager.Instance.NormalBundleEvent!;
-        return Ask(new(season.normalBundleID, season.normalBundleHarrowby, season.normalBundleTitle, "img_popup_bundle", "bg_popup_bundle", "season_store_bg_item") { Seal = "350%", Left = season.GetTimeLeft });
+        return Ask(new(
+            season.normalBundleID, season.normalBundleHarrowby, season.normalBundleTitle, "img_popup_bundle", "bg_popup_bundle",
+            "season_store_bg_item") { Seal = "350%", Left = season.GetTimeLeft });
     }
 
     public sealed class Step : IPopupFlow
@@ -78,9 +85,11 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
 
     readonly Ribbon title = new("");
     readonly Countdown timerText = new(TextStyle.Heading.At(24)) { Ended = "Finished" };
-    readonly SeasonSerialBundleItem[] bundles = [.. Enumerable.Range(0, RowCount).Select(static i => new SeasonSerialBundleItem(i) { Top = 96 + i * 186 })];
+    readonly SeasonSerialBundleItem[] bundles =
+        [.. Enumerable.Range(0, RowCount).Select(static i => new SeasonSerialBundleItem(i) { Top = 96 + i * 186 })];
     readonly RemoveAdsSign removeAdsSign = new() { Right = 22, Bottom = 22 };
-    readonly Button bonus = new(new Image("img_GoldChest_small") { TakesTouch = false }) { Bottom = 18, Width = 104, Height = 104, Name = "Bonus" };
+    readonly Button bonus =
+        new(new Image("img_GoldChest_small") { TakesTouch = false }) { Bottom = 18, Width = 104, Height = 104, Name = "Bonus" };
     readonly Label speechBubble = new("Buy all three, and this gift is yours!", TextStyle.Heading.At(20)) { Bottom = 120, Opacity = 0 };
 
     static SeasonEvent season => SeasonManager.Instance.SerialBundleEvent!;
@@ -103,16 +112,30 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
     {
         foreach (var row in bundles) row.onSuccessPurchase = OnSuccessPurchase;
         bonus.Clicked = OnClickBonusIcon;
-        return Page(560, 740, title, true, [new Row { Top = 52, Height = 36, Spacing = 8, Children = [new Image("icon-clock") { Width = 32, Height = 32, TakesTouch = false }, timerText] }, .. bundles, bonus, speechBubble, removeAdsSign]);
+        return Page(560, 740, title, true, [
+            new Row
+            {
+                Top = 52,
+                Height = 36,
+                Spacing = 8,
+                Children = [new Image("icon-clock") { Width = 32, Height = 32, TakesTouch = false }, timerText],
+            },
+            .. bundles,
+            bonus,
+            speechBubble,
+            removeAdsSign,
+        ]);
     }
 
-    public static string[] GetIAPKeys() => DataSet == "b" ? [.. season.serialBundleID.Select(SeasonEventEx.ForPayers)] : [.. season.serialBundleID];
+    public static string[] GetIAPKeys() =>
+        DataSet == "b" ? [.. season.serialBundleID.Select(SeasonEventEx.ForPayers)] : [.. season.serialBundleID];
 
     /// The first three of the chain, or the last three; it stays so for the whole season.
     static string[] ChooseKeys()
     {
         var (keys, tableKey) = (GetIAPKeys(), "SPECIAL_TABLE_" + season.name);
-        if (Preferences.GetInt(tableKey) == 0) Preferences.SetInt(tableKey, DataManager.IsRich && keys.Length > RowCount ? SpecialTable : StandardTable);
+        if (Preferences.GetInt(tableKey) == 0)
+            Preferences.SetInt(tableKey, DataManager.IsRich && keys.Length > RowCount ? SpecialTable : StandardTable);
         return [.. Preferences.GetInt(tableKey) == SpecialTable ? keys.TakeLast(RowCount) : keys.Take(RowCount)];
     }
 
@@ -155,14 +178,16 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
     void OnClickBonusIcon()
     {
         if (IsFinished) Flow.Run(GetBonus);
-        else if (speechBubble.Opacity == 0) _ = TweenVerbs.Sequence(speechBubble).Append(speechBubble.FadeTo(1, .25)).AppendInterval(2).Append(speechBubble.FadeTo(0, .15));
+        else if (speechBubble.Opacity == 0)
+            _ = TweenVerbs.Sequence(speechBubble).Append(speechBubble.FadeTo(1, .25)).AppendInterval(2).Append(speechBubble.FadeTo(0, .15));
     }
 
     /// Given together with the mark that it's taken.
     async Task GetBonus()
     {
         if (SeasonManager.Instance.HasBoughtSerialBundle) return;
-        RewardData.Item[] gifts = [.. Goods.Boosters.Select(static id => new RewardData.Item(0, id) { itemCount = BonusItemCount, Where = BonusPlace })];
+        RewardData.Item[] gifts =
+            [.. Goods.Boosters.Select(static id => new RewardData.Item(0, id) { itemCount = BonusItemCount, Where = BonusPlace })];
         Trade.Give(gifts, HarrowbyStatus.EARN_IAP, with: static () => SeasonManager.Instance.HasBoughtSerialBundle = true);
         await ItemAcquisitionPopup.Ask(new(gifts, season.name, "GoldChest"));
         Answer(true);
@@ -199,11 +224,29 @@ public sealed class SeasonSerialBundleItem : Element
         this.number = number;
         (Width, Height) = (520, 178);
         icon = new Image($"img_serial_{number + 1}") { Left = 4, Width = 150, Height = 150, KeepsAspect = true, TakesTouch = false };
-        lockSceneObject = new Element { Right = 16, Bottom = 14, Width = 330, Height = 62, Children = [new Row { Spacing = 8, Children = [new Image("lock") { Width = 40, Height = 40, TakesTouch = false }, lockText] }] };
+        lockSceneObject = new Element
+        {
+            Right = 16,
+            Bottom = 14,
+            Width = 330,
+            Height = 62,
+            Children = [new Row { Spacing = 8, Children = [new Image("lock") { Width = 40, Height = 40, TakesTouch = false }, lockText] }],
+        };
         buyButton.Clicked = () => Flow.Run(Buy);
         Add(new Card("bg_item_serial") { Stretch = true, TakesTouch = false });
         Add(icon);
-        Add(new Card("bg_bundle_item") { Left = 156, Right = 14, Top = 14, Height = 82, TakesTouch = false, Children = [new Row { Spacing = 10, Children = [new Image("coin01") { Width = 48, Height = 48, TakesTouch = false }, coin, .. items] }] });
+        Add(new Card("bg_bundle_item")
+        {
+            Left = 156,
+            Right = 14,
+            Top = 14,
+            Height = 82,
+            TakesTouch = false,
+            Children =
+            [
+                new Row { Spacing = 10, Children = [new Image("coin01") { Width = 48, Height = 48, TakesTouch = false }, coin, .. items] },
+            ],
+        });
         foreach (var part in new Element[] { purchased, buyButton, lockSceneObject }) Add(part);
     }
 
@@ -222,11 +265,15 @@ public sealed class SeasonSerialBundleItem : Element
         lockText.Text = $"Purchase offer {number} to unlock this offer!";
     }
 
-    public void UpdateUI() => (purchased.Active, lockSceneObject.Active, buyButton.Active) = (IsPurchased, IsLocked && !IsPurchased, !IsPurchased && !IsLocked);
+    public void UpdateUI() =>
+        (purchased.Active, lockSceneObject.Active, buyButton.Active) = (IsPurchased, IsLocked && !IsPurchased, !IsPurchased && !IsLocked);
 
     async Task Buy()
     {
-        if (!IsLocked && !IsPurchased && await InAppPurchaseEx.PurchaseAsync(iapKey, SeasonManager.Instance.SerialBundleEvent!.serialBundleHarrowby, icon)) onSuccessPurchase?.Invoke();
+        if (!IsLocked
+                && !IsPurchased
+                && await InAppPurchaseEx.PurchaseAsync(iapKey, SeasonManager.Instance.SerialBundleEvent!.serialBundleHarrowby, icon))
+            onSuccessPurchase?.Invoke();
     }
 }
 
@@ -234,7 +281,8 @@ public sealed class SeasonSerialBundleBadge() : BadgeHandler("img_serial_3", "Se
 {
     public override void UpdateActivation()
     {
-        IsShown = SeasonManager.Instance is { HasSerialBundle: true, HasBoughtSerialBundle: false } seasons && seasons.SerialBundleEvent!.HasUnlock();
+        IsShown = SeasonManager.Instance is { HasSerialBundle: true, HasBoughtSerialBundle: false } seasons
+            && seasons.SerialBundleEvent!.HasUnlock();
         if (SeasonManager.Instance.SerialBundleEvent is { } season) CountDown(season.GetTimeLeft);
     }
 

@@ -12,7 +12,13 @@ public sealed class TierBundleBanner() : OfferBanner(540)
     static readonly Look blue = new("bg_banner_blue", 5), purple = new("bg_banner_purple", 7), red = new("bg_banner_red", 10);
     static readonly Dictionary<string, Look> looks = new()
     {
-        ["70coins"] = blue, ["brightcrystalbundle"] = blue, ["new700coins"] = purple, ["brightamethystbundle"] = purple, [Ticket] = purple, ["brightrubybundle"] = red, ["brightdiamondbundle"] = red,
+        ["70coins"] = blue,
+        ["brightcrystalbundle"] = blue,
+        ["new700coins"] = purple,
+        ["brightamethystbundle"] = purple,
+        [Ticket] = purple,
+        ["brightrubybundle"] = red,
+        ["brightdiamondbundle"] = red,
     };
 
     Action<int>? onPurchaseCallback;
@@ -29,7 +35,10 @@ public sealed class TierBundleBanner() : OfferBanner(540)
         (onPurchaseCallback, IsBuying) = (callback, false);
         currentBundle = TierBundleBannerManager.GetTierBundleId();
         if (HarrowbyInstance.Instance?.GetShopItemByID(currentBundle) is not { } item) Active = false;
-        else Show(item, item.Title, looks[currentBundle].Sprite, $"and +{ContinueMoveCount} moves", currentBundle == Ticket ? "ticket-premium" : null);
+        else
+            Show(item, item.Title, looks[currentBundle].Sprite,
+                $"and +{ContinueMoveCount} moves",
+                currentBundle == Ticket ? "ticket-premium" : null);
     }
 
     protected override void OnClickBuy() => Flow.Run(async () =>
@@ -67,7 +76,10 @@ public static class TierBundleBannerManager
     public static string GetTierBundleId()
     {
         var id = GetNextBundleId();
-        return HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true } && InAppPurchaseEx.Features.GetValueOrDefault(id)?.IsOnSale() != false ? id : GetNextBundleId();
+        return HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true }
+            && InAppPurchaseEx.Features.GetValueOrDefault(id)?.IsOnSale() != false
+            ? id
+            : GetNextBundleId();
     }
 
     /// Players of another tier begin with its first.

@@ -13,8 +13,10 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
     const int Coins = 7, PauseMinutes = 15;
     static readonly string[] chests = ["Sky", "Violet", "Gold"];
 
-    readonly Image[] boxes = [.. chests.Select(static c => new Image($"img_{c}Chest_small") { Width = 112, Height = 112, TakesTouch = false })];
-    readonly Image[] marks = [.. chests.Select(static _ => new Image("icon-check") { Right = -4, Bottom = -4, Width = 46, Height = 46, TakesTouch = false })];
+    readonly Image[] boxes =
+        [.. chests.Select(static c => new Image($"img_{c}Chest_small") { Width = 112, Height = 112, TakesTouch = false })];
+    readonly Image[] marks =
+        [.. chests.Select(static _ => new Image("icon-check") { Right = -4, Bottom = -4, Width = 46, Height = 46, TakesTouch = false })];
     readonly Label watchCount = new("", TextStyle.Heading.At(26)) { Top = 250 };
     readonly Countdown timerText = new(TextStyle.Body.At(22));
     readonly VideoButton adButton = new("Watch", Where) { Bottom = 34, Width = 300, Height = 104 };
@@ -25,7 +27,8 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
 
     /// By itself it comes at most every quarter of an hour.
     public static bool IsFreeCoinPopupShowTime() =>
-        !DateTime.TryParse(Preferences.GetString(ShowTimeKey), CultureInfo.InvariantCulture, out var last) || World.Current.Clock.Now.DateTime - last >= TimeSpan.FromMinutes(PauseMinutes);
+        !DateTime.TryParse(Preferences.GetString(ShowTimeKey), CultureInfo.InvariantCulture, out var last)
+            || World.Current.Clock.Now.DateTime - last >= TimeSpan.FromMinutes(PauseMinutes);
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
@@ -37,7 +40,9 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
         return Page(500, 490, new Ribbon("Daily gift"), true,
             new Label("A chest for each video", TextStyle.Body.At(24)) { Top = 70 },
             new Card("well") { Top = 108, Width = 440, Height = 136, Children = [row] },
-            watchCount, new Row { Top = 290, Height = 30, Spacing = 8, Children = [new Label("New chests in", TextStyle.Body.At(22)), timerText] }, adButton);
+            watchCount,
+            new Row { Top = 290, Height = 30, Spacing = 8, Children = [new Label("New chests in", TextStyle.Body.At(22)), timerText] },
+            adButton);
     }
 
     protected override void Enter()
@@ -117,7 +122,15 @@ public sealed class RewardBoxStoreItem : Recycler, ITemplate
             new Card("well") { Left = 14, Right = 14, Top = 14, Height = 122, TakesTouch = false },
             new Image("img_RedChest_small") { Top = 16, Width = 96, Height = 96, TakesTouch = false },
             new Label("Daily gift", TextStyle.Number.At(24)) { Top = 104, Height = 34 },
-            new Button("Free", ButtonStyle.Primary, "icon-video") { Bottom = 14, Width = 168, Height = 60, TextSize = 28, Name = "DailyBox", Clicked = () => Flow.Run(Open) },
+            new Button("Free", ButtonStyle.Primary, "icon-video")
+            {
+                Bottom = 14,
+                Width = 168,
+                Height = 60,
+                TextSize = 28,
+                Name = "DailyBox",
+                Clicked = () => Flow.Run(Open),
+            },
             left,
         ],
     }.With(this);
@@ -130,7 +143,8 @@ public sealed class RewardBoxStoreItem : Recycler, ITemplate
 
     public static Element? Take(SceneObject parent, Action changed)
     {
-        if (!DailyRewardBoxPopup.IsOpen || Pool.GetItem<RewardBoxStoreItem>(nameof(RewardBoxStoreItem), parent) is not { } card) return null;
+        if (!DailyRewardBoxPopup.IsOpen || Pool.GetItem<RewardBoxStoreItem>(nameof(RewardBoxStoreItem), parent) is not { } card)
+            return null;
         card.left.Text = DailyRewardBoxPopup.Left.ToString();
         card.OnItemCallback = changed;
         return (Element)card.Object;

@@ -8,7 +8,9 @@ namespace Glintmoor.Game.Monetization.Rewards;
 public static class PiggyBankInfo
 {
     public const string ShopID = "coinbank", PiggyBankSumCoinKey = "PiggyBank_SumCoin";
-    const string PIGGYBANK_GETCOIN_PREFIX = "PiggyBank_GetCoin_", SizeKey = PIGGYBANK_GETCOIN_PREFIX + "_SIZEUP", GradeKey = "PiggyBank_Grade", DateKey = "PiggyBank_Date", OpenedKey = "PiggyBank_Clear_11", BuyCountKey = "PiggyBank_BuyCount";
+    const string PIGGYBANK_GETCOIN_PREFIX = "PiggyBank_GetCoin_", SizeKey = PIGGYBANK_GETCOIN_PREFIX + "_SIZEUP";
+    const string GradeKey = "PiggyBank_Grade", DateKey = "PiggyBank_Date", OpenedKey = "PiggyBank_Clear_11";
+    const string BuyCountKey = "PiggyBank_BuyCount";
     const int FirstLevel = 11;
 
     public static int GetMinCoin => 200;
@@ -17,7 +19,8 @@ public static class PiggyBankInfo
     public static void SetIsPiggySizeUp(int value) => Preferences.SetInt(SizeKey, value);
 
     /// Two copies: the larger one counts.
-    public static int GetSumCoin => Math.Min(GetMaxCoin, Math.Max(Preferences.GetInt(PiggyBankSumCoinKey), DataManager.Config.Get(PiggyBankSumCoinKey, 0)));
+    public static int GetSumCoin =>
+        Math.Min(GetMaxCoin, Math.Max(Preferences.GetInt(PiggyBankSumCoinKey), DataManager.Config.Get(PiggyBankSumCoinKey, 0)));
     public static bool IsFull => GetSumCoin >= GetMaxCoin;
 
     /// 0 can't be bought, 2 is full.
@@ -35,7 +38,9 @@ public static class PiggyBankInfo
 
     /// From the twelfth level on; in the ordinary game only for its first win, also if that was before there was a bank.
     public static bool CanShowPiggyBank(GameMode mode, Level level) =>
-        mode != GameMode.Challenge && level.Index >= FirstLevel && (mode != GameMode.Default || !level.record.Cleared && Preferences.GetInt(PIGGYBANK_GETCOIN_PREFIX + level.GlobalIndex) == 0);
+        mode != GameMode.Challenge
+            && level.Index >= FirstLevel
+            && (mode != GameMode.Default || !level.record.Cleared && Preferences.GetInt(PIGGYBANK_GETCOIN_PREFIX + level.GlobalIndex) == 0);
 
     /// Belongs to the win's own write. Answers what was there before.
     public static int AddCoinToPiggyBank(GameMode mode, Level level, int coins)

@@ -18,14 +18,17 @@ public sealed class UIRewardDisplayItem : Component
         var shine = new Image("glint-halo") { Width = 190, Height = 190, TakesTouch = false };
         var icon = new Image { Width = 108, Height = 108, KeepsAspect = true, TakesTouch = false };
         var count = new Label("", TextStyle.Number.At(32)) { Bottom = -16 };
-        return new Element { Width = 118, Height = 118, Children = [shine, icon, count] }.With(made = new UIRewardDisplayItem { itemImage = icon, itemCountField = count, shineObject = shine });
+        return new Element { Width = 118, Height = 118, Children = [shine, icon, count] }
+            .With(made = new UIRewardDisplayItem { itemImage = icon, itemCountField = count, shineObject = shine });
     }
 
     public void Init(string itemKey, int displayItemCount, Vector2 place)
     {
         (ItemKey, home) = (itemKey, place);
         itemImage.Sprite = SpriteCacheHelper.Get(Goods.Of(itemKey).Picture);
-        itemCountField.Text = displayItemCount > RewardData.Item.TimerBase ? $"{displayItemCount - RewardData.Item.TimerBase}M" : displayItemCount.ToString();
+        itemCountField.Text = displayItemCount > RewardData.Item.TimerBase
+            ? $"{displayItemCount - RewardData.Item.TimerBase}M"
+            : displayItemCount.ToString();
         itemCountField.Active = shineObject.Active = false;
         Object.Active = true;
         Object.Opacity = 0;
@@ -67,9 +70,27 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     readonly Image titleImage = new() { Top = 204, TakesTouch = false };
     readonly Button claim = new("Claim") { Bottom = 210, Width = 300, Height = 108, Name = "Claim" };
     readonly Image lid = Part(), body = Part(), closed = Part();
-    readonly Ring burst = new() { Position = new(0, -60), Tint = "#ffc23a", Radius = Curve.From(60).To(420, .5f), Width = Curve.From(150).To(0, .5f, Ease.InSine), Heat = .12f };
-    readonly Flash flash = new("dust") { Position = new(0, -60), Tint = "#ffe9b0", Size = 620, Growth = Curve.From(.3f).To(1, .12f).To(0, .3f, Ease.InQuad) };
-    readonly Particles sparks = new(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 30, Speed = (250, 900), Angle = (50, 130), Size = (16, 40), Life = (.6f, 1.2f), Gravity = 900, Drag = .3f }) { Position = new(0, -60) };
+    readonly Ring burst = new()
+    {
+        Position = new(0, -60),
+        Tint = "#ffc23a",
+        Radius = Curve.From(60).To(420, .5f),
+        Width = Curve.From(150).To(0, .5f, Ease.InSine),
+        Heat = .12f,
+    };
+    readonly Flash flash =
+        new("dust") { Position = new(0, -60), Tint = "#ffe9b0", Size = 620, Growth = Curve.From(.3f).To(1, .12f).To(0, .3f, Ease.InQuad) };
+    readonly Particles sparks = new(new ParticleStyle
+    {
+        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
+        Count = 30,
+        Speed = (250, 900),
+        Angle = (50, 130),
+        Size = (16, 40),
+        Life = (.6f, 1.2f),
+        Gravity = 900,
+        Drag = .3f,
+    }) { Position = new(0, -60) };
     readonly UIRewardDisplayItem[] rewardDisplayItems = new UIRewardDisplayItem[7];
     UIRewardDisplayItem[] shown = [];
     bool isClaimed;
@@ -82,14 +103,22 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     public override SceneObject Tree()
     {
         claim.Clicked = OnClickClose;
-        var rays = new Image("fx-rays") { Width = 1300, Height = 1300, Opacity = .2f, Tint = "#ffd28a", TakesTouch = false }.With(new ShineRotate { zSpeed = -12 });
-        Element[] items = [.. Enumerable.Range(0, rewardDisplayItems.Length).Select(i => UIRewardDisplayItem.Make(out rewardDisplayItems[i]))];
-        return Over(new Element { Width = 640, Height = 1136, Children = [rays, burst, lid, flash, body, closed, sparks, .. items, title, titleImage, claim] });
+        var rays = new Image("fx-rays") { Width = 1300, Height = 1300, Opacity = .2f, Tint = "#ffd28a", TakesTouch = false }
+            .With(new ShineRotate { zSpeed = -12 });
+        Element[] items =
+            [.. Enumerable.Range(0, rewardDisplayItems.Length).Select(i => UIRewardDisplayItem.Make(out rewardDisplayItems[i]))];
+        return Over(new Element
+        {
+            Width = 640,
+            Height = 1136,
+            Children = [rays, burst, lid, flash, body, closed, sparks, .. items, title, titleImage, claim],
+        });
     }
 
     /// The plain boxes of the season pass have names of their own.
-    static (string Lid, string Body) PartsOf(string chest) => chest is "BrownChest" or "GreenChest" or "WhiteChest" or "BlackChest" && chest[..^5].ToLowerInvariant() is var colour
-        ? ($"box_{colour}_open", $"box_{colour}_bottom") : ($"img_{chest}_top_open", $"img_{chest}_bottom");
+    static (string Lid, string Body) PartsOf(string chest) =>
+        chest is "BrownChest" or "GreenChest" or "WhiteChest" or "BlackChest" && chest[..^5].ToLowerInvariant() is var colour
+            ? ($"box_{colour}_open", $"box_{colour}_bottom") : ($"img_{chest}_top_open", $"img_{chest}_bottom");
 
     static Image Part() => new() { Y = -110, Width = 240, Height = 240, TakesTouch = false };
 
@@ -109,8 +138,10 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     void Arrange(IReadOnlyList<RewardData.Item> items)
     {
         OrderedDictionary<string, int> counts = [];
-        foreach (var item in items.Where(static i => i.itemCount > 0 && i.itemName is { Length: > 0 })) counts[item.itemName!] = counts.GetValueOrDefault(item.itemName!) + item.itemCount;
-        if (items.Sum(static i => Math.Max(0, i.coinCount)) is > 0 and var coins) counts[Goods.Coin] = counts.GetValueOrDefault(Goods.Coin) + coins;
+        foreach (var item in items.Where(static i => i.itemCount > 0 && i.itemName is { Length: > 0 }))
+            counts[item.itemName!] = counts.GetValueOrDefault(item.itemName!) + item.itemCount;
+        if (items.Sum(static i => Math.Max(0, i.coinCount)) is > 0 and var coins)
+            counts[Goods.Coin] = counts.GetValueOrDefault(Goods.Coin) + coins;
         foreach (var view in rewardDisplayItems) view.Object.Active = false;
         shown = rewardDisplayItems[..Math.Min(counts.Count, rewardDisplayItems.Length)];
         for (var i = 0; i < shown.Length; i++)

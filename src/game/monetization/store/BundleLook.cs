@@ -18,16 +18,43 @@ public sealed record BundleLook(string Title, string Picture, string Background 
     static readonly Func<TimeSpan> weekend = static () => PackSaleHelper.WeekendBundleSaleLeft;
 
     /// The bundle of a season carries whatever name and goods its event gives it.
-    public static BundleLook Of(ShopItem item) => SeasonManager.Instance is { HasNormalBundle: true, NormalBundleEvent: { } season } && season.normalBundleID == item.id
-        ? new(season.normalBundleTitle, "img_christmas_gift", "season_store_bg", "season_store_bg_item") { Badge = Seal, BadgeText = static () => "350%", Left = season.GetTimeLeft }
-        : StoreSpecialItemSetUpStrategies[item.id];
+    public static BundleLook Of(ShopItem item) =>
+        SeasonManager.Instance is { HasNormalBundle: true, NormalBundleEvent: { } season } && season.normalBundleID == item.id
+            ? new(season.normalBundleTitle, "img_christmas_gift", "season_store_bg", "season_store_bg_item")
+            {
+                Badge = Seal,
+                BadgeText = static () => "350%",
+                Left = season.GetTimeLeft,
+            }
+            : StoreSpecialItemSetUpStrategies[item.id];
 
     public static readonly Dictionary<string, BundleLook> StoreSpecialItemSetUpStrategies = new()
     {
-        ["starterbundle"] = new("Starter Bundle", "img_starter", "bg_starterbundle") { Badge = Seal, BadgeText = static () => UserTierInfo.Instance.IsNonPUTargetUser() ? "400%" : "350%", Bonus = static () => PackSaleHelper.StarterBonus, Info = "Only 1 chance!" },
-        ["weekendbundle1"] = new("Weekend Bundle", "img_weekend", "bg_weekendbundle", "bg_weekendbundle_item") { Badge = Seal, BadgeText = static () => "300%", Left = weekend },
-        ["weekendbundle2"] = new("Weekend Special", "img_weekend", "bg_weekendbundle", "bg_weekendbundle_item") { Badge = Seal, BadgeText = static () => "320%", Left = weekend },
-        [MegaSaleManager.BundleID] = new("Mega Bundle", "img_starter", "bg_megasalebundle") { Badge = Seal, BadgeText = static () => "1000%", Left = static () => MegaSaleManager.Left },
+        ["starterbundle"] = new("Starter Bundle", "img_starter", "bg_starterbundle")
+        {
+            Badge = Seal,
+            BadgeText = static () => UserTierInfo.Instance.IsNonPUTargetUser() ? "400%" : "350%",
+            Bonus = static () => PackSaleHelper.StarterBonus,
+            Info = "Only 1 chance!",
+        },
+        ["weekendbundle1"] = new("Weekend Bundle", "img_weekend", "bg_weekendbundle", "bg_weekendbundle_item")
+        {
+            Badge = Seal,
+            BadgeText = static () => "300%",
+            Left = weekend,
+        },
+        ["weekendbundle2"] = new("Weekend Special", "img_weekend", "bg_weekendbundle", "bg_weekendbundle_item")
+        {
+            Badge = Seal,
+            BadgeText = static () => "320%",
+            Left = weekend,
+        },
+        [MegaSaleManager.BundleID] = new("Mega Bundle", "img_starter", "bg_megasalebundle")
+        {
+            Badge = Seal,
+            BadgeText = static () => "1000%",
+            Left = static () => MegaSaleManager.Left,
+        },
         ["brightcrystalbundle"] = new("Crystal Bundle", "img_crystal"),
         ["brightamethystbundle"] = new("Amethyst Bundle", "img_amethyst"),
         ["brightrubybundle"] = new("Ruby Bundle", "img_ruby") { Badge = "bdg_mostpopular" },

@@ -5,5 +5,6 @@ namespace Glintmoor.Game.Monetization.Store;
 /// How a purchase ends an offer that was followed.
 public static class ChanceInfoEx
 {
-    public static void EndProcessWith(this ChanceInfoLogger logger, PurchaseOutput output) => logger.EndProcessWith(output.ok ? "success" : output.reason.ToString());
+    public static void EndProcessWith(this ChanceInfoLogger logger, PurchaseOutput output) =>
+        logger.EndProcessWith(output.ok ? "success" : output.reason.ToString());
 }

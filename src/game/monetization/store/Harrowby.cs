@@ -6,9 +6,12 @@ namespace Glintmoor.Game.Monetization.Store;
 /// Why something in the store went as it did. The names are those that platforms give.
 public enum Reason
 {
-    None = 0, NetworkNotReachable = 2, AlreadyOnProcess = 3, InvalidProductId = 4, InvalidId = 5, NullProduct = 6, FailRestoreTransactions = 7, Unknown = 8,
-    Uninitialized = 9, AlreadyInitialized = 10, PurchasingUnavailable = 11, NoProductsAvailable = 12, AppNotKnown = 13, ExistingPurchasePending = 15,
-    ProductUnavailable = 16, SignatureInvalid = 17, UserCancelled = 18, PaymentDeclined = 19, DuplicateTransaction = 20, UnsupportedStoreType = 21,
+    None = 0, NetworkNotReachable = 2, AlreadyOnProcess = 3, InvalidProductId = 4, InvalidId = 5, NullProduct = 6, FailRestoreTransactions =
+        7, Unknown = 8,
+    Uninitialized = 9, AlreadyInitialized = 10, PurchasingUnavailable = 11, NoProductsAvailable = 12, AppNotKnown =
+        13, ExistingPurchasePending = 15,
+    ProductUnavailable = 16, SignatureInvalid = 17, UserCancelled = 18, PaymentDeclined = 19, DuplicateTransaction =
+        20, UnsupportedStoreType = 21,
 }
 
 public enum InitStateType { None, Initializing, Initialized }
@@ -32,7 +35,8 @@ public static class Harrowby
     {
         get
         {
-            if (Preferences.GetString(IS_RICH_KEY) != "yes" && Wallet.IsValid() && Wallet.hasNonConsumable) Preferences.SetString(IS_RICH_KEY, "yes");
+            if (Preferences.GetString(IS_RICH_KEY) != "yes" && Wallet.IsValid() && Wallet.hasNonConsumable)
+                Preferences.SetString(IS_RICH_KEY, "yes");
             return Preferences.GetString(IS_RICH_KEY) == "yes" || Profile.IsIapWhale;
         }
         set => Preferences.SetString(IS_RICH_KEY, value ? "yes" : "no");

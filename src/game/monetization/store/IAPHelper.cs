@@ -15,7 +15,10 @@ public sealed class IAPHelper : Singleton<IAPHelper>
     const int Remembered = 20;
 
     /// The store writes these currencies as people know them.
-    static readonly HashSet<string> symbolSupportIsoTable = ["USD", "CAD", "AUD", "JPY", "EUR", "GBP", "KRW", "RUB", "BRL", "MXN", "CNY", "TWD", "HKD", "INR", "EGP", "TRY"];
+    static readonly HashSet<string> symbolSupportIsoTable =
+    [
+        "USD", "CAD", "AUD", "JPY", "EUR", "GBP", "KRW", "RUB", "BRL", "MXN", "CNY", "TWD", "HKD", "INR", "EGP", "TRY",
+    ];
 
     readonly IStore store = OutsideServices.Current.Store;
     TaskCompletionSource<PurchaseOutput>? running;
@@ -40,7 +43,8 @@ public sealed class IAPHelper : Singleton<IAPHelper>
     public async Task<InitializationOutput> Initialize()
     {
         if (!Reachability.Current.IsReachable) return new(false, Reason.NetworkNotReachable);
-        if (InitState != InitStateType.None) return new(false, InitState == InitStateType.Initialized ? Reason.AlreadyInitialized : Reason.AlreadyOnProcess);
+        if (InitState != InitStateType.None)
+            return new(false, InitState == InitStateType.Initialized ? Reason.AlreadyInitialized : Reason.AlreadyOnProcess);
         InitState = InitStateType.Initializing;
         try
         {
@@ -64,15 +68,19 @@ public sealed class IAPHelper : Singleton<IAPHelper>
         }
     }
 
-    static StoreProduct Offered(ShopItem item) => new(item.id, item.Title, "$" + item.price, Price(item), Lasts: item.productType == ShopItem.ProductType.NonConsumable);
+    static StoreProduct Offered(ShopItem item) =>
+        new(item.id, item.Title, "$" + item.price, Price(item), Lasts: item.productType == ShopItem.ProductType.NonConsumable);
 
-    static decimal Price(ShopItem item) => decimal.TryParse(item.price, NumberStyles.Number, CultureInfo.InvariantCulture, out var price) ? price : 0;
+    static decimal Price(ShopItem item) =>
+        decimal.TryParse(item.price, NumberStyles.Number, CultureInfo.InvariantCulture, out var price) ? price : 0;
 
     /// What players read beside each item from now on.
     public bool UpdateServerPrices()
     {
         foreach (var product in store.Products)
-            catalogue?.GetShopItemByID(product.Id)?.SetServerPrice(symbolSupportIsoTable.Contains(product.Currency) ? product.Price : string.Create(CultureInfo.CurrentCulture, $"{product.Currency} {product.Amount}"));
+            catalogue?.GetShopItemByID(product.Id)?.SetServerPrice(symbolSupportIsoTable.Contains(product.Currency)
+                ? product.Price
+                : string.Create(CultureInfo.CurrentCulture, $"{product.Currency} {product.Amount}"));
         return true;
     }
 
@@ -122,7 +130,8 @@ public sealed class IAPHelper : Singleton<IAPHelper>
         }
         var isWanted = wanted == item;
         var granted = Preferences.GetString(GrantedKey).Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        if (!granted.Contains(purchase.TransactionId) && (isWanted || item.productType == ShopItem.ProductType.Consumable || item.IsSellable))
+        if (!granted.Contains(purchase.TransactionId)
+                && (isWanted || item.productType == ShopItem.ProductType.Consumable || item.IsSellable))
             await Preferences.Together(() =>
             {
                 // What lasts comes back: that's no purchase of today.

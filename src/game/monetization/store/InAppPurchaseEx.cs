@@ -14,7 +14,8 @@ public static class InAppPurchaseEx
 
     public sealed record PurchaseData(string shopId, string purchaseTime);
 
-    /// By the item's id: a bonus, a flag, an end of an offer. They hear where it was bought, and belong to the purchase's own write, also when it is delivered at a later start.
+    /// By the item's id: a bonus, a flag, an end of an offer. They hear where it was bought,
+    /// and belong to the purchase's own write, also when it is delivered at a later start.
     public static Dictionary<string, Action<string>> Extras => World.Current.Get<State>().Extras;
 
     /// What an item holds just now, for those whose contents change.
@@ -41,13 +42,17 @@ public static class InAppPurchaseEx
         bar?.Expect(item.rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count));
         PurchaseOutput output;
         using (new ScreenMultiLock("Loading")) output = await Harrowby.Purchase(item.productId, where);
-        if (output.ok && picture.Exists() && bar != null) bar.GainAnimationUi(picture!.WorldPosition, item.rewards.Select(static r => r.itemId), landed);
+        if (output.ok && picture.Exists() && bar != null)
+            bar.GainAnimationUi(picture!.WorldPosition, item.rewards.Select(static r => r.itemId), landed);
         else
         {
             bar?.Land();
             if (output.ok) landed?.Invoke();
         }
-        if (!output.ok) await PurchaseFailedPopup.Ask(output.reason == Reason.NetworkNotReachable ? PurchaseFailedPopup.FailReason.Network : PurchaseFailedPopup.FailReason.Cancel);
+        if (!output.ok)
+            await PurchaseFailedPopup.Ask(output.reason == Reason.NetworkNotReachable
+                ? PurchaseFailedPopup.FailReason.Network
+                : PurchaseFailedPopup.FailReason.Cancel);
         return output.ok;
     }
 
@@ -57,7 +62,8 @@ public static class InAppPurchaseEx
         Fill(item);
         Trade.Receive(item, HarrowbyWhere.IAP);
         if (Extras.TryGetValue(item.id, out var extra)) extra(where);
-        if (item.rewards.Any(static r => HarrowbyLogHelper.IsExpensiveInfinityItem(r.itemId, r.count))) HarrowbyLogHelper.SetSpecialValues();
+        if (item.rewards.Any(static r => HarrowbyLogHelper.IsExpensiveInfinityItem(r.itemId, r.count)))
+            HarrowbyLogHelper.SetSpecialValues();
         else HarrowbyLogHelper.SetNormalValues();
         SaveInAppPurchaseInfo(item.id);
         HarrowbyLogHelper.SendIapLog(where, item.id);
@@ -76,21 +82,26 @@ public static class InAppPurchaseEx
     /// The newest first.
     public static List<PurchaseData> GetInAppPurchaseInfo()
     {
-        try { return Preferences.GetString(InAppPurchaseInfoKey) is { Length: > 0 } text ? Serializer.DeserializeWithBinaryFormatter<List<PurchaseData>>(text) : []; }
+        try { return Preferences.GetString(InAppPurchaseInfoKey) is { Length: > 0 } text
+            ? Serializer.DeserializeWithBinaryFormatter<List<PurchaseData>>(text)
+            : []; }
         catch (Exception e) when (e is FormatException or System.Text.Json.JsonException) { return []; }
     }
 
     public static void SaveInAppPurchaseInfo(string shopItemId)
     {
         PurchaseData newest = new(shopItemId, World.Current.Clock.Now.ToString(TimeForm, CultureInfo.InvariantCulture));
-        Preferences.SetString(InAppPurchaseInfoKey, Serializer.SerializeWithBinaryFormatter(GetInAppPurchaseInfo().Prepend(newest).Take(HistoryLength).ToList()));
+        Preferences.SetString(InAppPurchaseInfoKey,
+            Serializer.SerializeWithBinaryFormatter(GetInAppPurchaseInfo().Prepend(newest).Take(HistoryLength).ToList()));
     }
 
-    public static string GetLastInAppPurchaseTime() => GetInAppPurchaseInfo().FirstOrDefault(static p => !string.IsNullOrWhiteSpace(p.purchaseTime))?.purchaseTime ?? "";
+    public static string GetLastInAppPurchaseTime() =>
+        GetInAppPurchaseInfo().FirstOrDefault(static p => !string.IsNullOrWhiteSpace(p.purchaseTime))?.purchaseTime ?? "";
 
     /// Whole days; the most there can be for a player who never bought anything.
-    public static int IsDayAfterInAppPurchase() => DateTime.TryParseExact(GetLastInAppPurchaseTime(), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time)
-        ? (World.Current.Clock.Now.DateTime - time).Days : int.MaxValue;
+    public static int IsDayAfterInAppPurchase() =>
+        DateTime.TryParseExact(GetLastInAppPurchaseTime(), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time)
+            ? (World.Current.Clock.Now.DateTime - time).Days : int.MaxValue;
 
     sealed class State
     {

@@ -16,7 +16,11 @@ public static class MegaSaleManager
     public static bool IsMegaSalePromotionTime() => false;
 
     public static DateTime GetPromotionEndTime() =>
-        (DateTime.TryParseExact(Preferences.GetString(PromotionTimeKey), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var start) ? start : DateTime.MinValue).AddHours(Hours);
+        (DateTime.TryParseExact(
+            Preferences.GetString(PromotionTimeKey), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var start)
+            ? start
+            : DateTime.MinValue)
+            .AddHours(Hours);
 
     public static TimeSpan Left => GetPromotionEndTime() - now;
 

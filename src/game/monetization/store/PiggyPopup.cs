@@ -13,14 +13,24 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
     static readonly string[] descriptions = ["Keep winning to fill it!", "It can be yours now!", "It's full! Nothing more fits in."];
 
     readonly Ribbon titleText = new("");
-    readonly Image piggyBankIcon = new() { Top = 70, Width = 190, Height = 190, KeepsAspect = true, TakesTouch = false }, sizeUpBadge = new("icon-arrow-up") { X = 92, Top = 72, Width = 66, Height = 66, TakesTouch = false };
+    readonly Image piggyBankIcon = new() { Top = 70, Width = 190, Height = 190, KeepsAspect = true, TakesTouch = false };
+    readonly Image sizeUpBadge = new("icon-arrow-up") { X = 92, Top = 72, Width = 66, Height = 66, TakesTouch = false };
     readonly Label sumCoinText = new("", TextStyle.Number.At(54)) { Top = 250 };
     readonly ProgressBar slider = new() { Top = 326, Width = 400 };
-    readonly Label minCoinText = new("", TextStyle.Heading.At(20)), maxCoinText = new("", TextStyle.Heading.At(20)) { Top = 372, Right = 40, Width = 80 };
+    readonly Label minCoinText = new("", TextStyle.Heading.At(20));
+    readonly Label maxCoinText = new("", TextStyle.Heading.At(20)) { Top = 372, Right = 40, Width = 80 };
     readonly Label description = new("", TextStyle.Heading.At(26)) { Top = 404 };
-    readonly Button buy = new("", ButtonStyle.Gold) { Bottom = 34, Width = 300, Height = 100, Name = "BuyBank" }, ok = new("OK") { Bottom = 34, Width = 260, Height = 100, Name = "OK" };
+    readonly Button buy = new("", ButtonStyle.Gold) { Bottom = 34, Width = 300, Height = 100, Name = "BuyBank" };
+    readonly Button ok = new("OK") { Bottom = 34, Width = 260, Height = 100, Name = "OK" };
     readonly RemoveAdsSign removeAdsSign = new() { Right = 22, Bottom = 38 };
-    readonly TrackerHandler trackerHandler = new() { trackerName = "coinbank", createObject = static () => new Image("coin01") { Width = 52, Height = 52, TakesTouch = false }, objCount = 12, createDelay = .07f, duration = .8f };
+    readonly TrackerHandler trackerHandler = new()
+    {
+        trackerName = "coinbank",
+        createObject = static () => new Image("coin01") { Width = 52, Height = 52, TakesTouch = false },
+        objCount = 12,
+        createDelay = .07f,
+        duration = .8f,
+    };
     bool isBuying;
 
     /// The bank as full as it is.
@@ -34,7 +44,9 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         ok.Clicked = OnClickClose;
         minCoinText.Top = 372;
         return Page(500, 620, titleText, true, piggyBankIcon, sizeUpBadge, sumCoinText, slider, minCoinText, maxCoinText, description,
-            new Label($"Clear levels and save bonus coins.\nCollect {PiggyBankInfo.GetMinCoin} or more coins to buy it!", TextStyle.Body.At(20)) { Top = 442, Width = 440 },
+            new Label(
+                $"Clear levels and save bonus coins.\nCollect {PiggyBankInfo.GetMinCoin} or more coins to buy it!",
+                TextStyle.Body.At(20)) { Top = 442, Width = 440 },
             buy, ok, removeAdsSign).With(trackerHandler);
     }
 

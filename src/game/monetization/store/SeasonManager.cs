@@ -21,9 +21,12 @@ public static class SeasonEventEx
 public sealed class SeasonManager : Singleton<SeasonManager>
 {
     public const string BundleTimeFormat = "yyyy-MM-dd";
-    const string SeenNormal = "HasSeenNormalBundleToday", SeenSerial = "HasSeenSerialBundleToday", SeenClosing = "HasSeenNormalBundleClosePopupToday";
+    const string SeenNormal = "HasSeenNormalBundleToday", SeenSerial = "HasSeenSerialBundleToday";
+    const string SeenClosing = "HasSeenNormalBundleClosePopupToday";
 
-    static readonly Func<SeasonEvent, bool> isNormal = static s => s.normalBundleID.Length > 0, isSerial = static s => s.serialBundleID.Count > 0, isSpecial = static s => s.eventType != SeasonEventType.None;
+    static readonly Func<SeasonEvent, bool> isNormal = static s => s.normalBundleID.Length > 0;
+    static readonly Func<SeasonEvent, bool> isSerial = static s => s.serialBundleID.Count > 0;
+    static readonly Func<SeasonEvent, bool> isSpecial = static s => s.eventType != SeasonEventType.None;
     SeasonEvent[] seasons = [];
     SeasonEvent? normal, serial, special;
 
@@ -48,7 +51,8 @@ public sealed class SeasonManager : Singleton<SeasonManager>
     {
         seasons = [.. SorvikManager.Instance.GetData<SeasonEvent>()];
         var extras = InAppPurchaseEx.Extras;
-        foreach (var id in seasons.Where(isNormal).Select(static s => s.normalBundleID)) extras[id] = _ => HasBoughtNormalBundle |= NormalBundleEvent?.normalBundleID == id;
+        foreach (var id in seasons.Where(isNormal).Select(static s => s.normalBundleID))
+            extras[id] = _ => HasBoughtNormalBundle |= NormalBundleEvent?.normalBundleID == id;
         foreach (var id in seasons.SelectMany(static s => s.serialBundleID))
             foreach (var sold in new[] { id, SeasonEventEx.ForPayers(id) })
                 extras[sold] = _ =>
@@ -63,12 +67,25 @@ public sealed class SeasonManager : Singleton<SeasonManager>
     static bool Has(string key) => Preferences.GetInt(key) == 1;
     static void Set(string key, bool value) => Preferences.SetInt(key, value ? 1 : 0);
 
-    public bool HasBoughtNormalBundle { get => Has("AlreadyBuyNormalBundle_" + NormalBundleEvent?.name); set => Set("AlreadyBuyNormalBundle_" + NormalBundleEvent?.name, value); }
-    public bool HasBoughtSerialBundle { get => Has("AlreadyBuySerialBundle_" + SerialBundleEvent?.name); set => Set("AlreadyBuySerialBundle_" + SerialBundleEvent?.name, value); }
-    public bool HasSeenNewsPopup { get => Has("AlreadySeenNewsPopup_" + NormalBundleEvent?.name); set => Set("AlreadySeenNewsPopup_" + NormalBundleEvent?.name, value); }
+    public bool HasBoughtNormalBundle
+    {
+        get => Has("AlreadyBuyNormalBundle_" + NormalBundleEvent?.name);
+        set => Set("AlreadyBuyNormalBundle_" + NormalBundleEvent?.name, value);
+    }
+    public bool HasBoughtSerialBundle
+    {
+        get => Has("AlreadyBuySerialBundle_" + SerialBundleEvent?.name);
+        set => Set("AlreadyBuySerialBundle_" + SerialBundleEvent?.name, value);
+    }
+    public bool HasSeenNewsPopup
+    {
+        get => Has("AlreadySeenNewsPopup_" + NormalBundleEvent?.name);
+        set => Set("AlreadySeenNewsPopup_" + NormalBundleEvent?.name, value);
+    }
 
     /// What the store lists.
-    public string? NormalBundleOnSale => HasNormalBundle && NormalBundleEvent!.HasUnlock() && !HasBoughtNormalBundle ? NormalBundleEvent!.normalBundleID : null;
+    public string? NormalBundleOnSale =>
+        HasNormalBundle && NormalBundleEvent!.HasUnlock() && !HasBoughtNormalBundle ? NormalBundleEvent!.normalBundleID : null;
 
     // ---- By day ----
 
@@ -82,6 +99,7 @@ public sealed class SeasonManager : Singleton<SeasonManager>
     public static void MarkNormalBundleClosePopupToday() => Preferences.SetString(SeenClosing, today);
 
     /// They wait in the lobby for the player.
-    public bool IsNormalBundleDue => HasNormalBundle && !HasBoughtNormalBundle && !HasSeenNormalBundleToday && NormalBundleEvent!.HasUnlock();
+    public bool IsNormalBundleDue =>
+        HasNormalBundle && !HasBoughtNormalBundle && !HasSeenNormalBundleToday && NormalBundleEvent!.HasUnlock();
     public bool IsSerialBundleDue => HasSerialBundle && !HasSeenSerialBundleToday && SerialBundleEvent!.HasUnlock();
 }

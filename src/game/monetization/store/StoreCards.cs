@@ -58,7 +58,12 @@ public sealed class StoreItem : StoreCard
     protected override Element Face()
     {
         (Buy.Bottom, Buy.Width, Buy.Height) = (14, 168, 60);
-        return new Card { Width = Width, Height = Height, Children = [new Card("well") { Left = 14, Right = 14, Top = 14, Height = 122, TakesTouch = false }, icon, coinText, Buy] };
+        return new Card
+        {
+            Width = Width,
+            Height = Height,
+            Children = [new Card("well") { Left = 14, Right = 14, Top = 14, Height = 122, TakesTouch = false }, icon, coinText, Buy],
+        };
     }
 
     public override void UpdateUI(ShopItem item)
@@ -76,7 +81,8 @@ public class StoreSpecialItem : StoreCard
     internal const float Width = 608, Height = 222;
     const int MostGoods = 4;
 
-    readonly Card background = new(), itemBackground = new("bg_bundle_item") { Left = 198, Top = 62, Width = 394, Height = 82, TakesTouch = false };
+    readonly Card background = new();
+    readonly Card itemBackground = new("bg_bundle_item") { Left = 198, Top = 62, Width = 394, Height = 82, TakesTouch = false };
     readonly Image icon = new() { Left = 4, Top = 18, Width = 192, Height = 192, KeepsAspect = true, TakesTouch = false };
     readonly Image badge = new() { Left = -12, Top = -12, Width = 96, Height = 96, Rotation = 10, TakesTouch = false };
     readonly Label badgeText = new("", TextStyle.Label.At(24)) { Left = -12, Top = 20, Width = 96, Height = 32, Rotation = 10 };
@@ -92,12 +98,31 @@ public class StoreSpecialItem : StoreCard
     protected override Element Face()
     {
         (Buy.Right, Buy.Bottom, Buy.Width, Buy.Height) = (14, 12, 192, 64);
-        itemBackground.Add(new Row { Spacing = 14, Children = [new Row { Spacing = 4, Children = [new Image("coin01") { Width = 52, Height = 52, TakesTouch = false }, coinText] }, .. goods] });
+        itemBackground.Add(new Row
+        {
+            Spacing = 14,
+            Children =
+            [
+                new Row { Spacing = 4, Children = [new Image("coin01") { Width = 52, Height = 52, TakesTouch = false }, coinText] },
+                .. goods,
+            ],
+        });
         background.Stretch = true;
         return new Element
         {
-            Width = Width, Height = Height,
-            Children = [background, itemBackground, icon, badge, badgeText, titleText, new Row { Left = 200, Bottom = 26, Width = 186, Height = 36, Spacing = 6, Children = [purchaseTimerIcon, purchaseText] }, Buy],
+            Width = Width,
+            Height = Height,
+            Children =
+            [
+                background,
+                itemBackground,
+                icon,
+                badge,
+                badgeText,
+                titleText,
+                new Row { Left = 200, Bottom = 26, Width = 186, Height = 36, Spacing = 6, Children = [purchaseTimerIcon, purchaseText] },
+                Buy,
+            ],
         };
     }
 
@@ -111,9 +136,11 @@ public class StoreSpecialItem : StoreCard
         badge.Active = look.Badge != null;
         if (look.Badge != null) badge.Sprite = SpriteCacheHelper.Get(look.Badge);
         badgeText.Text = look.BadgeText?.Invoke() ?? "";
-        coinText.Text = (item.rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count) + look.Bonus()).ToString(CultureInfo.CurrentCulture);
+        coinText.Text = (item.rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count) + look.Bonus())
+            .ToString(CultureInfo.CurrentCulture);
         foreach (var view in goods) view.Active = false;
-        foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(reward.itemId, reward.count);
+        foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(
+            reward.itemId, reward.count);
         purchaseTimerIcon.Active = look.Left != null;
         purchaseText.Finished = () => OnOutdated?.Invoke();
         purchaseText.IsCoarse = look.IsCoarse;
@@ -132,7 +159,12 @@ public sealed class StoreAdsFreeItem : StoreCard
     protected override Element Face()
     {
         (Buy.Right, Buy.Width, Buy.Height) = (14, 192, 64);
-        return new Card("bg_defaultbundle") { Width = Width, Height = Height, Children = [icon, new Label("No more ads", TextStyle.Title.At(30)) { Left = 106, Width = 260, Align = Align.Start }, Buy] };
+        return new Card("bg_defaultbundle")
+        {
+            Width = Width,
+            Height = Height,
+            Children = [icon, new Label("No more ads", TextStyle.Title.At(30)) { Left = 106, Width = 260, Align = Align.Start }, Buy],
+        };
     }
 }
 

@@ -21,12 +21,31 @@ public sealed class StoreComponentHandler : ScrollView
     const float Gap = 4, RowHeight = StoreItem.Height + 24, MoreHeight = 64, Foot = 24, Appearing = .04f;
 
     /// What a bundle, a pack of coins and the rest are called in the catalogue, in the order of the list.
-    static readonly string[] timed = [MegaSaleManager.BundleID, SeasonBundle, "seasonalbundle1", "magicticketvol2", "starterbundle", "weekendbundle1", "weekendbundle2"], rising = ["crystal", "amethyst", "ruby", "emerald", "sapphire", "diamond"];
+    static readonly string[] timed =
+    [
+        MegaSaleManager.BundleID, SeasonBundle, "seasonalbundle1", "magicticketvol2", "starterbundle", "weekendbundle1",
+        "weekendbundle2",
+    ];
+    static readonly string[] rising = ["crystal", "amethyst", "ruby", "emerald", "sapphire", "diamond"];
     static readonly string[] coins = ["70coins", "new350coins", "new700coins", "new1750coins", "new3500coins", "new7000coins"];
 
     public static readonly string[]
-        SHOP_ITEM_KEYS = [.. timed, .. rising.Select(Bright), "adsfree2", DailyBox, .. coins],
-        WHALE_USER_SHOP_ITEM_KEYS_FOLDED = [.. timed, .. new[] { "ruby", "emerald", "crystal", "amethyst", "sapphire", "diamond" }.Select(Bright), "adsfree2", DailyBox, coins[2], coins[3], coins[0], coins[1], coins[4], coins[5]],
+        SHOP_ITEM_KEYS = [.. timed, .. rising.Select(Bright), "adsfree2", DailyBox, .. coins];
+    public static readonly string[]
+        WHALE_USER_SHOP_ITEM_KEYS_FOLDED =
+        [
+            .. timed,
+            .. new[] { "ruby", "emerald", "crystal", "amethyst", "sapphire", "diamond" }.Select(Bright),
+            "adsfree2",
+            DailyBox,
+            coins[2],
+            coins[3],
+            coins[0],
+            coins[1],
+            coins[4],
+            coins[5],
+        ];
+    public static readonly string[]
         WHALE_USER_SHOP_ITEM_KEYS_OPENED = [.. timed, .. rising.Reverse().Select(Bright), "adsfree2", DailyBox, .. coins];
 
     const string DailyBox = "7", SeasonBundle = "seasonnormaliap";
@@ -46,7 +65,8 @@ public sealed class StoreComponentHandler : ScrollView
     /// Nothing changes its place under the hand of somebody who has just bought something.
     bool isRich;
 
-    string[] Keys(DISPLAY_MODE mode) => !isRich ? SHOP_ITEM_KEYS : mode == DISPLAY_MODE.LONG ? WHALE_USER_SHOP_ITEM_KEYS_OPENED : WHALE_USER_SHOP_ITEM_KEYS_FOLDED;
+    string[] Keys(DISPLAY_MODE mode) =>
+        !isRich ? SHOP_ITEM_KEYS : mode == DISPLAY_MODE.LONG ? WHALE_USER_SHOP_ITEM_KEYS_OPENED : WHALE_USER_SHOP_ITEM_KEYS_FOLDED;
 
     // ---- Coming and going ----
 
@@ -65,11 +85,12 @@ public sealed class StoreComponentHandler : ScrollView
     {
         Midnight.Passed -= Refresh;
         ClearItems();
-        if (!isPurchase && DailyRewardBoxPopup.IsOpen && DailyRewardBoxPopup.IsFreeCoinPopupShowTime() && !PopupHelper.IsPopupOpen()) Flow.Run(static async () =>
-        {
-            await Wait.Until(static () => !PopupManager.IsChanging);
-            if (LevelPage.IsCurrent && !PopupHelper.IsPopupOpen()) await DailyRewardBoxPopup.Ask();
-        });
+        if (!isPurchase && DailyRewardBoxPopup.IsOpen && DailyRewardBoxPopup.IsFreeCoinPopupShowTime() && !PopupHelper.IsPopupOpen())
+            Flow.Run(static async () =>
+            {
+                await Wait.Until(static () => !PopupManager.IsChanging);
+                if (LevelPage.IsCurrent && !PopupHelper.IsPopupOpen()) await DailyRewardBoxPopup.Ask();
+            });
     }
 
     public void ClearItems()
@@ -229,24 +250,48 @@ public sealed class StoreComponentHandler : ScrollView
     }
 
     [Template("StoreShelf")]
-    static SceneObject Shelf() => new Element { Left = -816, Width = 2272, Height = 40, Children = [new Image("store-shelf") { TakesTouch = false }] }.With(new Recycler());
+    static SceneObject Shelf() =>
+        new Element { Left = -816, Width = 2272, Height = 40, Children = [new Image("store-shelf") { TakesTouch = false }] }
+            .With(new Recycler());
 
     [Template("QarnMoreOfferItem")]
-    static SceneObject More() => new Element { Left = 0, Width = 640, Height = MoreHeight, Children = [new Button("More offers", ButtonStyle.Secondary, "icon-arrow-down") { Width = 250, Height = 56, TextSize = 26, Name = "MoreOffers" }] }.With(new Recycler());
+    static SceneObject More() => new Element
+    {
+        Left = 0,
+        Width = 640,
+        Height = MoreHeight,
+        Children = [new Button("More offers", ButtonStyle.Secondary, "icon-arrow-down")
+        {
+            Width = 250,
+            Height = 56,
+            TextSize = 26,
+            Name = "MoreOffers",
+        }],
+    }.With(new Recycler());
 }
 
 /// The store as a tab of the lobby: a market stall.
 public sealed class StoreFlowPage : Component, ICoreFlowPage
 {
     const float Awning = 84, FirstCard = 72;
-    readonly StoreComponentHandler list = new(FirstCard) { Left = 0, Right = 0, Top = Awning, Bottom = 112, Name = "Store", Overhang = 816 };
+    readonly StoreComponentHandler list =
+        new(FirstCard) { Left = 0, Right = 0, Top = Awning, Bottom = 112, Name = "Store", Overhang = 816 };
 
     public CoreFlowPageType PageType => CoreFlowPageType.Store;
 
     public static Element Make()
     {
         var page = new StoreFlowPage();
-        return new Element { Name = "StorePage", Children = [new Image("fx-rays") { Width = 2600, Height = 2600, Opacity = .07f, TakesTouch = false }, page.list, new Image("store-awning") { Top = Awning, TakesTouch = false }] }.With(page);
+        return new Element
+        {
+            Name = "StorePage",
+            Children =
+            [
+                new Image("fx-rays") { Width = 2600, Height = 2600, Opacity = .07f, TakesTouch = false },
+                page.list,
+                new Image("store-awning") { Top = Awning, TakesTouch = false },
+            ],
+        }.With(page);
     }
 
     public void Init(CoreFlowPages pages) { }

@@ -60,7 +60,8 @@ public static class BadgeManager
         var node = Root(type);
         foreach (var part in parts)
         {
-            if (!node.children.TryGetValue(part, out var next)) node.children[part] = next = new BadgeNode(node.route.Length == 0 ? part : $"{node.route}/{part}", node);
+            if (!node.children.TryGetValue(part, out var next))
+                node.children[part] = next = new BadgeNode(node.route.Length == 0 ? part : $"{node.route}/{part}", node);
             node = next;
         }
         node.saveBadge = save;
@@ -116,7 +117,8 @@ public static class BadgeManager
             Preferences.SetString(PathOf(type), routes);
             saved.Add(type);
         }
-        if (saved.Count > 0) Preferences.SetString(SavedKeys, string.Join('|', saved.Select(static t => t.ToString(CultureInfo.InvariantCulture))));
+        if (saved.Count > 0)
+            Preferences.SetString(SavedKeys, string.Join('|', saved.Select(static t => t.ToString(CultureInfo.InvariantCulture))));
         foreach (var type in old.Except(saved)) Preferences.DeleteKey(PathOf(type));
         Preferences.Flush();
     }
@@ -124,5 +126,8 @@ public static class BadgeManager
     static string PathOf(int type) => PathKey + type.ToString(CultureInfo.InvariantCulture);
 
     static List<int> SavedTypes() =>
-        [.. Preferences.GetString(SavedKeys).Split('|').Select(static t => int.TryParse(t, CultureInfo.InvariantCulture, out var type) ? type : (int?)null).OfType<int>()];
+        [.. Preferences.GetString(SavedKeys)
+            .Split('|')
+            .Select(static t => int.TryParse(t, CultureInfo.InvariantCulture, out var type) ? type : (int?)null)
+            .OfType<int>()];
 }

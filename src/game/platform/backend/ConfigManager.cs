@@ -17,8 +17,18 @@ public static class EnvironmentsString
 
 public static class ConfigKey
 {
-    public const string Torvane = "torvane", Fennick = "fennick", Brindel = "brindel", Talmor = "talmor", Vantle = "vantle", VantleChest = "vantlechest",
-        VantleBattle = "vantlebattle", Keldor = "keldor", LevelPatch = "levelpatch", VuzoduRU = "vuzoduru", Dovrik = "dovrik", RemoteConfig = "remoteconfig";
+    public const string Torvane = "torvane";
+    public const string Fennick = "fennick";
+    public const string Brindel = "brindel";
+    public const string Talmor = "talmor";
+    public const string Vantle = "vantle";
+    public const string VantleChest = "vantlechest";
+    public const string VantleBattle = "vantlebattle";
+    public const string Keldor = "keldor";
+    public const string LevelPatch = "levelpatch";
+    public const string VuzoduRU = "vuzoduru";
+    public const string Dovrik = "dovrik";
+    public const string RemoteConfig = "remoteconfig";
 }
 
 /// Where each service lives, per deployment.
@@ -104,7 +114,9 @@ public static class ConfigManager
         (ConfigKey.VuzoduRU, new VuzoduRUConfig { url = $"{home}/{ConfigKey.VuzoduRU}" }),
         (ConfigKey.Keldor, new KeldorConfig { url = $"{home}/{ConfigKey.Keldor}", timeOutSec = 10, usePreInit = true }),
         (ConfigKey.Talmor, new TalmorConfig { url = $"{home}/{ConfigKey.Talmor}", timeOutSec = 10 }),
-        (ConfigKey.Vantle, new VantleConfig { vantleUrl = $"{home}/{ConfigKey.Vantle}", chatUrl = $"{home}/{ConfigKey.Vantle}", timeOutSec = 5 }),
+        (
+            ConfigKey.Vantle,
+            new VantleConfig { vantleUrl = $"{home}/{ConfigKey.Vantle}", chatUrl = $"{home}/{ConfigKey.Vantle}", timeOutSec = 5 }),
         (ConfigKey.Brindel, new BrindelConfig { url = $"{home}/{ConfigKey.Brindel}" }),
         (ConfigKey.VantleChest, new VantleChestConfig { url = $"{home}/{ConfigKey.VantleChest}" }),
         ("signin", new { url = $"{home}/signin", timeOutSec = 15 }),

@@ -4,7 +4,8 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// The moment in which a level is won: the dusk falls, light breaks out behind a band, its letters jump in one after the other, and so does Glint.
+/// The moment in which a level is won: the dusk falls, light breaks out
+/// behind a band, its letters jump in one after the other, and so does Glint.
 public sealed class ClearRibbon : Recycler
 {
     const float Seconds = 2.3f, Leaves = 1.85f;
@@ -39,13 +40,26 @@ public sealed class ClearRibbon : Recycler
     {
         Particles Fountain(int side) => new(new ParticleStyle
         {
-            Sprites = [.. confetti.Select(Sprites.Find)], Count = 34, Duration = .35f, Speed = (500, 1500), Angle = side < 0 ? (35, 75) : (105, 145), Size = (18, 36), Life = (1.1f, 1.9f), Gravity = 1100, Drag = .3f, FadesFrom = .85f, EndSize = .8f,
+            Sprites = [.. confetti.Select(Sprites.Find)],
+            Count = 34,
+            Duration = .35f,
+            Speed = (500, 1500),
+            Angle = side < 0 ? (35, 75) : (105, 145),
+            Size = (18, 36),
+            Life = (1.1f, 1.9f),
+            Gravity = 1100,
+            Drag = .3f,
+            FadesFrom = .85f,
+            EndSize = .8f,
         }) { Position = new(side * 330, -110) };
         Ring Wave(string tint, float after) => new()
         {
             After = after, Tint = tint, Radius = Curve.From(60).To(720, .6f), Width = Curve.From(150).To(0, .6f, Ease.InSine), Heat = .1f,
         };
-        return new Element { Children = [dusk, rays, Wave("#ffc23a", 0), Wave("#ff8fc0", .14f), glint, band, Fountain(-1), Fountain(1), word] }.With(this);
+        return new Element
+        {
+            Children = [dusk, rays, Wave("#ffc23a", 0), Wave("#ff8fc0", .14f), glint, band, Fountain(-1), Fountain(1), word],
+        }.With(this);
     }
 
     protected override void OnWake() => sparks = Object.GetAllInChildren<Playable>();
@@ -55,12 +69,18 @@ public sealed class ClearRibbon : Recycler
         VoskSoundHelper.Play("bonus_time");
         word.Play(Leaves + .1f);
         foreach (var spark in sparks) spark.Play();
-        (dusk.Opacity, rays.Opacity, rays.Scale, rays.Rotation, band.Scale, glint.Scale, glint.Position) = (0, .6f, new(.1f), 0, new(1, .02f), default, new(0, 20));
+        (dusk.Opacity, rays.Opacity, rays.Scale, rays.Rotation, band.Scale, glint.Scale, glint.Position) =
+            (0, .6f, new(.1f), 0, new(1, .02f), default, new(0, 20));
         TweenVerbs.Sequence(Object)
-            .Append(dusk.FadeTo(.5f, .15)).Join(rays.ScaleTo(1, .45).SetEase(Ease.OutBack)).Join(rays.RotateBy(60, Seconds).SetEase(Ease.Linear)).Join(band.ScaleTo(1, .22).SetEase(Ease.OutBack, 2.5f))
-            .Insert(.45, glint.ScaleTo(1, .12)).Insert(.45, glint.MoveTo(new(0, 186), .22).SetEase(Ease.OutBack)).InsertCallback(.72, () => glint.Jump(2))
+            .Append(dusk.FadeTo(.5f, .15)).Join(rays.ScaleTo(1, .45).SetEase(Ease.OutBack)).Join(
+                rays.RotateBy(60, Seconds).SetEase(Ease.Linear)).Join(
+                band.ScaleTo(1, .22).SetEase(Ease.OutBack, 2.5f))
+            .Insert(.45, glint.ScaleTo(1, .12)).Insert(.45, glint.MoveTo(new(0, 186), .22).SetEase(Ease.OutBack)).InsertCallback(.72,
+                () => glint.Jump(2))
             .Insert(Leaves - .1, glint.MoveTo(new(0, 20), .14).SetEase(Ease.InQuad)).Insert(Leaves - .02, glint.ScaleTo(0, .06))
-            .Insert(Leaves, band.ScaleTo(new Vector2(1, 0), .2).SetEase(Ease.InBack)).Insert(Leaves, rays.ScaleTo(0, .25).SetEase(Ease.InQuad)).Insert(Leaves, dusk.FadeTo(0, .3));
+            .Insert(Leaves, band.ScaleTo(new Vector2(1, 0), .2).SetEase(Ease.InBack)).Insert(Leaves,
+                rays.ScaleTo(0, .25).SetEase(Ease.InQuad)).Insert(
+                Leaves, dusk.FadeTo(0, .3));
         TweenVerbs.Later(Seconds, () => Pool.AbandonImmediate(Object), this);
     }
 

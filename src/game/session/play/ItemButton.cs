@@ -38,7 +38,8 @@ public sealed class ItemButton : Component
             Children =
             [
                 PlayOverlay.Plate().Into(out var plate),
-                new Image("select") { Left = -10, Right = -10, Top = -10, Bottom = -10, TakesTouch = false, Active = false }.Into(out var on),
+                new Image("select") { Left = -10, Right = -10, Top = -10, Bottom = -10, TakesTouch = false, Active = false }.Into(
+                    out var on),
                 new Element
                 {
                     Stretch = true,
@@ -54,18 +55,55 @@ public sealed class ItemButton : Component
         };
         var balloon = new Element
         {
-            Top = -76, Width = 190, Height = 76, Active = false,
-            Children = [new Image("bubble") { Stretch = true, TakesTouch = false }, new Label($"Opens at level {TutorialScripts.LevelOf(booster.Kind)}", TextStyle.Body.At(18)) { Width = 160, Wraps = true, Y = 3 }],
+            Top = -76,
+            Width = 190,
+            Height = 76,
+            Active = false,
+            Children =
+            [
+                new Image("bubble") { Stretch = true, TakesTouch = false },
+                new Label($"Opens at level {TutorialScripts.LevelOf(booster.Kind)}", TextStyle.Body.At(18))
+                {
+                    Width = 160,
+                    Wraps = true,
+                    Y = 3,
+                },
+            ],
         };
-        var free = new Element { Top = -8, Width = 70, Height = 34, Active = false, Children = [new Image("badge-new") { Stretch = true, TakesTouch = false }, new Label("Free", TextStyle.Label.At(20))] };
+        var free = new Element
+        {
+            Top = -8,
+            Width = 70,
+            Height = 34,
+            Active = false,
+            Children = [new Image("badge-new") { Stretch = true, TakesTouch = false }, new Label("Free", TextStyle.Label.At(20))],
+        };
         var root = new Element
         {
-            Width = Side, Height = Side, Name = "item_" + booster.Id,
-            Children = [new Image("glint-halo") { Width = 170, Height = 170, TakesTouch = false, Active = false }.Into(out var ready), new Button(face) { Stretch = true, Name = "Button", Sound = null }.Into(out var button), free, balloon],
+            Width = Side,
+            Height = Side,
+            Name = "item_" + booster.Id,
+            Children =
+            [
+                new Image("glint-halo") { Width = 170, Height = 170, TakesTouch = false, Active = false }.Into(out var ready),
+                new Button(face) { Stretch = true, Name = "Button", Sound = null }.Into(out var button),
+                free,
+                balloon,
+            ],
         };
         return root.With(made = new ItemButton
         {
-            button = button, plate = plate, contents = contents, icon = icon, itemCount = badge, plusIcon = plus, lockIcon = padlock, textBalloon = balloon, onSprite = on, boosterReady = ready, freeLabel = free,
+            button = button,
+            plate = plate,
+            contents = contents,
+            icon = icon,
+            itemCount = badge,
+            plusIcon = plus,
+            lockIcon = padlock,
+            textBalloon = balloon,
+            onSprite = on,
+            boosterReady = ready,
+            freeLabel = free,
         });
     }
 

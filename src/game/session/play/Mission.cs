@@ -73,8 +73,10 @@ public sealed class Mission : Component
     {
         ice = () => SetMissionItem("ICE", GorvUtils.GM.ShadedCount);
         Action<int> Counts(string key) => remain => SetMissionItem(key, remain);
-        (cage, iceBrick, metalBrick, snow, icing, timeBomb) = (Counts("CAGE"), Counts("ICEBRICK"), Counts("METALBRICK"), Counts("SNOW"), Counts("ICING"), Counts("TIMEBOMB"));
-        (mystery, penguin, spiderWeb, scroll, bubble) = (Counts("MYSTERY"), Counts("PENGUIN"), Counts("SPIDER_WEB"), Counts("MAGIC_SCROLL"), Counts("BUBBLE"));
+        (cage, iceBrick, metalBrick, snow, icing, timeBomb) =
+            (Counts("CAGE"), Counts("ICEBRICK"), Counts("METALBRICK"), Counts("SNOW"), Counts("ICING"), Counts("TIMEBOMB"));
+        (mystery, penguin, spiderWeb, scroll, bubble) =
+            (Counts("MYSTERY"), Counts("PENGUIN"), Counts("SPIDER_WEB"), Counts("MAGIC_SCROLL"), Counts("BUBBLE"));
     }
 
     void Jewel(int color, int remain) => SetMissionItem($"JEWEL_{color}", remain);
@@ -143,7 +145,8 @@ public sealed class Mission : Component
     public bool IsContainTarget(string goal) => targetMode.Contains(goal);
 
     /// What is left, goal by goal. Icons on their way count already.
-    public static (string Goal, int Remain)[] GetCurrentMissions => [.. LevelGoals.Of(GorvUtils.GM.CurrentLevel!).Select(static g => (g.Key, Math.Max(0, g.Remain())))];
+    public static (string Goal, int Remain)[] GetCurrentMissions =>
+        [.. LevelGoals.Of(GorvUtils.GM.CurrentLevel!).Select(static g => (g.Key, Math.Max(0, g.Remain())))];
 
     void SetMissionItem(string goal, int remaining)
     {
@@ -157,7 +160,8 @@ public sealed class Mission : Component
         VoskSoundHelper.Play("coin_collect", .7f);
         if (shown > 0) return;
         // Each goal that's met sounds a step higher.
-        VoskSoundHelper.Play("goal_get", pitch: Notes.Up(multiTargets.Count(static t => t is { Active: true, CompleteObj.Active: true }) - 1));
+        VoskSoundHelper.Play("goal_get",
+            pitch: Notes.Up(multiTargets.Count(static t => t is { Active: true, CompleteObj.Active: true }) - 1));
         AnimateGain(slot.CompleteObj);
     }
 

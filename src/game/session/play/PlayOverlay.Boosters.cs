@@ -158,7 +158,8 @@ public sealed partial class PlayOverlay
         {
             GAME_ITEM.HAMMER => cell.FeelsBlow,
             GAME_ITEM.CROSS_HAMMER => CrossOf(cell).Any(static b => b.FeelsBlow),
-            _ => cell.PND is not (MagicScrollPanel or SpiderWebPanel or BurstCakePanel or SnowmanPanel or PancakeFountainPlatePanel) && cell.Piece is { IsMatchable: true },
+            _ => cell.PND is not (MagicScrollPanel or SpiderWebPanel or BurstCakePanel or SnowmanPanel or PancakeFountainPlatePanel)
+                && cell.Piece is { IsMatchable: true },
         };
     }
 
@@ -173,13 +174,19 @@ public sealed partial class PlayOverlay
         {
             if (kind != GAME_ITEM.RAINBOW)
             {
-                Pool.GetItem<HammerEffect>(kind == GAME_ITEM.HAMMER ? "ItemHammerOneEffect" : "ItemHammerCrossEffect")?.PlayHammer(cell.Position);
+                Pool.GetItem<HammerEffect>(kind == GAME_ITEM.HAMMER ? "ItemHammerOneEffect" : "ItemHammerCrossEffect")?.PlayHammer(
+                    cell.Position);
                 yield return WaitFor.Seconds(swing);
             }
             while (GM.State == GORV_GAMESTATE.PAUSE) yield return null;
             if (GM.State != GORV_GAMESTATE.PLAY || !Spend(kind)) yield break;
             GM.AwaitsBlow = false;
-            var seconds = kind switch { GAME_ITEM.HAMMER => UseHammer(cell), GAME_ITEM.CROSS_HAMMER => UseCrossHammer(cell), _ => UseRainbow(cell) };
+            var seconds = kind switch
+            {
+                GAME_ITEM.HAMMER => UseHammer(cell),
+                GAME_ITEM.CROSS_HAMMER => UseCrossHammer(cell),
+                _ => UseRainbow(cell),
+            };
             GM.reserveDrop = true;
             yield return WaitFor.Seconds(seconds);
         }

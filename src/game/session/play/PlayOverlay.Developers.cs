@@ -26,13 +26,36 @@ partial class PlayOverlay
                 Bottom = 22, Spacing = 8, Name = "Cheats",
                 Children =
                 [
-                    new Button("Edit", ButtonStyle.Secondary) { Width = CheatWidth, Height = CheatHeight, TextSize = 21, Name = "EditLevel", Clicked = static () => page?.CallEditScene() },
-                    new Button("Fail", ButtonStyle.Danger) { Width = CheatWidth, Height = CheatHeight, TextSize = 21, Name = "FailLevel", Clicked = static () => page?.ForceFailGame() },
-                    ClearButton(1, static () => page?.ForceClearGame1()), ClearButton(2, static () => page?.ForceClearGame2()), ClearButton(3, static () => page?.ForceClearGame()),
+                    new Button("Edit", ButtonStyle.Secondary)
+                    {
+                        Width = CheatWidth,
+                        Height = CheatHeight,
+                        TextSize = 21,
+                        Name = "EditLevel",
+                        Clicked = static () => page?.CallEditScene(),
+                    },
+                    new Button("Fail", ButtonStyle.Danger)
+                    {
+                        Width = CheatWidth,
+                        Height = CheatHeight,
+                        TextSize = 21,
+                        Name = "FailLevel",
+                        Clicked = static () => page?.ForceFailGame(),
+                    },
+                    ClearButton(1, static () => page?.ForceClearGame1()),
+                    ClearButton(2, static () => page?.ForceClearGame2()),
+                    ClearButton(3, static () => page?.ForceClearGame()),
                 ],
             };
             if (DataSetHandler.Instance.LevelSets.Length > 1)
-                cheatBtns.Add(dataSetButton = new Button("", ButtonStyle.Secondary) { Width = 150, Height = CheatHeight, TextSize = 16, Name = "DataSet", Clicked = OnToggleDataSet });
+                cheatBtns.Add(dataSetButton = new Button("", ButtonStyle.Secondary)
+                {
+                    Width = 150,
+                    Height = CheatHeight,
+                    TextSize = 16,
+                    Name = "DataSet",
+                    Clicked = OnToggleDataSet,
+                });
             root.Add(cheatBtns);
         }
         cheatBtns.Active = true;
@@ -45,7 +68,17 @@ partial class PlayOverlay
     {
         var row = new Row { Bottom = 6 };
         for (var i = 0; i < stars; i++) row.Add(new Image("star-on") { Width = 24, Height = 24, TakesTouch = false });
-        return new Button(new Element { Stretch = true, Children = [new Image("button-small-primary") { Stretch = true, TakesTouch = false }, row] }) { Width = CheatWidth, Height = CheatHeight, Name = $"Clear{stars}", Clicked = clicked };
+        return new Button(new Element
+        {
+            Stretch = true,
+            Children = [new Image("button-small-primary") { Stretch = true, TakesTouch = false }, row],
+        })
+        {
+            Width = CheatWidth,
+            Height = CheatHeight,
+            Name = $"Clear{stars}",
+            Clicked = clicked,
+        };
     }
 
     void OnToggleDataSet()

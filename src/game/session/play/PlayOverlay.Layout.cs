@@ -18,7 +18,11 @@ partial class PlayOverlay
             Order = 100,
             Children =
             [
-                new Canvas { Order = -50, Children = [new Shade { Opacity = .7f, TakesTouch = false, Active = false }.Into(out var curtain)] },
+                new Canvas
+                {
+                    Order = -50,
+                    Children = [new Shade { Opacity = .7f, TakesTouch = false, Active = false }.Into(out var curtain)],
+                },
                 new Element
                 {
                     Stretch = true, Name = "Hud",
@@ -45,8 +49,21 @@ partial class PlayOverlay
         var mission = new Mission { multiTargets = slots };
         return canvas.With(mission, score, moves, overlay = new PlayOverlay
         {
-            root = root, topPlates = [left, right, pause, host], mission = mission, levelNumber = level, score = score, moves = moves, tapToSkip = skip, effects = effects, pauseButton = pause, coinButton = coins,
-            itemToggleButtons = buttons, curtain = curtain, itemTextRoot = armed, itemText = armedText, host = host,
+            root = root,
+            topPlates = [left, right, pause, host],
+            mission = mission,
+            levelNumber = level,
+            score = score,
+            moves = moves,
+            tapToSkip = skip,
+            effects = effects,
+            pauseButton = pause,
+            coinButton = coins,
+            itemToggleButtons = buttons,
+            curtain = curtain,
+            itemTextRoot = armed,
+            itemText = armedText,
+            host = host,
         });
     }
 
@@ -61,7 +78,15 @@ partial class PlayOverlay
 
     static Element MovesPlate(out TimeOrMove moves, out Label level)
     {
-        var sparks = new Particles(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Rate = 7, Life = (.4f, .8f), Speed = (20, 70), Size = (12, 22), Area = new(90, 60) }) { Position = new(0, 2) };
+        var sparks = new Particles(new ParticleStyle
+        {
+            Sprites = [Sprites.Find("stardust")],
+            Rate = 7,
+            Life = (.4f, .8f),
+            Speed = (20, 70),
+            Size = (12, 22),
+            Area = new(90, 60),
+        }) { Position = new(0, 2) };
         var plate = new Element
         {
             Left = 14, Top = 20, Width = 120, Height = 186,
@@ -80,7 +105,13 @@ partial class PlayOverlay
 
     static Element GoalPlate(MissionInfoItem[] slots, out ScoreProgressUi score)
     {
-        Image[] stars = [.. Enumerable.Range(0, 3).Select(static _ => new Image("star-off") { Anchor = new(0, .5f), Width = ScoreProgressUi.StarSize, Height = ScoreProgressUi.StarSize, TakesTouch = false })];
+        Image[] stars = [.. Enumerable.Range(0, 3).Select(static _ => new Image("star-off")
+        {
+            Anchor = new(0, .5f),
+            Width = ScoreProgressUi.StarSize,
+            Height = ScoreProgressUi.StarSize,
+            TakesTouch = false,
+        })];
         var bar = new ProgressBar { Left = 18, Right = 26, Top = 17 };
         var glint = new Image("fx-spark") { Anchor = new(0, .5f), Width = 52, Height = 52, Opacity = 0, TakesTouch = false };
         bar.Add(glint);
@@ -99,8 +130,14 @@ partial class PlayOverlay
     {
         root = new Row
         {
-            Bottom = 40, Padding = new(34, 10, 34, 14), Active = false,
-            Children = [new Image("toast") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Label("", TextStyle.Number.At(30)).Into(out text)],
+            Bottom = 40,
+            Padding = new(34, 10, 34, 14),
+            Active = false,
+            Children =
+            [
+                new Image("toast") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
+                new Label("", TextStyle.Number.At(30)).Into(out text),
+            ],
         };
         return root;
     }

@@ -41,7 +41,12 @@ public sealed partial class PlayOverlay
     /// A rainbow is praised when it bursts, not while it charges its jewels.
     public void OnCombination(SJ_COMBINE_TYPE pair)
     {
-        var burst = pair switch { SJ_COMBINE_TYPE.LR or SJ_COMBINE_TYPE.BR or SJ_COMBINE_TYPE.RX => SpecialFive.conversionWait + .1f, SJ_COMBINE_TYPE.RR => 0, _ => -1 };
+        var burst = pair switch
+        {
+            SJ_COMBINE_TYPE.LR or SJ_COMBINE_TYPE.BR or SJ_COMBINE_TYPE.RX => SpecialFive.conversionWait + .1f,
+            SJ_COMBINE_TYPE.RR => 0,
+            _ => -1,
+        };
         if (burst <= 0) Praise(burst < 0 ? 1 : 2);
         else TweenVerbs.Later(burst, () => Praise(2), this);
     }

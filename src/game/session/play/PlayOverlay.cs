@@ -30,7 +30,8 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     public required Label itemText { get; init; }
     public required Glint host { get; init; }
 
-    public static PlayOverlay? Instance => World.Current.Get<State>().Instance.OrNone() is { } overlay && overlay.Object.Active ? overlay : null;
+    public static PlayOverlay? Instance =>
+        World.Current.Get<State>().Instance.OrNone() is { } overlay && overlay.Object.Active ? overlay : null;
 
     protected override void OnWake()
     {
@@ -95,7 +96,9 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
 
     public void OnGameReady(int number)
     {
-        levelNumber.Text = PhasedRun.Played is { } run ? run.Place.ToString() : PlayPage.Mode == GameMode.Master ? $"Master {MasterData.LevelIndex + 1}" : $"Stage {number}";
+        levelNumber.Text = PhasedRun.Played is { } run ? run.Place.ToString()
+            : PlayPage.Mode == GameMode.Master ? $"Master {MasterData.LevelIndex + 1}"
+            : $"Stage {number}";
         underway.Clear();
         mission.UpdateMission(false, PlayPage.Mode);
         score.OnGameReady();

@@ -70,8 +70,10 @@ public sealed partial class PlayPage
         });
     }
 
-    /// A level whose goals are met is won, also for a player who leaves in the last cascade or during the bonus. The rest is played out for him.
-    static bool IsWon => GM.State == GORV_GAMESTATE.BONUS || GM.State is GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE or GORV_GAMESTATE.FINAL && GM.IsClearedLevel();
+    /// A level whose goals are met is won, also for a player who leaves in
+    /// the last cascade or during the bonus. The rest is played out for him.
+    static bool IsWon => GM.State == GORV_GAMESTATE.BONUS
+        || GM.State is GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE or GORV_GAMESTATE.FINAL && GM.IsClearedLevel();
 
     public void OnQuit()
     {
@@ -100,7 +102,8 @@ public sealed partial class PlayPage
     {
         string entry;
         if (itemName == "Continue") entry = $"7_{GM.ContinueCount}";
-        else if (itemName.Contains("cross", StringComparison.OrdinalIgnoreCase)) (GM.CrossHammerCount, entry) = (GM.CrossHammerCount + 1, "5");
+        else if (itemName.Contains("cross", StringComparison.OrdinalIgnoreCase))
+            (GM.CrossHammerCount, entry) = (GM.CrossHammerCount + 1, "5");
         else if (itemName.Contains("rainbow", StringComparison.OrdinalIgnoreCase)) (GM.RainbowCount, entry) = (GM.RainbowCount + 1, "6");
         else if (itemName.Contains("hammer", StringComparison.OrdinalIgnoreCase)) (GM.HammerCount, entry) = (GM.HammerCount + 1, "4");
         else entry = "";

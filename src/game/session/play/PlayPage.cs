@@ -74,7 +74,11 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     static async Task LeaveEmptyLevel(Level level)
     {
         await Wait.Until(static () => !PageManager.IsChanging);
-        Phone.Current.ShowAlert($"Level {level.GlobalIndex}", "This level is damaged and can't be played. Installing the game again brings it back; your progress stays.", "OK", "", static _ => { });
+        Phone.Current.ShowAlert($"Level {level.GlobalIndex}",
+            "This level is damaged and can't be played. Installing the game again brings it back; your progress stays.",
+            "OK",
+            "",
+            static _ => { });
         PageManager.Change("LevelPage");
     }
 

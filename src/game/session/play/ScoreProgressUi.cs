@@ -170,7 +170,9 @@ public sealed class TimeOrMove : Component
         if (warningSeq != null) return;
         var part = 0f;
         warningSeq = TweenVerbs.Sequence(this)
-            .Append(TweenVerbs.Value(() => part, v => textMesh.Tint = Color.Lerp(normalColor, warningColor, Math.Clamp(part = v, 0, 1)), 1, .35).SetEase(Ease.OutBack))
+            .Append(
+                TweenVerbs.Value(() => part, v => textMesh.Tint = Color.Lerp(normalColor, warningColor, Math.Clamp(part = v, 0, 1)), 1, .35)
+                    .SetEase(Ease.OutBack))
             .AppendInterval(.1);
         warningSeq.SetLoops(-1, LoopKind.BackAndForth);
         warningEffect.Play();

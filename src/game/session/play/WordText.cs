@@ -13,7 +13,8 @@ public sealed class WordText : Recycler
     public required DancingWord image { get; init; }
 
     [Template("WordText")]
-    static SceneObject Layout() => new Element { Children = [new DancingWord("", TextStyle.Praise.At(84)).Into(out var word)] }.With(new WordText { image = word });
+    static SceneObject Layout() =>
+        new Element { Children = [new DancingWord("", TextStyle.Praise.At(84)).Into(out var word)] }.With(new WordText { image = word });
 
     public void ShowWord(WORD_TYPE wordType)
     {

@@ -23,7 +23,9 @@ public enum ClearResult
 }
 
 /// What a won level was worth, as it stood before it was saved. All of it is the player's already.
-public readonly record struct ClearInfo(Level level, int prevGrade, int currGrade, int score, int levelNumber, bool isMasterLevel, int masterLevelNumber, ChestStretch? chest = null)
+public readonly record struct ClearInfo(
+    Level level, int prevGrade, int currGrade, int score, int levelNumber, bool isMasterLevel, int masterLevelNumber,
+    ChestStretch? chest = null)
 {
     /// What the coin bank held before and holds now; nothing when this level pays nothing in.
     public (int Before, int Now)? bank { get; init; }
@@ -66,7 +68,8 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
 
     async Task ProcessMainDisplayProgress()
     {
-        _ = TweenVerbs.Count(0, info.score, n => scoreText.Text = n.ToString("#,###0", CultureInfo.CurrentCulture), .9, scoreText).SetEase(Ease.OutQuad);
+        _ = TweenVerbs.Count(0, info.score, n => scoreText.Text = n.ToString("#,###0", CultureInfo.CurrentCulture), .9, scoreText)
+            .SetEase(Ease.OutQuad);
         if (info.place is { } place) await PlayLampEffect(place.Step);
         else
         {
@@ -128,10 +131,17 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     {
         starEffects[i].Play();
         starWaves[i].Play();
-        _ = TweenVerbs.Sequence(stars[i]).Append(stars[i].ScaleTo(new Vector2(1.25f, .78f), .05)).Append(stars[i].ScaleTo(new Vector2(.9f, 1.14f), .09)).Append(stars[i].ScaleTo(1, .16).SetEase(Ease.OutBack));
+        _ = TweenVerbs.Sequence(stars[i])
+            .Append(stars[i].ScaleTo(new Vector2(1.25f, .78f), .05))
+            .Append(stars[i].ScaleTo(new Vector2(.9f, 1.14f), .09))
+            .Append(stars[i].ScaleTo(1, .16).SetEase(Ease.OutBack));
         Tweens.Current.KillTarget(page);
         (page.Y, page.Rotation) = (PageHeight, 0);
-        _ = TweenVerbs.Sequence(page).Append(page.MoveBy(new(0, -10 - 5 * i), .05)).Join(page.RotateTo((1 - i) * 1.2f, .05)).Append(page.MoveBy(new(0, 10 + 5 * i), .25).SetEase(Ease.OutBack, 3)).Join(page.RotateTo(0, .25).SetEase(Ease.OutBack, 3));
+        _ = TweenVerbs.Sequence(page)
+            .Append(page.MoveBy(new(0, -10 - 5 * i), .05))
+            .Join(page.RotateTo((1 - i) * 1.2f, .05))
+            .Append(page.MoveBy(new(0, 10 + 5 * i), .25).SetEase(Ease.OutBack, 3))
+            .Join(page.RotateTo(0, .25).SetEase(Ease.OutBack, 3));
         _ = rays.FadeTo(.16f + .1f * (i + 1), .2);
     }
 
@@ -181,7 +191,8 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     {
         if (info.chest is not { } way) return;
         await Wait.Seconds(.3);
-        await TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, way.Passed / (float)way.Goal, way.Reward != null ? .2 : .5, gauge).SetEase(Ease.InOutSine);
+        await TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, way.Passed / (float)way.Goal, way.Reward != null ? .2 : .5, gauge)
+            .SetEase(Ease.InOutSine);
         Show(way.Passed, way.Goal);
         _ = gaugeText.PunchScale(new(.3f), .3, 4, .4f);
         _ = chest.PunchScale(new(.16f), .4, 6, .5f);
@@ -207,7 +218,8 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
 
     /// The next level's goals come at once, unless something waits in the lobby.
     bool CanMoveNextLevel => info.place == null && HasNext && !Detours.ThroughLobby.Any(static d => d())
-        && !SeasonManager.Instance.IsNormalBundleDue && !SeasonManager.Instance.IsSerialBundleDue && !EpisodeBundlePopup.IsDue(info.level, PlayPage.Mode);
+        && !SeasonManager.Instance.IsNormalBundleDue && !SeasonManager.Instance.IsSerialBundleDue && !EpisodeBundlePopup.IsDue(
+            info.level, PlayPage.Mode);
 
     async Task GoOn()
     {
@@ -224,7 +236,8 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         var next = word == null ? ReadyPopup.AskLater(ReadyPopup.ParameterAfter(level)) : null;
         Answer(ClearResult.NextLevel);
         if (word != null) await word;
-        if (await (next ?? ReadyPopup.Ask(ReadyPopup.ParameterAfter(level))) is not { nextPlay: true }) PageManager.Change("LevelPage", new LevelPage.Parameter(grade, level, false));
+        if (await (next ?? ReadyPopup.Ask(ReadyPopup.ParameterAfter(level))) is not { nextPlay: true })
+            PageManager.Change("LevelPage", new LevelPage.Parameter(grade, level, false));
     }
 
     public override void OnEscape()

@@ -61,7 +61,12 @@ public sealed class TryMore : Element
     public TryMore()
     {
         (Width, Height, Active) = (440, 156, false);
-        Add(new Row { Stretch = true, Spacing = 16, Children = [Offer(all, coins), Offer(new Label("One more", TextStyle.Heading.At(22)), video)] });
+        Add(new Row
+        {
+            Stretch = true,
+            Spacing = 16,
+            Children = [Offer(all, coins), Offer(new Label("One more", TextStyle.Heading.At(22)), video)],
+        });
     }
 
     static Element Offer(Label text, Button button)
@@ -78,7 +83,8 @@ public sealed class TryMore : Element
     public void Show(ILimitedTries tries)
     {
         Active = tries.IsOutOfTry;
-        (all.Text, coins.Text, video.Enabled) = ($"All {tries.MaxTryCount}", tries.CurrentTryCost.ToString(), tries.CanAdvertisementTryMore);
+        (all.Text, coins.Text, video.Enabled) =
+            ($"All {tries.MaxTryCount}", tries.CurrentTryCost.ToString(), tries.CanAdvertisementTryMore);
         video.Refresh();
     }
 }

@@ -36,18 +36,54 @@ public sealed class ReadyBoosterButtonHandler : Component
             Children =
             [
                 new Card { Stretch = true, TakesTouch = false }.Into(out var card),
-                new Card("well") { Top = 12, Left = 12, Right = 12, Height = 98, TakesTouch = false, Children = [new Image(ReadyPopup.readyIds[slot]) { Width = 86, Height = 86, TakesTouch = false }.Into(out var icon), new Image("lock") { Width = 44, Height = 44, Opacity = .8f, TakesTouch = false }.Into(out var padlock)] },
+                new Card("well")
+                {
+                    Top = 12,
+                    Left = 12,
+                    Right = 12,
+                    Height = 98,
+                    TakesTouch = false,
+                    Children =
+                    [
+                        new Image(ReadyPopup.readyIds[slot]) { Width = 86, Height = 86, TakesTouch = false }.Into(out var icon),
+                        new Image("lock") { Width = 44, Height = 44, Opacity = .8f, TakesTouch = false }.Into(out var padlock),
+                    ],
+                },
                 new Label(Goods.Of(ReadyPopup.readyIds[slot]).Short, TextStyle.Heading.At(22)) { Bottom = 12 },
                 new CountBadge { Right = -8, Top = -8 }.Into(out var badge),
                 new Image("icon-plus") { Right = -8, Top = -8, Width = 42, Height = 42, TakesTouch = false }.Into(out var plus),
                 new Image("icon-check") { Right = -10, Top = -12, Width = 50, Height = 50, TakesTouch = false }.Into(out var check),
             ],
         };
-        var tag = new Element { Bottom = 46, Width = 112, Height = 30, Children = [new Image("badge-new") { Stretch = true, TakesTouch = false }, new Label("", TextStyle.Label.At(17)).Into(out var tagText)] };
-        return new Element { Width = 142, Height = 156, Name = "Booster" + slot, Children = [new Button(face) { Stretch = true, Name = ReadyPopup.readyIds[slot] }.Into(out var button), tag] }
+        var tag = new Element
+        {
+            Bottom = 46,
+            Width = 112,
+            Height = 30,
+            Children =
+            [
+                new Image("badge-new") { Stretch = true, TakesTouch = false },
+                new Label("", TextStyle.Label.At(17)).Into(out var tagText),
+            ],
+        };
+        return new Element
+        {
+            Width = 142,
+            Height = 156,
+            Name = "Booster" + slot,
+            Children = [new Button(face) { Stretch = true, Name = ReadyPopup.readyIds[slot] }.Into(out var button), tag],
+        }
             .With(made = new ReadyBoosterButtonHandler
             {
-                button = button, card = card, icon = icon, lockImage = padlock, selectedMark = check, countIcon = badge, plusIcon = plus, tag = tag, tagText = tagText,
+                button = button,
+                card = card,
+                icon = icon,
+                lockImage = padlock,
+                selectedMark = check,
+                countIcon = badge,
+                plusIcon = plus,
+                tag = tag,
+                tagText = tagText,
             });
     }
 
@@ -63,7 +99,8 @@ public sealed class ReadyBoosterButtonHandler : Component
 
     public void Initialize(bool isLocked, int boosterIndex, Action<float> showLockedMessage)
     {
-        (this.isLocked, this.boosterIndex, this.showLockedMessage, canClick, isGiven) = (isLocked, boosterIndex, showLockedMessage, true, false);
+        (this.isLocked, this.boosterIndex, this.showLockedMessage, canClick, isGiven) =
+            (isLocked, boosterIndex, showLockedMessage, true, false);
         tag.Active = false;
         lockImage.Active = isLocked;
         icon.Opacity = isLocked ? .25f : 1;
@@ -158,7 +195,11 @@ public sealed class ReadyBoosterRow : Element
     public ReadyBoosterRow()
     {
         Height = 156;
-        Add(new Row { Spacing = 18, Children = [.. Enumerable.Range(0, buttons.Length).Select(i => ReadyBoosterButtonHandler.Make(i, out buttons[i]))] });
+        Add(new Row
+        {
+            Spacing = 18,
+            Children = [.. Enumerable.Range(0, buttons.Length).Select(i => ReadyBoosterButtonHandler.Make(i, out buttons[i]))],
+        });
         var message = LockedMessage.Make(out lockedMessage);
         message.Top = -68;
         Add(message);
@@ -171,7 +212,10 @@ public sealed class ReadyBoosterRow : Element
     {
         var isLocked = level.Index < ReadyPopup.UnlockLevel - 1 && mode == GameMode.Default;
         foreach (var (i, button) in buttons.Index()) button.Initialize(isLocked, i, lockedMessage.Show);
-        if (level.StraightFailCount >= 4 && level.Index >= ReadyPopup.UnlockLevel && ReadyPopup.GetRecommendedBoosterIndex(level) is >= 0 and var advised) buttons[(int)advised].Recommend();
+        if (level.StraightFailCount >= 4
+                && level.Index >= ReadyPopup.UnlockLevel
+                && ReadyPopup.GetRecommendedBoosterIndex(level) is >= 0 and var advised)
+            buttons[(int)advised].Recommend();
     }
 
     /// A gift: it's in the wallet already, and comes along.

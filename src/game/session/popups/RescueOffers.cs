@@ -56,7 +56,8 @@ public static class HardLevelOffer
     }
 
     public static void SaveNextShowTime(bool isPurchased) =>
-        Preferences.SetString(HardLevelBundleShow, (isPurchased ? now.AddHours(HoursAfterPurchase) : now.AddMinutes(MinutesAfterRefusal)).ToString("o", CultureInfo.InvariantCulture));
+        Preferences.SetString(HardLevelBundleShow, (isPurchased ? now.AddHours(HoursAfterPurchase) : now.AddMinutes(MinutesAfterRefusal))
+            .ToString("o", CultureInfo.InvariantCulture));
 
     internal static async Task<bool> Rest(Task<bool> asked)
     {
@@ -76,7 +77,8 @@ public sealed class HardLevelBanner() : OfferBanner(540)
         this.level = level;
         var id = level.isSuperHardLevel ? SuperHardLevelBundlePopup.Id : HardLevelBundlePopup.Id;
         Active = mode != GameMode.Challenge && (level.isHardLevel || level.isSuperHardLevel);
-        if (Active && HarrowbyInstance.Instance?.GetShopItemByID(id) is { } item) Show(item, item.name.Replace(" Level", ""), level.isSuperHardLevel ? "bg_banner_red" : "bg_banner_purple");
+        if (Active && HarrowbyInstance.Instance?.GetShopItemByID(id) is { } item)
+            Show(item, item.name.Replace(" Level", ""), level.isSuperHardLevel ? "bg_banner_red" : "bg_banner_purple");
     }
 
     protected override void OnClickBuy() => Flow.Run(() => HardLevelOffer.Ask(level));

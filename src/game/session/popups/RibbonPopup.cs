@@ -37,7 +37,14 @@ public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
         };
         var shade = new Shade { Name = "Curtain", Clicked = OnClick };
         return new Canvas { Layer = SortingLayer.Popup, Children = [shade, band] }
-            .With(this, new ScaleAnimation { _curtain = shade, _root = band, _inStartScale = new(1, .1f), _outEndScale = new(1, .1f), _inCurtainAlpha = .4f });
+            .With(this, new ScaleAnimation
+            {
+                _curtain = shade,
+                _root = band,
+                _inStartScale = new(1, .1f),
+                _outEndScale = new(1, .1f),
+                _inCurtainAlpha = .4f,
+            });
     }
 
     protected override void Enter()

@@ -88,7 +88,8 @@ public sealed class ContinueRewardPopup : Popup<ContinueRewardPopup, int, int>
 }
 
 /// A booster for a video. Answers whether it was earned; by then it's the player's.
-public abstract class VideoOfferPopup<TSelf, TBooster>(FreeBoosterConditionChecker checker) : Popup<TSelf, TBooster, bool> where TSelf : VideoOfferPopup<TSelf, TBooster>
+public abstract class VideoOfferPopup<TSelf, TBooster>(FreeBoosterConditionChecker checker)
+    : Popup<TSelf, TBooster, bool> where TSelf : VideoOfferPopup<TSelf, TBooster>
 {
     readonly VideoButton watch = new("Watch", typeof(TSelf).Name) { Bottom = 96, Width = 300, Height = 100 };
     bool isWatching;
@@ -99,7 +100,15 @@ public abstract class VideoOfferPopup<TSelf, TBooster>(FreeBoosterConditionCheck
     protected SceneObject Offer(float height, Ribbon title, params SceneObject[] content)
     {
         watch.Watch = () => Flow.Run(Watch);
-        return Page(480, height, title, true, [.. content, watch, new Button("No, thanks", ButtonStyle.Secondary) { Bottom = 28, Width = 190, Height = 58, TextSize = 24, Name = "NoThanks", Clicked = OnClickClose }]);
+        return Page(480, height, title, true, [.. content, watch, new Button("No, thanks", ButtonStyle.Secondary)
+        {
+            Bottom = 28,
+            Width = 190,
+            Height = 58,
+            TextSize = 24,
+            Name = "NoThanks",
+            Clicked = OnClickClose,
+        }]);
     }
 
     protected override void Enter()
@@ -143,7 +152,13 @@ public sealed class FreeBoosterPopup() : VideoOfferPopup<FreeBoosterPopup, strin
     public static bool CanShow => checker.CanShowFreeBooster();
 
     public override SceneObject Tree() => Offer(470, new Ribbon("Free booster!"),
-        new Row { Top = 84, Height = 110, Spacing = 14, Children = [.. ReadyPopup.readyIds.Select(static id => new Image(id) { Width = 104, Height = 104, TakesTouch = false })] },
+        new Row
+        {
+            Top = 84,
+            Height = 110,
+            Spacing = 14,
+            Children = [.. ReadyPopup.readyIds.Select(static id => new Image(id) { Width = 104, Height = 104, TakesTouch = false })],
+        },
         new Label("Watch a video, and one of them\nhelps you in this level.", TextStyle.Body.At(24)) { Top = 206, Width = 420 });
 
     protected override void Give() => Trade.Make("EVENT_FREEBOOSTER", get: (Question, 1), earned: HarrowbyStatus.EARN_AD);
@@ -160,7 +175,8 @@ public sealed class PlayRewardItemPopup() : VideoOfferPopup<PlayRewardItemPopup,
 
     public static bool CanShow => PlayPage.IsAllGameItemEmpty() && checker.CanShowFreeBooster();
 
-    public override SceneObject Tree() => Offer(530, title, new Card("well") { Top = 74, Width = 180, Height = 152, Children = [itemIcon] }, desc);
+    public override SceneObject Tree() =>
+        Offer(530, title, new Card("well") { Top = 74, Width = 180, Height = 152, Children = [itemIcon] }, desc);
 
     protected override void Enter()
     {

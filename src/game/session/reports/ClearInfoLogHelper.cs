@@ -14,7 +14,11 @@ namespace Glintmoor.Game.Session.Reports;
 public static class LevelEx
 {
     /// Of the league in which levels past the last one count.
-    public static Func<int> SeasonNumber { private get => World.Current.Get<League>().SeasonNumber; set => World.Current.Get<League>().SeasonNumber = value; }
+    public static Func<int> SeasonNumber
+    {
+        private get => World.Current.Get<League>().SeasonNumber;
+        set => World.Current.Get<League>().SeasonNumber = value;
+    }
 
     public static string GetLogInfo(Level level, GameMode mode) => PlayPage.Mode == GameMode.Master
         ? $"003_LEAGUE/{SeasonNumber()}_MASTERLEAGUE/{MasterData.LevelIndex + 1}@{level.author}_{level.GlobalIndex}"
@@ -47,7 +51,8 @@ public static class ClearInfoLogHelper
         var logger = state.clearInfoLogger = new ClearInfoLogger();
         logger.SetAssetBundleVersion(AssetBundleHelper.GetAssetBundleVersion("dataset/master").ToString(CultureInfo.InvariantCulture));
         logger.SetDynamicDifficulty(GM.IsEasyProbabilityStep ? "Easy" : "Normal");
-        logger.StartProcessWith(level.record.Grade, !level.record.Played && !level.record.Cleared, level.allowedMoves, CreateClearMissionInfo(true));
+        logger.StartProcessWith(
+            level.record.Grade, !level.record.Played && !level.record.Cleared, level.allowedMoves, CreateClearMissionInfo(true));
     }
 
     static ClearMissionInfo[] CreateClearMissionInfo(bool isStartLog) => CurrentLevel is { } level
@@ -82,7 +87,8 @@ public static class ClearInfoLogHelper
         logger.FinishProcessWith(win, grade, isClear ? GM.BeforeBonusTimeMoveCount : GM.RemainMoves, CreateClearMissionInfo(false), score);
     }
 
-    /// Won: the part of the moves that was needed. Lost: the part of the goals that was reached, where a key counts by how far it had come down.
+    /// Won: the part of the moves that was needed. Lost: the part of the goals
+    /// that was reached, where a key counts by how far it had come down.
     static float GetNarrowness(bool isClear)
     {
         if (isClear) return 1 - GM.BeforeBonusTimeMoveCount / (float)Math.Max(1, GM.ExtraMoves + GM.InitialMoveCount);
@@ -93,7 +99,8 @@ public static class ClearInfoLogHelper
         {
             var isKey = goal.LogName == "Sinker";
             target += goal.Target * (isKey ? height : 1);
-            reached += goal.Reached * (isKey ? height : 1) + (isKey ? GM.Boards.Where(static b => b.PD is IcePopPiece).Sum(b => Math.Max(0, height - b.Y)) : 0);
+            reached += goal.Reached * (isKey ? height : 1)
+                + (isKey ? GM.Boards.Where(static b => b.PD is IcePopPiece).Sum(b => Math.Max(0, height - b.Y)) : 0);
         }
         return target > 0 ? reached / target : 0;
     }

@@ -8,7 +8,11 @@ namespace Glintmoor.Game.Session.Reports;
 /// Names of events that go to the analytics service as soon as it runs.
 public static class FirebaseEvent
 {
-    public static event Action<string> OnLogEvent { add => World.Current.Get<State>().Log += value; remove => World.Current.Get<State>().Log -= value; }
+    public static event Action<string> OnLogEvent
+    {
+        add => World.Current.Get<State>().Log += value;
+        remove => World.Current.Get<State>().Log -= value;
+    }
 
     /// Without consent nothing is passed on, as everywhere.
     public static void FireOnLogEvent(string eventName)
@@ -25,7 +29,8 @@ static class Milestones
     public static int Days => (int)age.TotalDays;
     public static int Minutes => (int)age.TotalMinutes;
 
-    public static bool Has(FirebaseLogType type, int n) => SorvikManager.Instance.GetData<FirebaseLogData>().FirstOrDefault(r => r.LogType == type)?.NValue.Contains(n) ?? false;
+    public static bool Has(FirebaseLogType type, int n) =>
+        SorvikManager.Instance.GetData<FirebaseLogData>().FirstOrDefault(r => r.LogType == type)?.NValue.Contains(n) ?? false;
 
     /// True the first time in the life of an installation.
     public static bool Once(string key)
@@ -44,7 +49,8 @@ public static class FirebaseLogger
     public static void SendLevelCleared(Level levelData, bool isClear)
     {
         var n = levelData.GlobalIndex;
-        if (isClear && Milestones.Has(FirebaseLogType.LevelClear, n) && Milestones.Once($"LEVEL{n}_CLEAREDLOG_FIREBASE")) SendSimpleLog($"fb_level{n}_cleared");
+        if (isClear && Milestones.Has(FirebaseLogType.LevelClear, n) && Milestones.Once($"LEVEL{n}_CLEAREDLOG_FIREBASE"))
+            SendSimpleLog($"fb_level{n}_cleared");
     }
 
     public static void SendPlayTimeAsDay()
@@ -70,17 +76,20 @@ public static class AppsFlyerLogger
 {
     public static void SendSimpleLog(string msg)
     {
-        if (AnalyticsManager.IsConsentGiven) OutsideServices.Current.Attribution.LogEvent(msg, new Dictionary<string, string> { [msg] = "true" });
+        if (AnalyticsManager.IsConsentGiven)
+            OutsideServices.Current.Attribution.LogEvent(msg, new Dictionary<string, string> { [msg] = "true" });
     }
 
     public static void SendLevelCleared(Level levelData, int level, bool isClear)
     {
-        if (isClear && level == levelData.GlobalIndex && Milestones.Once($"LEVEL{level}_CLEAREDLOG")) SendSimpleLog($"af_level{level}_cleared");
+        if (isClear && level == levelData.GlobalIndex && Milestones.Once($"LEVEL{level}_CLEAREDLOG"))
+            SendSimpleLog($"af_level{level}_cleared");
     }
 
     public static void SendLevelPlayed(Level levelData, int level, bool isClear)
     {
-        if (isClear && level == levelData.GlobalIndex && Milestones.Once($"LEVEL{level}_PLAYEDLOG")) SendSimpleLog($"af_level{level}_played");
+        if (isClear && level == levelData.GlobalIndex && Milestones.Once($"LEVEL{level}_PLAYEDLOG"))
+            SendSimpleLog($"af_level{level}_played");
     }
 
     public static void SendPlayTimeAsMinute()

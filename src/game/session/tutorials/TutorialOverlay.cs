@@ -162,7 +162,9 @@ public sealed partial class TutorialOverlay : OverlayHandler
         msg.Text = phase.text;
         (skipBtn.Active, nextBtn.Active, doneBtn.Active) = (phase.hasSkip, phase.hasNext, phase.hasDone);
         var cells = CellsOf(phase);
-        curtain.Masks = cells != null ? [.. cells.Select((pt, i) => CellMask(pt, phase.movableBlks?.Contains(i) ?? true))] : [FocusMask(phase)];
+        curtain.Masks = cells != null
+            ? [.. cells.Select((pt, i) => CellMask(pt, phase.movableBlks?.Contains(i) ?? true))]
+            : [FocusMask(phase)];
         ShowOutline(cells);
         ShowHand(phase);
         PlaceText(phase);
@@ -174,13 +176,19 @@ public sealed partial class TutorialOverlay : OverlayHandler
 
     UIMask FocusMask(Phase phase)
     {
-        var place = phase.focus!.Select(name => PlayOverlay.Instance?.Object.FindAnywhere(name)).OfType<Element>().Select(static e => e.Bounds).Aggregate(static (a, b) => a.Union(b));
+        var place = phase.focus!
+            .Select(name => PlayOverlay.Instance?.Object.FindAnywhere(name))
+            .OfType<Element>()
+            .Select(static e => e.Bounds)
+            .Aggregate(static (a, b) => a.Union(b));
         place = place.Grown(Grip);
         return new(place, false, place.Width * bound.round / 100);
     }
 
     static Point[]? CellsOf(Phase phase) =>
-        phase.followsRainbow && GM.Boards.FirstOrDefault(static b => b.PD is SpecialFive)?.PT is { } place && !phase.blks!.Contains(place) ? [place, new(place.X, place.Y + 1)] : phase.blks;
+        phase.followsRainbow && GM.Boards.FirstOrDefault(static b => b.PD is SpecialFive)?.PT is { } place && !phase.blks!.Contains(place)
+            ? [place, new(place.X, place.Y + 1)]
+            : phase.blks;
 
     void ShowOutline(Point[]? cells)
     {
@@ -210,8 +218,15 @@ public sealed partial class TutorialOverlay : OverlayHandler
         hand.Opacity = 1;
         var way = phase.dir switch { 1 => new Vector2(0, 1), 2 => new(1, 0), 3 => new(0, -1), 4 => new(-1, 0), _ => default };
         var motion = TweenVerbs.Sequence(hand);
-        if (way != default) motion.Append(hand.MoveTo(start + way * CellSide, 1).SetEase(Ease.OutQuad)).AppendInterval(.3).Append(hand.FadeTo(0, .2)).AppendCallback(() => hand.Position = start).Append(hand.FadeTo(1, .2));
-        else motion.Append(hand.MoveTo(start + new Vector2(10, -10), .4).SetEase(Ease.OutQuad)).Append(hand.MoveTo(start, .3).SetEase(Ease.OutQuad));
+        if (way != default)
+            motion.Append(hand.MoveTo(start + way * CellSide, 1).SetEase(Ease.OutQuad))
+                .AppendInterval(.3)
+                .Append(hand.FadeTo(0, .2))
+                .AppendCallback(() => hand.Position = start)
+                .Append(hand.FadeTo(1, .2));
+        else
+            motion.Append(hand.MoveTo(start + new Vector2(10, -10), .4).SetEase(Ease.OutQuad))
+                .Append(hand.MoveTo(start, .3).SetEase(Ease.OutQuad));
         seq = motion.SetLoops(-1);
     }
 
@@ -291,13 +306,26 @@ public sealed partial class TutorialOverlay : OverlayHandler
                     Anchor = default, Width = 520, Height = 136, Name = "Message",
                     Children =
                     [
-                        new Image("bubble") { Stretch = true, TakesTouch = false }, new Label("", TextStyle.Body.At(23)) { Left = 118, Right = 26, Top = 10, Bottom = 18, Wraps = true, Name = "Text" }.Into(out var text),
+                        new Image("bubble") { Stretch = true, TakesTouch = false },
+                        new Label("", TextStyle.Body.At(23)) { Left = 118, Right = 26, Top = 10, Bottom = 18, Wraps = true, Name = "Text" }
+                            .Into(out var text),
                         new Glint(128) { Left = -14, Bottom = 2 }, buttons,
                     ],
                 }.Into(out var board),
                 new Image("tutorial-hand") { Anchor = default, TakesTouch = false }.Into(out var hand),
             ],
         }.Into(out var form));
-        return canvas.With(new TutorialOverlay { form = form, curtain = curtain, bound = outline, hand = hand, board = board, msg = text, skipBtn = skip, nextBtn = next, doneBtn = done });
+        return canvas.With(new TutorialOverlay
+        {
+            form = form,
+            curtain = curtain,
+            bound = outline,
+            hand = hand,
+            board = board,
+            msg = text,
+            skipBtn = skip,
+            nextBtn = next,
+            doneBtn = done,
+        });
     }
 }

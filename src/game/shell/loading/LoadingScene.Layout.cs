@@ -26,7 +26,15 @@ partial class LoadingScene
             ],
         };
         return scene.With(
-            new MoorDress { Background = background, Host = host, Logo = logo, Own = [farCloud, nearCloud, swarm], Behind = behind, Before = before },
+            new MoorDress
+            {
+                Background = background,
+                Host = host,
+                Logo = logo,
+                Own = [farCloud, nearCloud, swarm],
+                Behind = behind,
+                Before = before,
+            },
             new LoadingScene { Bar = bar, Percent = percent, Status = status, Host = host },
             new Scenery { FarCloud = farCloud, NearCloud = nearCloud, Logo = logo, Fireflies = swarm });
     }
@@ -50,7 +58,8 @@ partial class LoadingScene
             NearCloud.MoveBy(new(900, 0), 110).SetEase(Ease.Linear).SetLoops(-1, LoopKind.BackAndForth);
             var full = Logo.Scale;
             Logo.Scale = full * .9f;
-            Logo.ScaleTo(full, .5).SetEase(Ease.OutBack).OnComplete(() => Logo.ScaleTo(full * 1.02f, 2).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth));
+            Logo.ScaleTo(full, .5).SetEase(Ease.OutBack)
+                .OnComplete(() => Logo.ScaleTo(full * 1.02f, 2).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth));
         }
     }
 }

@@ -63,7 +63,9 @@ public sealed partial class LoadingScene : Component
                 Log.Exception(e);
                 if (step.IsOptional) return;
                 var answer = new TaskCompletionSource<bool>();
-                Phone.Current.ShowAlert("Something went wrong", "The game can't start.\nDo you want to try again?", "Try again", "Quit", answer.SetResult);
+                Phone.Current.ShowAlert(
+                    "Something went wrong", "The game can't start.\nDo you want to try again?", "Try again", "Quit",
+                    answer.SetResult);
                 if (await answer.Task) continue;
                 Phone.Current.Leave();
                 return;
@@ -74,7 +76,8 @@ public sealed partial class LoadingScene : Component
     /// Told by the platform, with the version of the last start and this one's.
     void OnAppVersionChanged(object versions)
     {
-        if (versions is string[] and [var before, var now] && Version.TryParse(before, out var old) && Version.TryParse(now, out var own)) SorryPopup.CheckNeedShowPopup(old, own);
+        if (versions is string[] and [var before, var now] && Version.TryParse(before, out var old) && Version.TryParse(now, out var own))
+            SorryPopup.CheckNeedShowPopup(old, own);
     }
 
     /// The lobby goes on with the same tune.

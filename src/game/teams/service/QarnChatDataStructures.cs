@@ -5,12 +5,39 @@ namespace Glintmoor.Game.Teams.Service;
 /// The words of the open line.
 public static class QarnChatConstants
 {
-    public const string RequestInfoEvent = "requestInfo", ResponseInfoEvent = "responseInfo", EnterTeamChatEvent = "enterTeamChat", EnterTeamResultEvent = "enterTeamResult",
-        LeaveTeamChatEvent = "leaveTeamChat", LeaveTeamResultEvent = "leaveTeamResult", ChatLogEvent = "chatlog", ChatEvent = "chat", DeleteChatEvent = "deleteChat", KickEvent = "kick",
-        JoinPrivateTeamResultEvent = "joinPrivateTeamResult", RequestHeartEvent = "requestHeart", SendHeartEvent = "sendHeart", HeartReceiveEvent = "heartReceive",
-        RaiseHeartCountEvent = "raiseHeartCount", CheckHeartMessageEvent = "checkHeartMessage", HeartMessageEvent = "heartMessage", HeartMessageReceiveEvent = "heartMessageReceive",
-        NormalMessageType = "n", HeartMessageType = "h", SystemMessageType = "s", JoinMessageType = "j", KickMessageType = "k", EventMessageType = "e", GiftMessageType = "g", UnknownMessageType = " ",
-        JoinSubType = "join", LeaveSubType = "leave", KickedSubType = "kicked", AcceptJoinSubType = "accept", PromoteSubType = "promote", DemoteSubType = "demote", DefaultSubType = "";
+    public const string RequestInfoEvent = "requestInfo";
+    public const string ResponseInfoEvent = "responseInfo";
+    public const string EnterTeamChatEvent = "enterTeamChat";
+    public const string EnterTeamResultEvent = "enterTeamResult";
+    public const string LeaveTeamChatEvent = "leaveTeamChat";
+    public const string LeaveTeamResultEvent = "leaveTeamResult";
+    public const string ChatLogEvent = "chatlog";
+    public const string ChatEvent = "chat";
+    public const string DeleteChatEvent = "deleteChat";
+    public const string KickEvent = "kick";
+    public const string JoinPrivateTeamResultEvent = "joinPrivateTeamResult";
+    public const string RequestHeartEvent = "requestHeart";
+    public const string SendHeartEvent = "sendHeart";
+    public const string HeartReceiveEvent = "heartReceive";
+    public const string RaiseHeartCountEvent = "raiseHeartCount";
+    public const string CheckHeartMessageEvent = "checkHeartMessage";
+    public const string HeartMessageEvent = "heartMessage";
+    public const string HeartMessageReceiveEvent = "heartMessageReceive";
+    public const string NormalMessageType = "n";
+    public const string HeartMessageType = "h";
+    public const string SystemMessageType = "s";
+    public const string JoinMessageType = "j";
+    public const string KickMessageType = "k";
+    public const string EventMessageType = "e";
+    public const string GiftMessageType = "g";
+    public const string UnknownMessageType = " ";
+    public const string JoinSubType = "join";
+    public const string LeaveSubType = "leave";
+    public const string KickedSubType = "kicked";
+    public const string AcceptJoinSubType = "accept";
+    public const string PromoteSubType = "promote";
+    public const string DemoteSubType = "demote";
+    public const string DefaultSubType = "";
 }
 
 public sealed record RequestInfoResponseData(string? cid);
@@ -20,7 +47,9 @@ public sealed record EnterTeamResultResponseData(bool result);
 public sealed record LeaveTeamChatRequestData(string teamId, string? userId, string userName);
 public sealed record LeaveTeamResultResponseData(bool result);
 public sealed record ChatLogRequestData(string teamId);
-public sealed record ChatLogData(string? _id, string? teamId, string? type, string? subType, string? userId, string? userName, string? context, string? extra, List<string>? senders, DateTimeOffset createdAt);
+public sealed record ChatLogData(
+    string? _id, string? teamId, string? type, string? subType, string? userId, string? userName, string? context, string? extra,
+    List<string>? senders, DateTimeOffset createdAt);
 public sealed record ChatExtraData(List<string>? sender);
 public sealed record ChatRequestData(string teamId, string type, string subType, string? userId, string userName, string message);
 public sealed record DeleteChatRequestData(string teamId, string? chatId);
@@ -42,8 +71,10 @@ public static class QarnChatDataConverter
 {
     static readonly string[] types =
     [
-        QarnChatConstants.UnknownMessageType, QarnChatConstants.NormalMessageType, QarnChatConstants.SystemMessageType, QarnChatConstants.HeartMessageType,
-        QarnChatConstants.JoinMessageType, QarnChatConstants.KickMessageType, QarnChatConstants.EventMessageType, QarnChatConstants.GiftMessageType,
+        QarnChatConstants.UnknownMessageType,
+        QarnChatConstants.NormalMessageType, QarnChatConstants.SystemMessageType, QarnChatConstants.HeartMessageType,
+        QarnChatConstants.JoinMessageType,
+        QarnChatConstants.KickMessageType, QarnChatConstants.EventMessageType, QarnChatConstants.GiftMessageType,
     ];
 
     static readonly string[] subTypes =
@@ -53,9 +84,11 @@ public static class QarnChatDataConverter
     ];
 
     public static ChatType ConvertChatTypeStringToChatType(string? type) => (ChatType)Math.Max(0, Array.IndexOf(types, type));
-    public static ChatSubType ConvertChatSubTypeStringToChatSubType(string? subType) => (ChatSubType)Math.Max(0, Array.IndexOf(subTypes, subType));
+    public static ChatSubType ConvertChatSubTypeStringToChatSubType(string? subType) =>
+        (ChatSubType)Math.Max(0, Array.IndexOf(subTypes, subType));
     public static string ConvertChatTypeToChatTypeString(ChatType type) => types.ElementAtOrDefault((int)type) ?? types[0];
-    public static string ConvertChatSubTypeToChatSubTypeString(ChatSubType subType) => subTypes.ElementAtOrDefault((int)subType) ?? subTypes[0];
+    public static string ConvertChatSubTypeToChatSubTypeString(ChatSubType subType) =>
+        subTypes.ElementAtOrDefault((int)subType) ?? subTypes[0];
 
     /// A log tells in "extra" who has answered a request.
     public static ChatMessage ConvertChatLogDataToChatMessage(ChatLogData data, bool readsExtra = false)
@@ -65,8 +98,15 @@ public static class QarnChatDataConverter
         var senders = readsExtra && !string.IsNullOrEmpty(data.extra) ? Json.Read<ChatExtraData>(data.extra)?.sender : data.senders;
         return new()
         {
-            SendTime = data.createdAt.UtcDateTime, UId = data._id, SenderId = data.userId ?? "", TeamId = data.teamId ?? "", Sender = data.userName ?? "", Message = data.context ?? "",
-            Type = type, SubType = ConvertChatSubTypeStringToChatSubType(data.subType), HeartSenderIdList = senders ?? [],
+            SendTime = data.createdAt.UtcDateTime,
+            UId = data._id,
+            SenderId = data.userId ?? "",
+            TeamId = data.teamId ?? "",
+            Sender = data.userName ?? "",
+            Message = data.context ?? "",
+            Type = type,
+            SubType = ConvertChatSubTypeStringToChatSubType(data.subType),
+            HeartSenderIdList = senders ?? [],
         };
     }
 }

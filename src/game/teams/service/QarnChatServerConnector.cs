@@ -11,17 +11,45 @@ public static class QarnChatServerConnector
 {
     static State state => World.Current.Get<State>();
 
-    public static event Action<ChatMessage> ChatMessageAdded { add => state.ChatMessageAdded += value; remove => state.ChatMessageAdded -= value; }
-    public static event Action<List<ChatMessage>> ChatMessageListUpdated { add => state.ChatMessageListUpdated += value; remove => state.ChatMessageListUpdated -= value; }
+    public static event Action<ChatMessage> ChatMessageAdded
+    {
+        add => state.ChatMessageAdded += value;
+        remove => state.ChatMessageAdded -= value;
+    }
+    public static event Action<List<ChatMessage>> ChatMessageListUpdated
+    {
+        add => state.ChatMessageListUpdated += value;
+        remove => state.ChatMessageListUpdated -= value;
+    }
 
     /// A message about the player himself while he has no team: one that he has asked has answered.
     public static event Action<string> TeamInvited { add => state.TeamInvited += value; remove => state.TeamInvited -= value; }
-    public static event Action<HeartData> OnlineHeartReceived { add => state.OnlineHeartReceived += value; remove => state.OnlineHeartReceived -= value; }
-    public static event Action<string, string> HeartCountRaised { add => state.HeartCountRaised += value; remove => state.HeartCountRaised -= value; }
-    public static event Action<List<HeartData>> OfflineHeartReceived { add => state.OfflineHeartReceived += value; remove => state.OfflineHeartReceived -= value; }
-    public static event Action<string> ChatMessageDeleted { add => state.ChatMessageDeleted += value; remove => state.ChatMessageDeleted -= value; }
+    public static event Action<HeartData> OnlineHeartReceived
+    {
+        add => state.OnlineHeartReceived += value;
+        remove => state.OnlineHeartReceived -= value;
+    }
+    public static event Action<string, string> HeartCountRaised
+    {
+        add => state.HeartCountRaised += value;
+        remove => state.HeartCountRaised -= value;
+    }
+    public static event Action<List<HeartData>> OfflineHeartReceived
+    {
+        add => state.OfflineHeartReceived += value;
+        remove => state.OfflineHeartReceived -= value;
+    }
+    public static event Action<string> ChatMessageDeleted
+    {
+        add => state.ChatMessageDeleted += value;
+        remove => state.ChatMessageDeleted -= value;
+    }
     public static event Action<string> KickedRequested { add => state.KickedRequested += value; remove => state.KickedRequested -= value; }
-    public static event Action<SocketStatusEvent> SocketStatusChanged { add => state.SocketStatusChanged += value; remove => state.SocketStatusChanged -= value; }
+    public static event Action<SocketStatusEvent> SocketStatusChanged
+    {
+        add => state.SocketStatusChanged += value;
+        remove => state.SocketStatusChanged -= value;
+    }
 
     public static bool Initialized => state.vantle != null;
     public static bool Connected => state.line is { IsOpen: true };
@@ -67,18 +95,28 @@ public static class QarnChatServerConnector
         if (string.IsNullOrEmpty(vantle.ChatServerURL)) throw new InvalidOperationException("There's no chat service");
         var line = own.line = new SocketLine(vantle.ChatServerURL + "/socket/", own.TimeoutSec);
         Hear<RequestInfoResponseData>(line, QarnChatConstants.RequestInfoEvent, _ => Register(own, line));
-        Hear<EnterTeamResultResponseData>(line, QarnChatConstants.EnterTeamResultEvent, static d => Debugger.Verbose($"{nameof(QarnChatServerConnector)} :: OnEnterTeamResultEvent isSuccess:{d.result}"));
+        Hear<EnterTeamResultResponseData>(line,
+            QarnChatConstants.EnterTeamResultEvent,
+            static d => Debugger.Verbose($"{nameof(QarnChatServerConnector)} :: OnEnterTeamResultEvent isSuccess:{d.result}"));
         Hear<ChatLogData>(line, QarnChatConstants.ChatEvent, d => OnChat(own, d));
         Hear<List<ChatLogData>>(line, QarnChatConstants.ChatLogEvent, d => OnChatLog(own, d));
-        Hear<HeartReceivedData>(line, QarnChatConstants.HeartReceiveEvent, d => InTeam(own, () => own.OnlineHeartReceived?.Invoke(new("", "", d.userName))));
-        Hear<RaiseHeartCountReceivedData>(line, QarnChatConstants.RaiseHeartCountEvent, d => InTeam(own, () => own.HeartCountRaised?.Invoke(d.requestUserId ?? "", d.senderUserId ?? "")));
+        Hear<HeartReceivedData>(line,
+            QarnChatConstants.HeartReceiveEvent,
+            d => InTeam(own, () => own.OnlineHeartReceived?.Invoke(new("", "", d.userName))));
+        Hear<RaiseHeartCountReceivedData>(line,
+            QarnChatConstants.RaiseHeartCountEvent,
+            d => InTeam(own, () => own.HeartCountRaised?.Invoke(d.requestUserId ?? "", d.senderUserId ?? "")));
         Hear<List<HeartData>?>(line, QarnChatConstants.HeartMessageEvent, d => own.OfflineHeartReceived?.Invoke(d ?? []));
-        Hear<DeleteChatResponseData>(line, QarnChatConstants.DeleteChatEvent, d => InTeam(own, () => own.ChatMessageDeleted?.Invoke(d.chatId ?? "")));
+        Hear<DeleteChatResponseData>(line,
+            QarnChatConstants.DeleteChatEvent,
+            d => InTeam(own, () => own.ChatMessageDeleted?.Invoke(d.chatId ?? "")));
         Hear<KickData>(line, QarnChatConstants.KickEvent, d => InTeam(own, () =>
         {
             if (d.userId == own.vantle!.MyUserId) own.KickedRequested?.Invoke(d.userId!);
         }));
-        Hear<LeaveTeamResultResponseData>(line, QarnChatConstants.LeaveTeamResultEvent, static d => Debugger.Verbose($"{nameof(QarnChatServerConnector)} :: OnLeaveTeamResultEvent isSuccess: {d.result}"));
+        Hear<LeaveTeamResultResponseData>(line,
+            QarnChatConstants.LeaveTeamResultEvent,
+            static d => Debugger.Verbose($"{nameof(QarnChatServerConnector)} :: OnLeaveTeamResultEvent isSuccess: {d.result}"));
         line.Connected += sid =>
         {
             Debugger.Verbose($"{nameof(QarnChatServerConnector)} :: OnConnected sid : {sid}");
@@ -98,7 +136,8 @@ public static class QarnChatServerConnector
     static void Hear<T>(SocketLine line, string name, Action<T> handler) => line.On(name, text =>
     {
         try { handler(Json.Read<T>(text)!); }
-        catch (Exception e) when (e is System.Text.Json.JsonException or NullReferenceException) { Debugger.Warning($"{nameof(QarnChatServerConnector)} :: {name} error : {e.Message}"); }
+        catch (Exception e) when (e is System.Text.Json.JsonException or NullReferenceException) { Debugger.Warning(
+            $"{nameof(QarnChatServerConnector)} :: {name} error : {e.Message}"); }
     });
 
     static void InTeam(State own, Action tell)
@@ -128,7 +167,8 @@ public static class QarnChatServerConnector
         List<ChatMessage> messages = new(log.Count);
         foreach (var entry in log)
             try { messages.Add(QarnChatDataConverter.ConvertChatLogDataToChatMessage(entry, readsExtra: true)); }
-            catch (System.Text.Json.JsonException e) { Debugger.Assert(false, $"QarnChatServerConnector::OnChatLogEvent Exception Occured:{e.Message}"); }
+            catch (System.Text.Json.JsonException e) { Debugger.Assert(false,
+                $"QarnChatServerConnector::OnChatLogEvent Exception Occured:{e.Message}"); }
         own._chatLogUpdated = true;
         own.ChatMessageListUpdated?.Invoke(messages);
     }
@@ -165,7 +205,8 @@ public static class QarnChatServerConnector
         var own = state;
         if (string.IsNullOrWhiteSpace(teamId) || own.vantle is not { } vantle) return false;
         if (!isForceEnter && own.EnteredTeamList.Contains(teamId)) return true;
-        if (!await Emit(QarnChatConstants.EnterTeamChatEvent, new EnterTeamChatRequestData(teamId, vantle.MyUserId, vantle.MyUserName))) return false;
+        if (!await Emit(QarnChatConstants.EnterTeamChatEvent, new EnterTeamChatRequestData(teamId, vantle.MyUserId, vantle.MyUserName)))
+            return false;
         own.EnteredTeamList.Add(teamId);
         return true;
     }
@@ -185,28 +226,42 @@ public static class QarnChatServerConnector
 
     public static Task<bool> RequestHeartAsync(string teamId, string? userId, string userName, ChatType chatType, string message)
     {
-        Debugger.Assert(chatType == ChatType.HeartRequest, $"{nameof(QarnChatServerConnector)} :: RequestHeartAsync : chatType is not HeartRequest");
-        return Emit(QarnChatConstants.RequestHeartEvent, new RequestHeartData(Given(teamId), QarnChatDataConverter.ConvertChatTypeToChatTypeString(chatType), Given(userId), Given(userName), Given(message)));
+        Debugger.Assert(
+            chatType == ChatType.HeartRequest,
+            $"{nameof(QarnChatServerConnector)} :: RequestHeartAsync : chatType is not HeartRequest");
+        return Emit(QarnChatConstants.RequestHeartEvent, new RequestHeartData(
+            Given(teamId), QarnChatDataConverter.ConvertChatTypeToChatTypeString(chatType), Given(userId), Given(userName),
+            Given(message)));
     }
 
-    public static Task<bool> SendChatAsync(string teamId, string? userId, string userName, ChatType chatType, string message, ChatSubType chatSubType)
+    public static Task<bool> SendChatAsync(
+        string teamId, string? userId, string userName, ChatType chatType, string message, ChatSubType chatSubType)
     {
         Debugger.Assert(chatType != ChatType.None, $"{nameof(QarnChatServerConnector)} :: SendChatAsync : chatType is None");
-        return Emit(QarnChatConstants.ChatEvent, new ChatRequestData(Given(teamId), QarnChatDataConverter.ConvertChatTypeToChatTypeString(chatType),
+        return Emit(QarnChatConstants.ChatEvent, new ChatRequestData(Given(teamId), QarnChatDataConverter.ConvertChatTypeToChatTypeString(
+            chatType),
             QarnChatDataConverter.ConvertChatSubTypeToChatSubTypeString(chatSubType), Given(userId), Given(userName), Given(message)));
     }
 
-    public static Task<bool> DeleteChatAsync(string teamId, string? chatId) => Emit(QarnChatConstants.DeleteChatEvent, new DeleteChatRequestData(Given(teamId), Given(chatId)));
+    public static Task<bool> DeleteChatAsync(string teamId, string? chatId) =>
+        Emit(QarnChatConstants.DeleteChatEvent, new DeleteChatRequestData(Given(teamId), Given(chatId)));
 
     public static Task<bool> RequestAllChatLogAsync(string teamId, bool forceRequest) =>
-        string.IsNullOrWhiteSpace(teamId) || !forceRequest && state._chatLogUpdated ? Task.FromResult(false) : Emit(QarnChatConstants.ChatLogEvent, new ChatLogRequestData(teamId));
+        string.IsNullOrWhiteSpace(teamId) || !forceRequest && state._chatLogUpdated
+            ? Task.FromResult(false)
+            : Emit(QarnChatConstants.ChatLogEvent, new ChatLogRequestData(teamId));
 
-    public static Task<bool> KickAsync(string teamId, string kickedUserId) => Emit(QarnChatConstants.KickEvent, new KickRequestData(Given(teamId), Given(kickedUserId)));
-    public static Task<bool> CheckHeartMessageAsync(string? userId) => Emit(QarnChatConstants.CheckHeartMessageEvent, new HeartListRequestData(Given(userId)));
-    public static Task<bool> HeartMessageReceiveOk(string? userId) => Emit(QarnChatConstants.HeartMessageReceiveEvent, new HeartMessageReceivedData(Given(userId)));
+    public static Task<bool> KickAsync(string teamId, string kickedUserId) =>
+        Emit(QarnChatConstants.KickEvent, new KickRequestData(Given(teamId), Given(kickedUserId)));
+    public static Task<bool> CheckHeartMessageAsync(string? userId) =>
+        Emit(QarnChatConstants.CheckHeartMessageEvent, new HeartListRequestData(Given(userId)));
+    public static Task<bool> HeartMessageReceiveOk(string? userId) =>
+        Emit(QarnChatConstants.HeartMessageReceiveEvent, new HeartMessageReceivedData(Given(userId)));
 
     public static Task<bool> SendHeartAsync(string teamId, string requestUserId) => state.vantle is { } vantle
-        ? Emit(QarnChatConstants.SendHeartEvent, new HeartSendData(Given(teamId), Given(requestUserId), vantle.MyUserId, vantle.MyUserName)) : Task.FromResult(false);
+        ? Emit(
+            QarnChatConstants.SendHeartEvent,
+            new HeartSendData(Given(teamId), Given(requestUserId), vantle.MyUserId, vantle.MyUserName)) : Task.FromResult(false);
 
     static string Given(string? text, [CallerArgumentExpression(nameof(text))] string name = "", [CallerMemberName] string operation = "")
     {

@@ -18,7 +18,9 @@ public static class QarnTeamDataConverter
     public static string ConvertMemberRankToRankString(MemberRank rank) => ranks.ElementAtOrDefault((int)rank) ?? "";
 
     static int Number(Dictionary<string, string>? metaData, string key, int otherwise) =>
-        int.TryParse(metaData?.GetValueOrDefault(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : otherwise;
+        int.TryParse(metaData?.GetValueOrDefault(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number)
+            ? number
+            : otherwise;
 
     public static TeamMember ConvertTeamMemberDataToTeamMember(TeamMemberData? data)
     {
@@ -29,8 +31,15 @@ public static class QarnTeamDataConverter
         }
         return new()
         {
-            HelpCount = Number(data.metaData, "helpCount", 0), UserId = data.userID ?? "", UserName = data.name ?? "", Level = data.score1, Crown = data.score2,
-            TeamId = data.teamId ?? "", Rank = ConvertRankStringToMemberRank(data.rank), PendingTeamList = data.waitingTeams ?? [], MetaData = data.metaData ?? [],
+            HelpCount = Number(data.metaData, "helpCount", 0),
+            UserId = data.userID ?? "",
+            UserName = data.name ?? "",
+            Level = data.score1,
+            Crown = data.score2,
+            TeamId = data.teamId ?? "",
+            Rank = ConvertRankStringToMemberRank(data.rank),
+            PendingTeamList = data.waitingTeams ?? [],
+            MetaData = data.metaData ?? [],
             Common = VuzoduRUData.Create(data.commonInt, data.commonFloat, data.commonString),
         };
     }
@@ -44,18 +53,30 @@ public static class QarnTeamDataConverter
         }
         return new()
         {
-            UId = data._id ?? "", Name = data.name ?? "", BadgeIndex = Number(data.metaData, "badgeIndex", UsualBadge), Description = data.description ?? "", MinLevel = data.requiredLevel,
-            IsClosed = data.type == TeamTypeClosed, MaxMemberCount = UsualCapacity, CurrentMemberCount = data.members.Count, Members = [], BlackList = data.blacklist ?? [],
-            Country = data.country ?? "", MetaData = data.metaData ?? [],
+            UId = data._id ?? "",
+            Name = data.name ?? "",
+            BadgeIndex = Number(data.metaData, "badgeIndex", UsualBadge),
+            Description = data.description ?? "",
+            MinLevel = data.requiredLevel,
+            IsClosed = data.type == TeamTypeClosed,
+            MaxMemberCount = UsualCapacity,
+            CurrentMemberCount = data.members.Count,
+            Members = [],
+            BlackList = data.blacklist ?? [],
+            Country = data.country ?? "",
+            MetaData = data.metaData ?? [],
         };
     }
 
     public static TeamList ConvertTeamListResponseToTeamList(TeamListResponse reply, int maxCount) =>
-        new([.. (reply.teams ?? []).Take(Math.Max(1, maxCount)).Select(t => ConvertTeamDataToTeam(t) with { MaxMemberCount = reply.capacity })]);
+        new([.. (reply.teams ?? []).Take(Math.Max(1, maxCount))
+            .Select(t => ConvertTeamDataToTeam(t) with { MaxMemberCount = reply.capacity })]);
 
     public static Team ConvertTeamInfoResponseToTeam(TeamReadInfoResponse reply)
     {
-        Debugger.Assert(reply.members is { Count: > 0 }, "QarnTeamDataStructures :: ConvertTeamInfoResponseToTeam : members is null or empty");
+        Debugger.Assert(
+            reply.members is { Count: > 0 },
+            "QarnTeamDataStructures :: ConvertTeamInfoResponseToTeam : members is null or empty");
         var members = new Dictionary<string, TeamMember>();
         // Whoever stands there twice is one member all the same.
         foreach (var member in reply.members ?? []) members.TryAdd(member.userID ?? "", ConvertTeamMemberDataToTeamMember(member));

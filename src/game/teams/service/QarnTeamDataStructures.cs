@@ -4,29 +4,41 @@ namespace Glintmoor.Game.Teams.Service;
 
 public sealed record TeamListRequest(string country, string search);
 
-public sealed record TeamCreateRequest(string userName, string country, string name, string description, string type, int requiredLevel, int score1, int score2, string? apikey, Dictionary<string, string> metaData)
+public sealed record TeamCreateRequest(
+    string userName, string country, string name, string description, string type, int requiredLevel, int score1, int score2,
+    string? apikey, Dictionary<string, string> metaData)
 {
-    public TeamCreateRequest(Vantle player, string name, string description, bool isClosed, int requiredLevel, Dictionary<string, string> metaData)
-        : this(player.MyUserName, player.CurrentLocale, name, description, QarnTeamDataConverter.GetTeamTypeString(isClosed), requiredLevel, player.Level, player.Crown, player.SessionKey, metaData) { }
+    public TeamCreateRequest(
+        Vantle player, string name, string description, bool isClosed, int requiredLevel, Dictionary<string, string> metaData)
+        : this(
+            player.MyUserName, player.CurrentLocale, name, description, QarnTeamDataConverter.GetTeamTypeString(isClosed),
+            requiredLevel, player.Level, player.Crown, player.SessionKey, metaData) { }
 }
 
-public sealed record TeamUpdateRequest(string teamId, string description, string type, int requiredLevel, string? apikey, Dictionary<string, string> metaData)
+public sealed record TeamUpdateRequest(
+    string teamId, string description, string type, int requiredLevel, string? apikey, Dictionary<string, string> metaData)
 {
     public TeamUpdateRequest(Vantle player, string description, bool isClosed, int requiredLevel, Dictionary<string, string> metaData)
-        : this(player.MyTeamId, description, QarnTeamDataConverter.GetTeamTypeString(isClosed), requiredLevel, player.SessionKey, metaData) { }
+        : this(
+            player.MyTeamId, description, QarnTeamDataConverter.GetTeamTypeString(isClosed), requiredLevel, player.SessionKey,
+            metaData) { }
 }
 
 public sealed record TeamReadInfoRequest(string teamId);
 
 public sealed record TeamMemberCreateRequest(string teamId, string name, int score1, int score2, string? apikey)
 {
-    public TeamMemberCreateRequest(Vantle player, string teamId) : this(teamId, player.MyUserName, player.Level, player.Crown, player.SessionKey) { }
+    public TeamMemberCreateRequest(Vantle player, string teamId)
+        : this(teamId, player.MyUserName, player.Level, player.Crown, player.SessionKey) { }
 }
 
-public sealed record TeamMemberScoreUpdateRequest(string? targetUserId, string userName, string teamId, int score1, int score2, string? apikey)
+public sealed record TeamMemberScoreUpdateRequest(
+    string? targetUserId, string userName, string teamId, int score1, int score2, string? apikey)
 {
-    public TeamMemberScoreUpdateRequest(Vantle player, int score1, int score2) : this(player.MyUserId, player.MyUserName, player.MyTeamId, score1, score2, player.SessionKey) { }
-    public TeamMemberScoreUpdateRequest(Vantle player, string userName) : this(player.MyUserId, userName, player.MyTeamId, player.Level, player.Crown, player.SessionKey) { }
+    public TeamMemberScoreUpdateRequest(Vantle player, int score1, int score2)
+        : this(player.MyUserId, player.MyUserName, player.MyTeamId, score1, score2, player.SessionKey) { }
+    public TeamMemberScoreUpdateRequest(Vantle player, string userName)
+        : this(player.MyUserId, userName, player.MyTeamId, player.Level, player.Crown, player.SessionKey) { }
 }
 
 public sealed record TeamMemberRankUpdateRequest(string targetUserId, string teamId, string rank, string? apikey)
@@ -37,13 +49,15 @@ public sealed record TeamMemberRankUpdateRequest(string targetUserId, string tea
 
 public sealed record TeamMemberMetaDataUpdateRequest(string? targetUserId, string teamId, Dictionary<string, string> metaData)
 {
-    public TeamMemberMetaDataUpdateRequest(Vantle player, Dictionary<string, string> metaData) : this(player.MyUserId, player.MyTeamId, metaData) { }
+    public TeamMemberMetaDataUpdateRequest(Vantle player, Dictionary<string, string> metaData)
+        : this(player.MyUserId, player.MyTeamId, metaData) { }
 }
 
 public sealed record TeamMemberDeleteRequest(string? targetUserId, string teamId, string deleteType, string? apikey)
 {
     public TeamMemberDeleteRequest(Vantle player, bool isKicked) : this(player, player.MyUserId, isKicked) { }
-    public TeamMemberDeleteRequest(Vantle player, string? targetUserId, bool isKicked) : this(targetUserId, player.MyTeamId, QarnTeamDataConverter.GetDeleteTypeString(isKicked), player.SessionKey) { }
+    public TeamMemberDeleteRequest(Vantle player, string? targetUserId, bool isKicked)
+        : this(targetUserId, player.MyTeamId, QarnTeamDataConverter.GetDeleteTypeString(isKicked), player.SessionKey) { }
 }
 
 public sealed record MyTeamMemberReadRequest;

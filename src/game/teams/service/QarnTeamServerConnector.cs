@@ -30,7 +30,8 @@ public static class QarnTeamServerConnector
 
     public static async Task<DBResult<TeamList>> GetTeamListAsync(string? key, TeamListRequest request, int maxCount)
     {
-        var (error, reply) = await Ask<TeamListResponse>(key, "/teams/list", request, static reason => reason == "Invalid input" ? InvalidInput : UnknownError);
+        var (error, reply) = await Ask<TeamListResponse>(key, "/teams/list", request,
+            static reason => reason == "Invalid input" ? InvalidInput : UnknownError);
         return new(error, error == None ? QarnTeamDataConverter.ConvertTeamListResponseToTeamList(reply!, maxCount) : new([]));
     }
 
@@ -38,15 +39,24 @@ public static class QarnTeamServerConnector
     {
         var (error, reply) = await Ask<TeamCreateResponse>(key, "/teams/create", request, static reason => reason switch
         {
-            "Invalid input" => InvalidInput, "Error Some teams have already joined" => AlreadyHasJoinedTeam, "Error in Create New Team" => ServerError, _ => UnknownError,
+            "Invalid input" => InvalidInput,
+            "Error Some teams have already joined" => AlreadyHasJoinedTeam,
+            "Error in Create New Team" => ServerError,
+            _ => UnknownError,
         });
         return new(error, new(error == None ? reply!.teamId : null));
     }
 
-    public static Task<DBResult> UpdateTeamAsync(string? key, TeamUpdateRequest request) => Do(key, "/teams/update", request, static reason => reason switch
-    {
-        "invalid input" => InvalidInput, "user not found" => NotExistUserID, "not authorized" => NoAuthority, "team id not matched" => NotExistTeamID, "Error updateTeam" => ServerError, _ => UnknownError,
-    });
+    public static Task<DBResult> UpdateTeamAsync(string? key, TeamUpdateRequest request) =>
+        Do(key, "/teams/update", request, static reason => reason switch
+        {
+            "invalid input" => InvalidInput,
+            "user not found" => NotExistUserID,
+            "not authorized" => NoAuthority,
+            "team id not matched" => NotExistTeamID,
+            "Error updateTeam" => ServerError,
+            _ => UnknownError,
+        });
 
     public static async Task<DBResult<Team>> GetTeamInfoAsync(string? key, TeamReadInfoRequest request)
     {
@@ -57,34 +67,62 @@ public static class QarnTeamServerConnector
         return new(error, error == None ? QarnTeamDataConverter.ConvertTeamInfoResponseToTeam(reply!) : new());
     }
 
-    public static Task<DBResult> CreateTeamMemberAsync(string? key, TeamMemberCreateRequest request) => Do(key, "/teams/members/create", request, static reason => reason switch
-    {
-        "invalid input" or "invalid type (Open or Private)" => InvalidInput, "already a registered member." => AlreadyExistUID, "team not found" => NotExistTeamID,
-        "There is a limit on the number of team members." => TeamIsFull, "x-consumer-username is null" => NotExistUserID, "user level smaller than the required level" => LevelIsNotEnough,
-        "user is included in the blacklist." => KickedMemberID, "error in createMember" => ServerError, _ => UnknownError,
-    });
+    public static Task<DBResult> CreateTeamMemberAsync(string? key, TeamMemberCreateRequest request) =>
+        Do(key, "/teams/members/create", request, static reason => reason switch
+        {
+            "invalid input" or "invalid type (Open or Private)" => InvalidInput,
+            "already a registered member." => AlreadyExistUID,
+            "team not found" => NotExistTeamID,
+            "There is a limit on the number of team members." => TeamIsFull,
+            "x-consumer-username is null" => NotExistUserID,
+            "user level smaller than the required level" => LevelIsNotEnough,
+            "user is included in the blacklist." => KickedMemberID,
+            "error in createMember" => ServerError,
+            _ => UnknownError,
+        });
 
-    public static Task<DBResult> UpdateTeamMemberScoreAsync(string? key, TeamMemberScoreUpdateRequest request) => Do(key, "/teams/members/updateScore", request, static reason => reason switch
-    {
-        "invalid input" => InvalidInput, "team not found" => NotExistTeamID, "user not found" => NotExistUserID, "error in updateMemberScore" => ServerError, _ => UnknownError,
-    });
+    public static Task<DBResult> UpdateTeamMemberScoreAsync(string? key, TeamMemberScoreUpdateRequest request) =>
+        Do(key, "/teams/members/updateScore", request, static reason => reason switch
+        {
+            "invalid input" => InvalidInput,
+            "team not found" => NotExistTeamID,
+            "user not found" => NotExistUserID,
+            "error in updateMemberScore" => ServerError,
+            _ => UnknownError,
+        });
 
-    public static Task<DBResult> UpdateTeamMemberRankAsync(string? key, TeamMemberRankUpdateRequest request) => Do(key, "/teams/members/updateRank", request, static reason => reason switch
-    {
-        "invalid input" or "invalid input : Only Member or Co-Leader can be entered in the rank field" => InvalidInput, "team not found" => NotExistTeamID,
-        "There is a limit on the number of team members." => TeamIsFull, "user not found" => NotExistUserID, "already a registered member." => AlreadyHasJoinedTeam,
-        "not authorized" => NoAuthority, "not a member of the team." => UserNotJoinTeam, "error in updateMemberRank" => ServerError, _ => UnknownError,
-    });
+    public static Task<DBResult> UpdateTeamMemberRankAsync(string? key, TeamMemberRankUpdateRequest request) =>
+        Do(key, "/teams/members/updateRank", request, static reason => reason switch
+        {
+            "invalid input" or "invalid input : Only Member or Co-Leader can be entered in the rank field" => InvalidInput,
+            "team not found" => NotExistTeamID,
+            "There is a limit on the number of team members." => TeamIsFull,
+            "user not found" => NotExistUserID,
+            "already a registered member." => AlreadyHasJoinedTeam,
+            "not authorized" => NoAuthority,
+            "not a member of the team." => UserNotJoinTeam,
+            "error in updateMemberRank" => ServerError,
+            _ => UnknownError,
+        });
 
-    public static Task<DBResult> UpdateTeamMemberMetaDataAsync(string? key, TeamMemberMetaDataUpdateRequest request) => Do(key, "/teams/members/updateMetaData", request, static reason => reason switch
-    {
-        "invalid input" => InvalidInput, "user not found" => NotExistUserID, "error in updateMemberMetaData" => ServerError, _ => UnknownError,
-    });
+    public static Task<DBResult> UpdateTeamMemberMetaDataAsync(string? key, TeamMemberMetaDataUpdateRequest request) =>
+        Do(key, "/teams/members/updateMetaData", request, static reason => reason switch
+        {
+            "invalid input" => InvalidInput,
+            "user not found" => NotExistUserID,
+            "error in updateMemberMetaData" => ServerError,
+            _ => UnknownError,
+        });
 
-    public static Task<DBResult> DeleteTeamMemberAsync(string? key, TeamMemberDeleteRequest request) => Do(key, "/teams/members/delete", request, static reason => reason switch
-    {
-        "invalid input" => InvalidInput, "user not found." => NotExistUserID, "not authorized" => NoAuthority, "error in deleteMember" or "error in getTeamScoreByMembers" => ServerError, _ => UnknownError,
-    });
+    public static Task<DBResult> DeleteTeamMemberAsync(string? key, TeamMemberDeleteRequest request) =>
+        Do(key, "/teams/members/delete", request, static reason => reason switch
+        {
+            "invalid input" => InvalidInput,
+            "user not found." => NotExistUserID,
+            "not authorized" => NoAuthority,
+            "error in deleteMember" or "error in getTeamScoreByMembers" => ServerError,
+            _ => UnknownError,
+        });
 
     public static async Task<DBResult<TeamMember>> GetMyTeamMemberInfoAsync(string? key, MyTeamMemberReadRequest request)
     {
@@ -93,23 +131,35 @@ public static class QarnTeamServerConnector
             "invalid input" => InvalidInput, "user not found." => NotExistUserID, "error in readMember" => ServerError, _ => UnknownError,
         });
         // A yes without a member says nothing about the player.
-        return error == None && reply!.member == null ? new(UnknownError, new()) : new(error, error == None ? QarnTeamDataConverter.ConvertTeamMemberDataToTeamMember(reply!.member) : new());
+        return error == None && reply!.member == null
+            ? new(UnknownError, new())
+            : new(error, error == None ? QarnTeamDataConverter.ConvertTeamMemberDataToTeamMember(reply!.member) : new());
     }
 
-    public static Task<DBResult> RefuseJoinAsync(string? key, RefuseJoinRequest request) => Do(key, "/teams/members/refuseJoin", request, static reason => reason switch
-    {
-        "invalid input" => InvalidInput, "not authorized" => NoAuthority, "not awaiting user" => NotAwaitingUser, "server error" => ServerError, _ => UnknownError,
-    });
+    public static Task<DBResult> RefuseJoinAsync(string? key, RefuseJoinRequest request) =>
+        Do(key, "/teams/members/refuseJoin", request, static reason => reason switch
+        {
+            "invalid input" => InvalidInput,
+            "not authorized" => NoAuthority,
+            "not awaiting user" => NotAwaitingUser,
+            "server error" => ServerError,
+            _ => UnknownError,
+        });
 
     // ---- The way there ----
 
-    static async Task<DBResult> Do(string? key, string path, object request, Func<string?, DBErrorCode> codeOf, [CallerMemberName] string name = "") => new((await Ask<Response>(key, path, request, codeOf, name)).Error);
+    static async Task<DBResult> Do(
+        string? key, string path, object request, Func<string?, DBErrorCode> codeOf, [CallerMemberName] string name = "") =>
+        new((await Ask<Response>(key, path, request, codeOf, name)).Error);
 
-    static async Task<(DBErrorCode Error, T? Reply)> Ask<T>(string? key, string path, object request, Func<string?, DBErrorCode> codeOf, [CallerMemberName] string name = "") where T : Response
+    static async Task<(DBErrorCode Error, T? Reply)> Ask<T>(
+        string? key, string path, object request, Func<string?, DBErrorCode> codeOf,
+        [CallerMemberName] string name = "") where T : Response
     {
         T? reply = null;
         try { reply = await CallRestApi<T>(key, ServerUrl + path, request); }
-        catch (Exception e) when (e is not OperationCanceledException) { Debugger.Warning($"{nameof(QarnTeamServerConnector)} :: {name} :: error:{e.Message}"); }
+        catch (Exception e) when (e is not OperationCanceledException) { Debugger.Warning(
+            $"{nameof(QarnTeamServerConnector)} :: {name} :: error:{e.Message}"); }
         var error = reply?.result == ResponseSuccess ? None : codeOf(reply?.reason);
         Debugger.Verbose($"{nameof(QarnTeamServerConnector)} :: {name} :: result:{new DBResult(error)}");
         return (error, reply);
@@ -122,7 +172,8 @@ public static class QarnTeamServerConnector
         var text = SimpleJsonConverter.Serialize(request);
         var title = $"{nameof(QarnTeamServerConnector)} :: CallRestApi :: apiUrl:{apiUrl}";
         Debugger.Verbose($"{title}, request: {(string.IsNullOrEmpty(key) ? text : text.Replace(key, ""))}");
-        var (error, reply) = await WebRequestHelper.Post(apiUrl, text, TimeoutSec, new Dictionary<string, string> { ["Content-Type"] = "application/json", ["apikey"] = key ?? "" });
+        var (error, reply) = await WebRequestHelper.Post(apiUrl, text, TimeoutSec,
+            new Dictionary<string, string> { ["Content-Type"] = "application/json", ["apikey"] = key ?? "" });
         Debugger.Verbose($"{title}, response: {reply}");
         T? read = null;
         if (!string.IsNullOrWhiteSpace(reply))

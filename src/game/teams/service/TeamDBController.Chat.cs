@@ -61,7 +61,9 @@ partial class TeamDBController
     {
         if (!IsSocketConnected) return;
         var own = vantle!.MyTeamId;
-        foreach (var old in QarnChatServerConnector.EnteredTeamList.Where(id => id != own && !pendingTeamIdList.Contains(id)).Distinct().ToArray()) _ = QarnChatServerConnector.LeaveTeamChatAsync(old);
+        foreach (var old in QarnChatServerConnector.EnteredTeamList.Where(id => id != own && !pendingTeamIdList.Contains(id)).Distinct()
+            .ToArray())
+            _ = QarnChatServerConnector.LeaveTeamChatAsync(old);
         foreach (var id in pendingTeamIdList) Flow.Run(() => Knock(id));
         if (own.Length > 0) Flow.Run(() => EnterOwnRoom(own));
     }
@@ -77,7 +79,10 @@ partial class TeamDBController
     {
         if (!await QarnChatServerConnector.EnterTeamChatAsync(id, false) || !unheard.Contains(id)) return;
         unheard = [.. unheard.Where(u => u != id)];
-        if (!await QarnChatServerConnector.SendChatAsync(id, vantle!.MyUserId, vantle.MyUserName, ChatType.JoinRequest, vantle.GetJoinRequestSystemMessage(vantle.MyUserName), ChatSubType.None)) unheard = [.. unheard, id];
+        if (!await QarnChatServerConnector.SendChatAsync(id, vantle!.MyUserId, vantle.MyUserName, ChatType.JoinRequest,
+            vantle.GetJoinRequestSystemMessage(vantle.MyUserName),
+            ChatSubType.None))
+            unheard = [.. unheard, id];
     }
 
     public void RequestAllChatLog() => Flow.Run(async () =>

@@ -33,7 +33,8 @@ partial class TeamDBController
         var isAgain = founding == teamName;
         founding = teamName;
         var metaData = vantle!.GetTeamMetaData(badgeIndex.ToString(CultureInfo.InvariantCulture));
-        var (error, _) = await QarnTeamServerConnector.CreateTeamAsync(vantle.SessionKey, new(vantle, teamName, teamDesc, isClosed, minLevel, metaData));
+        var (error, _) = await QarnTeamServerConnector.CreateTeamAsync(vantle.SessionKey,
+            new(vantle, teamName, teamDesc, isClosed, minLevel, metaData));
         // Who didn't hear that he has founded it already gets it now.
         if (error is not (None or UnknownError or ServerError) && !(isAgain && error == AlreadyHasJoinedTeam))
         {
@@ -109,9 +110,14 @@ partial class TeamDBController
     public async Task<DBResult> EditTeamAsync(int badgeIndex, string description, bool isClosed, int minLevel)
     {
         if (TeamGate is not None and var closed) return new(closed);
-        var (wanted, metaData) = ((badgeIndex, description, isClosed, minLevel), new Dictionary<string, string> { ["badgeIndex"] = badgeIndex.ToString(CultureInfo.InvariantCulture) });
-        var asked = await QarnTeamServerConnector.UpdateTeamAsync(vantle!.SessionKey, new(vantle, description, isClosed, minLevel, metaData));
-        if (await Settle(asked.error, () => (TeamData.BadgeIndex, TeamData.Description, TeamData.IsClosed, TeamData.MinLevel) == wanted) is not None and var error) return new(error);
+        var (wanted, metaData) = (
+            (badgeIndex, description, isClosed, minLevel),
+            new Dictionary<string, string> { ["badgeIndex"] = badgeIndex.ToString(CultureInfo.InvariantCulture) });
+        var asked = await QarnTeamServerConnector.UpdateTeamAsync(vantle!.SessionKey,
+            new(vantle, description, isClosed, minLevel, metaData));
+        if (await Settle(asked.error,
+            () => (TeamData.BadgeIndex, TeamData.Description, TeamData.IsClosed, TeamData.MinLevel) == wanted) is not None and var error)
+            return new(error);
         TeamChanged(TeamData with { BadgeIndex = badgeIndex, Description = description, IsClosed = isClosed, MinLevel = minLevel });
         TeamLogHelper.SendTeamLog(TeamLogAction.Edit, TeamData);
         return new();
@@ -129,10 +135,14 @@ partial class TeamDBController
     async Task<DBResult> Rank(string memberId, MemberRank rank)
     {
         if (Gate is not None and var closed) return new(closed);
-        Debugger.Assert(!string.IsNullOrEmpty(memberId), $"TeamDBController :: {(rank == MemberRank.CoLeader ? nameof(PromoteMemberAsync) : nameof(DemoteMemberAsync))} :: memberId is null or empty");
+        Debugger.Assert(
+            !string.IsNullOrEmpty(memberId),
+            $"TeamDBController :: {(rank == MemberRank.CoLeader ? nameof(PromoteMemberAsync) : nameof(DemoteMemberAsync))} :: memberId is null or empty");
         var asked = await QarnTeamServerConnector.UpdateTeamMemberRankAsync(vantle!.SessionKey, new(vantle, memberId, rank));
-        if (await Settle(asked.error, () => TeamData.Members?.GetValueOrDefault(memberId)?.Rank == rank) is not None and var error) return new(error);
-        if (TeamData.Members?.GetValueOrDefault(memberId) is { } member) TeamChanged(TeamData with { Members = new(TeamData.Members) { [memberId] = member with { Rank = rank } } });
+        if (await Settle(asked.error, () => TeamData.Members?.GetValueOrDefault(memberId)?.Rank == rank) is not None and var error)
+            return new(error);
+        if (TeamData.Members?.GetValueOrDefault(memberId) is { } member)
+            TeamChanged(TeamData with { Members = new(TeamData.Members) { [memberId] = member with { Rank = rank } } });
         return new();
     }
 
@@ -160,15 +170,20 @@ partial class TeamDBController
     {
         if (Gate is not None and var closed) return new(closed);
         var (player, team) = (vantle!, vantle!.MyTeamId);
-        var asked = await QarnTeamServerConnector.UpdateTeamMemberRankAsync(player.SessionKey, new(player, request.SenderId, MemberRank.Member));
+        var asked = await QarnTeamServerConnector.UpdateTeamMemberRankAsync(player.SessionKey,
+            new(player, request.SenderId, MemberRank.Member));
         var error = await Settle(asked.error, () => TeamData.Members?.ContainsKey(request.SenderId) == true);
         // Whoever is gone, or has found another team, doesn't wait any more.
         if (error is not (None or NotExistUserID or AlreadyHasJoinedTeam)) return new(error);
         await QarnChatServerConnector.ResponsePrivateTeamEnterAsync(team, request.SenderId, error == None);
         await QarnChatServerConnector.DeleteChatAsync(team, request.UId);
         if (error != None) return new(error);
-        await QarnChatServerConnector.SendChatAsync(team, request.SenderId, request.Sender, ChatType.System, player.GetMemberAcceptedSystemMessage(request.Sender, player.MyUserName), ChatSubType.AcceptJoin);
-        await QarnChatServerConnector.SendChatAsync(team, player.MyUserId, player.MyUserName, ChatType.System, player.GetMemberJoinedSystemMessage(request.Sender), ChatSubType.Join);
+        await QarnChatServerConnector.SendChatAsync(team, request.SenderId, request.Sender, ChatType.System,
+            player.GetMemberAcceptedSystemMessage(request.Sender, player.MyUserName),
+            ChatSubType.AcceptJoin);
+        await QarnChatServerConnector.SendChatAsync(team, player.MyUserId, player.MyUserName, ChatType.System,
+            player.GetMemberJoinedSystemMessage(request.Sender),
+            ChatSubType.Join);
         return new();
     }
 
@@ -193,16 +208,25 @@ partial class TeamDBController
     public async Task<DBResult> SendNormalChatMessageAsync(string message)
     {
         if (TeamGate is not None and var closed) return new(closed);
-        if (!await QarnChatServerConnector.SendChatAsync(vantle!.MyTeamId, vantle.MyUserId, vantle.MyUserName, ChatType.Normal, message, ChatSubType.None)) return new(TransactionFail);
+        if (!await QarnChatServerConnector.SendChatAsync(
+            vantle!.MyTeamId, vantle.MyUserId, vantle.MyUserName, ChatType.Normal, message, ChatSubType.None))
+            return new(TransactionFail);
         TeamLogHelper.SendTeamLog(TeamLogAction.Chat, TeamData);
         return new();
     }
 
-    public async Task<DBResult> SendChatMessageAsync(string teamId, string userId, string userName, ChatType chatType, string message, ChatSubType chatSubType) =>
-        Gate is not None and var closed ? new(closed) : new(await QarnChatServerConnector.SendChatAsync(teamId, userId, userName, chatType, message, chatSubType) ? None : TransactionFail);
+    public async Task<DBResult> SendChatMessageAsync(
+        string teamId, string userId, string userName, ChatType chatType, string message, ChatSubType chatSubType) =>
+            Gate is not None and var closed
+                ? new(closed)
+                : new(await QarnChatServerConnector.SendChatAsync(teamId, userId, userName, chatType, message, chatSubType)
+                    ? None
+                    : TransactionFail);
 
     public async Task<DBResult> DeleteChatMessageAsync(string teamId, string chatId) =>
-        Gate is not None and var closed ? new(closed) : new(await QarnChatServerConnector.DeleteChatAsync(teamId, chatId) ? None : TransactionFail);
+        Gate is not None and var closed
+            ? new(closed)
+            : new(await QarnChatServerConnector.DeleteChatAsync(teamId, chatId) ? None : TransactionFail);
 
     // ---- Lives ----
 
@@ -210,7 +234,9 @@ partial class TeamDBController
     {
         if (TeamGate is not None and var closed) return new(closed);
         if (GetHeartMessage(vantle!.MyUserId).UId is { } earlier) _ = QarnChatServerConnector.DeleteChatAsync(vantle.MyTeamId, earlier);
-        if (!await QarnChatServerConnector.RequestHeartAsync(vantle.MyTeamId, vantle.MyUserId, vantle.MyUserName, ChatType.HeartRequest, vantle.GetHeartRequestSystemMessage(vantle.MyUserName))) return new(TransactionFail);
+        if (!await QarnChatServerConnector.RequestHeartAsync(vantle.MyTeamId, vantle.MyUserId, vantle.MyUserName, ChatType.HeartRequest,
+            vantle.GetHeartRequestSystemMessage(vantle.MyUserName)))
+            return new(TransactionFail);
         TeamLogHelper.SendTeamLog(TeamLogAction.Ask_Lives, TeamData);
         vantle.AfterRequestHeart();
         return new();
@@ -260,7 +286,8 @@ partial class TeamDBController
     /// One that doesn't get through is sent again with the next look at the team.
     async Task<DBResult> SendName(string name)
     {
-        var result = await QarnTeamServerConnector.UpdateTeamMemberScoreAsync(vantle!.SessionKey, new TeamMemberScoreUpdateRequest(vantle, name));
+        var result = await QarnTeamServerConnector.UpdateTeamMemberScoreAsync(vantle!.SessionKey,
+            new TeamMemberScoreUpdateRequest(vantle, name));
         if (result.error == None && vantle.MyUserName == name) IsNameUnsent = false;
         return result;
     }
@@ -270,8 +297,10 @@ partial class TeamDBController
         if (!IsConnected) return new(NoInternetConnection);
         if (!Initialized) return new(NotInitialized);
         if (string.IsNullOrEmpty(vantle!.MyTeamId)) return new(UserNotJoinTeam);
-        return await QarnTeamServerConnector.UpdateTeamMemberMetaDataAsync(vantle.SessionKey, new(vantle, vantle.GetTeamMemberMetaData(vantle.HelpCount.ToString(CultureInfo.InvariantCulture))));
+        return await QarnTeamServerConnector.UpdateTeamMemberMetaDataAsync(vantle.SessionKey,
+            new(vantle, vantle.GetTeamMemberMetaData(vantle.HelpCount.ToString(CultureInfo.InvariantCulture))));
     }
 
-    public void SendLogForTeamRewardAction(string teamRewardEvent) => TeamLogHelper.SendTeamLog(TeamLogAction.Team_reward, TeamData, teamRewardEvent);
+    public void SendLogForTeamRewardAction(string teamRewardEvent) =>
+        TeamLogHelper.SendTeamLog(TeamLogAction.Team_reward, TeamData, teamRewardEvent);
 }

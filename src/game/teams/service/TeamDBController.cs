@@ -21,8 +21,16 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
     public static ThrottleAction<List<ChatMessage>> OnMyChatValueChanged => notifiers.Chat;
     public static ThrottleAction<User, Team> OnMyDataValueChanged => notifiers.MyData;
     public static ThrottleAction<bool> OnConnectionChanged => notifiers.Connection;
-    public static event Action OnSocketConnectedAction { add => notifiers.SocketConnected += value; remove => notifiers.SocketConnected -= value; }
-    public static event Action OnSocketDisconnectedAction { add => notifiers.SocketDisconnected += value; remove => notifiers.SocketDisconnected -= value; }
+    public static event Action OnSocketConnectedAction
+    {
+        add => notifiers.SocketConnected += value;
+        remove => notifiers.SocketConnected -= value;
+    }
+    public static event Action OnSocketDisconnectedAction
+    {
+        add => notifiers.SocketDisconnected += value;
+        remove => notifiers.SocketDisconnected -= value;
+    }
 
     const double Patience = 3;
     List<string> pendingTeamIdList = [];
@@ -185,7 +193,8 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         (IsKnown, isOutdated) = (true, false);
         TakeProfile(player, member);
         if (team != null) TakeTeam(player, team);
-        else if (member.Rank != MemberRank.None || error == NotExistUserID) TakeNoTeam(player, member.Rank == MemberRank.Awaiting ? member.PendingTeamList : []);
+        else if (member.Rank != MemberRank.None || error == NotExistUserID)
+            TakeNoTeam(player, member.Rank == MemberRank.Awaiting ? member.PendingTeamList : []);
         ForgetAnswered();
         ConnectChatRoom();
         SettleFounding();
@@ -239,7 +248,9 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         if (!IsTeamDBValid) return new(NoInternetConnection, new([]));
         if (forceUpdate || teamListCachingExpiredTime <= now)
         {
-            var (error, list) = await QarnTeamServerConnector.GetTeamListAsync(vantle!.SessionKey, new(country ?? vantle.CurrentLocale, ""), maxCount);
+            var (error, list) = await QarnTeamServerConnector.GetTeamListAsync(vantle!.SessionKey,
+                new(country ?? vantle.CurrentLocale, ""),
+                maxCount);
             if (error != None) return new(error, WithoutBarred(list));
             (cachedTeamList, teamListCachingExpiredTime) = (list, now + vantle.TeamListCachingTimeSpan);
         }
@@ -249,7 +260,9 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
     public async Task<DBResult<TeamList>> SearchTeamAsync(string teamName, string? country, int maxCount)
     {
         if (!IsTeamDBValid) return new(NoInternetConnection, new([]));
-        var (error, list) = await QarnTeamServerConnector.GetTeamListAsync(vantle!.SessionKey, new(country ?? vantle.CurrentLocale, teamName), maxCount);
+        var (error, list) = await QarnTeamServerConnector.GetTeamListAsync(vantle!.SessionKey,
+            new(country ?? vantle.CurrentLocale, teamName),
+            maxCount);
         return new(error, WithoutBarred(list));
     }
 

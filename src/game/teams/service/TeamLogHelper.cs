@@ -10,13 +10,22 @@ public static class TeamLogHelper
 {
     public const string TeamUserLogEvent = "User_Teamevent", TeamInfoFormat = "{0}/{1}/{2}/{3}";
 
-    public static void SendTeamLog(TeamLogAction action, Team team, string? actionFrom = null, ANALYTICS_TYPE analyticsType = ANALYTICS_TYPE.FIREBASE) =>
-        AnalyticsHelper.LogEvent(TeamUserLogEvent, analyticsType, MakeTeamLogParams(action, team, Profile.LastStageName, actionFrom ?? ""));
+    public static void SendTeamLog(
+        TeamLogAction action, Team team, string? actionFrom = null, ANALYTICS_TYPE analyticsType = ANALYTICS_TYPE.FIREBASE) =>
+            AnalyticsHelper.LogEvent(TeamUserLogEvent, analyticsType,
+                MakeTeamLogParams(action, team, Profile.LastStageName, actionFrom ?? ""));
 
-    public static Dictionary<string, string?> MakeTeamLogParams(TeamLogAction action, Team team, string lastLevel, string actionFrom) => new()
-    {
-        ["v1"] = action.ToString(), ["v2"] = team.Name, ["v3"] = team.UId,
-        ["v4"] = string.Format(CultureInfo.InvariantCulture, TeamInfoFormat, team.CurrentMemberCount, team.Members?.Values.Sum(static m => m.Level) ?? 0, team.MinLevel, team.IsClosed ? "Closed" : "Open"),
-        ["v5"] = lastLevel, ["v6"] = actionFrom,
-    };
+    public static Dictionary<string, string?> MakeTeamLogParams(TeamLogAction action, Team team, string lastLevel, string actionFrom) =>
+        new()
+        {
+            ["v1"] = action.ToString(),
+            ["v2"] = team.Name,
+            ["v3"] = team.UId,
+            ["v4"] = string.Format(CultureInfo.InvariantCulture, TeamInfoFormat, team.CurrentMemberCount,
+                team.Members?.Values.Sum(static m => m.Level) ?? 0,
+                team.MinLevel,
+                team.IsClosed ? "Closed" : "Open"),
+            ["v5"] = lastLevel,
+            ["v6"] = actionFrom,
+        };
 }

@@ -23,7 +23,17 @@ public class Vantle
     public string? MyUserId => TorvaneHelper.UserId;
     public string MyUserName { get => Preferences.GetString(UserNameKey); set => Preferences.SetString(UserNameKey, value); }
 
-    public User GetUserData() => new() { Name = MyUserName, UId = MyUserId, TeamId = MyTeamId, Rank = Rank, Level = Level, Crown = Crown, HelpCount = HelpCount, Locale = CurrentLocale };
+    public User GetUserData() => new()
+    {
+        Name = MyUserName,
+        UId = MyUserId,
+        TeamId = MyTeamId,
+        Rank = Rank,
+        Level = Level,
+        Crown = Crown,
+        HelpCount = HelpCount,
+        Locale = CurrentLocale,
+    };
 
     // ---- What the game decides ----
 
@@ -57,8 +67,10 @@ public class Vantle
     public virtual string GetMemberLeftSystemMessage(string? userName) => $"{userName} has left the team!";
     public virtual string GetJoinRequestSystemMessage(string? userName) => $"{userName} wants to join the team!";
     public virtual string GetHeartRequestSystemMessage(string? userName) => $"{userName} asking for lives!";
-    public virtual string GetMemberAcceptedSystemMessage(string? userName, string? allowUserName) => $"{userName} was accepted to the team by {allowUserName}!";
-    public virtual string GetMemberKickedOutSystemMessage(string? userName, string? kickerUserName) => $"{userName} has been kicked out by {kickerUserName}!";
+    public virtual string GetMemberAcceptedSystemMessage(string? userName, string? allowUserName) =>
+        $"{userName} was accepted to the team by {allowUserName}!";
+    public virtual string GetMemberKickedOutSystemMessage(string? userName, string? kickerUserName) =>
+        $"{userName} has been kicked out by {kickerUserName}!";
 
     public virtual Dictionary<string, string> GetTeamMemberMetaData(string helpCount) => new() { ["helpCount"] = helpCount };
     public virtual Dictionary<string, string> GetTeamMetaData(string badgeIndex) => new() { ["badgeIndex"] = badgeIndex };

@@ -18,7 +18,8 @@ public sealed class FontAssetCacheManager : NameCache<FontAsset>
         foreach (var list in lists) AddFontAssetCacheScriptable(list);
     }
 
-    public void AddFontAssetCacheScriptable(FontAssetCacheScriptable list) => Add(list.fontAssets.Select(static n => KeyValuePair.Create(n, new FontAsset(n))));
+    public void AddFontAssetCacheScriptable(FontAssetCacheScriptable list) =>
+        Add(list.fontAssets.Select(static n => KeyValuePair.Create(n, new FontAsset(n))));
     public void RemoveFontAssetCacheScriptable(FontAssetCacheScriptable list) => Remove(list.fontAssets);
 
     public FontAsset? GetFontAsset(string name)
@@ -40,12 +41,14 @@ public static class FontAssetCacheHelper
     /// Reads the shipped list, unless the game was built without it.
     public static void InitializeOnLoad()
     {
-        if (Configuration.Get(AutoLoadKey, true) && new JsonResourceLoader<FontAssetCacheScriptable?>(nameof(FontAssetCacheScriptable), null).TryLoad(out var list))
+        if (Configuration.Get(AutoLoadKey, true)
+                && new JsonResourceLoader<FontAssetCacheScriptable?>(nameof(FontAssetCacheScriptable), null).TryLoad(out var list))
             InitializeManually(list!);
     }
 
     public static void InitializeManually(params IEnumerable<FontAssetCacheScriptable> lists) => state.Manager = new(lists);
-    public static void AddFontAssetCacheScriptable(FontAssetCacheScriptable list) => (state.Manager ??= new()).AddFontAssetCacheScriptable(list);
+    public static void AddFontAssetCacheScriptable(FontAssetCacheScriptable list) =>
+        (state.Manager ??= new()).AddFontAssetCacheScriptable(list);
     public static void RemoveFontAssetCacheScriptable(FontAssetCacheScriptable list) => state.Manager?.RemoveFontAssetCacheScriptable(list);
 
     public static FontAsset? Get(string name)

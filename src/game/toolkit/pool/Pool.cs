@@ -16,7 +16,8 @@ public static class Pool
     public static SceneObject? GetItem(string name, SceneObject? parent = null) => manager.GetItem(name, parent);
     public static T? GetItem<T>(string name, SceneObject? parent = null) where T : class => manager.GetItem<T>(name, parent);
     public static Task<SceneObject?> GetItemAsync(string name, SceneObject? parent = null) => manager.GetItemAsync(name, parent);
-    public static Task<T?> GetItemAsync<T>(string name, SceneObject? parent = null) where T : class => manager.GetItemAsync<T>(name, parent);
+    public static Task<T?> GetItemAsync<T>(string name, SceneObject? parent = null) where T : class =>
+        manager.GetItemAsync<T>(name, parent);
 
     /// Free again after this tick's updates, never within the call that returned it.
     public static void Abandon(SceneObject obj) => manager.Abandon(obj);
@@ -32,7 +33,9 @@ public static class Pool
     public static void WarmUpItem(string name, int count) => manager.WarmUpItem(name, count);
 
     /// Makes copies ahead of need, a little in each frame, and tells how many of how many are there.
-    public static Task WarmUpByRecordAsync(IReadOnlyList<PoolSetting.WarmUpInfo> infos, IProgress<(int Made, int Total)>? progress = null) => manager.WarmUpByRecordAsync(infos, progress);
+    public static Task WarmUpByRecordAsync(
+        IReadOnlyList<PoolSetting.WarmUpInfo> infos, IProgress<(int Made, int Total)>? progress = null) =>
+        manager.WarmUpByRecordAsync(infos, progress);
     public static List<PoolSetting.WarmUpInfo> GetWarmUpInfosFromSetting() => manager.PoolSetting.warmUpInfos;
     public static void SetWarmUpInfosEditorOnly(List<PoolSetting.WarmUpInfo> warmUpInfos) => manager.PoolSetting.warmUpInfos = warmUpInfos;
     public static IPoolRecorder? GetRecorder() => manager.Recorder;

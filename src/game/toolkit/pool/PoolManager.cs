@@ -54,7 +54,8 @@ public sealed class PoolManager : SingletonComponent<PoolManager>
         SubjectManager.SubscribeSubjects((ISubjectEvent)Recorder);
     }
 
-    public bool Contains(string name) => poolInfos.ContainsKey(name) || PoolSetting.templates.Contains(name, StringComparer.OrdinalIgnoreCase);
+    public bool Contains(string name) =>
+        poolInfos.ContainsKey(name) || PoolSetting.templates.Contains(name, StringComparer.OrdinalIgnoreCase);
 
     PoolInfo? Find(string name) => poolInfos.TryGetValue(name, out var known) ? known : Open(name);
 

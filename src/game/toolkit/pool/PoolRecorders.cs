@@ -38,7 +38,8 @@ public class PoolRecorder : IPoolRecorder, IPoolEvent
     }
 
     /// One that the pools didn't make was never in use.
-    public virtual void OnAbandon(string itemName) => Add(itemName, records.ContainsKey(itemName) ? -1 : 0, records.ContainsKey(itemName) ? 1 : -1);
+    public virtual void OnAbandon(string itemName) =>
+        Add(itemName, records.ContainsKey(itemName) ? -1 : 0, records.ContainsKey(itemName) ? 1 : -1);
 
     public virtual void OnClearPool()
     {
@@ -47,12 +48,14 @@ public class PoolRecorder : IPoolRecorder, IPoolEvent
 
     public virtual void WriteProfile()
     {
-        var all = records.SelectMany(static r => r.Value.Select(record => (Name: r.Key, Record: record))).OrderBy(static r => r.Record.date).ToArray();
+        var all = records.SelectMany(static r => r.Value.Select(record => (Name: r.Key, Record: record))).OrderBy(static r => r.Record.date)
+            .ToArray();
         var text = new StringBuilder("date,itemName,activeCount,inactiveCount\n");
         foreach (var (name, record) in all)
             text.Append(CultureInfo.InvariantCulture, $"{record.date:hh:mm:ss},{name},{record.activeCount:D},{record.inactiveCount:D}\n");
         PoolRecordManager.WriteRecord("pool_deep_profile", text.ToString());
-        PoolRecordManager.WriteSummary([.. all.GroupBy(static r => r.Name).Select(static g => new PoolSetting.WarmUpInfo(g.Key, g.Max(static r => r.Record.activeCount + r.Record.inactiveCount)))]);
+        PoolRecordManager.WriteSummary([.. all.GroupBy(static r => r.Name)
+            .Select(static g => new PoolSetting.WarmUpInfo(g.Key, g.Max(static r => r.Record.activeCount + r.Record.inactiveCount)))]);
     }
 }
 
@@ -108,7 +111,8 @@ public static class PoolRecordManager
         File.WriteAllText(GetPath(prefix, index), content);
     }
 
-    public static void WriteSummary(IReadOnlyList<PoolSetting.WarmUpInfo> warmUpInfos) => WriteRecord(SummaryPrefix, Json.Write(warmUpInfos, pretty: true));
+    public static void WriteSummary(IReadOnlyList<PoolSetting.WarmUpInfo> warmUpInfos) =>
+        WriteRecord(SummaryPrefix, Json.Write(warmUpInfos, pretty: true));
 
     public static string GetPath(string prefix, int index)
     {

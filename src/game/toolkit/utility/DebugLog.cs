@@ -11,7 +11,11 @@ public static class ColoredDebug
     static readonly string[] codes = ["00FFFF", "00FF22", "FFFF00", "FFFFFF", "FAD656", "C99BFF", "D77265"];
 
     public static bool EnablePrefix { get => Preferences.GetInt(EnableKey) == 1; set => Preferences.SetInt(EnableKey, value ? 1 : 0); }
-    public static string Prefix { get => Preferences.GetString(PrefixKey, new string('#', 21)); set => Preferences.SetString(PrefixKey, value); }
+    public static string Prefix
+    {
+        get => Preferences.GetString(PrefixKey, new string('#', 21));
+        set => Preferences.SetString(PrefixKey, value);
+    }
 
     public static string GetHtmlColorCode(DebugColor color) =>
         (int)color >= 0 && (int)color < codes.Length ? codes[(int)color] : throw new ArgumentOutOfRangeException(nameof(color));

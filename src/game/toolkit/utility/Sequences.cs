@@ -8,7 +8,8 @@ public static class CollectionExtension
     public static bool IsEmpty<T>(this IEnumerable<T> source) => !source.Any();
 
     /// Another order at each walk through the result.
-    public static IEnumerable<T> Shuffle<T>(this IEnumerable<T> source, Random? generator) => source.OrderBy(_ => (generator ?? RandomCache).Next());
+    public static IEnumerable<T> Shuffle<T>(this IEnumerable<T> source, Random? generator) =>
+        source.OrderBy(_ => (generator ?? RandomCache).Next());
 
     sealed class State { public readonly Random Random = new(); }
 }
@@ -29,13 +30,16 @@ public static class EnumerableExtension
     public static T PickRandom<T>(this IEnumerable<T>? source)
     {
         var all = source?.ToArray() ?? [];
-        return all.Length > 0 ? Engine.World.Current.Effects.Pick(all) : throw new InvalidOperationException("The list is null or has no elements.");
+        return all.Length > 0
+            ? Engine.World.Current.Effects.Pick(all)
+            : throw new InvalidOperationException("The list is null or has no elements.");
     }
 
     // ---- Again and again; the source needs at least one item ----
 
     public static IEnumerable<T> RepeatInfinitely<T>(this IEnumerable<T> target) => target.RepeatWhile(static () => true);
-    public static IEnumerable<T> RepeatUntil<T>(this IEnumerable<T> target, Func<bool> continueValidator) => target.RepeatWhile(() => !continueValidator());
+    public static IEnumerable<T> RepeatUntil<T>(this IEnumerable<T> target, Func<bool> continueValidator) =>
+        target.RepeatWhile(() => !continueValidator());
 
     /// Asks before each item.
     public static IEnumerable<T> RepeatWhile<T>(this IEnumerable<T> target, Func<bool> continueValidator)
@@ -70,9 +74,12 @@ public static class ListExtension
 {
     public static T NextOrFirst<T>(this IReadOnlyList<T> list, T item) => list[(IndexOf(list, item) + 1) % list.Count];
     public static T PrevOrLast<T>(this IReadOnlyList<T> list, T item) => list[(IndexOf(list, item) + list.Count - 1) % list.Count];
-    public static T NextOf<T>(this IReadOnlyList<T> list, T item) => IndexOf(list, item) is var i && i + 1 < list.Count ? list[i + 1] : throw new ArgumentException("It is the last item.");
-    public static T PrevOf<T>(this IReadOnlyList<T> list, T item) => IndexOf(list, item) is > 0 and var i ? list[i - 1] : throw new ArgumentException("It is the first item.");
-    public static T? NextOrDefault<T>(this IReadOnlyList<T> list, T item) => IndexOf(list, item) is var i && i + 1 < list.Count ? list[i + 1] : default;
+    public static T NextOf<T>(this IReadOnlyList<T> list, T item) =>
+        IndexOf(list, item) is var i && i + 1 < list.Count ? list[i + 1] : throw new ArgumentException("It is the last item.");
+    public static T PrevOf<T>(this IReadOnlyList<T> list, T item) =>
+        IndexOf(list, item) is > 0 and var i ? list[i - 1] : throw new ArgumentException("It is the first item.");
+    public static T? NextOrDefault<T>(this IReadOnlyList<T> list, T item) =>
+        IndexOf(list, item) is var i && i + 1 < list.Count ? list[i + 1] : default;
     public static T? PrevOrDefault<T>(this IReadOnlyList<T> list, T item) => IndexOf(list, item) is > 0 and var i ? list[i - 1] : default;
 
     static int IndexOf<T>(IReadOnlyList<T> list, T item)

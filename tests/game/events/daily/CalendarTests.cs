@@ -14,7 +14,8 @@ namespace Glintmoor.Game.Tests.Events.Daily;
 
 public sealed class CalendarTests : DailyGame
 {
-    static string Row => $"{GlintmoorDailyRewardV2.NextDay} {GlintmoorDailyRewardV2.IsRewardDay()} {GlintmoorDailyRewardV2.IsExpireReward()} {string.Concat(Enumerable.Range(1, 7).Select(static d => GlintmoorDailyRewardV2.IsReceivedOnDay(d) ? '1' : '0'))}";
+    static string Row =>
+        $"{GlintmoorDailyRewardV2.NextDay} {GlintmoorDailyRewardV2.IsRewardDay()} {GlintmoorDailyRewardV2.IsExpireReward()} {string.Concat(Enumerable.Range(1, 7).Select(static d => GlintmoorDailyRewardV2.IsReceivedOnDay(d) ? '1' : '0'))}";
 
     [Fact]
     public void Each_day_has_one_chest_and_after_the_seventh_the_row_begins_anew()
@@ -32,7 +33,16 @@ public sealed class CalendarTests : DailyGame
             Later(world, TimeSpan.FromDays(1));
         }
         // From the day on that he has more than 80 coins there are none in the chests.
-        Assert.Equal(["5 ready_linebreaker", "7 hammer", "10 ready_bombbreaker", "15 cross_hammer", "15 ready_rainbow", "15 rainbow", "30 ready_linebreaker ready_bombbreaker ready_rainbow", "ready_linebreaker"], goods);
+        Assert.Equal([
+            "5 ready_linebreaker",
+            "7 hammer",
+            "10 ready_bombbreaker",
+            "15 cross_hammer",
+            "15 ready_rainbow",
+            "15 rainbow",
+            "30 ready_linebreaker ready_bombbreaker ready_rainbow",
+            "ready_linebreaker",
+        ], goods);
         Assert.Equal("2 True False 1000000", world.Run(static () => Row));
         Later(world, TimeSpan.FromDays(1));
         Assert.Equal("2 True True 1000000", world.Run(static () => Row));
@@ -48,7 +58,14 @@ public sealed class CalendarTests : DailyGame
         try
         {
             using var world = Open();
-            var found = new[] { ("Asia/Tokyo", "en-US", 0), ("America/New_York", "th-TH", 0), ("America/New_York", "ar-SA", 20), ("Asia/Tokyo", "de-DE", 0), ("Asia/Tokyo", "de-DE", 15) }.Select(stay =>
+            var found = new[]
+            {
+                ("Asia/Tokyo", "en-US", 0),
+                ("America/New_York", "th-TH", 0),
+                ("America/New_York", "ar-SA", 20),
+                ("Asia/Tokyo", "de-DE", 0),
+                ("Asia/Tokyo", "de-DE", 15),
+            }.Select(stay =>
             {
                 CultureInfo.CurrentCulture = new(stay.Item2);
                 world.Run(() => world.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById(stay.Item1));
@@ -85,8 +102,10 @@ public sealed class CalendarTests : DailyGame
             Assert.Equal([false, true, false, false, false, true],
             [
                 Visit("en-US", "Asia/Tokyo", "2026-06-01T12:00", plays: true),
-                Visit("de-DE", "Asia/Tokyo", "2026-06-10T12:00", plays: false), Visit("th-TH", "America/New_York", "2026-06-10T14:00", plays: false),
-                Visit("ar-SA", "America/New_York", "2026-06-11T03:00", plays: false), Visit("fa-IR", "Asia/Tokyo", "2026-06-12T12:00", plays: true),
+                Visit("de-DE", "Asia/Tokyo", "2026-06-10T12:00", plays: false),
+                Visit("th-TH", "America/New_York", "2026-06-10T14:00", plays: false),
+                Visit("ar-SA", "America/New_York", "2026-06-11T03:00", plays: false),
+                Visit("fa-IR", "Asia/Tokyo", "2026-06-12T12:00", plays: true),
                 Visit("en-US", "Europe/Berlin", "2026-06-21T12:00", plays: false),
             ]);
             Assert.Empty(Errors);
@@ -99,7 +118,10 @@ public sealed class CalendarTests : DailyGame
     public void Each_visit_has_one_greeting_and_a_calendar_left_open_has_the_next_chest_in_the_morning()
     {
         using var world = Open(isWhole: true);
-        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM.State == GORV_GAMESTATE.PLAY && DataManager.Instance.IsInitialized);
+        Until(world, static () => !PageManager.IsChanging
+            && PageManager.CurrentPage?.GetName() == "PlayPage"
+            && GorvUtils.GM.State == GORV_GAMESTATE.PLAY
+            && DataManager.Instance.IsInitialized);
         world.Run(static () =>
         {
             TutorialOverlay.Deactivate();
@@ -178,7 +200,10 @@ public sealed class CalendarTests : DailyGame
 
     /// All that can be read or seen of these days.
     static string Screen(World world) => world.Run(static () => string.Join('\n',
-        [.. World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text), .. World.Current.Root.GetAllInChildren<Image>().Where(static i => i.IsActive).Select(static i => i.Sprite?.Name ?? "")]));
+        [
+            .. World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text),
+            .. World.Current.Root.GetAllInChildren<Image>().Where(static i => i.IsActive).Select(static i => i.Sprite?.Name ?? ""),
+        ]));
 
     /// The second has its summer time from the sixth day on; in the third a day begins at one o'clock.
     [Theory]

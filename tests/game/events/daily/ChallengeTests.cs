@@ -40,7 +40,9 @@ public sealed class ChallengeTests : DailyGame
             // Whatever is drawn, a phase gives the same things.
             run.DS.ReadyRewards();
             Assert.Equal(3, ChallengeManager.Rewards.Count);
-            foreach (var coins in new[] { 0, 50, 51, 150, 151 }) Assert.Equal((100, 1, 1, 1), run.GetRewardsByOwnedCoin(2, coins) is var r ? (r.coin, r.hammer, r.crossHammer, r.rainbow) : default);
+            foreach (var coins in new[] { 0, 50, 51, 150, 151 })
+                Assert.Equal((100, 1, 1, 1),
+                    run.GetRewardsByOwnedCoin(2, coins) is var r ? (r.coin, r.hammer, r.crossHammer, r.rainbow) : default);
             Assert.Equal(780, Root.Data!.challengeThemes[0].LevelCount);
         });
     }
@@ -85,7 +87,14 @@ public sealed class ChallengeTests : DailyGame
         try
         {
             List<int> found = [];
-            foreach (var (language, zone, day) in new[] { ("de-DE", "Asia/Tokyo", 0), ("th-TH", "America/New_York", 0), ("ar-SA", "America/New_York", 1), ("en-US", "Europe/Berlin", 4), ("fa-IR", "Asia/Tokyo", 7) })
+            foreach (var (language, zone, day) in new[]
+            {
+                ("de-DE", "Asia/Tokyo", 0),
+                ("th-TH", "America/New_York", 0),
+                ("ar-SA", "America/New_York", 1),
+                ("en-US", "Europe/Berlin", 4),
+                ("fa-IR", "Asia/Tokyo", 7),
+            })
             {
                 CultureInfo.CurrentCulture = new(language);
                 using var world = Open();
@@ -149,7 +158,8 @@ public sealed class ChallengeTests : DailyGame
         Playing(world);
     }
 
-    static void Playing(World world) => Until(world, static () => IsOn("PlayPage") && GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY });
+    static void Playing(World world) =>
+        Until(world, static () => IsOn("PlayPage") && GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY });
     static void End(World world, GAMEOVER_REASON reason, bool isWon) => world.Run(() => GorvUtils.GM.EndGame(reason, isWon, isWon ? 3 : 0));
 
     [Fact]
@@ -170,7 +180,8 @@ public sealed class ChallengeTests : DailyGame
             Press(world, "Claim");
             Until(world, static () => PopupManager.CurrentPopup is ReadyPopup);
         });
-        Assert.Equal((5, true, road), world.Run(static () => (run.CurrentLevel, WeekendRun.Unseen == null, Root.Data!.gameData.record.RecentPlayedLevel)));
+        Assert.Equal((5, true, road),
+            world.Run(static () => (run.CurrentLevel, WeekendRun.Unseen == null, Root.Data!.gameData.record.RecentPlayedLevel)));
         Assert.Empty(Errors);
     }
 
@@ -231,8 +242,10 @@ public sealed class ChallengeTests : DailyGame
         Press(world, "Next");
         Press(world, "Claim");
         Rest(world);
-        Assert.Equal((15, true, 2), world.Run(static () => (run.CurrentLevel, ChallengeManager.IsCleared, ChallengeManager.RewardProgressIndex)));
-        bool Has<T>() where T : Component => world.Run(static () => World.Current.Root.GetInChildren<T>(inactiveToo: true) is { Object.IsActive: true });
+        Assert.Equal((15, true, 2),
+            world.Run(static () => (run.CurrentLevel, ChallengeManager.IsCleared, ChallengeManager.RewardProgressIndex)));
+        bool Has<T>() where T : Component =>
+            world.Run(static () => World.Current.Root.GetInChildren<T>(inactiveToo: true) is { Object.IsActive: true });
         Assert.Equal((false, false), (Has<ChallengeBadge>(), Has<ChallengeBanner>()));
         Set(world, saturday.Date.AddDays(7).AddSeconds(-1));
         world.Tick(180);

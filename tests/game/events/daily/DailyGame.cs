@@ -16,9 +16,17 @@ public abstract class DailyGame : IDisposable
 
     public virtual void Dispose() => Directory.Delete(Home, true);
 
-    protected World Open(string folder = "player", bool isWhole = false, HttpMessageHandler? net = null, IReadOnlyDictionary<string, string>? services = null, ITimeSource? time = null)
+    protected World Open(
+        string folder = "player", bool isWhole = false, HttpMessageHandler? net = null,
+        IReadOnlyDictionary<string, string>? services = null, ITimeSource? time = null)
     {
-        var world = new World(new WorldOptions { DataFolder = Path.Combine(Home, folder), Net = net, Services = services ?? WorldOptions.Nobody, Time = time });
+        var world = new World(new WorldOptions
+        {
+            DataFolder = Path.Combine(Home, folder),
+            Net = net,
+            Services = services ?? WorldOptions.Nobody,
+            Time = time,
+        });
         world.Run(() =>
         {
             Log.Written += line => { if (line.Kind >= LogKind.Error) Errors.Add($"{line.Kind} {line.Text} {line.Stack}"); };
@@ -51,7 +59,9 @@ public abstract class DailyGame : IDisposable
             world.Tick();
             if (ticks % 4 == 0) Thread.Sleep(1);
         }
-        Assert.True(world.Run(condition), string.Join(" ", world.Run(static () => PopupManager.GetOpenedPopups.Select(static p => p.GetName()).ToArray())));
+        Assert.True(
+            world.Run(condition),
+            string.Join(" ", world.Run(static () => PopupManager.GetOpenedPopups.Select(static p => p.GetName()).ToArray())));
     }
 
     /// So much later; the trusted clock notices and asks anew.
@@ -67,11 +77,13 @@ public abstract class DailyGame : IDisposable
         Until(world, () => !PopupManager.IsChanging && !ScreenMultiLock.IsLock && Find() != null);
         world.Tick(2);
         var at = world.Run(() => Find()!.Bounds.Center);
-        foreach (var kind in new[] { InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp }) world.Run(() => Input.Current.Report(new InputEvent(kind, at, Button: 1)));
+        foreach (var kind in new[] { InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp })
+            world.Run(() => Input.Current.Report(new InputEvent(kind, at, Button: 1)));
         world.Tick();
     }
 
-    protected static bool IsOn(string page) => !PageManager.IsChanging && !PopupManager.IsChanging && PageManager.CurrentPage?.GetName() == page;
+    protected static bool IsOn(string page) =>
+        !PageManager.IsChanging && !PopupManager.IsChanging && PageManager.CurrentPage?.GetName() == page;
 
     /// Sends away whoever speaks to the player there.
     protected static void Rest(World world, string page = "LevelPage")

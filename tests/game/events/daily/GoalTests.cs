@@ -11,7 +11,8 @@ namespace Glintmoor.Game.Tests.Events.Daily;
 public sealed class GoalTests : DailyGame
 {
     static CollectionSystem counter => CollectionSystem.Instance;
-    static string Now => $"{counter.GetCurrentMissionCount()} {Wallet.GetItemCount(Goods.Coin)} {counter.IsMissionComplete} {DailyMission.IsRewardable}";
+    static string Now =>
+        $"{counter.GetCurrentMissionCount()} {Wallet.GetItemCount(Goods.Coin)} {counter.IsMissionComplete} {DailyMission.IsRewardable}";
 
     World OpenGoal(int levels = 20)
     {
@@ -26,7 +27,8 @@ public sealed class GoalTests : DailyGame
         return world;
     }
 
-    static void Win(int before = 0, int now = 3) => Preferences.Together(() => DailyMission.OnWon(new ClearInfo(DataManager.BaseTheme.levels[20], before, now, 1000, 21, false, 0)));
+    static void Win(int before = 0, int now = 3) =>
+        Preferences.Together(() => DailyMission.OnWon(new ClearInfo(DataManager.BaseTheme.levels[20], before, now, 1000, 21, false, 0)));
 
     [Fact]
     public void What_a_level_brings_counts_with_its_win_and_the_last_of_it_pays()
@@ -120,7 +122,8 @@ public sealed class GoalTests : DailyGame
             using (var world = OpenGoal()) world.Run(static () => { counter.AddMissionCount(7); counter.SaveCollectionPopupOpenDate(); });
             CultureInfo.CurrentCulture = new(language);
             using var later = OpenGoal();
-            Assert.Equal((7, true, "7/300"), later.Run(static () => (counter.GetCurrentMissionCount(), counter.IsTodayOpenPopup, DailyMission.TodayProgressString)));
+            Assert.Equal((7, true, "7/300"),
+                later.Run(static () => (counter.GetCurrentMissionCount(), counter.IsTodayOpenPopup, DailyMission.TodayProgressString)));
         }
         finally { CultureInfo.CurrentCulture = before; }
     }
@@ -160,7 +163,14 @@ public sealed class GoalTests : DailyGame
             {
                 var source = DailyMission.Source!;
                 Assert.Contains(source.GetDayOfWeekMissionCount().ToString(), source.GetDayOfWeekMissionDescription());
-                foreach (var name in new[] { source.GetPopupItemSpriteName(), source.GetEventBannerSpriteName(), source.GetBadgeSpriteName(), source.GetMissionItemSpriteName(), source.GetMissionProgressItemSpriteName() })
+                foreach (var name in new[]
+                {
+                    source.GetPopupItemSpriteName(),
+                    source.GetEventBannerSpriteName(),
+                    source.GetBadgeSpriteName(),
+                    source.GetMissionItemSpriteName(),
+                    source.GetMissionProgressItemSpriteName(),
+                })
                     Assert.NotNull(Sprites.Find(name));
             });
             Later(world, TimeSpan.FromDays(1));

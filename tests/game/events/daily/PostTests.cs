@@ -37,7 +37,8 @@ public sealed class PostTests : DailyGame
         base.Dispose();
     }
 
-    void Drop(string box, string file, string text) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(post, "services", box)).FullName, file + ".json"), text);
+    void Drop(string box, string file, string text) =>
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(post, "services", box)).FullName, file + ".json"), text);
 
     static int Count(World world, string id) => world.Run(() => Wallet.GetItemCount(id));
 
@@ -58,7 +59,8 @@ public sealed class PostTests : DailyGame
         return world;
     }
 
-    static Button? Find(World world, string name) => world.Run(() => world.Root.GetAllInChildren<Button>().LastOrDefault(b => b.IsActive && b.Name == name));
+    static Button? Find(World world, string name) =>
+        world.Run(() => world.Root.GetAllInChildren<Button>().LastOrDefault(b => b.IsActive && b.Name == name));
 
     /// Presses it if it comes within some seconds.
     static bool Answers(World world, string name)
@@ -84,7 +86,8 @@ public sealed class PostTests : DailyGame
     [InlineData(Fault.Failed)]
     public void A_gift_is_given_once(Fault? fault)
     {
-        Drop("gifts", "spring", """[{"itemId":"hammer","itemCount":3,"itemName":"Hammer"},{"type":"shop","itemId":"70coins","itemCount":2},{"itemId":"piggybank_charge"},{"itemId":"from a later version"}]""");
+        Drop("gifts", "spring",
+            """[{"itemId":"hammer","itemCount":3,"itemName":"Hammer"},{"type":"shop","itemId":"70coins","itemCount":2},{"itemId":"piggybank_charge"},{"itemId":"from a later version"}]""");
         if (fault is { } kind) services.Faults.Next(kind, "/brindel/ReceiveMultipleItems");
         using (var world = Start())
         {
@@ -94,7 +97,10 @@ public sealed class PostTests : DailyGame
                 Until(world, static () => !ScreenMultiLock.IsLock);
                 world.Tick(150);
             }
-            if (fault == null) IsWhole(world, static () => Things + (Wallet.GetItemCount("hammer") > 0 ? Preferences.GetString("BrindelPending") : ""), Receive);
+            if (fault == null)
+                IsWhole(world,
+                    static () => Things + (Wallet.GetItemCount("hammer") > 0 ? Preferences.GetString("BrindelPending") : ""),
+                    Receive);
             else Receive();
             if (fault == null) Assert.Equal((3, 180), (Count(world, "hammer"), Count(world, "coin")));
         }
@@ -159,8 +165,10 @@ public sealed class PostTests : DailyGame
     [Fact]
     public void A_notice_is_heard_once_and_one_that_promises_nothing_sound_never()
     {
-        Drop("notices", "party", """{"idx":"party","title":"Hello","desc":"Enjoy the moor & its lanterns!","item":"gamemoney","amount":50}""");
-        Drop("notices", "wrong", """[{"title":"A","item":"coin","amount":"-7"},{"title":"B","item":"nothing","amount":"1"},{"title":"C","item":"coin","source":"moon","amount":"1"}]""");
+        Drop("notices", "party",
+            """{"idx":"party","title":"Hello","desc":"Enjoy the moor & its lanterns!","item":"gamemoney","amount":50}""");
+        Drop("notices", "wrong",
+            """[{"title":"A","item":"coin","amount":"-7"},{"title":"B","item":"nothing","amount":"1"},{"title":"C","item":"coin","source":"moon","amount":"1"}]""");
         Drop("notices", "broken", "{");
         using (var world = Start(() => services.Faults.Next(Fault.Refused, "/profile")))
         {
@@ -233,7 +241,14 @@ public sealed class PostTests : DailyGame
         var messages = new Messages();
         using var world = Start(() => OutsideServices.Current.PushMessages = messages);
         Until(world, () => messages.IsHeard && ControlCenterResponder.Instance.IsInitialized);
-        void Send(string index, string item, string amount) => world.Run(() => messages.Send(new Dictionary<string, string> { ["idx"] = index, ["title"] = "For%20you", ["desc"] = "Here", ["item"] = item, ["amount"] = amount }));
+        void Send(string index, string item, string amount) => world.Run(() => messages.Send(new Dictionary<string, string>
+        {
+            ["idx"] = index,
+            ["title"] = "For%20you",
+            ["desc"] = "Here",
+            ["item"] = item,
+            ["amount"] = amount,
+        }));
         Send("7", "coin", "99999999999999999999");
         Assert.True(Answers(world, "OK"));
         var coins = Count(world, "coin");
@@ -265,7 +280,9 @@ public sealed class PostTests : DailyGame
     {
         using var world = Start();
         Until(world, static () => UserIdManager.Instance.IsUserIdConfirmed);
-        services.Reward(world.Run(static () => UserIdManager.Instance.GetCurrentUserId()!), "League", "rank", ("coin", 50), ("ready_rainbow", 2));
+        services.Reward(
+            world.Run(static () => UserIdManager.Instance.GetCurrentUserId()!), "League", "rank", ("coin", 50),
+            ("ready_rainbow", 2));
         services.Faults.Next(Fault.Refused, "/functions/exchangeReward_v2/endConsumeReward");
         async Task Collect()
         {

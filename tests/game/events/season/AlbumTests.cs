@@ -90,7 +90,13 @@ public sealed class AlbumTests : SeasonGame
         var own = CultureInfo.CurrentCulture;
         try
         {
-            foreach (var (language, end, progress) in new[] { ("de-DE", "2090-03-12", 3), ("en-US", "2090-03-12", 6), ("th-TH", "2090-03-12", 9), ("fr-FR", "2091-01-02", 3) })
+            foreach (var (language, end, progress) in new[]
+            {
+                ("de-DE", "2090-03-12", 3),
+                ("en-US", "2090-03-12", 6),
+                ("th-TH", "2090-03-12", 9),
+                ("fr-FR", "2091-01-02", 3),
+            })
             {
                 CultureInfo.CurrentCulture = new(language);
                 using var world = Start("player", end);
@@ -106,7 +112,8 @@ public sealed class AlbumTests : SeasonGame
     public void Tries_come_back_by_the_hour_for_coins_and_for_videos()
     {
         using var world = Start("player");
-        void At(int day, int hour, int minute) => world.Clock.Shift += new DateTimeOffset(2027, 5, day, hour, minute, 0, world.Clock.Now.Offset) - world.Clock.Now;
+        void At(int day, int hour, int minute) =>
+            world.Clock.Shift += new DateTimeOffset(2027, 5, day, hour, minute, 0, world.Clock.Now.Offset) - world.Clock.Now;
         void Spend(int tries) => world.Run(() => { for (var i = 0; i < tries; i++) MoorAlbum.Current.DecreaseTryCount(); });
         (int, int, bool) Now() => world.Run(static () =>
         {

@@ -41,8 +41,10 @@ public sealed class SeasonEventTests : SeasonGame
             world.Run(() => world.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById(zone));
             foreach (var (time, season, currency) in new[]
             {
-                ("2026-03-31 23:59:50", "2026_Frost", 30), ("2026-04-01 00:00:00", "2026_Blossom", 30), ("2026-06-30 23:59:50", "2026_Blossom", 60), ("2026-07-01 00:00:00", "2026_Harvest", 30),
-                ("2026-10-01 00:00:00", "2026_Lantern", 30), ("2026-12-30 23:59:50", "2026_Lantern", 60), ("2026-12-31 00:00:00", "", 0), ("2027-01-01 00:00:00", "2027_Frost", 30),
+                ("2026-03-31 23:59:50", "2026_Frost", 30), ("2026-04-01 00:00:00", "2026_Blossom", 30),
+                ("2026-06-30 23:59:50", "2026_Blossom", 60), ("2026-07-01 00:00:00", "2026_Harvest", 30),
+                ("2026-10-01 00:00:00", "2026_Lantern", 30),
+                ("2026-12-30 23:59:50", "2026_Lantern", 60), ("2026-12-31 00:00:00", "", 0), ("2027-01-01 00:00:00", "2027_Frost", 30),
                 // A clock that was ahead is put right: last year's event is as it was.
                 ("2026-03-01 12:00:00", "2026_Frost", 60),
             })
@@ -79,8 +81,10 @@ public sealed class SeasonEventTests : SeasonGame
                 Assert.Equal([], pictures.Where(p => !theme.TryGetSprite(p, out _)).Select(p => $"{season.Name}/{p}"));
                 Assert.True(Templates.Has($"Jigsaw/{season.Name}_Jigsaw"));
                 Assert.Single(season.StoreItemArray, static i => i.type == SeasonStoreItem.Type.BUNDLE);
-                ShopItem[] chain = [.. season.StoreItemArray.Where(static i => i.type == SeasonStoreItem.Type.SERIAL).Select(SeasonEventIAPController.GetShopItem)];
-                var worth = chain.Select(static i => i.rewards.Sum(static r => r.count * Goods.Of(r.itemId).Worth) / double.Parse(i.price, CultureInfo.InvariantCulture)).ToArray();
+                ShopItem[] chain = [.. season.StoreItemArray.Where(static i => i.type == SeasonStoreItem.Type.SERIAL)
+                    .Select(SeasonEventIAPController.GetShopItem)];
+                var worth = chain.Select(static i => i.rewards.Sum(static r => r.count * Goods.Of(r.itemId).Worth) / double.Parse(
+                    i.price, CultureInfo.InvariantCulture)).ToArray();
                 Assert.Equal(3, chain.Length);
                 Assert.Equal(worth.Order(), worth);
             }
@@ -244,7 +248,12 @@ public sealed class SeasonEventTests : SeasonGame
             Image Dress(string season, string? usual = null)
             {
                 var image = new Image();
-                World.Current.Add(image.With(new SeasonEventDecoration { currentSeasonEventName = season, defaultSprite = usual, seasonEventSprite = "icon_event" }));
+                World.Current.Add(image.With(new SeasonEventDecoration
+                {
+                    currentSeasonEventName = season,
+                    defaultSprite = usual,
+                    seasonEventSprite = "icon_event",
+                }));
                 image.Require<SeasonEventDecoration>().Initialize();
                 return image;
             }
@@ -254,7 +263,8 @@ public sealed class SeasonEventTests : SeasonGame
             item.CheckSeasonItem();
             Assert.Equal([false, false, true], parts.Select(static p => p.Active));
             Assert.Equal((false, "icon"), (Dress("Feast").Active, Dress("Feast", "icon").Sprite!.Name));
-            Resources.Replace("Sorvik/SeasonEvent", """[{ "name": "Feast", "startDate": "2026-01-01", "endDate": "2026-02-01", "serialBundleID": ["a"] }]""");
+            Resources.Replace("Sorvik/SeasonEvent",
+                """[{ "name": "Feast", "startDate": "2026-01-01", "endDate": "2026-02-01", "serialBundleID": ["a"] }]""");
             _ = SeasonManager.Instance.Init();
             item.CheckSeasonItem();
             Assert.Equal([false, true, false], parts.Select(static p => p.Active));

@@ -52,11 +52,14 @@ public abstract class SeasonGame : IDisposable
             each?.Invoke();
             if (ticks % 4 == 0) Thread.Sleep(1);
         }
-        Assert.True(world.Run(condition), string.Join(" ", world.Run(static () => PopupManager.GetOpenedPopups.Select(static p => p.GetName()).ToArray())));
+        Assert.True(
+            world.Run(condition),
+            string.Join(" ", world.Run(static () => PopupManager.GetOpenedPopups.Select(static p => p.GetName()).ToArray())));
         return ticks;
     }
 
-    protected static Button? Find(World world, string name) => world.Run(() => world.Root.GetAllInChildren<Button>().LastOrDefault(b => b.IsActive && b.Name == name));
+    protected static Button? Find(World world, string name) =>
+        world.Run(() => world.Root.GetAllInChildren<Button>().LastOrDefault(b => b.IsActive && b.Name == name));
 
     /// With the mouse, where the player sees it.
     protected static void Press(World world, string name)
@@ -65,20 +68,25 @@ public abstract class SeasonGame : IDisposable
         Until(world, () => !PopupManager.IsChanging && (name == "Buy" || !ScreenMultiLock.IsLock) && Find(world, name) != null);
         world.Tick(2);
         var at = world.Run(() => Find(world, name)!.Bounds.Center);
-        foreach (var kind in new[] { InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp }) world.Run(() => Input.Current.Report(new InputEvent(kind, at, Button: 1)));
+        foreach (var kind in new[] { InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp })
+            world.Run(() => Input.Current.Report(new InputEvent(kind, at, Button: 1)));
         world.Tick();
     }
 
-    protected static void Resting(World world) => Until(world, static () => LevelPage.IsCurrent && PopupManager.CurrentPopup == null && !PopupManager.IsChanging, () => world.Run(static () =>
-    {
-        if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
-    }));
+    protected static void Resting(World world) =>
+        Until(world, static () => LevelPage.IsCurrent && PopupManager.CurrentPopup == null && !PopupManager.IsChanging, () =>
+            world.Run(static () =>
+            {
+                if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
+            }));
 
     /// In the lobby, with so many levels cleared.
     protected World InLobby(int levels)
     {
         var world = Open("player", true);
-        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage" && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
+        Until(world, static () => !PageManager.IsChanging
+            && PageManager.CurrentPage?.GetName() == "PlayPage"
+            && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
         world.Run(() =>
         {
             foreach (var level in DataManager.BaseTheme.levels.Take(levels))
@@ -102,8 +110,10 @@ public abstract class SeasonGame : IDisposable
         world.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
     }
 
-    /// Looks at what each tick would leave behind: the old state or the new one, never a part. What takes several steps comes to one end at least.
-    protected void Watch(World world, Func<World, string> owned, (Func<World, string> Settle, Func<string> End)? last, params Action[] steps)
+    /// Looks at what each tick would leave behind: the old state or the new
+    /// one, never a part. What takes several steps comes to one end at least.
+    protected void Watch(
+        World world, Func<World, string> owned, (Func<World, string> Settle, Func<string> End)? last, params Action[] steps)
     {
         HashSet<(string, string)> states = [(Read("preferences.json"), Read("purchases.json"))];
         var before = owned(world);

@@ -89,7 +89,9 @@ public sealed class SeasonTests : SeasonGame
             pass.BuyPremium();
             Assert.True(pass.IsOver);
             pass.Init();
-            Assert.Equal((114, true, false, "ready_rainbow"), (PremiumPassManager.CurrentSeason, pass.IsPremium, pass.IsOver, pass.PreviousRewards.Single().Key));
+            Assert.Equal(
+                (114, true, false, "ready_rainbow"),
+                (PremiumPassManager.CurrentSeason, pass.IsPremium, pass.IsOver, pass.PreviousRewards.Single().Key));
         });
         world.Tick();
         Assert.True(isOutdated);
@@ -121,7 +123,9 @@ public sealed class SeasonTests : SeasonGame
         {
             pass.Init();
             Assert.Equal((114, false, PremiumPassState.NONE), (PremiumPassManager.CurrentSeason, pass.IsPremium, pass.GetState()));
-            Assert.Equal(["coin 200", "ready_bombbreaker 1030", "ready_linebreaker 1030", "hammer 2", "ready_rainbow 1"], pass.LeftRewards.Select(static r => $"{r.id} {r.count}"));
+            Assert.Equal(
+                ["coin 200", "ready_bombbreaker 1030", "ready_linebreaker 1030", "hammer 2", "ready_rainbow 1"],
+                pass.LeftRewards.Select(static r => $"{r.id} {r.count}"));
             // Nobody has opened this one: its first gift is his all the same, on top of what still waits.
             World.Current.Clock.Shift += TimeSpan.FromDays(14);
         });
@@ -208,8 +212,11 @@ public sealed class SeasonTests : SeasonGame
         Resting(world);
         world.Run(static () => pass.AddProgress(300));
         Press(world, "PassStatus");
-        Until(world, static () => !ScreenMultiLock.IsLock && PopupManager.CurrentPopup is PremiumPassProgressPopup && !PopupManager.IsChanging);
-        world.Run(static () => World.Current.Root.GetAllInChildren<ScrollView>().Last(static s => s.Name == "Track") is var track ? track.Offset = track.MaxOffset : default);
+        Until(world,
+            static () => !ScreenMultiLock.IsLock && PopupManager.CurrentPopup is PremiumPassProgressPopup && !PopupManager.IsChanging);
+        world.Run(static () => World.Current.Root.GetAllInChildren<ScrollView>().Last(static s => s.Name == "Track") is var track
+            ? track.Offset = track.MaxOffset
+            : default);
         Watch(() => Press(world, "ClaimLast"), () => Press(world, "Claim"), () => world.Tick(150));
         Resting(world);
         // The season turns before his eyes, and he takes what it left.
@@ -225,7 +232,9 @@ public sealed class SeasonTests : SeasonGame
                 return Things();
             });
         };
-        Watch(() => world.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(14)), () => Press(world, "Collect"), () => world.Tick(200));
+        Watch(
+            () => world.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(14)), () => Press(world, "Collect"),
+            () => world.Tick(200));
         // The next ticket is sold to him in a level, with moves.
         settle = null;
         Resting(world);
@@ -265,7 +274,9 @@ public sealed class SeasonTests : SeasonGame
         Until(world, () => Find(world, "Next") != null);
         var stars = world.Run(static () => pass.TotalProgress);
         Press(world, "Next");
-        Assert.InRange(Until(world, static () => PopupManager.CurrentPopup?.GetName() == "ReadyPopup" && !PopupManager.IsChanging), 1, 2 * Clock.TicksPerSecond);
+        Assert.InRange(
+            Until(world, static () => PopupManager.CurrentPopup?.GetName() == "ReadyPopup" && !PopupManager.IsChanging), 1,
+            2 * Clock.TicksPerSecond);
         Assert.Equal((stars, 0), world.Run(static () => (pass.TotalProgress, pass.Unseen)));
         Assert.Empty(errors);
     }
@@ -277,8 +288,10 @@ public sealed class SeasonTests : SeasonGame
         int Visit()
         {
             Press(world, "PassStatus");
-            Until(world, static () => PopupManager.CurrentPopup is PremiumPassProgressPopup && !ScreenMultiLock.IsLock && !PopupManager.IsChanging);
-            world.Run(static () => World.Current.Root.GetAllInChildren<ScrollView>().Last(static s => s.Name == "Track").ScrollTo(new(0, 9000)));
+            Until(world,
+                static () => PopupManager.CurrentPopup is PremiumPassProgressPopup && !ScreenMultiLock.IsLock && !PopupManager.IsChanging);
+            world.Run(static () => World.Current.Root.GetAllInChildren<ScrollView>().Last(static s => s.Name == "Track")
+                .ScrollTo(new(0, 9000)));
             world.Tick(25);
             Press(world, "Close");
             Until(world, static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging);
@@ -305,13 +318,16 @@ public sealed class SeasonTests : SeasonGame
     public void The_events_tab_calls_the_player_and_tells_when_a_banner_opens()
     {
         using var world = InLobby(5);
-        Assert.True(world.Run(static () => World.Current.Root.GetAllInChildren<NoticeDot>().Exists(static d => d.IsActive && d.Parent?.Parent?.Name == "Events")));
+        Assert.True(world.Run(static () => World.Current.Root.GetAllInChildren<NoticeDot>()
+            .Exists(static d => d.IsActive && d.Parent?.Parent?.Name == "Events")));
         Press(world, "Events");
         world.Tick(40);
         Press(world, nameof(PremiumPassBanner));
-        Assert.Contains("Open at level 11", world.Run(static () => World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text)));
+        Assert.Contains("Open at level 11",
+            world.Run(static () => World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text)));
         for (var i = 0; i < 3; i++) world.Run(RewardVideoAds.AddDailyFreeCoinCount);
         Press(world, nameof(DailyGiftBanner));
-        Assert.Contains("Please try again tomorrow", world.Run(static () => World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text)));
+        Assert.Contains("Please try again tomorrow",
+            world.Run(static () => World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text)));
     }
 }

@@ -33,7 +33,8 @@ public sealed class ExternalFunctionsDelegate : IExternalFunctionsDelegate
         get
         {
             if (Me.Name is { Length: > 0 } known) return known;
-            if (PlayerName.IsCustom && Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name is { Length: > 0 } chosen) return chosen;
+            if (PlayerName.IsCustom && Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name is { Length: > 0 } chosen)
+                return chosen;
             return TempMyName;
         }
     }
@@ -52,7 +53,8 @@ public sealed class ExternalFunctionsDelegate : IExternalFunctionsDelegate
     static string CreateTempMyName() => $"User{World.Current.Effects.Range(0, 1_000_000):D6}";
 
     static readonly string[] badges = [.. Enumerable.Range(1, 99).Select(static i => $"img_teamBadge_{i:00}")];
-    public static Sprite? GetTeamBadgeSprite(int badgeIndex) => badges.ElementAtOrDefault(badgeIndex) is { } name ? SpriteCacheHelper.Get(name) : null;
+    public static Sprite? GetTeamBadgeSprite(int badgeIndex) =>
+        badges.ElementAtOrDefault(badgeIndex) is { } name ? SpriteCacheHelper.Get(name) : null;
     public static void PlayButtonClickSound() => VoskSoundHelper.Play("Talmor_button_click");
     public static void ShowTeamInfoPopup(string teamId) => TeamInfoPopup.OpenPopup(teamId, "ByLeaderboard");
 

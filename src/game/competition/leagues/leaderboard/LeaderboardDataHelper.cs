@@ -36,7 +36,8 @@ public static class LeaderboardDataHelper
         _ => null,
     };
 
-    static Board? Of<T>(TalmorItemDataCollection<T> board) where T : TalmorItemData, new() => board.Datas is { } rows ? new(rows, board.MyItemData) : null;
+    static Board? Of<T>(TalmorItemDataCollection<T> board) where T : TalmorItemData, new() =>
+        board.Datas is { } rows ? new(rows, board.MyItemData) : null;
 
     /// Whether a board has to be fetched first.
     public static bool IsWillUpdate(Group group)
@@ -71,6 +72,8 @@ public static class LeaderboardDataHelper
     public static Task UploadPlayerData()
     {
         if (Profile.IsEnableCheat || Root.Data == null) return Task.CompletedTask;
-        return TalmorHelper.UploadPlayerData(TalmorHelper.ExFunctions?.MyName ?? "", DataManager.BaseTheme.StarCount, DataManager.BaseTheme.ClearedLevelCount, null);
+        return TalmorHelper.UploadPlayerData(
+            TalmorHelper.ExFunctions?.MyName ?? "", DataManager.BaseTheme.StarCount, DataManager.BaseTheme.ClearedLevelCount,
+            null);
     }
 }

@@ -47,7 +47,8 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
     readonly LeaderboardGroupButtonHandler groupBtnHandler = new(SupportGroupTypes);
     readonly HoverBubble showTeamBubble = new();
     readonly LeaderboardHandler leaderboard;
-    readonly Image loading = new Image("spinner") { Y = -60, Width = 84, Height = 84, TakesTouch = false, Active = false }.With(new ShineRotate { zSpeed = -300 });
+    readonly Image loading = new Image("spinner") { Y = -60, Width = 84, Height = 84, TakesTouch = false, Active = false }
+        .With(new ShineRotate { zSpeed = -300 });
     readonly Element disconnected = TeamTab.Notice("There's no connection", "The ranks open as soon as it's back.", GlintMood.Worried);
     readonly Engine.Ui.Plane edge = new() { Left = 21, Right = 21, Top = ListTop - 4, Height = 3, Tint = "#eac894", TakesTouch = false };
     Element list = null!;
@@ -63,7 +64,8 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
     }
 
     /// Friends are those who have signed in, too.
-    public static Group[] SupportGroupTypes => LaunchArguments.Has("sign-in") ? [Group.Players, Group.Team, Group.Friends] : [Group.Players, Group.Team];
+    public static Group[] SupportGroupTypes =>
+        LaunchArguments.Has("sign-in") ? [Group.Players, Group.Team, Group.Friends] : [Group.Players, Group.Team];
 
     public Element Tree()
     {
@@ -71,8 +73,20 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
         (list.Top, list.Bottom) = (ListTop, 24);
         return new Element
         {
-            Left = 4, Top = 92, Width = 632, Height = 924,
-            Children = [new Image("page-panel") { Left = -4, Right = -4, Top = -4, Bottom = -10 }, list, edge, loading, disconnected, groupBtnHandler.Tree(), showTeamBubble.Tree()],
+            Left = 4,
+            Top = 92,
+            Width = 632,
+            Height = 924,
+            Children =
+            [
+                new Image("page-panel") { Left = -4, Right = -4, Top = -4, Bottom = -10 },
+                list,
+                edge,
+                loading,
+                disconnected,
+                groupBtnHandler.Tree(),
+                showTeamBubble.Tree(),
+            ],
         }.With(this);
     }
 
@@ -105,7 +119,8 @@ public sealed class LeaderboardRoot : Component, ILeaderboardGroupButtonListener
             TalmorTeamItemData team => (team.Name, team.TeamBadgeIndex),
             _ => (null, 0),
         };
-        if (!string.IsNullOrWhiteSpace(data.TeamId)) showTeamBubble.ShowWithData(pos, data.TeamId, name ?? "", ExternalFunctionsDelegate.GetTeamBadgeSprite(badge));
+        if (!string.IsNullOrWhiteSpace(data.TeamId))
+            showTeamBubble.ShowWithData(pos, data.TeamId, name ?? "", ExternalFunctionsDelegate.GetTeamBadgeSprite(badge));
     }
 
     static void OnClickShowTeamBubble(object? data) => ExternalFunctionsDelegate.ShowTeamInfoPopup(data as string ?? "");

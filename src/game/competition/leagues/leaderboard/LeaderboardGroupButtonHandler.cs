@@ -22,7 +22,14 @@ public abstract class ChoiceButton : Button
 
     ChoiceButton(string text, Label label, string icon, float size) : base(new Element
     {
-        Stretch = true, Children = [new Row { Bottom = 8, Top = 2, Spacing = 8, Children = [new Image(icon) { Width = size * 1.36f, Height = size * 1.36f, KeepsAspect = true, TakesTouch = false }, label] }],
+        Stretch = true,
+        Children = [new Row
+        {
+            Bottom = 8,
+            Top = 2,
+            Spacing = 8,
+            Children = [new Image(icon) { Width = size * 1.36f, Height = size * 1.36f, KeepsAspect = true, TakesTouch = false }, label],
+        }],
     })
     {
         (this.label, this.size) = (label, size);
@@ -31,10 +38,12 @@ public abstract class ChoiceButton : Button
     }
 
     public string Title { set => label.Text = value; }
-    public void SetToggle(bool isOn) => label.Style = isOn ? TextStyle.Label.At(size) : TextStyle.BodyOnDark.At(size - 1) with { IsHeading = true };
+    public void SetToggle(bool isOn) =>
+        label.Style = isOn ? TextStyle.Label.At(size) : TextStyle.BodyOnDark.At(size - 1) with { IsHeading = true };
 }
 
-public sealed class GroupButton(Group groupType, string text, string icon, params SubGroup[] supportSubGroupTypes) : ChoiceButton(text, icon, 26)
+public sealed class GroupButton(Group groupType, string text, string icon, params SubGroup[] supportSubGroupTypes)
+    : ChoiceButton(text, icon, 26)
 {
     public Group groupType { get; } = groupType;
     public SubGroup[] supportSubGroupTypes { get; } = supportSubGroupTypes;
@@ -60,7 +69,12 @@ public sealed class LeaderboardGroupButtonHandler : Component
 
     public LeaderboardGroupButtonHandler(IReadOnlyCollection<Group> supportGroupTypes)
     {
-        GroupButton[] all = [new(Group.Players, "Players", "icon-user", SubGroup.Local, SubGroup.Global), new(Group.Team, "Teams", "icon-users", SubGroup.Local, SubGroup.Global), new(Group.Friends, "Friends", "icon-heart")];
+        GroupButton[] all =
+        [
+            new(Group.Players, "Players", "icon-user", SubGroup.Local, SubGroup.Global),
+            new(Group.Team, "Teams", "icon-users", SubGroup.Local, SubGroup.Global),
+            new(Group.Friends, "Friends", "icon-heart"),
+        ];
         groupBtns = [.. all.Where(b => supportGroupTypes.Contains(b.groupType))];
         foreach (var btn in groupBtns) btn.Clicked = () => OnClickGroup(btn);
         foreach (var btn in subGroupBtns) btn.Clicked = () => OnClickSubGroup(btn);
@@ -75,10 +89,17 @@ public sealed class LeaderboardGroupButtonHandler : Component
     static Element Groove(float width, float height, float top, Image thumb, ChoiceButton[] choices)
     {
         (thumb.Top, thumb.Height, thumb.Width) = (1, height - 2, width / choices.Length);
-        var groove = new Element { Top = top, Width = width, Height = height, Children = [new Image("switch-track") { Stretch = true, TakesTouch = false }, thumb] };
+        var groove = new Element
+        {
+            Top = top,
+            Width = width,
+            Height = height,
+            Children = [new Image("switch-track") { Stretch = true, TakesTouch = false }, thumb],
+        };
         for (var i = 0; i < choices.Length; i++)
         {
-            (choices[i].Left, choices[i].Width, choices[i].Top, choices[i].Bottom) = (i * width / choices.Length, width / choices.Length, 0, 0);
+            (choices[i].Left, choices[i].Width, choices[i].Top, choices[i].Bottom) =
+                (i * width / choices.Length, width / choices.Length, 0, 0);
             groove.Add(choices[i]);
         }
         return groove;
@@ -114,7 +135,11 @@ public sealed class LeaderboardGroupButtonHandler : Component
     {
         try
         {
-            if (country.Length == 2 && country == country.ToUpperInvariant() && new RegionInfo(country).EnglishName is { Length: > 2 } name && !name.StartsWith("Unknown")) return name;
+            if (country.Length == 2
+                    && country == country.ToUpperInvariant()
+                    && new RegionInfo(country).EnglishName is { Length: > 2 } name
+                    && !name.StartsWith("Unknown"))
+                return name;
         }
         catch (ArgumentException) { }
         return "My country";

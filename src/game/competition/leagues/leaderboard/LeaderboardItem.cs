@@ -27,18 +27,32 @@ public abstract class LeaderboardItem : Recycler, IPointerClick
     readonly Image teamBadge = new() { Left = 87, Top = 10, Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false };
     readonly Label rank = new("") { Left = 15, Top = 19, Width = 66, Height = 40 };
     readonly Label title = new("") { Left = 156, Width = 262, Height = 36, Align = Align.Start, ReadsTags = false, Ellipsis = true };
-    readonly Label line = new("") { Left = 156, Top = 43, Width = 262, Height = 28, Align = Align.Start, ReadsTags = false, Ellipsis = true };
+    readonly Label line =
+        new("") { Left = 156, Top = 43, Width = 262, Height = 28, Align = Align.Start, ReadsTags = false, Ellipsis = true };
     readonly Label score = new(""), detail = new("") { Right = 20, Top = 44, Width = 150, Height = 26, Align = Align.End };
     readonly Row scores;
     readonly Element body;
 
     protected LeaderboardItem()
     {
-        scores = new Row { Right = 20, Top = 8, Height = 36, Spacing = 5, Children = [new Image(Unit) { Width = 32, Height = 32, TakesTouch = false }, score] };
+        scores = new Row
+        {
+            Right = 20,
+            Top = 8,
+            Height = 36,
+            Spacing = 5,
+            Children = [new Image(Unit) { Width = 32, Height = 32, TakesTouch = false }, score],
+        };
         body = new Element { Stretch = true, Children = [bg, rankMedal, rank, teamBadge, title, line, scores, detail] };
     }
 
-    protected static SceneObject Layout(LeaderboardItem row) => new Element { Width = Width, Height = Height, TakesTouch = true, Children = [new Element { Stretch = true, Children = [row.body] }] }.With(row);
+    protected static SceneObject Layout(LeaderboardItem row) => new Element
+    {
+        Width = Width,
+        Height = Height,
+        TakesTouch = true,
+        Children = [new Element { Stretch = true, Children = [row.body] }],
+    }.With(row);
 
     public TalmorItemData? Data { get; private set; }
 
@@ -110,8 +124,10 @@ public abstract class LeaderboardItem : Recycler, IPointerClick
     protected virtual string Plate => "team_member_list_bg_scale_new";
     protected virtual string OwnPlate => "team_member_you_list_bg_scale_new";
 
-    static readonly (TextStyle, TextStyle, TextStyle, TextStyle, TextStyle) others = (TextStyle.Heading.At(29), TextStyle.Heading.At(24), TextStyle.Body.At(19), TextStyle.Heading.At(26), TextStyle.Body.At(19));
-    static readonly (TextStyle, TextStyle, TextStyle, TextStyle, TextStyle) own = (others.Item1.In(mine), others.Item2.In(mine), others.Item3.In(mine), others.Item4.In(mine), others.Item5.In(mine));
+    static readonly (TextStyle, TextStyle, TextStyle, TextStyle, TextStyle) others =
+        (TextStyle.Heading.At(29), TextStyle.Heading.At(24), TextStyle.Body.At(19), TextStyle.Heading.At(26), TextStyle.Body.At(19));
+    static readonly (TextStyle, TextStyle, TextStyle, TextStyle, TextStyle) own =
+        (others.Item1.In(mine), others.Item2.In(mine), others.Item3.In(mine), others.Item4.In(mine), others.Item5.In(mine));
 
     /// One line after another comes up from below.
     public void Rise(int order)

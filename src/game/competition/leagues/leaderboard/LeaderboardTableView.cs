@@ -41,7 +41,9 @@ public sealed class LeaderboardTableView : IBufferObject
     const double Comes = .15;
 
     readonly TableView tableView;
-    readonly Element root = new() { Stretch = true }, myItemsRoot = new() { Width = LeaderboardItem.Width, Height = LeaderboardItem.Height, Active = false, Name = "OwnRow" };
+    readonly Element root = new() { Stretch = true };
+    readonly Element myItemsRoot =
+        new() { Width = LeaderboardItem.Width, Height = LeaderboardItem.Height, Active = false, Name = "OwnRow" };
     readonly Dictionary<Group, LeaderboardItem> myItems = [];
     Group groupType;
     Board? board;
@@ -50,7 +52,13 @@ public sealed class LeaderboardTableView : IBufferObject
     {
         tableView = new TableView
         {
-            Left = 0, Right = 0, Top = 0, Bottom = 0, spacing = new(0, Step - LeaderboardItem.Height), contentBottomPadding = Free, Name = "Board",
+            Left = 0,
+            Right = 0,
+            Top = 0,
+            Bottom = 0,
+            spacing = new(0, Step - LeaderboardItem.Height),
+            contentBottomPadding = Free,
+            Name = "Board",
             OnGetTotalCellItemCount = () => board?.Rows.Count ?? 0,
             OnGetCellItemSize = static _ => new(LeaderboardItem.Width, LeaderboardItem.Height),
             OnGetCellItem = i => (Element)LeaderboardItem.Create(tableView!.Content, groupType, board!.Rows[i])!.Object,
@@ -91,7 +99,8 @@ public sealed class LeaderboardTableView : IBufferObject
     /// What is in sight comes up line after line.
     public void Arrive()
     {
-        for (var (i, order) = ((int)(Offset / Step), 0); tableView.GetListItem(i) is { } cell; i++, order++) cell.Get<LeaderboardItem>()?.Rise(order);
+        for (var (i, order) = ((int)(Offset / Step), 0); tableView.GetListItem(i) is { } cell; i++, order++)
+            cell.Get<LeaderboardItem>()?.Rise(order);
     }
 
     LeaderboardItem MyItem

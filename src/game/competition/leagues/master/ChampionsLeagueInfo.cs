@@ -5,9 +5,13 @@ using Proto = Glintmoor.Messages.LeagueProtocol;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-public sealed record ChampionsLevel([property: JsonPropertyName("targetLevel")] ushort TargetLevel, [property: JsonPropertyName("modifiedMoveCount")] byte ModifiedMoveCount, [property: JsonPropertyName("difficulty")] ushort Difficulty);
+public sealed record ChampionsLevel(
+    [property: JsonPropertyName("targetLevel")] ushort TargetLevel,
+    [property: JsonPropertyName("modifiedMoveCount")] byte ModifiedMoveCount,
+    [property: JsonPropertyName("difficulty")] ushort Difficulty);
 
-public sealed record ChampionsReward([property: JsonPropertyName("itemId")] string ItemId, [property: JsonPropertyName("count")] ushort Count);
+public sealed record ChampionsReward(
+    [property: JsonPropertyName("itemId")] string ItemId, [property: JsonPropertyName("count")] ushort Count);
 
 /// A season of the league: how long it takes, and what each place brings. Times are milliseconds of the service's clock.
 public sealed record ChampionsLeagueInfo(
@@ -25,19 +29,30 @@ public sealed record ChampionsLeagueInfo(
     static string Root => ChampionsLeagueManager.RootRefPath ?? "";
     static LeagueDatabase database => ChampionsLeagueManager.LeagueDatabase;
 
-    internal ChampionsLeagueInfo(Proto.GetChampionsLeagueResp told) : this(told.SeasonId ?? "", told.EventStartTime, told.EventEndTime, told.EnterableLevel, told.LastLevel,
-        [.. Enumerable.Range(0, told.LevelListLength).Select(i => told.LevelList(i)!.Value).Select(static l => new ChampionsLevel(l.TargetLevel, l.ModifiedMoveCount, l.Difficulty))],
-        [.. Enumerable.Range(0, told.RewardListLength).Select(i => told.RewardList(i)!.Value).Select(static r => new ChampionsReward(r.ItemId ?? "", unchecked((ushort)r.Count)))],
+    internal ChampionsLeagueInfo(Proto.GetChampionsLeagueResp told) : this(told.SeasonId
+        ?? "", told.EventStartTime, told.EventEndTime, told.EnterableLevel, told.LastLevel,
+        [.. Enumerable.Range(0, told.LevelListLength).Select(i => told.LevelList(i)!.Value)
+            .Select(static l => new ChampionsLevel(l.TargetLevel, l.ModifiedMoveCount, l.Difficulty))],
+        [.. Enumerable.Range(0, told.RewardListLength).Select(i => told.RewardList(i)!.Value)
+            .Select(static r => new ChampionsReward(r.ItemId ?? "", unchecked((ushort)r.Count)))],
         [.. Enumerable.Range(0, told.LevelDifficultyDistributionLength).Select(i => (int)told.LevelDifficultyDistribution(i))]) => Save();
 
-    public void Save() => database.Replace(LeagueDatabase.LeagueInfo, (SeasonKey + Root, () => SeasonId), ($"{InfoKey}{Root}_{SeasonId}", () => Json.Write(this)));
+    public void Save() => database.Replace(LeagueDatabase.LeagueInfo,
+        (SeasonKey + Root, () => SeasonId),
+        ($"{InfoKey}{Root}_{SeasonId}", () => Json.Write(this)));
 
     /// The present season's, unless another is named.
     public static ChampionsLeagueInfo? Load(string? seasonId = null)
     {
         seasonId ??= database.Text(LeagueDatabase.LeagueInfo, SeasonKey + Root);
-        return string.IsNullOrWhiteSpace(seasonId) ? null : Read<ChampionsLeagueInfo>(database.Text(LeagueDatabase.LeagueInfo, $"{InfoKey}{Root}_{seasonId}")) is not { } info ? null
-            : info with { Levels = info.Levels ?? [], Rewards = info.Rewards ?? [], DifficultyDistribution = info.DifficultyDistribution ?? [] };
+        return string.IsNullOrWhiteSpace(seasonId) ? null : Read<ChampionsLeagueInfo>(
+            database.Text(LeagueDatabase.LeagueInfo, $"{InfoKey}{Root}_{seasonId}")) is not { } info ? null
+            : info with
+            {
+                Levels = info.Levels ?? [],
+                Rewards = info.Rewards ?? [],
+                DifficultyDistribution = info.DifficultyDistribution ?? [],
+            };
     }
 
     /// What can't be read is asked for anew.
@@ -70,14 +85,17 @@ public sealed record ChampionsLeagueTableInfo(
     static string Key => TableKey + ChampionsLeagueManager.RootRefPath;
     static LeagueDatabase database => ChampionsLeagueManager.LeagueDatabase;
 
-    internal ChampionsLeagueTableInfo(Proto.ChampionsLeagueTable told) : this(told.SeasonId ?? "", told.UId ?? "", told.EventStartTime, told.EventEndTime,
+    internal ChampionsLeagueTableInfo(Proto.ChampionsLeagueTable told) : this(told.SeasonId ?? "", told.UId
+        ?? "", told.EventStartTime, told.EventEndTime,
         Enumerable.Range(0, told.UsersLength).Select(i => told.Users(i)).OfType<Proto.ChampionsLeagueUser>()
-            .Select(static u => new LeagueUser(u.JoinIndex, u.UserId ?? "", u.TrophyCount, u.UpdateTime, u.IsRewarded)).ToDictionary(static u => u.UserId)) => Save();
+            .Select(static u => new LeagueUser(u.JoinIndex, u.UserId ?? "", u.TrophyCount, u.UpdateTime, u.IsRewarded)).ToDictionary(
+                static u => u.UserId)) => Save();
 
     public void Save() => database.Replace(LeagueDatabase.TableInfo, (Key, () => Json.Write(this)));
 
-    public static ChampionsLeagueTableInfo? Load() => ChampionsLeagueInfo.Read<ChampionsLeagueTableInfo>(database.Text(LeagueDatabase.TableInfo, Key)) is not { } table ? null
-        : table with { Users = table.Users?.ToDictionary(static u => u.Key, static u => u.Value with { UserId = u.Key }) };
+    public static ChampionsLeagueTableInfo? Load() =>
+        ChampionsLeagueInfo.Read<ChampionsLeagueTableInfo>(database.Text(LeagueDatabase.TableInfo, Key)) is not { } table ? null
+            : table with { Users = table.Users?.ToDictionary(static u => u.Key, static u => u.Value with { UserId = u.Key }) };
 
     public static void ClearTableData()
     {
@@ -88,11 +106,15 @@ public sealed record ChampionsLeagueTableInfo(
     }
 
     /// The leader first. More trophies are better, then who had them earlier.
-    public LeagueUser[]? GetUsers() => sorted ??= Users == null ? null : [.. Users.Values.OrderByDescending(static u => u.TrophyCount).ThenBy(static u => u.UpdateTime).ThenBy(static u => u.JoinIndex)];
+    public LeagueUser[]? GetUsers() => sorted ??= Users == null
+        ? null
+        : [.. Users.Values.OrderByDescending(static u => u.TrophyCount).ThenBy(static u => u.UpdateTime).ThenBy(static u => u.JoinIndex)];
 }
 
 public static class LeagueUserExtensions
 {
-    public static int GetUserIndex(this ChampionsLeagueTableInfo.LeagueUser[] users, string? userId) => Array.FindIndex(users, u => u.UserId == userId);
-    public static ChampionsLeagueTableInfo.LeagueUser? GetUser(this ChampionsLeagueTableInfo.LeagueUser[] users, string? userId) => Array.Find(users, u => u.UserId == userId);
+    public static int GetUserIndex(this ChampionsLeagueTableInfo.LeagueUser[] users, string? userId) =>
+        Array.FindIndex(users, u => u.UserId == userId);
+    public static ChampionsLeagueTableInfo.LeagueUser? GetUser(this ChampionsLeagueTableInfo.LeagueUser[] users, string? userId) =>
+        Array.Find(users, u => u.UserId == userId);
 }

@@ -2,7 +2,8 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// The league as its service tells it: the season, the player's table, and how many levels he has won in it. It knows nothing of the game's rules.
+/// The league as its service tells it: the season, the player's table, and
+/// how many levels he has won in it. It knows nothing of the game's rules.
 public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, IDisposable
 {
     public enum RequestResult { NetworkUnreachable, ArgumentNullException, NoTable, Ok }
@@ -26,17 +27,23 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
     public ChampionsLeagueInfo? LeagueInfo { get; private set; }
     public ChampionsLeagueTableInfo? TableInfo { get; private set; }
 
-    public static event Action<ChampionsLeagueInfo> OnLeagueInfoUpdated { add => World.Current.Get<Listeners>().Updated += value; remove => World.Current.Get<Listeners>().Updated -= value; }
+    public static event Action<ChampionsLeagueInfo> OnLeagueInfoUpdated
+    {
+        add => World.Current.Get<Listeners>().Updated += value;
+        remove => World.Current.Get<Listeners>().Updated -= value;
+    }
 
     static DateTime Now => ServerTime.Instance.GetServerTime();
     static string KeyOf(string season) => $"{LevelKey}{RootRefPath}_{season}";
 
-    public void SetDefaultInfo(TimerType endTimerType, string? appName, string? rootRefPath) => (leagueEndTimerType, this.appName, this.rootRefPath) = (endTimerType, appName ?? "", rootRefPath ?? "");
+    public void SetDefaultInfo(TimerType endTimerType, string? appName, string? rootRefPath) =>
+        (leagueEndTimerType, this.appName, this.rootRefPath) = (endTimerType, appName ?? "", rootRefPath ?? "");
 
     // ---- The season ----
 
     /// One that begins only later was heard of under a wrong clock.
-    bool KnowsSeason => LeagueInfo is { SeasonId.Length: > 0 } held && Now.ToTimestamp() is var now && held.StartTimestamp <= now && now <= held.EndTimestamp;
+    bool KnowsSeason => LeagueInfo is { SeasonId.Length: > 0 } held
+        && Now.ToTimestamp() is var now && held.StartTimestamp <= now && now <= held.EndTimestamp;
 
     public async Task LoadLeagueInfo()
     {
@@ -54,11 +61,13 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
         TimerManager.Instance.AddListener(leagueEndTimerType!, TimerEventType.TimerEnd, (_, _) => Flow.Run(RequestGetChampionsLeague));
     }
 
-    void SetTimer(ChampionsLeagueInfo info) => TimerManager.Instance.AddTimer(leagueEndTimerType!, DateTime.SpecifyKind(DateTimeExtension.ToDateTime(info.EndTimestamp), DateTimeKind.Utc));
+    void SetTimer(ChampionsLeagueInfo info) => TimerManager.Instance.AddTimer(leagueEndTimerType!,
+        DateTime.SpecifyKind(DateTimeExtension.ToDateTime(info.EndTimestamp), DateTimeKind.Utc));
 
     public async Task RequestGetChampionsLeague()
     {
-        var (result, info) = await Answered(async () => new ChampionsLeagueInfo(await ChampionsLeagueProtocol.RequestGetChampionsLeague(appName, rootRefPath)));
+        var (result, info) = await Answered(async () => new ChampionsLeagueInfo(
+            await ChampionsLeagueProtocol.RequestGetChampionsLeague(appName, rootRefPath)));
         if (result == RequestResult.Ok && info is { SeasonId.Length: > 0 })
         {
             LeagueInfo = info;
@@ -86,12 +95,14 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
     /// What the service knows, and what it hasn't heard yet.
     public int GetCurrentLevel(string? userId)
     {
-        if (TableInfo?.GetUsers()?.GetUser(userId) is { } own && TableInfo.SeasonId == currSeason && own.TrophyCount > currLevel) currLevel = (ushort)own.TrophyCount;
+        if (TableInfo?.GetUsers()?.GetUser(userId) is { } own && TableInfo.SeasonId == currSeason && own.TrophyCount > currLevel)
+            currLevel = (ushort)own.TrophyCount;
         return currLevel;
     }
 
     /// Levels of the league come in a cycle.
-    public ChampionsLevel? GetCurrentTargetLevelData(string? userId) => LeagueInfo is { Levels: { Length: > 0 } levels } ? levels[GetCurrentLevel(userId) % levels.Length] : null;
+    public ChampionsLevel? GetCurrentTargetLevelData(string? userId) =>
+        LeagueInfo is { Levels: { Length: > 0 } levels } ? levels[GetCurrentLevel(userId) % levels.Length] : null;
 
     /// He has won so many in that season, and the service hears of it.
     public Task<RequestResult> LevelClear(string? userId, string season, int levels)
@@ -102,7 +113,8 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
         return RequestUpdateChampionsLeagueProgress(userId);
     }
 
-    void ReadLevel(string season) => (currSeason, currLevel) = (season, (ushort)LeagueDatabase.Number(LeagueDatabase.CurrentLevel, KeyOf(season)));
+    void ReadLevel(string season) =>
+        (currSeason, currLevel) = (season, (ushort)LeagueDatabase.Number(LeagueDatabase.CurrentLevel, KeyOf(season)));
 
     // ---- The player's table ----
 
@@ -128,14 +140,16 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
     {
         if (!IsKnown(userId)) return RequestResult.ArgumentNullException;
         if (currSeason.Length == 0 || currLevel == 0) return RequestResult.NetworkUnreachable;
-        return await Take(async () => (await ChampionsLeagueProtocol.RequestUpdateChampionsLeagueProgress(appName, userId!, currSeason, currLevel, rootRefPath)).TableInfo);
+        return await Take(async () => (await ChampionsLeagueProtocol.RequestUpdateChampionsLeagueProgress(
+            appName, userId!, currSeason, currLevel, rootRefPath)).TableInfo);
     }
 
     /// None at the service is none here.
     public async Task<RequestResult> RequestGetChampionsLeagueTableByUserId(string? userId)
     {
         if (!IsKnown(userId)) return RequestResult.ArgumentNullException;
-        var result = await Take(async () => (await ChampionsLeagueProtocol.RequestGetChampionsLeagueTableByUserId(appName, userId!, rootRefPath)).TableInfo);
+        var result = await Take(
+            async () => (await ChampionsLeagueProtocol.RequestGetChampionsLeagueTableByUserId(appName, userId!, rootRefPath)).TableInfo);
         if (result == RequestResult.NoTable) ResetTableInfo();
         return result;
     }
@@ -147,7 +161,8 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
             Debugger.Error("tableId Can't be null");
             return RequestResult.ArgumentNullException;
         }
-        return await Take(async () => (await ChampionsLeagueProtocol.RequestGetChampionsLeagueTableByTableId(appName, tableId, rootRefPath)).TableInfo);
+        return await Take(
+            async () => (await ChampionsLeagueProtocol.RequestGetChampionsLeagueTableByTableId(appName, tableId, rootRefPath)).TableInfo);
     }
 
     /// Whether what his place brings is set aside for him now.
@@ -157,7 +172,8 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
         var isGiven = false;
         var result = await Take(async () =>
         {
-            var answer = await ChampionsLeagueProtocol.RequestGetChampionsLeagueReward(appName, userId!, table.SeasonId, table.TableId, rootRefPath);
+            var answer = await ChampionsLeagueProtocol.RequestGetChampionsLeagueReward(
+                appName, userId!, table.SeasonId, table.TableId, rootRefPath);
             isGiven = answer.IsSuccess;
             return answer.TableInfo;
         });
@@ -167,7 +183,8 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
     public async Task<bool> RequestDeleteUser(string? userId)
     {
         if (string.IsNullOrWhiteSpace(userId)) return IsKnown(null);
-        var (result, isDone) = await Answered(async () => (await ChampionsLeagueProtocol.RequestDeleteUser(appName, userId, rootRefPath)).IsSuccess ? "" : null);
+        var (result, isDone) = await Answered(
+            async () => (await ChampionsLeagueProtocol.RequestDeleteUser(appName, userId, rootRefPath)).IsSuccess ? "" : null);
         return result == RequestResult.Ok && isDone != null;
     }
 

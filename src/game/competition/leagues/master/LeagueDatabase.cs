@@ -10,8 +10,11 @@ public sealed class LeagueDatabase : IDisposable
     const string FileName = "ChampionsLeagueInfo.db", Key = "Key", Value = "Value";
     static readonly string[] names = [LeagueInfo, TableInfo, CurrentLevel];
 
-    readonly DocumentFile file = new(World.Current.Options.DataFolder is { } folder ? Path.Combine(folder, FileName) : null, "What is known of the league");
-    readonly Dictionary<string, Dictionary<string, Lazy<object>>> known = names.ToDictionary(static n => n, static _ => new Dictionary<string, Lazy<object>>());
+    readonly DocumentFile file = new(
+        World.Current.Options.DataFolder is { } folder ? Path.Combine(folder, FileName) : null, "What is known of the league");
+    readonly Dictionary<string, Dictionary<string, Lazy<object>>> known = names.ToDictionary(
+        static n => n,
+        static _ => new Dictionary<string, Lazy<object>>());
     Task? opening;
 
     public Task Open() => opening ??= ReadAll();
@@ -26,11 +29,13 @@ public sealed class LeagueDatabase : IDisposable
 
     /// An older installation kept the same among the preferences.
     public string Text(string collection, string key) => Find(collection, key) as string ?? Preferences.GetString(key);
-    public int Number(string collection, string key) => Find(collection, key) is { } value ? Convert.ToInt32(value) : Preferences.GetInt(key);
+    public int Number(string collection, string key) =>
+        Find(collection, key) is { } value ? Convert.ToInt32(value) : Preferences.GetInt(key);
 
     object? Find(string collection, string key) => known[collection].GetValueOrDefault(key)?.Value;
 
-    /// These take the place of all that the collection held. Texts are made by whoever needs them first, which is mostly the file's own thread.
+    /// These take the place of all that the collection held. Texts are made
+    /// by whoever needs them first, which is mostly the file's own thread.
     public void Replace(string collection, params (string Key, Func<object> Value)[] documents)
     {
         var own = known[collection];

@@ -50,7 +50,9 @@ public sealed class LevelPagePresenter : Component
         {
             var x = (i - (Masts - 1) / 2f) * Span;
             all.Add(new Image("league-mast") { Position = new(x, High - 220), TakesTouch = false });
-            if (i < Masts - 1) all.Add(new Image("league-garland") { Position = new(x + Span / 2, High - 75), Pivot = new(.5f, .9f), TakesTouch = false }.With(new Wind { Late = i }));
+            if (i < Masts - 1)
+                all.Add(new Image("league-garland") { Position = new(x + Span / 2, High - 75), Pivot = new(.5f, .9f), TakesTouch = false }
+                    .With(new Wind { Late = i }));
         }
         return all;
     }
@@ -59,7 +61,8 @@ public sealed class LevelPagePresenter : Component
     {
         public required int Late { get; init; }
 
-        protected override void OnEnable() => Object.ScaleTo(new System.Numerics.Vector2(1, .94f), 1.7 + .2 * Late).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
+        protected override void OnEnable() => Object.ScaleTo(new System.Numerics.Vector2(1, .94f), 1.7 + .2 * Late).SetEase(Ease.InOutSine)
+            .SetLoops(-1, LoopKind.BackAndForth);
         protected override void OnDisable() => Tweens.Current.KillTarget(Object);
     }
 }

@@ -8,7 +8,8 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// The league speaks to the player only in the lobby, and nobody there waits for it: what is ready too late for the greetings comes once they are over.
+/// The league speaks to the player only in the lobby, and nobody there waits
+/// for it: what is ready too late for the greetings comes once they are over.
 public static partial class MasterLeague
 {
     /// A prize that waits comes first, then the new season.
@@ -86,12 +87,16 @@ public static partial class MasterLeague
     // ---- Reports ----
 
     public static void CheckLeagueInfo() =>
-        AnalyticsHelper.LogEvent("LeagueInfo", LeagueInfo == null ? 0 : 1, LeagueInfo?.StartTimestamp ?? 0, LeagueInfo?.EndTimestamp ?? 0, Now);
+        AnalyticsHelper.LogEvent(
+            "LeagueInfo", LeagueInfo == null ? 0 : 1, LeagueInfo?.StartTimestamp ?? 0, LeagueInfo?.EndTimestamp ?? 0, Now);
 
     public static void SendLog(Level level)
     {
         if (PlayPage.Mode != GameMode.Master || !HasRank) return;
         if (LeagueInfo is not { } info) CheckLeagueInfo();
-        else AnalyticsHelper.LogEvent(MASTER_LEAGUE_EVENT_KEY, info.SeasonId, $"{GetMyRankIndex() + 1}", TeamDBController.Instance.MyData.Name, $"{level.GlobalIndex}", $"{MasterData.LevelIndex}", GetSeasonNumber());
+        else
+            AnalyticsHelper.LogEvent(
+                MASTER_LEAGUE_EVENT_KEY, info.SeasonId, $"{GetMyRankIndex() + 1}", TeamDBController.Instance.MyData.Name,
+                $"{level.GlobalIndex}", $"{MasterData.LevelIndex}", GetSeasonNumber());
     }
 }

@@ -4,7 +4,8 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
-/// Trophies are stored with the wins that brought them, and belong to the season in which they were won, whenever the service hears of them.
+/// Trophies are stored with the wins that brought them, and belong to the
+/// season in which they were won, whenever the service hears of them.
 public static partial class MasterLeague
 {
     const string WinsKey = "MasterLeagueWins";
@@ -15,11 +16,15 @@ public static partial class MasterLeague
 
     static SeasonWins? Wins
     {
-        get => DataManager.Config.HasKey(WinsKey) && DataManager.Config.Get<SeasonWins>(WinsKey, new("", 0, 0, 0)) is { season.Length: > 0 } wins ? wins : null;
+        get => DataManager.Config.HasKey(WinsKey)
+            && DataManager.Config.Get<SeasonWins>(WinsKey, new("", 0, 0, 0)) is { season.Length: > 0 } wins
+            ? wins
+            : null;
         set => DataManager.Config.Set(WinsKey, value!);
     }
 
-    static bool HasUnreported => Wins is { trophies: > 0 } wins && (Manager.TableInfo?.SeasonId != wins.season || MyInfo is not { } own || own.TrophyCount < wins.trophies);
+    static bool HasUnreported => Wins is { trophies: > 0 } wins
+        && (Manager.TableInfo?.SeasonId != wins.season || MyInfo is not { } own || own.TrophyCount < wins.trophies);
 
     /// Comes within the win's own write. It needs neither a network nor a league that is ready.
     public static void OnWon(ClearInfo win)

@@ -11,7 +11,9 @@ public static partial class MasterLeague
 {
     public enum JoinStatus { Joined, Disjoined }
 
-    public const string TUTORIAL_VISITED_KEY = "MasterLeagueTutorialVisited", LAST_OPEN_SEASON_ID_KEY = "last_cl_league_open_season_id", MASTER_LEAGUE_EVENT_KEY = "MasterLeague";
+    public const string TUTORIAL_VISITED_KEY = "MasterLeagueTutorialVisited";
+    public const string LAST_OPEN_SEASON_ID_KEY = "last_cl_league_open_season_id";
+    public const string MASTER_LEAGUE_EVENT_KEY = "MasterLeague";
     const string AppName = "Glintmoor", Where = MASTER_LEAGUE_EVENT_KEY;
     const double SecondLook = 60;
     const long SeasonLength = 14L * 24 * 3600 * 1000;
@@ -21,7 +23,11 @@ public static partial class MasterLeague
     static State state => World.Current.Get<State>();
 
     public static event Action OnUpdateMasterLeague { add => state.TableUpdated += value; remove => state.TableUpdated -= value; }
-    public static event Action<JoinStatus> OnJoinStateChanged { add => state.JoinStateChanged += value; remove => state.JoinStateChanged -= value; }
+    public static event Action<JoinStatus> OnJoinStateChanged
+    {
+        add => state.JoinStateChanged += value;
+        remove => state.JoinStateChanged -= value;
+    }
     public static event Action<JoinStatus> OnLoadLeagueInfo { add => state.InfoLoaded += value; remove => state.InfoLoaded -= value; }
 
     // ---- How it stands ----
@@ -49,12 +55,14 @@ public static partial class MasterLeague
     public static bool HasRewardForClaim => IsInitialized && !IsRewarded && HasSeasonOut;
 
     /// Somebody who could take part, in a season that he doesn't know yet. What he has won in an earlier one comes first.
-    public static bool NeedJoin => IsAvailable && state.IsTableKnown && IsLeagueRunning && MyInfo is not { IsRewarded: false } && LastOpenSeasonID != LeagueInfo!.SeasonId;
+    public static bool NeedJoin => IsAvailable
+        && state.IsTableKnown && IsLeagueRunning && MyInfo is not { IsRewarded: false } && LastOpenSeasonID != LeagueInfo!.SeasonId;
 
     public static bool IsJoined => IsLeagueRunning && LastOpenSeasonID == LeagueInfo!.SeasonId;
 
-    public static bool HasRank => IsInitialized && TeamDBController.Instance.IsConnected && Manager.TableInfo is { } table && MyInfo is { } own
-        && (!own.IsRewarded || table.StartTimestamp <= Now && Now <= table.EndTimestamp);
+    public static bool HasRank =>
+        IsInitialized && TeamDBController.Instance.IsConnected && Manager.TableInfo is { } table && MyInfo is { } own
+            && (!own.IsRewarded || table.StartTimestamp <= Now && Now <= table.EndTimestamp);
 
     /// He has joined, and his first trophy will open a table.
     public static bool WaitsForTrophy => IsAvailable && IsJoined && MyInfo == null && Wins is { trophies: 0 };
@@ -65,15 +73,25 @@ public static partial class MasterLeague
     /// How long the league's present season lasts.
     public static TimeSpan LeagueLeft => LeagueInfo is { } info ? TimeSpan.FromMilliseconds(info.EndTimestamp - Now) : TimeSpan.Zero;
 
-    public static bool HasVisitedTutorial { get => DataManager.Config.Get(TUTORIAL_VISITED_KEY, false); set => DataManager.Config.Set(TUTORIAL_VISITED_KEY, value); }
-    public static string LastOpenSeasonID { get => DataManager.Config.HasKey(LAST_OPEN_SEASON_ID_KEY) ? DataManager.Config.Get(LAST_OPEN_SEASON_ID_KEY, "") : ""; set => DataManager.Config.Set(LAST_OPEN_SEASON_ID_KEY, value); }
+    public static bool HasVisitedTutorial
+    {
+        get => DataManager.Config.Get(TUTORIAL_VISITED_KEY, false);
+        set => DataManager.Config.Set(TUTORIAL_VISITED_KEY, value);
+    }
+    public static string LastOpenSeasonID
+    {
+        get => DataManager.Config.HasKey(LAST_OPEN_SEASON_ID_KEY) ? DataManager.Config.Get(LAST_OPEN_SEASON_ID_KEY, "") : "";
+        set => DataManager.Config.Set(LAST_OPEN_SEASON_ID_KEY, value);
+    }
 
     /// From the league's first two weeks on.
-    public static int GetSeasonNumber() => IsInitialized && LeagueInfo is { } info ? (int)((info.StartTimestamp - FirstStartDateTime.ToTimestamp()) / SeasonLength) : 0;
+    public static int GetSeasonNumber() =>
+        IsInitialized && LeagueInfo is { } info ? (int)((info.StartTimestamp - FirstStartDateTime.ToTimestamp()) / SeasonLength) : 0;
 
     /// What a place brings, from 0 on.
     public static RewardData.Item? GetRewardInfo(int index) => Manager.GetRewards() is { } rewards && index >= 0 && index < rewards.Length
-        ? rewards[index] is { ItemId: Goods.Coin } coins ? new(coins.Count) { Where = Where } : new(0, rewards[index].ItemId) { itemCount = rewards[index].Count, Where = Where } : null;
+        ? rewards[index] is { ItemId: Goods.Coin } coins ? new(
+            coins.Count) { Where = Where } : new(0, rewards[index].ItemId) { itemCount = rewards[index].Count, Where = Where } : null;
 
     // ---- The start ----
 
@@ -89,7 +107,8 @@ public static partial class MasterLeague
         ChampionsLeagueProtocol.SetCloudFunctionUrl(url + "/championsLeague_v2");
         Manager.SetDefaultInfo(TimerTypeImpl.ChampionsLeagueEnd, AppName, PlayersTree.Path);
         ChampionsLeagueManager.OnLeagueInfoUpdated += OnInfoUpdated;
-        TeamDBController.OnConnectionChanged.AddListener(static isConnected => { if (isConnected && !state.IsTableKnown) Flow.Run(ReadyLeagueData); });
+        TeamDBController.OnConnectionChanged.AddListener(static isConnected => { if (isConnected && !state.IsTableKnown)
+            Flow.Run(ReadyLeagueData); });
         Log.Info("MasterLeague::Manager.LoadLeagueInfo");
         await Manager.LoadLeagueInfo();
         state.IsInitialized = true;
@@ -129,7 +148,8 @@ public static partial class MasterLeague
 
     // ---- The table ----
 
-    /// Brings it up to date, and tells the service what it hasn't heard yet. Whoever asks meanwhile gets an answer that is as new as his question.
+    /// Brings it up to date, and tells the service what it hasn't heard yet.
+    /// Whoever asks meanwhile gets an answer that is as new as his question.
     public static Task CheckTableInfo()
     {
         var own = state;
@@ -200,7 +220,8 @@ public static partial class MasterLeague
             if (user is { UId: { } id, Name: { Length: > 0 } name }) state.UserInfos[id] = name;
     }
 
-    public static string NameOf(string userId) => userId == MyUserId ? Leaderboard.ExternalFunctionsDelegate.Name : state.UserInfos.GetValueOrDefault(userId, "...");
+    public static string NameOf(string userId) =>
+        userId == MyUserId ? Leaderboard.ExternalFunctionsDelegate.Name : state.UserInfos.GetValueOrDefault(userId, "...");
 
     sealed class State
     {

@@ -17,9 +17,20 @@ public sealed class MasterLeagueBoardPopup : Popup<MasterLeagueBoardPopup>
     readonly MasterLeagueBoardRewardDisplay rewardDisplay = new();
     readonly Element prizeCard;
     readonly Button button = new("Continue") { Bottom = 24, Width = 310, Height = 96, TextSize = 44, Name = "Continue" };
-    readonly Image waiting = new Image("spinner") { Width = 84, Height = 84, TakesTouch = false, Active = false }.With(new ShineRotate { zSpeed = -300 });
+    readonly Image waiting =
+        new Image("spinner") { Width = 84, Height = 84, TakesTouch = false, Active = false }.With(new ShineRotate { zSpeed = -300 });
     readonly Label nobody = new("", TextStyle.Body.At(22)) { Width = 420, Height = 80, Wraps = true, Active = false };
-    readonly Particles sparks = new(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 40, Speed = (250, 950), Angle = (0, 360), Size = (16, 42), Life = (.6f, 1.3f), Gravity = 700, Drag = .3f }) { Position = new(0, 290) };
+    readonly Particles sparks = new(new ParticleStyle
+    {
+        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
+        Count = 40,
+        Speed = (250, 950),
+        Angle = (0, 360),
+        Size = (16, 42),
+        Life = (.6f, 1.3f),
+        Gravity = 700,
+        Drag = .3f,
+    }) { Position = new(0, 290) };
 
     ChampionsLeagueTableInfo.LeagueUser[] userDatas = [];
     bool isBusy;
@@ -40,8 +51,16 @@ public sealed class MasterLeagueBoardPopup : Popup<MasterLeagueBoardPopup>
     public override SceneObject Tree() => Page(576, 960, new Ribbon("Master League"), true,
         new Row
         {
-            Top = 56, Width = 250, Height = 46, Spacing = 8,
-            Children = [new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false }, remainTimeText],
+            Top = 56,
+            Width = 250,
+            Height = 46,
+            Spacing = 8,
+            Children =
+            [
+                new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
+                new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false },
+                remainTimeText,
+            ],
         },
         engageText, prizeCard, list, waiting, nobody, button, sparks);
 

@@ -15,20 +15,44 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
 
     public override SceneObject Tree()
     {
-        var rays = new Image("fx-rays") { Top = -110, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
+        var rays = new Image("fx-rays") { Top = -110, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }
+            .With(new ShineRotate { zSpeed = -10 });
         return Page(520, 740, new Ribbon("Master League"), false,
             new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
             new Image("league-garland") { Top = 50, Width = 460, Height = 150, TakesTouch = false },
             new Image("tab-rank") { Top = 116, Width = 180, Height = 180, TakesTouch = false },
-            new Label("You've cleared every level!\nNow old ones come back in a new order,\nand each win is a trophy.", TextStyle.Heading.At(25)) { Top = 312, Width = 470, Height = 108 },
+            new Label(
+                "You've cleared every level!\nNow old ones come back in a new order,\nand each win is a trophy.",
+                TextStyle.Heading.At(25))
+            {
+                Top = 312,
+                Width = 470,
+                Height = 108,
+            },
             prizes,
             new Row
             {
-                Top = 562, Width = 250, Height = 46, Spacing = 8,
-                Children = [new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false }, timer],
+                Top = 562,
+                Width = 250,
+                Height = 46,
+                Spacing = 8,
+                Children =
+                [
+                    new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
+                    new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false },
+                    timer,
+                ],
             },
             new Button("Continue") { Bottom = 30, Width = 310, Height = 104, TextSize = 46, Name = "Continue", Clicked = OnClickContinue },
-            new Button("", ButtonStyle.Secondary, "icon-help") { Right = 30, Bottom = 42, Width = 78, Height = 78, Name = "Tutorial", Clicked = OnClickTutorial });
+            new Button("", ButtonStyle.Secondary, "icon-help")
+            {
+                Right = 30,
+                Bottom = 42,
+                Width = 78,
+                Height = 78,
+                Name = "Tutorial",
+                Clicked = OnClickTutorial,
+            });
     }
 
     protected override void Enter()
@@ -36,7 +60,8 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
         timer.Show(static () => MasterLeague.LeagueLeft);
         foreach (var old in prizes.Children.ToArray()) old.Destroy();
         for (var place = 1; place <= 4; place++)
-            if (MasterLeague.GetRewardInfo(place - 1) is { } prize) prizes.Add(Prize(place < 4 ? LeaderBoardRewardDisplay.Ordinal(place) : "4 to 10", prize));
+            if (MasterLeague.GetRewardInfo(place - 1) is { } prize)
+                prizes.Add(Prize(place < 4 ? LeaderBoardRewardDisplay.Ordinal(place) : "4 to 10", prize));
     }
 
     static Card Prize(string heading, RewardData.Item prize) => new("well")
@@ -45,8 +70,22 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
         Children =
         [
             new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 98, Height = 22 },
-            new Image(prize.coinCount > 0 ? "coin01" : "img_GoldChest_small") { Top = 30, Width = 42, Height = 42, KeepsAspect = true, TakesTouch = false },
-            new Label(prize.coinCount > 0 ? $"{prize.coinCount}" : "Boosters", prize.coinCount > 0 ? TextStyle.Number.At(20) : TextStyle.Label.At(16)) { Bottom = 4, Width = 98, Height = 26 },
+            new Image(prize.coinCount > 0 ? "coin01" : "img_GoldChest_small")
+            {
+                Top = 30,
+                Width = 42,
+                Height = 42,
+                KeepsAspect = true,
+                TakesTouch = false,
+            },
+            new Label(
+                prize.coinCount > 0 ? $"{prize.coinCount}" : "Boosters",
+                prize.coinCount > 0 ? TextStyle.Number.At(20) : TextStyle.Label.At(16))
+            {
+                Bottom = 4,
+                Width = 98,
+                Height = 26,
+            },
         ],
     };
 
@@ -122,7 +161,14 @@ public sealed class MasterLeagueCheckNetworkPopup : Popup<MasterLeagueCheckNetwo
 {
     public override SceneObject Tree() => Page(500, 440, new Ribbon("Master League"), true,
         new Image("icon-globe") { Top = 66, Width = 104, Height = 104, TakesTouch = false },
-        new Label("You've cleared every level!\nPlease check your network:\nthe Master League waits for you there.", TextStyle.Heading.At(25)) { Top = 186, Width = 460, Height = 110 },
+        new Label(
+            "You've cleared every level!\nPlease check your network:\nthe Master League waits for you there.",
+            TextStyle.Heading.At(25))
+        {
+            Top = 186,
+            Width = 460,
+            Height = 110,
+        },
         new Button("OK") { Bottom = 32, Width = 240, Height = 96, Name = "OK", Clicked = OnClickClose });
 
     public sealed class Step : IPopupFlow
@@ -132,7 +178,8 @@ public sealed class MasterLeagueCheckNetworkPopup : Popup<MasterLeagueCheckNetwo
         /// After a level, as long as none of the league's was won.
         public async Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter)
         {
-            if (!MasterData.IsMaster || MasterLeague.IsJoined || Reachability.Current.IsReachable || MasterData.LevelIndex > 0) return FlowResult.WorkNothing;
+            if (!MasterData.IsMaster || MasterLeague.IsJoined || Reachability.Current.IsReachable || MasterData.LevelIndex > 0)
+                return FlowResult.WorkNothing;
             await Ask();
             return FlowResult.GoToNext;
         }

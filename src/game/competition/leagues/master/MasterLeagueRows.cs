@@ -10,7 +10,9 @@ public sealed class MasterLeagueUserItem : LeaderBoardUserItem
 
     /// <param name="index">from 0 on</param>
     public void SetData(int index, ChampionsLeagueTableInfo.LeagueUser row) =>
-        SetData(new UserInfo(index + 1, MasterLeague.NameOf(row.UserId), row.TrophyCount, row.UserId == MasterLeague.MyUserId, MasterLeague.GetRewardInfo(index)));
+        SetData(new UserInfo(
+            index + 1, MasterLeague.NameOf(row.UserId), row.TrophyCount, row.UserId == MasterLeague.MyUserId,
+            MasterLeague.GetRewardInfo(index)));
 }
 
 /// The player's place, and what it would bring him now.

@@ -8,7 +8,8 @@ namespace Glintmoor.Game.Competition.Races.Boat;
 public enum LeaderBoardState { NotJoined, Progressing, Finished }
 
 /// The race as its screens see it.
-public sealed class KeldorRaceData(RankingDocument? rankingDocument, LeaderboardData? leaderboardData, ReceiveRewardResult? receiveRewardResult)
+public sealed class KeldorRaceData(
+    RankingDocument? rankingDocument, LeaderboardData? leaderboardData, ReceiveRewardResult? receiveRewardResult)
 {
     public RankingDocument? RankingDocument { get; private set; } = rankingDocument;
     public LeaderboardData? LeaderboardData { get; } = leaderboardData;
@@ -19,10 +20,13 @@ public sealed class KeldorRaceData(RankingDocument? rankingDocument, Leaderboard
     public void ChangeRankingDocument(RankingDocument? newRankingDocument) => RankingDocument = newRankingDocument;
 
     public LeaderBoardState State => KeldorRaceDataHelper.GetLeaderBoardState(LeaderboardData);
-    public bool HasReward => ReceiveRewardResult is { result: ReceiveRewardResultType.Success } reward && KeldorRaceDataHelper.HasReward(reward.rewardInfo);
+    public bool HasReward =>
+        ReceiveRewardResult is { result: ReceiveRewardResultType.Success } reward && KeldorRaceDataHelper.HasReward(reward.rewardInfo);
 
     /// It's certain that nothing waits there. A silent service only doesn't say.
-    public bool IsWithoutReward => State == LeaderBoardState.Finished && !HasReward && ReceiveRewardResult is { IsAllowRemoveCacheBeforeClaim: true } or { result: ReceiveRewardResultType.Success };
+    public bool IsWithoutReward => State == LeaderBoardState.Finished
+        && !HasReward
+        && ReceiveRewardResult is { IsAllowRemoveCacheBeforeClaim: true } or { result: ReceiveRewardResultType.Success };
 
     /// By which it's known whether he has seen how it ended.
     public string Ending => $"boats {LeaderboardData?.groupId}";
@@ -62,9 +66,13 @@ public sealed class KeldorRaceItemData : KeldorItemData
         if (MetaData?.GetValueOrDefault("teamInfo") is Dictionary<string, object?> team)
         {
             teamInfo = new(team);
-            (TeamId, TeamName, TeamBadgeIndex, HasTeam) = (teamInfo.teamId, teamInfo.teamName, Math.Max(0, teamInfo.teamBadge), teamInfo.teamId.Length > 0);
+            (TeamId, TeamName, TeamBadgeIndex, HasTeam) =
+                (teamInfo.teamId, teamInfo.teamName, Math.Max(0, teamInfo.teamBadge), teamInfo.teamId.Length > 0);
         }
-        if (int.TryParse(Convert.ToString(MetaData?.GetValueOrDefault("laneNumber"), CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var lane)) LaneNumber = lane;
+        if (int.TryParse(
+            Convert.ToString(MetaData?.GetValueOrDefault("laneNumber"), CultureInfo.InvariantCulture),
+            CultureInfo.InvariantCulture, out var lane))
+            LaneNumber = lane;
         IsMe = KeldorRaceDataHelper.IsMyItemData(this);
         Debugger.Verbose($"KeldorRaceItemData :: SetData : this:{this}");
     }
@@ -91,7 +99,9 @@ public static class KeldorRaceDataHelper
     public static bool HasReward(Dictionary<string, int>? rewardDict) => rewardDict is { Count: > 0 };
 
     public static LeaderBoardState GetLeaderBoardState(LeaderboardData? board) =>
-        board is not { itemDatas.Count: > 0 } ? LeaderBoardState.NotJoined : board.isOver ? LeaderBoardState.Finished : LeaderBoardState.Progressing;
+        board is not { itemDatas.Count: > 0 } ? LeaderBoardState.NotJoined
+            : board.isOver ? LeaderBoardState.Finished
+            : LeaderBoardState.Progressing;
 
     public static bool IsValidRaceData(KeldorRaceData? data) => data != null;
     public static bool IsValidRankingDocument(KeldorRaceData? data) => data?.RankingDocument != null;
@@ -101,13 +111,16 @@ public static class KeldorRaceDataHelper
     public static bool IsValidRewardResult(KeldorRaceData? data) => data?.ReceiveRewardResult != null;
 
     public static bool IsMyItemData(KeldorItemData itemData) => itemData.UserId is { Length: > 0 } id && id == UserId;
-    public static KeldorRaceItemData? GetMyItemData(IEnumerable<KeldorItemData>? rows) => rows?.FirstOrDefault(IsMyItemData) as KeldorRaceItemData;
+    public static KeldorRaceItemData? GetMyItemData(IEnumerable<KeldorItemData>? rows) =>
+        rows?.FirstOrDefault(IsMyItemData) as KeldorRaceItemData;
     public static KeldorRaceItemData? GetMyItemData(LeaderboardData? board) => GetMyItemData(board?.itemDatas);
 
     public static int GetMinimumScoreToRequireReward(RankingDocument document, IKeldorUser user) =>
         document.metaData?.GetValueOrDefault(MinimumScoreToClaimRewardKey) is Dictionary<string, object?> tiers
         && tiers.TryGetValue(user.GetTier(document).ToString(CultureInfo.InvariantCulture), out var least)
-        && int.TryParse(Convert.ToString(least, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var score) ? score : DefaultMaxScore;
+        && int.TryParse(
+            Convert.ToString(least, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture,
+            out var score) ? score : DefaultMaxScore;
 
     /// What the player would get for his present place.
     public static Dictionary<string, int>? GetMyReceivableReward(KeldorRaceData? data, IKeldorUser? user)
@@ -120,7 +133,8 @@ public static class KeldorRaceDataHelper
         return null;
     }
 
-    internal static Dictionary<string, int>? PrizeOf(RankingDocument? document, int rank) => document?.rewardInfo?.GetValueOrDefault(rank.ToString(CultureInfo.InvariantCulture));
+    internal static Dictionary<string, int>? PrizeOf(RankingDocument? document, int rank) =>
+        document?.rewardInfo?.GetValueOrDefault(rank.ToString(CultureInfo.InvariantCulture));
 
     public static string RankToString(int rank) => rank switch { 0 => "", 1 => "1st", 2 => "2nd", 3 => "3rd", _ => $"{rank}th" };
 }
@@ -138,10 +152,13 @@ public sealed class KeldorRaceUser : IKeldorUser
     public int GetTier(RankingDocument? targetRanking)
     {
         Debugger.Assert(targetRanking != null, "KeldorRaceUser :: GetTier : Invalid Input");
-        return 1 + (targetRanking?.tierClassificationInfo ?? []).TakeWhile(static b => b <= KeldorRaceHelper.GetHighestClearedLevel()).Count();
+        return 1
+            + (targetRanking?.tierClassificationInfo ?? []).TakeWhile(static b => b <= KeldorRaceHelper.GetHighestClearedLevel()).Count();
     }
 
     public RankingDocument? SelectRanking(RankingDocument[] rankings) => Array.Find(rankings, IsTarget);
-    public bool IsTarget(RankingDocument ranking) => ranking.rankingType == KeldorRaceDataHelper.RaceRankingType && ranking.rankingId == $"{Key}-{ranking.seasonNumber}";
-    public KeldorItemData CreateKeldorItemData(string name, LeaderboardValue leaderboardValue, int rank) => KeldorRaceItemData.Create(name, leaderboardValue, rank);
+    public bool IsTarget(RankingDocument ranking) =>
+        ranking.rankingType == KeldorRaceDataHelper.RaceRankingType && ranking.rankingId == $"{Key}-{ranking.seasonNumber}";
+    public KeldorItemData CreateKeldorItemData(string name, LeaderboardValue leaderboardValue, int rank) =>
+        KeldorRaceItemData.Create(name, leaderboardValue, rank);
 }

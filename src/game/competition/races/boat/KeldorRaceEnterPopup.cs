@@ -10,8 +10,13 @@ namespace Glintmoor.Game.Competition.Races.Boat;
 /// Invites to a race, and tells how the last one ended.
 public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRaceData, bool>
 {
-    const string FirstStartDescription = "Clear {0} levels before \nother racers\nand get amazing rewards!", RestartDescription = "Well done! The race is over!\nKeep playing to join another race!",
-        CloseRaceDescription = "Well done! You finished {0}!\nKeep playing to start\nanother Boat Race!", ClosedDescription = "This race is closed.", StartButton = "Race Start", CloseButton = "Continue", EnterPopupSeasonKey = "KeldorRaceEnterPopupSeasonKey";
+    const string FirstStartDescription = "Clear {0} levels before \nother racers\nand get amazing rewards!";
+    const string RestartDescription = "Well done! The race is over!\nKeep playing to join another race!";
+    const string CloseRaceDescription = "Well done! You finished {0}!\nKeep playing to start\nanother Boat Race!";
+    const string ClosedDescription = "This race is closed.";
+    const string StartButton = "Race Start";
+    const string CloseButton = "Continue";
+    const string EnterPopupSeasonKey = "KeldorRaceEnterPopupSeasonKey";
 
     /// The greetings go on without a service that thinks for longer.
     const double Patience = .25;
@@ -19,7 +24,8 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     readonly KeldorRaceTimer timer = new() { Top = 66 };
     readonly Label description = new("", TextStyle.Heading.At(26)) { Top = 410, Width = 430, Height = 106 };
     readonly Image mainImage = new() { Width = 236, Height = 236, Position = new(0, 10), TakesTouch = false };
-    readonly Image buffering = new Image("spinner") { Bottom = 52, Width = 72, Height = 72, TakesTouch = false }.With(new KeldorRaceRotate { zSpeed = -300 });
+    readonly Image buffering =
+        new Image("spinner") { Bottom = 52, Width = 72, Height = 72, TakesTouch = false }.With(new KeldorRaceRotate { zSpeed = -300 });
     readonly Button confirmButton = new(StartButton) { Bottom = 32, Width = 320, Height = 104, TextSize = 44, Name = "RaceStart" };
     readonly Element prizeRoot = new() { Top = 520, Width = 400, Height = 92 };
     RacePrize[] prizes = [];
@@ -41,10 +47,27 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         // A window onto the lake.
         var window = new Element
         {
-            Top = 122, Width = 444, Height = 280, Cutout = new Cutout { Box = new(-222, -140, 444, 280), Shape = Sprites.Find("lake-window") },
-            Children = [new Image("bg-race") { Position = new(86, -176), Scale = new(.84f), TakesTouch = false }, RaceLake.Glimmer(14, new(420, 90), (24, 66), .4f).At(0, -90), mainImage],
+            Top = 122,
+            Width = 444,
+            Height = 280,
+            Cutout = new Cutout { Box = new(-222, -140, 444, 280), Shape = Sprites.Find("lake-window") },
+            Children =
+            [
+                new Image("bg-race") { Position = new(86, -176), Scale = new(.84f), TakesTouch = false },
+                RaceLake.Glimmer(14, new(420, 90), (24, 66), .4f).At(0, -90),
+                mainImage,
+            ],
         };
-        return Page(500, 760, new Ribbon("Boat Race"), true, window, new Image("lake-frame") { Top = 112, TakesTouch = false }, timer, description, confirmButton, buffering, prizeRoot);
+        return Page(500, 760,
+            new Ribbon("Boat Race"),
+            true,
+            window,
+            new Image("lake-frame") { Top = 112, TakesTouch = false },
+            timer,
+            description,
+            confirmButton,
+            buffering,
+            prizeRoot);
     }
 
     protected override void Enter()
@@ -52,14 +75,17 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         ShowConnecting(false);
         SetData(Question);
         ShowPrizes();
-        _ = TweenVerbs.Sequence(mainImage).Append(mainImage.MoveTo(new Vector2(0, 18), 1.2).SetEase(Ease.InOutSine)).SetLoops(-1, LoopKind.BackAndForth);
+        _ = TweenVerbs.Sequence(mainImage).Append(mainImage.MoveTo(new Vector2(0, 18), 1.2).SetEase(Ease.InOutSine))
+            .SetLoops(-1, LoopKind.BackAndForth);
     }
 
     /// As on the lake, each tells at a tap what's in it.
     void ShowPrizes()
     {
         ReleasePrizes();
-        prizes = [.. new[] { 2, 1, 3 }.Select((place, i) => new RacePrize(place, KeldorRaceDataHelper.PrizeOf(Question?.RankingDocument, place), false) { Position = new(122 * (i - 1) - 10, -38), UniformScale = place == 1 ? 1 : .84f })];
+        prizes = [.. new[] { 2, 1, 3 }.Select((place, i) => new RacePrize(place,
+            KeldorRaceDataHelper.PrizeOf(Question?.RankingDocument, place),
+            false) { Position = new(122 * (i - 1) - 10, -38), UniformScale = place == 1 ? 1 : .84f })];
         foreach (var prize in prizes) prizeRoot.Add(prize);
     }
 
@@ -108,7 +134,8 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     }
 
     /// How he finished; who took part in none hears that it's closed.
-    string Ended => Question.Mine is { } mine ? string.Format(CloseRaceDescription, KeldorRaceDataHelper.RankToString(mine.Rank)) : ClosedDescription;
+    string Ended =>
+        Question.Mine is { } mine ? string.Format(CloseRaceDescription, KeldorRaceDataHelper.RankToString(mine.Rank)) : ClosedDescription;
 
     public void ShowOpen(string text) => Show(text, StartButton, "img_contents", OnClickStartButton);
     public void ShowClose() => Show(Ended, CloseButton, "img_contents_finish", OnClickQuit);
@@ -185,7 +212,11 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
 
     public static async Task<FlowResult> ShowKeldorRaceEnterPopupAsync()
     {
-        if (!ServerTime.Instance.IsValidServerTime || !LevelPage.IsCurrent || !KeldorRaceHelper.IsUnlockedLevel() || PopupHelper.IsPopupOpen(nameof(KeldorRaceEnterPopup))) return FlowResult.WorkNothing;
+        if (!ServerTime.Instance.IsValidServerTime
+                || !LevelPage.IsCurrent
+                || !KeldorRaceHelper.IsUnlockedLevel()
+                || PopupHelper.IsPopupOpen(nameof(KeldorRaceEnterPopup)))
+            return FlowResult.WorkNothing;
         var loading = KeldorRaceHelper.GetKeldorRaceDataAsync(true);
         await Task.WhenAny(loading, Wait.Seconds(Patience));
         if (loading.IsCompleted) return await Greet(loading.IsCompletedSuccessfully ? loading.Result : null);
@@ -223,7 +254,10 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
                 await KeldorRaceHelper.ConfirmAsync();
                 break;
             // Only what was shown counts as announced.
-            case LeaderBoardState.NotJoined when document.isJoinable && !KeldorRaceHelper.IsEventEndTime() && KeldorRaceEnterPopupSeasonId != document.rankingUniqueId && DailyGreeting.Take():
+            case LeaderBoardState.NotJoined when document.isJoinable
+                && !KeldorRaceHelper.IsEventEndTime()
+                && KeldorRaceEnterPopupSeasonId != document.rankingUniqueId
+                && DailyGreeting.Take():
                 KeldorRaceEnterPopupSeasonId = document.rankingUniqueId;
                 await Ask(data);
                 break;
@@ -242,16 +276,45 @@ public sealed class DedizErurInfoPopup : Popup<DedizErurInfoPopup>
         [
             new Element { Top = 12, Width = 132, Height = 126, Children = [picture] },
             new Label(text, TextStyle.Label.At(20)) { Bottom = 12, Width = 202, Height = 78, Wraps = true },
-            new Element { Left = -8, Top = -10, Width = 48, Height = 48, Children = [new Image("badge-number") { Stretch = true, TakesTouch = false }, new Label(number.ToString(), TextStyle.Label.At(24))] },
+            new Element
+            {
+                Left = -8,
+                Top = -10,
+                Width = 48,
+                Height = 48,
+                Children =
+                [
+                    new Image("badge-number") { Stretch = true, TakesTouch = false },
+                    new Label(number.ToString(), TextStyle.Label.At(24)),
+                ],
+            },
         ],
     };
 
-    internal static Element Picture(string name, float size = 118) => new Image(name) { Width = size, Height = size, KeepsAspect = true, TakesTouch = false };
+    internal static Element Picture(string name, float size = 118) =>
+        new Image(name) { Width = size, Height = size, KeepsAspect = true, TakesTouch = false };
 
     public override SceneObject Tree() => Page(500, 690, new Ribbon("How to race"), true,
         Part(1, Picture("boat-1"), "Each level that you win moves your boat."),
-        Part(2, new Element { Width = 130, Height = 118, Children = [Picture("boat-2", 62).At(-34, 26), Picture("boat-4", 62).At(30, 4), Picture("boat-3", 62).At(-20, -32)] }, "Four others sail, too. Be faster!"),
-        Part(3, new Element { Width = 130, Height = 118, Children = [Picture("icon_medal_2_s", 66).At(-36, -14), Picture("icon_medal_3_s", 66).At(36, -14), Picture("icon_medal_1_s", 82).At(0, 14)] }, $"The first three after {KeldorRaceHelper.MaxScore} levels win."),
+        Part(2, new Element
+        {
+            Width = 130,
+            Height = 118,
+            Children = [Picture("boat-2", 62).At(-34, 26), Picture("boat-4", 62).At(30, 4), Picture("boat-3", 62).At(-20, -32)],
+        }, "Four others sail, too. Be faster!"),
+        Part(3,
+            new Element
+            {
+                Width = 130,
+                Height = 118,
+                Children =
+                [
+                    Picture("icon_medal_2_s", 66).At(-36, -14),
+                    Picture("icon_medal_3_s", 66).At(36, -14),
+                    Picture("icon_medal_1_s", 82).At(0, 14),
+                ],
+            },
+            $"The first three after {KeldorRaceHelper.MaxScore} levels win."),
         Part(4, Picture("icon_rank1_box_close"), "Open your chest, then start another race."),
         new Button("Got it") { Bottom = 26, Width = 250, Height = 92, Name = "GotIt", Clicked = OnClickClose });
 

@@ -34,9 +34,11 @@ public static partial class KeldorRaceHelper
     {
         get
         {
-            if (state.CachedRankingDocument != null || Preferences.GetString(CachedKey) is not { Length: > 0 } text) return state.CachedRankingDocument;
+            if (state.CachedRankingDocument != null || Preferences.GetString(CachedKey) is not { Length: > 0 } text)
+                return state.CachedRankingDocument;
             try { state.CachedRankingDocument = JsonConverter.Deserialize<RankingDocument>(text); }
-            catch (System.Text.Json.JsonException e) { Debugger.Warning($"KeldorRaceHelper :: CachedRankingDocument : Get : Deserialize Exception, e:{e.Message}"); }
+            catch (System.Text.Json.JsonException e) { Debugger.Warning(
+                $"KeldorRaceHelper :: CachedRankingDocument : Get : Deserialize Exception, e:{e.Message}"); }
             return state.CachedRankingDocument;
         }
         set
@@ -56,7 +58,8 @@ public static partial class KeldorRaceHelper
     public static bool IsUnlockedLevel() => DataManager.PlayedMaxLevel >= unlockLevel;
 
     /// Too late to invite anybody.
-    public static bool IsEventEndTime() => CachedRankingDocument is not { } document || document.endTime - ServerTime.Instance.GetServerTime() <= tooLate;
+    public static bool IsEventEndTime() =>
+        CachedRankingDocument is not { } document || document.endTime - ServerTime.Instance.GetServerTime() <= tooLate;
 
     /// Everybody races with everybody.
     public static int GetHighestClearedLevel() => 10;
@@ -77,14 +80,17 @@ public static partial class KeldorRaceHelper
         });
         try { return await done.Task.WaitAsync(token); }
         catch (OperationCanceledException) when (token.IsCancellationRequested) { }
-        catch (Exception e) when (e is not OperationCanceledException) { Debugger.Error($"KeldorRaceHelper :: WithCancellation : Exception occured, message:{e.Message}"); }
+        catch (Exception e) when (e is not OperationCanceledException) { Debugger.Error(
+            $"KeldorRaceHelper :: WithCancellation : Exception occured, message:{e.Message}"); }
         return otherwise;
     }
 
     public static KeldorMyData? GetMyData() => User is { } user ? client.GetMyData(user) : null;
     public static Task<KeldorMyData?> GetMyDataAsync(CancellationToken token = default) => WithCancellation(client.GetMyDataAsync, token);
-    public static Task<Dictionary<string, Dictionary<string, int>>?> GetRewardsInfoAsync(CancellationToken token = default) => WithCancellation(client.GetRewardsInfo, token);
-    public static Task<ReceiveRewardResult?> ReceiveRewardAsync(CancellationToken token = default) => WithCancellation(client.ReceiveReward, token);
+    public static Task<Dictionary<string, Dictionary<string, int>>?> GetRewardsInfoAsync(CancellationToken token = default) =>
+        WithCancellation(client.GetRewardsInfo, token);
+    public static Task<ReceiveRewardResult?> ReceiveRewardAsync(CancellationToken token = default) =>
+        WithCancellation(client.ReceiveReward, token);
 
     public static async Task<RankingDocument?> GetRankingDocumentAsync(CancellationToken token = default)
     {
@@ -149,7 +155,9 @@ public static partial class KeldorRaceHelper
         await SettleAsync();
         var (document, board) = (GetRankingDocumentAsync(token), GetLeaderboardDataAsync(forceUpdate, token));
         await Task.WhenAll(document, board);
-        var reward = KeldorRaceDataHelper.GetLeaderBoardState(board.Result) == LeaderBoardState.Finished ? await ReceiveRewardAsync(token) : null;
+        var reward = KeldorRaceDataHelper.GetLeaderBoardState(board.Result) == LeaderBoardState.Finished
+            ? await ReceiveRewardAsync(token)
+            : null;
         var data = KeldorRaceData = new(document.Result, board.Result, reward);
         state.Called?.Invoke(data);
         return data;
@@ -162,7 +170,9 @@ public static partial class KeldorRaceHelper
         "coin" => SpriteCacheHelper.Get("img_coin_l"),
         "rainbow" => SpriteCacheHelper.Get("booster_rainbow"),
         "hammer" or "cross_hammer" => SpriteCacheHelper.Get(rewardId),
-        "ready_linebreaker" or "ready_bombbreaker" or "ready_rainbow" or "ready_linebreaker_timer" or "ready_bombbreaker_timer" or "ready_rainbow_timer" => SpriteCacheHelper.Get(rewardId.Replace("_timer", "")),
+        "ready_linebreaker" or "ready_bombbreaker" or "ready_rainbow" or "ready_linebreaker_timer" or "ready_bombbreaker_timer"
+            or "ready_rainbow_timer" =>
+            SpriteCacheHelper.Get(rewardId.Replace("_timer", "")),
         _ => null,
     };
 

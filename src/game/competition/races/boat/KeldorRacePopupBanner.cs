@@ -24,7 +24,13 @@ public sealed class KeldorRacePopupBanner : Component
         var banner = new KeldorRacePopupBanner();
         banner.background.Add(new Card("bg_banner_blue") { Stretch = true });
         banner.background.Add(RaceLake.Glimmer(14, new(Width - 70, Height - 50), (24, 64), .28f));
-        return new Element { Width = Width, Height = Height, Name = "RaceBanner", Children = [banner.background, banner.start, banner.finish, banner.progress] }.With(banner);
+        return new Element
+        {
+            Width = Width,
+            Height = Height,
+            Name = "RaceBanner",
+            Children = [banner.background, banner.start, banner.finish, banner.progress],
+        }.With(banner);
     }
 
     protected override void OnEnable()
@@ -90,7 +96,8 @@ public sealed class KeldorRacePopupBanner : Component
         start.ShowConnecting(true);
         var joined = await Wait.For(KeldorRaceHelper.JoinAsync());
         start.ShowConnecting(false);
-        if (joined is not (JoinResultType.Success or JoinResultType.AlreadyJoined)) KeldorRaceToastMessageAnimPopup.Show("Can not join the race. Please try again later.");
+        if (joined is not (JoinResultType.Success or JoinResultType.AlreadyJoined))
+            KeldorRaceToastMessageAnimPopup.Show("Can not join the race. Please try again later.");
         else if (await Wait.For(KeldorRaceHelper.GetLeaderboardDataAsync(true)) is { } board) ShowProgress(board);
     });
 
@@ -106,7 +113,8 @@ public sealed class KeldorRacePopupBannerInfo : Element
     readonly Image picture = new() { Left = 26, Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false };
     readonly Label text = new("", TextStyle.Title.At(32)) { Left = 142, Right = 222, Height = 84, Align = Align.Start };
     readonly Button button;
-    readonly Image buffering = new Image("spinner") { Right = 92, Width = 60, Height = 60, TakesTouch = false }.With(new KeldorRaceRotate { zSpeed = -300 });
+    readonly Image buffering =
+        new Image("spinner") { Right = 92, Width = 60, Height = 60, TakesTouch = false }.With(new KeldorRaceRotate { zSpeed = -300 });
 
     public KeldorRacePopupBannerInfo(string sprite, string label)
     {
@@ -129,7 +137,8 @@ public sealed class KeldorRacePopupBannerProgress : Element
     const int Users = 5;
     const float First = 150, Gap = 97, Line = 206;
 
-    readonly KeldorRacePopupBannerUser[] users = [.. Enumerable.Range(0, Users).Select(static i => new KeldorRacePopupBannerUser { Position = new(First - Gap * i, 0) })];
+    readonly KeldorRacePopupBannerUser[] users =
+        [.. Enumerable.Range(0, Users).Select(static i => new KeldorRacePopupBannerUser { Position = new(First - Gap * i, 0) })];
     readonly Image goalLine = new("race-goal") { Position = new(Line, 0), Height = 132, TakesTouch = false };
     readonly Image chest = new("icon_rank1_box_close") { Position = new(252, -2), Width = 74, Height = 74, TakesTouch = false };
     float rank1UserPosX, rank2UserPosX, goalLinePosX;
@@ -153,7 +162,8 @@ public sealed class KeldorRacePopupBannerProgress : Element
             Debugger.Warning("KeldorRacePopupBannerProgress :: SetData : groupDataArray is not valid");
             return;
         }
-        if (!updated) (rank1UserPosX, rank2UserPosX, goalLinePosX, updated) = (users[0].Position.X, users[1].Position.X, goalLine.Position.X, true);
+        if (!updated)
+            (rank1UserPosX, rank2UserPosX, goalLinePosX, updated) = (users[0].Position.X, users[1].Position.X, goalLine.Position.X, true);
         var (gap, line) = (rank1UserPosX - rank2UserPosX, goalLinePosX);
         for (var i = 0; i < users.Length; i++)
         {
@@ -203,7 +213,15 @@ public sealed class KeldorRacePopupBannerUser : Element
             Children =
             [
                 new Image("boat-1") { Position = new(4, 18), Width = size, Height = size, TakesTouch = false }.Into(out var boat),
-                new Label("", TextStyle.Label.At(17).In(colour)) { Bottom = 20, Width = 94, Height = 22, Ellipsis = true, ReadsTags = false }.Into(out var name), new Label("", TextStyle.Label.At(17).In(colour)) { Bottom = 0, Height = 22 }.Into(out var score),
+                new Label("", TextStyle.Label.At(17).In(colour))
+                {
+                    Bottom = 20,
+                    Width = 94,
+                    Height = 22,
+                    Ellipsis = true,
+                    ReadsTags = false,
+                }.Into(out var name),
+                new Label("", TextStyle.Label.At(17).In(colour)) { Bottom = 0, Height = 22 }.Into(out var score),
             ],
         };
         return (side, boat, name, score);

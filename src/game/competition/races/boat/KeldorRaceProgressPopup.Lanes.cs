@@ -18,7 +18,14 @@ public sealed class KeldorRaceProgressPopupRacer : Element
     public KeldorRaceProgressPopupRacer(int lane)
     {
         (size, water) = (lane == 0 ? 120 : 90, RaceLake.Water(lane));
-        wake = new Image("race-wake") { Pivot = new(1, .5f), Position = new(-size * .36f, 6), Width = size * .95f, Height = size * .3f, TakesTouch = false };
+        wake = new Image("race-wake")
+        {
+            Pivot = new(1, .5f),
+            Position = new(-size * .36f, 6),
+            Width = size * .95f,
+            Height = size * .3f,
+            TakesTouch = false,
+        };
         hull = new Element
         {
             Children =
@@ -75,9 +82,16 @@ public sealed class KeldorRaceProgressPopupRacer : Element
 /// Whose boat it is, and for which team it sails.
 public sealed class KeldorRaceProgressPopupPlayer : Element
 {
-    readonly Label name = new("", TextStyle.Label.At(20)) { ReadsTags = false }, teamName = new("", TextStyle.Label.At(17).In("#d5e4ff")) { ReadsTags = false };
+    readonly Label name = new("", TextStyle.Label.At(20)) { ReadsTags = false };
+    readonly Label teamName = new("", TextStyle.Label.At(17).In("#d5e4ff")) { ReadsTags = false };
     readonly Image teamIcon = new() { Width = 26, Height = 26, KeepsAspect = true, TakesTouch = false };
-    readonly Element you = new() { Width = 54, Height = 32, Active = false, Children = [new Image("badge-new") { Stretch = true, TakesTouch = false }, new Label("You", TextStyle.Label.At(18)) { Y = 1 }] };
+    readonly Element you = new()
+    {
+        Width = 54,
+        Height = 32,
+        Active = false,
+        Children = [new Image("badge-new") { Stretch = true, TakesTouch = false }, new Label("You", TextStyle.Label.At(18)) { Y = 1 }],
+    };
 
     public KeldorRaceProgressPopupPlayer()
     {
@@ -101,15 +115,42 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
 {
     public const double Glides = 1.2;
 
-    readonly Image floats = new("race-goal") { Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Top(lane) + RaceLake.Height(lane) / 2), Width = 24, Height = RaceLake.Height(lane), TakesTouch = false };
+    readonly Image floats = new("race-goal")
+    {
+        Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Top(lane) + RaceLake.Height(lane) / 2),
+        Width = 24,
+        Height = RaceLake.Height(lane),
+        TakesTouch = false,
+    };
     readonly Image jetty = new("race-jetty") { Position = RaceLake.At(514 + 74, RaceLake.Water(lane) - 14 + 24.5f), TakesTouch = false };
-    readonly Image buoy = new("race-buoy") { Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Top(lane) + RaceLake.Height(lane) - 8), TakesTouch = false };
-    readonly Particles sparks = new(new ParticleStyle { Sprites = [Sprites.Find("fx-spark"), Sprites.Find("stardust")], Count = 24, Speed = (120, 480), Angle = (30, 150), Size = (12, 34), Life = (.5f, 1.1f), Gravity = 620, Drag = .4f }) { Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Water(lane) - 10) };
-    readonly Ring flare = new() { Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Top(lane) + RaceLake.Height(lane) - 12), Tint = "#ffc23a", Radius = Curve.From(8).To(70, .5f), Width = Curve.From(34).To(0, .5f, Ease.InSine) };
+    readonly Image buoy = new("race-buoy")
+    {
+        Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Top(lane) + RaceLake.Height(lane) - 8),
+        TakesTouch = false,
+    };
+    readonly Particles sparks = new(new ParticleStyle
+    {
+        Sprites = [Sprites.Find("fx-spark"), Sprites.Find("stardust")],
+        Count = 24,
+        Speed = (120, 480),
+        Angle = (30, 150),
+        Size = (12, 34),
+        Life = (.5f, 1.1f),
+        Gravity = 620,
+        Drag = .4f,
+    }) { Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Water(lane) - 10) };
+    readonly Ring flare = new()
+    {
+        Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Top(lane) + RaceLake.Height(lane) - 12),
+        Tint = "#ffc23a",
+        Radius = Curve.From(8).To(70, .5f),
+        Width = Curve.From(34).To(0, .5f, Ease.InSine),
+    };
     Tween? gliding;
 
     public KeldorRaceProgressPopupRacer Racer { get; } = new(lane);
-    public KeldorRaceProgressPopupPlayer Player { get; } = new() { Position = RaceLake.At(16 + 230, RaceLake.Top(lane) + RaceLake.Height(lane) - 13) };
+    public KeldorRaceProgressPopupPlayer Player { get; } =
+        new() { Position = RaceLake.At(16 + 230, RaceLake.Top(lane) + RaceLake.Height(lane) - 13) };
     public KeldorRaceItemData? Row { get; private set; }
 
     /// What lies behind the boats, and what before them.
@@ -159,7 +200,8 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
     }
 }
 
-/// What lies at the end of a lane for the place that its boat has now: a chest for the first three, a medal for all. After an overtaking it hops to another lane.
+/// What lies at the end of a lane for the place that its boat has now: a chest for
+/// the first three, a medal for all. After an overtaking it hops to another lane.
 public sealed class RacePrize : Element
 {
     const float Large = 94, Small = 86;
@@ -172,8 +214,26 @@ public sealed class RacePrize : Element
     {
         this.place = place;
         var hasChest = prize is { Count: > 0 };
-        if (place == 1 && shines) Add(new Image("fx-rays") { Position = new(26, 40), Width = 250, Height = 250, Opacity = .34f, Tint = "#ffe08a", TakesTouch = false }.With(new KeldorRaceRotate { zSpeed = -12 }));
-        if (hasChest) Add(new Button(new Image($"icon_rank{place}_box_close") { Stretch = true, TakesTouch = false }) { Position = new(26, 42), Width = Large, Height = Large, Name = $"Prize{place}", Sound = null, Clicked = Tell });
+        if (place == 1 && shines)
+            Add(new Image("fx-rays")
+            {
+                Position = new(26, 40),
+                Width = 250,
+                Height = 250,
+                Opacity = .34f,
+                Tint = "#ffe08a",
+                TakesTouch = false,
+            }.With(new KeldorRaceRotate { zSpeed = -12 }));
+        if (hasChest)
+            Add(new Button(new Image($"icon_rank{place}_box_close") { Stretch = true, TakesTouch = false })
+            {
+                Position = new(26, 42),
+                Width = Large,
+                Height = Large,
+                Name = $"Prize{place}",
+                Sound = null,
+                Clicked = Tell,
+            });
         // A place that brings an empty prize has no medal at all.
         if (prize is { Count: 0 }) return;
         button = Pool.GetItem<KeldorRaceProgressPopupRankButton>(nameof(KeldorRaceProgressPopupRankButton), this)?.SetRank(place);
@@ -233,11 +293,19 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
             Y = 82, X = -36, Height = 108,
             Children =
             [
-                new Image("bubble") { Stretch = true, TakesTouch = false }, new Image("bubble-tail") { Bottom = -27, Right = 26, Scale = new(-1, 1), TakesTouch = false },
+                new Image("bubble") { Stretch = true, TakesTouch = false },
+                new Image("bubble-tail") { Bottom = -27, Right = 26, Scale = new(-1, 1), TakesTouch = false },
                 new Row { Bottom = 10, Top = 8, Spacing = 4 }.Into(out var row),
             ],
         };
-        var medal = new Element { Width = 72, Height = 72, TakesTouch = true, Name = "Medal", Children = [new Image { TakesTouch = false }.Into(out var image)] };
+        var medal = new Element
+        {
+            Width = 72,
+            Height = 72,
+            TakesTouch = true,
+            Name = "Medal",
+            Children = [new Image { TakesTouch = false }.Into(out var image)],
+        };
         var made = new KeldorRaceProgressPopupRankButton { rankImage = image, rewardBoard = board, rewards = row };
         medal.Add<Component>(new Press { Clicked = made.OnClicked });
         medal.Add<Component>(new KeldorRaceButtonTweener { duration = .06f });
@@ -273,7 +341,9 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
     {
         foreach (var (id, count) in rewardDict ?? [])
         {
-            if (KeldorRaceHelper.GetRewardSprite(id) is not { } sprite || Pool.GetItem<KeldorRaceProgressPopupRewardItem>(nameof(KeldorRaceProgressPopupRewardItem), rewards) is not { } item) continue;
+            if (KeldorRaceHelper.GetRewardSprite(id) is not { } sprite
+                    || Pool.GetItem<KeldorRaceProgressPopupRewardItem>(nameof(KeldorRaceProgressPopupRewardItem), rewards) is not { } item)
+                continue;
             item.SetRewardItem(id, sprite, count);
             items.Add(item);
         }
@@ -317,9 +387,16 @@ public sealed class KeldorRaceProgressPopupRewardItem : Recycler
         [
             new Image("glint-halo") { Y = 12, Width = 76, Height = 76, Opacity = .6f, TakesTouch = false }.Into(out var infinite),
             new Element { Y = 12, Children = [new Image { KeepsAspect = true, TakesTouch = false }.Into(out var image)] },
-            new Label("", TextStyle.Heading.At(22)) { Bottom = 0 }.Into(out var count), new Label("", TextStyle.Heading.At(22)) { Bottom = 0 }.Into(out var minutes),
+            new Label("", TextStyle.Heading.At(22)) { Bottom = 0 }.Into(out var count),
+            new Label("", TextStyle.Heading.At(22)) { Bottom = 0 }.Into(out var minutes),
         ],
-    }.With(new KeldorRaceProgressPopupRewardItem { itemImage = image, countText = count, infinityText = minutes, infinityBackgrounds = [infinite] });
+    }.With(new KeldorRaceProgressPopupRewardItem
+    {
+        itemImage = image,
+        countText = count,
+        infinityText = minutes,
+        infinityBackgrounds = [infinite],
+    });
 
     public void SetRewardItem(string rewardItemId, Sprite rewardItemSprite, int rewardItemCount)
     {

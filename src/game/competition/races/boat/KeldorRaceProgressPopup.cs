@@ -16,19 +16,32 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     /// How far everybody was when the player last looked.
     sealed record Seen(string Group, Dictionary<string, int> Scores);
 
-    readonly KeldorRaceProgressPopupRaceLine[] lines = [.. Enumerable.Range(0, Lanes).Select(static lane => new KeldorRaceProgressPopupRaceLine(lane))];
+    readonly KeldorRaceProgressPopupRaceLine[] lines =
+        [.. Enumerable.Range(0, Lanes).Select(static lane => new KeldorRaceProgressPopupRaceLine(lane))];
     readonly Element prizeLayer = new() { Width = 640, Height = 1136 };
     readonly Image crown = new("icon-crown") { Width = 40, Height = 40, TakesTouch = false, Active = false };
     readonly KeldorRaceTimer timer = new() { Top = 117 };
     readonly Label description = new("", TextStyle.Label.At(22)) { Position = RaceLake.At(372, 986), Width = 420, Height = 60 };
     readonly ProgressBar bar = new() { Left = 158, Top = 1036, Width = 392 };
     readonly Label progress = new("", TextStyle.Number.At(28)) { Position = RaceLake.At(336, 1055) };
-    readonly Image goalBox = new() { Stretch = true, TakesTouch = false }, goalMedal = new() { Position = new(-36, -14), UniformScale = .8f, TakesTouch = false };
+    readonly Image goalBox = new() { Stretch = true, TakesTouch = false };
+    readonly Image goalMedal = new() { Position = new(-36, -14), UniformScale = .8f, TakesTouch = false };
     readonly Button goalChest;
     readonly Glint host = new(104) { Position = RaceLake.At(82, 1022) };
-    readonly Image rankImage = new() { Position = new(-36, -8), TakesTouch = false }, treasureBox = new() { Position = new(16, 4), Width = 86, Height = 86, TakesTouch = false };
+    readonly Image rankImage = new() { Position = new(-36, -8), TakesTouch = false };
+    readonly Image treasureBox = new() { Position = new(16, 4), Width = 86, Height = 86, TakesTouch = false };
     readonly Label praise = new("", TextStyle.Praise.At(58)) { Position = RaceLake.At(300, 620), Width = 560, Opacity = 0 };
-    readonly Particles shards = new(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 44, Speed = (250, 900), Angle = (20, 160), Size = (16, 42), Life = (.8f, 1.7f), Gravity = 700, Drag = .3f }) { Position = RaceLake.At(300, 640) };
+    readonly Particles shards = new(new ParticleStyle
+    {
+        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
+        Count = 44,
+        Speed = (250, 900),
+        Angle = (20, 160),
+        Size = (16, 42),
+        Life = (.8f, 1.7f),
+        Gravity = 700,
+        Drag = .3f,
+    }) { Position = RaceLake.At(300, 640) };
     readonly Image[] lights;
     readonly Element rewardButton;
     RacePrize[] prizes = [];
@@ -42,15 +55,38 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
 
     public KeldorRaceProgressPopup()
     {
-        goalChest = new Button(new Element { Stretch = true, Children = [goalBox, goalMedal] }) { Position = RaceLake.At(570, 1046), Width = 84, Height = 84, Name = "GoalPrize", Sound = null, Clicked = () => prizes.ElementAtOrDefault(Math.Min(ownPlace, Winners) - 1)?.Tell() };
-        lights = [.. Enumerable.Range(1, KeldorRaceHelper.MaxScore - 1).Select(static i => new Image("race-light-off") { Position = RaceLake.At(RaceLake.Bow(i, KeldorRaceHelper.MaxScore), RaceLake.Water(0) + 2), TakesTouch = false })];
+        goalChest = new Button(new Element { Stretch = true, Children = [goalBox, goalMedal] })
+        {
+            Position = RaceLake.At(570, 1046),
+            Width = 84,
+            Height = 84,
+            Name = "GoalPrize",
+            Sound = null,
+            Clicked = () => prizes.ElementAtOrDefault(Math.Min(ownPlace, Winners) - 1)?.Tell(),
+        };
+        lights = [.. Enumerable.Range(1, KeldorRaceHelper.MaxScore - 1).Select(static i => new Image("race-light-off")
+        {
+            Position = RaceLake.At(RaceLake.Bow(i, KeldorRaceHelper.MaxScore), RaceLake.Water(0) + 2),
+            TakesTouch = false,
+        })];
         rewardButton = new Element
         {
             Position = RaceLake.At(540, 1050), Active = false,
             Children =
             [
-                new Image("fx-rays") { Width = 300, Height = 300, Opacity = .4f, Tint = "#ffe08a", TakesTouch = false }.With(new KeldorRaceRotate { zSpeed = -12 }),
-                new Button(new Element { Stretch = true, Children = [new Image("button-gold") { Stretch = true, TakesTouch = false }, treasureBox, rankImage] }) { Width = 144, Height = 106, Name = "OpenPrize", Clicked = OnClickRewardButton },
+                new Image("fx-rays") { Width = 300, Height = 300, Opacity = .4f, Tint = "#ffe08a", TakesTouch = false }
+                    .With(new KeldorRaceRotate { zSpeed = -12 }),
+                new Button(new Element
+                {
+                    Stretch = true,
+                    Children = [new Image("button-gold") { Stretch = true, TakesTouch = false }, treasureBox, rankImage],
+                })
+                {
+                    Width = 144,
+                    Height = 106,
+                    Name = "OpenPrize",
+                    Clicked = OnClickRewardButton,
+                },
             ],
         };
     }
@@ -63,17 +99,31 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             Children =
             [
                 RaceLake.Scenery(), new Image("race-lane-own") { Position = RaceLake.At(-162, 376), TakesTouch = false },
-                .. lines.SelectMany(static l => l.Behind), prizeLayer, .. lights, .. lines.Select(static l => l.Racer), .. lines.SelectMany(static l => l.Before), crown, .. lines.Select(static l => l.Player),
+                .. lines.SelectMany(static l => l.Behind),
+                prizeLayer, .. lights,
+                .. lines.Select(static l => l.Racer),
+                .. lines.SelectMany(static l => l.Before),
+                crown,
+                .. lines.Select(static l => l.Player),
                 new Ribbon("Boat Race") { Top = 18 }, timer,
-                new IconButton("icon-info", 72) { Left = 12, Top = 14, Name = "Rules", Clicked = OnClickInfomation }, new CloseButton { Right = 12, Top = 14, Name = "Close", Clicked = OnClickQuit },
-                new Image("hud-plate") { Left = 12, Right = 12, Top = 934, Height = 182, TakesTouch = false }, host, description, bar, progress, goalChest, rewardButton, shards, praise,
+                new IconButton("icon-info", 72) { Left = 12, Top = 14, Name = "Rules", Clicked = OnClickInfomation },
+                new CloseButton { Right = 12, Top = 14, Name = "Close", Clicked = OnClickQuit },
+                new Image("hud-plate") { Left = 12, Right = 12, Top = 934, Height = 182, TakesTouch = false },
+                host, description, bar, progress, goalChest, rewardButton, shards, praise,
             ],
         };
         page.Add<Component>(new Order(this));
         // The lake is its own dusk: it fades before it gets small.
         return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new KeldorRaceCustomScaleAnimation
         {
-            root = page, inAmplitude = 3, outDuration = .15f, outEaseType = Ease.InQuart, curtain = page, inCurtainAlpha = 1, inCurtainDuration = .03f, outCurtainDuration = .12f,
+            root = page,
+            inAmplitude = 3,
+            outDuration = .15f,
+            outEaseType = Ease.InQuart,
+            curtain = page,
+            inCurtainAlpha = 1,
+            inCurtainDuration = .03f,
+            outCurtainDuration = .12f,
         });
     }
 
@@ -97,7 +147,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
 
     /// The player's own boat first; the others keep their lanes.
     public static List<KeldorRaceItemData> SortItemList(IEnumerable<Ranking.KeldorItemData> rows) =>
-        [.. rows.OfType<KeldorRaceItemData>().OrderBy(static r => KeldorRaceDataHelper.IsMyItemData(r) ? 0 : 1).ThenBy(static r => r.LaneNumber)];
+        [.. rows.OfType<KeldorRaceItemData>().OrderBy(static r => KeldorRaceDataHelper.IsMyItemData(r) ? 0 : 1)
+            .ThenBy(static r => r.LaneNumber)];
 
     /// Everybody lies where the player last saw him, and glides to where he is by now.
     public void SetData(KeldorRaceData? data)
@@ -107,9 +158,11 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         if (data?.LeaderboardData is not { itemDatas.Count: > 0 } board) return;
         var rows = SortItemList(board.itemDatas);
         seen = PrefsUtil.GetObject<Seen>(SeenKey) is { } known && known.Group == board.groupId ? known.Scores : [];
-        for (var i = 0; i < lines.Length; i++) lines[i].SetData(rows.ElementAtOrDefault(i), rows.ElementAtOrDefault(i) is { } row ? SeenOf(row) : 0);
+        for (var i = 0; i < lines.Length; i++)
+            lines[i].SetData(rows.ElementAtOrDefault(i), rows.ElementAtOrDefault(i) is { } row ? SeenOf(row) : 0);
         ReleasePrizes();
-        prizes = [.. Enumerable.Range(1, rows.Count).Select(place => new RacePrize(place, KeldorRaceDataHelper.PrizeOf(data.RankingDocument, place)))];
+        prizes = [.. Enumerable.Range(1, rows.Count)
+            .Select(place => new RacePrize(place, KeldorRaceDataHelper.PrizeOf(data.RankingDocument, place)))];
         foreach (var prize in prizes) prizeLayer.Add(prize);
         Arrange(true);
         (bar.Value, progress.Text, lit) = (SeenOf(rows[0]) / (float)Goal, Progress(SeenOf(rows[0])), 0);
@@ -126,9 +179,13 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     void Tell(KeldorRaceData data, List<KeldorRaceItemData> rows)
     {
         var isSeen = rows.All(r => SeenOf(r) == r.Score);
-        var (isWon, isLost, place) = (isSeen && data.HasReward, isSeen && data.IsWithoutReward, KeldorRaceDataHelper.RankToString(rows[0].Rank));
-        if (data.RankingDocument is { } document) timer.SetFinishTime(isSeen && data.State == LeaderBoardState.Finished ? default : document.endTime);
-        description.Text = isWon ? $"You finished {place}!\nYour chest waits for you." : isLost ? $"The race is over! You finished {place}.\nKeep playing to join another race!" : $"Clear {Goal} levels before other racers\nand get amazing rewards!";
+        var (isWon, isLost, place) =
+            (isSeen && data.HasReward, isSeen && data.IsWithoutReward, KeldorRaceDataHelper.RankToString(rows[0].Rank));
+        if (data.RankingDocument is { } document)
+            timer.SetFinishTime(isSeen && data.State == LeaderBoardState.Finished ? default : document.endTime);
+        description.Text = isWon ? $"You finished {place}!\nYour chest waits for you."
+            : isLost ? $"The race is over! You finished {place}.\nKeep playing to join another race!"
+            : $"Clear {Goal} levels before other racers\nand get amazing rewards!";
         goalChest.Active = !isLost && !rewardButton.Active;
         host.Mood = isLost ? GlintMood.Worried : GlintMood.Calm;
     }
@@ -145,7 +202,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             if (data.HasReward || data.IsWithoutReward) break;
             var end = data.RankingDocument?.endTime ?? DateTime.MaxValue;
             var next = World.Clock.RealTime + Refresh;
-            await Wait.Until(() => World.Clock.RealTime > next || ClientTime.GetClientTime(false) is var now && now > end && now < end.AddSeconds(1));
+            await Wait.Until(() => World.Clock.RealTime > next
+                || ClientTime.GetClientTime(false) is var now && now > end && now < end.AddSeconds(1));
             var latest = await Wait.For(KeldorRaceHelper.GetKeldorRaceDataAsync(true));
             if (latest.LeaderboardData?.groupId == data.LeaderboardData!.groupId) data = latest;
         }
@@ -161,9 +219,11 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         if (before < now)
         {
             if (!data.IsWithoutReward) host.Cheer();
-            if (now == Goal && data.HasReward) _ = TweenVerbs.Later(KeldorRaceProgressPopupRaceLine.Glides, () => Celebrate(rows[0].Rank), this);
+            if (now == Goal && data.HasReward)
+                _ = TweenVerbs.Later(KeldorRaceProgressPopupRaceLine.Glides, () => Celebrate(rows[0].Rank), this);
             _ = bar.FillTo(now / (float)Goal, KeldorRaceProgressPopupRaceLine.Glides).SetEase(Ease.InOutCubic);
-            _ = TweenVerbs.Count(before, now, n => progress.Text = Progress(n), KeldorRaceProgressPopupRaceLine.Glides, progress).SetEase(Ease.InOutCubic);
+            _ = TweenVerbs.Count(before, now, n => progress.Text = Progress(n), KeldorRaceProgressPopupRaceLine.Glides, progress)
+                .SetEase(Ease.InOutCubic);
         }
         var scores = rows.ToDictionary(static r => r.UserId ?? "", static r => r.Score);
         if (seen.Count == scores.Count && seen.All(s => scores.GetValueOrDefault(s.Key) == s.Value)) return;
@@ -178,7 +238,11 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         (praise.Scale, praise.Opacity) = (new(.4f), 1);
         shards.Play();
         VoskSoundHelper.Play("clear");
-        _ = TweenVerbs.Sequence(praise).Append(praise.ScaleTo(1, .3).SetEase(Ease.OutBack)).AppendInterval(1.5).Append(praise.FadeTo(0, .4)).Join(praise.MoveBy(new Vector2(0, 24), .4));
+        _ = TweenVerbs.Sequence(praise)
+            .Append(praise.ScaleTo(1, .3).SetEase(Ease.OutBack))
+            .AppendInterval(1.5)
+            .Append(praise.FadeTo(0, .4))
+            .Join(praise.MoveBy(new Vector2(0, 24), .4));
     }
 
     async Task CoShowRewardButton(KeldorRaceItemData row)
@@ -203,7 +267,9 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     {
         var (own, place) = (lines[lane], 1);
         for (var i = 0; i < lines.Length; i++)
-            if (i != lane && lines[i].Row is { } row && (lines[i].Racer.Bow > own.Racer.Bow + .5f || Math.Abs(lines[i].Racer.Bow - own.Racer.Bow) <= .5f && row.Rank < own.Row!.Rank)) place++;
+            if (i != lane && lines[i].Row is { } row && (lines[i].Racer.Bow > own.Racer.Bow + .5f
+                    || Math.Abs(lines[i].Racer.Bow - own.Racer.Bow) <= .5f && row.Rank < own.Row!.Rank))
+                place++;
         return place;
     }
 

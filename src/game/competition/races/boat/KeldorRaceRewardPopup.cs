@@ -11,15 +11,38 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
     const float ChestSize = 250, Spread = 140;
     static readonly Vector2 chestPlace = new(0, -120), openPlace = new(0, -60);
 
-    readonly KeldorRaceRewardPopupItemDrawer[] drawers = [.. Enumerable.Range(0, Drawers).Select(static _ => new KeldorRaceRewardPopupItemDrawer())];
-    readonly Label description = new("", TextStyle.Title.At(36)) { Y = 330, Width = 600, Height = 100 }, hint = new("Tap to open!", TextStyle.Label.At(28)) { Y = -300 };
-    readonly Image closedChest = new() { Position = chestPlace, Width = ChestSize, Height = ChestSize, TakesTouch = false }, openChest = new() { Position = chestPlace, Width = ChestSize, Height = ChestSize, TakesTouch = false };
-    readonly Button clickableCurtain = new(new Element { Width = 400, Height = 400 }) { Position = chestPlace, Width = 400, Height = 400, Name = "Chest", Sound = null };
+    readonly KeldorRaceRewardPopupItemDrawer[] drawers =
+        [.. Enumerable.Range(0, Drawers).Select(static _ => new KeldorRaceRewardPopupItemDrawer())];
+    readonly Label description = new("", TextStyle.Title.At(36)) { Y = 330, Width = 600, Height = 100 };
+    readonly Label hint = new("Tap to open!", TextStyle.Label.At(28)) { Y = -300 };
+    readonly Image closedChest = new() { Position = chestPlace, Width = ChestSize, Height = ChestSize, TakesTouch = false };
+    readonly Image openChest = new() { Position = chestPlace, Width = ChestSize, Height = ChestSize, TakesTouch = false };
+    readonly Button clickableCurtain =
+        new(new Element { Width = 400, Height = 400 }) { Position = chestPlace, Width = 400, Height = 400, Name = "Chest", Sound = null };
     readonly Button claimButton = new("Claim") { Bottom = 170, Width = 300, Height = 108, Name = "Claim" };
-    readonly Image buffering = new Image("spinner") { Bottom = 190, Width = 72, Height = 72, TakesTouch = false, Active = false }.With(new KeldorRaceRotate { zSpeed = -300 });
-    readonly Ring burst = new() { Position = openPlace, Tint = "#ffc23a", Radius = Curve.From(60).To(430, .5f), Width = Curve.From(150).To(0, .5f, Ease.InSine), Heat = .12f };
-    readonly Flash flash = new("dust") { Position = openPlace, Tint = "#ffe9b0", Size = 640, Growth = Curve.From(.3f).To(1, .12f).To(0, .3f, Ease.InQuad) };
-    readonly Particles sparks = new(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 36, Speed = (250, 900), Angle = (50, 130), Size = (16, 40), Life = (.6f, 1.3f), Gravity = 900, Drag = .3f }) { Position = openPlace };
+    readonly Image buffering = new Image("spinner") { Bottom = 190, Width = 72, Height = 72, TakesTouch = false, Active = false }
+        .With(new KeldorRaceRotate { zSpeed = -300 });
+    readonly Ring burst = new()
+    {
+        Position = openPlace,
+        Tint = "#ffc23a",
+        Radius = Curve.From(60).To(430, .5f),
+        Width = Curve.From(150).To(0, .5f, Ease.InSine),
+        Heat = .12f,
+    };
+    readonly Flash flash =
+        new("dust") { Position = openPlace, Tint = "#ffe9b0", Size = 640, Growth = Curve.From(.3f).To(1, .12f).To(0, .3f, Ease.InQuad) };
+    readonly Particles sparks = new(new ParticleStyle
+    {
+        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
+        Count = 36,
+        Speed = (250, 900),
+        Angle = (50, 130),
+        Size = (16, 40),
+        Life = (.6f, 1.3f),
+        Gravity = 900,
+        Drag = .3f,
+    }) { Position = openPlace };
     Dictionary<string, int> rewardDictionary = [];
     bool isClaiming;
 
@@ -29,8 +52,25 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
     public override SceneObject Tree()
     {
         (clickableCurtain.Clicked, claimButton.Clicked) = (OnClickChestCurtain, OnClickClaim);
-        var rays = new Image("fx-rays") { Position = chestPlace, Width = 1300, Height = 1300, Opacity = .22f, Tint = "#ffd28a", TakesTouch = false }.With(new KeldorRaceRotate { zSpeed = -12 });
-        return Over(new Element { Width = 640, Height = 1136, Children = [rays, burst, openChest, flash, closedChest, sparks, .. drawers, description, hint, clickableCurtain, claimButton, buffering] });
+        var rays = new Image("fx-rays")
+        {
+            Position = chestPlace,
+            Width = 1300,
+            Height = 1300,
+            Opacity = .22f,
+            Tint = "#ffd28a",
+            TakesTouch = false,
+        }.With(new KeldorRaceRotate { zSpeed = -12 });
+        return Over(new Element
+        {
+            Width = 640,
+            Height = 1136,
+            Children =
+            [
+                rays, burst, openChest, flash, closedChest, sparks, .. drawers, description, hint, clickableCurtain, claimButton,
+                buffering,
+            ],
+        });
     }
 
     protected override void Enter()
@@ -48,14 +88,16 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
             return;
         }
         description.Text = $"Congratulations!\nYou finished {KeldorRaceDataHelper.RankToString(mine.Rank)} in the race!";
-        (closedChest.Sprite, openChest.Sprite) = (SpriteCacheHelper.Get($"icon_rank{mine.Rank}_box_close"), SpriteCacheHelper.Get($"icon_rank{mine.Rank}_box_open"));
+        (closedChest.Sprite, openChest.Sprite) =
+            (SpriteCacheHelper.Get($"icon_rank{mine.Rank}_box_close"), SpriteCacheHelper.Get($"icon_rank{mine.Rank}_box_open"));
         rewardDictionary = new(data.ReceiveRewardResult!.rewardInfo!);
         Flow.Run(this, () => AnimateChestOn(rewardDictionary));
     }
 
     async Task AnimateChestOn(Dictionary<string, int> rewardDict)
     {
-        (claimButton.Active, clickableCurtain.Enabled, openChest.Active, closedChest.Active, hint.Active) = (false, false, false, true, false);
+        (claimButton.Active, clickableCurtain.Enabled, openChest.Active, closedChest.Active, hint.Active) =
+            (false, false, false, true, false);
         foreach (var drawer in drawers) drawer.Active = false;
         if (rewardDict.Count > drawers.Length) Debugger.Error("KeldorRaceRewardPopup :: AnimateChestOn : Out of range");
         foreach (var (drawer, (id, count)) in drawers.Zip(rewardDict)) drawer.DrawReward(id, count);
@@ -63,7 +105,8 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
         (closedChest.Position, closedChest.Scale) = (chestPlace + new Vector2(0, 620), new(.9f, 1.1f));
         _ = TweenVerbs.Sequence(closedChest)
             .Append(closedChest.MoveTo(chestPlace, .34).SetEase(Ease.InQuad))
-            .Append(closedChest.ScaleTo(new Vector2(1.16f, .82f), .07)).Append(closedChest.ScaleTo(new Vector2(.95f, 1.07f), .09)).Append(closedChest.ScaleTo(1, .1));
+            .Append(closedChest.ScaleTo(new Vector2(1.16f, .82f), .07)).Append(closedChest.ScaleTo(new Vector2(.95f, 1.07f), .09)).Append(
+                closedChest.ScaleTo(1, .1));
         await Wait.Seconds(.6);
         (clickableCurtain.Enabled, hint.Active) = (true, true);
         _ = hint.PunchScale(new(.2f), .3, 3);
@@ -150,7 +193,8 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
 /// One kind of prize.
 public sealed class KeldorRaceRewardPopupItemDrawer : Element
 {
-    readonly Image halo = new("glint-halo") { Width = 190, Height = 190, TakesTouch = false }, itemImage = new() { Width = 108, Height = 108, KeepsAspect = true, TakesTouch = false };
+    readonly Image halo = new("glint-halo") { Width = 190, Height = 190, TakesTouch = false };
+    readonly Image itemImage = new() { Width = 108, Height = 108, KeepsAspect = true, TakesTouch = false };
     readonly Label countText = new("", TextStyle.Number.At(32)) { Y = -70 };
 
     public KeldorRaceRewardPopupItemDrawer()

@@ -28,8 +28,11 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
     }
 
     /// A season has ended since, or its last moment to join has passed. A race that's over waits for its player.
-    static bool IsOutdated(KeldorRaceData data) => data.RankingDocument is not { } document || (data.State == LeaderBoardState.Finished ? !data.HasReward && !data.IsWithoutReward
-        : ServerTime.Instance.GetServerTime() >= (data.State == LeaderBoardState.NotJoined && document.isJoinable ? document.lastTimeToJoin : document.endTime));
+    static bool IsOutdated(KeldorRaceData data) =>
+        data.RankingDocument is not { } document || (data.State == LeaderBoardState.Finished ? !data.HasReward && !data.IsWithoutReward
+            : ServerTime.Instance.GetServerTime() >= (data.State == LeaderBoardState.NotJoined && document.isJoinable
+                ? document.lastTimeToJoin
+                : document.endTime));
 
     /// Keeps what's known of the race up to date, also in a lobby that's never left.
     sealed class Keeper
@@ -53,10 +56,15 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
                 {
                     pause = FirstPause;
                     if (LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
-                    if (known.IsWithoutReward) Endings.Tell(known.Ending, static () => KeldorRaceHelper.KeldorRaceData is { IsWithoutReward: true } data ? ShowEnd(data) : Task.CompletedTask);
+                    if (known.IsWithoutReward)
+                        Endings.Tell(known.Ending, static () => KeldorRaceHelper.KeldorRaceData is { IsWithoutReward: true } data
+                            ? ShowEnd(data)
+                            : Task.CompletedTask);
                     // The others sail on.
                     var next = World.Current.Clock.RealTime + LooksEvery;
-                    await Wait.Until(() => KeldorRaceHelper.KeldorRaceData is not { } data || IsOutdated(data) || data.State == LeaderBoardState.Progressing && LevelPage.IsCurrent && World.Current.Clock.RealTime > next);
+                    await Wait.Until(() => KeldorRaceHelper.KeldorRaceData is not { } data
+                        || IsOutdated(data)
+                        || data.State == LeaderBoardState.Progressing && LevelPage.IsCurrent && World.Current.Clock.RealTime > next);
                 }
                 await Wait.RealSeconds(pause);
             }
@@ -115,11 +123,15 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
 }
 
 /// The race in the events tab.
-public sealed class DedizErurBanner() : EventBanner(new("Boat Race", "Sail past four others to a chest", "img_contents", KeldorRaceHelper.unlockLevel) { Card = "bg_banner_blue" })
+public sealed class DedizErurBanner() : EventBanner(
+    new("Boat Race", "Sail past four others to a chest", "img_contents", KeldorRaceHelper.unlockLevel) { Card = "bg_banner_blue" })
 {
-    public override bool CheckActivation() => KeldorRaceHelper.IsUnlockedLevel() && KeldorRaceHelper.KeldorRaceData is { RankingDocument: not null };
+    public override bool CheckActivation() =>
+        KeldorRaceHelper.IsUnlockedLevel() && KeldorRaceHelper.KeldorRaceData is { RankingDocument: not null };
     protected override bool UpdateNotify => KeldorRaceHelper.HasReward();
-    protected override Func<TimeSpan>? Left => KeldorRaceHelper.KeldorRaceData is { State: LeaderBoardState.Finished } ? null : static () => (KeldorRaceHelper.CachedRankingDocument?.endTime ?? default) - ServerTime.Instance.GetServerTime();
+    protected override Func<TimeSpan>? Left => KeldorRaceHelper.KeldorRaceData is { State: LeaderBoardState.Finished }
+        ? null
+        : static () => (KeldorRaceHelper.CachedRankingDocument?.endTime ?? default) - ServerTime.Instance.GetServerTime();
     protected override string AdditionalInfo => "Finished";
     protected override void OnTap() => Flow.Run(KeldorRaceSceneBanner.ClickBannerAsync);
 }

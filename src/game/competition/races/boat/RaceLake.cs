@@ -19,7 +19,8 @@ static class RaceLake
     public static float Water(int lane) => Top(lane) + (lane == 0 ? 108 : 80);
 
     /// Where its bow is after so many levels.
-    public static float Bow(int score, int maxScore) => score >= maxScore ? Ashore : Start + (Goal - Start) / Math.Max(1, maxScore - 1) * score;
+    public static float Bow(int score, int maxScore) =>
+        score >= maxScore ? Ashore : Start + (Goal - Start) / Math.Max(1, maxScore - 1) * score;
 
     /// The water by night, never still: light comes and goes on it, most of it under the moon.
     public static Element Scenery() => new()
@@ -29,15 +30,39 @@ static class RaceLake
         [
             new Image("bg-race") { TakesTouch = false },
             Glimmer(26, new(230, 470), (34, 92), .5f).At(-106, 8), Glimmer(16, new(1700, 580), (26, 70), .2f).At(-220, -42),
-            new Particles(new ParticleStyle { Sprites = [Sprites.Find("fx-spark")], Rate = 2.2f, Life = (1.2f, 2.4f), Speed = (0, 0), Size = (10, 26), Turn = (0, 0), Spin = (0, 0), Area = new(1900, 190), FadesIn = .5f, FadesFrom = .5f, EndSize = 1 }) { Position = At(320, 120) }.With(new Flowing()),
+            new Particles(new ParticleStyle
+            {
+                Sprites = [Sprites.Find("fx-spark")],
+                Rate = 2.2f,
+                Life = (1.2f, 2.4f),
+                Speed = (0, 0),
+                Size = (10, 26),
+                Turn = (0, 0),
+                Spin = (0, 0),
+                Area = new(1900, 190),
+                FadesIn = .5f,
+                FadesFrom = .5f,
+                EndSize = 1,
+            }) { Position = At(320, 120) }.With(new Flowing()),
         ],
     };
 
     /// Light on the water that comes and goes.
     public static Particles Glimmer(float rate, Vector2 area, (float, float) size, float strength) => new Particles(new ParticleStyle
     {
-        Sprites = [Sprites.Find("race-glimmer")], Rate = rate, Life = (1.1f, 2.6f), Speed = (3, 16), Angle = (0, 0), Size = size, Turn = (0, 0), Spin = (0, 0),
-        Area = area, FadesIn = .45f, FadesFrom = .5f, EndSize = 1.25f, Tint = new Color(.93f, .97f, 1, strength),
+        Sprites = [Sprites.Find("race-glimmer")],
+        Rate = rate,
+        Life = (1.1f, 2.6f),
+        Speed = (3, 16),
+        Angle = (0, 0),
+        Size = size,
+        Turn = (0, 0),
+        Spin = (0, 0),
+        Area = area,
+        FadesIn = .45f,
+        FadesFrom = .5f,
+        EndSize = 1.25f,
+        Tint = new Color(.93f, .97f, 1, strength),
     }).With(new Flowing());
 
     /// Stands so far from the middle.

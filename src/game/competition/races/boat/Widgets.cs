@@ -19,7 +19,16 @@ public class KeldorRaceTimer : Element
     {
         (Width, Height) = (164, 44);
         Add(new Image("name-plate") { Stretch = true, TakesTouch = false });
-        Add(new Row { Stretch = true, Spacing = 8, Children = [new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false }, timerText = new Label("", style ?? TextStyle.Number.At(24))] });
+        Add(new Row
+        {
+            Stretch = true,
+            Spacing = 8,
+            Children =
+            [
+                new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false },
+                timerText = new Label("", style ?? TextStyle.Number.At(24)),
+            ],
+        });
         Add<Component>(new EachSecond(this));
     }
 
@@ -35,14 +44,17 @@ public class KeldorRaceTimer : Element
     public void SetRemainTime(TimeSpan timeSpan) => SetFinishTime(ClientTime.GetClientTime(false) + timeSpan);
     public void SetFinishText(string text) => finishText = text;
 
-    public static string TimeFormatFunc(TimeSpan timeSpan) => timeSpan.Days switch { >= 2 => "d' Days'", 1 => "d' Day'", _ => @"hh\:mm\:ss" };
+    public static string TimeFormatFunc(TimeSpan timeSpan) =>
+        timeSpan.Days switch { >= 2 => "d' Days'", 1 => "d' Day'", _ => @"hh\:mm\:ss" };
 
     public void UpdateTimerText()
     {
         var (remaining, before) = (finishDateTime - ClientTime.GetClientTime(false), cachedTimeSpan);
         if (remaining.Days >= 1 && remaining.Days == before.Days) return;
         cachedTimeSpan = remaining;
-        timerText.Text = remaining <= TimeSpan.Zero ? finishText : remaining.ToString(TimeFormatFunc(remaining), CultureInfo.InvariantCulture);
+        timerText.Text = remaining <= TimeSpan.Zero
+            ? finishText
+            : remaining.ToString(TimeFormatFunc(remaining), CultureInfo.InvariantCulture);
         if (remaining <= TimeSpan.Zero && before > TimeSpan.Zero) OnTimerFinished?.Invoke();
     }
 
@@ -91,7 +103,8 @@ public sealed class KeldorRaceToastMessageAnimPopup : Recycler
 
     public async Task ShowAsync()
     {
-        await TweenVerbs.Sequence(scaleRoot).Append(scaleRoot.MoveAnchoredTo(new Vector2(0, 50), 2)).Join(scaleRoot.ScaleTo(1, .2).SetEase(Ease.OutBack));
+        await TweenVerbs.Sequence(scaleRoot).Append(scaleRoot.MoveAnchoredTo(new Vector2(0, 50), 2))
+            .Join(scaleRoot.ScaleTo(1, .2).SetEase(Ease.OutBack));
         if (Object.Active) Abandon();
     }
 
@@ -118,7 +131,11 @@ public sealed class KeldorRaceToastMessageAnimPopup : Recycler
                     new Row
                     {
                         Padding = new(44, 24, 44, 24),
-                        Children = [new Image("toast") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Label("", TextStyle.Label.At(26)).Into(out var text)],
+                        Children =
+                        [
+                            new Image("toast") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
+                            new Label("", TextStyle.Label.At(26)).Into(out var text),
+                        ],
                     }.Into(out var root),
                 ],
             },
@@ -210,13 +227,16 @@ public sealed class KeldorRaceCustomScaleAnimation : Component, IPopupAnimation
         if (root != null) root.UniformScale = 1;
     }
 
-    public Tween? GetCurtainTween(bool inAnim) => curtain?.FadeTo(inAnim ? inCurtainAlpha : 0, inAnim ? inCurtainDuration : outCurtainDuration).SetEase(Ease.Linear);
+    public Tween? GetCurtainTween(bool inAnim) =>
+        curtain?.FadeTo(inAnim ? inCurtainAlpha : 0, inAnim ? inCurtainDuration : outCurtainDuration).SetEase(Ease.Linear);
 
     public Tween? GetRootTween(bool inAnim)
     {
         if (root == null) return null;
         if (inAnim) root.Scale = inStartScale;
-        return inAnim ? root.ScaleTo(1, inDuration).SetEase(inEaseType, inAmplitude) : root.ScaleTo(Gone, outDuration).SetEase(outEaseType, outAmplitude);
+        return inAnim
+            ? root.ScaleTo(1, inDuration).SetEase(inEaseType, inAmplitude)
+            : root.ScaleTo(Gone, outDuration).SetEase(outEaseType, outAmplitude);
     }
 }
 

@@ -48,11 +48,18 @@ public sealed record GetRankingDocumentsParam(string deviceId);
 public sealed record GetRewardParam(string deviceId);
 public sealed record UpdateDeviceIdRequest(string deviceId);
 
-public sealed record RegisterResult(string? result, string? reason, Dictionary<string, LeaderboardValue>? rankingGroup, GroupDocument? group, int remainingTime, bool isOver);
-public sealed record GetMyGroupResult(string? result, string? reason, Dictionary<string, LeaderboardValue>? ranking, GroupDocument? group, int remainingTime, bool isOver);
-public sealed record SubmitResult(string? result, string? reason, Dictionary<string, LeaderboardValue>? rankings, GroupDocument? group, int remainingTime, bool isOver);
+public sealed record RegisterResult(
+    string? result, string? reason, Dictionary<string, LeaderboardValue>? rankingGroup, GroupDocument? group, int remainingTime,
+    bool isOver);
+public sealed record GetMyGroupResult(
+    string? result, string? reason, Dictionary<string, LeaderboardValue>? ranking, GroupDocument? group, int remainingTime,
+    bool isOver);
+public sealed record SubmitResult(
+    string? result, string? reason, Dictionary<string, LeaderboardValue>? rankings, GroupDocument? group, int remainingTime,
+    bool isOver);
 public sealed record GetRankingsResult(string? result, string? reason, RankingDocument[]? rankings);
-public sealed record GetRankingDocumentsResult(string? result, string? reason, RankingDocument[]? rankings, GroupDocument[]? groups, DateTime serverTime);
+public sealed record GetRankingDocumentsResult(
+    string? result, string? reason, RankingDocument[]? rankings, GroupDocument[]? groups, DateTime serverTime);
 public sealed record ReceiveRewardResponse(string? result, string? reason, Dictionary<string, int>? reward);
 public sealed record GetRewardResult(string? result, string? reason, Dictionary<string, object?>? reward, string[]? rankingIds);
 public sealed record ConfirmResponse(string? result, string? reason);
@@ -72,15 +79,22 @@ public static class Backend
 {
     static State state => World.Current.Get<State>();
 
-    public static Task<RegisterResult?> Register(string? apiKey, RegisterParam param) => Ask<RegisterResult>(apiKey, nameof(Register), param);
-    public static Task<GetMyGroupResult?> GetMyGroup(string? apiKey, GetMyGroupParam param) => Ask<GetMyGroupResult>(apiKey, nameof(GetMyGroup), param);
+    public static Task<RegisterResult?> Register(string? apiKey, RegisterParam param) =>
+        Ask<RegisterResult>(apiKey, nameof(Register), param);
+    public static Task<GetMyGroupResult?> GetMyGroup(string? apiKey, GetMyGroupParam param) =>
+        Ask<GetMyGroupResult>(apiKey, nameof(GetMyGroup), param);
     public static Task<GetRankingsResult?> GetRankings(string? apiKey) => Ask<GetRankingsResult>(apiKey, nameof(GetRankings), null);
     public static Task<SubmitResult?> Submit(string? apiKey, SubmitParam param) => Ask<SubmitResult>(apiKey, nameof(Submit), param);
-    public static Task<ReceiveRewardResponse?> ReceiveReward(string? apiKey, ReceiveRewardRequest param) => Ask<ReceiveRewardResponse>(apiKey, nameof(ReceiveReward), param);
-    public static Task<GetRankingDocumentsResult?> GetRankingDocuments(string? apiKey, GetRankingDocumentsParam param) => Ask<GetRankingDocumentsResult>(apiKey, nameof(GetRankingDocuments), param);
-    public static Task<GetRewardResult?> GetReward(string? apiKey, GetRewardParam param) => Ask<GetRewardResult>(apiKey, nameof(GetReward), param);
-    public static Task<ConfirmResponse?> Confirm(string? apiKey, ConfirmRequest param) => Ask<ConfirmResponse>(apiKey, nameof(Confirm), param);
-    public static Task<UpdateDeviceIdResponse?> UpdateDeviceId(string? apiKey, UpdateDeviceIdRequest param) => Ask<UpdateDeviceIdResponse>(apiKey, nameof(UpdateDeviceId), param);
+    public static Task<ReceiveRewardResponse?> ReceiveReward(string? apiKey, ReceiveRewardRequest param) =>
+        Ask<ReceiveRewardResponse>(apiKey, nameof(ReceiveReward), param);
+    public static Task<GetRankingDocumentsResult?> GetRankingDocuments(string? apiKey, GetRankingDocumentsParam param) =>
+        Ask<GetRankingDocumentsResult>(apiKey, nameof(GetRankingDocuments), param);
+    public static Task<GetRewardResult?> GetReward(string? apiKey, GetRewardParam param) =>
+        Ask<GetRewardResult>(apiKey, nameof(GetReward), param);
+    public static Task<ConfirmResponse?> Confirm(string? apiKey, ConfirmRequest param) =>
+        Ask<ConfirmResponse>(apiKey, nameof(Confirm), param);
+    public static Task<UpdateDeviceIdResponse?> UpdateDeviceId(string? apiKey, UpdateDeviceIdRequest param) =>
+        Ask<UpdateDeviceIdResponse>(apiKey, nameof(UpdateDeviceId), param);
 
     public static void SetHeader(string name, string? value)
     {

@@ -44,7 +44,8 @@ public static class KeldorHelper
 
     static KeldorHelperImpl PrepareInstances(Environment environment)
     {
-        if (!state.Instances.TryGetValue(environment, out var made)) state.Instances[environment] = made = new KeldorHelperImpl(environment);
+        if (!state.Instances.TryGetValue(environment, out var made))
+            state.Instances[environment] = made = new KeldorHelperImpl(environment);
         return made;
     }
 

@@ -29,7 +29,8 @@ public sealed partial class KeldorHelperImpl
         if (await rankingsCache.GetDataAsync() is not { } rankings) return JoinResultType.FailGetRankingsIsNull;
         if (SelectTargetRanking(user, rankings) is not { } target) return JoinResultType.FailCouldNotFindTargetRanking;
         if (await Register(user, target) is not { } reply) return JoinResultType.FailRegisterIsNull;
-        var joined = new JoinResult(reply, TransformLeaderboardData(user, reply.group, reply.rankingGroup, reply.remainingTime, reply.isOver));
+        var joined = new JoinResult(reply,
+            TransformLeaderboardData(user, reply.group, reply.rankingGroup, reply.remainingTime, reply.isOver));
         if (joined.leaderboardData is not { } board) return joined.result;
         var own = KeldorMyData.Create(target);
         CreateLeaderboardCache(user, own).ForceUpdate(board);
@@ -43,7 +44,8 @@ public sealed partial class KeldorHelperImpl
     public async Task<RegisterResult?> Register(IKeldorUser user, RankingDocument ranking)
     {
         Check(user);
-        return await TorvaneHelper.WaitReady() ? await Backend.Register(SessionKey, new(DeviceId, ranking.rankingId, user.GetTier(ranking).ToString(CultureInfo.InvariantCulture), user.Name)) : null;
+        return await TorvaneHelper.WaitReady() ? await Backend.Register(SessionKey,
+            new(DeviceId, ranking.rankingId, user.GetTier(ranking).ToString(CultureInfo.InvariantCulture), user.Name)) : null;
     }
 
     /// One more. It's on this machine's disk before anybody is asked: whoever calls within a write keeps it together with that.
@@ -83,19 +85,27 @@ public sealed partial class KeldorHelperImpl
         if (!await TorvaneHelper.WaitReady() || await GetTargetRanking(user) is not { } target) return null;
         var reply = await Backend.GetMyGroup(SessionKey, new(DeviceId, target.rankingId));
         if (reply?.result == "failure") Debugger.Verbose($"[keldor-base] GetMyGroupRankingData fail : reason : {reply.reason}");
-        return reply is null or { result: "failure" } ? null : TransformLeaderboardData(user, reply.group, reply.ranking, reply.remainingTime, reply.isOver);
+        return reply is null or { result: "failure" }
+            ? null
+            : TransformLeaderboardData(user, reply.group, reply.ranking, reply.remainingTime, reply.isOver);
     }
 
-    public async Task<Dictionary<string, Dictionary<string, int>>?> GetRewardsInfo(IKeldorUser user) => (await GetTargetRanking(user))?.rewardInfo;
+    public async Task<Dictionary<string, Dictionary<string, int>>?> GetRewardsInfo(IKeldorUser user) =>
+        (await GetTargetRanking(user))?.rewardInfo;
 
     /// Tells what the player's place brings. Nothing changes hands.
-    public async Task<ReceiveRewardResult?> ReceiveReward(IKeldorUser user) => await GetTargetRanking(user) is { rankingId: { } id } ? await ReceiveReward(id) : null;
+    public async Task<ReceiveRewardResult?> ReceiveReward(IKeldorUser user) =>
+        await GetTargetRanking(user) is { rankingId: { } id } ? await ReceiveReward(id) : null;
 
     /// Also of a race that isn't listed any more.
     public async Task<ReceiveRewardResult?> ReceiveReward(string rankingId) =>
-        await TorvaneHelper.WaitReady() && await Backend.ReceiveReward(SessionKey, new(DeviceId, rankingId)) is { } reply ? new(reply) : null;
+        await TorvaneHelper.WaitReady() && await Backend.ReceiveReward(SessionKey, new(DeviceId, rankingId)) is { } reply
+            ? new(reply)
+            : null;
 
     /// The player has seen how it ended, and has his prize.
     public async Task<bool> Confirm(IKeldorUser user) =>
-        await TorvaneHelper.WaitReady() && await GetTargetRanking(user) is { } target && await Backend.Confirm(SessionKey, new(DeviceId, target.rankingId)) is { result: "success" };
+        await TorvaneHelper.WaitReady()
+            && await GetTargetRanking(user) is { } target
+            && await Backend.Confirm(SessionKey, new(DeviceId, target.rankingId)) is { result: "success" };
 }

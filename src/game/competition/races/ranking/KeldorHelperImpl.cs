@@ -55,12 +55,14 @@ public sealed partial class KeldorHelperImpl
         return cache;
     }
 
-    KeldorMyData? MyDataOf(RankingDocument document) => myDataStorage.GetKeyByRankingUniqueId(document.rankingUniqueId) is { } key ? myDataStorage.GetMyData(key) : null;
+    KeldorMyData? MyDataOf(RankingDocument document) =>
+        myDataStorage.GetKeyByRankingUniqueId(document.rankingUniqueId) is { } key ? myDataStorage.GetMyData(key) : null;
 
     TimerCache<LeaderboardData> CreateLeaderboardCache(IKeldorUser user, KeldorMyData myData)
     {
         Check(user);
-        var cache = leaderboardCaches[user.Key] = new TimerCache<LeaderboardData>(TimeSpan.FromSeconds(BoardSeconds), () => GetMyGroupRankingData(user));
+        var cache = leaderboardCaches[user.Key] = new TimerCache<LeaderboardData>(
+            TimeSpan.FromSeconds(BoardSeconds), () => GetMyGroupRankingData(user));
         cache.OnUpdateCache += myData.UpdateWithLeaderboardData;
         return cache;
     }
@@ -68,7 +70,8 @@ public sealed partial class KeldorHelperImpl
     TimerCache<LeaderboardData>? GetLeaderboardCache(IKeldorUser user)
     {
         Check(user);
-        return leaderboardCaches.GetValueOrDefault(user.Key) ?? (myDataStorage.GetMyData(user.Key) is { } own ? CreateLeaderboardCache(user, own) : null);
+        return leaderboardCaches.GetValueOrDefault(user.Key)
+            ?? (myDataStorage.GetMyData(user.Key) is { } own ? CreateLeaderboardCache(user, own) : null);
     }
 
     /// The next reader of his board gets it fresh.
@@ -94,14 +97,22 @@ public sealed partial class KeldorHelperImpl
     }
 
     /// The service's order is the rank.
-    static LeaderboardData? TransformLeaderboardData(IKeldorUser user, GroupDocument? group, Dictionary<string, LeaderboardValue>? rows, int remainingTime, bool isOver)
+    static LeaderboardData? TransformLeaderboardData(
+        IKeldorUser user, GroupDocument? group, Dictionary<string, LeaderboardValue>? rows, int remainingTime, bool isOver)
     {
         Check(user);
         if (rows == null) return null;
         Debugger.Verbose($"KeldorHelper :: TransformLeaderboardData .. {user.Key} .. remainingTime : {remainingTime}");
-        var board = new LeaderboardData { isOver = isOver, tier = group?.tier ?? 0, groupId = group?._id, groupCreatedAt = group?.createdAt ?? default };
+        var board = new LeaderboardData
+        {
+            isOver = isOver,
+            tier = group?.tier ?? 0,
+            groupId = group?._id,
+            groupCreatedAt = group?.createdAt ?? default,
+        };
         board.SetEndTime(remainingTime);
-        foreach (var (place, (key, value)) in rows.Index()) board.itemDatas.Add(user.CreateKeldorItemData(key.Split('|')[0], value, place + 1));
+        foreach (var (place, (key, value)) in rows.Index()) board.itemDatas.Add(
+            user.CreateKeldorItemData(key.Split('|')[0], value, place + 1));
         return board;
     }
 
@@ -130,8 +141,10 @@ public sealed partial class KeldorHelperImpl
         return reply?.result == "failure" ? null : reply?.rankings;
     }
 
-    public async Task<GetRankingDocumentsResult?> GetRankingDocuments() => await TorvaneHelper.WaitReady() ? await Backend.GetRankingDocuments(SessionKey, new(DeviceId)) : null;
-    public static async Task<UpdateDeviceIdResponse?> UpdateDeviceId() => await TorvaneHelper.WaitReady() ? await Backend.UpdateDeviceId(SessionKey, new(DeviceId)) : null;
+    public async Task<GetRankingDocumentsResult?> GetRankingDocuments() =>
+        await TorvaneHelper.WaitReady() ? await Backend.GetRankingDocuments(SessionKey, new(DeviceId)) : null;
+    public static async Task<UpdateDeviceIdResponse?> UpdateDeviceId() =>
+        await TorvaneHelper.WaitReady() ? await Backend.UpdateDeviceId(SessionKey, new(DeviceId)) : null;
 
     // ---- Comparing ----
 
@@ -182,7 +195,8 @@ public sealed partial class KeldorHelperImpl
 
     void Take(GroupDocument group, GetRankingDocumentsResult known)
     {
-        if (myDataStorage.GetKeyByRankingUniqueId(group.rankingUniqueId) is not { } key || KeldorHelper.GetKeldorUser(key) is not { } user) return;
+        if (myDataStorage.GetKeyByRankingUniqueId(group.rankingUniqueId) is not { } key || KeldorHelper.GetKeldorUser(key) is not { } user)
+            return;
         if (SelectTargetRanking(user, known.rankings ?? []) is not { } target) return;
         var left = (int)(target.endTime - known.serverTime).TotalSeconds;
         GetLeaderboardCache(user)?.ForceUpdate(TransformLeaderboardData(user, group, group.leaderboard, left, group.isOver));
@@ -192,17 +206,21 @@ public sealed partial class KeldorHelperImpl
     void RestoreMyData(RankingDocument document)
     {
         if (FindKeldorUserWithRankingDocument(document) is { } user) myDataStorage.Add(user.Key, KeldorMyData.Create(document));
-        else Debugger.Error($"KeldorHelper :: RestoreMyData fail. could not found target KeldorUser. rankingUniqueId : {document.rankingUniqueId}");
+        else
+            Debugger.Error(
+                $"KeldorHelper :: RestoreMyData fail. could not found target KeldorUser. rankingUniqueId : {document.rankingUniqueId}");
     }
 
-    static IKeldorUser? FindKeldorUserWithRankingDocument(RankingDocument document) => KeldorHelper.KeldorUsers.Values.FirstOrDefault(u => u.IsTarget(document));
+    static IKeldorUser? FindKeldorUserWithRankingDocument(RankingDocument document) =>
+        KeldorHelper.KeldorUsers.Values.FirstOrDefault(u => u.IsTarget(document));
 
-    Task SyncLocalScoreIfNeed() => Task.WhenAll(KeldorHelper.KeldorUsers.Values.Where(u => myDataStorage.GetMyData(u.Key) is { isNeedSubmit: true }).ToArray().Select(user =>
-    {
-        var sent = SubmitWithoutIncreaseScore(user, true);
-        myDataStorage.GetMyData(user.Key)!.isNeedSubmit = false;
-        return sent;
-    }));
+    Task SyncLocalScoreIfNeed() => Task.WhenAll(KeldorHelper.KeldorUsers.Values.Where(
+        u => myDataStorage.GetMyData(u.Key) is { isNeedSubmit: true }).ToArray().Select(user =>
+        {
+            var sent = SubmitWithoutIncreaseScore(user, true);
+            myDataStorage.GetMyData(user.Key)!.isNeedSubmit = false;
+            return sent;
+        }));
 
     /// Tells the service once more how far the player has come.
     public async Task<LeaderboardData?> SubmitWithoutIncreaseScore(IKeldorUser user, bool ignoreKeldorState)

@@ -47,7 +47,10 @@ public sealed class TeamInfo
         get
         {
             if (metaData == null) return -1;
-            if (metaData.GetValueOrDefault("badgeIndex") is { } badge) return int.TryParse(Convert.ToString(badge, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var index) ? index : -1;
+            if (metaData.GetValueOrDefault("badgeIndex") is { } badge)
+                return int.TryParse(Convert.ToString(badge, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var index)
+                    ? index
+                    : -1;
             Debugger.Verbose("TeamInfo :: badgeIndex not found");
             return -1;
         }
@@ -88,7 +91,8 @@ public sealed class KeldorMyData
         return made;
     }
 
-    public void UpdateWithRankingDocument(RankingDocument rankingDoc) => (rankingUniqueId, isAlive, isJoinable) = (rankingDoc.rankingUniqueId, rankingDoc.isAlive, rankingDoc.isJoinable);
+    public void UpdateWithRankingDocument(RankingDocument rankingDoc) =>
+        (rankingUniqueId, isAlive, isJoinable) = (rankingDoc.rankingUniqueId, rankingDoc.isAlive, rankingDoc.isJoinable);
 
     public void AppendScore(int delta) => score += delta;
 

@@ -42,7 +42,9 @@ public sealed record ReceiveRewardResult(ReceiveRewardResultType result, Diction
     public ReceiveRewardResult(ReceiveRewardResponse reply) : this(Read(reply), reply.reward) { }
 
     public bool IsAllowRemoveCacheAfterClaim => result == ReceiveRewardResultType.Success;
-    public bool IsAllowRemoveCacheBeforeClaim => result is ReceiveRewardResultType.SuccessButNotRanked or ReceiveRewardResultType.FailRankingNotFound or ReceiveRewardResultType.FailAlreadyClaimed;
+    public bool IsAllowRemoveCacheBeforeClaim =>
+        result is ReceiveRewardResultType.SuccessButNotRanked or ReceiveRewardResultType.FailRankingNotFound
+            or ReceiveRewardResultType.FailAlreadyClaimed;
 
     static ReceiveRewardResultType Read(ReceiveRewardResponse reply) => reply.result switch
     {

@@ -13,12 +13,14 @@ public static partial class StarRace
     const string ClaimKind = "star race";
 
     /// The prize that is in the wallet now. It goes on to its end, whoever has asked; whoever asks again meanwhile gets the same answer.
-    public static Task<RewardData.Item?> ClaimAsync() => state.Claiming is { IsCompleted: false } running ? running : state.Claiming = Claim();
+    public static Task<RewardData.Item?> ClaimAsync() =>
+        state.Claiming is { IsCompleted: false } running ? running : state.Claiming = Claim();
 
     static async Task<RewardData.Item?> Claim()
     {
         // An old place would bring an old prize.
-        if (UserIdManager.Instance.GetCurrentUserId() is not { } userId || !await ReadyAsync(true, false, false) || !IsRewardable) return null;
+        if (UserIdManager.Instance.GetCurrentUserId() is not { } userId || !await ReadyAsync(true, false, false) || !IsRewardable)
+            return null;
         state.IsClaiming = true;
         state.Claims++;
         var (table, place) = (manager.CurrStarRush!, manager.State!.CurrRanking);
@@ -57,10 +59,13 @@ public static partial class StarRace
     static void SettleClaim()
     {
         if (ServiceClaim.Open(ClaimKind) is not { } claim) return;
-        if (manager is { State.CurrRanking: > 0, CurrStarRush: { MyData.IsRewarded: false } table } && table.UId == claim.Id) ServiceClaim.Forget(ClaimKind);
+        if (manager is { State.CurrRanking: > 0, CurrStarRush: { MyData.IsRewarded: false } table } && table.UId == claim.Id)
+            ServiceClaim.Forget(ClaimKind);
         else ServiceClaim.Grant(ClaimKind, Where);
     }
 
-    static void Log(StarRushTable table, int place) => AnalyticsHelper.LogEvent("Starrace", $"{table.StartTime}_{table.EndTime}", table.UId, table.Tier, table.MyData?.StarCount ?? 0, place,
+    static void Log(StarRushTable table, int place) =>
+        AnalyticsHelper.LogEvent("Starrace", $"{table.StartTime}_{table.EndTime}", table.UId, table.Tier, table.MyData?.StarCount
+            ?? 0, place,
         string.Create(CultureInfo.InvariantCulture, $"{Preferences.GetInt(StarRaceNotiPopup.StartLevelKey)}_{DataManager.PlayedMaxLevel}"));
 }

@@ -50,7 +50,8 @@ public static partial class StarRace
     }
 
     static bool IsUnknown => manager.State is not { } rush || rush.CurrRanking < 1 && rush.CurrRushEndTime < NowMs;
-    static long RaceEnd => manager.State is { CurrRanking: >= 1 } ? manager.CurrStarRush?.EndTime ?? 0 : manager.State?.CurrRushEndTime ?? 0;
+    static long RaceEnd =>
+        manager.State is { CurrRanking: >= 1 } ? manager.CurrStarRush?.EndTime ?? 0 : manager.State?.CurrRushEndTime ?? 0;
 
     /// One after another, until all are there or nobody answers. The next win, or the next look at the race, goes on with it.
     static async Task Deliver()

@@ -6,7 +6,8 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// The star race: new stars lift the player at a table of twenty. What is known of it lies in <see cref="StarRushManager"/>; here are the game's rules.
+/// The star race: new stars lift the player at a table of twenty. What is known
+/// of it lies in <see cref="StarRushManager"/>; here are the game's rules.
 public static partial class StarRace
 {
     public const string Where = "EVENT_STARRACE";
@@ -31,7 +32,10 @@ public static partial class StarRace
     /// Asks how the race stands. True when there was an answer.
     public static async Task<bool> ReadyAsync(bool isForceToUpdate, bool clearRushTable, bool withUsers)
     {
-        if (manager.State != null && !isForceToUpdate || !Reachability.Current.IsReachable || UserIdManager.Instance.GetCurrentUserId() is not { } userId) return false;
+        if (manager.State != null && !isForceToUpdate
+                || !Reachability.Current.IsReachable
+                || UserIdManager.Instance.GetCurrentUserId() is not { } userId)
+            return false;
         Debugger.Verbose($"StarRace::ReadyAsync::Req Get Current StarRush, USER ID : {userId}");
         var claims = state.IsClaiming ? -1 : state.Claims;
         var code = await Answered(() => manager.RequestGetCurrentStarRush(userId, withUsers, clearRushTable));
@@ -75,7 +79,9 @@ public static partial class StarRace
         {
             if (!IsOkLevel || manager.State is not { } rush || !Reachability.Current.IsReachable) return false;
             var now = NowMs;
-            return rush.CurrRanking >= 1 ? manager.CurrStarRush is { } table && table.EndTime >= now : !rush.IsBreakTime && rush.CurrRushJoinEndTime >= now && rush.CurrRushEndTime >= now;
+            return rush.CurrRanking >= 1
+                ? manager.CurrStarRush is { } table && table.EndTime >= now
+                : !rush.IsBreakTime && rush.CurrRushJoinEndTime >= now && rush.CurrRushEndTime >= now;
         }
     }
 
@@ -85,7 +91,8 @@ public static partial class StarRace
     public static string Ending => $"stars {manager.CurrStarRush?.EndTime}";
 
     /// How long the player's race still takes, or the one that he could begin.
-    public static TimeSpan Left => TeamDBController.FirebaseTimestampToDateTime(manager.CurrStarRush?.EndTime ?? manager.State?.CurrRushEndTime ?? 0) - Now;
+    public static TimeSpan Left =>
+        TeamDBController.FirebaseTimestampToDateTime(manager.CurrStarRush?.EndTime ?? manager.State?.CurrRushEndTime ?? 0) - Now;
 
     /// What a place brings, from 1 on. Each day on which a race ends has a booster of its own.
     public static RewardData.Item? GetRewardByDayOfWeek(int index) => index switch
@@ -117,7 +124,9 @@ sealed class StarRushDelegate : IStarRushDelegate
 {
     public bool NeedTutorial() => true;
     public void FinishTutorial() { }
-    public void WriteLog(string tableId, int tier, string userCount, int ranking, string eventType, int userLevel, int playLevel, int earnStarCount) { }
+    public void WriteLog(
+        string tableId, int tier, string userCount, int ranking, string eventType, int userLevel, int playLevel,
+        int earnStarCount) { }
 }
 
 /// For the backend's own screens; the race shows and gives what <see cref="StarRace.GetRewardByDayOfWeek"/> says.
@@ -126,7 +135,11 @@ sealed class StarRushDataSource : IStarRushDataSource
     public const int OPEN_LEVEL = 29;
 
     static readonly RewardInfo hammer = new(RewardInfo.RewardType.Hammer, 1);
-    public IReadOnlyList<RewardInfo> RewardInfos { get; } = [.. new[] { 150, 70, 35 }.Select(static c => new RewardInfo(RewardInfo.RewardType.Coin, c)), .. Enumerable.Repeat(hammer, 7)];
+    public IReadOnlyList<RewardInfo> RewardInfos { get; } =
+    [
+        .. new[] { 150, 70, 35 }.Select(static c => new RewardInfo(RewardInfo.RewardType.Coin, c)),
+        .. Enumerable.Repeat(hammer, 7),
+    ];
 
     public RewardInfo? GetRewardInfo(int index) => RewardInfos.ElementAtOrDefault(index);
 }

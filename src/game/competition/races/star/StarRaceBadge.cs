@@ -76,7 +76,10 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
             var (from, to) = (Seen, manager.State?.CurrRanking ?? 0);
             if (to < 1) return;
             Seen = to;
-            await TweenVerbs.Count(from, to, place => rankText.Text = LeaderBoardRewardDisplay.Ordinal(place), Math.Min(1.2, .25 + .1 * Math.Abs(from - to)), rankText);
+            await TweenVerbs.Count(from, to,
+                place => rankText.Text = LeaderBoardRewardDisplay.Ordinal(place),
+                Math.Min(1.2, .25 + .1 * Math.Abs(from - to)),
+                rankText);
             _ = rankText.PunchScale(new(to < from ? .5f : .2f), .4, 5, .5f);
         }
         finally { isCounting = false; }
@@ -84,7 +87,8 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
 
     protected override void OnClickBadge()
     {
-        if (manager.State is { } rush && !PopupManager.IsChanging) Flow.Run(() => rush.CurrRanking < 1 ? StarRaceNotiPopup.ShowAsync() : Open());
+        if (manager.State is { } rush && !PopupManager.IsChanging)
+            Flow.Run(() => rush.CurrRanking < 1 ? StarRaceNotiPopup.ShowAsync() : Open());
     }
 
     internal static async Task Open()
@@ -117,7 +121,8 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
 }
 
 /// The race in the events tab.
-public sealed class StarRaceBanner() : EventBanner(new("Star Race", "Collect stars, climb the table", "star-on", StarRushDataSource.OPEN_LEVEL))
+public sealed class StarRaceBanner()
+    : EventBanner(new("Star Race", "Collect stars, climb the table", "star-on", StarRushDataSource.OPEN_LEVEL))
 {
     public override bool CheckActivation() => StarRace.IsAlreadyInvolved || StarRace.IsRewardable;
     protected override bool UpdateNotify => StarRace.IsRewardable;

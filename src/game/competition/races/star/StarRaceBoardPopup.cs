@@ -19,10 +19,21 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
     readonly StarRaceBoardRewardDisplay rewardDisplay = new();
     readonly Element prizeCard;
     readonly Button button = new("Continue") { Bottom = 24, Width = 310, Height = 96, TextSize = 44, Name = "Continue" };
-    readonly Image waiting = new Image("spinner") { Width = 84, Height = 84, TakesTouch = false, Active = false }.With(new ShineRotate { zSpeed = -300 });
+    readonly Image waiting =
+        new Image("spinner") { Width = 84, Height = 84, TakesTouch = false, Active = false }.With(new ShineRotate { zSpeed = -300 });
     readonly Label nobody = new("", TextStyle.Body.At(22)) { Width = 420, Height = 80, Wraps = true, Active = false };
     readonly Row debugRoot;
-    readonly Particles sparks = new(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 40, Speed = (250, 950), Angle = (0, 360), Size = (16, 42), Life = (.6f, 1.3f), Gravity = 700, Drag = .3f }) { Position = new(0, 290) };
+    readonly Particles sparks = new(new ParticleStyle
+    {
+        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
+        Count = 40,
+        Speed = (250, 950),
+        Angle = (0, 360),
+        Size = (16, 42),
+        Life = (.6f, 1.3f),
+        Gravity = 700,
+        Drag = .3f,
+    }) { Position = new(0, 290) };
 
     const string Finished = "Finished";
     static readonly TextStyle white = TextStyle.Number.At(25), yellow = white.In("#fff000");
@@ -44,16 +55,30 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
         button.Clicked = () => Flow.Run(HandleRewardClosing);
         debugRoot = new Row
         {
-            Bottom = -64, Spacing = 12, Active = false,
-            Children = [new Button("Prize", ButtonStyle.Secondary) { Width = 150, Height = 60, Clicked = () => Flow.Run(OnClickDebugGetReward) }, new Button("Dummy", ButtonStyle.Secondary) { Width = 150, Height = 60, Clicked = () => Flow.Run(() => OnClickAddDummy()) }],
+            Bottom = -64,
+            Spacing = 12,
+            Active = false,
+            Children =
+            [
+                new Button("Prize", ButtonStyle.Secondary) { Width = 150, Height = 60, Clicked = () => Flow.Run(OnClickDebugGetReward) },
+                new Button("Dummy", ButtonStyle.Secondary) { Width = 150, Height = 60, Clicked = () => Flow.Run(() => OnClickAddDummy()) },
+            ],
         };
     }
 
     public override SceneObject Tree() => Page(576, 960, new Ribbon("Star Race"), true,
         new Row
         {
-            Top = 56, Width = 236, Height = 46, Spacing = 8,
-            Children = [new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false }, remainTimeText],
+            Top = 56,
+            Width = 236,
+            Height = 46,
+            Spacing = 8,
+            Children =
+            [
+                new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
+                new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false },
+                remainTimeText,
+            ],
         },
         engageText, prizeCard, list, waiting, nobody, button, sparks, debugRoot);
 
@@ -106,7 +131,9 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
         else (engageText.Text, button.Text) = ("Cheer up! You can do better next time!", "Continue");
         rewardDisplay.Display(Place);
         nobody.Active = users.Count < 2 && !waiting.Active;
-        nobody.Text = users.Count == 0 ? "This race is over.\nYour next stars begin another one." : "The others can't be seen now.\nPlease look again later.";
+        nobody.Text = users.Count == 0
+            ? "This race is over.\nYour next stars begin another one."
+            : "The others can't be seen now.\nPlease look again later.";
     }
 
     static int Place => manager.State?.CurrRanking ?? 0;
@@ -137,7 +164,9 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
 
     void ListUpdate()
     {
-        users = manager.CurrStarRush is { } table ? [.. table.Users.OrderByDescending(static u => u.StarCount).ThenBy(static u => u.UpdateTime)] : [];
+        users = manager.CurrStarRush is { } table
+            ? [.. table.Users.OrderByDescending(static u => u.StarCount).ThenBy(static u => u.UpdateTime)]
+            : [];
         myIdx = Place - 1;
         list.Show(users.Count, myIdx);
     }
@@ -165,7 +194,8 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
     {
         if (!this.Exists() || !PopupManager.GetOpenedPopups.Contains(this)) return;
         waiting.Active = false;
-        if (reward == null && StarRace.IsRewardable && StarRace.GetRewardByDayOfWeek(Place) != null) KeldorRaceToastMessageAnimPopup.Show("Nobody answers.\nYour prize waits for you.");
+        if (reward == null && StarRace.IsRewardable && StarRace.GetRewardByDayOfWeek(Place) != null)
+            KeldorRaceToastMessageAnimPopup.Show("Nobody answers.\nYour prize waits for you.");
         if (reward != null)
         {
             isFlying = true;

@@ -23,18 +23,32 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
 
     public override SceneObject Tree()
     {
-        var rays = new Image("fx-rays") { Top = -120, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
+        var rays = new Image("fx-rays") { Top = -120, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }
+            .With(new ShineRotate { zSpeed = -10 });
         return Page(510, 690, new Ribbon("Star Race"), true,
             new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
             new Image("star-on") { Left = 62, Top = 112, Width = 112, Height = 112, Rotation = 14, TakesTouch = false },
             new Image("star-on") { Right = 62, Top = 112, Width = 112, Height = 112, Rotation = -14, TakesTouch = false },
             new Image("tab-rank") { Top = 58, Width = 210, Height = 210, TakesTouch = false },
-            new Label("You're in the race!\nEach new star lifts you past others,\nand the first ten win a prize.", TextStyle.Heading.At(25)) { Top = 282, Width = 450, Height = 108 },
+            new Label("You're in the race!\nEach new star lifts you past others,\nand the first ten win a prize.", TextStyle.Heading.At(25))
+            {
+                Top = 282,
+                Width = 450,
+                Height = 108,
+            },
             prizes,
             new Row
             {
-                Top = 510, Width = 236, Height = 46, Spacing = 8,
-                Children = [new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false }, timer],
+                Top = 510,
+                Width = 236,
+                Height = 46,
+                Spacing = 8,
+                Children =
+                [
+                    new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
+                    new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false },
+                    timer,
+                ],
             },
             new Button("Let's go!") { Bottom = 32, Width = 310, Height = 104, TextSize = 46, Name = "GotIt", Clicked = OnClickClose });
     }
@@ -58,14 +72,27 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
                     Children =
                     [
                         new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 96, Height = 22 },
-                        new Image(prize.coinCount > 0 ? "coin01" : prize.itemName!) { Top = 30, Width = 42, Height = 42, KeepsAspect = true, TakesTouch = false },
-                        new Label(prize.coinCount > 0 ? $"{prize.coinCount}" : "x1", TextStyle.Number.At(20)) { Bottom = 4, Width = 90, Height = 26 },
+                        new Image(prize.coinCount > 0 ? "coin01" : prize.itemName!)
+                        {
+                            Top = 30,
+                            Width = 42,
+                            Height = 42,
+                            KeepsAspect = true,
+                            TakesTouch = false,
+                        },
+                        new Label(prize.coinCount > 0 ? $"{prize.coinCount}" : "x1", TextStyle.Number.At(20))
+                        {
+                            Bottom = 4,
+                            Width = 90,
+                            Height = 26,
+                        },
                     ],
                 });
     }
 
     /// The player doesn't know this race yet, and his stars count in it.
-    public static bool IsDue => Reachability.Current.IsReachable && StarRace.IsOkLevel && manager.CurrStarRush is { } table && table.EndTime / 1000 != Preferences.GetInt(LastOpenKey) && StarRace.IsStarGettable;
+    public static bool IsDue => Reachability.Current.IsReachable && StarRace.IsOkLevel
+        && manager.CurrStarRush is { } table && table.EndTime / 1000 != Preferences.GetInt(LastOpenKey) && StarRace.IsStarGettable;
 
     /// Whoever the others don't know by a name yet may tell it now.
     public static async Task ShowAsync()

@@ -16,7 +16,9 @@ public sealed class StarRaceUserItem : LeaderBoardUserItem
     public void SetData(int rank, StarRushUser starRushUser)
     {
         var isOwn = starRushUser.UserId == TeamDBController.Instance.MyData.UId;
-        SetData(new UserInfo(rank + 1, isOwn ? ExternalFunctionsDelegate.Name : starRushUser.UserName, starRushUser.StarCount, isOwn, StarRace.GetRewardByDayOfWeek(rank + 1)));
+        SetData(new UserInfo(
+            rank + 1, isOwn ? ExternalFunctionsDelegate.Name : starRushUser.UserName, starRushUser.StarCount, isOwn,
+            StarRace.GetRewardByDayOfWeek(rank + 1)));
     }
 }
 

@@ -11,10 +11,19 @@ namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 
 static class DeviceRoom
 {
-    public static Exhibit[] Exhibits => [new RealCentimetres(), new RoomForANotch(), new AnyShapeOfScreen(), new RecordPlayer(), new MayI(), new MemoryAndPictures()];
+    public static Exhibit[] Exhibits =>
+    [
+        new RealCentimetres(),
+        new RoomForANotch(),
+        new AnyShapeOfScreen(),
+        new RecordPlayer(),
+        new MayI(),
+        new MemoryAndPictures(),
+    ];
 }
 
-sealed class RealCentimetres() : Exhibit("Real centimetres", "As long as on a ruler, however fine the screen. Drag the coin!", "Display.VoskTool")
+sealed class RealCentimetres()
+    : Exhibit("Real centimetres", "As long as on a ruler, however fine the screen. Drag the coin!", "Display.VoskTool")
 {
     const float Margin = 16;
     readonly Image coin = new("coin01") { Y = 18, TakesTouch = false };
@@ -23,7 +32,11 @@ sealed class RealCentimetres() : Exhibit("Real centimetres", "As long as on a ru
     float unit;
     Sway? place;
 
-    protected override Element Tree() => new Touch { Dragged = at => place?.Take(at.X + Stage.X / 2 - Margin), Children = [new Card("inset") { Y = -46, Width = Stage.X - 8, Height = 62, TakesTouch = false }, mark, coin, length] };
+    protected override Element Tree() => new Touch
+    {
+        Dragged = at => place?.Take(at.X + Stage.X / 2 - Margin),
+        Children = [new Card("inset") { Y = -46, Width = Stage.X - 8, Height = 62, TakesTouch = false }, mark, coin, length],
+    };
 
     protected override void Begin()
     {
@@ -33,7 +46,9 @@ sealed class RealCentimetres() : Exhibit("Real centimetres", "As long as on a ru
         {
             var height = i % 10 == 0 ? 24 : i % 5 == 0 ? 16 : 9;
             mark.Add(new MeshFilter { Mesh = Mesh.Quad(new(i * unit - 1, -height - 2, 2, height)), Tint = "#5a2a0c" });
-            if (i % 10 == 0) mark.Add(new Label((i / 10).ToString(CultureInfo.InvariantCulture), TextStyle.Heading.At(18)) { Position = new(i * unit, -40) });
+            if (i % 10 == 0)
+                mark.Add(
+                    new Label((i / 10).ToString(CultureInfo.InvariantCulture), TextStyle.Heading.At(18)) { Position = new(i * unit, -40) });
         }
         coin.Size = new(unit * 12);
         place = Add(new Sway(0, Stage.X - 2 * Margin, 4, Measure));
@@ -47,10 +62,13 @@ sealed class RealCentimetres() : Exhibit("Real centimetres", "As long as on a ru
     }
 }
 
-sealed class RoomForANotch() : Exhibit("Room for a notch", "Titles and buttons give way to cameras and bars. Drag!", nameof(SimpleSafeArea), nameof(MinMaxSafeArea), nameof(SafeAreaControl))
+sealed class RoomForANotch() : Exhibit(
+    "Room for a notch", "Titles and buttons give way to cameras and bars. Drag!", nameof(SimpleSafeArea), nameof(MinMaxSafeArea),
+    nameof(SafeAreaControl))
 {
     const float Broad = 96, High = 158, Largest = 26;
-    readonly Image notch = new("dim") { Top = 3, Width = 44, Height = 0, Tint = "#1d1145", TakesTouch = false }, bar = new("dim") { Bottom = 9, Width = 56, Height = 0, Tint = "#1d1145", TakesTouch = false };
+    readonly Image notch = new("dim") { Top = 3, Width = 44, Height = 0, Tint = "#1d1145", TakesTouch = false };
+    readonly Image bar = new("dim") { Bottom = 9, Width = 56, Height = 0, Tint = "#1d1145", TakesTouch = false };
     readonly MinMaxSafeArea middle = new();
     Sway? depth;
 
@@ -63,9 +81,17 @@ sealed class RoomForANotch() : Exhibit("Room for a notch", "Titles and buttons g
             Children =
             [
                 phone.Holding(
-                    new Element { Stretch = true, Children = [new Image("inset") { Left = 8, Right = 8, Top = 44, Bottom = 44, TakesTouch = false }] }.With(middle),
-                    new Label("Title", TextStyle.Heading.At(18)) { Top = 10 }.With(new SimpleSafeArea { move = SimpleSafeArea.Pivot.UpNotch }, new SafeAreaControl { location = SafeAreaControl.Location.TOP }),
-                    new Image("button-small-primary") { Bottom = 10, Width = 64, Height = 28, TakesTouch = false }.With(new SimpleSafeArea { move = SimpleSafeArea.Pivot.DownNotch }, new SafeAreaControl { location = SafeAreaControl.Location.BOTTOM }),
+                    new Element
+                    {
+                        Stretch = true,
+                        Children = [new Image("inset") { Left = 8, Right = 8, Top = 44, Bottom = 44, TakesTouch = false }],
+                    }.With(middle),
+                    new Label("Title", TextStyle.Heading.At(18)) { Top = 10 }.With(
+                        new SimpleSafeArea { move = SimpleSafeArea.Pivot.UpNotch },
+                        new SafeAreaControl { location = SafeAreaControl.Location.TOP }),
+                    new Image("button-small-primary") { Bottom = 10, Width = 64, Height = 28, TakesTouch = false }.With(
+                        new SimpleSafeArea { move = SimpleSafeArea.Pivot.DownNotch },
+                        new SafeAreaControl { location = SafeAreaControl.Location.BOTTOM }),
                     notch, bar),
             ],
         };
@@ -87,7 +113,10 @@ sealed class RoomForANotch() : Exhibit("Room for a notch", "Titles and buttons g
     protected override void End() => (SimpleSafeArea.SizeDifferenceUp, SimpleSafeArea.SizeDifferenceDown) = (0, 0);
 }
 
-sealed class AnyShapeOfScreen() : Exhibit("Any shape of screen", "Corners stay corners, wide or narrow. Drag to pull the frame!", nameof(GUIAnchor2), nameof(CameraSizeFitter))
+sealed class AnyShapeOfScreen() : Exhibit("Any shape of screen",
+    "Corners stay corners, wide or narrow. Drag to pull the frame!",
+    nameof(GUIAnchor2),
+    nameof(CameraSizeFitter))
 {
     const float Half = 70, Design = 2f / 3, Inset = 20;
     readonly Card frame = new("card-selected") { TakesTouch = false };
@@ -104,7 +133,13 @@ sealed class AnyShapeOfScreen() : Exhibit("Any shape of screen", "Corners stay c
         {
             var corner = new GUIAnchor2 { viewCamera = camera, anchor = new(x < 0, x > 0, y > 0, y < 0) };
             corners.Add(corner);
-            area.Add(new Image(icon) { Position = new(x * (Half * Design - Inset), y * (Half - Inset)), Width = 30, Height = 30, TakesTouch = false }.With(corner));
+            area.Add(new Image(icon)
+            {
+                Position = new(x * (Half * Design - Inset), y * (Half - Inset)),
+                Width = 30,
+                Height = 30,
+                TakesTouch = false,
+            }.With(corner));
         }
         return area.Holding(new Camera().With(fitter));
     }
@@ -120,7 +155,9 @@ sealed class AnyShapeOfScreen() : Exhibit("Any shape of screen", "Corners stay c
     }
 }
 
-sealed class RecordPlayer() : Exhibit("Sound and shaking", "Press the record, pull it for its pitch. Right: the device.", nameof(VoskSound.SetPitch), nameof(VoskSound.VolumeOfBGM), nameof(VoskSound.warnOnSkip), nameof(Vibration))
+sealed class RecordPlayer() : Exhibit(
+    "Sound and shaking", "Press the record, pull it for its pitch. Right: the device.", nameof(VoskSound.SetPitch),
+    nameof(VoskSound.VolumeOfBGM), nameof(VoskSound.warnOnSkip), nameof(Vibration))
 {
     const string Tune = "Christmas_progressfull";
     const int Channel = 5;
@@ -133,8 +170,24 @@ sealed class RecordPlayer() : Exhibit("Sound and shaking", "Press the record, pu
     {
         Children =
         [
-            new Touch { X = -42, Y = 13, Width = 160, Height = 140, Pressed = _ => Play(), Dragged = Pull, Released = () => Pull(default), Children = [record.Holding(new Image("icon-music") { Width = 44, Height = 44, TakesTouch = false })] },
-            new Column { X = 92, Y = 13, Spacing = 2, Children = [Small("icon-globe", OwnMusic), Small("icon-sound", Louder), Small("icon-vibrate", Shake)] },
+            new Touch
+            {
+                X = -42,
+                Y = 13,
+                Width = 160,
+                Height = 140,
+                Pressed = _ => Play(),
+                Dragged = Pull,
+                Released = () => Pull(default),
+                Children = [record.Holding(new Image("icon-music") { Width = 44, Height = 44, TakesTouch = false })],
+            },
+            new Column
+            {
+                X = 92,
+                Y = 13,
+                Spacing = 2,
+                Children = [Small("icon-globe", OwnMusic), Small("icon-sound", Louder), Small("icon-vibrate", Shake)],
+            },
         ],
     };
 
@@ -193,10 +246,13 @@ sealed class RecordPlayer() : Exhibit("Sound and shaking", "Press the record, pu
     }
 }
 
-sealed class MayI() : Exhibit("May I?", "What only the player can allow is asked for first.", nameof(NativeInterface.HasPermission), nameof(NativeInterface.GrantPermission), nameof(NativeInterfaceManager))
+sealed class MayI() : Exhibit(
+    "May I?", "What only the player can allow is asked for first.", nameof(NativeInterface.HasPermission),
+    nameof(NativeInterface.GrantPermission), nameof(NativeInterfaceManager))
 {
     const string Permission = "gallery.OPEN_THE_CHEST", Kept = "Device.Permission." + Permission;
-    readonly Image chest = new("img_GoldChest_bottom") { Y = 6, Width = 150, Height = 110, KeepsAspect = true, TakesTouch = false }, padlock = new("icon-lock") { Y = 6, Width = 52, Height = 52, TakesTouch = false };
+    readonly Image chest = new("img_GoldChest_bottom") { Y = 6, Width = 150, Height = 110, KeepsAspect = true, TakesTouch = false };
+    readonly Image padlock = new("icon-lock") { Y = 6, Width = 52, Height = 52, TakesTouch = false };
 
     protected override Element Tree() => new Touch { Pressed = _ => Ask(), Children = [chest, padlock] };
 
@@ -220,7 +276,8 @@ sealed class MayI() : Exhibit("May I?", "What only the player can allow is asked
     void Show()
     {
         if (IsDestroyed) return;
-        padlock.Sprite = Sprites.Find(NativeInterface.HasPermission(Permission) switch { 2 => "icon-unlock", 1 => "icon-lock", _ => "icon-close" });
+        padlock.Sprite = Sprites.Find(
+            NativeInterface.HasPermission(Permission) switch { 2 => "icon-unlock", 1 => "icon-lock", _ => "icon-close" });
     }
 
     /// The question goes with the room, before its answer is forgotten.
@@ -231,7 +288,9 @@ sealed class MayI() : Exhibit("May I?", "What only the player can allow is asked
     }
 }
 
-sealed class MemoryAndPictures() : Exhibit("Memory and window", "Memory in use. Share a picture, or fix the smallest window.", nameof(MemoryReporter), nameof(NativeInterface.DisplayMetrics), nameof(NativeInterface.ShowShare), nameof(NativeInterface.SetPreferredMinViewSize))
+sealed class MemoryAndPictures() : Exhibit(
+    "Memory and window", "Memory in use. Share a picture, or fix the smallest window.", nameof(MemoryReporter),
+    nameof(NativeInterface.DisplayMetrics), nameof(NativeInterface.ShowShare), nameof(NativeInterface.SetPreferredMinViewSize))
 {
     const int Columns = 44;
     readonly PixelPicture curve = new(VoskTool.CreateDummyTexture(Columns, 10, Color.Clear), 5.6f) { Y = 32 };
@@ -245,7 +304,12 @@ sealed class MemoryAndPictures() : Exhibit("Memory and window", "Memory in use. 
         Children =
         [
             new Touch { Pressed = _ => Note(), Children = [curve, number] },
-            new Row { Y = -26, Spacing = 40, Children = [new IconButton("icon-share", 52) { Clicked = Share }, new IconButton("icon-lock", 52) { Clicked = Limit }] },
+            new Row
+            {
+                Y = -26,
+                Spacing = 40,
+                Children = [new IconButton("icon-share", 52) { Clicked = Share }, new IconButton("icon-lock", 52) { Clicked = Limit }],
+            },
         ],
     };
 

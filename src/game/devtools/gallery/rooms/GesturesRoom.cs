@@ -8,7 +8,15 @@ namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 
 static class GesturesRoom
 {
-    public static Exhibit[] Exhibits => [new SecretSigns(), new FollowingTheHand(), new ThreeActs(), new JellyJewels(), new RowAfterRow(), new OneMoment()];
+    public static Exhibit[] Exhibits =>
+    [
+        new SecretSigns(),
+        new FollowingTheHand(),
+        new ThreeActs(),
+        new JellyJewels(),
+        new RowAfterRow(),
+        new OneMoment(),
+    ];
 }
 
 /// A small picture of the whole stage.
@@ -22,7 +30,8 @@ abstract class StageMap(string title, string use, params string[] names) : Exhib
 sealed class SecretSigns() : StageMap("Secret signs", "Draw a Z over the whole screen, and something happens.", nameof(InputPatternManager))
 {
     const string Sign = "7895123";
-    readonly Image[] spots = [.. Enumerable.Range(0, 9).Select(static i => new Image("radio-off") { Position = PlaceOf(i + 1), Width = 22, Height = 22, TakesTouch = false })];
+    readonly Image[] spots = [.. Enumerable.Range(0, 9)
+        .Select(static i => new Image("radio-off") { Position = PlaceOf(i + 1), Width = 22, Height = 22, TakesTouch = false })];
     readonly Image guide = new("fx-spark") { Width = 40, Height = 40, TakesTouch = false };
     readonly Glint glint = new(70) { X = -95, TakesTouch = false };
 
@@ -44,7 +53,8 @@ sealed class SecretSigns() : StageMap("Secret signs", "Draw a Z over the whole s
 
     void Light(Vector2 _)
     {
-        for (var i = 0; i < 9; i++) spots[i].Sprite = Sprites.Find(InputPatternManager.Instance.pattern.Contains((char)('1' + i)) ? "radio-on" : "radio-off");
+        for (var i = 0; i < 9; i++)
+            spots[i].Sprite = Sprites.Find(InputPatternManager.Instance.pattern.Contains((char)('1' + i)) ? "radio-on" : "radio-off");
     }
 
     void Darken(Vector2 _)
@@ -120,9 +130,17 @@ sealed class FollowingTheHand() : StageMap("Following the hand", "Presses and dr
     }
 }
 
-sealed class ThreeActs() : Exhibit("One page at a time", "Pages that come together wait behind one another. Press!", nameof(Scene.PopupItem), nameof(ViewPopupResponder), nameof(UIView))
+sealed class ThreeActs() : Exhibit(
+    "One page at a time", "Pages that come together wait behind one another. Press!", nameof(Scene.PopupItem),
+    nameof(ViewPopupResponder), nameof(UIView))
 {
-    readonly Card[] pages = [.. Enumerable.Range(1, 3).Select(static i => new Card { Width = 104, Height = 124, TakesTouch = false, Children = [new Label(i.ToString(System.Globalization.CultureInfo.InvariantCulture), TextStyle.Heading.At(46))] })];
+    readonly Card[] pages = [.. Enumerable.Range(1, 3).Select(static i => new Card
+    {
+        Width = 104,
+        Height = 124,
+        TakesTouch = false,
+        Children = [new Label(i.ToString(System.Globalization.CultureInfo.InvariantCulture), TextStyle.Heading.At(46))],
+    })];
     int first;
 
     protected override Element Tree() => new Touch { Pressed = _ => Show(), Children = [.. pages.Reverse()] };
@@ -150,12 +168,14 @@ sealed class ThreeActs() : Exhibit("One page at a time", "Pages that come togeth
     }
 }
 
-sealed class JellyJewels() : Exhibit("Jelly", "They wobble as long as they're seen. Press for one more!", nameof(PuddingAnimation), nameof(Widget))
+sealed class JellyJewels()
+    : Exhibit("Jelly", "They wobble as long as they're seen. Press for one more!", nameof(PuddingAnimation), nameof(Widget))
 {
     const int Most = 7;
 
     /// One more than there are jewels.
-    static readonly Vector2[] places = [.. Enumerable.Range(0, Most + 1).Select(static i => new Vector2((i % 4 - 1.5f) * 65, i < 4 ? -76 : 2))];
+    static readonly Vector2[] places =
+        [.. Enumerable.Range(0, Most + 1).Select(static i => new Vector2((i % 4 - 1.5f) * 65, i < 4 ? -76 : 2))];
     readonly Queue<(SceneObject Jewel, Vector2 Place)> jewels = [];
     Element? stage;
 
@@ -184,14 +204,24 @@ sealed class JellyJewels() : Exhibit("Jelly", "They wobble as long as they're se
 sealed class JellyHandler : Component
 {
     [Template("widgets/Jelly")]
-    static SceneObject Layout() => new Image($"block_{World.Current.Effects.Pick(["b", "g", "o", "p", "r", "y"])}") { Width = 64, Height = 64, TakesTouch = false, Pivot = new(.5f, 0) }
+    static SceneObject Layout() => new Image($"block_{World.Current.Effects.Pick(["b", "g", "o", "p", "r", "y"])}")
+    {
+        Width = 64,
+        Height = 64,
+        TakesTouch = false,
+        Pivot = new(.5f, 0),
+    }
         .With(new JellyHandler(), new PuddingAnimation { targetScale = new(1.16f, .84f), duration = .7f });
 }
 
 sealed class RowAfterRow() : Exhibit("Row after row", "Buttons pop up in a chain whenever their page appears.", nameof(ChainPopBuilder))
 {
     readonly Grid keys = new() { Columns = 5, Cell = new(46), Spacing = 5 };
-    static readonly string[] icons = ["icon-home", "icon-star", "icon-gift", "icon-heart", "icon-map", "icon-crown", "icon-bell", "icon-mail", "icon-flag", "icon-clock", "icon-user", "icon-trophy", "icon-chat", "icon-search", "icon-music"];
+    static readonly string[] icons =
+    [
+        "icon-home", "icon-star", "icon-gift", "icon-heart", "icon-map", "icon-crown", "icon-bell", "icon-mail", "icon-flag",
+        "icon-clock", "icon-user", "icon-trophy", "icon-chat", "icon-search", "icon-music",
+    ];
 
     protected override Element Tree()
     {
@@ -220,7 +250,17 @@ sealed class OneMoment() : Exhibit("One moment", "Says that the game is busy. Pr
     readonly Camera small = new() { HalfHeight = 70 };
     readonly Card phone = new("card") { Width = 98, Height = 166, TakesTouch = false };
 
-    protected override Element Tree() => new Touch { Pressed = _ => Flow.Run(Wait), Children = [phone, new Image("block_b") { Y = 36, Width = 40, Height = 40, TakesTouch = false }, new Image("block_r") { Y = -44, Width = 40, Height = 40, TakesTouch = false }, small] };
+    protected override Element Tree() => new Touch
+    {
+        Pressed = _ => Flow.Run(Wait),
+        Children =
+        [
+            phone,
+            new Image("block_b") { Y = 36, Width = 40, Height = 40, TakesTouch = false },
+            new Image("block_r") { Y = -44, Width = 40, Height = 40, TakesTouch = false },
+            small,
+        ],
+    };
 
     static MessageBlock Make(string text, float size)
     {
@@ -231,7 +271,8 @@ sealed class OneMoment() : Exhibit("One moment", "Says that the game is busy. Pr
             message = new Label(text, TextStyle.Label.At(size)),
             fadeTarget = .8f,
         };
-        World.Current.Add(new Element { Active = false, Order = InFront, Children = [block.plane, block.circle, block.message] }.With(block));
+        World.Current.Add(new Element { Active = false, Order = InFront, Children = [block.plane, block.circle, block.message] }.With(
+            block));
         return block;
     }
 

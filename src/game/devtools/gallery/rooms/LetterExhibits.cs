@@ -10,14 +10,18 @@ sealed class EveryLanguage : Exhibit
     const string Kept = "QARNMODULE_LOCALIZATION_LANGUAGE";
     static readonly DeviceLanguage[] languages =
     [
-        DeviceLanguage.English, DeviceLanguage.German, DeviceLanguage.French, DeviceLanguage.Spanish, DeviceLanguage.Japanese, DeviceLanguage.Korean, DeviceLanguage.ChineseSimplified, DeviceLanguage.Arabic,
+        DeviceLanguage.English, DeviceLanguage.German, DeviceLanguage.French,
+        DeviceLanguage.Spanish, DeviceLanguage.Japanese, DeviceLanguage.Korean, DeviceLanguage.ChineseSimplified, DeviceLanguage.Arabic,
     ];
 
     readonly DeviceLanguage before = LocalizationHelper.GetLanguage();
     readonly bool wasChosen = Preferences.HasKey(Kept);
     int current = -1;
 
-    public EveryLanguage() : base("Every language", "Words, letters and picture follow the language.", nameof(LocalizationText), nameof(LocalizationImage), nameof(LocalizationSpriteRenderer)) => Hint = "Press for the next";
+    public EveryLanguage() : base(
+        "Every language", "Words, letters and picture follow the language.", nameof(LocalizationText), nameof(LocalizationImage),
+        nameof(LocalizationSpriteRenderer)) =>
+        Hint = "Press for the next";
 
     protected override Element Tree()
     {
@@ -27,9 +31,20 @@ sealed class EveryLanguage : Exhibit
             Stretch = true,
             Children =
             [
-                new Label("", TextStyle.Number.At(30)) { Y = 34, Width = 250 }.With(new LocalizationText { textKey = "gallery.hello", fontKey = "gallery.face", fontMaterialKey = "gallery.light" }),
-                new Image("block_r") { X = -50, Y = -26, Width = 64, Height = 64, KeepsAspect = true, TakesTouch = false }.With(new LocalizationImage { spriteKey = "gallery.picture" }),
-                new Element { X = 50, Y = -26, UniformScale = 40, Children = [new Picture("block_r") { Size = new(1.6f) }.With(new LocalizationSpriteRenderer { spriteKey = "gallery.picture" })] },
+                new Label("", TextStyle.Number.At(30)) { Y = 34, Width = 250 }
+                    .With(new LocalizationText { textKey = "gallery.hello", fontKey = "gallery.face", fontMaterialKey = "gallery.light" }),
+                new Image("block_r") { X = -50, Y = -26, Width = 64, Height = 64, KeepsAspect = true, TakesTouch = false }
+                    .With(new LocalizationImage { spriteKey = "gallery.picture" }),
+                new Element
+                {
+                    X = 50,
+                    Y = -26,
+                    UniformScale = 40,
+                    Children =
+                    [
+                        new Picture("block_r") { Size = new(1.6f) }.With(new LocalizationSpriteRenderer { spriteKey = "gallery.picture" }),
+                    ],
+                },
             ],
         }) { Stretch = true, Sound = null, Clicked = Press };
     }
@@ -58,7 +73,8 @@ sealed class EveryLanguage : Exhibit
     }
 }
 
-sealed class FiveLanguages() : Exhibit("A table of words", "Five languages share one table, a row for each.", nameof(Locale), nameof(LocaleString))
+sealed class FiveLanguages()
+    : Exhibit("A table of words", "Five languages share one table, a row for each.", nameof(Locale), nameof(LocaleString))
 {
     static readonly string[] keys = ["moor", "jewel", "cancel", "loading"];
     readonly LocaleType before = Locale.current;
@@ -93,7 +109,8 @@ sealed class FiveLanguages() : Exhibit("A table of words", "Five languages share
         Show();
     }
 
-    void Show() => (title.Text, words.Text) = (own.ToString(), string.Join('\n', keys.Chunk(2).Select(static pair => string.Join("  ·  ", pair.Select(Locale.GetString)))));
+    void Show() => (title.Text, words.Text) =
+        (own.ToString(), string.Join('\n', keys.Chunk(2).Select(static pair => string.Join("  ·  ", pair.Select(Locale.GetString)))));
 
     protected override void End() => Locale.current = before;
 }
@@ -102,9 +119,12 @@ sealed class CurvedTitle : Exhibit
 {
     readonly RichTextCurve curve = new() { radius = 120, arcDegrees = 100, maxDegreesPerLetter = 9 };
 
-    public CurvedTitle() : base("Curved title", "Letters stand on a circle, as wide as you like.", nameof(RichTextCurve)) => Hint = "Hold it";
+    public CurvedTitle() : base("Curved title", "Letters stand on a circle, as wide as you like.", nameof(RichTextCurve)) =>
+        Hint = "Hold it";
 
-    protected override Element Tree() => new Element { Stretch = true, Children = [new Label("Glintmoor", TextStyle.Praise.At(40)) { Y = -92 }.With(curve)] }.With(new Breathes(this));
+    protected override Element Tree() =>
+        new Element { Stretch = true, Children = [new Label("Glintmoor", TextStyle.Praise.At(40)) { Y = -92 }.With(curve)] }
+            .With(new Breathes(this));
 
     sealed class Breathes(CurvedTitle exhibit) : Component
     {
@@ -124,9 +144,12 @@ sealed class CountingNumber : Exhibit
     readonly Label number = new("0", TextStyle.Number.At(46)) { Y = 26 };
     readonly UINumberImage season = new() { Y = -34, UniformScale = .55f };
 
-    public CountingNumber() : base("Counting numbers", "A number runs up to its new value.", nameof(TextMeshEx), nameof(MeshLabelEx), nameof(UINumberImage)) => Hint = "Press for more";
+    public CountingNumber()
+        : base("Counting numbers", "A number runs up to its new value.", nameof(TextMeshEx), nameof(MeshLabelEx), nameof(UINumberImage)) =>
+        Hint = "Press for more";
 
-    protected override Element Tree() => new Button(new Element { Stretch = true, Children = [number, season] }) { Stretch = true, Sound = null, Clicked = Press };
+    protected override Element Tree() =>
+        new Button(new Element { Stretch = true, Children = [number, season] }) { Stretch = true, Sound = null, Clicked = Press };
 
     void Press()
     {
@@ -150,13 +173,23 @@ sealed class CountingNumber : Exhibit
 
 sealed class FacesByName : Exhibit
 {
-    static readonly string[] names = ["Fredoka_600SemiBold", "Nunito_800ExtraBold", "Mitr_600SemiBold", "Baloo2_800ExtraBold", "Jua_400Regular", "ZCOOLKuaiLe_400Regular"];
-    readonly Label sample = new("Heather 123", TextStyle.Number.At(40)) { Y = 18, Width = 250 }, name = new("", TextStyle.Label.At(18)) { Y = -34 };
+    static readonly string[] names =
+    [
+        "Fredoka_600SemiBold", "Nunito_800ExtraBold", "Mitr_600SemiBold", "Baloo2_800ExtraBold", "Jua_400Regular",
+        "ZCOOLKuaiLe_400Regular",
+    ];
+    readonly Label sample = new("Heather 123", TextStyle.Number.At(40)) { Y = 18, Width = 250 };
+    readonly Label name = new("", TextStyle.Label.At(18)) { Y = -34 };
     int current;
 
-    public FacesByName() : base("Faces by name", "A string table can name the face of its letters.", nameof(FontAssetCacheHelper), nameof(FontAssetCacheScriptable)) => Hint = "Press for the next";
+    public FacesByName() : base("Faces by name",
+        "A string table can name the face of its letters.",
+        nameof(FontAssetCacheHelper),
+        nameof(FontAssetCacheScriptable)) =>
+        Hint = "Press for the next";
 
-    protected override Element Tree() => new Button(new Element { Stretch = true, Children = [sample, name] }) { Stretch = true, Sound = null, Clicked = Press };
+    protected override Element Tree() =>
+        new Button(new Element { Stretch = true, Children = [sample, name] }) { Stretch = true, Sound = null, Clicked = Press };
 
     void Press()
     {
@@ -183,7 +216,9 @@ sealed class StylesByName : Exhibit
     readonly Label sample = new("") { Width = 240 };
     int current;
 
-    public StylesByName() : base("Styles by name", "Colours, outline and size come from one list.", nameof(StyleCacheHelper), nameof(StyleCacheScriptable)) => Hint = "Press for the next";
+    public StylesByName()
+        : base("Styles by name", "Colours, outline and size come from one list.", nameof(StyleCacheHelper), nameof(StyleCacheScriptable)) =>
+        Hint = "Press for the next";
 
     protected override Element Tree() => new Button(sample) { Stretch = true, Sound = null, Clicked = Press };
 

@@ -10,7 +10,10 @@ sealed class ListInPager : Exhibit
     static readonly Vector2 view = new(250, 122);
     readonly List<SimpleScrollView> lists = [];
 
-    public ListInPager() : base("A list in a pager", "Up and down moves the list, sideways turns the page.", nameof(SimpleScrollView), nameof(SecondScrollView), nameof(ScrollPage)) => Hint = "Drag it both ways";
+    public ListInPager() : base(
+        "A list in a pager", "Up and down moves the list, sideways turns the page.", nameof(SimpleScrollView),
+        nameof(SecondScrollView), nameof(ScrollPage)) =>
+        Hint = "Drag it both ways";
 
     protected override Element Tree()
     {
@@ -27,8 +30,13 @@ sealed class ListInPager : Exhibit
 
     static Card Row(string icon, int number) => new("row-card")
     {
-        Width = 236, Height = 50,
-        Children = [new Image(icon) { Left = 12, Width = 34, Height = 34, TakesTouch = false }, new Label($"Row {number}", TextStyle.Heading.At(20)) { Left = 60 }],
+        Width = 236,
+        Height = 50,
+        Children =
+        [
+            new Image(icon) { Left = 12, Width = 34, Height = 34, TakesTouch = false },
+            new Label($"Row {number}", TextStyle.Heading.At(20)) { Left = 60 },
+        ],
     };
 
     protected override void Begin()
@@ -46,13 +54,24 @@ sealed class PagesOfAnyWidth : Exhibit
 {
     readonly ScrollPage pager = new(useIndicator: true)
     {
-        Width = 200, Height = 90, Y = -2, contentSize = ScrollPage.CONTENT_SIZE.LOCAL, indicatorPosition = ScrollPage.INDICATOR_POSITION.TOP, indicatorFromScroll = 2, pageGap = 12,
+        Width = 200,
+        Height = 90,
+        Y = -2,
+        contentSize = ScrollPage.CONTENT_SIZE.LOCAL,
+        indicatorPosition = ScrollPage.INDICATOR_POSITION.TOP,
+        indicatorFromScroll = 2,
+        pageGap = 12,
         Pages = [Page("gauge-track", 150, "narrow"), Page("toast", 230, "a wide one"), Page("hud-plate", 100, "small")],
     };
 
-    public PagesOfAnyWidth() : base("Pages of any width", "Each page stops in the middle; dots tell which.", nameof(ScrollPage.CONTENT_SIZE), nameof(ScrollPage.INDICATOR_POSITION)) => Hint = "Flick it";
+    public PagesOfAnyWidth() : base("Pages of any width",
+        "Each page stops in the middle; dots tell which.",
+        nameof(ScrollPage.CONTENT_SIZE),
+        nameof(ScrollPage.INDICATOR_POSITION)) =>
+        Hint = "Flick it";
 
-    static Card Page(string sprite, float width, string text) => new(sprite) { Width = width, Height = 84, Children = [new Label(text, TextStyle.Label.At(20))] };
+    static Card Page(string sprite, float width, string text) =>
+        new(sprite) { Width = width, Height = 84, Children = [new Label(text, TextStyle.Label.At(20))] };
 
     protected override Element Tree() => pager;
 
@@ -69,11 +88,22 @@ sealed class NeighboursAllAround : Exhibit
     bool isLed;
     int step = 1;
 
-    public NeighboursAllAround() : base("Neighbours all around", "Pages may lie in any direction; drag towards one.", "ScrollView") => Hint = "Drag along the path";
+    public NeighboursAllAround() : base("Neighbours all around", "Pages may lie in any direction; drag towards one.", "ScrollView") =>
+        Hint = "Drag along the path";
 
     protected override Element Tree()
     {
-        var root = new Element { Y = 10, Children = [.. places.Select(static (place, i) => new Card("well") { Width = 170, Height = 112, Position = place, Children = [new Image($"img_teamBadge_0{i + 1}") { Width = 84, Height = 84, TakesTouch = false }] })] };
+        var root = new Element
+        {
+            Y = 10,
+            Children = [.. places.Select(static (place, i) => new Card("well")
+            {
+                Width = 170,
+                Height = 112,
+                Position = place,
+                Children = [new Image($"img_teamBadge_0{i + 1}") { Width = 84, Height = 84, TakesTouch = false }],
+            })],
+        };
         view = new Attic.Older.ScrollView { itemRoot = root, margin = 6 };
         view.onScrollBegin += _ => isLed = true;
         view.onScrollEnd += v =>
@@ -105,7 +135,13 @@ sealed class LevelPages() : Exhibit("Level pages", "A page of level buttons, lai
         Every(2, Turn);
     }
 
-    Element Tile() => new Button(new Card("level-done") { Width = 54, Height = 54, TakesTouch = false, Children = [new Label("", TextStyle.Number.At(24)) { Name = "Number" }] }) { Width = 54, Height = 54 };
+    Element Tile() => new Button(new Card("level-done")
+    {
+        Width = 54,
+        Height = 54,
+        TakesTouch = false,
+        Children = [new Label("", TextStyle.Number.At(24)) { Name = "Number" }],
+    }) { Width = 54, Height = 54 };
 
     void Turn()
     {
@@ -137,9 +173,12 @@ sealed class BorrowedJewels : Exhibit
     readonly Label counts = new("", TextStyle.Label.At(18)) { Top = 8 };
     readonly Element sky = new() { Width = 240, Height = 120 };
 
-    public BorrowedJewels() : base("Borrowed jewels", "Copies are used again instead of made anew.", nameof(VoskPool), nameof(PoolSimpleRecorder)) => Hint = "Press for a handful";
+    public BorrowedJewels()
+        : base("Borrowed jewels", "Copies are used again instead of made anew.", nameof(VoskPool), nameof(PoolSimpleRecorder)) =>
+        Hint = "Press for a handful";
 
-    protected override Element Tree() => new Button(new Element { Stretch = true, Children = [sky, counts] }) { Stretch = true, Sound = null, Clicked = Press };
+    protected override Element Tree() =>
+        new Button(new Element { Stretch = true, Children = [sky, counts] }) { Stretch = true, Sound = null, Clicked = Press };
 
     protected override void Begin()
     {
@@ -187,9 +226,11 @@ sealed class CalledByName : Exhibit
 {
     const string Rung = "GalleryBell";
     readonly Button bell = new(new Image("icon-bell") { Width = 64, Height = 64, TakesTouch = false }) { Y = 34, Width = 64, Height = 64 };
-    readonly Image[] ears = [.. Enumerable.Range(0, 4).Select(static i => new Image("glint") { X = (i - 1.5f) * 58, Y = -32, Width = 48, Height = 60, KeepsAspect = true, TakesTouch = false })];
+    readonly Image[] ears = [.. Enumerable.Range(0, 4).Select(
+        static i => new Image("glint") { X = (i - 1.5f) * 58, Y = -32, Width = 48, Height = 60, KeepsAspect = true, TakesTouch = false })];
 
-    public CalledByName() : base("Called by name", "Whoever listens to a name answers; nobody has to.", nameof(Messenger)) => Hint = "Ring it";
+    public CalledByName() : base("Called by name", "Whoever listens to a name answers; nobody has to.", nameof(Messenger)) =>
+        Hint = "Ring it";
 
     protected override Element Tree()
     {

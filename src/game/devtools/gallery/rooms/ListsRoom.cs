@@ -2,5 +2,13 @@ namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 
 static class ListsRoom
 {
-    public static Exhibit[] Exhibits => [new ListInPager(), new PagesOfAnyWidth(), new NeighboursAllAround(), new LevelPages(), new BorrowedJewels(), new CalledByName()];
+    public static Exhibit[] Exhibits =>
+    [
+        new ListInPager(),
+        new PagesOfAnyWidth(),
+        new NeighboursAllAround(),
+        new LevelPages(),
+        new BorrowedJewels(),
+        new CalledByName(),
+    ];
 }

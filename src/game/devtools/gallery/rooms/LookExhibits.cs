@@ -8,9 +8,16 @@ namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 /// The themes' names with the colour of each.
 static class Themes
 {
-    public static readonly (string Name, Color Color)[] All = [("Frost", "#9ceaff"), ("Blossom", "#ffb3d6"), ("Harvest", "#ffc85a"), ("Lantern", "#ff9a7a")];
+    public static readonly (string Name, Color Color)[] All =
+    [
+        ("Frost", "#9ceaff"),
+        ("Blossom", "#ffb3d6"),
+        ("Harvest", "#ffc85a"),
+        ("Lantern", "#ff9a7a"),
+    ];
 
-    public static List<ThemeItem> Items(Func<string, Color, int, ThemeItem> make) => [.. All.Select((theme, i) => make(theme.Name, theme.Color, i))];
+    public static List<ThemeItem> Items(Func<string, Color, int, ThemeItem> make) =>
+        [.. All.Select((theme, i) => make(theme.Name, theme.Color, i))];
 
     public static void Next()
     {
@@ -23,7 +30,10 @@ sealed class SeasonalPostcard : Exhibit
 {
     readonly string before = VoskThemeHelper.ThemeName;
 
-    public SeasonalPostcard() : base("Seasonal postcard", "One word changes pictures, colours and places.", nameof(VoskThemeHelper), nameof(VoskThemeSprite), nameof(VoskThemeText), nameof(VoskThemeDefault)) => Hint = "Press for the next";
+    public SeasonalPostcard() : base(
+        "Seasonal postcard", "One word changes pictures, colours and places.", nameof(VoskThemeHelper), nameof(VoskThemeSprite),
+        nameof(VoskThemeText), nameof(VoskThemeDefault)) =>
+        Hint = "Press for the next";
 
     protected override Element Tree() => new Button(new Element
     {
@@ -31,13 +41,29 @@ sealed class SeasonalPostcard : Exhibit
         Children =
         [
             new Image("frost/icon") { X = -62, Width = 112, Height = 112, KeepsAspect = true, TakesTouch = false }.With(Sprite("icon")),
-            new Label("Season", TextStyle.Number.At(30)) { X = 60, Y = 18 }.With(new VoskThemeText { useOffset = true, ThemeItems = Themes.Items(static (name, color, i) => new() { themeName = name, color = color, offset = new(0, 12 * (i % 2)) }) }),
-            new Label("is here", TextStyle.Label.At(22)) { X = 60, Y = -18 }.With(new VoskThemeToolkitText { ThemeItems = Themes.Items(static (name, color, _) => new() { themeName = name, color = color }) }),
-            new Image("icon-star") { X = 112, Y = 58, Width = 30, Height = 30, TakesTouch = false }.With(new VoskThemeDefault { ThemeItems = Themes.Items(static (name, _, i) => new() { themeName = name, enabled = i % 2 == 0 }) }),
+            new Label("Season", TextStyle.Number.At(30)) { X = 60, Y = 18 }.With(new VoskThemeText
+            {
+                useOffset = true,
+                ThemeItems = Themes.Items(static (name, color, i) => new()
+                {
+                    themeName = name,
+                    color = color,
+                    offset = new(0, 12 * (i % 2)),
+                }),
+            }),
+            new Label("is here", TextStyle.Label.At(22)) { X = 60, Y = -18 }.With(new VoskThemeToolkitText
+            {
+                ThemeItems = Themes.Items(static (name, color, _) => new() { themeName = name, color = color }),
+            }),
+            new Image("icon-star") { X = 112, Y = 58, Width = 30, Height = 30, TakesTouch = false }.With(new VoskThemeDefault
+            {
+                ThemeItems = Themes.Items(static (name, _, i) => new() { themeName = name, enabled = i % 2 == 0 }),
+            }),
         ],
     }) { Stretch = true, Sound = null, Clicked = Press };
 
-    static VoskThemeSprite Sprite(string name) => new() { ThemeItems = Themes.Items((theme, _, _) => new ThemeItemSprite { themeName = theme, collection = theme.ToLowerInvariant(), spriteName = name }) };
+    static VoskThemeSprite Sprite(string name) => new() { ThemeItems = Themes.Items(
+        (theme, _, _) => new ThemeItemSprite { themeName = theme, collection = theme.ToLowerInvariant(), spriteName = name }) };
 
     void Press()
     {
@@ -49,12 +75,21 @@ sealed class SeasonalPostcard : Exhibit
     protected override void End() => VoskThemeHelper.ThemeName = before;
 }
 
-sealed class ThemedButton() : Exhibit("Themed button", "It wears the season's colour, and another when held.", nameof(VoskThemeColorUpDown), nameof(ThemeItemColorUpDown))
+sealed class ThemedButton() : Exhibit("Themed button",
+    "It wears the season's colour, and another when held.",
+    nameof(VoskThemeColorUpDown),
+    nameof(ThemeItemColorUpDown))
 {
     protected override Element Tree()
     {
-        var button = new ButtonGraphics("Press", ButtonStyle.Grey) { Width = 200, Height = 84, Clicked = () => Say("Dressed for the season") };
-        button.Add(new VoskThemeColorUpDown { ThemeItems = Themes.Items(static (name, color, _) => new ThemeItemColorUpDown { themeName = name, color = color, downColor = Color.Lerp(color, "#5f4bc0", .5f) }) });
+        var button =
+            new ButtonGraphics("Press", ButtonStyle.Grey) { Width = 200, Height = 84, Clicked = () => Say("Dressed for the season") };
+        button.Add(new VoskThemeColorUpDown { ThemeItems = Themes.Items(static (name, color, _) => new ThemeItemColorUpDown
+        {
+            themeName = name,
+            color = color,
+            downColor = Color.Lerp(color, "#5f4bc0", .5f),
+        }) });
         return new Element { Stretch = true, Children = [button, new ShowingHand(button)] };
     }
 }
@@ -62,13 +97,19 @@ sealed class ThemedButton() : Exhibit("Themed button", "It wears the season's co
 sealed class MaterialsByName : Exhibit
 {
     static readonly string[] names = ["plain", "pale", "asleep", "light"];
-    readonly Image[] jewels = [.. "rygb".Select(static (color, i) => new Image($"block_{color}") { Width = 58, Height = 58, X = (i - 1.5f) * 62, Y = 28, TakesTouch = false })];
+    readonly Image[] jewels = [.. "rygb".Select(
+        static (color, i) => new Image($"block_{color}") { Width = 58, Height = 58, X = (i - 1.5f) * 62, Y = 28, TakesTouch = false })];
     readonly Label name = new("", TextStyle.Label.At(20)) { Y = -26 };
     int current;
 
-    public MaterialsByName() : base("Ways of drawing", "Grey for what sleeps, light for what shines.", nameof(MaterialCacheHelper), nameof(MaterialCacheScriptable)) => Hint = "Press for the next";
+    public MaterialsByName() : base("Ways of drawing",
+        "Grey for what sleeps, light for what shines.",
+        nameof(MaterialCacheHelper),
+        nameof(MaterialCacheScriptable)) =>
+        Hint = "Press for the next";
 
-    protected override Element Tree() => new Button(new Element { Stretch = true, Children = [.. jewels, name] }) { Stretch = true, Sound = null, Clicked = Press };
+    protected override Element Tree() =>
+        new Button(new Element { Stretch = true, Children = [.. jewels, name] }) { Stretch = true, Sound = null, Clicked = Press };
 
     void Press()
     {
@@ -94,13 +135,19 @@ sealed class MaterialsByName : Exhibit
 /// The same names, looked for in one season's pictures after another.
 sealed class OneNameManyPictures : Exhibit
 {
-    readonly Image[] pictures = [.. ((string[])["icon", "icon_bundle", "icon_jigsaw"]).Select(static (name, i) => new Image { Name = name, Width = 80, Height = 80, X = (i - 1) * 86, KeepsAspect = true, TakesTouch = false })];
+    readonly Image[] pictures = [.. ((string[])["icon", "icon_bundle", "icon_jigsaw"]).Select(
+        static (name, i) => new Image { Name = name, Width = 80, Height = 80, X = (i - 1) * 86, KeepsAspect = true, TakesTouch = false })];
     SpriteCacheScriptable? list;
     int current;
 
-    public OneNameManyPictures() : base("One name, many pictures", "Lists decide which picture a name means.", nameof(SpriteCacheHelper), nameof(SpriteCacheScriptable)) => Hint = "Press for the next";
+    public OneNameManyPictures() : base("One name, many pictures",
+        "Lists decide which picture a name means.",
+        nameof(SpriteCacheHelper),
+        nameof(SpriteCacheScriptable)) =>
+        Hint = "Press for the next";
 
-    protected override Element Tree() => new Button(new Element { Stretch = true, Children = pictures }) { Stretch = true, Sound = null, Clicked = Press };
+    protected override Element Tree() =>
+        new Button(new Element { Stretch = true, Children = pictures }) { Stretch = true, Sound = null, Clicked = Press };
 
     void Press()
     {
@@ -116,7 +163,8 @@ sealed class OneNameManyPictures : Exhibit
     void Next()
     {
         End();
-        SpriteCacheHelper.AddSpriteCacheScriptable(list = new() { atlases = [Themes.All[current++ % Themes.All.Length].Name.ToLowerInvariant()] });
+        SpriteCacheHelper.AddSpriteCacheScriptable(
+            list = new() { atlases = [Themes.All[current++ % Themes.All.Length].Name.ToLowerInvariant()] });
         foreach (var picture in pictures) picture.Sprite = SpriteCacheHelper.Get(picture.Name);
     }
 
@@ -133,7 +181,10 @@ sealed class DressedForTheLevel : Exhibit
     readonly (GameMode Mode, bool Hard, bool SuperHard) before;
     int current;
 
-    public DressedForTheLevel() : base("Dressed for the level", "Hard levels and challenges change a screen's look.", nameof(GameModeImageToggler), nameof(GameModeTextColorToggler))
+    public DressedForTheLevel() : base("Dressed for the level",
+        "Hard levels and challenges change a screen's look.",
+        nameof(GameModeImageToggler),
+        nameof(GameModeTextColorToggler))
     {
         Hint = "Press for the next";
         before = (handler.TargetGameMode, handler.IsHardLevel, handler.IsSuperHardLevel);
@@ -144,7 +195,14 @@ sealed class DressedForTheLevel : Exhibit
         var plate = new Image("level-done") { Width = 110, Height = 110, TakesTouch = false };
         var name = new Label("48", TextStyle.Number.At(44)) { Y = 4 };
         return new Button(new Element { Stretch = true, Children = [plate, name] }) { Stretch = true, Sound = null, Clicked = Press }.With(
-            new GameModeImageToggler { targetImage = plate, normalSprite = "level-done", hardSprite = "level-hard", superHardSprite = "level-superhard", gameModeSprites = { [GameMode.Challenge] = "level-next" } },
+            new GameModeImageToggler
+            {
+                targetImage = plate,
+                normalSprite = "level-done",
+                hardSprite = "level-hard",
+                superHardSprite = "level-superhard",
+                gameModeSprites = { [GameMode.Challenge] = "level-next" },
+            },
             new GameModeTextColorToggler { text = name, gameModeColors = { [GameMode.Challenge] = "#fff0b0" } });
     }
 
@@ -173,9 +231,11 @@ sealed class CutToWhatIsSeen : Exhibit
     /// Drawn once: every new picture would need room among the others for ever.
     static readonly Lazy<(Sprite, Sprite)[]> pictures = new(static () => [.. Themes.All.Select(static (theme, i) => Draw(theme.Color, i))]);
     int current;
-    readonly Image whole = new() { X = -62, Width = 96, Height = 96, TakesTouch = false }, part = new() { X = 62, KeepsAspect = true, Width = 96, Height = 96, TakesTouch = false };
+    readonly Image whole = new() { X = -62, Width = 96, Height = 96, TakesTouch = false };
+    readonly Image part = new() { X = 62, KeepsAspect = true, Width = 96, Height = 96, TakesTouch = false };
 
-    public CutToWhatIsSeen() : base("Cut to what's seen", "Only the part with something on it is kept.", nameof(TextureExtension)) => Hint = "Press for another";
+    public CutToWhatIsSeen() : base("Cut to what's seen", "Only the part with something on it is kept.", nameof(TextureExtension)) =>
+        Hint = "Press for another";
 
     protected override Element Tree() => new Button(new Element
     {
@@ -202,11 +262,14 @@ sealed class CutToWhatIsSeen : Exhibit
     {
         var picture = VoskTool.CreateDummyTexture(Side, Side, Color.White.WithAlpha(0));
         var size = 30 + number * 8;
-        var (pixel, pale) = (VoskTool.CreateDummyTexture(1, 1, color).Pixels, VoskTool.CreateDummyTexture(1, 1, Color.Lerp(color, Color.White, .5f)).Pixels);
+        var (pixel, pale) = (
+            VoskTool.CreateDummyTexture(1, 1, color).Pixels,
+            VoskTool.CreateDummyTexture(1, 1, Color.Lerp(color, Color.White, .5f)).Pixels);
         var (left, top) = (number % 2 * (Side - size - 6), number / 2 * (Side - size - 9));
         for (var y = 0; y < size; y++)
             for (var x = 0; x < size; x++)
-                if (Math.Abs(x - size / 2f + .5f) + Math.Abs(y - size / 2f + .5f) <= size / 2f) (x + y < size ? pale : pixel).CopyTo(picture.Pixels, ((top + y) * Side + left + x) * 4);
+                if (Math.Abs(x - size / 2f + .5f) + Math.Abs(y - size / 2f + .5f) <= size / 2f)
+                    (x + y < size ? pale : pixel).CopyTo(picture.Pixels, ((top + y) * Side + left + x) * 4);
         return (Shown(picture), Shown(picture.Trim()));
     }
 

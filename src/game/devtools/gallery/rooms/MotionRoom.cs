@@ -8,10 +8,20 @@ namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 
 static class MotionRoom
 {
-    public static Exhibit[] Exhibits => [new Brook(), new PrizeRays(), new LampsInTurn(), new CrawlingDashes(), new IrisOfPages(), new CoinWithASpark()];
+    public static Exhibit[] Exhibits =>
+    [
+        new Brook(),
+        new PrizeRays(),
+        new LampsInTurn(),
+        new CrawlingDashes(),
+        new IrisOfPages(),
+        new CoinWithASpark(),
+    ];
 }
 
-sealed class Brook() : Exhibit("Pictures that flow", "Water runs, a wave comes now and then, light sweeps over gold.", nameof(UVStreamMain), nameof(UVStreamWave), nameof(UVStreamWaveUi), nameof(UVStreamController))
+sealed class Brook() : Exhibit(
+    "Pictures that flow", "Water runs, a wave comes now and then, light sweeps over gold.", nameof(UVStreamMain),
+    nameof(UVStreamWave), nameof(UVStreamWaveUi), nameof(UVStreamController))
 {
     readonly UVStreamMain water = new() { XSpeed = -.18f };
     readonly UVStreamWave wave = new() { XSpeed = .4f, interval = .8f };
@@ -32,7 +42,18 @@ sealed class Brook() : Exhibit("Pictures that flow", "Water runs, a wave comes n
     static Image Coin(string sprite, float x, float turn)
     {
         var coin = new Image(sprite) { Position = new(x, 30), Width = 84, Height = 84, TakesTouch = false };
-        return coin.Holding(new StreamImage("stream-sheen") { Stretch = true, Repeats = false, Shape = coin.Sprite }.With(new UVStreamController { ySpeed = 0, yOffsetA = 0, yOffsetB = 0, xSpeed = 1.6f, xOffsetA = 1, xOffsetB = -1, RotationSpeed = turn, delayTime = .7f }));
+        return coin.Holding(
+            new StreamImage("stream-sheen") { Stretch = true, Repeats = false, Shape = coin.Sprite }.With(new UVStreamController
+            {
+                ySpeed = 0,
+                yOffsetA = 0,
+                yOffsetB = 0,
+                xSpeed = 1.6f,
+                xOffsetA = 1,
+                xOffsetB = -1,
+                RotationSpeed = turn,
+                delayTime = .7f,
+            }));
     }
 
     /// The brook turns back.
@@ -43,7 +64,8 @@ sealed class Brook() : Exhibit("Pictures that flow", "Water runs, a wave comes n
     }
 }
 
-sealed class PrizeRays() : Exhibit("Behind a prize", "Rays turn slowly, and a star goes round it. Press it!", nameof(Shining), nameof(TweenAnim))
+sealed class PrizeRays()
+    : Exhibit("Behind a prize", "Rays turn slowly, and a star goes round it. Press it!", nameof(Shining), nameof(TweenAnim))
 {
     readonly Glint glint = new(104) { Y = -4 };
 
@@ -53,18 +75,31 @@ sealed class PrizeRays() : Exhibit("Behind a prize", "Rays turn slowly, and a st
         [
             new Image("fx-rays") { Width = 260, Height = 260, TakesTouch = false }.With(new Shining()),
             glint,
-            new Element { Children = [new Image("icon-star") { Position = new(64, 0), Width = 30, Height = 30, TakesTouch = false }] }.With(new TweenAnim { tweenType = TweenAnim.TweenType.Rotation, targetValue = new(-360), duration = 4, delay = 0, isLoop = true }),
+            new Element { Children = [new Image("icon-star") { Position = new(64, 0), Width = 30, Height = 30, TakesTouch = false }] }
+                .With(new TweenAnim
+                {
+                    tweenType = TweenAnim.TweenType.Rotation,
+                    targetValue = new(-360),
+                    duration = 4,
+                    delay = 0,
+                    isLoop = true,
+                }),
         ],
     };
 }
 
-sealed class LampsInTurn() : Exhibit("In a row, or in turns", "Work done one after the other, and work that takes turns.", nameof(SerialTasks), nameof(ParallelTasks), nameof(SingleTask), nameof(FuncTask), nameof(TaskRunner.RunManaged))
+sealed class LampsInTurn() : Exhibit(
+    "In a row, or in turns", "Work done one after the other, and work that takes turns.", nameof(SerialTasks),
+    nameof(ParallelTasks), nameof(SingleTask), nameof(FuncTask), nameof(TaskRunner.RunManaged))
 {
     const int Count = 5, Steps = 22;
     readonly Image[] serial = Lamps(), parallel = Lamps();
     int round;
 
-    static Image[] Lamps() => [.. Enumerable.Range(0, Count).Select(static _ => new Image("lamp-on") { Width = 46, Height = 46, Opacity = 0, TakesTouch = false })];
+    static Image[] Lamps() =>
+    [
+        .. Enumerable.Range(0, Count).Select(static _ => new Image("lamp-on") { Width = 46, Height = 46, Opacity = 0, TakesTouch = false }),
+    ];
 
     protected override Element Tree() => new Touch
     {
@@ -72,7 +107,17 @@ sealed class LampsInTurn() : Exhibit("In a row, or in turns", "Work done one aft
         Children = [Row(serial, 50), Row(parallel, -4)],
     };
 
-    static Row Row(Image[] lamps, float y) => new() { Y = y, Spacing = 4, Children = [.. lamps.Select(static lamp => new Element { Width = 46, Height = 46, Children = [new Image("lamp-off") { Stretch = true, TakesTouch = false }, lamp] })] };
+    static Row Row(Image[] lamps, float y) => new()
+    {
+        Y = y,
+        Spacing = 4,
+        Children = [.. lamps.Select(static lamp => new Element
+        {
+            Width = 46,
+            Height = 46,
+            Children = [new Image("lamp-off") { Stretch = true, TakesTouch = false }, lamp],
+        })],
+    };
 
     protected override void Begin() => Every(4.4, Light);
 
@@ -103,13 +148,20 @@ sealed class LampsInTurn() : Exhibit("In a row, or in turns", "Work done one aft
     }
 }
 
-sealed class CrawlingDashes() : Exhibit("Look here!", "Dashes crawl around whatever a lesson speaks of.", nameof(DashBound), nameof(DashBound.AnimateTexAsync), nameof(Scene.GetRenderBound))
+sealed class CrawlingDashes() : Exhibit(
+    "Look here!", "Dashes crawl around whatever a lesson speaks of.", nameof(DashBound), nameof(DashBound.AnimateTexAsync),
+    nameof(Scene.GetRenderBound))
 {
     readonly DashBound dashes = new() { blockScale = 60, lineWidth = 12, round = 16 };
-    readonly Element[] jewels = [.. "bgry".Select(static (color, i) => new Image($"block_{color}") { Position = new(-90 + 60 * i, i % 2 * 24 - 12), Width = 54, Height = 54 })];
+    readonly Element[] jewels = [.. "bgry".Select(
+        static (color, i) => new Image($"block_{color}") { Position = new(-90 + 60 * i, i % 2 * 24 - 12), Width = 54, Height = 54 })];
     int at;
 
-    protected override Element Tree() => new Touch { Pressed = place => Show(Array.IndexOf(jewels, jewels.MinBy(j => Vector2.Distance(j.Position, place)))), Children = [.. jewels, dashes] };
+    protected override Element Tree() => new Touch
+    {
+        Pressed = place => Show(Array.IndexOf(jewels, jewels.MinBy(j => Vector2.Distance(j.Position, place)))),
+        Children = [.. jewels, dashes],
+    };
 
     protected override void Begin()
     {
@@ -126,16 +178,24 @@ sealed class CrawlingDashes() : Exhibit("Look here!", "Dashes crawl around whate
     }
 }
 
-sealed class IrisOfPages() : Exhibit("From page to page", "Through an iris, or a fade. Press for the whole stage!", nameof(Attic.SpotlightTransition), nameof(Attic.FadeTransition), nameof(CutoutMaskUI))
+sealed class IrisOfPages() : Exhibit(
+    "From page to page", "Through an iris, or a fade. Press for the whole stage!", nameof(Attic.SpotlightTransition),
+    nameof(Attic.FadeTransition), nameof(CutoutMaskUI))
 {
     readonly PageTransition[] ways = [new Attic.SpotlightTransition(1.2f), new Attic.FadeTransition(1) { FadeColor = "#e8438f" }];
     readonly Image iris = new() { Sprite = Attic.SpotlightTransition.Circle, IsShown = false, TakesTouch = false, Width = 0, Height = 0 };
     readonly Image page = new("bg-lobby") { TakesTouch = false, Y = 30, Scale = new(.4f) };
     int pages;
 
-    protected override Element Tree() => new Touch { Pressed = _ => Flow.Run(Turn), Children = [page, iris, new CutoutMaskUI { Mask = iris, Tint = Engine.Ui.Shade.Night, TakesTouch = false }] };
+    protected override Element Tree() => new Touch
+    {
+        Pressed = _ => Flow.Run(Turn),
+        Children = [page, iris, new CutoutMaskUI { Mask = iris, Tint = Engine.Ui.Shade.Night, TakesTouch = false }],
+    };
 
-    protected override void Begin() => TweenVerbs.Sequence(iris).Append(iris.SizeTo(new(330), .8).SetEase(Ease.InQuad)).AppendInterval(2).Append(iris.SizeTo(default, .8).SetEase(Ease.OutQuad))
+    protected override void Begin() =>
+        TweenVerbs.Sequence(iris).Append(iris.SizeTo(new(330), .8).SetEase(Ease.InQuad)).AppendInterval(2).Append(
+            iris.SizeTo(default, .8).SetEase(Ease.OutQuad))
         .AppendCallback(() => page.Sprite = Sprites.Find(++pages % 2 == 0 ? "bg-lobby" : "bg-race")).SetLoops(-1);
 
     async Task Turn()
@@ -154,13 +214,20 @@ sealed class IrisOfPages() : Exhibit("From page to page", "Through an iris, or a
     }
 }
 
-sealed class CoinWithASpark() : Exhibit("Into the purse", "What is earned grows, flies home, and sparkles as it arrives.", nameof(TweenAnimationEx), nameof(EffectStar))
+sealed class CoinWithASpark() : Exhibit("Into the purse",
+    "What is earned grows, flies home, and sparkles as it arrives.",
+    nameof(TweenAnimationEx),
+    nameof(EffectStar))
 {
     static readonly Vector2 purse = new(84, -16);
     readonly SceneObject start = new() { Position = new(-84, 4) };
     readonly Image coin = new("coin01") { Width = 56, Height = 56, TakesTouch = false };
     readonly Image home = new("img_coin_m") { Position = purse, Width = 96, Height = 96, KeepsAspect = true, TakesTouch = false };
-    readonly Visual[] lines = [.. Enumerable.Range(0, 3).Select(static _ => new MeshFilter { Position = purse, Mesh = Mesh.Quad(Box.Around(default, new(84, 4))) })];
+    readonly Visual[] lines =
+    [
+        .. Enumerable.Range(0, 3)
+            .Select(static _ => new MeshFilter { Position = purse, Mesh = Mesh.Quad(Box.Around(default, new(84, 4))) }),
+    ];
     EffectStar? star;
     bool isFlying;
 

@@ -9,18 +9,31 @@ namespace Glintmoor.Game.Devtools.Gallery.Rooms;
 
 static class ShapesRoom
 {
-    public static Exhibit[] Exhibits => [new GrowingFrame(), new FillingPotion(), new EveningSky(), new PixelCloth(), new MovingHole(), new Snapshot()];
+    public static Exhibit[] Exhibits =>
+    [
+        new GrowingFrame(),
+        new FillingPotion(),
+        new EveningSky(),
+        new PixelCloth(),
+        new MovingHole(),
+        new Snapshot(),
+    ];
 }
 
 sealed class GrowingFrame() : Exhibit("A frame that grows", "The lower one keeps its corners, however wide it gets.", nameof(SpriteExpand))
 {
     const float Flat = .7f;
-    readonly MeshFilter plain = new("card-selected") { Y = 40, Scale = new(1, Flat) }, kept = new("card-selected") { Y = -36, Scale = new(1, Flat) };
+    readonly MeshFilter plain = new("card-selected") { Y = 40, Scale = new(1, Flat) };
+    readonly MeshFilter kept = new("card-selected") { Y = -36, Scale = new(1, Flat) };
     readonly SpriteExpand expand = new() { marginRate = new(.3f, .3f, .4f, .4f) };
 
     Sway? width;
 
-    protected override Element Tree() => new Touch { Dragged = at => width?.Take(Math.Abs(at.X) / 48), Children = [plain, kept.With(expand), Word("stretched", 40), Word("grown", -36)] };
+    protected override Element Tree() => new Touch
+    {
+        Dragged = at => width?.Take(Math.Abs(at.X) / 48),
+        Children = [plain, kept.With(expand), Word("stretched", 40), Word("grown", -36)],
+    };
 
     static Label Word(string text, float y) => new(text, TextStyle.Heading.At(17)) { Y = y + 2 };
 
@@ -33,7 +46,8 @@ sealed class GrowingFrame() : Exhibit("A frame that grows", "The lower one keeps
     }
 }
 
-sealed class FillingPotion() : Exhibit("Filling up", "A picture shows how much is done, and a number says it.", nameof(SpriteProgress), "TextWrap")
+sealed class FillingPotion()
+    : Exhibit("Filling up", "A picture shows how much is done, and a number says it.", nameof(SpriteProgress), "TextWrap")
 {
     readonly SpriteProgress potion = new() { eStyle = SpriteProgress.eSTYLE.ePORTRATE, max = 100 }, star = new() { max = 100 };
     readonly Label number = new("", TextStyle.Number.At(34)) { Y = -56 };
@@ -43,10 +57,18 @@ sealed class FillingPotion() : Exhibit("Filling up", "A picture shows how much i
     protected override Element Tree() => new Touch
     {
         Dragged = at => level?.Take(at.Y + 34),
-        Children = [Empty("potion_b", -62), Empty("star-on", 62), Full("potion_b", -62).With(potion), Full("star-on", 62).With(star), number],
+        Children =
+        [
+            Empty("potion_b", -62),
+            Empty("star-on", 62),
+            Full("potion_b", -62).With(potion),
+            Full("star-on", 62).With(star),
+            number,
+        ],
     };
 
-    static Image Empty(string sprite, float x) => new(sprite) { Position = new(x, 16), Width = 100, Height = 100, Material = new() { Grey = 1 }, Opacity = .45f, TakesTouch = false };
+    static Image Empty(string sprite, float x) =>
+        new(sprite) { Position = new(x, 16), Width = 100, Height = 100, Material = new() { Grey = 1 }, Opacity = .45f, TakesTouch = false };
 
     static MeshFilter Full(string sprite, float x)
     {
@@ -71,7 +93,9 @@ sealed class FillingPotion() : Exhibit("Filling up", "A picture shows how much i
     }
 }
 
-sealed class EveningSky() : Exhibit("A sky without a picture", "Planes, discs and rings in colours that run into each other.", nameof(PlaneMeshObject), nameof(PlaneRoundSpotObject), nameof(ObjectRecycler))
+sealed class EveningSky() : Exhibit(
+    "A sky without a picture", "Planes, discs and rings in colours that run into each other.", nameof(PlaneMeshObject),
+    nameof(PlaneRoundSpotObject), nameof(ObjectRecycler))
 {
     static readonly Color[] night = ["#3b2b8c", "#1d1145", "#5f4bc0", "#251a5e"], dawn = ["#ff9a6b", "#8f5bd0", "#ffd27a", "#b86bd8"];
     readonly PlaneMeshObject sky = new() { region = Box.Around(default, Exhibit.Stage), colors = [.. night] };
@@ -83,12 +107,18 @@ sealed class EveningSky() : Exhibit("A sky without a picture", "Planes, discs an
     protected override Element Tree() => stage = new Touch
     {
         Pressed = Drop,
-        Children = [new MeshFilter().With(sky), sun.Holding(new MeshFilter().With(glow), new MeshFilter().With(new PlaneRoundSpotObject { outerRadius = 26, innerColor = "#fffaf0", outerColor = "#ffd76b" }))],
+        Children = [new MeshFilter().With(sky), sun.Holding(
+            new MeshFilter().With(glow),
+            new MeshFilter().With(new PlaneRoundSpotObject { outerRadius = 26, innerColor = "#fffaf0", outerColor = "#ffd76b" }))],
     };
 
     protected override void Begin()
     {
-        rings.Init(static () => new MeshFilter().With(new PlaneRoundSpotObject { innerRadius = 16, outerRadius = 20, innerColor = "#ffffff00", outerColor = "#fff0b0" }), 2, stage);
+        rings.Init(
+            static () => new MeshFilter()
+                .With(new PlaneRoundSpotObject { innerRadius = 16, outerRadius = 20, innerColor = "#ffffff00", outerColor = "#fff0b0" }),
+            2,
+            stage);
         Add(new Sway(0, 1, 4, Rise));
     }
 
@@ -109,14 +139,22 @@ sealed class EveningSky() : Exhibit("A sky without a picture", "Planes, discs an
     }
 }
 
-sealed class PixelCloth() : Exhibit("A picture pixel by pixel", "Made while the game runs, not drawn before. Paint!", nameof(VoskTool.CreateDummyTexture), nameof(VoskTool.ColorToUInt), nameof(VoskTool.UIntToColor), nameof(VoskTool.ConvertToNonTransparent), nameof(Core.VoskTool.MergeTextures))
+sealed class PixelCloth() : Exhibit(
+    "A picture pixel by pixel", "Made while the game runs, not drawn before. Paint!", nameof(VoskTool.CreateDummyTexture),
+    nameof(VoskTool.ColorToUInt), nameof(VoskTool.UIntToColor), nameof(VoskTool.ConvertToNonTransparent),
+    nameof(Core.VoskTool.MergeTextures))
 {
     const int Columns = 24, Rows = 14, Brushes = 5;
     static readonly uint[] words = [0xFFE8438F, 0xFF74D62F, 0xFFFFC23A, 0xFF3FB0F7, 0x80FFFFFF];
     readonly PixelPicture picture = new(VoskTool.CreateDummyTexture(Columns, Rows, new(.23f, .17f, .55f, .6f)), 10);
     int strokes, colour;
 
-    protected override Element Tree() => new Touch { Pressed = _ => Say($"0x{VoskTool.ColorToUInt(VoskTool.UIntToColor(words[++colour % Brushes])):X8}"), Dragged = at => Paint(picture.CellAt(at), colour), Children = [picture] };
+    protected override Element Tree() => new Touch
+    {
+        Pressed = _ => Say($"0x{VoskTool.ColorToUInt(VoskTool.UIntToColor(words[++colour % Brushes])):X8}"),
+        Dragged = at => Paint(picture.CellAt(at), colour),
+        Children = [picture],
+    };
 
     /// Two threads weave a pattern. When it's done, it becomes solid and repeats in small, and the next one begins on it.
     protected override void Begin() => Every(.05, () =>
@@ -138,7 +176,8 @@ sealed class PixelCloth() : Exhibit("A picture pixel by pixel", "Made while the 
     }
 }
 
-sealed class MovingHole() : Exhibit("A hole in the dark", "Shows only what a lesson speaks of, wherever that is.", nameof(InvertMaskImage), nameof(BoardMaskUi))
+sealed class MovingHole()
+    : Exhibit("A hole in the dark", "Shows only what a lesson speaks of, wherever that is.", nameof(InvertMaskImage), nameof(BoardMaskUi))
 {
     const float Cell = 60;
     static readonly (float Width, float Height)[] sizes = [(1.6f, 1.6f), (3, 1.6f), (1.6f, 2.6f), (2.4f, 2.4f)];
@@ -150,7 +189,13 @@ sealed class MovingHole() : Exhibit("A hole in the dark", "Shows only what a les
 
     protected override Element Tree()
     {
-        var jewels = new Grid { Columns = 4, Cell = new(Cell), Spacing = 4, Children = [.. "bgryopbg".Select(static c => new Image($"block_{c}") { TakesTouch = false })] };
+        var jewels = new Grid
+        {
+            Columns = 4,
+            Cell = new(Cell),
+            Spacing = 4,
+            Children = [.. "bgryopbg".Select(static c => new Image($"block_{c}") { TakesTouch = false })],
+        };
         return new Touch
         {
             Dragged = place =>
@@ -159,7 +204,21 @@ sealed class MovingHole() : Exhibit("A hole in the dark", "Shows only what a les
                 hole.Position = place;
                 PlaceWord();
             },
-            Children = [jewels, hole, new InvertMaskImage("dim") { Mask = hole, Width = Stage.X, Height = Stage.Y, Tint = Engine.Ui.Shade.Night, Opacity = .86f, TakesTouch = false }, text.Holding(word)],
+            Children =
+            [
+                jewels,
+                hole,
+                new InvertMaskImage("dim")
+                {
+                    Mask = hole,
+                    Width = Stage.X,
+                    Height = Stage.Y,
+                    Tint = Engine.Ui.Shade.Night,
+                    Opacity = .86f,
+                    TakesTouch = false,
+                },
+                text.Holding(word),
+            ],
         };
     }
 
@@ -182,14 +241,20 @@ sealed class MovingHole() : Exhibit("A hole in the dark", "Shows only what a les
     }
 }
 
-sealed class Snapshot() : Exhibit("A camera that takes pictures", "Whatever it sees becomes a picture. Press to take one!", nameof(RenderTextureCamera))
+sealed class Snapshot()
+    : Exhibit("A camera that takes pictures", "Whatever it sees becomes a picture. Press to take one!", nameof(RenderTextureCamera))
 {
-    readonly PixelPicture live = new(VoskTool.CreateDummyTexture(1, 1, Color.Clear), 5) { X = -52 }, photo = new(VoskTool.CreateDummyTexture(1, 1, Color.Clear), 1.5f) { X = 82, Rotation = -5 };
+    readonly PixelPicture live = new(VoskTool.CreateDummyTexture(1, 1, Color.Clear), 5) { X = -52 };
+    readonly PixelPicture photo = new(VoskTool.CreateDummyTexture(1, 1, Color.Clear), 1.5f) { X = 82, Rotation = -5 };
     readonly Camera camera = new() { HalfHeight = 76, Depth = -50 };
     readonly RenderTextureCamera film = new() { width = 30, height = 30 };
     readonly Visual set = new();
 
-    protected override Element Tree() => new Touch { Pressed = _ => Take(isAsked: true), Children = [live, new Card { X = 82, Rotation = -5, Width = 90, Height = 98, TakesTouch = false }, photo] };
+    protected override Element Tree() => new Touch
+    {
+        Pressed = _ => Take(isAsked: true),
+        Children = [live, new Card { X = 82, Rotation = -5, Width = 90, Height = 98, TakesTouch = false }, photo],
+    };
 
     /// A little set behind the scenes, seen by this camera only.
     protected override void Begin()

@@ -15,16 +15,19 @@ public sealed class DailyRewardItem : Element
     static readonly TextStyle coming = TextStyle.Label.At(23), received = TextStyle.Heading.At(22).In("#7a5a34");
 
     readonly int dayValue;
-    readonly Image plate = new() { TakesTouch = false }, ring = new("day-ring") { Left = -Swell, Right = -Swell, Top = -Swell, Bottom = -Swell, TakesTouch = false };
+    readonly Image plate = new() { TakesTouch = false };
+    readonly Image ring = new("day-ring") { Left = -Swell, Right = -Swell, Top = -Swell, Bottom = -Swell, TakesTouch = false };
     readonly Label title;
     readonly Image chestIcon, itemLeft = new() { Width = 54, Height = 54, KeepsAspect = true, TakesTouch = false };
-    readonly Image checkIcon = new("icon-check") { Right = -10, Top = -8, Width = 54, Height = 54, TakesTouch = false }, failIcon = new("icon-missed") { Width = 92, Height = 92, TakesTouch = false };
+    readonly Image checkIcon = new("icon-check") { Right = -10, Top = -8, Width = 54, Height = 54, TakesTouch = false };
+    readonly Image failIcon = new("icon-missed") { Width = 92, Height = 92, TakesTouch = false };
     readonly Element itemRoot = new() { Stretch = true };
     readonly (Element Root, Image Icon, Label Count)[] goods = new (Element, Image, Label)[MostGoods];
     readonly Element face = new() { Stretch = true };
 
     /// Light behind the treasure at the end of the row.
-    readonly Image lastRays = new("fx-rays") { Left = -110, Width = 400, Height = 400, Opacity = .7f, Tint = "#ff9fd0", TakesTouch = false };
+    readonly Image lastRays =
+        new("fx-rays") { Left = -110, Width = 400, Height = 400, Opacity = .7f, Tint = "#ff9fd0", TakesTouch = false };
     DayState state;
     long since;
 
@@ -38,7 +41,9 @@ public sealed class DailyRewardItem : Element
         chestIcon = new Image($"img_{GlintmoorDailyRewardV2.ChestOf(day)}_small") { Width = 112, Height = 112, TakesTouch = false };
         for (var i = 0; i < MostGoods; i++)
         {
-            var (icon, count) = (new Image { Top = 0, Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false }, new Label("", TextStyle.Heading.At(22)) { Bottom = 0, Height = 28 });
+            var (icon, count) = (
+                new Image { Top = 0, Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false },
+                new Label("", TextStyle.Heading.At(22)) { Bottom = 0, Height = 28 });
             var root = new Element { Width = 64, Height = 94, Children = [icon, count] };
             goods[i] = (root, icon, count);
             itemRoot.Add(root);
@@ -81,7 +86,8 @@ public sealed class DailyRewardItem : Element
         chestIcon.Position = IsLast ? At(98, 108) : At(itemLeft.Active ? 72 : 81, 106);
         chestIcon.Scale = new(isHere ? 1.08f : .95f);
         itemLeft.Active = chestIcon.Active && !IsLast && state != DayState.Missed;
-        if (state == DayState.Missed) (chestIcon.Opacity, failIcon.Position, chestIcon.Position) = (.4f, At(IsLast ? 98 : 81, 104), At(IsLast ? 98 : 81, 104));
+        if (state == DayState.Missed)
+            (chestIcon.Opacity, failIcon.Position, chestIcon.Position) = (.4f, At(IsLast ? 98 : 81, 104), At(IsLast ? 98 : 81, 104));
         if (!itemLeft.Active) return;
         itemLeft.Sprite = SpriteCacheHelper.Get(Goods.Of(GlintmoorDailyRewardV2.GetRewardItem(dayValue)).Picture);
         itemLeft.Position = At(127, 141);
@@ -134,7 +140,8 @@ public sealed class DailyRewardItem : Element
 
         protected override void OnUpdate()
         {
-            if (item.state == DayState.Today && (World.Clock.Ticks - item.since) % Every == Every / 2) _ = item.chestIcon.PunchRotation(4, .5, 8, .8f);
+            if (item.state == DayState.Today && (World.Clock.Ticks - item.since) % Every == Every / 2)
+                _ = item.chestIcon.PunchRotation(4, .5, 8, .8f);
         }
     }
 }

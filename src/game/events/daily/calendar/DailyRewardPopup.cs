@@ -12,10 +12,12 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
     const string Zone = nameof(DailyRewardPopup);
     const float PageWidth = 520, PageHeight = 808, TilesLeft = 29, TilesTop = 80, StepX = 172, StepY = 190;
 
-    readonly DailyRewardItem[] rewardItems = [.. Enumerable.Range(1, GlintmoorDailyRewardV2.Days).Select(static day => new DailyRewardItem(day))];
+    readonly DailyRewardItem[] rewardItems =
+        [.. Enumerable.Range(1, GlintmoorDailyRewardV2.Days).Select(static day => new DailyRewardItem(day))];
     readonly Image rays = new("fx-rays") { Width = 620, Height = 620, Opacity = .45f, Tint = "#ffc95c", TakesTouch = false };
     readonly Button openButton = new("Open") { Bottom = 44, Width = 300, Height = 108, TextSize = 54, Name = "Open" };
-    readonly Button resetButton = new("Start over", ButtonStyle.Secondary) { Bottom = 50, Left = 29, Width = 190, Height = 96, TextSize = 30, Name = "StartOver" };
+    readonly Button resetButton =
+        new("Start over", ButtonStyle.Secondary) { Bottom = 50, Left = 29, Width = 190, Height = 96, TextSize = 30, Name = "StartOver" };
 
     /// Where no video can mend the row, there's only one way.
     readonly Button onlyButton = new("Start over") { Bottom = 44, Width = 300, Height = 108, Name = "StartOver" };
@@ -32,11 +34,23 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         Children =
         [
             new Label("Next chest in", TextStyle.Heading.At(26)) { Top = 4, Height = 36 },
-            new Element { Bottom = 10, Width = 228, Height = 66, Children = [new Image("bar-track") { Stretch = true, TakesTouch = false }, new Row { Stretch = true, Spacing = 14, Children = [new Image("icon-clock") { Width = 42, Height = 42, TakesTouch = false }, timerText] }] },
+            new Element
+            {
+                Bottom = 10,
+                Width = 228,
+                Height = 66,
+                Children = [new Image("bar-track") { Stretch = true, TakesTouch = false }, new Row
+                {
+                    Stretch = true,
+                    Spacing = 14,
+                    Children = [new Image("icon-clock") { Width = 42, Height = 42, TakesTouch = false }, timerText],
+                }],
+            },
         ],
     };
 
-    static bool IsBroken => GlintmoorDailyRewardV2.IsRewardDay() && GlintmoorDailyRewardV2.IsExpireReward() && GlintmoorDailyRewardV2.GetRewardDay() > 1;
+    static bool IsBroken =>
+        GlintmoorDailyRewardV2.IsRewardDay() && GlintmoorDailyRewardV2.IsExpireReward() && GlintmoorDailyRewardV2.GetRewardDay() > 1;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
@@ -53,7 +67,8 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
             tiles.Add(rewardItems[i]);
         }
         var page = Page(PageWidth, PageHeight, new Ribbon("Daily Reward"), true,
-            new Clip { Left = 4, Right = 4, Top = 8, Bottom = 8, Children = [rays.With(new ShineRotate { zSpeed = -12 })] }, tiles, host, timerRoot, resetButton, onlyButton, goButton, openButton);
+            new Clip { Left = 4, Right = 4, Top = 8, Bottom = 8, Children = [rays.With(new ShineRotate { zSpeed = -12 })] },
+            tiles, host, timerRoot, resetButton, onlyButton, goButton, openButton);
         // The coins have room above the ribbon.
         ((Element)tiles.Parent!).Top = 167;
         return page;
@@ -82,7 +97,9 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         var (isDay, isBroken) = (GlintmoorDailyRewardV2.IsRewardDay(), IsBroken);
         rewardDayIndex = GlintmoorDailyRewardV2.GetRewardDay() - 1;
         for (var i = 0; i < rewardItems.Length; i++)
-            rewardItems[i].InitDay(i == rewardDayIndex ? !isDay ? DayState.Next : isBroken ? DayState.Missed : DayState.Today : GlintmoorDailyRewardV2.IsReceivedOnDay(i + 1) ? DayState.Received : DayState.Coming);
+            rewardItems[i].InitDay(i == rewardDayIndex ? !isDay ? DayState.Next : isBroken ? DayState.Missed : DayState.Today
+                : GlintmoorDailyRewardV2.IsReceivedOnDay(i + 1) ? DayState.Received
+                : DayState.Coming);
         PutInFront(isDay);
         SetActiveButtons(true);
         timerRoot.Active = !isDay;
@@ -203,7 +220,8 @@ public sealed class DailyRewardGetPopup : ChestPopup<DailyRewardGetPopup, int>
 }
 
 /// The calendar in the events tab.
-public sealed class DailyRewardBanner() : EventBanner(new("Daily Reward", "A chest for each day", "img_GoldChest_small", 20) { Card = "bg_banner_red" })
+public sealed class DailyRewardBanner()
+    : EventBanner(new("Daily Reward", "A chest for each day", "img_GoldChest_small", 20) { Card = "bg_banner_red" })
 {
     public override bool CheckActivation() => ServerTime.Instance.IsValidServerTime;
     protected override bool UpdateNotify => GlintmoorDailyRewardV2.IsRewardDay();

@@ -72,7 +72,8 @@ public static class GlintmoorDailyRewardV2
     // ---- Where the player stands ----
 
     /// A journey west brings no day back; a clock that was far ahead and is put right takes none away.
-    public static bool IsRewardDay() => ServerTime.Instance.IsValidServerTime && (LastDay is not { } last || (Today - last).Days is > 0 or < -1);
+    public static bool IsRewardDay() =>
+        ServerTime.Instance.IsValidServerTime && (LastDay is not { } last || (Today - last).Days is > 0 or < -1);
 
     /// A whole day has passed without its chest.
     public static bool IsExpireReward() => ServerTime.Instance.IsValidServerTime && LastDay is { } last && (Today - last).Days > 1;
@@ -84,7 +85,8 @@ public static class GlintmoorDailyRewardV2
         return NextDay;
     }
 
-    public static int NextDay => LastDay == null || IsReceivedOnDay(Days) ? 1 : Enumerable.Range(1, Days - 1).LastOrDefault(IsReceivedOnDay) + 1;
+    public static int NextDay =>
+        LastDay == null || IsReceivedOnDay(Days) ? 1 : Enumerable.Range(1, Days - 1).LastOrDefault(IsReceivedOnDay) + 1;
 
     public static void ResetRewardDays(bool isDeleteDateTime) => Preferences.Together(() =>
     {
@@ -95,7 +97,8 @@ public static class GlintmoorDailyRewardV2
     public static void MarkTodayReward(int rewardDay, bool isCoinReward) => Preferences.Together(() =>
     {
         var today = DateTime.SpecifyKind(Today, DateTimeKind.Unspecified);
-        DateTimeString = new DateTimeOffset(today, World.Current.Clock.Zone.GetUtcOffset(today)).ToString("o", CultureInfo.InvariantCulture);
+        DateTimeString = new DateTimeOffset(today, World.Current.Clock.Zone.GetUtcOffset(today))
+            .ToString("o", CultureInfo.InvariantCulture);
         SetReceivedOnDay(rewardDay, true, isCoinReward);
     });
 
@@ -112,7 +115,8 @@ public static class GlintmoorDailyRewardV2
     {
         List<RewardData.Item> items = [];
         if (GetDailyRewardCoin(day) is > 0 and var coins) items.Add(new(coins) { Where = Where });
-        items.AddRange(GetRewardItem(day).Split(',', StringSplitOptions.RemoveEmptyEntries).Select(static id => new RewardData.Item(0, id) { Where = Where }));
+        items.AddRange(GetRewardItem(day).Split(',', StringSplitOptions.RemoveEmptyEntries)
+            .Select(static id => new RewardData.Item(0, id) { Where = Where }));
         return new(items, "Daily Reward", ChestOf(day)) { TitleImage = "txt_dailyreward" };
     }
 

@@ -18,21 +18,29 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
     // ---- When ----
 
     /// He plays: from now on he's missed.
-    public static void OnBegun() => Preferences.SetString(LastLevelKey, ServerTime.Instance.GetServerTime().ToString("s", CultureInfo.InvariantCulture));
+    public static void OnBegun() =>
+        Preferences.SetString(LastLevelKey, ServerTime.Instance.GetServerTime().ToString("s", CultureInfo.InvariantCulture));
 
-    static DateTime LastPlayed => DateTime.TryParseExact(Preferences.GetString(LastLevelKey), "s", CultureInfo.InvariantCulture, DateTimeStyles.None, out var last)
-        ? last : PlatformContext.Instance?.lastPlayed ?? DateTime.MaxValue.AddDays(-30);
+    static DateTime LastPlayed =>
+        DateTime.TryParseExact(Preferences.GetString(LastLevelKey), "s", CultureInfo.InvariantCulture, DateTimeStyles.None, out var last)
+            ? last : PlatformContext.Instance?.lastPlayed ?? DateTime.MaxValue.AddDays(-30);
 
     public static DateTime GetRewardTime() => LastPlayed.Date + away;
 
-    static bool IsDue => PlatformContext.Instance is { isFirstRun: false } && DatePrefsUtils.GetStandardTime() >= GetRewardTime() && Preferences.GetString(DayKey) != Day;
+    static bool IsDue => PlatformContext.Instance is { isFirstRun: false }
+        && DatePrefsUtils.GetStandardTime() >= GetRewardTime()
+        && Preferences.GetString(DayKey) != Day;
     static string Day => GetRewardTime().ToString(DayForm, CultureInfo.InvariantCulture);
 
     // ---- What ----
 
     public static int GetCoinCount() => DataManager.PlayableMaxLevel < 6 ? ManyCoins : Coins;
 
-    static RewardData.Item[] Gift => [new(GetCoinCount()) { Where = Where }, .. Goods.Ready.Select(static id => new RewardData.Item(0, id) { Where = Where })];
+    static RewardData.Item[] Gift =>
+    [
+        new(GetCoinCount()) { Where = Where },
+        .. Goods.Ready.Select(static id => new RewardData.Item(0, id) { Where = Where }),
+    ];
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 

@@ -87,7 +87,8 @@ partial class ChallengeManager
 
     public void RefreshUI(bool shouldSetTime)
     {
-        if (dailyAdCount >= DailyCap && Time(Preferences.GetString(AdCapKey)) is { } reached && (Now - reached).TotalDays >= 1) Preferences.SetInt(AdCountKey, dailyAdCount = 0);
+        if (dailyAdCount >= DailyCap && Time(Preferences.GetString(AdCapKey)) is { } reached && (Now - reached).TotalDays >= 1)
+            Preferences.SetInt(AdCountKey, dailyAdCount = 0);
         OnUpdateUI?.Invoke();
         if (shouldSetTime) StartInterval();
     }

@@ -25,11 +25,14 @@ public interface IChallengeDataSource
     void ReadyRewards();
 }
 
-/// A run of levels in phases. A loss leads back to the start of the phase, and each phase ends with a reward. All of it by the device's own clock.
+/// A run of levels in phases. A loss leads back to the start of the phase,
+/// and each phase ends with a reward. All of it by the device's own clock.
 public sealed partial class ChallengeManager : Singleton<ChallengeManager>
 {
     /// One thing that a phase may give, and how likely it is for players with few, some and many coins.
-    public sealed record Reward(int coin, int hammer, int crossHammer, int rainbow, int ready_line, int ready_crosshammer, int ready_rainbow, params float[] value)
+    public sealed record Reward(
+        int coin, int hammer, int crossHammer, int rainbow, int ready_line, int ready_crosshammer, int ready_rainbow,
+        params float[] value)
     {
         public static readonly Reward None = new(0, 0, 0, 0, 0, 0, 0);
     }

@@ -37,7 +37,9 @@ public sealed partial class ChallengePage : PageHandler
         var treasure = WeekendRun.Unseen;
         MasterOverlay.Coin?.HoldBack(treasure?.Reward.coin ?? 0);
         canClick = treasure == null && IsOpen && !WeekendRun.Instance.needWeekendPopup;
-        Show(treasure == null ? WeekendRun.Instance.Place : new(treasure.Phase, manager.DS.PhaseLength), manager.CurrentLevel - (visit.IsWon ? 1 : 0));
+        Show(
+            treasure == null ? WeekendRun.Instance.Place : new(treasure.Phase, manager.DS.PhaseLength),
+            manager.CurrentLevel - (visit.IsWon ? 1 : 0));
         if (treasure != null) lampController.Set(visit.IsWon ? manager.DS.PhaseLength - 1 : 0);
         else if (visit.IsWon) lampController.Set(LanternsNow - 1);
         // Behind a loss they are still lit, and go out before the player's eyes.
@@ -100,7 +102,8 @@ public sealed partial class ChallengePage : PageHandler
             if (PackSaleHelper.IsWeekendDay) await PackagePromotionPopup.AskWeekend();
             if (!isHere()) return;
         }
-        _ = TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, manager.CurrentLevel / (float)manager.DS.MaxLevel, .5, gauge).SetEase(Ease.InOutSine);
+        _ = TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, manager.CurrentLevel / (float)manager.DS.MaxLevel, .5, gauge)
+            .SetEase(Ease.InOutSine);
         if (treasure != null && !await Open(treasure, isHere)) return;
         if (treasure == null)
         {
@@ -180,8 +183,11 @@ public sealed partial class ChallengePage : PageHandler
 
     static void Play()
     {
-        if (PopupManager.IsChanging || PopupManager.CurrentPopup != null || !IsOpen || WeekendRun.IsComplete || Root.Data!.challengeThemes is not [var theme, ..]) return;
+        if (PopupManager.IsChanging || PopupManager.CurrentPopup != null
+                || !IsOpen || WeekendRun.IsComplete || Root.Data!.challengeThemes is not [var theme, ..])
+            return;
         manager.LeftTryCount = manager.DS.MaxTryCount;
-        if (manager.OnPlayProcess(theme.LevelCount, WeekendRun.WeekOf(WeekendRun.FirstDay)) is >= 0 and var index) LevelChoice.Open(new(theme, theme.levels[index], GameMode.Challenge));
+        if (manager.OnPlayProcess(theme.LevelCount, WeekendRun.WeekOf(WeekendRun.FirstDay)) is >= 0 and var index)
+            LevelChoice.Open(new(theme, theme.levels[index], GameMode.Challenge));
     }
 }

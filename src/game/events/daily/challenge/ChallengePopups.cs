@@ -23,15 +23,27 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
 
     public override SceneObject Tree()
     {
-        var rays = new Image("fx-rays") { Top = -130, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
+        var rays = new Image("fx-rays") { Top = -130, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }
+            .With(new ShineRotate { zSpeed = -10 });
         return Page(510, 660, new Ribbon("Weekend Challenge") { Width = 540 }, true,
             new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
             new Image("img_reward_01") { Left = 52, Top = 108, Width = 136, Height = 136, TakesTouch = false },
             new Image("img_reward_02") { Right = 52, Top = 108, Width = 136, Height = 136, TakesTouch = false },
             new Image("img_reward_03") { Top = 58, Width = 190, Height = 190, TakesTouch = false },
             lamps,
-            new Label("Each win lights a lantern.\nFive wins in a row open a treasure!", TextStyle.Heading.At(25)) { Top = 358, Width = 440, Height = 70 },
-            new Row { Top = 440, Height = 48, Spacing = 10, Children = [new Image("icon-clock") { Width = 36, Height = 36, TakesTouch = false }, timer] },
+            new Label("Each win lights a lantern.\nFive wins in a row open a treasure!", TextStyle.Heading.At(25))
+            {
+                Top = 358,
+                Width = 440,
+                Height = 70,
+            },
+            new Row
+            {
+                Top = 440,
+                Height = 48,
+                Spacing = 10,
+                Children = [new Image("icon-clock") { Width = 36, Height = 36, TakesTouch = false }, timer],
+            },
             new Button("Play") { Bottom = 34, Width = 326, Height = 108, TextSize = 56, Name = "PlayChallenge", Clicked = OnClickPlay });
     }
 
@@ -65,7 +77,9 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
         public async Task<FlowResult> OnLevelPageEnter()
         {
             WeekendRun.Renew();
-            if (!ChallengeManager.Instance.DS.IsInEvent || WeekendRun.IsComplete || Preferences.GetString(LastDateKey) == Today || !DailyGreeting.Take()) return FlowResult.WorkNothing;
+            if (!ChallengeManager.Instance.DS.IsInEvent
+                    || WeekendRun.IsComplete || Preferences.GetString(LastDateKey) == Today || !DailyGreeting.Take())
+                return FlowResult.WorkNothing;
             return await Ask() ? FlowResult.StopFlow : FlowResult.GoToNext;
         }
     }
@@ -76,5 +90,6 @@ public sealed class ChallengeRewardPopup : ChestPopup<ChallengeRewardPopup, Trea
 {
     static readonly string[] boxes = ["BrownChest", "BlueChest", "StarChest"];
 
-    protected override ChestContent Content => new(Question.ToRewards(""), $"Treasure {Question.Phase}", boxes[Math.Clamp(Question.Phase, 1, boxes.Length) - 1]);
+    protected override ChestContent Content =>
+        new(Question.ToRewards(""), $"Treasure {Question.Phase}", boxes[Math.Clamp(Question.Phase, 1, boxes.Length) - 1]);
 }

@@ -26,7 +26,10 @@ public sealed class ChallengeBadge() : BadgeHandler("lamp-on", "Weekend")
 }
 
 /// The same in the events tab.
-public sealed class WeekendEventBanner() : EventBanner(new("Weekend Challenge", "Five wins in a row open a treasure", "lamp-on", SummerChallegenDataSource.LastLevelBefore + 1) { Card = "bg_banner_blue" })
+public sealed class WeekendEventBanner() : EventBanner(new("Weekend Challenge",
+    "Five wins in a row open a treasure",
+    "lamp-on",
+    SummerChallegenDataSource.LastLevelBefore + 1) { Card = "bg_banner_blue" })
 {
     public override bool CheckActivation() => PackSaleHelper.IsWeekendDay;
     protected override bool UpdateNotify => false;
@@ -40,13 +43,25 @@ public sealed class ChallengeBanner : BottomBanner
 {
     static readonly Vector2 minScale = new(.9f), maxScale = new(.95f);
     const float animDuration = .8f;
-    static readonly string[] descList = ["WEEKEND CHALLENGE", "Can you get all rewards?", "Only 1% can clear all", "Challenge your limits!", "Try to clear hard levels", "Please turn on all lanterns"];
+    static readonly string[] descList =
+    [
+        "WEEKEND CHALLENGE", "Can you get all rewards?", "Only 1% can clear all", "Challenge your limits!",
+        "Try to clear hard levels", "Please turn on all lanterns",
+    ];
 
-    readonly Label text = new("", TextStyle.Label.At(22).In("#ffeec0")) { Left = 70, Top = 8, Width = 320, Height = 28, Align = Align.Start }, left = new("", TextStyle.Label.At(18).In("#ffd56a")) { Left = 70, Bottom = 8, Width = 320, Height = 24, Align = Align.Start };
+    readonly Label text =
+        new("", TextStyle.Label.At(22).In("#ffeec0")) { Left = 70, Top = 8, Width = 320, Height = 28, Align = Align.Start };
+    readonly Label left =
+        new("", TextStyle.Label.At(18).In("#ffd56a")) { Left = 70, Bottom = 8, Width = 320, Height = 24, Align = Align.Start };
     readonly CustomDDayViewerUi customDDayViewerUi;
     Element plate = null!;
 
-    public ChallengeBanner() => customDDayViewerUi = new() { text = left, Setting = new() { LeftTimeFormat = Countdown.Format }, TimerEndCallback = static () => LevelPage.coreFlowPage?.Refresh() };
+    public ChallengeBanner() => customDDayViewerUi = new()
+    {
+        text = left,
+        Setting = new() { LeftTimeFormat = Countdown.Format },
+        TimerEndCallback = static () => LevelPage.coreFlowPage?.Refresh(),
+    };
 
     public override bool CanShowBanner()
     {
@@ -56,7 +71,17 @@ public sealed class ChallengeBanner : BottomBanner
 
     public override Element Tree()
     {
-        var face = new Element { Stretch = true, Children = [new Image("name-plate") { Stretch = true, TakesTouch = false }, new Image("lamp-on") { Left = 12, Width = 52, Height = 52, TakesTouch = false }, text, left] };
+        var face = new Element
+        {
+            Stretch = true,
+            Children =
+            [
+                new Image("name-plate") { Stretch = true, TakesTouch = false },
+                new Image("lamp-on") { Left = 12, Width = 52, Height = 52, TakesTouch = false },
+                text,
+                left,
+            ],
+        };
         plate = new Button(face) { Stretch = true, Name = nameof(ChallengeBanner), Clicked = MainFlowPage.OnClickChallengeButton };
         return new Element { Stretch = true, Active = false, Children = [plate] }.With(this, customDDayViewerUi);
     }

@@ -17,15 +17,36 @@ public sealed class LampOnOffToggler : Element, IToggler
     const float Appears = .3f, Glow = .9f;
 
     readonly Image light = new("path-light") { Position = new(76, 0), Width = 400, Height = 130, TakesTouch = false };
-    readonly Image postOn = Post("path-post-on"), postOff = Post("path-post-off"), on = Lamp("path-lantern-on"), off = Lamp("path-lantern-off");
+    readonly Image postOn = Post("path-post-on"), postOff = Post("path-post-off"), on = Lamp("path-lantern-on");
+    readonly Image off = Lamp("path-lantern-off");
     readonly Element hook;
-    readonly Flash flash = new("dust") { Position = new(0, -64), Tint = "#ffe9b0", Size = 420, Growth = Curve.From(.2f).To(1, .1f).To(0, .3f, Ease.InQuad) };
+    readonly Flash flash =
+        new("dust") { Position = new(0, -64), Tint = "#ffe9b0", Size = 420, Growth = Curve.From(.2f).To(1, .1f).To(0, .3f, Ease.InQuad) };
 
     /// Sparks when it's lit, and a puff when it goes out.
     readonly Particles[] boomEffs =
     [
-        new(new ParticleStyle { Sprites = [Sprites.Find("stardust")], Count = 12, Speed = (90, 340), Size = (14, 32), Life = (.4f, .8f), Drag = .15f }) { Position = new(0, -64) },
-        new(new ParticleStyle { Sprites = [Sprites.Find("smoke-puff")], Count = 6, Speed = (20, 70), Angle = (60, 120), Size = (34, 62), Life = (.5f, .9f), EndSize = 1.5f, FadesFrom = .1f, Tint = "#b9a8ee" }) { Position = new(0, -50) },
+        new(new ParticleStyle
+        {
+            Sprites = [Sprites.Find("stardust")],
+            Count = 12,
+            Speed = (90, 340),
+            Size = (14, 32),
+            Life = (.4f, .8f),
+            Drag = .15f,
+        }) { Position = new(0, -64) },
+        new(new ParticleStyle
+        {
+            Sprites = [Sprites.Find("smoke-puff")],
+            Count = 6,
+            Speed = (20, 70),
+            Angle = (60, 120),
+            Size = (34, 62),
+            Life = (.5f, .9f),
+            EndSize = 1.5f,
+            FadesFrom = .1f,
+            Tint = "#b9a8ee",
+        }) { Position = new(0, -50) },
     ];
 
     static Image Post(string sprite) => new(sprite) { Pivot = new(.32f, 12 / 244f), TakesTouch = false };
@@ -96,9 +117,20 @@ public sealed class OasisLampController : Element
     const double Step = .15;
 
     /// Foot, size, and whether its hook points to the right.
-    static readonly (float X, float Y, float Scale, bool IsRight)[] places = [(72, 888, .94f, true), (574, 812, .86f, false), (146, 722, .74f, true), (508, 604, .66f, false), (108, 566, .64f, true)];
+    static readonly (float X, float Y, float Scale, bool IsRight)[] places =
+    [
+        (72, 888, .94f, true),
+        (574, 812, .86f, false),
+        (146, 722, .74f, true),
+        (508, 604, .66f, false),
+        (108, 566, .64f, true),
+    ];
 
-    readonly LampOnOffToggler[] lamps = [.. places.Select(static p => new LampOnOffToggler { Position = new(p.X - 320, 568 - p.Y), Scale = new(p.IsRight ? p.Scale : -p.Scale, p.Scale) })];
+    readonly LampOnOffToggler[] lamps = [.. places.Select(static p => new LampOnOffToggler
+    {
+        Position = new(p.X - 320, 568 - p.Y),
+        Scale = new(p.IsRight ? p.Scale : -p.Scale, p.Scale),
+    })];
 
     /// The farthest stands behind all others.
     public OasisLampController() => this.Holding([.. lamps.Reverse()]);

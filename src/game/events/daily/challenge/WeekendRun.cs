@@ -9,10 +9,14 @@ namespace Glintmoor.Game.Events.Daily.Challenge;
 public sealed record Treasure(int Phase, ChallengeManager.Reward Reward)
 {
     public (string Id, int Count)[] Items =>
-        [(Goods.Coin, Reward.coin), ("hammer", Reward.hammer), ("cross_hammer", Reward.crossHammer), ("rainbow", Reward.rainbow), ("ready_linebreaker", Reward.ready_line), ("ready_bombbreaker", Reward.ready_crosshammer), ("ready_rainbow", Reward.ready_rainbow)];
+        [(Goods.Coin, Reward.coin), ("hammer", Reward.hammer), ("cross_hammer", Reward.crossHammer), ("rainbow", Reward.rainbow), (
+            "ready_linebreaker",
+            Reward.ready_line), ("ready_bombbreaker", Reward.ready_crosshammer), ("ready_rainbow", Reward.ready_rainbow)];
 
     public RewardData.Item[] ToRewards(string where) =>
-        [.. Items.Where(static i => i.Count > 0).Select(i => i.Id == Goods.Coin ? new RewardData.Item(i.Count) { Where = where } : new RewardData.Item(0, i.Id) { itemCount = i.Count, Where = where })];
+        [.. Items.Where(static i => i.Count > 0).Select(i => i.Id == Goods.Coin
+            ? new RewardData.Item(i.Count) { Where = where }
+            : new RewardData.Item(0, i.Id) { itemCount = i.Count, Where = where })];
 }
 
 /// The weekend's run. It begins anew with each weekend, belongs to the player's account, and every change is saved whole:
@@ -29,7 +33,14 @@ public sealed class WeekendRun : Singleton<WeekendRun>, IPhasedRun
     internal static string NoticeKey => "ONCE_NOTICE_" + ChallengeManager.EventName;
 
     /// What travels with the account.
-    static string[] kept => [levelKey, ChallengeManager.UserChallengeRewardGetKey, totalKey, "IS_CHALLENGE_OVER", "MAX_LEVEL_" + ChallengeManager.EventName];
+    static string[] kept =>
+    [
+        levelKey,
+        ChallengeManager.UserChallengeRewardGetKey,
+        totalKey,
+        "IS_CHALLENGE_OVER",
+        "MAX_LEVEL_" + ChallengeManager.EventName,
+    ];
 
     public static void Init()
     {

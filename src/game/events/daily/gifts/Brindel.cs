@@ -14,7 +14,8 @@ public sealed record ReceiveMultipleItemsResult(string? result, string? reason);
 public sealed record ItemInfo(string _id, string type, string itemId, string itemName, int itemCount)
 {
     /// Nothing if this version doesn't know it.
-    public Amount[]? Content => type switch { "shop" => Grant.OfShop(itemId, itemCount), "inventory" => Grant.OfInventory(itemId, itemCount), _ => null };
+    public Amount[]? Content =>
+        type switch { "shop" => Grant.OfShop(itemId, itemCount), "inventory" => Grant.OfInventory(itemId, itemCount), _ => null };
 
     public override string ToString() => $"{_id} / {type} / {itemId} / {itemCount}";
 }
@@ -25,8 +26,10 @@ public static class Backend
     static State state => World.Current.Get<State>();
 
     public static Task<LoadItemsResult?> LoadItems(string? apiKey) => Ask<LoadItemsResult>(apiKey, "/LoadItems", "");
-    public static Task<ReceiveItemsResult?> ReceiveItems(string? apiKey, ReceiveItemsParam param) => Ask<ReceiveItemsResult>(apiKey, "/ReceiveItems", SimpleJsonConverter.Serialize(param));
-    public static Task<ReceiveMultipleItemsResult?> ReceiveMultipleItems(string? apiKey, ReceiveMultipleItemsParam param) => Ask<ReceiveMultipleItemsResult>(apiKey, "/ReceiveMultipleItems", SimpleJsonConverter.Serialize(param));
+    public static Task<ReceiveItemsResult?> ReceiveItems(string? apiKey, ReceiveItemsParam param) =>
+        Ask<ReceiveItemsResult>(apiKey, "/ReceiveItems", SimpleJsonConverter.Serialize(param));
+    public static Task<ReceiveMultipleItemsResult?> ReceiveMultipleItems(string? apiKey, ReceiveMultipleItemsParam param) =>
+        Ask<ReceiveMultipleItemsResult>(apiKey, "/ReceiveMultipleItems", SimpleJsonConverter.Serialize(param));
 
     public static void SetHeader(string name, string value) => state.headers[name] = value;
 
@@ -37,7 +40,8 @@ public static class Backend
         return await CallRestApi<T>(home + path, text);
     }
 
-    public static Task<T?> CallRestApi<T>(string apiUrl, string paramJsonStr) where T : class => ServiceCall.Post<T>("Brindel", apiUrl, paramJsonStr, state.timeOutSec, state.headers);
+    public static Task<T?> CallRestApi<T>(string apiUrl, string paramJsonStr) where T : class =>
+        ServiceCall.Post<T>("Brindel", apiUrl, paramJsonStr, state.timeOutSec, state.headers);
 
     sealed class State
     {

@@ -30,12 +30,15 @@ public static class BrindelHelper
 
     public static async Task<ItemInfo[]?> LoadItems()
     {
-        if (!TorvaneHelper.IsReady || await Backend.LoadItems(TorvaneHelper.SessionKey) is not { } answer || answer.result == Failure) return null;
+        if (!TorvaneHelper.IsReady || await Backend.LoadItems(TorvaneHelper.SessionKey) is not { } answer || answer.result == Failure)
+            return null;
         return answer.items;
     }
 
     public static async Task<bool> ReceiveItem(string itemId) =>
-        TorvaneHelper.IsReady && await Backend.ReceiveItems(TorvaneHelper.SessionKey, new(itemId)) is { } answer && answer.result != Failure;
+        TorvaneHelper.IsReady
+            && await Backend.ReceiveItems(TorvaneHelper.SessionKey, new(itemId)) is { } answer
+            && answer.result != Failure;
 
     /// All or none; nobody knows which when nobody has answered.
     public static async Task<bool?> ReceiveMultipleItems(string[] itemIds) =>

@@ -16,7 +16,11 @@ public static class ExchangeRewardExtension
     static ExchangeRewardManager service => ExchangeRewardManager.Instance;
     static string UserId => UserIdManager.Instance.GetCurrentUserId() ?? "";
 
-    static string[] Granted { get => Preferences.GetString(GrantedKey).Split(' ', StringSplitOptions.RemoveEmptyEntries); set => Preferences.SetString(GrantedKey, string.Join(' ', value)); }
+    static string[] Granted
+    {
+        get => Preferences.GetString(GrantedKey).Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        set => Preferences.SetString(GrantedKey, string.Join(' ', value));
+    }
 
     /// All that wait; nothing at all when nobody has answered.
     public static async Task<IReadOnlyList<Reward>?> CheckRewards()
@@ -56,7 +60,10 @@ public static class ExchangeRewardExtension
     }
 
     public static ChestContent ConvertRewardToPopupParameter(string title, string chestType, Reward rewardInfo, string where) => new(
-        [.. rewardInfo.items.Select(i => i.itemId == Goods.Coin ? new RewardData.Item(i.count) { Where = where } : new RewardData.Item(0, i.itemId) { itemCount = i.count, Where = where })], title, chestType);
+        [.. rewardInfo.items.Select(i => i.itemId == Goods.Coin
+            ? new RewardData.Item(i.count) { Where = where }
+            : new RewardData.Item(0, i.itemId) { itemCount = i.count, Where = where })],
+        title, chestType);
 
     sealed class State
     {

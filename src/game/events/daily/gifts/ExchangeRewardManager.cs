@@ -15,23 +15,29 @@ namespace Glintmoor.Game.Events.Daily.Gifts
 
         static State state => World.Current.Get<State>();
 
-        public static void SetDefaultInfo(string appName, string? testDBName) => (state.appName, state.testDBName) = (appName, testDBName ?? "");
+        public static void SetDefaultInfo(string appName, string? testDBName) =>
+            (state.appName, state.testDBName) = (appName, testDBName ?? "");
         public static void SetCloudFunctionUrl(string url) => state.cloudFunctionsUrl = url;
 
         /// Nothing when nobody answered.
         public async Task<Reward[]?> RequestCheckRewards(string userId)
         {
-            var reply = await Send("checkRewards", b => CheckRewardsReq.CreateCheckRewardsReq(b, b.CreateString(state.appName), b.CreateString(state.testDBName), b.CreateString(userId)).Value);
+            var reply = await Send("checkRewards", b => CheckRewardsReq.CreateCheckRewardsReq(
+                b, b.CreateString(state.appName), b.CreateString(state.testDBName), b.CreateString(userId)).Value);
             if (reply == null) return null;
             var answer = CheckRewardsResp.GetRootAsCheckRewardsResp(reply);
             return [.. Enumerable.Range(0, answer.RewardsLength).Select(i => new Reward(answer.Rewards(i)!.Value))];
         }
 
         public async Task<bool> RequestStartConsumeReward(string userId, string rewardUId) =>
-            await Send("startConsumeReward", b => StartConsumeRewardReq.CreateStartConsumeRewardReq(b, b.CreateString(state.appName), b.CreateString(state.testDBName), b.CreateString(userId), b.CreateString(rewardUId)).Value) != null;
+            await Send("startConsumeReward", b => StartConsumeRewardReq.CreateStartConsumeRewardReq(
+                b, b.CreateString(state.appName), b.CreateString(state.testDBName), b.CreateString(userId),
+                b.CreateString(rewardUId)).Value) != null;
 
         public async Task<bool> RequestEndConsumeReward(string userId, string rewardUId) =>
-            await Send("endConsumeReward", b => EndConsumeRewardReq.CreateEndConsumeRewardReq(b, b.CreateString(state.appName), b.CreateString(state.testDBName), b.CreateString(userId), b.CreateString(rewardUId)).Value) != null;
+            await Send("endConsumeReward", b => EndConsumeRewardReq.CreateEndConsumeRewardReq(
+                b, b.CreateString(state.appName), b.CreateString(state.testDBName), b.CreateString(userId),
+                b.CreateString(rewardUId)).Value) != null;
 
         public static async Task<WebReqRes> WebRequest(string api, string sendData)
         {
@@ -80,13 +86,18 @@ namespace Glintmoor.Game.Events.Daily.Gifts.ExchangeReward
         internal Reward(Messages.ExchangeProtocol.Reward told)
         {
             (uid, withoutPopup, title, message, reason) = (told.Uid ?? "", told.WithoutPopup, told.Title, told.Message, told.Reason);
-            items = [.. Enumerable.Range(0, told.ItemsLength).Select(i => new Item(told.Items(i)!.Value.ItemId, told.Items(i)!.Value.Count))];
+            items =
+                [.. Enumerable.Range(0, told.ItemsLength).Select(i => new Item(told.Items(i)!.Value.ItemId, told.Items(i)!.Value.Count))];
         }
 
         /// As it lies in the tree that all players share.
         public Reward(DataSnapshot node)
         {
-            (uid, withoutPopup, title, reason) = (node.Key, node.Child("without_popup").Value as bool? ?? true, node.Child("title").Value as string, node.Child("reason").Value as string);
+            (uid, withoutPopup, title, reason) = (
+                node.Key,
+                node.Child("without_popup").Value as bool? ?? true,
+                node.Child("title").Value as string,
+                node.Child("reason").Value as string);
             message = (node.Child("msg").Value as string ?? "").Replace("\\n", "\n");
             items = [.. node.Child("items").Children.Select(static c => new Item(c.Key, (int)(c.Value as long? ?? 0)))];
         }

@@ -116,8 +116,11 @@ public static class ControlCenter
             Debugger.Warning($"ControlCenter.ShowMessage nothing to give : {msg}");
             return null;
         }
-        var label = msg.source == "shop" ? HarrowbyInstance.Instance!.GetShopItemByID(msg.item)!.name : HarrowbyInstance.Instance!.GetInventoryItemByID(Named(msg))!.name;
-        return string.Create(CultureInfo.CurrentCulture, $"{text}{(text.Length > 0 ? "\n" : "")}{(label.Length > 0 ? label : msg.item)} x {Grant.ReadAmount(msg.amount)}");
+        var label = msg.source == "shop"
+            ? HarrowbyInstance.Instance!.GetShopItemByID(msg.item)!.name
+            : HarrowbyInstance.Instance!.GetInventoryItemByID(Named(msg))!.name;
+        return string.Create(CultureInfo.CurrentCulture,
+            $"{text}{(text.Length > 0 ? "\n" : "")}{(label.Length > 0 ? label : msg.item)} x {Grant.ReadAmount(msg.amount)}");
     }
 
     static async Task ShowAlert(Msg msg, string text)
@@ -165,9 +168,24 @@ public static class ControlCenter
         Debugger.Info("ControlCenter::OnFIRMessageReceived - Message Received !!");
         var data = args.Data;
         Msg msg = data is { Count: > 0 }
-            ? new() { idx = data.GetValueOrDefault("idx", PushId), title = Of("title"), desc = Of("desc"), source = Of("source"), item = Of("item"), amount = Of("amount"), url = Of("url") }
-            : new() { idx = PushId, title = Uri.EscapeDataString(args.NotificationTitle), desc = Uri.EscapeDataString(args.NotificationBody) };
-        if (!string.IsNullOrEmpty(msg.title) && !string.IsNullOrEmpty(msg.desc) && (msg.idx == PushId || !IsUsed(msg))) InvokeMessageCallback(msg);
+            ? new()
+            {
+                idx = data.GetValueOrDefault("idx", PushId),
+                title = Of("title"),
+                desc = Of("desc"),
+                source = Of("source"),
+                item = Of("item"),
+                amount = Of("amount"),
+                url = Of("url"),
+            }
+            : new()
+            {
+                idx = PushId,
+                title = Uri.EscapeDataString(args.NotificationTitle),
+                desc = Uri.EscapeDataString(args.NotificationBody),
+            };
+        if (!string.IsNullOrEmpty(msg.title) && !string.IsNullOrEmpty(msg.desc) && (msg.idx == PushId || !IsUsed(msg)))
+            InvokeMessageCallback(msg);
 
         string? Of(string key) => data.GetValueOrDefault(key);
     }

@@ -18,7 +18,8 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
     const double Whole = 2, Appears = .2, Between = .12, Flies = .4, Fills = .35;
     const float Height = 150, Gap = 18;
 
-    readonly Section league = new("Master League", "img_trophy_1", false), race = new("Star race", "star-on", false, "tab-rank"), goal = new("Daily goal", "", true);
+    readonly Section league = new("Master League", "img_trophy_1", false);
+    readonly Section race = new("Star race", "star-on", false, "tab-rank"), goal = new("Daily goal", "", true);
     int showing;
 
     protected override string EnterSound => "";
@@ -27,7 +28,10 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
 
     /// What a win gave the day's goal, how many stars it brought into the race, and whether it was worth a trophy.
     public static Parameter After(DailyMission.Gain? goal, int raceStars, bool isTrophy) => new(
-        (goal == null ? AchieveType.None : AchieveType.DailyMission) | (raceStars > 0 ? AchieveType.StarRace : AchieveType.None) | (isTrophy ? AchieveType.MasterLeague : AchieveType.None), raceStars) { Goal = goal };
+        (goal == null ? AchieveType.None : AchieveType.DailyMission)
+            | (raceStars > 0 ? AchieveType.StarRace : AchieveType.None)
+            | (isTrophy ? AchieveType.MasterLeague : AchieveType.None),
+        raceStars) { Goal = goal };
 
     /// Ends at once when there's nothing to show.
     public static Task ShowAsync(Parameter parameter) => parameter.achieveType == AchieveType.None ? Task.CompletedTask : Ask(parameter);
@@ -35,7 +39,12 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
     protected override void Enter()
     {
         List<Section> shown = [];
-        foreach (var (type, section) in new[] { (AchieveType.MasterLeague, league), (AchieveType.StarRace, race), (AchieveType.DailyMission, goal) })
+        foreach (var (type, section) in new[]
+        {
+            (AchieveType.MasterLeague, league),
+            (AchieveType.StarRace, race),
+            (AchieveType.DailyMission, goal),
+        })
             if (section.Active = Question.achieveType.HasFlag(type)) shown.Add(section);
         for (var i = 0; i < shown.Count; i++) shown[i].Y = ((shown.Count - 1) / 2f - i) * (Height + Gap);
         race.Gain = $"+{Question.starEarnCount}";
@@ -67,8 +76,10 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
     /// One line: what was gained flies to where it belongs.
     sealed class Section : Element
     {
-        readonly Image item = new() { Left = 22, Width = 92, Height = 92, KeepsAspect = true, TakesTouch = false }, badge = new() { Right = 16, Width = 108, Height = 108, KeepsAspect = true, TakesTouch = false };
-        readonly Label gain = new("", TextStyle.Praise.At(52)) { Left = 118, Width = 110, Height = 64 }, title, progressText = new("", TextStyle.Label.At(22));
+        readonly Image item = new() { Left = 22, Width = 92, Height = 92, KeepsAspect = true, TakesTouch = false };
+        readonly Image badge = new() { Right = 16, Width = 108, Height = 108, KeepsAspect = true, TakesTouch = false };
+        readonly Label gain = new("", TextStyle.Praise.At(52)) { Left = 118, Width = 110, Height = 64 }, title;
+        readonly Label progressText = new("", TextStyle.Label.At(22));
         readonly ProgressBar bar = new() { Left = 236, Right = 118, Bottom = 34 };
         readonly string picture;
 
@@ -92,7 +103,8 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
         public void Show(DailyMission.Gain gained, DailyMissionDataSource source)
         {
             Gain = $"+{gained.Count}";
-            (item.Sprite, badge.Sprite) = (SpriteCacheHelper.Get(source.GetMissionItemSpriteName()), SpriteCacheHelper.Get(source.GetBadgeSpriteName()));
+            (item.Sprite, badge.Sprite) =
+                (SpriteCacheHelper.Get(source.GetMissionItemSpriteName()), SpriteCacheHelper.Get(source.GetBadgeSpriteName()));
             title.Text = source.GetDayOfWeekMissionTitle();
             bar.Value = gained.Before / (float)gained.Target;
             progressText.Text = DailyMission.Text(gained.Before, gained.Target);

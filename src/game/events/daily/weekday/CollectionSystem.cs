@@ -41,7 +41,10 @@ public sealed class CollectionSystem : Singleton<CollectionSystem>
         get
         {
             var text = dataSource?.GetCollectEventDate() ?? "";
-            if (!ReferenceEquals(text, kept.Text)) kept = (text, DateTime.TryParseExact(text, DayForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var day) ? day : default);
+            if (!ReferenceEquals(text, kept.Text))
+                kept = (
+                    text,
+                    DateTime.TryParseExact(text, DayForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var day) ? day : default);
             return kept.Day;
         }
     }
@@ -61,7 +64,8 @@ public sealed class CollectionSystem : Singleton<CollectionSystem>
     public void FinishTutorial() => dataSource?.FinishTutorial();
 
     /// What was counted on another day is none of today's.
-    public int GetCurrentMissionCount() => dataSource is { } source && source.GetCollectEventDate() == GetStrTodayDate() ? source.GetTodayMissionCount() : 0;
+    public int GetCurrentMissionCount() =>
+        dataSource is { } source && source.GetCollectEventDate() == GetStrTodayDate() ? source.GetTodayMissionCount() : 0;
 
     public bool IsMissionComplete => dataSource != null && GetCurrentMissionCount() >= GetDayOfWeekMissionCount();
     public bool IsRewardComplete => dataSource?.GetCollectEventRewardDate() == GetStrTodayDate();

@@ -38,7 +38,8 @@ public static class DailyMission
     {
         const double patience = 5;
         var end = World.Current.Clock.RealTime + patience;
-        return Wait.Until(() => IsEventOpen || DataManager.PlayedMaxLevel < DailyMissionDataSource.OpenLevel || World.Current.Clock.RealTime >= end);
+        return Wait.Until(
+            () => IsEventOpen || DataManager.PlayedMaxLevel < DailyMissionDataSource.OpenLevel || World.Current.Clock.RealTime >= end);
     }
 
     static bool HasLevel => DataManager.Instance.IsInitialized && counter.IsOpenEvent(DataManager.PlayedMaxLevel);
@@ -104,8 +105,10 @@ public static class DailyMission
         ResetProgress();
         var board = GorvUtils.GM;
         board.DailyProgress ??= static (day, count) => { if (IsCounting) AddProgress(day, count); };
-        board.ClearDecided = moves => { if (IsCounting && (!level.record.Cleared || mode == GameMode.Master)) AddProgress(DayOfWeek.Wednesday, moves); };
-        if (mode == GameMode.Master || mode == GameMode.Default && !level.record.Played && !level.record.Cleared) AddProgress(DayOfWeek.Friday, 1);
+        board.ClearDecided = moves => { if (IsCounting && (!level.record.Cleared || mode == GameMode.Master))
+            AddProgress(DayOfWeek.Wednesday, moves); };
+        if (mode == GameMode.Master || mode == GameMode.Default && !level.record.Played && !level.record.Cleared)
+            AddProgress(DayOfWeek.Friday, 1);
     }
 
     /// Part of the win's own write. What a level has given once, it doesn't give again until all have given everything.
@@ -135,7 +138,8 @@ public static class DailyMission
         if (!IsEventOpen) return;
         var (count, coming) = (counter.GetCurrentMissionCount(), ApplyProgressCount);
         AnalyticsHelper.LogEvent("Dailymission", counter.GetDayOfWeek().ToString(), coming.ToString(CultureInfo.InvariantCulture),
-            string.Create(CultureInfo.InvariantCulture, $"{Math.Min(Target, count + coming)}_{Target}"), LevelEx.GetLogInfo(win.level, PlayPage.Mode), count >= Target ? "1" : "0",
+            string.Create(CultureInfo.InvariantCulture, $"{Math.Min(Target, count + coming)}_{Target}"),
+            LevelEx.GetLogInfo(win.level, PlayPage.Mode), count >= Target ? "1" : "0",
             string.Create(CultureInfo.InvariantCulture, $"{IsLevelOkay}_{HasAnyProgress}_{RewardAble}_{IsValidSeverTime}"));
     }
 

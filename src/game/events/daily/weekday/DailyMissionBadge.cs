@@ -18,7 +18,8 @@ public sealed class DailyMissionBadge() : BadgeHandler("img_bdg_mon", "Daily goa
 }
 
 /// The same in the events tab.
-public sealed class DailyMissionBanner() : EventBanner(new("Daily goal", "A goal for each weekday", "img_event_mon", 20) { Card = "bg_banner_purple" })
+public sealed class DailyMissionBanner()
+    : EventBanner(new("Daily goal", "A goal for each weekday", "img_event_mon", 20) { Card = "bg_banner_purple" })
 {
     static DailyMissionDataSource? source => DailyMission.Source;
 
@@ -26,8 +27,11 @@ public sealed class DailyMissionBanner() : EventBanner(new("Daily goal", "A goal
     public override bool IsAvailable => DailyMission.IsEventOpen;
     protected override bool UpdateNotify => DailyMission.IsRewardable;
     protected override string Title => source?.GetDayOfWeekMissionTitle() ?? Info.title;
-    protected override string Description => DailyMission.IsRewardable ? "Great job! Tap here and get your rewards!" : source?.GetDayOfWeekMissionDescription().Split('\n')[0] ?? Info.description;
+    protected override string Description => DailyMission.IsRewardable
+        ? "Great job! Tap here and get your rewards!"
+        : source?.GetDayOfWeekMissionDescription().Split('\n')[0] ?? Info.description;
     protected override Sprite? Icon => source is { } known ? SpriteCacheHelper.Get(known.GetEventBannerSpriteName()) : null;
-    protected override (float, string)? Progress => IsAvailable ? (DailyMission.TodayProgressValue, DailyMission.TodayProgressString) : null;
+    protected override (float, string)? Progress =>
+        IsAvailable ? (DailyMission.TodayProgressValue, DailyMission.TodayProgressString) : null;
     protected override void OnTap() => DailyMissionPopup.OpenToday();
 }

@@ -6,7 +6,9 @@ namespace Glintmoor.Game.Events.Daily.Weekday;
 /// Each weekday has a goal of its own.
 public sealed class DailyMissionDataSource : ICollectionDataSource
 {
-    const string OpenDateKey = " collectPopupOpenDate", DateKey = "collectEventDate", RewardDateKey = "collectEventRewardDate", CountKey = "collectEventTodayMissionCount", Never = "0000-00-00";
+    const string OpenDateKey = " collectPopupOpenDate", DateKey = "collectEventDate";
+    const string RewardDateKey = "collectEventRewardDate", CountKey = "collectEventTodayMissionCount";
+    const string Never = "0000-00-00";
     const int RewardCoin = 20;
     internal const int OpenLevel = 20;
 

@@ -9,12 +9,19 @@ public sealed class DailyMissionGauge : Element
 {
     readonly Image missionIconGauge = new() { Left = 0, Width = 76, Height = 76, KeepsAspect = true, TakesTouch = false };
     readonly ProgressBar gauge = new() { Left = 34, Right = 34 };
-    readonly Label progressText = new("", TextStyle.Label.At(26)), rewardCount = new("", TextStyle.Number.At(25)) { Right = -2, Bottom = -8, Width = 70, Height = 32 };
+    readonly Label progressText = new("", TextStyle.Label.At(26));
+    readonly Label rewardCount = new("", TextStyle.Number.At(25)) { Right = -2, Bottom = -8, Width = 70, Height = 32 };
 
     public DailyMissionGauge()
     {
         (Width, Height) = (440, 80);
-        var reward = new Element { Right = 0, Width = 76, Height = 76, Children = [new Image("coin01") { Stretch = true, TakesTouch = false }, rewardCount] };
+        var reward = new Element
+        {
+            Right = 0,
+            Width = 76,
+            Height = 76,
+            Children = [new Image("coin01") { Stretch = true, TakesTouch = false }, rewardCount],
+        };
         foreach (var part in new Element[] { gauge, progressText, missionIconGauge, reward }) Add(part);
     }
 
@@ -42,9 +49,23 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
 
     public override SceneObject Tree()
     {
-        var rays = new Image("fx-rays") { Width = 520, Height = 520, Top = -110, Opacity = .4f, Tint = "#ffc95c", TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
-        return Page(510, 610, title, true, new Clip { Left = 4, Right = 4, Top = 8, Height = 320, Children = [rays] }, missionIconTop, description, gauge,
-            new Row { Top = 430, Height = 34, Spacing = 8, Children = [new Image("icon-clock") { Width = 32, Height = 32, TakesTouch = false }, timer] },
+        var rays = new Image("fx-rays") { Width = 520, Height = 520, Top = -110, Opacity = .4f, Tint = "#ffc95c", TakesTouch = false }
+            .With(new ShineRotate { zSpeed = -10 });
+        return Page(510, 610, title, true, new Clip
+        {
+            Left = 4,
+            Right = 4,
+            Top = 8,
+            Height = 320,
+            Children = [rays],
+        }, missionIconTop, description, gauge,
+            new Row
+            {
+                Top = 430,
+                Height = 34,
+                Spacing = 8,
+                Children = [new Image("icon-clock") { Width = 32, Height = 32, TakesTouch = false }, timer],
+            },
             new Button("Play") { Bottom = 36, Width = 300, Height = 108, Name = "PlayGoal", Clicked = () => Answer(true) });
     }
 
@@ -89,7 +110,9 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
         public async Task<FlowResult> OnLevelPageEnter()
         {
             var counter = CollectionSystem.Instance;
-            if (!DailyMission.IsEventOpen || counter.IsTodayOpenPopup || counter.IsMissionComplete || PopupHelper.IsPopupOpen(PopupName) || !DailyGreeting.Take()) return FlowResult.WorkNothing;
+            if (!DailyMission.IsEventOpen
+                    || counter.IsTodayOpenPopup || counter.IsMissionComplete || PopupHelper.IsPopupOpen(PopupName) || !DailyGreeting.Take())
+                return FlowResult.WorkNothing;
             return await Open() ? FlowResult.StopFlow : FlowResult.GoToNext;
         }
     }
@@ -101,10 +124,18 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
     public const string PopupName = nameof(DailyMissionClearPopup);
 
     readonly Ribbon title = new("") { Width = 500 };
-    readonly Image missionIconTop = new() { Top = 50, Width = 196, Height = 196, KeepsAspect = true, TakesTouch = false }, coin = new("img_coin_s") { Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false };
+    readonly Image missionIconTop = new() { Top = 50, Width = 196, Height = 196, KeepsAspect = true, TakesTouch = false };
+    readonly Image coin = new("img_coin_s") { Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false };
     readonly Label rewardCount = new("", TextStyle.Number.At(58));
     readonly Button claimButton = new("Claim") { Bottom = 34, Width = 290, Height = 106, Name = "ClaimGoal" };
-    readonly TrackerHandler trackerHandler = new() { trackerName = "coinbank", createObject = static () => new Image("coin01") { Width = 52, Height = 52, TakesTouch = false }, objCount = 10, createDelay = .06f, duration = .7f };
+    readonly TrackerHandler trackerHandler = new()
+    {
+        trackerName = "coinbank",
+        createObject = static () => new Image("coin01") { Width = 52, Height = 52, TakesTouch = false },
+        objCount = 10,
+        createDelay = .06f,
+        duration = .7f,
+    };
     bool isClaimed;
     int startCoin, reward;
 
@@ -113,11 +144,19 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
     public override SceneObject Tree()
     {
         claimButton.Clicked = OnClickClose;
-        var rays = new Image("fx-rays") { Width = 560, Height = 560, Top = -130, Opacity = .5f, Tint = "#ffc95c", TakesTouch = false }.With(new ShineRotate { zSpeed = -12 });
+        var rays = new Image("fx-rays") { Width = 560, Height = 560, Top = -130, Opacity = .5f, Tint = "#ffc95c", TakesTouch = false }
+            .With(new ShineRotate { zSpeed = -12 });
         return Page(510, 560, title, true, new Clip { Left = 4, Right = 4, Top = 8, Height = 360, Children = [rays] }, missionIconTop,
             new Image("icon-check") { Top = 170, Left = 300, Width = 76, Height = 76, TakesTouch = false },
             new Label("You've reached today's goal!", TextStyle.Heading.At(26)) { Top = 254, Height = 36 },
-            new Card("well") { Top = 300, Width = 300, Height = 112, Children = [new Row { Spacing = 18, Children = [coin, rewardCount] }] }, claimButton).With(trackerHandler);
+            new Card("well")
+            {
+                Top = 300,
+                Width = 300,
+                Height = 112,
+                Children = [new Row { Spacing = 18, Children = [coin, rewardCount] }],
+            },
+            claimButton).With(trackerHandler);
     }
 
     protected override void Enter()

@@ -18,7 +18,8 @@ static class JigsawCut
 /// A piece of a picture.
 public sealed class JigsawImage : Element
 {
-    readonly Cutout[] masks = [.. Enumerable.Range(0, 15).Select(static i => new Cutout { Box = default, Shape = Sprites.Find($"puzzle-cut-{i:00}") })];
+    readonly Cutout[] masks =
+        [.. Enumerable.Range(0, 15).Select(static i => new Cutout { Box = default, Shape = Sprites.Find($"puzzle-cut-{i:00}") })];
 
     public JigsawImage() => (Width, Height) = (JigsawCut.Piece.X, JigsawCut.Piece.Y);
 
@@ -40,7 +41,10 @@ public sealed class JigsawImage : Element
         if (Picture == null) return;
         var (place, whole, box) = (JigsawCut.PlaceOf(Index), JigsawCut.Whole, LocalBounds);
         Vector2 from = Vector2.Max(place, default) / whole, to = Vector2.Min(place + JigsawCut.Piece, whole) / whole;
-        painter.SpritePart(Picture, new Box(box.X - place.X, box.Top + place.Y - whole.Y, whole.X, whole.Y), new Box(from.X, 1 - to.Y, to.X - from.X, to.Y - from.Y), Tint);
+        painter.SpritePart(Picture,
+            new Box(box.X - place.X, box.Top + place.Y - whole.Y, whole.X, whole.Y),
+            new Box(from.X, 1 - to.Y, to.X - from.X, to.Y - from.Y),
+            Tint);
     }
 }
 
@@ -102,7 +106,11 @@ public sealed class JigsawPieceHandler : Recycler
     static SceneObject Layout()
     {
         var (shadow, image) = (new Image { TakesTouch = false, Tint = Shade.Night }, new JigsawImage());
-        return new Element { Width = JigsawCut.Piece.X, Height = JigsawCut.Piece.Y, Children = [shadow, image] }.With(new JigsawPieceHandler { jigsawImage = image, shadow = shadow });
+        return new Element { Width = JigsawCut.Piece.X, Height = JigsawCut.Piece.Y, Children = [shadow, image] }.With(new JigsawPieceHandler
+        {
+            jigsawImage = image,
+            shadow = shadow,
+        });
     }
 
     /// From somewhere below it turns into its place, and its shadow closes up.
@@ -112,7 +120,8 @@ public sealed class JigsawPieceHandler : Recycler
         (jigsawImage.Index, jigsawImage.Picture, jigsawImage.Opacity) = (index, sprite, 0);
         shadow.Sprite = Sprites.Find($"puzzle-cut-{index:00}");
         var way = new Vector2(chance.Range(-170f, 170f), chance.Range(-420f, -260f));
-        (Object.WorldPosition, Object.Scale, Object.Rotation) = (endPosition + way, new(Lifted), chance.Range(18f, 50f) * (way.X < 0 ? -1 : 1));
+        (Object.WorldPosition, Object.Scale, Object.Rotation) =
+            (endPosition + way, new(Lifted), chance.Range(18f, 50f) * (way.X < 0 ? -1 : 1));
         (shadow.Position, shadow.Scale, shadow.Opacity) = (new(-way.X * .2f, -90), new(1.2f), 0);
         _ = jigsawImage.FadeTo(1, Appears).SetEase(Ease.OutQuart);
         _ = shadow.FadeTo(.5f, Falls * 2 / 3).SetEase(Ease.OutQuart);
@@ -142,14 +151,24 @@ public sealed class JigsawTaskHandler : Element
     public JigsawTaskHandler()
     {
         (Width, Height, Active) = (JigsawCut.Piece.X, JigsawCut.Piece.Y, false);
-        var face = new Element { Stretch = true, Children = [new Image("button-primary") { Stretch = true, TakesTouch = false }, new Row { Top = 0, Bottom = 8, Spacing = 8, Children = [icon, taskAmount] }] };
-        foreach (var part in new Element[] { lit, rim, button = new Button(face) { Width = 128, Height = 84, Name = "LayPiece" } }) Add(part);
+        var face = new Element
+        {
+            Stretch = true,
+            Children =
+            [
+                new Image("button-primary") { Stretch = true, TakesTouch = false },
+                new Row { Top = 0, Bottom = 8, Spacing = 8, Children = [icon, taskAmount] },
+            ],
+        };
+        foreach (var part in new Element[] { lit, rim, button = new Button(face) { Width = 128, Height = 84, Name = "LayPiece" } })
+            Add(part);
     }
 
     public int Index { get; private set; } = -1;
     public Action Clicked { set => button.Clicked = value; }
 
-    public void Dress(SeasonEventThemeController theme) => (lit.Picture, icon.Sprite) = (theme.Get(Defines.PUZZLE_OFFER), theme.Get(Defines.ICON));
+    public void Dress(SeasonEventThemeController theme) =>
+        (lit.Picture, icon.Sprite) = (theme.Get(Defines.PUZZLE_OFFER), theme.Get(Defines.ICON));
 
     public void Open(int index, int amount)
     {
@@ -182,7 +201,9 @@ public sealed class JigsawBoard : Component
     const float Frame = 14;
     static readonly float scale = Width / JigsawCut.Whole.X;
 
-    readonly Image dusk = new() { Stretch = true, TakesTouch = false }, whole = new() { Stretch = true, TakesTouch = false, Active = false }, lines = new("puzzle-lines") { Stretch = true, TakesTouch = false };
+    readonly Image dusk = new() { Stretch = true, TakesTouch = false };
+    readonly Image whole = new() { Stretch = true, TakesTouch = false, Active = false };
+    readonly Image lines = new("puzzle-lines") { Stretch = true, TakesTouch = false };
     readonly JigsawObject[] objects = [.. Enumerable.Range(0, 15).Select(static i => new JigsawObject(i))];
     readonly JigsawTaskHandler task = new();
     readonly Element flight = new();
@@ -194,17 +215,41 @@ public sealed class JigsawBoard : Component
 
     Element Tree()
     {
-        var picture = new Element { Width = JigsawCut.Whole.X, Height = JigsawCut.Whole.Y, Scale = new(scale), Children = [dusk, .. objects, whole, air, lines, task] };
+        var picture = new Element
+        {
+            Width = JigsawCut.Whole.X,
+            Height = JigsawCut.Whole.Y,
+            Scale = new(scale),
+            Children = [dusk, .. objects, whole, air, lines, task],
+        };
         // What the season grows on two corners of the frame.
-        (float X, float Y, float Size, float Turn)[] growth = [(1, 1, 56, 12), (1, 1, 40, -20), (1, 1, 34, 30), (-1, -1, 56, -10), (-1, -1, 40, 24), (-1, -1, 34, -28)];
+        (float X, float Y, float Size, float Turn)[] growth =
+        [
+            (1, 1, 56, 12), (1, 1, 40, -20), (1, 1, 34, 30), (-1, -1, 56, -10), (-1, -1, 40, 24), (-1, -1, 34, -28),
+        ];
         Vector2[] away = [new(-14, -2), new(-60, 10), new(6, -52), new(-6, 4), new(44, -8), new(-10, 52)];
         var half = new Vector2(Width, JigsawCut.Whole.Y * scale) / 2;
         for (var i = 0; i < corners.Length; i++)
-            corners[i] = new Image { Width = growth[i].Size, Height = growth[i].Size, Rotation = growth[i].Turn, Position = half * new Vector2(growth[i].X, growth[i].Y) + away[i], KeepsAspect = true, TakesTouch = false };
+            corners[i] = new Image
+            {
+                Width = growth[i].Size,
+                Height = growth[i].Size,
+                Rotation = growth[i].Turn,
+                Position = half * new Vector2(growth[i].X, growth[i].Y) + away[i],
+                KeepsAspect = true,
+                TakesTouch = false,
+            };
         return new Element
         {
-            Width = Width, Height = JigsawCut.Whole.Y * scale,
-            Children = [new Image("board-frame") { Left = -Frame, Right = -Frame, Top = -Frame, Bottom = -Frame, TakesTouch = false }, picture, .. corners, flight],
+            Width = Width,
+            Height = JigsawCut.Whole.Y * scale,
+            Children =
+            [
+                new Image("board-frame") { Left = -Frame, Right = -Frame, Top = -Frame, Bottom = -Frame, TakesTouch = false },
+                picture,
+                .. corners,
+                flight,
+            ],
         }.With(this);
     }
 
@@ -236,7 +281,10 @@ public sealed class JigsawBoard : Component
     {
         await objects[index].OnComplete(flight);
         foreach (var piece in objects)
-            if (piece.TaskIndex != index && (JigsawCut.PlaceOf(piece.TaskIndex) - JigsawCut.PlaceOf(index)) * new Vector2(1, -1) is var way && way.Length() < 200) piece.Give(Vector2.Normalize(way));
+            if (piece.TaskIndex != index
+                    && (JigsawCut.PlaceOf(piece.TaskIndex) - JigsawCut.PlaceOf(index)) * new Vector2(1, -1) is var way
+                    && way.Length() < 200)
+                piece.Give(Vector2.Normalize(way));
     }
 
     /// The cuts close, and it's one picture, in which the season's weather blows.

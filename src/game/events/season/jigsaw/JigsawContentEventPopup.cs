@@ -13,9 +13,20 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     readonly Image background = new() { X = 0 }, currencyIcon = new() { Width = 40, Height = 40, KeepsAspect = true, TakesTouch = false };
     readonly Label currencyText = new("", TextStyle.Number.At(30));
     readonly Element boardRoot = new() { Left = 25, Top = 146, Width = JigsawBoard.Width, Height = 727 };
-    readonly ChestView[] chests = [.. new[] { "SkyChest", "VioletChest", "GoldChest" }.Select(static (c, i) => new ChestView(c) { Left = FirstChest + i * ChestGap - 95, Bottom = 30 })];
+    readonly ChestView[] chests = [.. new[] { "SkyChest", "VioletChest", "GoldChest" }
+        .Select(static (c, i) => new ChestView(c) { Left = FirstChest + i * ChestGap - 95, Bottom = 30 })];
     readonly Label praise = new("Beautiful!", TextStyle.Praise.At(80)) { Y = 300, Width = 620, Opacity = 0 };
-    readonly Particles shards = new(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 44, Speed = (250, 900), Angle = (20, 160), Size = (16, 42), Life = (.8f, 1.7f), Gravity = 700, Drag = .3f });
+    readonly Particles shards = new(new ParticleStyle
+    {
+        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
+        Count = 44,
+        Speed = (250, 900),
+        Angle = (20, 160),
+        Size = (16, 42),
+        Life = (.8f, 1.7f),
+        Gravity = 700,
+        Drag = .3f,
+    });
     JigsawBoard? board;
     SeenProgress shown = new(0, 0, 0);
     int counted;
@@ -34,13 +45,28 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
             Children =
             [
                 background, new Shade { Opacity = .25f, TakesTouch = false },
-                new Image("name-plate") { Top = 90, Width = 152, Height = 46, TakesTouch = false }, new Row { Top = 90, Width = 152, Height = 46, Spacing = 10, Children = [currencyIcon, currencyText] },
+                new Image("name-plate") { Top = 90, Width = 152, Height = 46, TakesTouch = false },
+                new Row { Top = 90, Width = 152, Height = 46, Spacing = 10, Children = [currencyIcon, currencyText] },
                 new Image("hud-plate") { Left = 14, Right = 14, Bottom = 10, Height = 230, TakesTouch = false }, .. chests, boardRoot,
-                title, new IconButton("icon-help") { Left = 8, Top = 10, Name = "HowToPlay", Clicked = static () => Flow.Run(JigsawContentInfoPopup.Ask) },
+                title,
+                new IconButton("icon-help")
+                {
+                    Left = 8,
+                    Top = 10,
+                    Name = "HowToPlay",
+                    Clicked = static () => Flow.Run(JigsawContentInfoPopup.Ask),
+                },
                 new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose }, shards, praise,
             ],
         };
-        return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new ScaleAnimation { _root = page, _inStartScale = new(1.08f), _inEaseType = Ease.OutCubic, _inDuration = .2f, _outEndScale = new(1.04f) });
+        return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new ScaleAnimation
+        {
+            _root = page,
+            _inStartScale = new(1.08f),
+            _inEaseType = Ease.OutCubic,
+            _inDuration = .2f,
+            _outEndScale = new(1.04f),
+        });
     }
 
     protected override void Enter()
@@ -81,7 +107,9 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
 
     void RedrawChest()
     {
-        for (var i = 0; i < chests.Length; i++) chests[i].Redraw(Math.Clamp(shown.Pieces - i * Data.PiecesPerChest, 0, Data.PiecesPerChest), i < shown.Chests, i == shown.Chests);
+        for (var i = 0; i < chests.Length; i++)
+            chests[i]
+                .Redraw(Math.Clamp(shown.Pieces - i * Data.PiecesPerChest, 0, Data.PiecesPerChest), i < shown.Chests, i == shown.Chests);
     }
 
     void OnClickPiece(int index)
@@ -173,7 +201,8 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         shards.Position = new(0, 60);
         shards.Play();
         (praise.Scale, praise.Opacity) = (new(.4f), 1);
-        await TweenVerbs.Sequence(praise).Append(praise.ScaleTo(1, .3).SetEase(Ease.OutBack)).AppendInterval(1.1).Append(praise.FadeTo(0, .4));
+        await TweenVerbs.Sequence(praise).Append(praise.ScaleTo(1, .3).SetEase(Ease.OutBack)).AppendInterval(1.1).Append(
+            praise.FadeTo(0, .4));
     }
 
     /// One of the three chests, with the bar that leads to it.
@@ -181,7 +210,9 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     {
         readonly string chest;
         readonly Image rays = new("fx-rays") { Top = -36, Width = 190, Height = 190, Opacity = .35f, Tint = "#ffd28a", TakesTouch = false };
-        readonly Image closed = new() { TakesTouch = false }, lid = new() { Width = 104, Height = 104, Y = 38, TakesTouch = false }, body = new() { Width = 104, Height = 104, Y = 38, TakesTouch = false };
+        readonly Image closed = new() { TakesTouch = false };
+        readonly Image lid = new() { Width = 104, Height = 104, Y = 38, TakesTouch = false };
+        readonly Image body = new() { Width = 104, Height = 104, Y = 38, TakesTouch = false };
         readonly ProgressBar bar = new("name-plate", "bar-fill") { Bottom = 4, Left = 6, Right = 6, Height = 40 };
         readonly Label progressText = new("", TextStyle.Label.At(22)) { Bottom = 10, Height = 28 };
         readonly Image check = new("icon-check") { Bottom = 2, Width = 44, Height = 44, TakesTouch = false };
@@ -189,8 +220,10 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         public ChestView(string chest)
         {
             (this.chest, Width, Height) = (chest, 190, 190);
-            (closed.Sprite, lid.Sprite, body.Sprite) = (Sprites.Find($"img_{chest}_small"), Sprites.Find($"img_{chest}_top_open"), Sprites.Find($"img_{chest}_bottom"));
-            foreach (var part in new Element[] { rays.With(new ShineRotate { zSpeed = -12 }), lid, body, closed, bar, progressText, check }) Add(part);
+            (closed.Sprite, lid.Sprite, body.Sprite) =
+                (Sprites.Find($"img_{chest}_small"), Sprites.Find($"img_{chest}_top_open"), Sprites.Find($"img_{chest}_bottom"));
+            foreach (var part in new Element[] { rays.With(new ShineRotate { zSpeed = -12 }), lid, body, closed, bar, progressText, check })
+                Add(part);
         }
 
         public void Redraw(int pieces, bool isOpen, bool isRunning)

@@ -92,7 +92,8 @@ public sealed class JigsawContentManager : ISeasonEventContent
     const int Heart = 7;
     static readonly string[] chests = ["SkyChest", "VioletChest", "GoldChest"];
 
-    readonly IAvailablePolicy availablePolicy = new AvailablePolicyContainer(new LevelRestrictPolicy(), new PeriodRestrictPolicy(), new OfflineRestrictPolicy());
+    readonly IAvailablePolicy availablePolicy =
+        new AvailablePolicyContainer(new LevelRestrictPolicy(), new PeriodRestrictPolicy(), new OfflineRestrictPolicy());
     readonly IObtainCurrencyPolicy obtainCurrencyPolicy = new ObtainOnlyOneCurrencyPolicy();
     readonly IDataSavePolicy<DataEntity> savePolicy = new SaveToPrefsPolicy();
     readonly Data metaData = new();
@@ -160,7 +161,8 @@ public sealed class JigsawContentManager : ISeasonEventContent
     public void LackCurrency() => Flow.Run(JigsawNotEnoughPopup.Ask);
 
     /// The event's own board.
-    public static JigsawBoard? GetResource(SceneObject parent) => Templates.Make($"Jigsaw/{manager.SeasonEventName}_Jigsaw", parent)?.Get<JigsawBoard>();
+    public static JigsawBoard? GetResource(SceneObject parent) =>
+        Templates.Make($"Jigsaw/{manager.SeasonEventName}_Jigsaw", parent)?.Get<JigsawBoard>();
 
     // ---- Earning and laying ----
 
@@ -213,7 +215,8 @@ public sealed class JigsawContentManager : ISeasonEventContent
     }
 
     /// Shows what was in it.
-    public Task ShowReward(int chest) => JigsawRewardPopup.Ask(new(metaData.RewardDatas[chest].RewardList, manager.SeasonEventName + " Reward!", chests[chest]));
+    public Task ShowReward(int chest) =>
+        JigsawRewardPopup.Ask(new(metaData.RewardDatas[chest].RewardList, manager.SeasonEventName + " Reward!", chests[chest]));
 
     // ---- What the player has seen ----
 

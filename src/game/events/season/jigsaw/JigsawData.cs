@@ -23,5 +23,9 @@ public sealed class Data
 
     public static int ChestsAt(int pieces) => pieces / PiecesPerChest;
 
-    static RewardData.Item[] Chest(int coins, params string[] items) => [new(coins) { Where = rewardFrom }, .. items.Select(static i => new RewardData.Item(0, i) { Where = rewardFrom })];
+    static RewardData.Item[] Chest(int coins, params string[] items) =>
+    [
+        new(coins) { Where = rewardFrom },
+        .. items.Select(static i => new RewardData.Item(0, i) { Where = rewardFrom }),
+    ];
 }

@@ -10,7 +10,8 @@ public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
     /// A window onto the season's moor, with Glint before it.
     readonly Image background = new() { Stretch = true, TakesTouch = false };
     readonly Ribbon title = new("") { Top = -72 };
-    readonly Image decoration = new() { Top = -112, TakesTouch = false }, logo = new() { Top = 28, Width = 430, Height = 130, KeepsAspect = true, TakesTouch = false };
+    readonly Image decoration = new() { Top = -112, TakesTouch = false };
+    readonly Image logo = new() { Top = 28, Width = 430, Height = 130, KeepsAspect = true, TakesTouch = false };
     readonly Label description = new("", TextStyle.Heading.At(27)) { Top = 456, Width = 480, Height = 150 };
 
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
@@ -20,7 +21,9 @@ public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
         Width = 560, Height = 740, TakesTouch = true,
         Children =
         [
-            background, logo, description, new Button("Let's go!") { Bottom = 26, Width = 290, Height = 92, Name = "Greeted", Clicked = OnClickClose }, title, decoration,
+            background, logo, description,
+            new Button("Let's go!") { Bottom = 26, Width = 290, Height = 92, Name = "Greeted", Clicked = OnClickClose },
+            title, decoration,
             new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
         ],
     });
@@ -30,14 +33,17 @@ public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
         var (theme, name) = (manager.Theme, manager.SeasonEventName);
         title.Text = name + " Day";
         description.Text = $"Have a happy {name} Day!\nAnd enjoy playing the games\nwith Glintmoor every day!";
-        (background.Sprite, decoration.Sprite, logo.Sprite) = (theme.Get(Defines.OPENING_POPUPOP_BG), theme.Get(Defines.TITLE_DECO), theme.Get(Defines.LOGO));
+        (background.Sprite, decoration.Sprite, logo.Sprite) =
+            (theme.Get(Defines.OPENING_POPUPOP_BG), theme.Get(Defines.TITLE_DECO), theme.Get(Defines.LOGO));
     }
 }
 
 /// How the puzzle works, in four pictures.
 public sealed class JigsawContentInfoPopup : Popup<JigsawContentInfoPopup, bool>
 {
-    readonly Image second = new() { Stretch = true, KeepsAspect = true, TakesTouch = false }, third = new() { Stretch = true, KeepsAspect = true, TakesTouch = false }, fourth = new() { Stretch = true, KeepsAspect = true, TakesTouch = false };
+    readonly Image second = new() { Stretch = true, KeepsAspect = true, TakesTouch = false };
+    readonly Image third = new() { Stretch = true, KeepsAspect = true, TakesTouch = false };
+    readonly Image fourth = new() { Stretch = true, KeepsAspect = true, TakesTouch = false };
 
     static Element Part(int number, Image picture, string text) => new Card("well")
     {
@@ -46,7 +52,18 @@ public sealed class JigsawContentInfoPopup : Popup<JigsawContentInfoPopup, bool>
         [
             new Element { Top = 16, Width = 136, Height = 136, Children = [picture] },
             new Label(text, TextStyle.Label.At(20)) { Bottom = 14, Width = 200, Height = 78, Wraps = true },
-            new Element { Left = -8, Top = -10, Width = 48, Height = 48, Children = [new Image("badge-number") { Stretch = true, TakesTouch = false }, new Label(number.ToString(), TextStyle.Label.At(24))] },
+            new Element
+            {
+                Left = -8,
+                Top = -10,
+                Width = 48,
+                Height = 48,
+                Children =
+                [
+                    new Image("badge-number") { Stretch = true, TakesTouch = false },
+                    new Label(number.ToString(), TextStyle.Label.At(24)),
+                ],
+            },
         ],
     };
 
@@ -67,7 +84,8 @@ public sealed class JigsawContentInfoPopup : Popup<JigsawContentInfoPopup, bool>
     protected override void Enter()
     {
         var theme = NewSeasonEventManager.Instance.Theme;
-        (second.Sprite, third.Sprite, fourth.Sprite) = (theme.Get(Defines.INFO_POPUP_PART_2), theme.Get(Defines.ICON_JIGSAW), theme.Get(Defines.INFO_POPUP_PART_4));
+        (second.Sprite, third.Sprite, fourth.Sprite) =
+            (theme.Get(Defines.INFO_POPUP_PART_2), theme.Get(Defines.ICON_JIGSAW), theme.Get(Defines.INFO_POPUP_PART_4));
     }
 
     /// Whatever else is going on.
@@ -88,9 +106,28 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
         Width = 500, Height = 560, TakesTouch = true,
         Children =
         [
-            background, goods, new Label("Not enough yet!\nWin a level, and one more is yours.", TextStyle.Label.At(25)) { Top = 286, Width = 440, Height = 72 },
-            new Row { Top = 372, Height = 34, Spacing = 8, Children = [new Image("icon-clock") { Width = 30, Height = 30, TakesTouch = false }, timerText] },
-            new Button("Play") { Bottom = 36, Width = 280, Height = 100, Name = "PlayOn", Clicked = MainSceneCurrentLevButton.OpenNextLevel },
+            background, goods,
+            new Label("Not enough yet!\nWin a level, and one more is yours.", TextStyle.Label.At(25))
+            {
+                Top = 286,
+                Width = 440,
+                Height = 72,
+            },
+            new Row
+            {
+                Top = 372,
+                Height = 34,
+                Spacing = 8,
+                Children = [new Image("icon-clock") { Width = 30, Height = 30, TakesTouch = false }, timerText],
+            },
+            new Button("Play")
+            {
+                Bottom = 36,
+                Width = 280,
+                Height = 100,
+                Name = "PlayOn",
+                Clicked = MainSceneCurrentLevButton.OpenNextLevel,
+            },
             new Ribbon("More, please!") { Top = -50 }, new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
         ],
     });

@@ -73,10 +73,12 @@ public class BaseJigsawPuzzleBehaviour : Component
     }
 
     public void UpdateProgressSlider() => UpdateProgressSlider(jigsawCase.Pages[ViewIndex]);
-    public void UpdateProgressSlider(JigsawPage page) => (progressSlider.Value, progressTextField.Text) = (page.CurrentProgressRatio, page.CurrentProgressText);
+    public void UpdateProgressSlider(JigsawPage page) =>
+        (progressSlider.Value, progressTextField.Text) = (page.CurrentProgressRatio, page.CurrentProgressText);
 
     public void UpdateClearedButtons(JigsawCase jigsawCase, int viewIndex) =>
         (clearedPrevButtonObject.Active, clearedNextButtonObject.Active) = (viewIndex != 0, viewIndex < jigsawCase.CurrentPageIndex);
 
-    public void UpdatePlayButton() => playButton.Text = jigsawCase.IsComplete ? "Completed" : jigsawCase.Pages[ViewIndex].CanClear ? "Next" : "Play";
+    public void UpdatePlayButton() =>
+        playButton.Text = jigsawCase.IsComplete ? "Completed" : jigsawCase.Pages[ViewIndex].CanClear ? "Next" : "Play";
 }

@@ -32,7 +32,8 @@ public sealed class JigsawPage
     {
         if (CurrentProgress >= gradeSolveList.Count) return (-1, -1);
         var grade = gradeSolveList[CurrentProgress];
-        int[] candidates = [.. Enumerable.Range(0, pieceGradeList.Count).Where(i => pieceGradeList[i] == grade && !UnlockedList.Contains(i))];
+        int[] candidates =
+            [.. Enumerable.Range(0, pieceGradeList.Count).Where(i => pieceGradeList[i] == grade && !UnlockedList.Contains(i))];
         return candidates.Length == 0 ? (-1, grade) : (candidates[World.Current.Effects.Range(0, candidates.Length)], grade);
     }
 }
@@ -77,7 +78,11 @@ public sealed class JigsawCase
         SaveData = data;
     }
 
-    public int CurrentPageIndex { get => Math.Clamp(SaveData.CurrentPageIndex, 0, Pages.Count - 1); set => Change(d => d.CurrentPageIndex = value); }
+    public int CurrentPageIndex
+    {
+        get => Math.Clamp(SaveData.CurrentPageIndex, 0, Pages.Count - 1);
+        set => Change(d => d.CurrentPageIndex = value);
+    }
     public JigsawPage CurrentPage => Pages[CurrentPageIndex];
     public string SeasonStartDate { get => SaveData.SeasonStartDate; set => Change(d => d.SeasonStartDate = value); }
     public string SeasonEndDate { get => SaveData.SeasonEndDate; set => Change(d => d.SeasonEndDate = value); }
@@ -94,5 +99,6 @@ public sealed class JigsawCase
 
     public void SaveProgress() => Change(d => d.UnlockedLists = [.. Pages.Select(static p => p.UnlockedList)]);
 
-    public List<JigsawBoard> CreateJigsawBoard(SceneObject parent) => [.. boardTemplates.Select(t => Templates.Make(t, parent)!.Require<JigsawBoard>())];
+    public List<JigsawBoard> CreateJigsawBoard(SceneObject parent) =>
+        [.. boardTemplates.Select(t => Templates.Make(t, parent)!.Require<JigsawBoard>())];
 }

@@ -16,9 +16,17 @@ partial class JigsawPuzzleEventHandler
     /// Trusted time on the player's own clock face.
     static DateTime Now => DatePrefsUtils.GetStandardTime();
 
-    public int CurrentTryCount { get => Number("_CurrentTryCount", MaxTryCount); private set => Keep("_CurrentTryCount", Math.Clamp(value, 0, MaxTryCount)); }
+    public int CurrentTryCount
+    {
+        get => Number("_CurrentTryCount", MaxTryCount);
+        private set => Keep("_CurrentTryCount", Math.Clamp(value, 0, MaxTryCount));
+    }
     public int CurrentTryCost { get => Number("_CurrentTryCost", BaseTryCost); private set => Keep("_CurrentTryCost", value); }
-    int CurrentAdvertisementTryCount { get => Number("_CurrentAdvertisementTryCount", 0); set => Keep("_CurrentAdvertisementTryCount", value); }
+    int CurrentAdvertisementTryCount
+    {
+        get => Number("_CurrentAdvertisementTryCount", 0);
+        set => Keep("_CurrentAdvertisementTryCount", value);
+    }
     int TotalPlayCount { get => Number("_TotalPlayCount", 1); set => Keep("_TotalPlayCount", value); }
     int TotalCoinTryCount { get => Number("_TotalCoinTryCount", 0); set => Keep("_TotalCoinTryCount", value); }
     int TotalAdvertisementTryCount { get => Number("_TotalAdvertisementTryCount", 0); set => Keep("_TotalAdvertisementTryCount", value); }
@@ -36,7 +44,8 @@ partial class JigsawPuzzleEventHandler
         {
             var key = ThemeName + "_RecoverStartingTime";
             if (!Preferences.HasKey(key)) return Now;
-            if (long.TryParse(Preferences.GetString(key), NumberStyles.None, CultureInfo.InvariantCulture, out var ms)) return DateTime.UnixEpoch.AddMilliseconds(ms);
+            if (long.TryParse(Preferences.GetString(key), NumberStyles.None, CultureInfo.InvariantCulture, out var ms))
+                return DateTime.UnixEpoch.AddMilliseconds(ms);
             return RecoverStartingTime = Now;
         }
         set => Preferences.SetString(ThemeName + "_RecoverStartingTime", value.ToTimestamp().ToString(CultureInfo.InvariantCulture));
@@ -65,7 +74,10 @@ partial class JigsawPuzzleEventHandler
 
     // ---- For coins and videos ----
 
-    DateTime Time(string key) => DateTime.TryParseExact(Preferences.GetString(ThemeName + key), "o", CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time) ? time : Now;
+    DateTime Time(string key) => DateTime.TryParseExact(
+        Preferences.GetString(ThemeName + key), "o", CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time)
+        ? time
+        : Now;
     void Mark(string key) => Preferences.SetString(ThemeName + key, Now.ToString("o", CultureInfo.InvariantCulture));
 
     public void ResetTryCount(TryMoreType type) => Preferences.Together(() =>
@@ -95,7 +107,10 @@ partial class JigsawPuzzleEventHandler
     public async Task OnResetTryMoreAsync(TryMoreType type)
     {
         if (type == TryMoreType.VideoAds) await WatchForTry();
-        else if (!Trade.Make($"season_{Now.Year}{ThemeName}_eventpopup", pay: (Goods.Coin, CurrentTryCost), with: () => ResetTryCount(TryMoreType.Coin))) await StoreRePopup.Ask();
+        else if (!Trade.Make(
+            $"season_{Now.Year}{ThemeName}_eventpopup", pay: (Goods.Coin, CurrentTryCost),
+            with: () => ResetTryCount(TryMoreType.Coin)))
+            await StoreRePopup.Ask();
         MasterOverlay.Coin?.UpdateCoin();
     }
 

@@ -10,7 +10,8 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Events.Season.Puzzle;
 
-/// An event with a case of pictures: each level won in it brings a piece. What an event of this kind is about, and what it gives, its own class says.
+/// An event with a case of pictures: each level won in it brings a piece. What
+/// an event of this kind is about, and what it gives, its own class says.
 public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, ILimitedTries
 {
     public enum PuzzleState { None, WaitForClear, WaitForNextPage }
@@ -20,7 +21,11 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
     const double Glance = .5, Settle = .2;
 
     /// A won piece waits to be laid, or a finished page to be turned.
-    public static PuzzleState EventState { get => World.Current.Get<Shared>().State; private set => World.Current.Get<Shared>().State = value; }
+    public static PuzzleState EventState
+    {
+        get => World.Current.Get<Shared>().State;
+        private set => World.Current.Get<Shared>().State = value;
+    }
 
     // ---- What the event is about ----
 
@@ -57,7 +62,8 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
     public (int Index, int Grade) TargetPieceInfo { get; private set; } = (-1, -1);
 
     string theme => ThemeName.ToLowerInvariant();
-    protected JigsawCase jigsawCase => JigsawPuzzleHelper.GetCase(ThemeName) ?? throw new InvalidDataException($"There is no puzzle '{theme}'.");
+    protected JigsawCase jigsawCase =>
+        JigsawPuzzleHelper.GetCase(ThemeName) ?? throw new InvalidDataException($"There is no puzzle '{theme}'.");
 
     /// One for each piece.
     public Level PlayLevel => PlayTheme.levels[Math.Min(jigsawCase.TotalProgress, PlayTheme.LevelCount - 1)];
@@ -78,11 +84,12 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
             Save();
         });
         // The last one's pictures are over.
-        else if (DateTime.TryParse(jigsawCase.SeasonEndDate, CultureInfo.InvariantCulture, out var last) && last < season.GetEndTime()) Preferences.Together(() =>
-        {
-            jigsawCase.LoadProgress(new() { SeasonStartDate = start, SeasonEndDate = end });
-            Save();
-        });
+        else if (DateTime.TryParse(jigsawCase.SeasonEndDate, CultureInfo.InvariantCulture, out var last) && last < season.GetEndTime())
+            Preferences.Together(() =>
+            {
+                jigsawCase.LoadProgress(new() { SeasonStartDate = start, SeasonEndDate = end });
+                Save();
+            });
     }
 
     /// The same in every language.
@@ -142,7 +149,8 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
     // ---- Laying them ----
 
     /// The piece, what it brings and the next page are one write; the screen only shows them.
-    public async Task CollectProcessAsync(BaseJigsawPuzzleBehaviour behaviour, JigsawPieceEffect effectObject3By3, JigsawPieceEffect effectObject4By4)
+    public async Task CollectProcessAsync(
+        BaseJigsawPuzzleBehaviour behaviour, JigsawPieceEffect effectObject3By3, JigsawPieceEffect effectObject4By4)
     {
         if (!IsCollectedPiece) return;
         var (index, page) = (jigsawCase.CurrentPageIndex, jigsawCase.CurrentPage);
@@ -150,7 +158,8 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
         await Preferences.Together(() =>
         {
             JigsawPuzzleHelper.Module.ApplyPiece(theme);
-            if (TargetPieceInfo.Grade == HiddenReward) Trade.Give((hidden = GenerateRewardExParameter(true, index, page.CurrentProgress)).rewardItems);
+            if (TargetPieceInfo.Grade == HiddenReward)
+                Trade.Give((hidden = GenerateRewardExParameter(true, index, page.CurrentProgress)).rewardItems);
             if (!page.CanClear) return;
             Trade.Give((main = GenerateRewardExParameter(false, index, page.CurrentProgress)).rewardItems);
             JigsawPuzzleHelper.Module.ClearPage(theme);
@@ -171,7 +180,8 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
         await Wait.Seconds(Glance);
         targetPiece.Active = true;
         targetPiece.BringToFront();
-        await TweenVerbs.Sequence(targetPiece).Append(targetPiece.ScaleTo(2, .1).SetEase(Ease.OutSine)).Append(targetPiece.ScaleTo(1, .6).SetEase(Ease.InCirc));
+        await TweenVerbs.Sequence(targetPiece).Append(targetPiece.ScaleTo(2, .1).SetEase(Ease.OutSine))
+            .Append(targetPiece.ScaleTo(1, .6).SetEase(Ease.InCirc));
         effect.Object.Active = false;
         effect.ApplyPieceSprite(targetPiece);
         effect.Object.Active = true;

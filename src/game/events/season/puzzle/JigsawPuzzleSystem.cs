@@ -34,7 +34,8 @@ public class BaseJigsawPuzzleInitializer : IJigsawPuzzleInitializer
 }
 
 /// Pieces are won one at a time, wait until the player sees them laid, and a full page leads to the next one.
-public sealed class JigsawPuzzleSystem(IJigsawPuzzleInitializer initializer, IJigsawPuzzleListener[] listeners) : ISimpleModule<IJigsawPuzzleInitializer, IJigsawPuzzleListener>
+public sealed class JigsawPuzzleSystem(IJigsawPuzzleInitializer initializer, IJigsawPuzzleListener[] listeners)
+    : ISimpleModule<IJigsawPuzzleInitializer, IJigsawPuzzleListener>
 {
     const string IndexKey = "TargetPieceInfo_Index", GradeKey = "TargetPieceInfo_Grade";
 

@@ -21,7 +21,8 @@ public static class MessageBoxAnim
 {
     const string Toast = "vantleChest_MessageBoxAnim";
 
-    public static void Show(string message, int durationMilliseconds, float y, bool daily) => Service.Screens.MessageBoxAnim.Show(message, durationMilliseconds, y, daily, Toast);
+    public static void Show(string message, int durationMilliseconds, float y, bool daily) =>
+        Service.Screens.MessageBoxAnim.Show(message, durationMilliseconds, y, daily, Toast);
 
     [Template(Toast)]
     static SceneObject Layout() => Service.Screens.MessageBoxAnim.Layout();

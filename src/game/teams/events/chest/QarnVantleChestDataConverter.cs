@@ -25,15 +25,22 @@ public static class QarnVantleChestDataConverter
 
     public sealed record GetOngoingResponse(List<Unrewarded>? unrewarded, Events? events) : Response;
 
-    public sealed record ClickBadgeResponse(Team? team, List<Member>? members, Dictionary<string, Dictionary<string, Dictionary<string, Reward>>>? myrewardInfo, Dictionary<string, Reward>? myContributionRewardInfo) : Response
+    public sealed record ClickBadgeResponse(
+        Team? team, List<Member>? members, Dictionary<string, Dictionary<string, Dictionary<string, Reward>>>? myrewardInfo,
+        Dictionary<string, Reward>? myContributionRewardInfo) : Response
     {
         protected override string Title => "MemberClickBadgeResponse";
     }
 
     public sealed record Unrewarded(string? _id, string? teamId, string? eventId, string? eventType, bool eventStatus, DateTime createdAt);
     public sealed record Events(Chest? chest);
-    public sealed record Chest(string? _id, string? type, DateTime startTime, DateTime endTime, DateTime lastJoinTime, bool isAlive, DateTime updatedAt, DateTime createdAt, int downgradeTier);
-    public sealed record Team(string? teamId, string? name, int point, Dictionary<string, Dictionary<string, Reward>>? rewardInfo, Dictionary<string, Dictionary<string, string>>? contributionRewardInfo, Dictionary<string, string>? metaData, DateTime createdAt, DateTime updatedAt);
+    public sealed record Chest(
+        string? _id, string? type, DateTime startTime, DateTime endTime, DateTime lastJoinTime, bool isAlive, DateTime updatedAt,
+        DateTime createdAt, int downgradeTier);
+    public sealed record Team(
+        string? teamId, string? name, int point, Dictionary<string, Dictionary<string, Reward>>? rewardInfo,
+        Dictionary<string, Dictionary<string, string>>? contributionRewardInfo, Dictionary<string, string>? metaData,
+        DateTime createdAt, DateTime updatedAt);
     public sealed record Member(string? userId, string? name, int point, DateTime pointUpdatedAt);
     public sealed record Reward(string? item, int goal, bool opened, DateTime? openedTime, bool rewarded, DateTime? rewardedTime);
 
@@ -48,43 +55,58 @@ public static class QarnVantleChestDataConverter
             return default;
         }
         Debugger.Assert(!string.IsNullOrEmpty(chest._id), name + "chest event id is null");
-        return new(chest._id, chest.startTime.ToTimestamp(), chest.endTime.ToTimestamp(), chest.isAlive, chest.updatedAt.ToTimestamp(), chest.createdAt.ToTimestamp(), chest.downgradeTier, ConvertUnrewarded(reply.unrewarded!));
+        return new(
+            chest._id, chest.startTime.ToTimestamp(), chest.endTime.ToTimestamp(), chest.isAlive, chest.updatedAt.ToTimestamp(),
+            chest.createdAt.ToTimestamp(), chest.downgradeTier, ConvertUnrewarded(reply.unrewarded!));
     }
 
     /// Those of chests, the oldest first.
     public static List<RewardNotTaken> ConvertUnrewarded(List<Unrewarded> unrewarded) =>
-        [.. unrewarded.Where(static u => u.eventType == ChestEventType).Select(static u => new RewardNotTaken(u.teamId, u.eventId, u.createdAt)).OrderBy(static r => r.CreatedDate)];
+        [.. unrewarded.Where(static u => u.eventType == ChestEventType)
+            .Select(static u => new RewardNotTaken(u.teamId, u.eventId, u.createdAt))
+            .OrderBy(static r => r.CreatedDate)];
 
     // ---- The team ----
 
     public static VantleChestProgress ConvertClickBadgeResponseToVantleChestProgress(ClickBadgeResponse reply, string? eventId)
     {
         var team = reply.team!;
-        Debugger.Assert(!string.IsNullOrEmpty(team.teamId), $"{nameof(QarnVantleChestDataConverter)} :: {nameof(ConvertClickBadgeResponseToVantleChestProgress)} :: teamId id is null");
-        var progress = new VantleChestProgress(team.teamId, eventId, team.name, Number(team.metaData!["badgeIndex"]), team.point, Number(team.rewardInfo!.First().Key), GetPublicRewardInfos(reply), GetPrivateRewardsInfos(reply),
-            GetContributionReward(reply), GetEventMembers(reply), CanContribute(reply), CanAccessPublicReward(reply), CanAccessPrivateReward(reply));
+        Debugger.Assert(
+            !string.IsNullOrEmpty(team.teamId),
+            $"{nameof(QarnVantleChestDataConverter)} :: {nameof(ConvertClickBadgeResponseToVantleChestProgress)} :: teamId id is null");
+        var progress = new VantleChestProgress(team.teamId, eventId, team.name, Number(team.metaData!["badgeIndex"]), team.point, Number(
+            team.rewardInfo!.First().Key), GetPublicRewardInfos(reply), GetPrivateRewardsInfos(reply),
+            GetContributionReward(reply),
+            GetEventMembers(reply), CanContribute(reply), CanAccessPublicReward(reply), CanAccessPrivateReward(reply));
         UpdateClaimedRewardInfo(progress, reply);
         return progress;
     }
 
-    static int Number(string? text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : 0;
+    static int Number(string? text) =>
+        int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
     public static List<PublicReward>? GetPublicRewardInfos(ClickBadgeResponse reply)
     {
-        if (reply.team!.rewardInfo!.Count > 0) return [.. reply.team.rewardInfo.Values.SelectMany(static tier => tier).Select(static r => new PublicReward(ConvertItemFromResponseItem(r.Value.item!), r.Key, r.Value.goal, r.Value.opened, r.Value.openedTime))];
+        if (reply.team!.rewardInfo!.Count > 0)
+            return [.. reply.team.rewardInfo.Values.SelectMany(static tier => tier).Select(static r => new PublicReward(
+                ConvertItemFromResponseItem(r.Value.item!), r.Key, r.Value.goal, r.Value.opened, r.Value.openedTime))];
         Debugger.Assert(false, $"{nameof(QarnVantleChestDataConverter)} :: {nameof(GetPublicRewardInfos)} :: rewardInfo count is zero.");
         return null;
     }
 
-    public static List<PrivateReward>? GetPrivateRewardsInfos(ClickBadgeResponse reply) => reply.team!.contributionRewardInfo!.Count == 0 ? null
-        : [.. reply.team.contributionRewardInfo.Select(static r => new PrivateReward(ConvertItemFromResponseItem(r.Value["item"]), int.Parse(r.Key, CultureInfo.InvariantCulture)))];
+    public static List<PrivateReward>? GetPrivateRewardsInfos(ClickBadgeResponse reply) =>
+        reply.team!.contributionRewardInfo!.Count == 0 ? null
+            : [.. reply.team.contributionRewardInfo.Select(static r => new PrivateReward(
+                ConvertItemFromResponseItem(r.Value["item"]), int.Parse(r.Key, CultureInfo.InvariantCulture)))];
 
     public static PrivateReward? GetContributionReward(ClickBadgeResponse reply) =>
-        reply.myContributionRewardInfo!.Select(static r => new PrivateReward(ConvertItemFromResponseItem(r.Value.item!), Number(r.Key), r.Value.rewarded, r.Value.rewardedTime)).FirstOrDefault();
+        reply.myContributionRewardInfo!.Select(static r => new PrivateReward(
+            ConvertItemFromResponseItem(r.Value.item!), Number(r.Key), r.Value.rewarded, r.Value.rewardedTime)).FirstOrDefault();
 
     public static List<TeamChestMember> GetEventMembers(ClickBadgeResponse reply)
     {
-        Debugger.Assert(reply.members!.Count > 0, $"{nameof(QarnVantleChestDataConverter)} :: {nameof(GetEventMembers)} :: member count is zero.");
+        Debugger.Assert(reply.members!.Count > 0,
+            $"{nameof(QarnVantleChestDataConverter)} :: {nameof(GetEventMembers)} :: member count is zero.");
         return [.. reply.members.Select(static m => new TeamChestMember(m.userId, m.name, m.point, m.pointUpdatedAt))];
     }
 
@@ -95,7 +117,11 @@ public static class QarnVantleChestDataConverter
 
     /// Nobody opens the boxes of two teams in one event.
     public static bool CanAccessPublicReward(ClickBadgeResponse reply) =>
-        reply.myrewardInfo!.Count < 2 || !reply.myrewardInfo.Where(static team => !Vantle.TeamDBController.Instance.HasTeam || team.Key != OwnTeam).SelectMany(static team => team.Value.Values).SelectMany(static tier => tier.Values).Any(static r => r.rewarded);
+        reply.myrewardInfo!.Count < 2
+            || !reply.myrewardInfo.Where(static team => !Vantle.TeamDBController.Instance.HasTeam || team.Key != OwnTeam)
+                .SelectMany(static team => team.Value.Values)
+                .SelectMany(static tier => tier.Values)
+                .Any(static r => r.rewarded);
 
     /// The player's own records come in any order; the team's boxes stand by their goals.
     public static void UpdateClaimedRewardInfo(VantleChestProgress progress, ClickBadgeResponse reply)

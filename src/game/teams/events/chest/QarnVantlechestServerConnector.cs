@@ -31,13 +31,15 @@ public static class QarnVantlechestServerConnector
     public static Task<DBResult<VantleChestProgress>> ClickBadgeAsync(string? torvaneSessionKey, ClickBadgeRequest request)
     {
         Check(request.eventId, request.teamId);
-        return Read<ClickBadgeResponse, VantleChestProgress>(torvaneSessionKey, ClickBadgeURL, request, reply => ConvertClickBadgeResponseToVantleChestProgress(reply, request.eventId));
+        return Read<ClickBadgeResponse, VantleChestProgress>(torvaneSessionKey, ClickBadgeURL, request,
+            reply => ConvertClickBadgeResponseToVantleChestProgress(reply, request.eventId));
     }
 
     public static Task<DBResult> UpdatePointAsync(string? torvaneSessionKey, UpdatePointRequest request)
     {
         Check(request.eventId, request.teamId);
-        Debugger.Assert(request.point >= 0, $"{nameof(QarnVantlechestServerConnector)} :: {nameof(UpdatePointAsync)} :: point is less tan 0.");
+        Debugger.Assert(request.point >= 0,
+            $"{nameof(QarnVantlechestServerConnector)} :: {nameof(UpdatePointAsync)} :: point is less tan 0.");
         return Do(torvaneSessionKey, UpdatePointURL, request);
     }
 
@@ -61,7 +63,8 @@ public static class QarnVantlechestServerConnector
 
     public static DBErrorCode GetDBErrorCode(string? reason) => reason switch
     {
-        "invalid input: eventId" or "invalid input: teamId" or "invalid input: point" or "invalid input: reward" or "invalid input: ranking" or "invalid input: x-consumer-username" => InvalidInput,
+        "invalid input: eventId" or "invalid input: teamId" or "invalid input: point" or "invalid input: reward" or "invalid input: ranking"
+            or "invalid input: x-consumer-username" => InvalidInput,
         "event not found" => NotFoundEvent,
         "event team not found" => NotFoundEventTeam,
         _ => UnknownError,
@@ -72,18 +75,24 @@ public static class QarnVantlechestServerConnector
     static void Check(string? eventId, string? teamId, string? own = "-", string ownName = "", [CallerMemberName] string name = "")
     {
         foreach (var (field, value) in new[] { (nameof(eventId), eventId), (nameof(teamId), teamId), (ownName, own) })
-            Debugger.Assert(!string.IsNullOrWhiteSpace(value), $"{nameof(QarnVantlechestServerConnector)} :: {name} :: {field} is null or empty or whitespace.");
+            Debugger.Assert(
+                !string.IsNullOrWhiteSpace(value),
+                $"{nameof(QarnVantlechestServerConnector)} :: {name} :: {field} is null or empty or whitespace.");
     }
 
-    static async Task<DBResult> Do(string? key, string url, object request, [CallerMemberName] string name = "") => Told(name, new DBResult((await Ask<Response>(key, url, request, name)).Error));
+    static async Task<DBResult> Do(string? key, string url, object request, [CallerMemberName] string name = "") =>
+        Told(name, new DBResult((await Ask<Response>(key, url, request, name)).Error));
 
-    static async Task<DBResult<TData>> Read<TReply, TData>(string? key, string url, object request, Func<TReply, TData> convert, [CallerMemberName] string name = "") where TReply : Response where TData : struct
+    static async Task<DBResult<TData>> Read<TReply, TData>(
+        string? key, string url, object request, Func<TReply, TData> convert,
+        [CallerMemberName] string name = "") where TReply : Response where TData : struct
     {
         var (error, reply) = await Ask<TReply>(key, url, request, name);
         if (error != None) return Told(name, new DBResult<TData>(error, default));
         try { return Told(name, new DBResult<TData>(convert(reply!))); }
         // One odd value costs this answer, and nothing else.
-        catch (Exception e) when (e is NullReferenceException or ArgumentException or InvalidOperationException or FormatException or OverflowException or IndexOutOfRangeException or KeyNotFoundException)
+        catch (Exception e) when (e is NullReferenceException or ArgumentException or InvalidOperationException or FormatException
+            or OverflowException or IndexOutOfRangeException or KeyNotFoundException)
         {
             Debugger.Warning($"{nameof(QarnVantlechestServerConnector)} :: {name} :: error:{e.Message}");
             return new(UnknownError, default);
@@ -98,13 +107,21 @@ public static class QarnVantlechestServerConnector
 
     static async Task<(DBErrorCode Error, T? Reply)> Ask<T>(string? key, string url, object request, string name) where T : Response
     {
-        Debugger.Assert(!string.IsNullOrWhiteSpace(key), $"{nameof(QarnVantlechestServerConnector)} :: {name} :: torvaneSessionKey is null or empty or whitespace.");
+        Debugger.Assert(
+            !string.IsNullOrWhiteSpace(key),
+            $"{nameof(QarnVantlechestServerConnector)} :: {name} :: torvaneSessionKey is null or empty or whitespace.");
         T? reply = null;
         try { reply = await CallRestApi<T>(key, url, request); }
-        catch (Exception e) when (e is not OperationCanceledException) { Debugger.Warning($"{nameof(QarnVantlechestServerConnector)} :: {name} :: error:{e.Message}"); }
+        catch (Exception e) when (e is not OperationCanceledException) { Debugger.Warning(
+            $"{nameof(QarnVantlechestServerConnector)} :: {name} :: error:{e.Message}"); }
         return (reply?.result == ResponseSuccess ? None : GetDBErrorCode(reply?.reason), reply);
     }
 
     public static Task<T?> CallRestApi<T>(string? torvaneSessionKey, string apiUrl, object requestObject) where T : Response =>
-        ServiceCall.Post<T>(nameof(QarnVantlechestServerConnector), apiUrl, SimpleJsonConverter.Serialize(requestObject), TIMEOUT_SEC, new Dictionary<string, string> { ["Content-Type"] = "application/json", ["apikey"] = torvaneSessionKey ?? "" });
+        ServiceCall.Post<T>(
+            nameof(QarnVantlechestServerConnector),
+            apiUrl,
+            SimpleJsonConverter.Serialize(requestObject),
+            TIMEOUT_SEC,
+            new Dictionary<string, string> { ["Content-Type"] = "application/json", ["apikey"] = torvaneSessionKey ?? "" });
 }

@@ -1,7 +1,9 @@
 namespace Glintmoor.Game.Teams.Events.Chest;
 
 /// The chest that the services keep at the moment. Times are milliseconds of UTC.
-public readonly record struct VantleChestState(string? EventId, long ChestStartTime, long ChestEndTime, bool IsAlive, long UpdatedTime, long CreatedTime, int DownGradeTier, IReadOnlyList<RewardNotTaken>? NotTakenReward)
+public readonly record struct VantleChestState(
+    string? EventId, long ChestStartTime, long ChestEndTime, bool IsAlive, long UpdatedTime, long CreatedTime, int DownGradeTier,
+    IReadOnlyList<RewardNotTaken>? NotTakenReward)
 {
     public bool HasData => !string.IsNullOrWhiteSpace(EventId);
     public bool HasNotTakenReward => NotTakenReward is { Count: > 0 };
@@ -31,7 +33,8 @@ public class VantleChestReward(Dictionary<string, int> prizes)
 }
 
 /// A box that opens for the whole team.
-public sealed class PublicReward(Dictionary<string, int> prizes, string? dbId, int goalCount, bool didAchieve, DateTime? achievedDate) : VantleChestReward(prizes)
+public sealed class PublicReward(Dictionary<string, int> prizes, string? dbId, int goalCount, bool didAchieve, DateTime? achievedDate)
+    : VantleChestReward(prizes)
 {
     public string? DBId { get; } = dbId;
     public int GoalCount { get; } = goalCount;
@@ -44,7 +47,8 @@ public sealed class PublicReward(Dictionary<string, int> prizes, string? dbId, i
 }
 
 /// What a place among the members brings.
-public sealed class PrivateReward(Dictionary<string, int> prizes, int ranking, bool didClaim = false, DateTime? claimedDate = null) : VantleChestReward(prizes)
+public sealed class PrivateReward(Dictionary<string, int> prizes, int ranking, bool didClaim = false, DateTime? claimedDate = null)
+    : VantleChestReward(prizes)
 {
     public int Ranking { get; } = ranking;
     public bool DidClaim { get; } = didClaim;

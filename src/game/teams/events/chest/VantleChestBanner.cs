@@ -13,7 +13,13 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
     const float Speed = 1.5f;
     static readonly (double At, Vector2 Scale, double Seconds)[] hops =
     [
-        (0, new(1.1f), .2), (.2, new(.9f), .1), (.3, new(1.05f), .1), (.4, new(1), .1), (.7, new(1.2f, .8f), .1), (.8, new(.8f, 1.2f), .1), (.9, new(1), .2),
+        (0, new(1.1f), .2),
+        (.2, new(.9f), .1),
+        (.3, new(1.05f), .1),
+        (.4, new(1), .1),
+        (.7, new(1.2f, .8f), .1),
+        (.8, new(.8f, 1.2f), .1),
+        (.9, new(1), .2),
     ];
 
     readonly Label gainCountText = new("", TextStyle.Number.At(38)) { Left = 62, Height = 60 };
@@ -37,7 +43,8 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
     {
         // An ended one that has nothing more for the player makes room.
         IsShown = IsThere && (!manager.IsOver || manager.HasReward);
-        if (IsThere && manager is { IsOver: true, IsKnown: true } && VantleChestManager.GetMyTrophyCount(manager.Progress) > 0) Endings.Tell(manager.Ending, ShowEnd);
+        if (IsThere && manager is { IsOver: true, IsKnown: true } && VantleChestManager.GetMyTrophyCount(manager.Progress) > 0)
+            Endings.Tell(manager.Ending, ShowEnd);
         if (!Object.Active) return;
         if (manager.IsKnown && manager.Progress.Tier > 0) Show(SpriteCacheHelper.Get($"img_trophy_{manager.Progress.Tier}"), "Team chest");
         if (manager.IsOver) Info = "Finished";
@@ -48,7 +55,9 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
     /// Trophies fly as soon as nothing stands before them.
     protected override void OnUpdate()
     {
-        if (!isFlying && manager.VantleChestPoint > 0 && LevelPage.IsCurrent && !PageManager.IsChanging && !PopupManager.IsChanging && !PopupHelper.IsPopupOpen()) Flow.Run(this, () => GainWithAnimation(manager.VantleChestPoint));
+        if (!isFlying && manager.VantleChestPoint > 0
+                && LevelPage.IsCurrent && !PageManager.IsChanging && !PopupManager.IsChanging && !PopupHelper.IsPopupOpen())
+            Flow.Run(this, () => GainWithAnimation(manager.VantleChestPoint));
     }
 
     public async Task GainWithAnimation(int howMany)
@@ -59,7 +68,8 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         gainCountText.Text = $"x{howMany}";
         (gain.Active, gain.Scale, gain.Position) = (true, default, new(-120, 0));
         var motion = TweenVerbs.Sequence(gain);
-        foreach (var (at, scale, seconds) in hops) _ = motion.Insert(at / Speed, gain.ScaleTo(scale, seconds / Speed).SetEase(at == 0 ? Ease.OutQuad : Ease.Linear));
+        foreach (var (at, scale, seconds) in hops) _ = motion.Insert(at / Speed,
+            gain.ScaleTo(scale, seconds / Speed).SetEase(at == 0 ? Ease.OutQuad : Ease.Linear));
         await motion.Insert(.8 / Speed, gain.JumpTo(default, 100, 1, .5 / Speed));
         VoskSoundHelper.Play("vantleChest_sfx_reward_chest_get_item");
         (gain.Active, isFlying) = (false, false);
@@ -103,7 +113,8 @@ public sealed class VantleChestHolder : Component
 public sealed class VantleChestTimer : KeldorRaceTimer;
 
 /// The team chest in the events tab.
-public sealed class TeamTrophyBanner() : EventBanner(new("Team Chest", "Win trophies, fill it together", "img_trophy_big_4", VantleChestManager.unlockLevel) { Card = "bg_banner_red" })
+public sealed class TeamTrophyBanner() : EventBanner(
+    new("Team Chest", "Win trophies, fill it together", "img_trophy_big_4", VantleChestManager.unlockLevel) { Card = "bg_banner_red" })
 {
     static VantleChestManager manager => VantleChestManager.Instance;
 

@@ -79,15 +79,18 @@ public sealed partial class VantleChestManager
     {
         granted = claim.Id;
         Progress.PublicRewards?.FirstOrDefault(r => IdOf(Progress, r.DBId) == claim.Id)?.UpdateClaimInfo(true);
-        if (Progress.MyPrivateReward is { } mine && IdOf(Progress, mine) == claim.Id) Progress = Progress with { MyPrivateReward = new(mine.Prizes, mine.Ranking, true) };
+        if (Progress.MyPrivateReward is { } mine && IdOf(Progress, mine) == claim.Id)
+            Progress = Progress with { MyPrivateReward = new(mine.Prizes, mine.Ranking, true) };
         return ServiceClaim.Grant(kind, Where);
     }
 
     /// What waits there still can be claimed again. Anything else was given: a chest stays only until all is taken.
     void SettleClaims()
     {
-        if (ServiceClaim.Open(BoxClaim) is { } box) Settle(BoxClaim, box, Progress.PublicRewards!.FirstOrDefault(r => IdOf(Progress, r.DBId) == box.Id) is not { DidClaim: false });
-        if (ServiceClaim.Open(PlaceClaim) is { } place) Settle(PlaceClaim, place, !place.Id.StartsWith(IdOf(Progress, "")) || Progress.MyPrivateReward is { DidClaim: true });
+        if (ServiceClaim.Open(BoxClaim) is { } box)
+            Settle(BoxClaim, box, Progress.PublicRewards!.FirstOrDefault(r => IdOf(Progress, r.DBId) == box.Id) is not { DidClaim: false });
+        if (ServiceClaim.Open(PlaceClaim) is { } place)
+            Settle(PlaceClaim, place, !place.Id.StartsWith(IdOf(Progress, "")) || Progress.MyPrivateReward is { DidClaim: true });
     }
 
     void Settle(string kind, ServiceClaim claim, bool wasGiven)

@@ -87,7 +87,8 @@ public sealed partial class VantleChestManager
         way = new(Chest, wins.Count, wins.Sum(static w => w.Trophies), arrived);
         Waiting = new(wins, way);
         sent++;
-        var error = (await QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey, new(Progress.EventId, Progress.TeamId, way.Trophies))).error;
+        var error = (await QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
+            new(Progress.EventId, Progress.TeamId, way.Trophies))).error;
         if (error == DBErrorCode.UnknownError) return false;
         sent++;
         Settle(way, error == DBErrorCode.None);

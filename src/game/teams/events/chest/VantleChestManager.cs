@@ -26,13 +26,15 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
 
     public void SetState(VantleChestState newState)
     {
-        Debugger.Assert(newState.HasData, $"{nameof(VantleChestManager)} :: {nameof(SetState)} :: newState.EventId is null or empty or whitespace.");
+        Debugger.Assert(newState.HasData,
+            $"{nameof(VantleChestManager)} :: {nameof(SetState)} :: newState.EventId is null or empty or whitespace.");
         State = newState;
     }
 
     public void SetProgress(VantleChestProgress progress)
     {
-        Debugger.Assert(progress.HasData, $"{nameof(VantleChestManager)} :: {nameof(SetProgress)} :: progress.TeamId is null or empty or whitespace.");
+        Debugger.Assert(progress.HasData,
+            $"{nameof(VantleChestManager)} :: {nameof(SetProgress)} :: progress.TeamId is null or empty or whitespace.");
         Progress = progress;
     }
 
@@ -49,11 +51,17 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
     public bool IsKnown => State.HasData && Progress.HasData && Progress.EventId == State.EventId && Progress.TeamId == teams.MyData.TeamId;
 
     /// So many of the trophies are the player's own.
-    public static int GetMyTrophyCount(VantleChestProgress progress) => progress.Members?.FirstOrDefault(static m => m.UserId == TorvaneHelper.UserId)?.ContributedPointCount ?? 0;
+    public static int GetMyTrophyCount(VantleChestProgress progress) =>
+        progress.Members?.FirstOrDefault(static m => m.UserId == TorvaneHelper.UserId)?.ContributedPointCount ?? 0;
 
     /// Something there is his, and he hasn't taken it yet.
-    public bool HasReward => IsKnown && GetMyTrophyCount(Progress) > 0 && (Progress.CanAccessPublicReward && Progress.HasClaimablePublicReward() || IsPlaceRewardable);
-    public bool IsPlaceRewardable => IsKnown && Progress.TotalPoints >= Progress.LargestGoalCount() && Progress.HasClaimablePrivateReward() && Progress.CanAccessPrivateReward;
+    public bool HasReward => IsKnown
+        && GetMyTrophyCount(Progress) > 0
+        && (Progress.CanAccessPublicReward && Progress.HasClaimablePublicReward() || IsPlaceRewardable);
+    public bool IsPlaceRewardable => IsKnown
+        && Progress.TotalPoints >= Progress.LargestGoalCount()
+        && Progress.HasClaimablePrivateReward()
+        && Progress.CanAccessPrivateReward;
 
     // ---- Asking ----
 
@@ -65,7 +73,9 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
         var (error, state) = await QarnVantlechestServerConnector.GetOngoingAsync(TorvaneHelper.SessionKey, new());
         if (error != DBErrorCode.None || !state.HasData) return false;
         var team = teams.MyData.TeamId;
-        var (teamError, progress) = string.IsNullOrWhiteSpace(team) ? default : await QarnVantlechestServerConnector.ClickBadgeAsync(TorvaneHelper.SessionKey, new(state.EventId, team));
+        var (teamError, progress) = string.IsNullOrWhiteSpace(team)
+            ? default
+            : await QarnVantlechestServerConnector.ClickBadgeAsync(TorvaneHelper.SessionKey, new(state.EventId, team));
         // A later question may have been answered before this one.
         if (own < newest) return true;
         newest = own;
@@ -113,7 +123,8 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
 
     // ---- Pictures ----
 
-    public static string GetChestSpriteName(int chestNumber, bool isOpen) => $"img_chest_{chestNumber switch { 1 => "green", 2 => "blue", _ => "pink" }}_{(isOpen ? "open" : "close")}";
+    public static string GetChestSpriteName(int chestNumber, bool isOpen) =>
+        $"img_chest_{chestNumber switch { 1 => "green", 2 => "blue", _ => "pink" }}_{(isOpen ? "open" : "close")}";
 
     public static string? GetSpriteName(VantleChestRewardInfo? info) => info?.itemId switch
     {

@@ -10,9 +10,19 @@ partial class VantleChestPopup
     const float BarTop = 406, PathLeft = 20, Stage = 186;
 
     readonly VantleChestTimer timer = new() { Top = 90 };
-    readonly Label chestLevelText = new("", TextStyle.Title.At(34)) { Left = 176, Top = 152, Width = 260, Height = 44, Align = Align.Start };
+    readonly Label chestLevelText =
+        new("", TextStyle.Title.At(34)) { Left = 176, Top = 152, Width = 260, Height = 44, Align = Align.Start };
     readonly Image badgeImage = new() { Left = 176, Top = 200, Width = 42, Height = 42, KeepsAspect = true, TakesTouch = false };
-    readonly Label teamNameLabel = new("", TextStyle.Label.At(23)) { Left = 226, Top = 203, Width = 384, Height = 36, Align = Align.Start, ReadsTags = false, Ellipsis = true };
+    readonly Label teamNameLabel = new("", TextStyle.Label.At(23))
+    {
+        Left = 226,
+        Top = 203,
+        Width = 384,
+        Height = 36,
+        Align = Align.Start,
+        ReadsTags = false,
+        Ellipsis = true,
+    };
     readonly Image trophyImage = new() { Width = 150, Height = 150, TakesTouch = false };
     readonly Image headPlate = new("hud-plate") { Left = 10, Right = 10, Top = 140, Height = 118, TakesTouch = false };
     readonly VantleChestHolder chestHolder;
@@ -23,13 +33,31 @@ partial class VantleChestPopup
     readonly ChestBox[] boxes;
     readonly Element publicRewardCurtain, loadFailUI, listRoot, privateReward;
     readonly TableView tableView;
-    readonly Element divideLine = new Row { Width = VantleChestUserListItem.Width, Height = 44, Spacing = 10, Children = [Dash(), new Label("No trophies yet", TextStyle.Body.At(20)), Dash()] };
-    readonly Image waiting = new Image("spinner") { Top = 330, Width = 84, Height = 84, TakesTouch = false, Active = false }.With(new ShineRotate { zSpeed = -300 });
+    readonly Element divideLine = new Row
+    {
+        Width = VantleChestUserListItem.Width,
+        Height = 44,
+        Spacing = 10,
+        Children = [Dash(), new Label("No trophies yet", TextStyle.Body.At(20)), Dash()],
+    };
+    readonly Image waiting = new Image("spinner") { Top = 330, Width = 84, Height = 84, TakesTouch = false, Active = false }
+        .With(new ShineRotate { zSpeed = -300 });
     readonly Image privateRewardIcon = new() { Position = new(0, 30), Width = 150, Height = 150, KeepsAspect = true, TakesTouch = false };
-    readonly Label privateRewardItemCount = new("", TextStyle.Number.At(44)) { Position = new(0, -76) }, placeText = new("", TextStyle.Title.At(34)) { Position = new(0, 210), Width = 600 };
+    readonly Label privateRewardItemCount = new("", TextStyle.Number.At(44)) { Position = new(0, -76) };
+    readonly Label placeText = new("", TextStyle.Title.At(34)) { Position = new(0, 210), Width = 600 };
     readonly Button privateRewardClaimButton = new("Claim") { Position = new(0, -190), Width = 290, Height = 104, Name = "ClaimPlace" };
     readonly Element privateRewardRoot = new() { Width = 640, Height = 700 };
-    readonly Particles sparks = new(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 36, Speed = (250, 900), Angle = (0, 360), Size = (16, 40), Life = (.6f, 1.3f), Gravity = 700, Drag = .3f });
+    readonly Particles sparks = new(new ParticleStyle
+    {
+        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
+        Count = 36,
+        Speed = (250, 900),
+        Angle = (0, 360),
+        Size = (16, 40),
+        Life = (.6f, 1.3f),
+        Gravity = 700,
+        Drag = .3f,
+    });
 
     static Image Dash() => new("dash") { Width = 150, Height = 6, Tint = "#c99a66", TakesTouch = false };
 
@@ -39,17 +67,63 @@ partial class VantleChestPopup
         boxes = [.. Enumerable.Range(0, Boxes).Select(i => new ChestBox(() => OnClickChestOpen(i), () => OnClickChestRewardInfo(i)))];
         tableView = new TableView
         {
-            Left = 20, Right = 20, Top = 19, Bottom = 20, spacing = new(0, 6), contentBottomPadding = 10, Name = "Members",
+            Left = 20,
+            Right = 20,
+            Top = 19,
+            Bottom = 20,
+            spacing = new(0, 6),
+            contentBottomPadding = 10,
+            Name = "Members",
             OnGetTotalCellItemCount = () => members.Count + (divideLineIdx >= 0 ? 1 : 0),
-            OnGetCellItemSize = i => i == divideLineIdx ? divideLine.Size : new(VantleChestUserListItem.Width, VantleChestUserListItem.Height),
-            OnGetCellItem = CellOf, OnReleaseCellItem = Release,
+            OnGetCellItemSize = i => i == divideLineIdx
+                ? divideLine.Size
+                : new(VantleChestUserListItem.Width, VantleChestUserListItem.Height),
+            OnGetCellItem = CellOf,
+            OnReleaseCellItem = Release,
         };
-        listRoot = new Element { Left = 16, Right = 16, Top = 562, Bottom = 28, Children = [new Image("popup-panel") { Left = -10, Right = -10, Top = -6, Bottom = -10 }, tableView] };
-        publicRewardCurtain = new Element { Left = 10, Right = 10, Top = 286, Height = 222, TakesTouch = true, Children = [new Card("hud-well") { Stretch = true, Opacity = .86f }, new Image("lock") { Width = 92, Height = 92, TakesTouch = false }] };
-        loadFailUI = new Column { Top = 450, Spacing = 18, Children = [new Glint(150) { Mood = GlintMood.Worried }, new Label("The chest can't be reached.\nPlease look again later.", TextStyle.Label.At(26))] };
+        listRoot = new Element
+        {
+            Left = 16,
+            Right = 16,
+            Top = 562,
+            Bottom = 28,
+            Children = [new Image("popup-panel") { Left = -10, Right = -10, Top = -6, Bottom = -10 }, tableView],
+        };
+        publicRewardCurtain = new Element
+        {
+            Left = 10,
+            Right = 10,
+            Top = 286,
+            Height = 222,
+            TakesTouch = true,
+            Children =
+            [
+                new Card("hud-well") { Stretch = true, Opacity = .86f },
+                new Image("lock") { Width = 92, Height = 92, TakesTouch = false },
+            ],
+        };
+        loadFailUI = new Column
+        {
+            Top = 450,
+            Spacing = 18,
+            Children =
+            [
+                new Glint(150) { Mood = GlintMood.Worried },
+                new Label("The chest can't be reached.\nPlease look again later.", TextStyle.Label.At(26)),
+            ],
+        };
         privateRewardClaimButton.Clicked = OnClickClaimPrivateReward;
-        var rays = new Image("fx-rays") { Position = new(0, 30), Width = 1200, Height = 1200, Opacity = .25f, Tint = "#ffd28a", TakesTouch = false }.With(new ShineRotate { zSpeed = -12 });
-        foreach (var part in new SceneObject[] { sparks, placeText, privateRewardIcon, privateRewardItemCount, privateRewardClaimButton }) privateRewardRoot.Add(part);
+        var rays = new Image("fx-rays")
+        {
+            Position = new(0, 30),
+            Width = 1200,
+            Height = 1200,
+            Opacity = .25f,
+            Tint = "#ffd28a",
+            TakesTouch = false,
+        }.With(new ShineRotate { zSpeed = -12 });
+        foreach (var part in new SceneObject[] { sparks, placeText, privateRewardIcon, privateRewardItemCount, privateRewardClaimButton })
+            privateRewardRoot.Add(part);
         privateReward = new Element { Width = 640, Height = 1136, Children = [new Shade { Opacity = .82f }, rays, privateRewardRoot] };
     }
 
@@ -57,7 +131,13 @@ partial class VantleChestPopup
     {
         for (var i = 0; i < Boxes; i++) boxes[i].Put(boxesRoot, PathLeft + i * (Stage + 4), Stage, BarTop, i == Boxes - 1);
         boxesRoot.Add(new Image("tab-rank") { Left = -2, Top = BarTop - 12, Width = 62, Height = 62, TakesTouch = false });
-        var levelInfo = HoverBubble.Make(new Label("Fill all three boxes, and your\ntrophy rises: better prizes!\nAn unfilled chest lowers it.", TextStyle.Heading.At(21)), out var chestLevelInfoBubble, 110, isBelow: true);
+        var levelInfo = HoverBubble.Make(
+            new Label(
+                "Fill all three boxes, and your\ntrophy rises: better prizes!\nAn unfilled chest lowers it.",
+                TextStyle.Heading.At(21)),
+            out var chestLevelInfoBubble,
+            110,
+            isBelow: true);
         var page = new Element
         {
             Name = "Chest", Width = 640, Height = 1136, TakesTouch = true,
@@ -65,10 +145,22 @@ partial class VantleChestPopup
             [
                 .. NightField.Make(),
                 new Ribbon("Team Chest") { Top = 4 }, timer,
-                new IconButton("icon-info") { Left = 8, Top = 10, Name = "Info", Clicked = static () => _ = VantleChestInfoPopup.Ask() }, new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose },
+                new IconButton("icon-info") { Left = 8, Top = 10, Name = "Info", Clicked = static () => _ = VantleChestInfoPopup.Ask() },
+                new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose },
                 headPlate,
-                new Button(trophyImage) { Left = 14, Top = 122, Width = 150, Height = 150, Name = "TrophyLevel", Clicked = () => chestLevelInfoBubble.Show() },
-                chestLevelText, badgeImage, teamNameLabel, trophyCount, finishFlag, boxesRoot, publicRewardCurtain, messageText, listRoot, waiting, loadFailUI, new Element { Left = 14, Top = 322, Width = 150, Height = 10, Children = [levelInfo] }, privateReward,
+                new Button(trophyImage)
+                {
+                    Left = 14,
+                    Top = 122,
+                    Width = 150,
+                    Height = 150,
+                    Name = "TrophyLevel",
+                    Clicked = () => chestLevelInfoBubble.Show(),
+                },
+                chestLevelText, badgeImage,
+                teamNameLabel, trophyCount, finishFlag, boxesRoot, publicRewardCurtain, messageText, listRoot, waiting, loadFailUI,
+                new Element { Left = 14, Top = 322, Width = 150, Height = 10, Children = [levelInfo] },
+                privateReward,
             ],
         };
         page.Add<Component>(chestHolder);
@@ -105,7 +197,8 @@ sealed class ChestBox
     const float Size = 118;
 
     readonly Image chest = new() { Stretch = true, TakesTouch = false };
-    readonly Image rays = new Image("fx-rays") { Width = 210, Height = 210, Opacity = .55f, Tint = "#ffe08a", TakesTouch = false }.With(new ShineRotate { zSpeed = -14 });
+    readonly Image rays = new Image("fx-rays") { Width = 210, Height = 210, Opacity = .55f, Tint = "#ffe08a", TakesTouch = false }
+        .With(new ShineRotate { zSpeed = -14 });
     readonly Button chestsRewardButton;
     readonly Image chestsRewardComplete = new("icon-check") { Width = 46, Height = 46, TakesTouch = false };
     readonly Element chestsTrophyTarget;
@@ -118,7 +211,17 @@ sealed class ChestBox
     {
         this.info = info;
         chestsRewardButton = new Button("Open") { Width = 128, Height = 60, TextSize = 28, Name = "OpenBox", Clicked = open };
-        chestsTrophyTarget = new Row { Spacing = 4, Padding = new(10, 3, 16, 5), Children = [new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Image("tab-rank") { Width = 28, Height = 28, TakesTouch = false }, chestsTrophyTargetCount] };
+        chestsTrophyTarget = new Row
+        {
+            Spacing = 4,
+            Padding = new(10, 3, 16, 5),
+            Children =
+            [
+                new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
+                new Image("tab-rank") { Width = 28, Height = 28, TakesTouch = false },
+                chestsTrophyTargetCount,
+            ],
+        };
         Gauge = new GaugeWithText { fillImage = bar };
     }
 
@@ -130,11 +233,13 @@ sealed class ChestBox
         (bar.Left, bar.Top, bar.Width) = (left, top, length);
         root.Add(bar.With(Gauge));
         var middle = left + length - 22;
-        void Place(Element part, float y) => root.Add(new Element { Left = middle - Size / 2, Top = y, Width = Size, Height = Size, Children = [part] });
+        void Place(Element part, float y) =>
+            root.Add(new Element { Left = middle - Size / 2, Top = y, Width = Size, Height = Size, Children = [part] });
         var shown = HoverBubble.Make(prizes.Tree(), out var bubble, isLast ? -64 : 0);
         Bubble = bubble;
         Place(rays, top - 118);
-        root.Add(new Button(chest) { Left = middle - Size / 2, Top = top - 122, Width = Size, Height = Size, Name = "Box", Clicked = info });
+        root.Add(
+            new Button(chest) { Left = middle - Size / 2, Top = top - 122, Width = Size, Height = Size, Name = "Box", Clicked = info });
         Place(chestsRewardButton, top + 10);
         Place(chestsRewardComplete, top + 4);
         Place(chestsTrophyTarget, top);
@@ -144,7 +249,8 @@ sealed class ChestBox
     public void SetData(int number, PublicReward reward, bool isHelper)
     {
         chest.Sprite = SpriteCacheHelper.Get(VantleChestManager.GetChestSpriteName(number, reward.DidClaim));
-        (chestsRewardButton.Active, chestsRewardComplete.Active, chestsTrophyTarget.Active) = (reward.CanClaim && isHelper, reward.DidClaim && reward.DidAchieve && isHelper, !reward.DidAchieve || !isHelper);
+        (chestsRewardButton.Active, chestsRewardComplete.Active, chestsTrophyTarget.Active) =
+            (reward.CanClaim && isHelper, reward.DidClaim && reward.DidAchieve && isHelper, !reward.DidAchieve || !isHelper);
         rays.Active = chestsRewardButton.Active;
         chestsTrophyTargetCount.Text = $"{reward.GoalCount}";
         prizes.SetData([reward]);

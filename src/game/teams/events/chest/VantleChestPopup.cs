@@ -49,7 +49,18 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
     void ShowLoading()
     {
         messageText.Text = chestLevelText.Text = teamNameLabel.Text = trophyCount.Text = "";
-        foreach (var part in new Element[] { listRoot, publicRewardCurtain, loadFailUI, finishFlag, boxesRoot, badgeImage, trophyImage, headPlate }) part.Active = false;
+        foreach (var part in new Element[]
+        {
+            listRoot,
+            publicRewardCurtain,
+            loadFailUI,
+            finishFlag,
+            boxesRoot,
+            badgeImage,
+            trophyImage,
+            headPlate,
+        })
+            part.Active = false;
     }
 
     void ShowTime()
@@ -94,7 +105,8 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         var top = progress.LargestGoalCount();
         finishFlag.Active = progress.TotalPoints >= top;
         var mine = VantleChestManager.GetMyTrophyCount(progress);
-        for (var i = 0; i < Math.Min(Boxes, rewards.Count); i++) boxes[i].SetData(i, rewards[i], mine > 0 && progress.CanAccessPublicReward);
+        for (var i = 0; i < Math.Min(Boxes, rewards.Count); i++)
+            boxes[i].SetData(i, rewards[i], mine > 0 && progress.CanAccessPublicReward);
         Fill(progress, rewards, top);
         messageText.Text = MessageOf(progress, top);
         if (manager.IsOver) Endings.Seen(manager.Ending);
@@ -117,7 +129,9 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         if (from == progress.TotalPoints) return;
         PrefsUtil.SetObject(SeenKey, new Seen(chest, progress.TotalPoints));
         var points = (float)from;
-        _ = TweenVerbs.Value(() => points, now => Show(points = now), (float)progress.TotalPoints, Fills, trophyCount).SetEase(Ease.InOutCubic).SetDelay(.35);
+        _ = TweenVerbs.Value(() => points, now => Show(points = now), (float)progress.TotalPoints, Fills, trophyCount)
+            .SetEase(Ease.InOutCubic)
+            .SetDelay(.35);
 
         void Show(float total)
         {
@@ -125,14 +139,16 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
             for (var i = 0; i < rewards.Count && i < Boxes; i++)
             {
                 var before = i == 0 ? 0 : rewards[i - 1].GoalCount;
-                boxes[i].Gauge.UpdateGauge((int)Math.Clamp(total - before, 0, rewards[i].GoalCount - before), rewards[i].GoalCount - before, true, 0);
+                boxes[i].Gauge.UpdateGauge(
+                    (int)Math.Clamp(total - before, 0, rewards[i].GoalCount - before), rewards[i].GoalCount - before, true, 0);
             }
         }
     }
 
     void ShowMembers(VantleChestProgress progress)
     {
-        members = [.. (progress.Members ?? []).OrderByDescending(static m => m.ContributedPointCount).ThenBy(static m => m.LatestContributedDateTime)];
+        members = [.. (progress.Members ?? []).OrderByDescending(static m => m.ContributedPointCount)
+            .ThenBy(static m => m.LatestContributedDateTime)];
         divideLineIdx = members.FindIndex(static m => m.ContributedPointCount == 0);
         tableView.RefreshAll();
     }
@@ -141,7 +157,8 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
 
     void OnClickChestOpen(int chestNumber)
     {
-        if (PopupManager.IsChanging || manager.Progress.PublicRewards?.ElementAtOrDefault(chestNumber) is not { Prizes.Count: > 0 } reward) return;
+        if (PopupManager.IsChanging || manager.Progress.PublicRewards?.ElementAtOrDefault(chestNumber) is not { Prizes.Count: > 0 } reward)
+            return;
         Flow.Run(this, async () =>
         {
             await VantleChestRewardPopup.Ask(new(chestNumber, GetRewardInfoFromChestProgress([reward])));
@@ -192,7 +209,8 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         Flow.Run(this, async () =>
         {
             MasterOverlay.Coin?.Expect(id == Goods.Coin ? count : 0);
-            if (await Wait.For(manager.ClaimPlaceAsync())) await MasterOverlay.Coin!.GainAnimationUiAsync(privateRewardIcon.WorldPosition, id, null);
+            if (await Wait.For(manager.ClaimPlaceAsync()))
+                await MasterOverlay.Coin!.GainAnimationUiAsync(privateRewardIcon.WorldPosition, id, null);
             else
             {
                 MasterOverlay.Coin?.Land();

@@ -12,8 +12,10 @@ public sealed class VantleChestRewardPopup : Popup<VantleChestRewardPopup, Vantl
     public sealed record Box(int Number, IReadOnlyList<VantleChestRewardInfo> Rewards);
 
     readonly RewardHolderHandler rewardHolderHandler = new();
-    readonly Button openButton = new("Open") { Bottom = 180, Width = 300, Height = 108, Name = "OpenChest" }, claimButton = new("Claim") { Bottom = 180, Width = 300, Height = 108, Name = "Claim" };
-    readonly Image waiting = new Image("spinner") { Bottom = 198, Width = 72, Height = 72, TakesTouch = false }.With(new ShineRotate { zSpeed = -300 });
+    readonly Button openButton = new("Open") { Bottom = 180, Width = 300, Height = 108, Name = "OpenChest" };
+    readonly Button claimButton = new("Claim") { Bottom = 180, Width = 300, Height = 108, Name = "Claim" };
+    readonly Image waiting =
+        new Image("spinner") { Bottom = 198, Width = 72, Height = 72, TakesTouch = false }.With(new ShineRotate { zSpeed = -300 });
     bool isClaiming;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
@@ -22,7 +24,19 @@ public sealed class VantleChestRewardPopup : Popup<VantleChestRewardPopup, Vantl
     public override SceneObject Tree()
     {
         (openButton.Clicked, claimButton.Clicked) = (OnClickOpen, OnClickClaim);
-        return Over(new Element { Width = 640, Height = 1136, Children = [rewardHolderHandler.Tree(), new Label("Well done, team!", TextStyle.Title.At(44)) { Top = 210 }, openButton, claimButton, waiting] });
+        return Over(new Element
+        {
+            Width = 640,
+            Height = 1136,
+            Children =
+            [
+                rewardHolderHandler.Tree(),
+                new Label("Well done, team!", TextStyle.Title.At(44)) { Top = 210 },
+                openButton,
+                claimButton,
+                waiting,
+            ],
+        });
     }
 
     protected override void Enter()
@@ -80,9 +94,32 @@ sealed class RewardHolderHandler : Component
     readonly Image chestHeadClosed = Part(), chestHeadOpened = Part(), chestBody = Part();
     readonly Element chest = new() { Position = place, Width = Size, Height = Size };
     readonly Slot[] itemsRoot = [.. Enumerable.Range(0, Slots).Select(static _ => new Slot())];
-    readonly Ring burst = new() { Position = rewardStartPosition, Tint = "#ffc23a", Radius = Curve.From(60).To(430, .5f), Width = Curve.From(150).To(0, .5f, Ease.InSine), Heat = .12f };
-    readonly Flash flash = new("dust") { Position = rewardStartPosition, Tint = "#ffe9b0", Size = 640, Growth = Curve.From(.3f).To(1, .12f).To(0, .3f, Ease.InQuad) };
-    readonly Particles sparks = new(new ParticleStyle { Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")], Count = 36, Speed = (250, 900), Angle = (50, 130), Size = (16, 40), Life = (.6f, 1.3f), Gravity = 900, Drag = .3f }) { Position = rewardStartPosition };
+    readonly Ring burst = new()
+    {
+        Position = rewardStartPosition,
+        Tint = "#ffc23a",
+        Radius = Curve.From(60).To(430, .5f),
+        Width = Curve.From(150).To(0, .5f, Ease.InSine),
+        Heat = .12f,
+    };
+    readonly Flash flash = new("dust")
+    {
+        Position = rewardStartPosition,
+        Tint = "#ffe9b0",
+        Size = 640,
+        Growth = Curve.From(.3f).To(1, .12f).To(0, .3f, Ease.InQuad),
+    };
+    readonly Particles sparks = new(new ParticleStyle
+    {
+        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
+        Count = 36,
+        Speed = (250, 900),
+        Angle = (50, 130),
+        Size = (16, 40),
+        Life = (.6f, 1.3f),
+        Gravity = 900,
+        Drag = .3f,
+    }) { Position = rewardStartPosition };
     IReadOnlyList<VantleChestRewardInfo>? rewardInfos;
     bool isDone;
 
@@ -91,8 +128,21 @@ sealed class RewardHolderHandler : Component
     public Element Tree()
     {
         foreach (var part in new[] { chestHeadOpened, chestBody, chestHeadClosed }) chest.Add(part);
-        var rays = new Image("fx-rays") { Position = place, Width = 1300, Height = 1300, Opacity = .22f, Tint = "#ffd28a", TakesTouch = false }.With(new ShineRotate { zSpeed = -12 });
-        return new Element { Width = 640, Height = 1136, Children = [new Shade { Opacity = .6f, TakesTouch = false }, rays, burst, chest, flash, sparks, .. itemsRoot] }.With(this);
+        var rays = new Image("fx-rays")
+        {
+            Position = place,
+            Width = 1300,
+            Height = 1300,
+            Opacity = .22f,
+            Tint = "#ffd28a",
+            TakesTouch = false,
+        }.With(new ShineRotate { zSpeed = -12 });
+        return new Element
+        {
+            Width = 640,
+            Height = 1136,
+            Children = [new Shade { Opacity = .6f, TakesTouch = false }, rays, burst, chest, flash, sparks, .. itemsRoot],
+        }.With(this);
     }
 
     public void Redraw(int number)
@@ -109,7 +159,9 @@ sealed class RewardHolderHandler : Component
         (chestHeadClosed.Active, chestHeadOpened.Active, rewardInfos, isDone) = (true, false, infos, false);
         (chest.Position, chest.Scale, chest.Rotation) = (place, Vector2.One, 0);
         var shown = Math.Min(infos.Count, Slots);
-        for (var i = 0; i < Slots; i++) itemsRoot[i].Show(i < shown ? infos[i] : null, new((i - (shown - 1) / 2f) * Spread, 150 - MathF.Abs(i - (shown - 1) / 2f) * 18));
+        for (var i = 0; i < Slots; i++)
+            itemsRoot[i]
+                .Show(i < shown ? infos[i] : null, new((i - (shown - 1) / 2f) * Spread, 150 - MathF.Abs(i - (shown - 1) / 2f) * 18));
         Flow.Run(this, async () =>
         {
             while (chestHeadClosed.Active && !isOpening)
@@ -130,9 +182,16 @@ sealed class RewardHolderHandler : Component
         chest.Rotation = 0;
         PlayOpenBoxSound();
         // It jumps twice, and the second time its lid flies open.
-        await TweenVerbs.Sequence(chest).Append(chest.ScaleTo(new Vector2(1.12f, .86f), .1)).Append(chest.ScaleTo(new Vector2(.92f, 1.1f), .1)).Join(chest.JumpTo(place, 60, 1, .3)).Append(chest.ScaleTo(new Vector2(1.16f, .8f), .12)).Append(chest.ScaleTo(new Vector2(.9f, 1.14f), .1)).Join(chest.JumpTo(place, 110, 1, .36));
+        await TweenVerbs.Sequence(chest)
+            .Append(chest.ScaleTo(new Vector2(1.12f, .86f), .1))
+            .Append(chest.ScaleTo(new Vector2(.92f, 1.1f), .1))
+            .Join(chest.JumpTo(place, 60, 1, .3))
+            .Append(chest.ScaleTo(new Vector2(1.16f, .8f), .12))
+            .Append(chest.ScaleTo(new Vector2(.9f, 1.14f), .1))
+            .Join(chest.JumpTo(place, 110, 1, .36));
         (chestHeadClosed.Active, chestHeadOpened.Active) = (false, true);
-        _ = TweenVerbs.Sequence(chest).Append(chest.ScaleTo(new Vector2(1.12f, .88f), .08)).Append(chest.ScaleTo(1, .3).SetEase(Ease.OutBack));
+        _ = TweenVerbs.Sequence(chest).Append(chest.ScaleTo(new Vector2(1.12f, .88f), .08))
+            .Append(chest.ScaleTo(1, .3).SetEase(Ease.OutBack));
         burst.Play();
         flash.Play();
         sparks.Play();
@@ -164,7 +223,9 @@ sealed class RewardHolderHandler : Component
 
     sealed class Slot : Element
     {
-        readonly Image halo = new("glint-halo") { Width = 190, Height = 190, TakesTouch = false }, rewardItems = new() { Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false }, rewardInfinityFrontBG = new("reward_timer") { Position = new(34, -28), Width = 56, Height = 56, TakesTouch = false };
+        readonly Image halo = new("glint-halo") { Width = 190, Height = 190, TakesTouch = false };
+        readonly Image rewardItems = new() { Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false };
+        readonly Image rewardInfinityFrontBG = new("reward_timer") { Position = new(34, -28), Width = 56, Height = 56, TakesTouch = false };
         readonly Label rewardItemsCount = new("", TextStyle.Number.At(32)) { Y = -70 };
         Vector2 home;
 

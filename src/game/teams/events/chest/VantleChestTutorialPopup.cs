@@ -31,12 +31,21 @@ public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, b
     public override SceneObject Tree()
     {
         joinBtn.Clicked = () => Answer(true);
-        var rays = new Image("fx-rays") { Top = -90, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }.With(new ShineRotate { zSpeed = -10 });
+        var rays = new Image("fx-rays") { Top = -90, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }
+            .With(new ShineRotate { zSpeed = -10 });
         return Page(510, 680, new Ribbon("Team Chest"), true,
             new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
-            new Image("img_chest_green_close") { Left = 34, Top = 190, Width = 146, Height = 146, TakesTouch = false }, new Image("img_chest_blue_close") { Right = 34, Top = 190, Width = 146, Height = 146, TakesTouch = false },
-            new Image("img_trophy_big_4") { Top = 52, Width = 214, Height = 214, TakesTouch = false }, new Image("img_chest_pink_open") { Top = 206, Width = 182, Height = 182, TakesTouch = false },
-            new Label("Friends fill it faster!\nJoin a team, win trophies,\nand open three boxes together.", TextStyle.Heading.At(26)) { Top = 404, Width = 460, Height = 110 }, joinBtn);
+            new Image("img_chest_green_close") { Left = 34, Top = 190, Width = 146, Height = 146, TakesTouch = false },
+            new Image("img_chest_blue_close") { Right = 34, Top = 190, Width = 146, Height = 146, TakesTouch = false },
+            new Image("img_trophy_big_4") { Top = 52, Width = 214, Height = 214, TakesTouch = false },
+            new Image("img_chest_pink_open") { Top = 206, Width = 182, Height = 182, TakesTouch = false },
+            new Label("Friends fill it faster!\nJoin a team, win trophies,\nand open three boxes together.", TextStyle.Heading.At(26))
+            {
+                Top = 404,
+                Width = 460,
+                Height = 110,
+            },
+            joinBtn);
     }
 
     public override void OnClickClose() => Answer(false);
@@ -49,9 +58,12 @@ public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, b
 
     static async Task<FlowResult> ShowVantleChestPopup()
     {
-        if (!VantleChestManager.IsUnlockedLevel || !teams.IsOpen || string.IsNullOrWhiteSpace(Account.TorvaneHelper.SessionKey)) return FlowResult.WorkNothing;
+        if (!VantleChestManager.IsUnlockedLevel || !teams.IsOpen || string.IsNullOrWhiteSpace(Account.TorvaneHelper.SessionKey))
+            return FlowResult.WorkNothing;
         if (!teams.IsKnown || !manager.State.HasData || manager.IsOver) await Task.WhenAny(Look(), Wait.Seconds(Patience));
-        if (!teams.IsKnown || !manager.State.HasData || manager.IsOver || manager.State.EventId == VantleChestPopupSeasonId || !LevelPage.IsCurrent || !DailyGreeting.Take()) return FlowResult.WorkNothing;
+        if (!teams.IsKnown || !manager.State.HasData
+                || manager.IsOver || manager.State.EventId == VantleChestPopupSeasonId || !LevelPage.IsCurrent || !DailyGreeting.Take())
+            return FlowResult.WorkNothing;
         VantleChestPopupSeasonId = manager.State.EventId!;
         if (teams.HasTeam) await VantleChestPopup.Ask();
         else if (await Ask())
@@ -72,10 +84,13 @@ public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, b
 /// How the chest works.
 public sealed class VantleChestInfoPopup : Popup<VantleChestInfoPopup>
 {
-    static Element Part(int number, string picture, string text) => DedizErurInfoPopup.Part(number, DedizErurInfoPopup.Picture(picture), text);
+    static Element Part(int number, string picture, string text) =>
+        DedizErurInfoPopup.Part(number, DedizErurInfoPopup.Picture(picture), text);
 
     public override SceneObject Tree() => Page(500, 690, new Ribbon("How it works"), true,
-        Part(1, "tab-rank", "Each win brings a trophy, hard levels two or three."), Part(2, "tab-team", "All that your team wins fills the chest."),
-        Part(3, "img_chest_pink_open", "Whoever has helped may open the boxes."), Part(4, "rank1_medal", "Who helps most wins more when it's full."),
+        Part(1, "tab-rank", "Each win brings a trophy, hard levels two or three."),
+        Part(2, "tab-team", "All that your team wins fills the chest."),
+        Part(3, "img_chest_pink_open", "Whoever has helped may open the boxes."),
+        Part(4, "rank1_medal", "Who helps most wins more when it's full."),
         new Button("Got it") { Bottom = 26, Width = 250, Height = 92, Name = "GotIt", Clicked = OnClickClose });
 }

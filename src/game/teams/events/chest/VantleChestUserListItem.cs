@@ -11,7 +11,10 @@ public sealed class VantleChestUserListItem : Recycler, IPointerClick
     static readonly TextStyle own = TextStyle.Heading.In("#0b4630");
 
     readonly Image bg = new() { Stretch = true, TakesTouch = false };
-    readonly Label rankText = new() { Left = 10, Width = 58, Top = 20, Height = 38 }, memberName = new() { Left = 138, Width = 216, Top = 21, Height = 36, Align = Align.Start, ReadsTags = false, Ellipsis = true }, starCount = new() { Left = 406, Width = 66, Top = 21, Height = 36, Align = Align.Start };
+    readonly Label rankText = new() { Left = 10, Width = 58, Top = 20, Height = 38 };
+    readonly Label memberName =
+        new() { Left = 138, Width = 216, Top = 21, Height = 36, Align = Align.Start, ReadsTags = false, Ellipsis = true };
+    readonly Label starCount = new() { Left = 406, Width = 66, Top = 21, Height = 36, Align = Align.Start };
     readonly PlayerSign sign = new(42) { Left = 78, Top = 20 };
     readonly Image privateRewardIcon = new() { Top = 0, Width = 48, Height = 48, KeepsAspect = true, TakesTouch = false };
     readonly Label privateRewardCountLabel = new("", TextStyle.Number.At(20)) { Bottom = 0, Width = 66, Height = 26 };
@@ -29,8 +32,17 @@ public sealed class VantleChestUserListItem : Recycler, IPointerClick
             Width = Width, Height = Height, TakesTouch = true,
             Children =
             [
-                row.bg, row.rankText, row.sign, row.memberName, new Image("tab-rank") { Left = 362, Top = 19, Width = 40, Height = 40, TakesTouch = false }, row.starCount,
-                new Element { Right = 18, Top = 5, Width = 70, Height = 68, Children = [row.privateRewardIcon, row.privateRewardCountLabel] },
+                row.bg, row.rankText, row.sign, row.memberName,
+                new Image("tab-rank") { Left = 362, Top = 19, Width = 40, Height = 40, TakesTouch = false },
+                row.starCount,
+                new Element
+                {
+                    Right = 18,
+                    Top = 5,
+                    Width = 70,
+                    Height = 68,
+                    Children = [row.privateRewardIcon, row.privateRewardCountLabel],
+                },
             ],
         }.With(row, row.rankHolder);
     }
@@ -46,7 +58,9 @@ public sealed class VantleChestUserListItem : Recycler, IPointerClick
         (memberName.Text, starCount.Text) = (member.DisplayName, $"{member.ContributedPointCount}");
         sign.Show(member.UserId, teams.TeamData.Members?.GetValueOrDefault(member.UserId)?.Rank == Vantle.MemberRank.Leader);
         rankHolder.Redraw(index + 1, -1, false);
-        var prize = member.ContributedPointCount > 0 ? VantleChestManager.Instance.Progress.PrivateRewardsInfo?.ElementAtOrDefault(index)?.Prizes.First() : null;
+        var prize = member.ContributedPointCount > 0
+            ? VantleChestManager.Instance.Progress.PrivateRewardsInfo?.ElementAtOrDefault(index)?.Prizes.First()
+            : null;
         privateRewardIcon.Parent!.Active = prize != null;
         if (prize is not { } won) return;
         if (GetSpriteName(won.Key) is { } name) privateRewardIcon.Sprite = SpriteCacheHelper.Get(name);
@@ -57,6 +71,7 @@ public sealed class VantleChestUserListItem : Recycler, IPointerClick
 
     public void OnPointerClick(PointerEvent e)
     {
-        if (Vantle.TeamDBController.Instance.TeamData.Members?.GetValueOrDefault(member?.UserId ?? "") is { } known) Object.GetComponentInParentRecursive<ITeamMemberClickListener>()?.OnClickTeamMember(known, bg.WorldPosition);
+        if (Vantle.TeamDBController.Instance.TeamData.Members?.GetValueOrDefault(member?.UserId ?? "") is { } known)
+            Object.GetComponentInParentRecursive<ITeamMemberClickListener>()?.OnClickTeamMember(known, bg.WorldPosition);
     }
 }

@@ -9,7 +9,10 @@ namespace Glintmoor.Game.Teams.Service.Screens;
 /// Keeps ugly words out of what players say to each other. Only whole words count: there's nothing wrong with "class".
 public static partial class BadWordFilter
 {
-    static readonly (char, char)[] disguises = [('0', 'o'), ('1', 'i'), ('3', 'e'), ('4', 'a'), ('5', 's'), ('7', 't'), ('@', 'a'), ('$', 's'), ('!', 'i')];
+    static readonly (char, char)[] disguises =
+    [
+        ('0', 'o'), ('1', 'i'), ('3', 'e'), ('4', 'a'), ('5', 's'), ('7', 't'), ('@', 'a'), ('$', 's'), ('!', 'i'),
+    ];
 
     sealed class Words
     {
@@ -20,19 +23,25 @@ public static partial class BadWordFilter
         public Words() => inside = [.. whole.Where(static w => w[0] > '\u0e00')];
 
         public bool HasPart(string text) => Array.Exists(inside, w => text.Contains(w, StringComparison.Ordinal));
-        public bool Has(string word) => whole.Contains(word) || Repeated().IsMatch(word) && (whole.Contains(Repeated().Replace(word, "$1")) || whole.Contains(Repeated().Replace(word, "$1$1")));
+        public bool Has(string word) => whole.Contains(word) || Repeated().IsMatch(word)
+            && (whole.Contains(Repeated().Replace(word, "$1")) || whole.Contains(Repeated().Replace(word, "$1$1")));
     }
 
     public static bool IsContainBadWord(string? text)
     {
         if (string.IsNullOrWhiteSpace(text)) return false;
         var (words, plain) = (World.Current.Get<Words>(), Spaced().Replace(Plain(text), ""));
-        return words.HasPart(plain) || Word().Matches(plain).Any(m => words.Has(m.Value.Trim('!', '$', '@')) || words.Has(Undisguised(m.Value)) || words.Has(Undisguised(m.Value.TrimEnd('!'))));
+        return words.HasPart(plain) || Word().Matches(plain).Any(m => words.Has(m.Value.Trim('!', '$', '@'))
+            || words.Has(Undisguised(m.Value))
+            || words.Has(Undisguised(m.Value.TrimEnd('!'))));
     }
 
     /// Small letters without their accents.
     static string Plain(string text) =>
-        string.Concat(text.Normalize(NormalizationForm.FormKD).Where(static c => c is not (>= '\u0300' and <= '\u036f') && CharUnicodeInfo.GetUnicodeCategory(c) != UnicodeCategory.Format)).Normalize().ToLowerInvariant();
+        string.Concat(text.Normalize(NormalizationForm.FormKD)
+            .Where(static c => c is not (>= '\u0300' and <= '\u036f') && CharUnicodeInfo.GetUnicodeCategory(c) != UnicodeCategory.Format))
+            .Normalize()
+            .ToLowerInvariant();
 
     static string Undisguised(string word) => disguises.Aggregate(word, static (w, d) => w.Replace(d.Item1, d.Item2));
 

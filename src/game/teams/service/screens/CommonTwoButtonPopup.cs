@@ -10,7 +10,8 @@ public sealed class CommonTwoButtonPopup : BasePopupHandler
 
     readonly Ribbon title = new("");
     readonly Label message = new("", TextStyle.Body.At(26)) { Top = 74, Width = 440, Height = 130 };
-    readonly Button greenBtn = new("") { Width = 206, Height = 88, TextSize = 32, Name = "Green" }, redBtn = new("", ButtonStyle.Danger) { Width = 206, Height = 88, TextSize = 32, Name = "Red" };
+    readonly Button greenBtn = new("") { Width = 206, Height = 88, TextSize = 32, Name = "Green" };
+    readonly Button redBtn = new("", ButtonStyle.Danger) { Width = 206, Height = 88, TextSize = 32, Name = "Red" };
 
     public CommonTwoButtonPopup()
     {
@@ -20,7 +21,8 @@ public sealed class CommonTwoButtonPopup : BasePopupHandler
 
     public static async Task<bool?> Ask(Param question) => await PopupUtility.ShowAsync(nameof(CommonTwoButtonPopup), question) as bool?;
 
-    public override SceneObject Tree() => Page(520, 330, title, true, message, new Row { Bottom = 34, Height = 88, Spacing = 18, Children = [redBtn, greenBtn] });
+    public override SceneObject Tree() =>
+        Page(520, 330, title, true, message, new Row { Bottom = 34, Height = 88, Spacing = 18, Children = [redBtn, greenBtn] });
 
     protected override void Enter()
     {

@@ -11,7 +11,8 @@ public static class Extensions
     }
 
     /// The nearest above it with this name.
-    public static SceneObject? FindParentRecursive(this SceneObject transform, string name) => transform.TraverseParents().FirstOrDefault(p => p.Name == name);
+    public static SceneObject? FindParentRecursive(this SceneObject transform, string name) =>
+        transform.TraverseParents().FirstOrDefault(p => p.Name == name);
 
     /// The nearest above it; its own components don't count.
     public static T? GetComponentInParentRecursive<T>(this SceneObject transform) where T : class =>

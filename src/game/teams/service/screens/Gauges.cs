@@ -33,7 +33,8 @@ public sealed class GaugeWithText : Component
     float current;
 
     public int MaxValue { get; private set; }
-    public bool IsFull => MathF.Abs(current - MaxValue) < MathF.Max(.000001f * MathF.Max(MathF.Abs(current), MathF.Abs(MaxValue)), float.Epsilon * 8);
+    public bool IsFull =>
+        MathF.Abs(current - MaxValue) < MathF.Max(.000001f * MathF.Max(MathF.Abs(current), MathF.Abs(MaxValue)), float.Epsilon * 8);
 
     public Tween? UpdateGauge(int value, int maxValue, bool instant, float duration)
     {

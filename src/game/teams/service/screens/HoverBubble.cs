@@ -23,7 +23,8 @@ public sealed class HoverBubble : Component
     {
         Data = data;
         memberName.Text = data.UserName;
-        if (Object.GetComponentInParentRecursive<BasePopupHandler>()?.Canvas is { } parent) (canvas.Layer, canvas.Order) = (parent.Layer, parent.Order + 100);
+        if (Object.GetComponentInParentRecursive<BasePopupHandler>()?.Canvas is { } parent)
+            (canvas.Layer, canvas.Order) = (parent.Layer, parent.Order + 100);
         Tweens.Current.KillTarget(canvas);
         Tweens.Current.KillTarget(scaleRoot);
         if (pos != default) scaleRoot.WorldPosition = pos;

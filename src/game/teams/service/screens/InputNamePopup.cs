@@ -28,10 +28,14 @@ public sealed class InputNamePopup : BasePopupHandler
     }
 
     /// Whoever has chosen a name for the rest of the game may keep it here.
-    public static async Task<string> Ask() => await PopupUtility.ShowAsync(nameof(InputNamePopup), PlayerName.IsCustom ? Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name : null) as string ?? "";
+    public static async Task<string> Ask() => await PopupUtility.ShowAsync(
+        nameof(InputNamePopup),
+        PlayerName.IsCustom ? Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name : null) as string
+        ?? "";
 
     public override SceneObject Tree() => Page(520, 360, new Ribbon("What's your name?"), true,
-        new Label("Your teammates see it. It can't be changed later.", TextStyle.Body.At(21)) { Top = 76, Width = 450 }, inputField, errorMessage, okButton);
+        new Label("Your teammates see it. It can't be changed later.", TextStyle.Body.At(21)) { Top = 76, Width = 450 },
+        inputField, errorMessage, okButton);
 
     protected override void Enter()
     {
@@ -50,13 +54,21 @@ public sealed class InputNamePopup : BasePopupHandler
     protected override bool CanEscape() => !isForce && base.CanEscape();
 
     public static ValidateResult ValidateName(string value) =>
-        BadWordFilter.IsContainBadWord(value) ? ValidateResult.BadWord : value.Trim().Length < Least ? ValidateResult.TooShort : ValidateResult.OK;
+        BadWordFilter.IsContainBadWord(value) ? ValidateResult.BadWord
+            : value.Trim().Length < Least ? ValidateResult.TooShort
+            : ValidateResult.OK;
 
     void Validate()
     {
         var result = ValidateName(inputField.Text);
         okButton.Enabled = result == ValidateResult.OK;
-        errorMessage.Text = result switch { ValidateResult.OK => "", _ when inputField.Text.Length == 0 => "", ValidateResult.TooShort => "At least three characters needed!", _ => "Invalid name. Please type another one." };
+        errorMessage.Text = result switch
+        {
+            ValidateResult.OK => "",
+            _ when inputField.Text.Length == 0 => "",
+            ValidateResult.TooShort => "At least three characters needed!",
+            _ => "Invalid name. Please type another one.",
+        };
     }
 
     void OnClickOk()

@@ -71,7 +71,8 @@ public static class LocalTimerManager
         return Time(kept?.startTimeString) is { } start && Time(kept?.destTimeString) is { } end ? new Timer(start, end) : null;
     }
 
-    static DateTime? Time(string? text) => DateTime.TryParseExact(text, TimerDateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? time : null;
+    static DateTime? Time(string? text) =>
+        DateTime.TryParseExact(text, TimerDateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? time : null;
 
     public static void RemoveTimer(string key)
     {
@@ -95,7 +96,9 @@ public static class LocalTimerManager
 
     /// The two largest parts that matter.
     public static string GetRewardTimeFormat(TimeSpan span) =>
-        (span.Days < 1 ? "" : span is { Hours: 0, Minutes: 0 } ? "d' Days'" : "d'd '") + (span.Hours >= 1 ? "h'h '" : "") + (span.Days == 0 && span.Minutes >= 1 ? "mm'm'" : "");
+        (span.Days < 1 ? "" : span is { Hours: 0, Minutes: 0 } ? "d' Days'" : "d'd '")
+            + (span.Hours >= 1 ? "h'h '" : "")
+            + (span.Days == 0 && span.Minutes >= 1 ? "mm'm'" : "");
 }
 
 public sealed class TimerTypeImpl(int val, string name, TimerFormat format = TimerFormat.Default) : TimerType(val, name)

@@ -29,7 +29,8 @@ public sealed class MessageBoxAnim : Recycler
         if (Pool.GetItem<MessageBoxAnim>(template) is not { } toast) return;
         toast.inboxIcon.Active = daily;
         var open = World.Current.Get<Open>().Toasts;
-        foreach (var old in open) old.scaleRoot.MoveAnchoredTo(old.scaleRoot.AnchoredPosition + new Vector2(0, Room), Seconds).SetEase(Ease.OutQuad);
+        foreach (var old in open)
+            old.scaleRoot.MoveAnchoredTo(old.scaleRoot.AnchoredPosition + new Vector2(0, Room), Seconds).SetEase(Ease.OutQuad);
         open.Add(toast);
         toast.duration = durationMilliseconds;
         (toast.scaleRoot.AnchoredPosition, toast.scaleRoot.UniformScale) = (new(0, y), 1);
@@ -46,7 +47,9 @@ public sealed class MessageBoxAnim : Recycler
         if (error == DBErrorCode.None) return;
         Debugger.Verbose($"Teams: {error}");
         if (Profile.IsEnableCheat && error != DBErrorCode.TransactionFail) Show(error.ToString());
-        else if (error is DBErrorCode.TransactionFail or DBErrorCode.NoInternetConnection or DBErrorCode.ServerError or DBErrorCode.UnknownError) Show(Unstable);
+        else if (error is DBErrorCode.TransactionFail or DBErrorCode.NoInternetConnection or DBErrorCode.ServerError
+            or DBErrorCode.UnknownError)
+            Show(Unstable);
         else _ = TeamDBController.Instance.UpdateMyInfoAsync();
     }
 
@@ -69,8 +72,15 @@ public sealed class MessageBoxAnim : Recycler
         [
             new Row
             {
-                Name = "Toast", Padding = new(44, 24, 44, 24), Spacing = 12,
-                Children = [new Image("toast") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Image("icon-mail") { Width = 44, Height = 44, TakesTouch = false }.Into(out var icon), new Label("", TextStyle.Label.At(26)) { Name = "Text", ReadsTags = false }.Into(out var text)],
+                Name = "Toast",
+                Padding = new(44, 24, 44, 24),
+                Spacing = 12,
+                Children =
+                [
+                    new Image("toast") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
+                    new Image("icon-mail") { Width = 44, Height = 44, TakesTouch = false }.Into(out var icon),
+                    new Label("", TextStyle.Label.At(26)) { Name = "Text", ReadsTags = false }.Into(out var text),
+                ],
             }.Into(out var root),
         ],
     }.Into(out var canvas).With(new MessageBoxAnim { canvasGroup = canvas, scaleRoot = root, messageText = text, inboxIcon = icon });

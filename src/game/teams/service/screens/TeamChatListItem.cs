@@ -17,7 +17,8 @@ public sealed class TeamChatListItem : Recycler
         var name = message.Type switch
         {
             ChatType.JoinRequest or ChatType.HeartRequest => $"Vantle_Chat{message.Type}",
-            ChatType.Normal => message.SenderId == TeamDBController.Instance.MyData.UId ? "Vantle_ChatNormal_Me" : "Vantle_ChatNormal_Other",
+            ChatType.Normal =>
+                message.SenderId == TeamDBController.Instance.MyData.UId ? "Vantle_ChatNormal_Me" : "Vantle_ChatNormal_Other",
             _ => "Vantle_ChatSystem",
         };
         if (currElement != null && currElement.itemName != name) Release(ref currElement);
@@ -92,13 +93,17 @@ public abstract class ChatMessageElement : Recycler
 
     /// What the sender is called now.
     public static string GetSenderName(ChatMessage message) =>
-        teams.TeamData.Members?.GetValueOrDefault(message.SenderId)?.UserName is { } name && !string.IsNullOrWhiteSpace(name) ? name : message.Sender;
+        teams.TeamData.Members?.GetValueOrDefault(message.SenderId)?.UserName is { } name && !string.IsNullOrWhiteSpace(name)
+            ? name
+            : message.Sender;
 
     protected string SendTime
     {
         get
         {
-            var (sent, today) = (TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(Message.SendTime, DateTimeKind.Utc), World.Clock.Zone), Midnight.Today);
+            var (sent, today) = (
+                TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(Message.SendTime, DateTimeKind.Utc), World.Clock.Zone),
+                Midnight.Today);
             return sent.Date == today ? $"{sent.Hour:D2}:{sent.Minute:D2}" : $"{Math.Max(0, (today - sent.Date).Days)}d ago";
         }
     }
@@ -108,7 +113,13 @@ public abstract class ChatMessageElement : Recycler
 public sealed class TeamChatNormal : ChatMessageElement
 {
     const float Narrow = 390, Wide = 466, Side = 20, Sign = 74, Tail = 14, Height = 104;
-    static readonly (float Size, float Leading, float Width, int Lines)[] fits = [(22, 1.25f, Narrow, 1), (20, 1.25f, Narrow, 2), (18, 1.12f, Wide, 3), (16, 1.03f, Wide, 4)];
+    static readonly (float Size, float Leading, float Width, int Lines)[] fits =
+    [
+        (22, 1.25f, Narrow, 1),
+        (20, 1.25f, Narrow, 2),
+        (18, 1.12f, Wide, 3),
+        (16, 1.03f, Wide, 4),
+    ];
 
     sealed class Fits { public readonly Dictionary<string, (TextStyle Style, float Width)> Known = []; }
 
@@ -160,10 +171,31 @@ public sealed class TeamChatNormal : ChatMessageElement
     static Element Make(string sprite, bool isMine)
     {
         var (near, far) = (isMine ? Side : Side + Tail, isMine ? Side + Tail : Side);
-        var name = new Label("", TextStyle.Heading.At(21).In(isMine ? "#0f5a1c" : "#4a37a4")) { Left = near, Top = 12, Height = 26, Align = Align.Start, ReadsTags = false };
+        var name = new Label("", TextStyle.Heading.At(21).In(isMine ? "#0f5a1c" : "#4a37a4"))
+        {
+            Left = near,
+            Top = 12,
+            Height = 26,
+            Align = Align.Start,
+            ReadsTags = false,
+        };
         var time = new Label("", TextStyle.Body.At(17).In(isMine ? "#2d6b36" : "#6a4468")) { Right = far, Top = 13, Height = 24 };
-        var text = new Label("", TextStyle.Body.At(22)) { Left = near, Right = far, Top = 36, Bottom = 10, Align = Align.Start, Wraps = true, ReadsTags = false };
-        var bubble = new Element { Top = 0, Height = Height, Children = [new Image(sprite) { Stretch = true, TakesTouch = false }, name, time, text] };
+        var text = new Label("", TextStyle.Body.At(22))
+        {
+            Left = near,
+            Right = far,
+            Top = 36,
+            Bottom = 10,
+            Align = Align.Start,
+            Wraps = true,
+            ReadsTags = false,
+        };
+        var bubble = new Element
+        {
+            Top = 0,
+            Height = Height,
+            Children = [new Image(sprite) { Stretch = true, TakesTouch = false }, name, time, text],
+        };
         if (isMine) bubble.Right = 2;
         else bubble.Left = Sign - 6;
         var sign = isMine ? null : new PlayerSign(58) { Left = 5, Top = 24 };
@@ -199,7 +231,13 @@ public sealed class TeamChatSystem : ChatMessageElement
                 Children =
                 [
                     new Image("chat-system") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
-                    new Label("", TextStyle.Body.At(19).In("#6b4a3a") with { Leading = 1.05f }) { Height = 38, Wraps = true, ReadsTags = false }.Into(out var title), new Label("", TextStyle.Body.At(16).In("#94714f")).Into(out var time),
+                    new Label("", TextStyle.Body.At(19).In("#6b4a3a") with { Leading = 1.05f })
+                    {
+                        Height = 38,
+                        Wraps = true,
+                        ReadsTags = false,
+                    }.Into(out var title),
+                    new Label("", TextStyle.Body.At(16).In("#94714f")).Into(out var time),
                 ],
             },
         ],
@@ -240,11 +278,45 @@ public sealed class TeamChatRequestJoin : ChatMessageElement
                 Left = 8, Right = 8, Top = 0, Height = 102,
                 Children =
                 [
-                    new Image("chat-request") { Stretch = true, TakesTouch = false }, new PlayerSign(58) { Left = 16, Top = 17 }.Into(out var sign),
-                    new Label("", TextStyle.Label.At(26)) { Left = 86, Width = 200, Top = 16, Height = 36, Align = Align.Start, ReadsTags = false }.Into(out var name),
-                    new Label("would like to join", TextStyle.Label.At(17)) { Left = 87, Width = 200, Top = 50, Height = 26, Align = Align.Start },
-                    new Button("Decline", ButtonStyle.Danger) { Right = 156, Top = 15, Width = 128, Height = 62, TextSize = 24, Name = "Decline", Sound = "vantle_button_click" }.Into(out var decline),
-                    new Button("Accept") { Right = 16, Top = 15, Width = 128, Height = 62, TextSize = 24, Name = "Accept", Sound = "vantle_button_click" }.Into(out var accept),
+                    new Image("chat-request") { Stretch = true, TakesTouch = false },
+                    new PlayerSign(58) { Left = 16, Top = 17 }.Into(out var sign),
+                    new Label("", TextStyle.Label.At(26))
+                    {
+                        Left = 86,
+                        Width = 200,
+                        Top = 16,
+                        Height = 36,
+                        Align = Align.Start,
+                        ReadsTags = false,
+                    }.Into(out var name),
+                    new Label("would like to join", TextStyle.Label.At(17))
+                    {
+                        Left = 87,
+                        Width = 200,
+                        Top = 50,
+                        Height = 26,
+                        Align = Align.Start,
+                    },
+                    new Button("Decline", ButtonStyle.Danger)
+                    {
+                        Right = 156,
+                        Top = 15,
+                        Width = 128,
+                        Height = 62,
+                        TextSize = 24,
+                        Name = "Decline",
+                        Sound = "vantle_button_click",
+                    }.Into(out var decline),
+                    new Button("Accept")
+                    {
+                        Right = 16,
+                        Top = 15,
+                        Width = 128,
+                        Height = 62,
+                        TextSize = 24,
+                        Name = "Accept",
+                        Sound = "vantle_button_click",
+                    }.Into(out var accept),
                 ],
             },
         ],
@@ -268,7 +340,8 @@ public sealed class TeamChatRequestHeart : ChatMessageElement
     {
         sendButton.Clicked = () =>
         {
-            if (!helped) Object.GetComponentInParentRecursive<IChatItemClickListener>()?.OnClickSendHeart(Message, sendButton.WorldPosition);
+            if (!helped)
+                Object.GetComponentInParentRecursive<IChatItemClickListener>()?.OnClickSendHeart(Message, sendButton.WorldPosition);
         };
         disabledSendButton.Clicked = static () => MessageBoxAnim.Show("You already helped this clan member.");
     }
@@ -301,21 +374,51 @@ public sealed class TeamChatRequestHeart : ChatMessageElement
                     Left = 8, Right = 8, Top = 0, Height = 102,
                     Children =
                     [
-                        new Image("chat-request") { Stretch = true, TakesTouch = false }, new PlayerSign(58) { Left = 16, Top = 17 }.Into(out var sign),
-                        new Label("", TextStyle.Label.At(24)) { Left = 86, Width = 230, Top = 14, Height = 34, Align = Align.Start, ReadsTags = false }.Into(out var name), bar, count,
+                        new Image("chat-request") { Stretch = true, TakesTouch = false },
+                        new PlayerSign(58) { Left = 16, Top = 17 }.Into(out var sign),
+                        new Label("", TextStyle.Label.At(24))
+                        {
+                            Left = 86,
+                            Width = 230,
+                            Top = 14,
+                            Height = 34,
+                            Align = Align.Start,
+                            ReadsTags = false,
+                        }.Into(out var name),
+                        bar, count,
                         new Image("icon-heart") { Left = 76, Top = 52, Width = 40, Height = 40, TakesTouch = false },
                         new Element
                         {
                             Right = 16, Top = 15, Width = 190, Height = 62,
                             Children =
                             [
-                                new Button("Help", ButtonStyle.Primary, "icon-heart") { Stretch = true, TextSize = 24, Name = "Help", Sound = "vantle_button_click" }.Into(out var send),
-                                new Button("Helped", ButtonStyle.Grey, "icon-check") { Stretch = true, TextSize = 24, Name = "Helped", Sound = "vantle_button_click" }.Into(out var sent),
+                                new Button("Help", ButtonStyle.Primary, "icon-heart")
+                                {
+                                    Stretch = true,
+                                    TextSize = 24,
+                                    Name = "Help",
+                                    Sound = "vantle_button_click",
+                                }.Into(out var send),
+                                new Button("Helped", ButtonStyle.Grey, "icon-check")
+                                {
+                                    Stretch = true,
+                                    TextSize = 24,
+                                    Name = "Helped",
+                                    Sound = "vantle_button_click",
+                                }.Into(out var sent),
                             ],
                         }.Into(out var buttons),
                     ],
                 },
             ],
-        }.With(gauge, new TeamChatRequestHeart { senderName = name, helpButtonsRoot = buttons, sendButton = send, disabledSendButton = sent, gauge = gauge, sign = sign });
+        }.With(gauge, new TeamChatRequestHeart
+        {
+            senderName = name,
+            helpButtonsRoot = buttons,
+            sendButton = send,
+            disabledSendButton = sent,
+            gauge = gauge,
+            sign = sign,
+        });
     }
 }

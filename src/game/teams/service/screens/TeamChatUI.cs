@@ -18,9 +18,38 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     const double Scrolls = .5;
 
     readonly TableView list;
-    readonly TextField inputField = new() { Left = 28, Width = 576, Bottom = 32, Height = 76, Limit = MaxChatTextLength, KeepsFocus = true, RightRoom = 70, Placeholder = "Write to your team", Name = "Chat" };
-    readonly Button requestHeartButton = new("Ask for lives", ButtonStyle.Primary, "icon-heart") { Left = 28, Bottom = 116, Width = 576, Height = 62, TextSize = 25, Name = "AskLives", Sound = "vantle_button_click" };
-    readonly Button disabledRequestButton = new("", ButtonStyle.Grey, "icon-heart") { Left = 28, Bottom = 116, Width = 576, Height = 62, TextSize = 25, Name = "AskLivesLater", Sound = null };
+    readonly TextField inputField = new()
+    {
+        Left = 28,
+        Width = 576,
+        Bottom = 32,
+        Height = 76,
+        Limit = MaxChatTextLength,
+        KeepsFocus = true,
+        RightRoom = 70,
+        Placeholder = "Write to your team",
+        Name = "Chat",
+    };
+    readonly Button requestHeartButton = new("Ask for lives", ButtonStyle.Primary, "icon-heart")
+    {
+        Left = 28,
+        Bottom = 116,
+        Width = 576,
+        Height = 62,
+        TextSize = 25,
+        Name = "AskLives",
+        Sound = "vantle_button_click",
+    };
+    readonly Button disabledRequestButton = new("", ButtonStyle.Grey, "icon-heart")
+    {
+        Left = 28,
+        Bottom = 116,
+        Width = 576,
+        Height = 62,
+        TextSize = 25,
+        Name = "AskLivesLater",
+        Sound = null,
+    };
     readonly TimerTextUpdater countdown;
     List<ChatMessage> chatMsgs = [];
     readonly Dictionary<string, (TeamChatListItem Row, Vector2 Place)> kept = [];
@@ -40,7 +69,11 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
             OnReleaseCellItem = row => Release((row.Require<TeamChatListItem>(), row.AnchoredPosition)),
             contentBottomPadding = 6,
         };
-        countdown = new TimerTextUpdater(TimerTypeImpl.TeamRequestHeartCooltime) { Show = text => disabledRequestButton.Text = text, onTimerEnd = UpdateRequestHeartButton };
+        countdown = new TimerTextUpdater(TimerTypeImpl.TeamRequestHeartCooltime)
+        {
+            Show = text => disabledRequestButton.Text = text,
+            onTimerEnd = UpdateRequestHeartButton,
+        };
         inputField.FocusChanged = static isOn => { if (isOn) VoskSoundHelper.Play("vantle_button_click"); };
         inputField.Changed = OnChatTyping;
         inputField.Ended = (_, why) => { if (why == EditEnd.Entered) OnChatFinished(); };
@@ -52,8 +85,16 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
 
     public override Element Tree()
     {
-        inputField.Add(new Button(new Image("key-enter") { Stretch = true, TakesTouch = false }) { Right = 8, Width = 70, Height = 54, Name = "Send", Clicked = OnChatFinished });
-        return new Element { Stretch = true, Name = "ChatView", Children = [list, requestHeartButton, disabledRequestButton, inputField] }.With(this, countdown);
+        inputField.Add(new Button(new Image("key-enter") { Stretch = true, TakesTouch = false })
+        {
+            Right = 8,
+            Width = 70,
+            Height = 54,
+            Name = "Send",
+            Clicked = OnChatFinished,
+        });
+        return new Element { Stretch = true, Name = "ChatView", Children = [list, requestHeartButton, disabledRequestButton, inputField] }
+            .With(this, countdown);
     }
 
     protected override void OnEnable()
@@ -81,7 +122,11 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     // ---- The list ----
 
     /// All of a kind are equally high, so that none has to be measured.
-    static float HeightOf(ChatMessage message) => message.Type switch { ChatType.Normal or ChatType.JoinRequest or ChatType.HeartRequest => 110, _ => 56 };
+    static float HeightOf(ChatMessage message) => message.Type switch
+    {
+        ChatType.Normal or ChatType.JoinRequest or ChatType.HeartRequest => 110,
+        _ => 56,
+    };
 
     /// A row that has shown the same message before goes on with it.
     Element Fill(int index)
@@ -142,7 +187,9 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     public static List<ChatMessage> CalculateDisplayableChats(List<ChatMessage> chats)
     {
         var decides = teams.Me?.Rank >= MemberRank.CoLeader;
-        return [.. chats.Where(c => c.Type != ChatType.None && (decides || c.Type != ChatType.JoinRequest)).OrderBy(static c => c.SendTime)];
+        return [
+            .. chats.Where(c => c.Type != ChatType.None && (decides || c.Type != ChatType.JoinRequest)).OrderBy(static c => c.SendTime),
+        ];
     }
 
     // ---- Writing ----
@@ -212,14 +259,16 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
         countdown.Follow();
     }
 
-    public void OnClickSendHeart(ChatMessage message, Vector2 position) => Flow.Run(async () => MessageBoxAnim.Tell((await Loading.While(() => teams.SendHeartAsync(message))).error));
+    public void OnClickSendHeart(ChatMessage message, Vector2 position) =>
+        Flow.Run(async () => MessageBoxAnim.Tell((await Loading.While(() => teams.SendHeartAsync(message))).error));
 
     // ---- Who wants to come in ----
 
     public void OnClickAnswerRequestJoin(ChatMessage message, int btnIdx) => Flow.Run(async () =>
     {
         var isAccepted = btnIdx == 1;
-        var error = (await Loading.While(() => isAccepted ? teams.AcceptJoinRequestAsync(message) : teams.DeclineJoinRequestAsync(message))).error;
+        var error =
+            (await Loading.While(() => isAccepted ? teams.AcceptJoinRequestAsync(message) : teams.DeclineJoinRequestAsync(message))).error;
         if (isAccepted && error == DBErrorCode.TeamIsFull) MessageBoxAnim.Show("This team is full");
         else if (isAccepted && error == DBErrorCode.AlreadyHasJoinedTeam) MessageBoxAnim.Show("This user already joined another team.");
         else MessageBoxAnim.Tell(error);

@@ -10,7 +10,8 @@ public sealed class TeamCreateUI : TeamUIBase, ITeamEditListener
     const string Price = "Create      50";
 
     readonly TeamEditHolder teamEditHolder = new();
-    readonly Button createButton = new(Price) { Bottom = 18, Width = 340, Height = 96, TextSize = 40, Name = "Create", Sound = "vantle_button_click" };
+    readonly Button createButton =
+        new(Price) { Bottom = 18, Width = 340, Height = 96, TextSize = 40, Name = "Create", Sound = "vantle_button_click" };
 
     public override Element Tree()
     {
@@ -20,7 +21,11 @@ public sealed class TeamCreateUI : TeamUIBase, ITeamEditListener
         var (whole, word, number) = (Measure(Price), Measure("Create"), Measure("50"));
         createButton.Add(new Image("coin01") { Width = 48, Height = 48, X = (word - number) / 2, Y = 5, TakesTouch = false });
         createButton.Clicked = () => Flow.Run(OnClickCreate);
-        return new Element { Name = "CreateView", Children = [new Image("card") { Stretch = true, TakesTouch = false }, editor, createButton] }.With(this);
+        return new Element
+        {
+            Name = "CreateView",
+            Children = [new Image("card") { Stretch = true, TakesTouch = false }, editor, createButton],
+        }.With(this);
         float Measure(string text) => Label.Measure(text, TextStyle.Button.At(40)).X;
     }
 
@@ -62,7 +67,9 @@ public sealed class TeamCreateUI : TeamUIBase, ITeamEditListener
     /// Tells what can't stay as it is.
     internal static bool HasBadWord(Team team)
     {
-        var fault = BadWordFilter.IsContainBadWord(team.Name) ? "name" : BadWordFilter.IsContainBadWord(team.Description) ? "description" : null;
+        var fault = BadWordFilter.IsContainBadWord(team.Name) ? "name"
+            : BadWordFilter.IsContainBadWord(team.Description) ? "description"
+            : null;
         if (fault != null) MessageBoxAnim.Show($"Invalid {fault}. Please type another one.");
         return fault != null;
     }
@@ -70,7 +77,8 @@ public sealed class TeamCreateUI : TeamUIBase, ITeamEditListener
     async Task CreateTeam(Team team)
     {
         if (HasBadWord(team)) return;
-        var (error, _) = await Loading.While(() => teams.CreateMyTeamAsync(team.Name, team.Description, team.BadgeIndex, team.MinLevel, team.IsClosed));
+        var (error, _) = await Loading.While(
+            () => teams.CreateMyTeamAsync(team.Name, team.Description, team.BadgeIndex, team.MinLevel, team.IsClosed));
         if (error == DBErrorCode.None) teamEditHolder.UpdateInfoToDefault();
         else MessageBoxAnim.Tell(error);
     }

@@ -16,12 +16,27 @@ public sealed class TeamEditHolder : Component
     const int LongestName = 20, LongestDescription = 100, LevelStep = 50;
     const float Width = 520;
 
-    readonly TextField teamName = new() { Left = 150, Width = 370, Top = 26, Height = 68, Limit = LongestName, Placeholder = "Name", Name = "TeamName" };
-    readonly TextField teamDesc = new() { Left = 0, Width = Width, Top = 150, Height = 116, Limit = LongestDescription, Placeholder = "What is your team like?", HasLines = true, TextSize = 22, Name = "TeamDescription" };
+    readonly TextField teamName =
+        new() { Left = 150, Width = 370, Top = 26, Height = 68, Limit = LongestName, Placeholder = "Name", Name = "TeamName" };
+    readonly TextField teamDesc = new()
+    {
+        Left = 0,
+        Width = Width,
+        Top = 150,
+        Height = 116,
+        Limit = LongestDescription,
+        Placeholder = "What is your team like?",
+        HasLines = true,
+        TextSize = 22,
+        Name = "TeamDescription",
+    };
     readonly Label nameTextLength = Counter(), descTextLength = Counter(), teamType = Value(), requiredLevelText = Value();
-    readonly Label nameNote = new("Can't be changed later", TextStyle.Body.At(18)) { Left = 158, Top = 96, Width = 250, Height = 24, Align = Align.Start };
+    readonly Label nameNote =
+        new("Can't be changed later", TextStyle.Body.At(18)) { Left = 158, Top = 96, Width = 250, Height = 24, Align = Align.Start };
     readonly Image badgeFlag = new() { Width = 116, Height = 116, TakesTouch = false };
-    readonly Button badgeBrowseButton, teamTypeDownButton = Arrow("TypeDown", false), teamTypeUpButton = Arrow("TypeUp", true), reqLevelDownButton = Arrow("LevelDown", false), reqLevelUpButton = Arrow("LevelUp", true);
+    readonly Button badgeBrowseButton, teamTypeDownButton = Arrow("TypeDown", false);
+    readonly Button teamTypeUpButton = Arrow("TypeUp", true), reqLevelDownButton = Arrow("LevelDown", false);
+    readonly Button reqLevelUpButton = Arrow("LevelUp", true);
     ITeamEditListener? listener;
 
     public Team teamData { get; private set; } = new();
@@ -29,12 +44,18 @@ public sealed class TeamEditHolder : Component
     static TeamDBController teams => TeamDBController.Instance;
     static Label Counter() => new("", TextStyle.Body.At(18)) { Right = 6, Height = 24, Width = 90, Align = Align.End };
     static Label Value() => new("", TextStyle.Heading.At(27)) { Width = 130 };
-    static Button Arrow(string name, bool isUp) => new IconButton(isUp ? "icon-next" : "icon-back", 58) { Name = name, Sound = "vantle_button_click" };
+    static Button Arrow(string name, bool isUp) =>
+        new IconButton(isUp ? "icon-next" : "icon-back", 58) { Name = name, Sound = "vantle_button_click" };
 
     public TeamEditHolder()
     {
-        var face = new Element { Stretch = true, Children = [badgeFlag, new Image("icon-edit") { Right = 4, Bottom = 0, Width = 40, Height = 40, TakesTouch = false }] };
-        badgeBrowseButton = new Button(face) { Left = 6, Top = 2, Width = 124, Height = 124, Name = "Badge", Sound = "vantle_button_click" };
+        var face = new Element
+        {
+            Stretch = true,
+            Children = [badgeFlag, new Image("icon-edit") { Right = 4, Bottom = 0, Width = 40, Height = 40, TakesTouch = false }],
+        };
+        badgeBrowseButton =
+            new Button(face) { Left = 6, Top = 2, Width = 124, Height = 124, Name = "Badge", Sound = "vantle_button_click" };
     }
 
     public Element Tree()
@@ -52,7 +73,8 @@ public sealed class TeamEditHolder : Component
             Children =
             [
                 badgeBrowseButton, teamName, nameNote, nameTextLength, teamDesc, descTextLength,
-                Line("Who may join?", 312, teamTypeDownButton, teamType, teamTypeUpButton), Line("Required level", 394, reqLevelDownButton, requiredLevelText, reqLevelUpButton),
+                Line("Who may join?", 312, teamTypeDownButton, teamType, teamTypeUpButton),
+                Line("Required level", 394, reqLevelDownButton, requiredLevelText, reqLevelUpButton),
             ],
         }.With(this);
     }
@@ -121,7 +143,8 @@ public sealed class TeamEditHolder : Component
     void OnClickRequiredLevel(string direction)
     {
         var next = direction == "left" ? Math.Max(0, teamData.MinLevel - LevelStep) : teamData.MinLevel + LevelStep;
-        if (next > teamData.MinLevel && teams.MyData.Level < next) MessageBoxAnim.Show($"You have to reach level {next}\nto increase required level limit.");
+        if (next > teamData.MinLevel && teams.MyData.Level < next)
+            MessageBoxAnim.Show($"You have to reach level {next}\nto increase required level limit.");
         else teamData = teamData with { MinLevel = next };
         ShowLevel();
     }

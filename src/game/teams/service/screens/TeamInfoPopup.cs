@@ -19,11 +19,23 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     const float Wide = 596, High = 960, Words = 78;
 
     readonly PooledList<TeamMemberListItem> tableView;
-    readonly Button joinBtn = new("Join") { Bottom = 26, Width = 300, Height = 92, TextSize = 40, Name = "Join" }, leaveButton = new("Leave", ButtonStyle.Danger) { Width = 200, Height = 78, TextSize = 31, Name = "Leave" },
-        editBtn = new("Edit", ButtonStyle.Secondary, "icon-edit") { Width = 200, Height = 78, TextSize = 31, Name = "Edit" };
-    readonly Row doorNote = new() { Bottom = 122, Height = 34, Spacing = 8, Children = [new Image("icon-lock") { Width = 28, Height = 28, TakesTouch = false }, new Label("You ask, and the leader decides", TextStyle.Body.At(21))] };
+    readonly Button joinBtn = new("Join") { Bottom = 26, Width = 300, Height = 92, TextSize = 40, Name = "Join" };
+    readonly Button leaveButton = new("Leave", ButtonStyle.Danger) { Width = 200, Height = 78, TextSize = 31, Name = "Leave" };
+    readonly Button editBtn = new("Edit", ButtonStyle.Secondary, "icon-edit") { Width = 200, Height = 78, TextSize = 31, Name = "Edit" };
+    readonly Row doorNote = new()
+    {
+        Bottom = 122,
+        Height = 34,
+        Spacing = 8,
+        Children =
+        [
+            new Image("icon-lock") { Width = 28, Height = 28, TakesTouch = false },
+            new Label("You ask, and the leader decides", TextStyle.Body.At(21)),
+        ],
+    };
     readonly Row memberBtnGroup;
-    readonly Label membersTitle = new("Members", TextStyle.Heading.At(22)) { Left = 48, Height = 30, Align = Align.Start }, teamIdText = new("", TextStyle.Body.At(20));
+    readonly Label membersTitle = new("Members", TextStyle.Heading.At(22)) { Left = 48, Height = 30, Align = Align.Start };
+    readonly Label teamIdText = new("", TextStyle.Body.At(20));
 
     /// By this number friends find the player's team.
     readonly Button teamIdBtn;
@@ -38,9 +50,24 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
 
     public TeamInfoPopup()
     {
-        tableView = new("Vantle_TeamMemberListItem", new(560, TeamMemberListItem.Height), (row, i) => row.SetData(i, members[i])) { Left = 40, Right = 40, Top = 320, Bottom = 132, spacing = new(0, 5), Name = "Members" };
+        tableView = new("Vantle_TeamMemberListItem", new(560, TeamMemberListItem.Height), (row, i) => row.SetData(i, members[i]))
+        {
+            Left = 40,
+            Right = 40,
+            Top = 320,
+            Bottom = 132,
+            spacing = new(0, 5),
+            Name = "Members",
+        };
         memberBtnGroup = new Row { Bottom = 32, Height = 78, Spacing = 18, Children = [leaveButton, editBtn] };
-        teamIdBtn = new Button(new Row { Height = 30, Spacing = 8, Children = [new Label("Team ID", TextStyle.Body.At(18)), teamIdText] }) { Right = 48, Width = 220, Height = 36, Name = "TeamId", Clicked = () => teamInfoHolder.OnClickUID() };
+        teamIdBtn = new Button(new Row { Height = 30, Spacing = 8, Children = [new Label("Team ID", TextStyle.Body.At(18)), teamIdText] })
+        {
+            Right = 48,
+            Width = 220,
+            Height = 36,
+            Name = "TeamId",
+            Clicked = () => teamInfoHolder.OnClickUID(),
+        };
         joinBtn.Clicked = () => Flow.Run(OnClickJoin);
         leaveButton.Clicked = () => Flow.Run(OnClickLeave);
         editBtn.Clicked = () => Flow.Run(OnClickEdit);
@@ -62,14 +89,54 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     public override SceneObject Tree()
     {
         var badge = new Image { Left = 44, Top = 62, Width = 128, Height = 128, TakesTouch = false };
-        var name = new Label("", TextStyle.Heading.At(34)) { Left = 190, Right = 44, Top = 60, Height = 46, Align = Align.Start, ReadsTags = false };
-        var description = new Label("", TextStyle.Body.At(20) with { Leading = 1.15f }) { Left = 44, Right = 44, Top = 200, Height = 72, Wraps = true, ReadsTags = false };
+        var name = new Label("", TextStyle.Heading.At(34))
+        {
+            Left = 190,
+            Right = 44,
+            Top = 60,
+            Height = 46,
+            Align = Align.Start,
+            ReadsTags = false,
+        };
+        var description = new Label("", TextStyle.Body.At(20) with { Leading = 1.15f })
+        {
+            Left = 44,
+            Right = 44,
+            Top = 200,
+            Height = 72,
+            Wraps = true,
+            ReadsTags = false,
+        };
         Label count = Fact(), score = Fact(), level = Fact(), type = Fact();
         var tree = Page(Wide, High, new Ribbon("Team"), true, badge, name,
-            new Row { Left = 188, Top = 108, Height = 36, Spacing = 6, Children = [MyTeamUI.Icon("icon-users"), count, new Element { Width = 16 }, MyTeamUI.Icon("icon-map"), score] },
-            new Row { Left = 190, Top = 150, Height = 32, Spacing = 6, Children = [type, new Label("· required level", TextStyle.Body.At(20)), level] },
+            new Row
+            {
+                Left = 188,
+                Top = 108,
+                Height = 36,
+                Spacing = 6,
+                Children = [MyTeamUI.Icon("icon-users"), count, new Element { Width = 16 }, MyTeamUI.Icon("icon-map"), score],
+            },
+            new Row
+            {
+                Left = 190,
+                Top = 150,
+                Height = 32,
+                Spacing = 6,
+                Children = [type, new Label("· required level", TextStyle.Body.At(20)), level],
+            },
             description, membersTitle, teamIdBtn, tableView, doorNote, joinBtn, memberBtnGroup);
-        teamInfoHolder = new TeamInfoHolder { badgeImage = badge, teamNameText = name, descriptionText = description, memberCountText = count, teamScoreText = score, reqLevelText = level, teamTypeText = type, teamIdText = teamIdText };
+        teamInfoHolder = new TeamInfoHolder
+        {
+            badgeImage = badge,
+            teamNameText = name,
+            descriptionText = description,
+            memberCountText = count,
+            teamScoreText = score,
+            reqLevelText = level,
+            teamTypeText = type,
+            teamIdText = teamIdText,
+        };
         leaderMenu = Menu(out var menu);
         tree.Add(menu);
         return tree.With(teamInfoHolder);
@@ -79,12 +146,38 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
 
     HoverBubble Menu(out SceneObject tree)
     {
-        Button Do(string text, ButtonStyle style, string name, Func<Task> action) => new(text, style) { Width = 230, Height = 62, TextSize = 23, Name = name, Sound = "vantle_button_click", Clicked = () => Flow.Run(action) };
-        var (kick, promote, demote) = (Do("Kick", ButtonStyle.Danger, "Kick", OnClickKick), Do("Make co-leader", ButtonStyle.Secondary, "MakeCoLeader", OnClickMakeCoLeader), Do("Demote", ButtonStyle.Secondary, "Demote", OnClickDemoteCoLeader));
+        Button Do(string text, ButtonStyle style, string name, Func<Task> action) => new(text, style)
+        {
+            Width = 230,
+            Height = 62,
+            TextSize = 23,
+            Name = name,
+            Sound = "vantle_button_click",
+            Clicked = () => Flow.Run(action),
+        };
+        var (kick, promote, demote) = (
+            Do("Kick", ButtonStyle.Danger, "Kick", OnClickKick),
+            Do("Make co-leader", ButtonStyle.Secondary, "MakeCoLeader", OnClickMakeCoLeader),
+            Do("Demote", ButtonStyle.Secondary, "Demote", OnClickDemoteCoLeader));
         var name = new Label("", TextStyle.Heading.At(24)) { Width = 230, Height = 34, ReadsTags = false };
-        var root = new Column { Spacing = 8, Padding = new(22, 20, 22, 26), TakesTouch = true, Name = "MemberMenu", Children = [new Image("bubble") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, name, promote, demote, kick] };
+        var root = new Column
+        {
+            Spacing = 8,
+            Padding = new(22, 20, 22, 26),
+            TakesTouch = true,
+            Name = "MemberMenu",
+            Children = [new Image("bubble") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, name, promote, demote, kick],
+        };
         var canvas = new Canvas { Layer = SortingLayer.Popup, Active = false, Children = [root] };
-        var bubble = new HoverBubble { scaleRoot = root, memberName = name, kick = kick, makeCoLeader = promote, demoteCoLeader = demote, canvas = canvas };
+        var bubble = new HoverBubble
+        {
+            scaleRoot = root,
+            memberName = name,
+            kick = kick,
+            makeCoLeader = promote,
+            demoteCoLeader = demote,
+            canvas = canvas,
+        };
         tree = canvas.With(bubble);
         return bubble;
     }
@@ -199,15 +292,23 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         leaderMenu.Show(pos, member);
     }
 
-    Task OnClickKick() => Ask("Kick Member?", "Do you want to kick\n<color=#DA329E>{0}</color> out of your\nteam?", "Cancel", "Kick!", true, static m => teams.KickMemberAsync(m.UserId, m.UserName));
-    Task OnClickMakeCoLeader() => Ask("Make Co-leader", "Make\n<color=#65207C>{0}</color> to\nCo-Leader?", "Yes", "No", false, static m => teams.PromoteMemberAsync(m.UserId));
-    Task OnClickDemoteCoLeader() => Ask("Demote Co-leader", "Demote \n<color=#65207C>{0}</color> from\nCo-Leader?", "Yes", "No", false, static m => teams.DemoteMemberAsync(m.UserId));
+    Task OnClickKick() => Ask(
+        "Kick Member?", "Do you want to kick\n<color=#DA329E>{0}</color> out of your\nteam?", "Cancel", "Kick!", true,
+        static m => teams.KickMemberAsync(m.UserId, m.UserName));
+    Task OnClickMakeCoLeader() => Ask(
+        "Make Co-leader", "Make\n<color=#65207C>{0}</color> to\nCo-Leader?", "Yes", "No", false,
+        static m => teams.PromoteMemberAsync(m.UserId));
+    Task OnClickDemoteCoLeader() => Ask(
+        "Demote Co-leader", "Demote \n<color=#65207C>{0}</color> from\nCo-Leader?", "Yes", "No", false,
+        static m => teams.DemoteMemberAsync(m.UserId));
 
     async Task Ask(string title, string message, string green, string red, bool meant, Func<TeamMember, Task<DBResult>> act)
     {
         var member = leaderMenu.Data;
         leaderMenu.Hide();
-        if (string.IsNullOrWhiteSpace(member?.UserId) || await CommonTwoButtonPopup.Ask(new(title, string.Format(message, Label.Quote(member.UserName)), green, red)) != meant) return;
+        if (string.IsNullOrWhiteSpace(member?.UserId)
+                || await CommonTwoButtonPopup.Ask(new(title, string.Format(message, Label.Quote(member.UserName)), green, red)) != meant)
+            return;
         var error = (await Loading.While(() => act(member))).error;
         MessageBoxAnim.Tell(error);
         if (error != DBErrorCode.NoInternetConnection) await UpdateTeamDataAndUpdateUI();
@@ -228,7 +329,8 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
 public static class TeamMemberExtension
 {
     /// Who has come furthest stands first, then who has helped most.
-    public static int Compare(TeamMember me, TeamMember other) => me.Level != other.Level ? other.Level - me.Level : other.HelpCount - me.HelpCount;
+    public static int Compare(TeamMember me, TeamMember other) =>
+        me.Level != other.Level ? other.Level - me.Level : other.HelpCount - me.HelpCount;
 }
 
 /// A member and his rank.
@@ -249,14 +351,17 @@ public sealed class TeamMemberListItem : Recycler, IPointerClick
     {
         memberData = member;
         jobPositionTag.Initialize(member.Rank);
-        (rank.Text, memberName.Text, level.Text, helpCount.Text) = ($"{index + 1}", member.UserName, $"{member.Level}", $"{member.HelpCount}");
+        (rank.Text, memberName.Text, level.Text, helpCount.Text) =
+            ($"{index + 1}", member.UserName, $"{member.Level}", $"{member.HelpCount}");
         helpCount.Parent!.Active = TeamDBController.Instance.GetVantle().EnableHeartSystem;
         memberName.Top = member.Rank >= MemberRank.CoLeader ? 11 : 23;
-        bg.Sprite = SpriteCacheHelper.Get(member.UserId == TeamDBController.Instance.MyData.UId ? "team_member_list_bg_me" : "team_member_list_bg");
+        bg.Sprite = SpriteCacheHelper.Get(
+            member.UserId == TeamDBController.Instance.MyData.UId ? "team_member_list_bg_me" : "team_member_list_bg");
         sign.Show(member.UserId, member.Rank == MemberRank.Leader);
     }
 
-    public void OnPointerClick(PointerEvent e) => Object.GetComponentInParentRecursive<ITeamMemberClickListener>()?.OnClickTeamMember(memberData, bg.WorldPosition);
+    public void OnPointerClick(PointerEvent e) =>
+        Object.GetComponentInParentRecursive<ITeamMemberClickListener>()?.OnClickTeamMember(memberData, bg.WorldPosition);
 
     [Template("Vantle_TeamMemberListItem")]
     static SceneObject Layout()
@@ -275,13 +380,52 @@ public sealed class TeamMemberListItem : Recycler, IPointerClick
                         new Image("team_member_list_bg") { Stretch = true, TakesTouch = false }.Into(out var bg),
                         new Label("", TextStyle.Heading.At(25)) { Left = 8, Width = 48, Top = 23, Height = 34 }.Into(out var rank),
                         new PlayerSign(50) { Left = 58, Top = 16 }.Into(out var sign),
-                        new Label("", TextStyle.Heading.At(25)) { Left = 122, Width = 250, Height = 34, Align = Align.Start, ReadsTags = false }.Into(out var name), tag.Tree(),
-                        new Row { Right = 134, Top = 20, Height = 40, Spacing = 4, Children = [new Image("icon-heart") { Width = 26, Height = 26, TakesTouch = false }, new Label("", TextStyle.Heading.At(22)).Into(out var help)] },
-                        new Row { Right = 18, Top = 20, Height = 40, Spacing = 6, Children = [new Label("Level", TextStyle.Body.At(18)), new Label("", TextStyle.Heading.At(24)).Into(out var level)] },
+                        new Label("", TextStyle.Heading.At(25))
+                        {
+                            Left = 122,
+                            Width = 250,
+                            Height = 34,
+                            Align = Align.Start,
+                            ReadsTags = false,
+                        }.Into(out var name),
+                        tag.Tree(),
+                        new Row
+                        {
+                            Right = 134,
+                            Top = 20,
+                            Height = 40,
+                            Spacing = 4,
+                            Children =
+                            [
+                                new Image("icon-heart") { Width = 26, Height = 26, TakesTouch = false },
+                                new Label("", TextStyle.Heading.At(22)).Into(out var help),
+                            ],
+                        },
+                        new Row
+                        {
+                            Right = 18,
+                            Top = 20,
+                            Height = 40,
+                            Spacing = 6,
+                            Children =
+                            [
+                                new Label("Level", TextStyle.Body.At(18)),
+                                new Label("", TextStyle.Heading.At(24)).Into(out var level),
+                            ],
+                        },
                     ],
                 }.With(new ButtonTweener { tweenDuration = .5f }),
             ],
-        }.With(new TeamMemberListItem { bg = bg, rank = rank, memberName = name, helpCount = help, level = level, jobPositionTag = tag, sign = sign });
+        }.With(new TeamMemberListItem
+        {
+            bg = bg,
+            rank = rank,
+            memberName = name,
+            helpCount = help,
+            level = level,
+            jobPositionTag = tag,
+            sign = sign,
+        });
     }
 }
 

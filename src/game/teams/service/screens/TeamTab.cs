@@ -63,8 +63,19 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
             [
                 new Element
                 {
-                    Left = 4, Top = 92, Width = 632, Height = 924,
-                    Children = [new Image("page-panel") { Left = -4, Right = -4, Top = -4, Bottom = -10 }, title, lockUI, noConnection, soloGO, groupGO],
+                    Left = 4,
+                    Top = 92,
+                    Width = 632,
+                    Height = 924,
+                    Children =
+                    [
+                        new Image("page-panel") { Left = -4, Right = -4, Top = -4, Bottom = -10 },
+                        title,
+                        lockUI,
+                        noConnection,
+                        soloGO,
+                        groupGO,
+                    ],
                 }.With(this),
             ],
         };
@@ -117,7 +128,8 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
     }
 
     /// The others read it in the chat.
-    static void TellKicked(string userId) => MessageBoxAnim.Show(teams.GetVantle().GetMemberKickedOutSystemMessage(teams.MyData.Name, teams.TeamData.Name));
+    static void TellKicked(string userId) =>
+        MessageBoxAnim.Show(teams.GetVantle().GetMemberKickedOutSystemMessage(teams.MyData.Name, teams.TeamData.Name));
 
     void OnChangeDBConnection(bool connected) => Show();
 
@@ -128,14 +140,16 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
         if (view == View.Solo) ViewOf(CurrentTabIndex).Redraw();
     }
 
-    View Wanted => !teams.IsOpen ? View.Locked : !teams.IsTeamDBValid || !teams.IsKnown ? View.NoConnection : teams.HasTeam ? View.Group : View.Solo;
+    View Wanted =>
+        !teams.IsOpen ? View.Locked : !teams.IsTeamDBValid || !teams.IsKnown ? View.NoConnection : teams.HasTeam ? View.Group : View.Solo;
 
     void Show()
     {
         var next = Wanted;
         if (next == view) return;
         view = next;
-        (lockUI.Active, noConnection.Active, soloGO.Active, groupGO.Active) = (next == View.Locked, next == View.NoConnection, next == View.Solo, next == View.Group);
+        (lockUI.Active, noConnection.Active, soloGO.Active, groupGO.Active) =
+            (next == View.Locked, next == View.NoConnection, next == View.Solo, next == View.Group);
         title.Active = next != View.Group;
         // Most answers come before anybody has to hear that there are none.
         noConnection.Opacity = 0;
@@ -151,7 +165,8 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
         if (view == View.Locked) return;
         if (teams.IsTeamDBValid && teams.IsKnown == (view == View.NoConnection)) Show();
         else if (!teams.IsTeamDBValid && view != View.NoConnection) Show();
-        if (view == View.NoConnection && teams.IsConnected && LevelPage.coreFlowPage?.Current == CoreFlowPageType.Team) TorvaneHelper.LogInAgain();
+        if (view == View.NoConnection && teams.IsConnected && LevelPage.coreFlowPage?.Current == CoreFlowPageType.Team)
+            TorvaneHelper.LogInAgain();
     }
 
     /// Who was thrown out doesn't go on editing.
@@ -162,7 +177,13 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
         if (lost.Length == 0 || lost == teamId) return;
         Flow.Run(static async () =>
         {
-            foreach (var name in new[] { nameof(CommonTwoButtonPopup), nameof(SelectBadgePopup), nameof(TeamEditPopup), nameof(TeamInfoPopup) })
+            foreach (var name in new[]
+            {
+                nameof(CommonTwoButtonPopup),
+                nameof(SelectBadgePopup),
+                nameof(TeamEditPopup),
+                nameof(TeamInfoPopup),
+            })
                 if (PopupHelper.IsPopupOpen(name)) await PopupUtility.Close(name, null);
         });
     }
@@ -184,7 +205,12 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
 
     void Describe()
     {
-        description.Text = CurrentTabIndex switch { TabIndex.Create => "Create and lead your own team!", TabIndex.Search => "", _ => "Join a team and enjoy Glintmoor!" };
+        description.Text = CurrentTabIndex switch
+        {
+            TabIndex.Create => "Create and lead your own team!",
+            TabIndex.Search => "",
+            _ => "Join a team and enjoy Glintmoor!",
+        };
         heading.Top = description.Text.Length > 0 ? 34 : 52;
     }
 }
@@ -199,8 +225,16 @@ public sealed class VantleLockedUI : Component
         var tree = TeamTab.Notice("Together it's more fun", "", GlintMood.Happy);
         tree.Add(new Row
         {
-            Y = -140, Height = 64, Spacing = 10, Padding = new(24, 0, 28, 4),
-            Children = [new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, new Image("lock") { Width = 40, Height = 40, TakesTouch = false }, new Label("", TextStyle.Label.At(25)).Into(out unLockText)],
+            Y = -140,
+            Height = 64,
+            Spacing = 10,
+            Padding = new(24, 0, 28, 4),
+            Children =
+            [
+                new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
+                new Image("lock") { Width = 40, Height = 40, TakesTouch = false },
+                new Label("", TextStyle.Label.At(25)).Into(out unLockText),
+            ],
         });
         return tree.With(this);
     }
@@ -216,7 +250,15 @@ public sealed class MyTeamUI : TeamUIBase
     public override Element Tree()
     {
         var badge = new Image { Left = 24, Top = 18, Width = 128, Height = 128, TakesTouch = false };
-        var name = new Label("", TextStyle.Title.At(36)) { Left = 161, Width = 370, Top = 36, Height = 48, Align = Align.Start, ReadsTags = false };
+        var name = new Label("", TextStyle.Title.At(36))
+        {
+            Left = 161,
+            Width = 370,
+            Top = 36,
+            Height = 48,
+            Align = Align.Start,
+            ReadsTags = false,
+        };
         var (members, score) = (new Label("", TextStyle.Number.At(22)), new Label("", TextStyle.Number.At(22)));
         var info = new IconButton("icon-info", 64) { Right = 28, Top = 54, Name = "TeamInfo", Sound = "vantle_button_click" };
         return new Element
@@ -225,9 +267,23 @@ public sealed class MyTeamUI : TeamUIBase
             Children =
             [
                 badge, name, info,
-                new Row { Left = 161, Top = 92, Height = 36, Spacing = 6, Children = [Icon("icon-users"), members, new Element { Width = 14 }, Icon("icon-map"), score] },
+                new Row
+                {
+                    Left = 161,
+                    Top = 92,
+                    Height = 36,
+                    Spacing = 6,
+                    Children = [Icon("icon-users"), members, new Element { Width = 14 }, Icon("icon-map"), score],
+                },
             ],
-        }.With(this, teamInfoHolder = new TeamInfoHolder { badgeImage = badge, teamNameText = name, memberCountText = members, teamScoreText = score, infoButton = info });
+        }.With(this, teamInfoHolder = new TeamInfoHolder
+        {
+            badgeImage = badge,
+            teamNameText = name,
+            memberCountText = members,
+            teamScoreText = score,
+            infoButton = info,
+        });
     }
 
     internal static Image Icon(string name) => new(name) { Width = 34, Height = 34, TakesTouch = false };

@@ -16,13 +16,23 @@ public sealed class TeamTopNodeHandler : Component
     Button? current;
     ITeamTopNodeListener? listener;
 
-    public TeamTopNodeHandler() => (joinButton, searchButton, createButton) = (Make("Join", "icon-users"), Make("Search", "icon-search"), Make("Create", "icon-flag"));
+    public TeamTopNodeHandler() =>
+        (joinButton, searchButton, createButton) = (Make("Join", "icon-users"), Make("Search", "icon-search"), Make("Create", "icon-flag"));
 
     Button Make(string text, string icon)
     {
         var plate = new Image("team_top_title_bg_dimd") { Stretch = true, TakesTouch = false };
-        var words = new Row { Spacing = 8, Y = 2, Children = [new Image(icon) { Width = 30, Height = 30, TakesTouch = false }, new Label(text, TextStyle.Label.At(23))] };
-        var button = new Button(new Element { Stretch = true, Children = [plate, words] }) { Name = text + "Tab", Sound = "vantle_button_click" };
+        var words = new Row
+        {
+            Spacing = 8,
+            Y = 2,
+            Children = [new Image(icon) { Width = 30, Height = 30, TakesTouch = false }, new Label(text, TextStyle.Label.At(23))],
+        };
+        var button = new Button(new Element { Stretch = true, Children = [plate, words] })
+        {
+            Name = text + "Tab",
+            Sound = "vantle_button_click",
+        };
         plates[button] = plate;
         return button;
     }
@@ -55,10 +65,14 @@ public sealed class TeamTopNodeHandler : Component
         Dress(current = GetButton(tabIndex), true);
     }
 
-    void Dress(Button button, bool isOn) => plates[button].Sprite = SpriteCacheHelper.Get(isOn ? "team_top_title_bg" : "team_top_title_bg_dimd");
+    void Dress(Button button, bool isOn) =>
+        plates[button].Sprite = SpriteCacheHelper.Get(isOn ? "team_top_title_bg" : "team_top_title_bg_dimd");
 
     public Button GetButton(TeamTab.TabIndex tabIndex) => tabIndex switch
     {
-        TeamTab.TabIndex.Join => joinButton, TeamTab.TabIndex.Search => searchButton, TeamTab.TabIndex.Create => createButton, _ => throw new ArgumentOutOfRangeException(nameof(tabIndex), tabIndex.ToString()),
+        TeamTab.TabIndex.Join => joinButton,
+        TeamTab.TabIndex.Search => searchButton,
+        TeamTab.TabIndex.Create => createButton,
+        _ => throw new ArgumentOutOfRangeException(nameof(tabIndex), tabIndex.ToString()),
     };
 }

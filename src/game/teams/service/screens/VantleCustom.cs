@@ -20,5 +20,6 @@ public sealed class VantleCustom : Vantle
     }
 
     /// Whoever has spent his coins before the news of his team came pays what he has left.
-    public override void AfterCreateMyTeam(Team team) => Trade.Make("team", pay: (Goods.Coin, Math.Min(TeamCreatePrice, Wallet.GetItemCount(Goods.Coin))));
+    public override void AfterCreateMyTeam(Team team) =>
+        Trade.Make("team", pay: (Goods.Coin, Math.Min(TeamCreatePrice, Wallet.GetItemCount(Goods.Coin))));
 }

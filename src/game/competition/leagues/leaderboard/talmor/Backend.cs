@@ -28,11 +28,13 @@ public sealed record TeamItemData : IResponseItemData
 }
 
 public sealed record PlayersListRequest(string country);
-public sealed record PlayersUpdateRequest(string? userId, string name, int score1, int score2, string country, Dictionary<string, object?>? metaData);
+public sealed record PlayersUpdateRequest(
+    string? userId, string name, int score1, int score2, string country, Dictionary<string, object?>? metaData);
 public sealed record PlayersUpdateMetaDataRequest(string[] userIds, Dictionary<string, object?>? metaData);
 public sealed record PlayersFriendsRequest(string[] userIds);
 public sealed record TeamsListRequest(string country);
-public sealed record TeamsUpdateRequest(string teamId, string name, int score, int memberCount, string country, Dictionary<string, object?>? metaData);
+public sealed record TeamsUpdateRequest(
+    string teamId, string name, int score, int memberCount, string country, Dictionary<string, object?>? metaData);
 
 /// What all answers have; "failure" comes with a reason.
 public record Response
@@ -58,12 +60,18 @@ public static class Backend
 {
     static State state => World.Current.Get<State>();
 
-    public static Task<PlayersListResponse?> PlayersList(string? apiKey, PlayersListRequest request) => Ask<PlayersListResponse>(apiKey, nameof(PlayersList), "/players/list", request);
-    public static Task<PlayersUpdateResponse?> PlayersUpdate(string? apiKey, PlayersUpdateRequest request) => Ask<PlayersUpdateResponse>(apiKey, nameof(PlayersUpdate), "/players/update", request);
-    public static Task<PlayersUpdateMetaDataResponse?> PlayersUpdateMetaData(string? apiKey, PlayersUpdateMetaDataRequest request) => Ask<PlayersUpdateMetaDataResponse>(apiKey, nameof(PlayersUpdateMetaData), "/players/updateMetaData", request);
-    public static Task<PlayersFriendsResponse?> PlayersFriends(string? apiKey, PlayersFriendsRequest request) => Ask<PlayersFriendsResponse>(apiKey, nameof(PlayersFriends), "/players/friends", request);
-    public static Task<TeamsListResponse?> TeamsList(string? apiKey, TeamsListRequest request) => Ask<TeamsListResponse>(apiKey, nameof(TeamsList), "/teams/list", request);
-    public static Task<TeamsUpdateResponse?> TeamsUpdate(string? apiKey, TeamsUpdateRequest request) => Ask<TeamsUpdateResponse>(apiKey, nameof(TeamsUpdate), "/teams/update", request);
+    public static Task<PlayersListResponse?> PlayersList(string? apiKey, PlayersListRequest request) =>
+        Ask<PlayersListResponse>(apiKey, nameof(PlayersList), "/players/list", request);
+    public static Task<PlayersUpdateResponse?> PlayersUpdate(string? apiKey, PlayersUpdateRequest request) =>
+        Ask<PlayersUpdateResponse>(apiKey, nameof(PlayersUpdate), "/players/update", request);
+    public static Task<PlayersUpdateMetaDataResponse?> PlayersUpdateMetaData(string? apiKey, PlayersUpdateMetaDataRequest request) =>
+        Ask<PlayersUpdateMetaDataResponse>(apiKey, nameof(PlayersUpdateMetaData), "/players/updateMetaData", request);
+    public static Task<PlayersFriendsResponse?> PlayersFriends(string? apiKey, PlayersFriendsRequest request) =>
+        Ask<PlayersFriendsResponse>(apiKey, nameof(PlayersFriends), "/players/friends", request);
+    public static Task<TeamsListResponse?> TeamsList(string? apiKey, TeamsListRequest request) =>
+        Ask<TeamsListResponse>(apiKey, nameof(TeamsList), "/teams/list", request);
+    public static Task<TeamsUpdateResponse?> TeamsUpdate(string? apiKey, TeamsUpdateRequest request) =>
+        Ask<TeamsUpdateResponse>(apiKey, nameof(TeamsUpdate), "/teams/update", request);
 
     public static void SetHeader(string name, string? value)
     {

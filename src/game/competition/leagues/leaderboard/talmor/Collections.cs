@@ -27,7 +27,10 @@ public abstract class TalmorItemData
     protected static string Number(int number) => number.ToString("N0", CultureInfo.InvariantCulture);
 
     protected static int BadgeOf(Dictionary<string, object?>? metaData, int otherwise) =>
-        metaData?.GetValueOrDefault("badgeIndex") is { } badge && int.TryParse(Convert.ToString(badge, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var index) ? index : otherwise;
+        metaData?.GetValueOrDefault("badgeIndex") is { } badge
+            && int.TryParse(Convert.ToString(badge, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var index)
+            ? index
+            : otherwise;
 }
 
 /// The team of somebody on a board.
@@ -36,7 +39,8 @@ public sealed class TeamInfo(Dictionary<string, object?> coreData)
     public readonly string teamId = Text(coreData, nameof(teamId)), teamName = Text(coreData, nameof(teamName));
     public readonly Dictionary<string, object?>? metaData = coreData.GetValueOrDefault(nameof(metaData)) as Dictionary<string, object?>;
 
-    static string Text(Dictionary<string, object?> data, string key) => Convert.ToString(data.GetValueOrDefault(key), CultureInfo.InvariantCulture) ?? "";
+    static string Text(Dictionary<string, object?> data, string key) =>
+        Convert.ToString(data.GetValueOrDefault(key), CultureInfo.InvariantCulture) ?? "";
 }
 
 public class TalmorPlayerItemData : TalmorItemData
@@ -112,7 +116,8 @@ public abstract class TalmorItemDataCollection<T> : IEnumerable<T> where T : Tal
     public void Update(IResponseItemData[]? records)
     {
         MyItemData = null;
-        Datas = records == null ? null : [.. records.OrderByDescending(DataToOrder).ThenBy(DataToName, StringComparer.CurrentCulture).Select((r, i) => CreateItemDataAndCheckMine(r, i + 1))];
+        Datas = records == null ? null : [.. records.OrderByDescending(DataToOrder).ThenBy(DataToName, StringComparer.CurrentCulture)
+            .Select((r, i) => CreateItemDataAndCheckMine(r, i + 1))];
     }
 
     T CreateItemDataAndCheckMine(IResponseItemData record, int rank)
@@ -127,7 +132,8 @@ public abstract class TalmorItemDataCollection<T> : IEnumerable<T> where T : Tal
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 }
 
-public abstract class PlayerCollection<T>(PlayerItemData[]? records) : TalmorItemDataCollection<T>(records) where T : TalmorPlayerItemData, new()
+public abstract class PlayerCollection<T>(PlayerItemData[]? records)
+    : TalmorItemDataCollection<T>(records) where T : TalmorPlayerItemData, new()
 {
     protected override int DataToOrder(IResponseItemData record) => ((PlayerItemData)record).score1;
     protected override string? DataToName(IResponseItemData record) => ((PlayerItemData)record).name;

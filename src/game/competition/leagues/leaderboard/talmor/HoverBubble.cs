@@ -13,7 +13,16 @@ public sealed class HoverBubble : Component
     const float Wide = 330, High = 116, Margin = 12;
 
     readonly Image badge = new() { Left = 22, Top = 18, Width = 62, Height = 62, TakesTouch = false };
-    readonly Label title = new("", TextStyle.Heading.At(25)) { Left = 96, Top = 17, Width = 176, Height = 34, Align = Align.Start, ReadsTags = false, Ellipsis = true };
+    readonly Label title = new("", TextStyle.Heading.At(25))
+    {
+        Left = 96,
+        Top = 17,
+        Width = 176,
+        Height = 34,
+        Align = Align.Start,
+        ReadsTags = false,
+        Ellipsis = true,
+    };
     Element scaleRoot = null!;
     Canvas canvas = null!;
     double end;
@@ -34,14 +43,21 @@ public sealed class HoverBubble : Component
                 new Image("icon-next") { Right = 20, Top = 30, Width = 38, Height = 38, TakesTouch = false },
             ],
         };
-        scaleRoot = new Element { Width = Wide, Height = High, Children = [new Button(face) { Stretch = true, Name = "VisitTeam", Sound = "Talmor_button_click", Clicked = OnClickBubbleInternal }] };
+        scaleRoot = new Element
+        {
+            Width = Wide,
+            Height = High,
+            Children =
+                [new Button(face) { Stretch = true, Name = "VisitTeam", Sound = "Talmor_button_click", Clicked = OnClickBubbleInternal }],
+        };
         return (canvas = new Canvas { Active = false, Name = "TeamBubble", Children = [scaleRoot] }).With(this);
     }
 
     public void ShowWithData(Vector2 pos, object? data, string name, Sprite? picture)
     {
         (Data, title.Text, badge.Sprite) = (data, name, picture);
-        if (Object.TraverseParents().OfType<Canvas>().FirstOrDefault() is { } parent) (canvas.Layer, canvas.Order) = (parent.Layer, parent.Order + 100);
+        if (Object.TraverseParents().OfType<Canvas>().FirstOrDefault() is { } parent)
+            (canvas.Layer, canvas.Order) = (parent.Layer, parent.Order + 100);
         // What still fades out must not take the new one along.
         Stop();
         UIBlocker.Setup(Object.Id, Hide, canvas.Layer, canvas.Order - 1, Blocker);

@@ -69,8 +69,10 @@ public static class TalmorHelper
     public static TalmorTeamItemDataCollection LocalTeams => state.LocalTeams;
     public static TalmorTeamItemDataCollection GlobalTeams => state.GlobalTeams;
 
-    public static async Task<TalmorPlayerItemDataCollection> GetLocalPlayerItemDataCollection() => await Ready(state.Players, state.LocalPlayers);
-    public static async Task<TalmorPlayerItemDataCollection> GetGlobalPlayerItemDataCollection() => await Ready(state.Players, state.GlobalPlayers);
+    public static async Task<TalmorPlayerItemDataCollection> GetLocalPlayerItemDataCollection() =>
+        await Ready(state.Players, state.LocalPlayers);
+    public static async Task<TalmorPlayerItemDataCollection> GetGlobalPlayerItemDataCollection() =>
+        await Ready(state.Players, state.GlobalPlayers);
     public static async Task<TalmorTeamItemDataCollection> GetLocalTeamItemDataCollection() => await Ready(state.Teams, state.LocalTeams);
     public static async Task<TalmorTeamItemDataCollection> GetGlobalTeamItemDataCollection() => await Ready(state.Teams, state.GlobalTeams);
 
@@ -114,7 +116,8 @@ public static class TalmorHelper
         var reply = await Backend.PlayersUpdate(TorvaneHelper.SessionKey, news);
         if (reply is not { IsFailure: false })
         {
-            Debugger.Verbose($"TalmorHelper :: fail UploadPlayerData : {(reply == null ? "response is null" : $"result is failure / reason : {reply.reason}")}");
+            Debugger.Verbose(
+                $"TalmorHelper :: fail UploadPlayerData : {(reply == null ? "response is null" : $"result is failure / reason : {reply.reason}")}");
             return;
         }
         Debugger.Verbose("TalmorHelper :: success UploadPlayerData");

@@ -157,6 +157,33 @@ public sealed class GameTests : IDisposable
         Until(static () => GorvUtils.GM is { Moves: 1, IsPlayersTurn: true });
     }
 
+    /// The level and its boosters would be gone. Whoever closes it once more under the question means it.
+    [Fact]
+    public void A_window_that_is_closed_in_the_middle_of_a_level_asks_first()
+    {
+        var isClosed = false;
+        bool Asks() => world.Run(static () => ApplicationEvents.Current.AsksBeforeClosing!());
+        UntilPlayable();
+        world.Run(() =>
+        {
+            TutorialOverlay.Deactivate();
+            ApplicationEvents.Current.CloseWindow = () => isClosed = true;
+        });
+        Assert.False(Asks());
+        Move();
+        Assert.True(Asks());
+        Assert.False(Asks());
+        Until(static () => IsOpen(nameof(IngameExitPopup)));
+        Press("PlayOn");
+        Until(static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
+        Assert.True(Asks());
+        Until(static () => IsOpen(nameof(IngameExitPopup)));
+        Assert.False(isClosed);
+        Press("Exit");
+        Until(() => isClosed);
+        Assert.Empty(errors);
+    }
+
     /// The lesson's first jewels still fall when the player swipes elsewhere.
     [Fact]
     public void A_quick_hand_skips_no_step_of_a_lesson()

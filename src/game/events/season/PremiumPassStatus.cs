@@ -62,7 +62,7 @@ public sealed class PremiumPassStatus : LevelPlate
         if (!root.Active) return false;
         var isLocked = pass.IsLocked();
         (openParent.Active, lockedText.Active) = (!isLocked, isLocked);
-        lockedText.Text = $"Unlock at level {PremiumPassManager.UnlockLevel}";
+        lockedText.Text = $"Unlock at level {PremiumPassManager.UnlockLevel + 1}";
         ShowNotice(pass.Waiting > 0);
         // Stars that still have to fly aren't there yet.
         progressView.Redraw(pass.PlaceOf(pass.TotalProgress - pass.Unseen));

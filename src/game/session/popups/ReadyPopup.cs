@@ -227,7 +227,7 @@ public sealed class LockedMessage : Component
         Children =
         [
             new Image("bubble") { Stretch = true, TakesTouch = false },
-            new Label($"Opens at level {ReadyPopup.UnlockLevel}", TextStyle.Body.At(18)) { Y = 2 },
+            new Label($"Unlock at level {ReadyPopup.UnlockLevel}", TextStyle.Body.At(18)) { Y = 2 },
         ],
     }.With(made = new LockedMessage());
 

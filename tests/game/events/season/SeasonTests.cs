@@ -320,14 +320,15 @@ public sealed class SeasonTests : SeasonGame
         using var world = InLobby(5);
         Assert.True(world.Run(static () => World.Current.Root.GetAllInChildren<NoticeDot>()
             .Exists(static d => d.IsActive && d.Parent?.Parent?.Name == "Events")));
+        IEnumerable<string> Texts() =>
+            world.Run(static () => World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text));
+        Assert.Contains("Unlock at level 11", Texts());
         Press(world, "Events");
         world.Tick(40);
         Press(world, nameof(PremiumPassBanner));
-        Assert.Contains("Open at level 11",
-            world.Run(static () => World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text)));
+        Assert.Contains("Open at level 11", Texts());
         for (var i = 0; i < 3; i++) world.Run(RewardVideoAds.AddDailyFreeCoinCount);
         Press(world, nameof(DailyGiftBanner));
-        Assert.Contains("Please try again tomorrow",
-            world.Run(static () => World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text)));
+        Assert.Contains("Please try again tomorrow", Texts());
     }
 }

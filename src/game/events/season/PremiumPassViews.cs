@@ -31,7 +31,7 @@ public sealed class StepMedal : Element
 /// How many stars the next step still needs, and its number.
 public sealed class PremiumPassProgressView : Element
 {
-    const double WholeGain = .35;
+    public const double WholeGain = .35;
     readonly ProgressBar progressFill;
     readonly Label progressText;
     ProgressData shown;

@@ -262,12 +262,12 @@ public sealed class SeasonTests : SeasonGame
 
     // ---- What the player sees ----
 
-    [Fact]
-    public void Three_stars_fly_in_and_the_next_level_waits_within_two_seconds()
+    /// A new gift shows itself in between.
+    [Theory, InlineData(20, 2), InlineData(23, 3)]
+    public void Three_stars_fly_in_and_the_next_level_waits_soon_after(int starsBefore, double seconds)
     {
         using var world = InLobby(14);
-        // Far from the next step.
-        world.Run(static () => pass.AddProgress(pass.GetCurrentData() is var p ? 110 - pass.TotalProgress : 0));
+        world.Run(() => pass.AddProgress(starsBefore - pass.TotalProgress));
         world.Run(static () => pass.Unseen = 0);
         world.Run(static () => _ = pass.UpdateNewStep());
         Win(world, 14);
@@ -276,7 +276,7 @@ public sealed class SeasonTests : SeasonGame
         Press(world, "Next");
         Assert.InRange(
             Until(world, static () => PopupManager.CurrentPopup?.GetName() == "ReadyPopup" && !PopupManager.IsChanging), 1,
-            2 * Clock.TicksPerSecond);
+            seconds * Clock.TicksPerSecond);
         Assert.Equal((stars, 0), world.Run(static () => (pass.TotalProgress, pass.Unseen)));
         Assert.Empty(errors);
     }

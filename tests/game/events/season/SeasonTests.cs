@@ -5,6 +5,7 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization.Ads;
+using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Tests.Events.Season;
@@ -311,6 +312,19 @@ public sealed class SeasonTests : SeasonGame
         world.Run(static () => DataManager.Config.Set("PREMIUM_PASS_STATE" + PremiumPassManager.CurrentSeason, 0));
         Press(world, "PassStatus");
         Until(world, static () => pass.IsOpen() && PopupManager.CurrentPopup is PremiumPassProgressPopup);
+    }
+
+    /// What can be pressed isn't covered the moment after.
+    [Fact]
+    public void A_new_gift_can_be_taken_when_it_has_been_presented()
+    {
+        using var world = InLobby(12);
+        world.Run(static () => pass.AddProgress(20));
+        Press(world, "PassStatus");
+        Until(world, static () => PopupManager.CurrentPopup is PremiumPassUnlockPopup,
+            () => Assert.Null(Find(world, $"ClaimFree{world.Run(static () => pass.CurrentStep)}")));
+        Until(world, () => Find(world, $"ClaimFree{world.Run(static () => pass.CurrentStep)}") != null);
+        Assert.IsType<PremiumPassProgressPopup>(world.Run(static () => PopupManager.CurrentPopup));
     }
 
     /// The tab's dot is there before anybody has opened it, and a closed banner answers.

@@ -327,6 +327,18 @@ public sealed class SeasonTests : SeasonGame
         Assert.IsType<PremiumPassProgressPopup>(world.Run(static () => PopupManager.CurrentPopup));
     }
 
+    /// He came for the rankings.
+    [Fact]
+    public void Who_leaves_the_shop_is_reminded_of_the_daily_gift_at_home()
+    {
+        using var world = InLobby(12);
+        foreach (var tab in new[] { "Shop", "Ranks" }) Press(world, tab);
+        world.Tick(60);
+        Assert.Null(world.Run(static () => PopupManager.CurrentPopup));
+        Press(world, "Home");
+        Until(world, static () => PopupManager.CurrentPopup is DailyRewardBoxPopup);
+    }
+
     /// The tab's dot is there before anybody has opened it, and a closed banner answers.
     [Fact]
     public void The_events_tab_calls_the_player_and_tells_when_a_banner_opens()

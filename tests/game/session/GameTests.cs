@@ -1,3 +1,4 @@
+using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Elements;
@@ -184,6 +185,46 @@ public sealed class GameTests : IDisposable
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void Two_clicks_do_what_a_swipe_does()
+    {
+        Point? Marked() => world.Run(() => world.Root.GetAllInChildren<ChoiceMark>() is [var mark] ? mark.PT : default(Point?));
+        UntilPlayable();
+        world.Run(static () =>
+        {
+            TutorialOverlay.Deactivate();
+            Wallet.Gain("hammer", 1);
+        });
+        var best = world.Run(static () => ((SolverIdle)GorvUtils.GM.solver).FindBest()!.Value);
+        var (from, to) = (best.From.PT, best.To.PT);
+        var far = new Point(from.X < 4 ? from.X + 2 : from.X - 2, 4);
+        Action[] endings =
+        [
+            () => Click(from), () => Report(InputKind.PointerDown, new(320, 1000)), static () => GorvUtils.GM.Pause(),
+            static () => PlayOverlay.Instance!.Equipment = GAME_ITEM.HAMMER,
+        ];
+        foreach (var end in endings)
+        {
+            Click(far);
+            Assert.Equal(far, Marked());
+            Click(from);
+            Assert.Equal(from, Marked());
+            world.Run(end);
+            world.Tick(3);
+            Assert.Null(Marked());
+            world.Run(static () =>
+            {
+                GorvUtils.GM.Resume();
+                PlayOverlay.Instance!.Equipment = GAME_ITEM.NONE;
+            });
+        }
+        Click(from);
+        Click(to);
+        Until(static () => GorvUtils.GM.Moves == 1);
+        Assert.Null(Marked());
+        Assert.Empty(errors);
+    }
+
     /// The lesson's first jewels still fall when the player swipes elsewhere.
     [Fact]
     public void A_quick_hand_skips_no_step_of_a_lesson()
@@ -235,6 +276,8 @@ public sealed class GameTests : IDisposable
         world.Tick(60);
     }
 
+    void Click(Point cell) => Swipe(cell, cell);
+
     void Swipe(Point from, Point to)
     {
         foreach (var (kind, cell) in new[]
@@ -243,11 +286,13 @@ public sealed class GameTests : IDisposable
             (InputKind.PointerDown, from),
             (InputKind.PointerMove, to),
             (InputKind.PointerUp, to),
-        })
-        {
-            world.Run(() => Input.Current.Report(new(kind, Cameras.Main.ToScreen(GorvUtils.GM[cell]!.Position), 1)));
-            world.Tick();
-        }
+        }) Report(kind, world.Run(() => Cameras.Main.ToScreen(GorvUtils.GM[cell]!.Position)));
+    }
+
+    void Report(InputKind kind, Vector2 place)
+    {
+        world.Run(() => Input.Current.Report(new(kind, place, 1)));
+        world.Tick();
     }
 
     [Fact]

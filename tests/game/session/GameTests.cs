@@ -225,6 +225,17 @@ public sealed class GameTests : IDisposable
         Assert.Empty(errors);
     }
 
+    /// He would pay for moves that he makes beneath it, and couldn't see how many are left.
+    [Fact]
+    public void An_explanation_is_over_once_the_player_plays_where_it_points()
+    {
+        UntilPlayable();
+        world.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[12])));
+        Until(static () => TutorialOverlay.Task != null && GorvUtils.GM.IsPlayersTurn);
+        Swipe(new(2, 3), new(2, 4));
+        Until(static () => TutorialOverlay.Task == null);
+    }
+
     /// The lesson's first jewels still fall when the player swipes elsewhere.
     [Fact]
     public void A_quick_hand_skips_no_step_of_a_lesson()

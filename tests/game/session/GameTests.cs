@@ -442,6 +442,17 @@ public sealed class GameTests : IDisposable
     }
 
     [Fact]
+    public void A_newcomer_who_gives_up_is_sold_no_boosters_that_are_still_locked()
+    {
+        UntilPlayable();
+        world.Run(TutorialOverlay.Deactivate);
+        End(false, 0);
+        Until(static () => IsOpen(nameof(ContinuePopup)));
+        world.Run(static () => ((ContinuePopup)PopupManager.CurrentPopup!).OnClickClose());
+        Until(static () => IsOpen(nameof(FailPopup)));
+    }
+
+    [Fact]
     public void A_level_without_a_board_leads_back_to_the_lobby()
     {
         UntilPlayable();

@@ -34,7 +34,8 @@ public sealed partial class PlayPage
     /// Closing the window costs the level and its boosters. Whoever does it once more, under the question, means it.
     bool AsksBeforeClosing()
     {
-        var isInTheMiddle = Object.IsActive && !GM.isSolverMode && GM.Moves > 0 && GM.State is GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE;
+        var isInTheMiddle = Object.IsActive && !GM.isSolverMode && GM.Moves > 0
+            && GM.State is GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE or GORV_GAMESTATE.SHUFFLE;
         if (!isInTheMiddle || IsWon || isAskedToStay || PausePopup.IsAskingToQuit) return false;
         isAskedToStay = true;
         Flow.Run(async () =>

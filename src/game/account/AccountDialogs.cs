@@ -39,7 +39,10 @@ public abstract class AccountDialog : Component, ICancelablePopup
     /// The canvas on which the dialogs of one flow stand.
     internal static Canvas Stage(string name) => new()
     {
-        Name = name, Layer = SortingLayer.Popup, Order = InFront, Survives = true,
+        Name = name,
+        Layer = SortingLayer.Popup,
+        Order = InFront,
+        Survives = true,
         Children = [new Shade { Opacity = .9f }],
     };
 

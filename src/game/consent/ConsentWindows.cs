@@ -48,7 +48,9 @@ public abstract class ConsentWindow : Component, IEscapeListener
                 new Shade { Opacity = .5f },
                 new Column
                 {
-                    Width = Width, Spacing = 20, Padding = new(Edge, 66, Edge, 34),
+                    Width = Width,
+                    Spacing = 20,
+                    Padding = new(Edge, 66, Edge, 34),
                     Children =
                     [
                         new Image("popup-panel") { Left = -14, Right = -14, Top = -10, Bottom = -18, IgnoresLayout = true },

@@ -64,7 +64,10 @@ static class CheatList
             [
                 new Column
                 {
-                    Top = 4, Width = Width, Spacing = Gap, Align = Align.Start,
+                    Top = 4,
+                    Width = Width,
+                    Spacing = Gap,
+                    Align = Align.Start,
                     Children =
                     [
                         new Label(title, TextStyle.Heading.At(24)) { Height = 30 }, Buttons(2, windows),
@@ -83,7 +86,9 @@ static class CheatList
 
     static Grid Buttons(int columns, IEnumerable<(string Name, Action Clicked)> all) => new()
     {
-        Columns = columns, Spacing = Gap, Cell = new((Width - (columns - 1) * Gap) / columns, Height),
+        Columns = columns,
+        Spacing = Gap,
+        Cell = new((Width - (columns - 1) * Gap) / columns, Height),
         Children = [.. all.Select(static a => new Button(a.Name, ButtonStyle.Secondary) { TextSize = 22, Name = a.Name, Clicked = () =>
         {
             a.Clicked();

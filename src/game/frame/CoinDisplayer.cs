@@ -23,7 +23,11 @@ public sealed class CoinDisplayer : Component
     {
         var plate = new Element
         {
-            Left = 16, Top = 18, Width = 212, Height = 64, Name = "Coins",
+            Left = 16,
+            Top = 18,
+            Width = 212,
+            Height = 64,
+            Name = "Coins",
             Children =
             [
                 new Image("bar-track") { Left = 22, Right = 0, Top = 6, Bottom = 6, TakesTouch = false },

@@ -108,7 +108,8 @@ public sealed class EpisodeItem : Recycler
         };
         var item = new Element
         {
-            Width = Width, Height = BarHeight,
+            Width = Width,
+            Height = BarHeight,
             Children =
             [
                 new Image("row-card") { Stretch = true, TakesTouch = false },

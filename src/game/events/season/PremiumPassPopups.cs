@@ -86,7 +86,9 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
         if (more.Length > 0) lines.Add(Line("icon-plus", more));
         return Over(new Element
         {
-            Width = 520, Height = 620 + (more.Length > 0 ? 66 : 0), TakesTouch = true,
+            Width = 520,
+            Height = 620 + (more.Length > 0 ? 66 : 0),
+            TakesTouch = true,
             Children =
             [
                 new Card("bg_starterbundle") { Stretch = true, TakesTouch = false },

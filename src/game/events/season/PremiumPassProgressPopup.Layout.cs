@@ -113,7 +113,9 @@ partial class PremiumPassProgressPopup
         };
         return new Element
         {
-            Width = 608, Height = LastHeight, Top = RowTop(stepViews.Length) + 8,
+            Width = 608,
+            Height = LastHeight,
+            Top = RowTop(stepViews.Length) + 8,
             Children = [new Button(face) { Stretch = true, Sound = null, Name = "LastGift", Clicked = OnClickLast }, lastRewardClaimBtn],
         };
     }
@@ -128,7 +130,9 @@ partial class PremiumPassProgressPopup
         buy.Clicked = OnClickPurchase;
         page = new Element
         {
-            Name = "Pass", Width = 640, Height = 1136,
+            Name = "Pass",
+            Width = 640,
+            Height = 1136,
             Children =
             [
                 .. NightField.Make(),

@@ -19,7 +19,9 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
         var isTarget = UserTierInfo.Instance.IsNonPUTargetUser();
         return new("starterbundle", "IAP_BEGINNER", "Starter Bundle", "img_starter", "bg_beginner_popup")
         {
-            Seal = isTarget ? "400%" : "350%", Regular = 20, Info = "Only 1 Chance!",
+            Seal = isTarget ? "400%" : "350%",
+            Regular = 20,
+            Info = "Only 1 Chance!",
             Bonus = PackSaleHelper.StarterBonus,
             BonusLeft = isTarget ? static () => PackSaleHelper.StarterBundleSpecialOfferEndTime - now : null,
         };

@@ -26,7 +26,8 @@ public sealed class ClearRibbon : Recycler
     {
         band = new Element
         {
-            Width = 640, Height = 186,
+            Width = 640,
+            Height = 186,
             Children =
             [
                 new Image("ribbon-goal-side") { Left = -1600, Width = 1604, Height = 186, TakesTouch = false },

@@ -23,7 +23,9 @@ partial class PlayOverlay
         {
             cheatBtns = new Row
             {
-                Bottom = 22, Spacing = 8, Name = "Cheats",
+                Bottom = 22,
+                Spacing = 8,
+                Name = "Cheats",
                 Children =
                 [
                     new Button("Edit", ButtonStyle.Secondary)

@@ -66,7 +66,8 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
 
     static Card Prize(string heading, RewardData.Item prize) => new("well")
     {
-        Width = 106, Height = 96,
+        Width = 106,
+        Height = 96,
         Children =
         [
             new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 98, Height = 22 },

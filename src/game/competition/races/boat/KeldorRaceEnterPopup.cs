@@ -271,7 +271,10 @@ public sealed class DedizErurInfoPopup : Popup<DedizErurInfoPopup>
 {
     internal static Element Part(int number, Element picture, string text) => new Card("well")
     {
-        Width = 222, Height = 236, Left = number % 2 == 1 ? 42 : 280, Top = number < 3 ? 66 : 314,
+        Width = 222,
+        Height = 236,
+        Left = number % 2 == 1 ? 42 : 280,
+        Top = number < 3 ? 66 : 314,
         Children =
         [
             new Element { Top = 12, Width = 132, Height = 126, Children = [picture] },

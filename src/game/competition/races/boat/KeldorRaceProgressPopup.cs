@@ -71,7 +71,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         })];
         rewardButton = new Element
         {
-            Position = RaceLake.At(540, 1050), Active = false,
+            Position = RaceLake.At(540, 1050),
+            Active = false,
             Children =
             [
                 new Image("fx-rays") { Width = 300, Height = 300, Opacity = .4f, Tint = "#ffe08a", TakesTouch = false }
@@ -95,7 +96,10 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     {
         var page = new Element
         {
-            Name = "Lake", Width = 640, Height = 1136, TakesTouch = true,
+            Name = "Lake",
+            Width = 640,
+            Height = 1136,
+            TakesTouch = true,
             Children =
             [
                 RaceLake.Scenery(), new Image("race-lane-own") { Position = RaceLake.At(-162, 376), TakesTouch = false },

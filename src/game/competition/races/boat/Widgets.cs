@@ -119,7 +119,8 @@ public sealed class KeldorRaceToastMessageAnimPopup : Recycler
     [Template(nameof(KeldorRaceToastMessageAnimPopup))]
     static SceneObject Layout() => new Canvas
     {
-        Layer = SortingLayer.Popup, Order = InFront,
+        Layer = SortingLayer.Popup,
+        Order = InFront,
         Children =
         [
             // The stage's middle is where it comes from.

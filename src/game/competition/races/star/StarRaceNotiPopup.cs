@@ -68,7 +68,8 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
             if (StarRace.GetRewardByDayOfWeek(place) is { } prize)
                 prizes.Add(new Card("well")
                 {
-                    Width = 104, Height = 96,
+                    Width = 104,
+                    Height = 96,
                     Children =
                     [
                         new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 96, Height = 22 },

@@ -30,7 +30,9 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
 
     public DailyRewardPopup() => timerRoot = new Element
     {
-        Bottom = 36, Width = 300, Height = 130,
+        Bottom = 36,
+        Width = 300,
+        Height = 130,
         Children =
         [
             new Label("Next chest in", TextStyle.Heading.At(26)) { Top = 4, Height = 36 },

@@ -41,7 +41,9 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     {
         var page = new Element
         {
-            Name = "Puzzle", Width = 640, Height = 1136,
+            Name = "Puzzle",
+            Width = 640,
+            Height = 1136,
             Children =
             [
                 background, new Shade { Opacity = .25f, TakesTouch = false },

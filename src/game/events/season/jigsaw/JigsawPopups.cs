@@ -18,7 +18,9 @@ public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
 
     public override SceneObject Tree() => Over(new Element
     {
-        Width = 560, Height = 740, TakesTouch = true,
+        Width = 560,
+        Height = 740,
+        TakesTouch = true,
         Children =
         [
             background, logo, description,
@@ -47,7 +49,10 @@ public sealed class JigsawContentInfoPopup : Popup<JigsawContentInfoPopup, bool>
 
     static Element Part(int number, Image picture, string text) => new Card("well")
     {
-        Width = 222, Height = 252, Left = number % 2 == 1 ? 42 : 280, Top = number < 3 ? 66 : 330,
+        Width = 222,
+        Height = 252,
+        Left = number % 2 == 1 ? 42 : 280,
+        Top = number < 3 ? 66 : 330,
         Children =
         [
             new Element { Top = 16, Width = 136, Height = 136, Children = [picture] },
@@ -104,7 +109,9 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
 
     public override SceneObject Tree() => Over(new Element
     {
-        Width = 500, Height = 560, TakesTouch = true,
+        Width = 500,
+        Height = 560,
+        TakesTouch = true,
         Children =
         [
             background, goods, amount,

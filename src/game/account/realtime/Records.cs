@@ -11,7 +11,9 @@ public enum ChatType { None, Normal, System, HeartRequest, JoinRequest, Max }
 public sealed record Reward(RewardType RewardType = RewardType.None, int RewardCount = 0, long ReceiveTime = 0, string? Sender = "")
 {
     public Reward(DataSnapshot node) : this(
-        (RewardType)node.Child("type").ToInt32(), node.Child("count").ToInt32(), node.Child("receive_time").ToInt64(),
+        (RewardType)node.Child("type").ToInt32(),
+        node.Child("count").ToInt32(),
+        node.Child("receive_time").ToInt64(),
         node.Child("sender").ToStr()) { }
 }
 
@@ -49,19 +51,26 @@ public sealed record User
         "pending_team_id" => this with { PendingTeamId = node.ToStr() ?? "" },
         "join_rewarded" => this with { IsFirstJoinRewarded = node.ToBoolean() },
         "name_change_count" => this with { NameChangeCount = node.ToInt32() },
-        "rewards" => this with { Rewards = node.Children.Where(static c => c.Child("type").ToInt32() != 0)
-            .ToDictionary(static c => c.Key, static c => new Reward(c)) },
+        "rewards" => this with { Rewards = RewardsOf(node) },
         _ => node.Children.Aggregate(this, static (user, child) => user.Update(child)),
     };
+
+    static Dictionary<string, Reward> RewardsOf(DataSnapshot node) => node.Children
+        .Where(static c => c.Child("type").ToInt32() != 0)
+        .ToDictionary(static c => c.Key, static c => new Reward(c));
 }
 
 public sealed record TeamMember(
-    bool IsLeader = false, int WeeklyHeartCount = 0, string UserId = "", string UserName = "", int Level = 0,
-    bool isOnline = false)
+    bool IsLeader = false, int WeeklyHeartCount = 0,
+    string UserId = "", string UserName = "", int Level = 0, bool isOnline = false)
 {
-    public TeamMember(DataSnapshot node) : this(node.Child("is_leader").ToBoolean(), node.Child("weekly_heart_count").ToInt32(), node.Child(
-        "user_id").ToStr() ?? "",
-        node.Child("user_name").ToStr() ?? "", node.Child("level").ToInt32(), node.HasChild("connected")) { }
+    public TeamMember(DataSnapshot node) : this(
+        node.Child("is_leader").ToBoolean(),
+        node.Child("weekly_heart_count").ToInt32(),
+        node.Child("user_id").ToStr() ?? "",
+        node.Child("user_name").ToStr() ?? "",
+        node.Child("level").ToInt32(),
+        node.HasChild("connected")) { }
 
     public TeamMember(Proto.TeamMember table)
         : this(table.IsLeader, table.WeeklyHeartCount, table.UserId ?? "", table.UserName ?? "", table.Level) { }
@@ -133,10 +142,14 @@ public sealed record Team
 }
 
 public sealed record ChatMessage(
-    long SendTime = 0, string UId = "", string Sender = "", string SenderId = "", string Message = "",
-    ChatType Type = ChatType.None)
+    long SendTime = 0, string UId = "", string Sender = "", string SenderId = "",
+    string Message = "", ChatType Type = ChatType.None)
 {
-    public ChatMessage(DataSnapshot node) : this(node.Child("send_time").ToInt64(), node.Child("uid").ToStr() ?? "", node.Child("sender")
-        .ToStr() ?? "",
-        node.Child("sender_id").ToStr() ?? "", node.Child("msg").ToStr() ?? "", (ChatType)node.Child("type").ToInt32()) { }
+    public ChatMessage(DataSnapshot node) : this(
+        node.Child("send_time").ToInt64(),
+        node.Child("uid").ToStr() ?? "",
+        node.Child("sender").ToStr() ?? "",
+        node.Child("sender_id").ToStr() ?? "",
+        node.Child("msg").ToStr() ?? "",
+        (ChatType)node.Child("type").ToInt32()) { }
 }

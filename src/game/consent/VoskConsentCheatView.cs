@@ -14,9 +14,11 @@ public sealed class VoskConsentCheatView : Component
     ];
 
     [Template(nameof(VoskConsentCheatView))]
-    static SceneObject Layout() => CheatList.Make("Consent",
-        Enum.GetValues<VoskConsentBehaviour.WindowType>().Select(static w => (w.ToString(), (Action)(() => ShowWindow(w)))),
-        languages).With(new VoskConsentCheatView(), new Recycler());
+    static SceneObject Layout()
+    {
+        var windows = Enum.GetValues<VoskConsentBehaviour.WindowType>().Select(static w => (w.ToString(), (Action)(() => ShowWindow(w))));
+        return CheatList.Make("Consent", windows, languages).With(new VoskConsentCheatView(), new Recycler());
+    }
 
     static VoskConsentBehaviour host => VoskConsentBehaviour.Instance;
 
@@ -70,7 +72,8 @@ static class CheatList
                     Align = Align.Start,
                     Children =
                     [
-                        new Label(title, TextStyle.Heading.At(24)) { Height = 30 }, Buttons(2, windows),
+                        new Label(title, TextStyle.Heading.At(24)) { Height = 30 },
+                        Buttons(2, windows),
                         new Label("Language", TextStyle.Heading.At(24)) { Height = 40 },
                         Buttons(3, languages.Select(static l => (l.ToString(), (Action)(() => Speak(l))))),
                     ],
@@ -89,10 +92,17 @@ static class CheatList
         Columns = columns,
         Spacing = Gap,
         Cell = new((Width - (columns - 1) * Gap) / columns, Height),
-        Children = [.. all.Select(static a => new Button(a.Name, ButtonStyle.Secondary) { TextSize = 22, Name = a.Name, Clicked = () =>
+        Children = [.. all.Select(static a => Button(a.Name, a.Clicked))],
+    };
+
+    static Button Button(string name, Action clicked) => new(name, ButtonStyle.Secondary)
+    {
+        TextSize = 22,
+        Name = name,
+        Clicked = () =>
         {
-            a.Clicked();
+            clicked();
             Shortcut.StepAside();
-        } })],
+        },
     };
 }

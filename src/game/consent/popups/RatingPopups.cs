@@ -91,9 +91,7 @@ public sealed class CheckNetworkPopup : Popup<CheckNetworkPopup>
         new Glint(130) { Top = 58, Mood = GlintMood.Worried },
         new Label("The network can't be reached. Please check your connection and try again.", TextStyle.Body.At(23))
         {
-            Top = 196,
-            Width = 420,
-            Wraps = true,
+            Top = 196, Width = 420, Wraps = true,
         },
         new Button("OK") { Bottom = 32, Width = 220, Height = 84, Name = "OK", Clicked = OnClickClose });
 }

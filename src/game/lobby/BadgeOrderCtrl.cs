@@ -21,7 +21,7 @@ public sealed class BadgeOrderCtrl : Component
         foreach (var badge in badges) badge.UpdateActivation();
         Object.WorldPosition = Object.WorldPosition with { Y = root.WorldPosition.Y };
         Object.Scale = new(Aspect() is > .5f and < .7f ? .75f : .85f);
-        foreach (var (place, badge) in badges.Where(static b => b.Object.Active).Index()) badge.Object.Position = new Vector2(
-            First - Step * place, Up);
+        foreach (var (place, badge) in badges.Where(static b => b.Object.Active).Index())
+            badge.Object.Position = new Vector2(First - Step * place, Up);
     }
 }

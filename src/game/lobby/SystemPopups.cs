@@ -68,9 +68,7 @@ public sealed class SorryPopup : Popup<SorryPopup, bool>
             "The last version had a fault that may have troubled you. It's mended now. Thank you for your patience!",
             TextStyle.Body.At(22))
         {
-            Top = 196,
-            Width = 410,
-            Wraps = true,
+            Top = 196, Width = 410, Wraps = true,
         },
         new Button("OK") { Bottom = 30, Width = 220, Height = 84, Clicked = OnClickClose });
 

@@ -103,7 +103,8 @@ public sealed class KeldorRaceToastMessageAnimPopup : Recycler
 
     public async Task ShowAsync()
     {
-        await TweenVerbs.Sequence(scaleRoot).Append(scaleRoot.MoveAnchoredTo(new Vector2(0, 50), 2))
+        await TweenVerbs.Sequence(scaleRoot)
+            .Append(scaleRoot.MoveAnchoredTo(new Vector2(0, 50), 2))
             .Join(scaleRoot.ScaleTo(1, .2).SetEase(Ease.OutBack));
         if (Object.Active) Abandon();
     }

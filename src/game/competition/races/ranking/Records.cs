@@ -47,10 +47,7 @@ public sealed class TeamInfo
         get
         {
             if (metaData == null) return -1;
-            if (metaData.GetValueOrDefault("badgeIndex") is { } badge)
-                return int.TryParse(Convert.ToString(badge, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var index)
-                    ? index
-                    : -1;
+            if (metaData.GetValueOrDefault("badgeIndex") != null) return metaData.Number("badgeIndex") ?? -1;
             Debugger.Verbose("TeamInfo :: badgeIndex not found");
             return -1;
         }

@@ -116,8 +116,8 @@ public abstract class TalmorItemDataCollection<T> : IEnumerable<T> where T : Tal
     public void Update(IResponseItemData[]? records)
     {
         MyItemData = null;
-        Datas = records == null ? null : [.. records.OrderByDescending(DataToOrder).ThenBy(DataToName, StringComparer.CurrentCulture)
-            .Select((r, i) => CreateItemDataAndCheckMine(r, i + 1))];
+        var ordered = records?.OrderByDescending(DataToOrder).ThenBy(DataToName, StringComparer.CurrentCulture);
+        Datas = ordered == null ? null : [.. ordered.Select((r, i) => CreateItemDataAndCheckMine(r, i + 1))];
     }
 
     T CreateItemDataAndCheckMine(IResponseItemData record, int rank)

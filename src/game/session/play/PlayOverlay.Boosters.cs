@@ -181,8 +181,8 @@ public sealed partial class PlayOverlay
         {
             if (kind != GAME_ITEM.RAINBOW)
             {
-                Pool.GetItem<HammerEffect>(kind == GAME_ITEM.HAMMER ? "ItemHammerOneEffect" : "ItemHammerCrossEffect")?.PlayHammer(
-                    cell.Position);
+                var effect = kind == GAME_ITEM.HAMMER ? "ItemHammerOneEffect" : "ItemHammerCrossEffect";
+                Pool.GetItem<HammerEffect>(effect)?.PlayHammer(cell.Position);
                 yield return WaitFor.Seconds(swing);
             }
             while (GM.State == GORV_GAMESTATE.PAUSE) yield return null;

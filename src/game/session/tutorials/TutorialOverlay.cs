@@ -187,10 +187,12 @@ public sealed partial class TutorialOverlay : OverlayHandler
         return new(place, false, place.Width * bound.round / 100);
     }
 
-    static Point[]? CellsOf(Phase phase) =>
-        phase.followsRainbow && GM.Boards.FirstOrDefault(static b => b.PD is SpecialFive)?.PT is { } place && !phase.blks!.Contains(place)
-            ? [place, new(place.X, place.Y + 1)]
-            : phase.blks;
+    static Point[]? CellsOf(Phase phase)
+    {
+        if (!phase.followsRainbow) return phase.blks;
+        var rainbow = GM.Boards.FirstOrDefault(static b => b.PD is SpecialFive)?.PT;
+        return rainbow is { } place && !phase.blks!.Contains(place) ? [place, new(place.X, place.Y + 1)] : phase.blks;
+    }
 
     void ShowOutline(Point[]? cells)
     {

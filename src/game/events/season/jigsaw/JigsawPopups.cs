@@ -117,17 +117,9 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
             background, goods, amount,
             new Label("Not enough yet!\nWin a level, and one more is yours.", TextStyle.Label.At(25))
             {
-                Top = 286,
-                Width = 440,
-                Height = 72,
+                Top = 286, Width = 440, Height = 72,
             },
-            new Row
-            {
-                Top = 372,
-                Height = 34,
-                Spacing = 8,
-                Children = [new Image("icon-clock") { Width = 30, Height = 30, TakesTouch = false }, timerText],
-            },
+            timerText.WithClock(top: 372, size: 30),
             new Button("Play")
             {
                 Bottom = 36,
@@ -136,7 +128,8 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
                 Name = "PlayOn",
                 Clicked = MainSceneCurrentLevButton.OpenNextLevel,
             },
-            new Ribbon("More, please!") { Top = -50 }, new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
+            new Ribbon("More, please!") { Top = -50 },
+            new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
         ],
     });
 

@@ -180,7 +180,8 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
         await Wait.Seconds(Glance);
         targetPiece.Active = true;
         targetPiece.BringToFront();
-        await TweenVerbs.Sequence(targetPiece).Append(targetPiece.ScaleTo(2, .1).SetEase(Ease.OutSine))
+        await TweenVerbs.Sequence(targetPiece)
+            .Append(targetPiece.ScaleTo(2, .1).SetEase(Ease.OutSine))
             .Append(targetPiece.ScaleTo(1, .6).SetEase(Ease.InCirc));
         effect.Object.Active = false;
         effect.ApplyPieceSprite(targetPiece);

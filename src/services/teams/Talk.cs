@@ -1,6 +1,6 @@
 using System.Text;
 using System.Text.RegularExpressions;
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Teams;
 

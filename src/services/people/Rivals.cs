@@ -1,4 +1,4 @@
-namespace Glintmoor.Services.Rivals;
+namespace Glintmoor.Services.People;
 
 /// Somebody who plays the game, though only here. He has a name, a country, and
 /// his own way of playing. One without a country lives wherever the player does.

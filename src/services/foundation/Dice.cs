@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Glintmoor.Services.Rivals;
+namespace Glintmoor.Services.Foundation;
 
 /// Chance that knows no order: the same question always gets the same answer.
 public sealed class Dice(ulong seed)

@@ -1,7 +1,7 @@
 using Glintmoor.Engine;
 using LiteDB;
 
-namespace Glintmoor.Services;
+namespace Glintmoor.Services.Foundation;
 
 /// What the services keep, in one file. It holds one answer at a time; each is there as a whole or not at all.
 public sealed class Store : IDisposable

@@ -1,7 +1,8 @@
 using System.Text.Json.Nodes;
-using Glintmoor.Services.Teams;
+using Glintmoor.Services.Teams.Book;
+using Glintmoor.Services.Teams.Chat;
 
-namespace Glintmoor.Services.Chat;
+namespace Glintmoor.Services.Teams;
 
 /// What players send each other within a team, at once.
 public sealed class ChatService : IService

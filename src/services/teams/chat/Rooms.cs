@@ -1,7 +1,7 @@
-using Glintmoor.Services.Teams;
+using Glintmoor.Services.Teams.Book;
 using LiteDB;
 
-namespace Glintmoor.Services.Chat;
+namespace Glintmoor.Services.Teams.Chat;
 
 /// What was said in a team.
 public sealed class Message

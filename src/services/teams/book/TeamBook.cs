@@ -1,7 +1,7 @@
 using System.Reflection;
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
 
-namespace Glintmoor.Services.Teams;
+namespace Glintmoor.Services.Teams.Book;
 
 /// Which teams there are and who is in them. An invented team is stored
 /// once a player has to do with it; until then it follows from its number.
@@ -14,7 +14,7 @@ public sealed class TeamBook
     static readonly int[] sizes = [30, 25, 20, 15, 12, 11, 9, 8, 7, 6, 5, 5, 4, 3, 3, 2, 2, 2, 2, 2];
 
     readonly Store store;
-    readonly Rivals.Rivals rivals;
+    readonly Rivals rivals;
     readonly Func<DateTimeOffset> now;
     readonly Dice dice;
     readonly Lazy<Invented> beginning;
@@ -29,7 +29,7 @@ public sealed class TeamBook
         public string Team { get; set; } = "";
     }
 
-    public TeamBook(Store store, Rivals.Rivals rivals, Func<DateTimeOffset> now, ulong seed)
+    public TeamBook(Store store, Rivals rivals, Func<DateTimeOffset> now, ulong seed)
     {
         (this.store, this.rivals, this.now) = (store, rivals, now);
         dice = new Dice(seed + 77);
@@ -81,7 +81,7 @@ public sealed class TeamBook
     /// The one who has played longest leads; large teams have others who help him.
     Team Make(int number, string[] line, Rival[] members)
     {
-        var begun = Rivals.Rivals.Beginning.AddDays(1 + 60 * dice.Chance(number, 5)).ToUnixTimeMilliseconds();
+        var begun = Rivals.Beginning.AddDays(1 + 60 * dice.Chance(number, 5)).ToUnixTimeMilliseconds();
         return new Team
         {
             Id = IdOf(number),

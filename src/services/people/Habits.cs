@@ -1,4 +1,4 @@
-namespace Glintmoor.Services.Rivals;
+namespace Glintmoor.Services.People;
 
 /// How a real player plays of late: the moments of his wins, as far as a service hears of them.
 public sealed class Habits

@@ -1,4 +1,4 @@
-namespace Glintmoor.Services.Stars;
+namespace Glintmoor.Services.People;
 
 /// How many stars a player wins, hour by hour, over the last weeks.
 public sealed class Pace

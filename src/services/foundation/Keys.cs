@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 using System.Text;
 using Glintmoor.Engine;
 
-namespace Glintmoor.Services;
+namespace Glintmoor.Services.Foundation;
 
 /// Passwords, session keys and ids are computed from one key, which is made once and lies with the player's secrets.
 /// So none is stored, and they still hold when everything else is lost.

@@ -1,6 +1,6 @@
 using LiteDB;
 
-namespace Glintmoor.Services.Teams;
+namespace Glintmoor.Services.Teams.Book;
 
 public enum Rank { None, Awaiting, Member, CoLeader, Leader }
 

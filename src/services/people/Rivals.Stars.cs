@@ -1,4 +1,4 @@
-namespace Glintmoor.Services.Rivals;
+namespace Glintmoor.Services.People;
 
 public sealed partial class Rivals
 {

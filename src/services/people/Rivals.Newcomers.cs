@@ -1,4 +1,4 @@
-namespace Glintmoor.Services.Rivals;
+namespace Glintmoor.Services.People;
 
 /// How far somebody has come by a moment.
 public readonly record struct Progress(Rival Rival, int Level, int Stars);

@@ -2,7 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Nodes;
 using Glintmoor.Engine;
 
-namespace Glintmoor.Services.Chat;
+namespace Glintmoor.Services.Teams.Chat;
 
 /// A game that is connected, and what it still has to be told.
 public sealed class Line(string id)

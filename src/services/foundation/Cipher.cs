@@ -1,7 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 
-namespace Glintmoor.Services;
+namespace Glintmoor.Services.Foundation;
 
 /// How some services want to be spoken to: bytes as Base64, enciphered
 /// with AES-128-CBC, whose start is the key itself, and as Base64 again.

@@ -2,7 +2,7 @@ using System.Text;
 using System.Text.Json;
 using Glintmoor.Engine;
 
-namespace Glintmoor.Services;
+namespace Glintmoor.Services.Foundation;
 
 /// A part of the services, in a folder of its own.
 public interface IService

@@ -1,4 +1,4 @@
-namespace Glintmoor.Services.Rivals;
+namespace Glintmoor.Services.People;
 
 /// A game tells its country, or at least its language.
 static class Countries

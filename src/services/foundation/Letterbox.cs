@@ -2,7 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Nodes;
 using Glintmoor.Engine;
 
-namespace Glintmoor.Services;
+namespace Glintmoor.Services.Foundation;
 
 /// A folder into which somebody drops files for the players. Each is taken in once, and then lies in "delivered".
 public sealed class Letterbox

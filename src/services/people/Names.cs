@@ -1,4 +1,4 @@
-namespace Glintmoor.Services.Rivals;
+namespace Glintmoor.Services.People;
 
 /// Names that sound as if somebody could have chosen them, of several tongues that don't exist.
 static class Names

@@ -1,4 +1,4 @@
-namespace Glintmoor.Services.Rivals;
+namespace Glintmoor.Services.Foundation;
 
 /// A race or a season of one player, who is paid for it once.
 public interface IRound

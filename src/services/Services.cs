@@ -1,5 +1,3 @@
-using System.Globalization;
-using System.Reflection;
 using Glintmoor.Services.Accounts;
 using Glintmoor.Services.Boards;
 using Glintmoor.Services.Chests;
@@ -33,9 +31,6 @@ public sealed class ServicesOptions
 
     /// How many levels the game has: nobody gets beyond them. None: as many as it was built with.
     public int? Levels { get; init; }
-    internal static int AllLevels => int.Parse(
-        typeof(ServicesOptions).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(static a => a.Key == "Levels").Value!,
-        CultureInfo.InvariantCulture);
 
     /// Sixteen letters for the enciphered services, if the machine's variable names none. None: they're made for this run.
     public string? Key { get; init; }

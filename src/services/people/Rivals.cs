@@ -1,3 +1,6 @@
+using System.Globalization;
+using System.Reflection;
+
 namespace Glintmoor.Services.People;
 
 /// Somebody who plays the game, though only here. He has a name, a country, and
@@ -57,9 +60,13 @@ public sealed partial class Rivals
     /// The game has so many levels.
     public int Levels { get; }
 
+    static int BuiltLevels => int.Parse(
+        typeof(Rivals).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(static a => a.Key == "Levels").Value!,
+        CultureInfo.InvariantCulture);
+
     public Rivals(ulong seed, int? levels = null)
     {
-        (dice, Levels) = (new Dice(seed), levels ?? ServicesOptions.AllLevels);
+        (dice, Levels) = (new Dice(seed), levels ?? BuiltLevels);
         names = new(() => Names.Make(Count + Guests, seed));
         all = new(() => [.. names.Value.Take(Count).Select(Make)]);
         byId = new(() => All.ToDictionary(static r => r.Id));

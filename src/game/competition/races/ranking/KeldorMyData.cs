@@ -1,4 +1,3 @@
-using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Competition.Races.Ranking.Keldor;
@@ -7,69 +6,6 @@ using Environment = Glintmoor.Game.Platform.Backend.Environment;
 using JsonIgnore = System.Text.Json.Serialization.JsonIgnoreAttribute;
 
 namespace Glintmoor.Game.Competition.Races.Ranking;
-
-/// A row of a board, as a race shows it.
-public abstract class KeldorItemData
-{
-    public string? UserId { get; protected set; }
-    public virtual string Name { get; protected set; } = "";
-    public int Score { get; protected set; }
-
-    /// From 1 on.
-    public int Rank { get; protected set; }
-    public Dictionary<string, object?>? MetaData { get; protected set; }
-
-    public abstract void SetData(string name, LeaderboardValue leaderboardValue, int rank);
-    public abstract TeamInfo? TeamInfo { get; }
-}
-
-/// Somebody's team, as others see it.
-public sealed class TeamInfo
-{
-    public string teamId { get; }
-    public string teamName { get; }
-    public Dictionary<string, object?>? metaData { get; }
-    public Dictionary<string, object?> coreData { get; }
-
-    public TeamInfo(Dictionary<string, object?>? dict)
-    {
-        Debugger.Assert(dict != null, "Keldor :: TeamInfo :: constructor :: dict is null");
-        coreData = dict ?? [];
-        (teamId, teamName) = (Text("teamId"), Text("teamName"));
-        metaData = coreData.GetValueOrDefault("metaData") as Dictionary<string, object?>;
-    }
-
-    string Text(string key) => Convert.ToString(coreData.GetValueOrDefault(key), CultureInfo.InvariantCulture) ?? "";
-
-    /// -1 if it has none.
-    public int teamBadge
-    {
-        get
-        {
-            if (metaData == null) return -1;
-            if (metaData.GetValueOrDefault("badgeIndex") is { } badge)
-                return int.TryParse(Convert.ToString(badge, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var index)
-                    ? index
-                    : -1;
-            Debugger.Verbose("TeamInfo :: badgeIndex not found");
-            return -1;
-        }
-    }
-}
-
-/// How a group stands, the leader first.
-public sealed class LeaderboardData
-{
-    /// On this machine's clock, in UTC.
-    public DateTime localEndTime;
-    public bool isOver;
-    [JsonIgnore] public List<KeldorItemData> itemDatas = [];
-    public string? groupId;
-    public int tier;
-    public DateTime groupCreatedAt;
-
-    public void SetEndTime(int remainingSeconds) => localEndTime = World.Current.Clock.Now.UtcDateTime.AddSeconds(remainingSeconds);
-}
 
 /// The player in one race, as this machine counts it.
 public sealed class KeldorMyData
@@ -159,25 +95,5 @@ public sealed class KeldorMyDataStorage(Environment environment)
     {
         var known = (resp.groups ?? []).Select(static g => g.rankingUniqueId).ToHashSet();
         foreach (var (key, _) in set.myDatas.Where(d => !known.Contains(d.Value.rankingUniqueId ?? "")).ToArray()) Remove(key);
-    }
-}
-
-/// How groups stood, for a game that wants to show them before the service answers. Rows aren't kept: only their race can make them.
-public sealed class LeaderboardPrefs(Environment environment)
-{
-    readonly Dictionary<string, LeaderboardData?> boards = [];
-
-    string KeyOf(string key) => $"LeaderboardDataStorage_{EnvironmentsString.From(environment)}_{key}";
-
-    public LeaderboardData? this[string key]
-    {
-        get => boards.TryGetValue(key, out var known) ? known : boards[key] = PrefsUtil.GetObject<LeaderboardData>(KeyOf(key));
-        set
-        {
-            if (this[key] == value) return;
-            boards[key] = value;
-            Preferences.SetString(KeyOf(key), value == null ? "" : JsonConverter.Serialize(value));
-            Preferences.Flush();
-        }
     }
 }

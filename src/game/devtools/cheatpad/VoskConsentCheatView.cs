@@ -1,8 +1,9 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
+using Glintmoor.Game.Consent;
 
-namespace Glintmoor.Game.Consent;
+namespace Glintmoor.Game.Devtools.CheatPad;
 
 /// For developers, a tab of their pad: every window at once, in every language.
 public sealed class VoskConsentCheatView : Component

@@ -3,13 +3,6 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Frame;
 
-/// Turns for ever at the same speed, in degrees a second.
-public sealed class ShineRotate : Component
-{
-    public float zSpeed { get; init; }
-    protected override void OnUpdate() => Object.Rotation += zSpeed / Clock.TicksPerSecond;
-}
-
 /// One move, turn or change of size after a delay, once or for ever.
 public sealed class TweenAnim : Component
 {

@@ -29,22 +29,3 @@ public static class ColoredDebug
         Engine.Log.Info(message);
     }
 }
-
-/// What stands before and after the texts of <see cref="StringExtension.WrapLog"/>.
-public static class GlobalLogWrapper
-{
-    static State state => World.Current.Get<State>();
-
-    public static string? Prefix { get => state.Prefix; set => state.Prefix = value; }
-    public static string? Postfix { get => state.Postfix; set => state.Postfix = value; }
-    public static void Reset() => Prefix = Postfix = null;
-
-    sealed class State { public string? Prefix, Postfix; }
-}
-
-/// For whom the game was built: the phone that the desktop stands in for.
-public static class Define
-{
-    public const bool IS_DEPLOY = true, IS_DEVELOP = false, IS_STANDALONE = false, IS_STANDALONE_DEVICE = false, IS_EDITOR = false,
-        IS_ANDROID = true, IS_ANDROID_DEVICE = true, IS_IOS = false, IS_IOS_DEVICE = false;
-}

@@ -1,6 +1,7 @@
 using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Boards.Engine;
 
-namespace Glintmoor.Game.Boards.Engine;
+namespace Glintmoor.Game.Attic;
 
 /// What lay on one cell at a moment.
 public sealed class BoardStateInfo

@@ -4,7 +4,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Session.Play;
 
-namespace Glintmoor.Game.Events.Season;
+namespace Glintmoor.Game.Attic;
 
 /// A picture that changes while the offers of one season run.
 public sealed class SeasonEventDecoration : Component

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Glintmoor.Engine;
 
-namespace Glintmoor.Game.Lobby;
+namespace Glintmoor.Game.Attic;
 
 /// Badges in a row that grows to the left, at the height of another object.
 public sealed class BadgeOrderCtrl : Component

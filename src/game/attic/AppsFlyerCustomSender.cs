@@ -1,7 +1,8 @@
 using System.Text;
 using Glintmoor.Engine;
+using Glintmoor.Game.Analytics;
 
-namespace Glintmoor.Game.Analytics;
+namespace Glintmoor.Game.Attic;
 
 /// Tells the attribution service that another game of the maker was shown or clicked here. Where it listens stands among the services.
 public static class AppsFlyerCustomSender

@@ -1,9 +1,10 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Competition.Races.Ranking.Keldor;
 using Glintmoor.Game.Platform.Backend;
 using Environment = Glintmoor.Game.Platform.Backend.Environment;
 
-namespace Glintmoor.Game.Competition.Races.Ranking;
+namespace Glintmoor.Game.Attic;
 
 /// How groups stood, for a game that wants to show them before the service answers. Rows aren't kept: only their race can make them.
 public sealed class LeaderboardPrefs(Environment environment)

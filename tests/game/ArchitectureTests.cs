@@ -113,7 +113,7 @@ public partial class ArchitectureTests
         var floors = type.Assembly == services ? serviceOrder : order;
         return Array.IndexOf(floors, string.Join('.', folders.Take(2))) is >= 0 and var inner ? inner
             : Array.IndexOf(floors, folders.FirstOrDefault()) is >= 0 and var place ? place
-            : throw new InvalidOperationException($"{type} stands in no known folder.");
+            : throw new InvalidOperationException($"{home} is missing in the list of folders in ArchitectureTests.");
     }
 
     static IEnumerable<Type> References(Type type)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Elements;
@@ -157,6 +158,84 @@ public sealed class GameTests : IDisposable
         Until(static () => GorvUtils.GM is { Moves: 1, IsPlayersTurn: true });
     }
 
+    /// The level and its boosters would be gone. Whoever closes it once more under the question means it.
+    [Fact]
+    public void A_window_that_is_closed_in_the_middle_of_a_level_asks_first()
+    {
+        var isClosed = false;
+        bool Asks() => world.Run(static () => ApplicationEvents.Current.AsksBeforeClosing!());
+        UntilPlayable();
+        world.Run(() =>
+        {
+            TutorialOverlay.Deactivate();
+            ApplicationEvents.Current.CloseWindow = () => isClosed = true;
+        });
+        Assert.False(Asks());
+        Move();
+        Assert.True(Asks());
+        Assert.False(Asks());
+        Until(static () => IsOpen(nameof(IngameExitPopup)));
+        Press("PlayOn");
+        Until(static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
+        Assert.True(Asks());
+        Until(static () => IsOpen(nameof(IngameExitPopup)));
+        Assert.False(isClosed);
+        Press("Exit");
+        Until(() => isClosed);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Two_clicks_do_what_a_swipe_does()
+    {
+        Point? Marked() => world.Run(() => world.Root.GetAllInChildren<ChoiceMark>() is [var mark] ? mark.PT : default(Point?));
+        UntilPlayable();
+        world.Run(static () =>
+        {
+            TutorialOverlay.Deactivate();
+            Wallet.Gain("hammer", 1);
+        });
+        var best = world.Run(static () => ((SolverIdle)GorvUtils.GM.solver).FindBest()!.Value);
+        var (from, to) = (best.From.PT, best.To.PT);
+        var far = new Point(from.X < 4 ? from.X + 2 : from.X - 2, 4);
+        Action[] endings =
+        [
+            () => Click(from), () => Report(InputKind.PointerDown, new(320, 1000)), static () => GorvUtils.GM.Pause(),
+            static () => PlayOverlay.Instance!.Equipment = GAME_ITEM.HAMMER,
+        ];
+        foreach (var end in endings)
+        {
+            Click(far);
+            Assert.Equal(far, Marked());
+            Click(from);
+            Assert.Equal(from, Marked());
+            world.Run(end);
+            world.Tick(3);
+            Assert.Null(Marked());
+            world.Run(static () =>
+            {
+                GorvUtils.GM.Resume();
+                PlayOverlay.Instance!.Equipment = GAME_ITEM.NONE;
+            });
+        }
+        Click(from);
+        Click(to);
+        Until(static () => GorvUtils.GM.Moves == 1);
+        Assert.Null(Marked());
+        Assert.Empty(errors);
+    }
+
+    /// He would pay for moves that he makes beneath it, and couldn't see how many are left.
+    [Fact]
+    public void An_explanation_is_over_once_the_player_plays_where_it_points()
+    {
+        UntilPlayable();
+        world.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[12])));
+        Until(static () => TutorialOverlay.Task != null && GorvUtils.GM.IsPlayersTurn);
+        Swipe(new(2, 3), new(2, 4));
+        Until(static () => TutorialOverlay.Task == null);
+    }
+
     /// The lesson's first jewels still fall when the player swipes elsewhere.
     [Fact]
     public void A_quick_hand_skips_no_step_of_a_lesson()
@@ -208,6 +287,8 @@ public sealed class GameTests : IDisposable
         world.Tick(60);
     }
 
+    void Click(Point cell) => Swipe(cell, cell);
+
     void Swipe(Point from, Point to)
     {
         foreach (var (kind, cell) in new[]
@@ -216,11 +297,13 @@ public sealed class GameTests : IDisposable
             (InputKind.PointerDown, from),
             (InputKind.PointerMove, to),
             (InputKind.PointerUp, to),
-        })
-        {
-            world.Run(() => Input.Current.Report(new(kind, Cameras.Main.ToScreen(GorvUtils.GM[cell]!.Position), 1)));
-            world.Tick();
-        }
+        }) Report(kind, world.Run(() => Cameras.Main.ToScreen(GorvUtils.GM[cell]!.Position)));
+    }
+
+    void Report(InputKind kind, Vector2 place)
+    {
+        world.Run(() => Input.Current.Report(new(kind, place, 1)));
+        world.Tick();
     }
 
     [Fact]
@@ -356,6 +439,17 @@ public sealed class GameTests : IDisposable
         }
         world.Run(() => Assert.Equal((10, 80), (GorvUtils.GM.ExtraMoves, Wallet.GetItemCount("coin"))));
         Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_newcomer_who_gives_up_is_sold_no_boosters_that_are_still_locked()
+    {
+        UntilPlayable();
+        world.Run(TutorialOverlay.Deactivate);
+        End(false, 0);
+        Until(static () => IsOpen(nameof(ContinuePopup)));
+        world.Run(static () => ((ContinuePopup)PopupManager.CurrentPopup!).OnClickClose());
+        Until(static () => IsOpen(nameof(FailPopup)));
     }
 
     [Fact]

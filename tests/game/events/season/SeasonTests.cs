@@ -5,6 +5,7 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization.Ads;
+using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Tests.Events.Season;
@@ -262,12 +263,12 @@ public sealed class SeasonTests : SeasonGame
 
     // ---- What the player sees ----
 
-    [Fact]
-    public void Three_stars_fly_in_and_the_next_level_waits_within_two_seconds()
+    /// A new gift shows itself in between.
+    [Theory, InlineData(20, 2), InlineData(23, 3)]
+    public void Three_stars_fly_in_and_the_next_level_waits_soon_after(int starsBefore, double seconds)
     {
         using var world = InLobby(14);
-        // Far from the next step.
-        world.Run(static () => pass.AddProgress(pass.GetCurrentData() is var p ? 110 - pass.TotalProgress : 0));
+        world.Run(() => pass.AddProgress(starsBefore - pass.TotalProgress));
         world.Run(static () => pass.Unseen = 0);
         world.Run(static () => _ = pass.UpdateNewStep());
         Win(world, 14);
@@ -276,7 +277,7 @@ public sealed class SeasonTests : SeasonGame
         Press(world, "Next");
         Assert.InRange(
             Until(world, static () => PopupManager.CurrentPopup?.GetName() == "ReadyPopup" && !PopupManager.IsChanging), 1,
-            2 * Clock.TicksPerSecond);
+            seconds * Clock.TicksPerSecond);
         Assert.Equal((stars, 0), world.Run(static () => (pass.TotalProgress, pass.Unseen)));
         Assert.Empty(errors);
     }
@@ -313,6 +314,31 @@ public sealed class SeasonTests : SeasonGame
         Until(world, static () => pass.IsOpen() && PopupManager.CurrentPopup is PremiumPassProgressPopup);
     }
 
+    /// What can be pressed isn't covered the moment after.
+    [Fact]
+    public void A_new_gift_can_be_taken_when_it_has_been_presented()
+    {
+        using var world = InLobby(12);
+        world.Run(static () => pass.AddProgress(20));
+        Press(world, "PassStatus");
+        Until(world, static () => PopupManager.CurrentPopup is PremiumPassUnlockPopup,
+            () => Assert.Null(Find(world, $"ClaimFree{world.Run(static () => pass.CurrentStep)}")));
+        Until(world, () => Find(world, $"ClaimFree{world.Run(static () => pass.CurrentStep)}") != null);
+        Assert.IsType<PremiumPassProgressPopup>(world.Run(static () => PopupManager.CurrentPopup));
+    }
+
+    /// He came for the rankings.
+    [Fact]
+    public void Who_leaves_the_shop_is_reminded_of_the_daily_gift_at_home()
+    {
+        using var world = InLobby(12);
+        foreach (var tab in new[] { "Shop", "Ranks" }) Press(world, tab);
+        world.Tick(60);
+        Assert.Null(world.Run(static () => PopupManager.CurrentPopup));
+        Press(world, "Home");
+        Until(world, static () => PopupManager.CurrentPopup is DailyRewardBoxPopup);
+    }
+
     /// The tab's dot is there before anybody has opened it, and a closed banner answers.
     [Fact]
     public void The_events_tab_calls_the_player_and_tells_when_a_banner_opens()
@@ -320,14 +346,15 @@ public sealed class SeasonTests : SeasonGame
         using var world = InLobby(5);
         Assert.True(world.Run(static () => World.Current.Root.GetAllInChildren<NoticeDot>()
             .Exists(static d => d.IsActive && d.Parent?.Parent?.Name == "Events")));
+        IEnumerable<string> Texts() =>
+            world.Run(static () => World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text));
+        Assert.Contains("Unlock at level 11", Texts());
         Press(world, "Events");
         world.Tick(40);
         Press(world, nameof(PremiumPassBanner));
-        Assert.Contains("Open at level 11",
-            world.Run(static () => World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text)));
+        Assert.Contains("Open at level 11", Texts());
         for (var i = 0; i < 3; i++) world.Run(RewardVideoAds.AddDailyFreeCoinCount);
         Press(world, nameof(DailyGiftBanner));
-        Assert.Contains("Please try again tomorrow",
-            world.Run(static () => World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text)));
+        Assert.Contains("Please try again tomorrow", Texts());
     }
 }

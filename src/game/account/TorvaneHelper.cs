@@ -1,8 +1,8 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform.Backend;
 using Glintmoor.Game.Account.Torvane;
 using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Platform.Backend;
 
 namespace Glintmoor.Game.Account;
 

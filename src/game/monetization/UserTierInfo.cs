@@ -1,6 +1,6 @@
 using Glintmoor.Engine;
-using Google.FlatBuffers;
 using Glintmoor.Game.Data;
+using Google.FlatBuffers;
 
 namespace Glintmoor.Game.Monetization;
 

@@ -1,9 +1,9 @@
 using Glintmoor.Engine;
 using Glintmoor.Messages.EntryProtocol;
 using Google.FlatBuffers;
-using StarRush = Glintmoor.Messages.StarRushProtocol;
 using ChestProto = Glintmoor.Messages.TeamChestProtocol;
 using RushProto = Glintmoor.Messages.TeamRushProtocol;
+using StarRush = Glintmoor.Messages.StarRushProtocol;
 
 namespace Glintmoor.Game.Account.Realtime;
 

@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Messages.EntryProtocol;
 using Google.FlatBuffers;
 using Proto = Glintmoor.Messages.StarRushProtocol;

@@ -1,3 +1,4 @@
+// No player gets here: players' teams live in teams/service, and fill the chest in teams/events/chest.
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime.Drumond;

@@ -1,3 +1,4 @@
+// No player gets here: players' teams live in teams/service.
 using Glintmoor.Engine;
 using Glintmoor.Messages.TeamProtocol;
 using Google.FlatBuffers;

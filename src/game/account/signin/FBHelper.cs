@@ -1,3 +1,4 @@
+// No player gets here: the game only signs in there, and does so by FacebookLoginBridge.
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;

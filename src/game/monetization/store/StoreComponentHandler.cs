@@ -1,14 +1,10 @@
 using System.Numerics;
-using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Rewards;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Monetization.Store;
 

@@ -2,9 +2,7 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Monetization.Store;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Popups;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Play;
 

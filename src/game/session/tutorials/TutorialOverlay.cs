@@ -4,9 +4,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Tutorials;
 

@@ -1,8 +1,8 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
-using Reward = Glintmoor.Game.Events.Daily.Gifts.ExchangeReward.Reward;
 using Glintmoor.Messages.ExchangeProtocol;
 using Google.FlatBuffers;
+using Reward = Glintmoor.Game.Events.Daily.Gifts.ExchangeReward.Reward;
 
 namespace Glintmoor.Game.Events.Daily.Gifts
 {

@@ -279,6 +279,26 @@ public sealed class GameTests : IDisposable
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void Free_time_won_beside_the_boosters_counts_for_the_level_at_hand()
+    {
+        UntilPlayable();
+        world.Run(static () =>
+        {
+            TutorialOverlay.Deactivate();
+            PopupManager.Show(
+                nameof(ReadyPopup),
+                new LevelChoice(DataManager.BaseTheme, DataManager.BaseTheme.levels[9], GameMode.Default));
+        });
+        Until(static () => IsOpen(nameof(ReadyPopup)));
+        static bool[] Selected() =>
+            [.. World.Current.Root.GetAllInChildren<ReadyBoosterButtonHandler>().Select(static b => b.IsSelected)];
+        Assert.Equal([false, false, false], world.Run(Selected));
+        world.Run(static () => Trade.Give([new Amount("ready_rainbow_timer", 15)], "race"));
+        Assert.Equal([false, false, true], world.Run(Selected));
+        Assert.Empty(errors);
+    }
+
     /// Its time ends between the click on "Play" and the first move.
     [Fact]
     public void A_booster_that_was_unlimited_when_chosen_costs_nothing()

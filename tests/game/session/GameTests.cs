@@ -259,6 +259,22 @@ public sealed class GameTests : IDisposable
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void The_back_key_puts_a_booster_back_before_it_pauses_the_game()
+    {
+        UntilPlayable();
+        world.Run(static () =>
+        {
+            TutorialOverlay.Deactivate();
+            PlayOverlay.Instance!.Equipment = GAME_ITEM.HAMMER;
+            var page = (PlayPage)PageManager.CurrentPage!;
+            page.OnEscape();
+            Assert.Equal((GAME_ITEM.NONE, GORV_GAMESTATE.PLAY), (PlayOverlay.Instance.Equipment, GorvUtils.GM.State));
+            page.OnEscape();
+            Assert.Equal(GORV_GAMESTATE.PAUSE, GorvUtils.GM.State);
+        });
+    }
+
     /// He could neither take it back nor did he choose it, and it would cost him one.
     [Fact]
     public void A_booster_whose_free_time_ends_is_the_players_to_choose()

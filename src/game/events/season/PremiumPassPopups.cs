@@ -201,7 +201,8 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
     /// It lies where it was pressed, flies up, turns once, and becomes light.
     async Task CoAnimateTicketUnlock()
     {
-        await Wait.Tick();
+        // While this popup still grows, nothing in it lies where it will.
+        await Wait.Until(static () => !PopupManager.IsChanging);
         VoskSoundHelper.Play("Christmas_buyMagicTicket");
         ticket.Active = true;
         ticket.Rotation = 0;
@@ -211,8 +212,8 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
             ticket.WorldPosition = from.WorldPosition;
             ticket.Scale = new(from.Bounds.Width / ticket.Size.X);
         }
-        _ = ticket.PunchScale(ticket.Scale * .12f, .8, 5, .6f);
-        await Wait.Seconds(1);
+        _ = ticket.PunchScale(ticket.Scale * .12f, .6, 5, .6f);
+        await Wait.Seconds(.75);
         _ = ticket.RotateTo(-360, .6).SetEase(Ease.InOutSine);
         _ = ticket.ScaleTo(1, .6).SetEase(Ease.OutQuad);
         await ticket.MoveTo(default, .6).SetEase(Ease.InOutSine);

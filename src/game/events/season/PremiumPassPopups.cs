@@ -254,11 +254,9 @@ public sealed class PremiumPassRewardPopup : Popup<PremiumPassRewardPopup, Custo
             rewardView.Scale = new(.3f);
             await rewardView.ScaleTo(1, .3).SetEase(Ease.OutBack);
             await Wait.Seconds(.25);
-            rewardView.Animate();
-            await rewardView.ScaleTo(0, .2).SetEase(Ease.InBack);
-            await Wait.Seconds(.75);
+            _ = rewardView.ScaleTo(0, .2).SetEase(Ease.InBack);
+            await rewardView.Animate();
             MasterOverlay.Coin?.UpdateCoin();
-            await Wait.Seconds(.25);
         }
         finally { Answer(true); }
     }
@@ -314,7 +312,7 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
             {
                 foreach (var view in rewardItemViews.Where(static v => v.Active))
                 {
-                    view.Animate();
+                    _ = view.Animate();
                     _ = view.ScaleTo(0, .2).SetEase(Ease.InBack);
                 }
                 await Wait.Seconds(1.2);

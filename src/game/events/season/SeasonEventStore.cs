@@ -266,7 +266,7 @@ public sealed class SeasonEventSerialBundleItem : Element
         hint.Text = $"Purchase <color=yellow>{prevItemName}</color> to unlock this offer!";
         InAppPurchaseEx.UpdateItemServerPrice(product, buy.GetInChildren<Label>());
         coins.Text = product.rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count)
-            .ToString(CultureInfo.CurrentCulture);
+            .ToString("n0", CultureInfo.CurrentCulture);
         foreach (var view in goods) view.Active = false;
         foreach (var (view, reward) in goods.Zip(product.rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(
             reward.itemId, reward.count);

@@ -53,7 +53,7 @@ public class OfferBanner : Element
         (Active, background.Sprite, title.Text, extra.Text, buy.Text) =
             (true, sprite, name, more, picture == null ? item.GetPriceString().Trim() : "Activate");
         coins.Text = item.rewards.Where(static r => r.itemId == Monetization.Goods.Coin).Sum(static r => r.count)
-            .ToString(CultureInfo.CurrentCulture);
+            .ToString("n0", CultureInfo.CurrentCulture);
         foreach (var view in goods) view.Active = false;
         foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Monetization.Goods.Coin))) view.Show(
             reward.itemId, reward.count);

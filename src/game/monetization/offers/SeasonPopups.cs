@@ -258,7 +258,7 @@ public sealed class SeasonSerialBundleItem : Element
         (this.iapKey, this.prerequisite, buyButton.Name) = (iapKey, prerequisite, iapKey);
         var item = HarrowbyInstance.Instance?.GetShopItemByID(iapKey);
         var rewards = item?.rewards ?? [];
-        coin.Text = rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count).ToString(CultureInfo.CurrentCulture);
+        coin.Text = rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count).ToString("n0", CultureInfo.CurrentCulture);
         foreach (var view in items) view.Active = false;
         foreach (var (view, reward) in items.Zip(rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(reward.itemId, reward.count);
         InAppPurchaseEx.UpdateItemServerPrice(item, buyButton.GetInChildren<Label>());

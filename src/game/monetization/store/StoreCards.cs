@@ -137,7 +137,7 @@ public class StoreSpecialItem : StoreCard
         if (look.Badge != null) badge.Sprite = SpriteCacheHelper.Get(look.Badge);
         badgeText.Text = look.BadgeText?.Invoke() ?? "";
         coinText.Text = (item.rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count) + look.Bonus())
-            .ToString(CultureInfo.CurrentCulture);
+            .ToString("n0", CultureInfo.CurrentCulture);
         foreach (var view in goods) view.Active = false;
         foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(
             reward.itemId, reward.count);

@@ -163,7 +163,21 @@ public sealed class StoreAdsFreeItem : StoreCard
         {
             Width = Width,
             Height = Height,
-            Children = [icon, new Label("No more ads", TextStyle.Title.At(30)) { Left = 106, Width = 260, Align = Align.Start }, Buy],
+            Children =
+            [
+                icon,
+                new Label("No more ads", TextStyle.Title.At(30)) { Left = 106, Top = 12, Width = 290, Height = 38, Align = Align.Start },
+                // Whoever watches one for a gift has chosen to.
+                new Label("Between levels, not before gifts", TextStyle.Label.At(18))
+                {
+                    Left = 106,
+                    Top = 50,
+                    Width = 290,
+                    Height = 24,
+                    Align = Align.Start,
+                },
+                Buy,
+            ],
         };
     }
 }

@@ -3,8 +3,8 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Device;
 
-/// Something to read. "## " begins a card with a heading, "- " a point of a list, "! " a row of pictures, and
-/// "> name | text" is a button. Every other line is a paragraph, with the tags that labels know.
+/// Something to read. "## " begins a card with a heading, "- " a point of a list, "! " a row of pictures,
+/// "! name | text" a picture with its sentence, and "> name | text" is a button. Every other line is a paragraph, with the tags that labels know.
 public sealed record ReadingMatter(string Title, string Text)
 {
     /// What a button or a link does. Those that lead to the web need no entry.
@@ -15,7 +15,7 @@ public sealed record ReadingMatter(string Title, string Text)
 sealed class ReadingPage : Component
 {
     public const int InFront = 32000;
-    const float Width = 552, Inner = 492, Step = 90;
+    const float Width = 552, Inner = 492, PictureSize = 66, Step = 90;
 
     readonly ReadingMatter matter;
     readonly ScrollView view;
@@ -69,7 +69,14 @@ sealed class ReadingPage : Component
     Element Piece(string line) => line[..Math.Min(2, line.Length)] switch
     {
         "##" => new Label(line[3..], TextStyle.Heading.At(28)) { Width = Inner, Wraps = true },
-        "! " => Pictures(line[2..].Split(' ')),
+        "! " when line[2..].Split('|', StringSplitOptions.TrimEntries) is [var name, var text] => new Row
+        {
+            Width = Inner,
+            Spacing = 16,
+            Justify = Align.Start,
+            Children = [Picture(name), Text(text, Inner - PictureSize - 16)],
+        },
+        "! " => new Row { Spacing = 14, Children = [.. line[2..].Split(' ').Select(Picture)] },
         "> " when line[2..].Split('|', StringSplitOptions.TrimEntries) is [var name, var text] =>
             new Button(text, ButtonStyle.Secondary) { Width = 330, Height = 76, Name = name, Clicked = () => Follow(name) },
         "- " => new Row
@@ -87,11 +94,7 @@ sealed class ReadingPage : Component
         _ => Text(line, Inner),
     };
 
-    static Row Pictures(string[] names) => new()
-    {
-        Spacing = 14,
-        Children = [.. names.Select(static n => new Image(n) { Width = 66, Height = 66, KeepsAspect = true, TakesTouch = false })],
-    };
+    static Image Picture(string name) => new(name) { Width = PictureSize, Height = PictureSize, KeepsAspect = true, TakesTouch = false };
 
     LinkedText Text(string text, float width) =>
         new(text, TextStyle.Body.At(22)) { Width = width, Wraps = true, Align = Align.Start, Pressed = Follow };

@@ -20,6 +20,9 @@ public sealed class TimeManager : Singleton<TimeManager>
         public TimeSpan Left => endTime - clock();
     }
 
+    /// A countdown of this name begins, or goes on for longer.
+    public event Action<string>? Started;
+
     static Dictionary<string, Timer> timers => Instance.runtimeTimers;
     static DateTime trustedNow => ServerTime.Instance.GetServerTime();
     static DateTime clientNow => ServerTime.Instance.GetClientTime();
@@ -45,6 +48,7 @@ public sealed class TimeManager : Singleton<TimeManager>
         var timer = timers[name] = new Timer(clock(), ToUtc(end), clock);
         Preferences.SetInt(name, (int)(timer.endTime - DateTime.UnixEpoch).TotalSeconds);
         Flow.Run(() => Count(name, timer, text, ended));
+        Instance.Started?.Invoke(name);
     }
 
     static async Task Count(string name, Timer timer, Label? text, Action? ended)

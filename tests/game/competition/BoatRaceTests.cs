@@ -90,6 +90,16 @@ public sealed class BoatRaceTests : DailyGame
         Assert.Empty(Errors);
     }
 
+    /// Nobody looked at the race in between.
+    [Fact]
+    public void The_last_win_tells_of_the_chest_by_itself()
+    {
+        using var services = Serve("services");
+        using var world = Start(services);
+        Race(world, 15);
+        Until(world, static () => KeldorRaceHelper.HasReward());
+    }
+
     [Fact]
     public void A_name_that_comes_after_the_start_is_on_the_boat_at_once()
     {

@@ -342,6 +342,22 @@ public sealed class GameTests : IDisposable
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void The_back_key_puts_a_booster_back_before_it_pauses_the_game()
+    {
+        UntilPlayable();
+        world.Run(static () =>
+        {
+            TutorialOverlay.Deactivate();
+            PlayOverlay.Instance!.Equipment = GAME_ITEM.HAMMER;
+            var page = (PlayPage)PageManager.CurrentPage!;
+            page.OnEscape();
+            Assert.Equal((GAME_ITEM.NONE, GORV_GAMESTATE.PLAY), (PlayOverlay.Instance.Equipment, GorvUtils.GM.State));
+            page.OnEscape();
+            Assert.Equal(GORV_GAMESTATE.PAUSE, GorvUtils.GM.State);
+        });
+    }
+
     /// He could neither take it back nor did he choose it, and it would cost him one.
     [Fact]
     public void A_booster_whose_free_time_ends_is_the_players_to_choose()
@@ -359,6 +375,26 @@ public sealed class GameTests : IDisposable
         static bool IsSelected() => World.Current.Root.GetAllInChildren<ReadyBoosterButtonHandler>()[0].IsSelected;
         Until(static () => PopupHelper.IsPopupOpen(nameof(ReadyPopup)) && IsSelected());
         Until(static () => !IsSelected());
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Free_time_won_beside_the_boosters_counts_for_the_level_at_hand()
+    {
+        UntilPlayable();
+        world.Run(static () =>
+        {
+            TutorialOverlay.Deactivate();
+            PopupManager.Show(
+                nameof(ReadyPopup),
+                new LevelChoice(DataManager.BaseTheme, DataManager.BaseTheme.levels[9], GameMode.Default));
+        });
+        Until(static () => IsOpen(nameof(ReadyPopup)));
+        static bool[] Selected() =>
+            [.. World.Current.Root.GetAllInChildren<ReadyBoosterButtonHandler>().Select(static b => b.IsSelected)];
+        Assert.Equal([false, false, false], world.Run(Selected));
+        world.Run(static () => Trade.Give([new Amount("ready_rainbow_timer", 15)], "race"));
+        Assert.Equal([false, false, true], world.Run(Selected));
         Assert.Empty(errors);
     }
 

@@ -227,6 +227,26 @@ public sealed class ChestTests : DailyGame
         Assert.Empty(Errors);
     }
 
+    /// Of boxes that open at 10, 20 and 30 trophies.
+    [Theory]
+    [InlineData(25, 0, 0, false, "Win a level, and the full boxes open for you, too!")]
+    [InlineData(25, 4, 0, false, "Collect 5 trophies as a team to open the chest!")]
+    [InlineData(30, 4, 2, false, "Your team has filled the chest. Open it!")]
+    [InlineData(30, 4, 3, true, "Congratulations! You opened the chest!")]
+    [InlineData(30, 0, 0, false, "Cheer up! You can do better next time!")]
+    public void The_page_says_what_opens_the_chest(int trophies, int own, int opened, bool isOver, string message)
+    {
+        var boxes = Enumerable.Range(1, 3).Select(i => new PublicReward([], "", i * 10, trophies >= i * 10, null)).ToArray();
+        foreach (var box in boxes[..opened]) box.UpdateClaimInfo(true);
+        Assert.Equal(message, world.Run(() => VantleChestPopup.MessageOf(new()
+        {
+            TotalPoints = trophies,
+            PublicRewards = boxes,
+            Members = [new(TorvaneHelper.UserId, "", own, default)],
+            CanAccessPublicReward = true,
+        }, isOver)));
+    }
+
     /// One odd value costs an answer, and nothing else.
     [Theory]
     [InlineData("coin:5:9", 5), InlineData("coin:abc", 0), InlineData("coin:3|hammer:2", 3)]

@@ -90,7 +90,7 @@ public sealed class HelpPages : ISupport
     {
         var page = ConsentPages.Read("help")!;
         var told = string.Join('\n', facts.Where(static f => f.Value.Length > 0).Select(static f => $"{f.Key}: {f.Value}"));
-        var text = page.Text + """
+        var text = page.Text.Replace("{kinds}", KindsMet.Text) + """
 
             ## For whoever helps you
             He may ask for the numbers of your account and of this installation, the memory of your system, and whether you buy much or little.

@@ -85,7 +85,7 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
     public string SeasonEventName => currentSeasonEventData?.Name ?? "";
 
     /// What is stored of the event begins so.
-    public string SeasonInfo => FormattableString.Invariant($"{year}_{SeasonEventName}");
+    public string SeasonInfo => currentSeasonEventData?.KeyIn(year) ?? "";
 
     public DateTime EventEndDate => currentSeasonEventData?.EndDate(year) ?? default;
 

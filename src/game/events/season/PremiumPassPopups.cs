@@ -202,7 +202,8 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
     /// It lies where it was pressed, flies up, turns once, and becomes light.
     async Task CoAnimateTicketUnlock()
     {
-        await Wait.Tick();
+        // While this popup still grows, nothing in it lies where it will.
+        await Wait.Until(static () => !PopupManager.IsChanging);
         VoskSoundHelper.Play("Christmas_buyMagicTicket");
         ticket.Active = true;
         ticket.Rotation = 0;
@@ -212,8 +213,8 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
             ticket.WorldPosition = from.WorldPosition;
             ticket.Scale = new(from.Bounds.Width / ticket.Size.X);
         }
-        _ = ticket.PunchScale(ticket.Scale * .12f, .8, 5, .6f);
-        await Wait.Seconds(1);
+        _ = ticket.PunchScale(ticket.Scale * .12f, .6, 5, .6f);
+        await Wait.Seconds(.75);
         _ = ticket.RotateTo(-360, .6).SetEase(Ease.InOutSine);
         _ = ticket.ScaleTo(1, .6).SetEase(Ease.OutQuad);
         await ticket.MoveTo(default, .6).SetEase(Ease.InOutSine);
@@ -254,11 +255,9 @@ public sealed class PremiumPassRewardPopup : Popup<PremiumPassRewardPopup, Custo
             rewardView.Scale = new(.3f);
             await rewardView.ScaleTo(1, .3).SetEase(Ease.OutBack);
             await Wait.Seconds(.25);
-            rewardView.Animate();
-            await rewardView.ScaleTo(0, .2).SetEase(Ease.InBack);
-            await Wait.Seconds(.75);
+            _ = rewardView.ScaleTo(0, .2).SetEase(Ease.InBack);
+            await rewardView.Animate();
             MasterOverlay.Coin?.UpdateCoin();
-            await Wait.Seconds(.25);
         }
         finally { Answer(true); }
     }
@@ -314,7 +313,7 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
             {
                 foreach (var view in rewardItemViews.Where(static v => v.Active))
                 {
-                    view.Animate();
+                    _ = view.Animate();
                     _ = view.ScaleTo(0, .2).SetEase(Ease.InBack);
                 }
                 await Wait.Seconds(1.2);

@@ -137,7 +137,9 @@ public sealed class PremiumPassRewardItemView : Element
     /// A gift that's taken is only a memory.
     public bool IsTaken { set => rewardImage.Opacity = infinite.Opacity = sizeUp.Opacity = countText.Opacity = value ? .35f : 1; }
 
-    public void Animate() => MasterOverlay.Coin?.GainAnimationUi(WorldPosition, rewardName);
+    /// Ends when it has arrived.
+    public Task Animate() =>
+        MasterOverlay.Coin is { } coins ? coins.GainAnimationUiAsync(WorldPosition, rewardName, null) : Task.CompletedTask;
 }
 
 /// A step's gift on one of the two tracks, and how it stands with it.

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Glintmoor.Engine;
+using Glintmoor.Game.Events.Season.Jigsaw;
 
 namespace Glintmoor.Game.Events.Season;
 
@@ -16,11 +17,19 @@ public sealed record SeasonStoreItem(string ItemId, SeasonStoreItem.Type type, s
 public sealed record SeasonEventData(
     string Name, string StartDateStr, string EndDateStr, string[] AtlasArray, SeasonStoreItem[] StoreItemArray)
 {
+    /// It ran longer once: whoever had begun it then plays it to that end.
+    public FormerEnd? Former { get; init; }
+    public sealed record FormerEnd(int Year, string EndDateStr);
+
     /// The first day.
     public DateTime StartDate(int year) => Read(StartDateStr, year);
 
     /// The day on which it's over.
-    public DateTime EndDate(int year) => Read(EndDateStr, year);
+    public DateTime EndDate(int year) =>
+        Read(Former is { } former && former.Year == year && SaveToPrefsPolicy.HasBegun(this, year) ? former.EndDateStr : EndDateStr, year);
+
+    /// What is stored of it begins so.
+    public string KeyIn(int year) => FormattableString.Invariant($"{year}_{Name}");
 
     public bool Holds(DateTime now) => StartDate(now.Year) <= now && now < EndDate(now.Year);
 
@@ -32,9 +41,13 @@ public sealed class SeasonEventScriptable
     public SeasonEventData[] seasonEventDataArray = [];
 
     /// The moor on which the game opens, where it isn't the usual one.
-    public static string[]? FirstArt(DateTime now) => Array.Find(Load(), e => e.Holds(now)) is { AtlasArray: [var atlas, ..] }
-        ? [$"{atlas}/{Defines.BACKGROUND}", $"{atlas}/{Defines.LOGO}", $"{atlas}/{Defines.GLINT}", $"{atlas}/{Defines.DRIFT}"]
-        : null;
+    public static string[]? FirstArt(DateTime now)
+    {
+        if (Array.Find(Load(), e => e.Holds(now)) is not { } running) return null;
+        var theme = new SeasonEventThemeController();
+        theme.Init(running);
+        return [.. new[] { Defines.BACKGROUND, Defines.LOGO, Defines.GLINT, Defines.DRIFT }.Select(theme.NameOf)];
+    }
 
     public static SeasonEventData[] Load()
     {

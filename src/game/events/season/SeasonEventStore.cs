@@ -269,7 +269,7 @@ public sealed class SeasonEventSerialBundleItem : Element
         (titleText.Text, buy.Name) = (item.ItemName, item.ItemId);
         hint.Text = $"Purchase <color=yellow>{prevItemName}</color> to unlock this offer!";
         InAppPurchaseEx.UpdateItemServerPrice(product, buy.GetInChildren<Label>());
-        coins.Text = product.Coins.ToString(CultureInfo.CurrentCulture);
+        coins.Text = product.Coins.ToString("n0", CultureInfo.CurrentCulture);
         GoodsView.ShowAll(goods, product);
         Redraw(false);
     }

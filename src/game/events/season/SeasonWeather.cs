@@ -7,7 +7,8 @@ static class SeasonWeather
 {
     public static ParticleStyle? Of(string season, Sprite? drift) => drift == null ? null : season switch
     {
-        "Frost" => Air(drift, 17) with { Speed = (40, 70), Angle = (265, 275), Spin = (-30, 30), Sway = new(12, 0), SwaySeconds = 5 },
+        "Frost" or "Yule" =>
+            Air(drift, 17) with { Speed = (40, 70), Angle = (265, 275), Spin = (-30, 30), Sway = new(12, 0), SwaySeconds = 5 },
         "Blossom" =>
             Air(drift, 13) with { Speed = (30, 56), Angle = (225, 285), Spin = (-110, 110), Sway = new(34, 7), SwaySeconds = 4.5f },
         "Harvest" => Air(drift, 13) with

@@ -52,7 +52,7 @@ public class OfferBanner : Element
         if (picture != null) special.Sprite = Sprites.Find(picture);
         (Active, background.Sprite, title.Text, extra.Text) = (true, sprite, name, more);
         buy.Text = picture == null ? item.GetPriceString().Trim() : "Activate";
-        coins.Text = item.Coins.ToString(CultureInfo.CurrentCulture);
+        coins.Text = item.Coins.ToString("n0", CultureInfo.CurrentCulture);
         GoodsView.ShowAll(goods, item);
         // Four kinds are wider than the room before the price.
         row.UniformScale = goods[^1].Active ? .8f : 1;

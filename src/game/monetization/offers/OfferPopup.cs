@@ -113,7 +113,7 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
         seal.Active = Question.Seal != null;
         sealText.Text = Question.Seal ?? "";
         regularRoot.Active = Question.Regular > 0;
-        regular.Text = Question.Regular.ToString(CultureInfo.CurrentCulture);
+        regular.Text = Question.Regular.ToString("n0", CultureInfo.CurrentCulture);
         ShowCoins(item?.Coins ?? 0);
         GoodsView.ShowAll(goods, item);
         clock.Active = Question.Left != null;
@@ -130,13 +130,13 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
     {
         Tweens.Current.KillTarget(coins);
         coins.Scale = new(1);
-        coins.Text = count.ToString(CultureInfo.CurrentCulture);
+        coins.Text = count.ToString("n0", CultureInfo.CurrentCulture);
         if (Question.Bonus == 0) return;
         Flow.Run(this, async () =>
         {
             await Wait.Seconds(1);
             await coins.ScaleTo(0, .3).SetEase(Ease.InBack);
-            coins.Text = (count + Question.Bonus).ToString(CultureInfo.CurrentCulture);
+            coins.Text = (count + Question.Bonus).ToString("n0", CultureInfo.CurrentCulture);
             VoskSoundHelper.Play("coin_collect");
             await coins.ScaleTo(1, .4).SetEase(Ease.OutBack);
             while (true)

@@ -253,7 +253,7 @@ public sealed class SeasonSerialBundleItem : Element
     {
         (this.iapKey, this.prerequisite, buyButton.Name) = (iapKey, prerequisite, iapKey);
         var item = HarrowbyInstance.Instance?.GetShopItemByID(iapKey);
-        coin.Text = (item?.Coins ?? 0).ToString(CultureInfo.CurrentCulture);
+        coin.Text = (item?.Coins ?? 0).ToString("n0", CultureInfo.CurrentCulture);
         GoodsView.ShowAll(items, item);
         InAppPurchaseEx.UpdateItemServerPrice(item, buyButton.GetInChildren<Label>());
         lockText.Text = $"Purchase offer {number} to unlock this offer!";

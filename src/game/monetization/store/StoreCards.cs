@@ -130,7 +130,7 @@ public class StoreSpecialItem : StoreCard
         badge.Active = look.Badge != null;
         if (look.Badge != null) badge.Sprite = SpriteCacheHelper.Get(look.Badge);
         badgeText.Text = look.BadgeText?.Invoke() ?? "";
-        coinText.Text = (item.Coins + look.Bonus()).ToString(CultureInfo.CurrentCulture);
+        coinText.Text = (item.Coins + look.Bonus()).ToString("n0", CultureInfo.CurrentCulture);
         GoodsView.ShowAll(goods, item);
         purchaseTimerIcon.Active = look.Left != null;
         purchaseText.Finished = () => OnOutdated?.Invoke();
@@ -154,7 +154,21 @@ public sealed class StoreAdsFreeItem : StoreCard
         {
             Width = Width,
             Height = Height,
-            Children = [icon, new Label("No more ads", TextStyle.Title.At(30)) { Left = 106, Width = 260, Align = Align.Start }, Buy],
+            Children =
+            [
+                icon,
+                new Label("No more ads", TextStyle.Title.At(30)) { Left = 106, Top = 12, Width = 290, Height = 38, Align = Align.Start },
+                // Whoever watches one for a gift has chosen to.
+                new Label("Between levels, not before gifts", TextStyle.Label.At(18))
+                {
+                    Left = 106,
+                    Top = 50,
+                    Width = 290,
+                    Height = 24,
+                    Align = Align.Start,
+                },
+                Buy,
+            ],
         };
     }
 }

@@ -83,13 +83,28 @@ public sealed class ReadyBoosterButtonHandler : Component
     }
 
     protected override void OnWake() => button.Clicked = OnClick;
-    protected override void OnEnable() => Wallet.itemChangedCallback += Follow;
-    protected override void OnDisable() => Wallet.itemChangedCallback -= Follow;
+    protected override void OnEnable()
+    {
+        Wallet.itemChangedCallback += Follow;
+        TimeManager.Instance.Started += FollowTime;
+    }
+
+    protected override void OnDisable()
+    {
+        Wallet.itemChangedCallback -= Follow;
+        TimeManager.Instance.Started -= FollowTime;
+    }
 
     /// A bundle bought beside it may hold some.
     void Follow(InventoryItem item, int change)
     {
         if (item.id == BoosterID && !isLocked && !IsSelected) UnSelect();
+    }
+
+    /// So may a chest opened below it, for as many levels as one likes.
+    void FollowTime(string timer)
+    {
+        if (timer == GetInfiniteKey(BoosterID)) SelectIfInfinite();
     }
 
     public void Initialize(bool isLocked, int boosterIndex, Action<float> showLockedMessage)
@@ -102,7 +117,14 @@ public sealed class ReadyBoosterButtonHandler : Component
         card.Parent!.Opacity = isLocked ? .75f : 1;
         UnSelect();
         if (isLocked) countIcon.Active = plusIcon.Active = false;
-        else if (CheckToUseInfiniteBooster(BoosterID) && TimeManager.IsClockBelievable) Flow.Run(this, SelectWithInfinite);
+        else SelectIfInfinite();
+    }
+
+    void SelectIfInfinite()
+    {
+        // One that can't be clicked is his already, for free.
+        if (!isLocked && canClick && CheckToUseInfiniteBooster(BoosterID) && TimeManager.IsClockBelievable)
+            Flow.Run(this, SelectWithInfinite);
     }
 
     void OnClick()

@@ -51,6 +51,24 @@ public sealed class CalendarTests : DailyGame
         Assert.Empty(Errors);
     }
 
+    /// He saw them on the first day, before he had many.
+    [Fact]
+    public void The_last_chest_keeps_the_coins_that_it_has_shown()
+    {
+        using var world = Open();
+        int[] coins = [.. Enumerable.Range(1, 8).Select(day =>
+        {
+            var chest = world.Run(() =>
+            {
+                if (day == 2) Wallet.Gain(Goods.Coin, 500);
+                return GlintmoorDailyRewardV2.Claim()!;
+            });
+            Later(world, TimeSpan.FromDays(1));
+            return chest.rewardItems.Sum(static i => i.coinCount);
+        })];
+        Assert.Equal([5, 0, 0, 0, 0, 0, 30, 0], coins);
+    }
+
     [Fact]
     public void Neither_a_journey_nor_another_language_pays_twice_or_forgets_a_day()
     {

@@ -45,7 +45,9 @@ public sealed class SeasonEventTests : SeasonGame
                 ("2026-03-31 23:59:50", "2026_Frost", 30), ("2026-04-01 00:00:00", "2026_Blossom", 30),
                 ("2026-06-30 23:59:50", "2026_Blossom", 60), ("2026-07-01 00:00:00", "2026_Harvest", 30),
                 ("2026-10-01 00:00:00", "2026_Lantern", 30),
+                // Begun when it still ended with the year.
                 ("2026-12-30 23:59:50", "2026_Lantern", 60), ("2026-12-31 00:00:00", "", 0), ("2027-01-01 00:00:00", "2027_Frost", 30),
+                ("2027-11-30 23:59:50", "2027_Lantern", 30), ("2027-12-01 00:00:00", "2027_Yule", 30),
                 // A clock that was ahead is put right: last year's event is as it was.
                 ("2026-03-01 12:00:00", "2026_Frost", 60),
             })
@@ -74,7 +76,7 @@ public sealed class SeasonEventTests : SeasonGame
             string[] pictures = [.. typeof(Defines).GetFields().Select(static f => (string)f.GetRawConstantValue()!)];
             Assert.Equal(22 + 5, pictures.Length);
             var events = SeasonEventScriptable.Load();
-            Assert.Equal(["Frost", "Blossom", "Harvest", "Lantern"], events.Select(static e => e.Name));
+            Assert.Equal(["Frost", "Blossom", "Harvest", "Lantern", "Yule"], events.Select(static e => e.Name));
             foreach (var season in events)
             {
                 var theme = new SeasonEventThemeController();

@@ -128,8 +128,12 @@ public static partial class KeldorRaceHelper
     public static async Task<LeaderboardData?> SubmitAsync(CancellationToken token = default)
     {
         state.submittingCount++;
-        try { return await WithCancellation(client.Submit, token); }
+        LeaderboardData? board;
+        try { board = await WithCancellation(client.Submit, token); }
         finally { state.submittingCount--; }
+        // It may have been the last one, and then a chest waits.
+        if (board != null) _ = Flow.Run(static () => GetKeldorRaceDataAsync(false));
+        return board;
     }
 
     /// The race has been seen to its end, and what it brought is known.

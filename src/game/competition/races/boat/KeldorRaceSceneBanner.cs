@@ -51,9 +51,9 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
 
         static async Task Keep()
         {
+            var known = await KeldorRaceHelper.GetKeldorRaceDataAsync(false);
             for (var pause = FirstPause; ; pause = Math.Min(pause * 2, LongestPause))
             {
-                var known = await KeldorRaceHelper.GetKeldorRaceDataAsync(false);
                 if (!IsOutdated(known))
                 {
                     pause = FirstPause;
@@ -63,11 +63,18 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
                             KeldorRaceHelper.KeldorRaceData is { IsWithoutReward: true } data ? ShowEnd(data) : Task.CompletedTask);
                     // The others sail on.
                     var next = World.Current.Clock.RealTime + LooksEvery;
-                    await Wait.Until(() => KeldorRaceHelper.KeldorRaceData is not { } data
-                        || IsOutdated(data)
-                        || data.State == LeaderBoardState.Progressing && LevelPage.IsCurrent && World.Current.Clock.RealTime > next);
+                    await Wait.Until(() => KeldorRaceHelper.KeldorRaceData != known
+                        || IsOutdated(known)
+                        || known.State == LeaderBoardState.Progressing && LevelPage.IsCurrent && World.Current.Clock.RealTime > next);
+                }
+                // A win or another screen has asked.
+                if (KeldorRaceHelper.KeldorRaceData is { } latest && latest != known)
+                {
+                    known = latest;
+                    continue;
                 }
                 await Wait.RealSeconds(pause);
+                known = await KeldorRaceHelper.GetKeldorRaceDataAsync(false);
             }
         }
     }

@@ -71,7 +71,6 @@ public sealed class DailyRewardItem : Element
         lastRays.Tint = isHere ? "#ffc95c" : "#ff9fd0";
         checkIcon.Active = isReceived;
         failIcon.Active = state == DayState.Missed;
-        title.Active = state != DayState.Missed;
         title.Style = isReceived ? received : coming;
         title.Top = isHere ? 3 : 9;
         ShowChest(isHere);

@@ -206,7 +206,7 @@ public sealed class JigsawBoard : Component
     readonly Image[] corners = new Image[6];
 
     [Template("Jigsaw/Frost_Jigsaw"), Template("Jigsaw/Blossom_Jigsaw"), Template("Jigsaw/Harvest_Jigsaw")]
-    [Template("Jigsaw/Lantern_Jigsaw")]
+    [Template("Jigsaw/Lantern_Jigsaw"), Template("Jigsaw/Yule_Jigsaw")]
     static SceneObject Make() => new JigsawBoard().Tree();
 
     Element Tree()

@@ -69,7 +69,10 @@ sealed class ObtainOnlyOneCurrencyPolicy : IObtainCurrencyPolicy
 
 public sealed class SaveToPrefsPolicy : IDataSavePolicy<DataEntity>
 {
-    public static string Key => NewSeasonEventManager.Instance.SeasonInfo + "_DATA_KEY";
+    const string Suffix = "_DATA_KEY";
+
+    public static string Key => NewSeasonEventManager.Instance.SeasonInfo + Suffix;
+    public static bool HasBegun(SeasonEventData season, int year) => Preferences.HasKey(season.KeyIn(year) + Suffix);
 
     public void Save(DataEntity data) => Preferences.SetString(Key, Json.Write(data));
 

@@ -108,16 +108,23 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         for (var i = 0; i < Math.Min(Boxes, rewards.Count); i++)
             boxes[i].SetData(i, rewards[i], mine > 0 && progress.CanAccessPublicReward);
         Fill(progress, rewards, top);
-        messageText.Text = MessageOf(progress, top);
+        messageText.Text = MessageOf(progress, manager.IsOver);
         if (manager.IsOver) Endings.Seen(manager.Ending);
         ShowMembers(progress);
     }
 
-    static string MessageOf(VantleChestProgress progress, int top) =>
-        !progress.CanAccessPublicReward ? "You already opened the chest on a different team!"
-        : progress.DidAchieveAllTheGoals() ? "Congratulations! You opened the chest!"
-        : manager.IsOver ? "Cheer up! You can do better next time!"
-        : $"Collect {top - progress.TotalPoints} {(top - progress.TotalPoints == 1 ? "trophy" : "trophies")} as a team to open the chest!";
+    /// A full box opens only for those who have helped, and nobody helps a full chest.
+    public static string MessageOf(VantleChestProgress progress, bool isOver)
+    {
+        var missing = progress.LargestGoalCount() - progress.TotalPoints;
+        var (isFull, waits) = (progress.DidAchieveAllTheGoals(), progress.HasClaimablePublicReward());
+        var hasHelped = VantleChestManager.GetMyTrophyCount(progress) > 0;
+        return !progress.CanAccessPublicReward ? "You already opened the chest on a different team!"
+            : isFull && hasHelped ? waits ? "Your team has filled the chest. Open it!" : "Congratulations! You opened the chest!"
+            : isFull || isOver ? "Cheer up! You can do better next time!"
+            : waits && !hasHelped ? "Win a level, and the full boxes open for you, too!"
+            : $"Collect {missing} {(missing == 1 ? "trophy" : "trophies")} as a team to open the chest!";
+    }
 
     /// From where the player last saw it. Each gauge begins at the goal before.
     void Fill(VantleChestProgress progress, IReadOnlyList<PublicReward> rewards, int top)

@@ -34,6 +34,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         ],
     };
     readonly Row memberBtnGroup;
+    readonly Row leastLevel = new() { Spacing = 6 };
     readonly Label membersTitle = new("Members", TextStyle.Heading.At(22)) { Left = 48, Height = 30, Align = Align.Start };
     readonly Label teamIdText = new("", TextStyle.Body.At(20));
 
@@ -123,7 +124,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
                 Top = 150,
                 Height = 32,
                 Spacing = 6,
-                Children = [type, new Label("· required level", TextStyle.Body.At(20)), level],
+                Children = [type, leastLevel.Holding(new Label("· required level", TextStyle.Body.At(20)), level)],
             },
             description, membersTitle, teamIdBtn, tableView, doorNote, joinBtn, memberBtnGroup);
         teamInfoHolder = new TeamInfoHolder
@@ -230,6 +231,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     void UpdateTeamInfo(bool fromTop = false)
     {
         teamInfoHolder.Setup(teamInfo);
+        leastLevel.Active = teamInfo.MinLevel > 0;
         // Nobody walks in through a closed door.
         doorNote.Active = joinBtn.Active && teamInfo.IsClosed;
         tableView.Bottom = doorNote.Active ? 164 : 132;
@@ -444,7 +446,7 @@ public sealed class JobPositionTag : Component
     public void Initialize(MemberRank rank)
     {
         Object.Active = rank >= MemberRank.CoLeader;
-        label.Text = rank.ToString();
+        label.Text = QarnTeamDataConverter.ConvertMemberRankToRankString(rank);
         leaderBadge.Active = rank == MemberRank.Leader;
     }
 }

@@ -51,6 +51,9 @@ public sealed class WholeGame : IDisposable
     /// None: the clock goes on with the ticks, and from one start to the next.
     public ITimeSource? Time { get; set; }
 
+    /// How many levels he has cleared before his first start, with a star each. None: he's new, and begins in the first one.
+    public int Cleared { get; init; }
+
     /// Without screens a game has all it remembers and sells, and is there at once.
     public bool HasScreens { get; init; } = true;
 
@@ -68,6 +71,8 @@ public sealed class WholeGame : IDisposable
     /// Starts the game; what has to be there before it does goes first.
     public WholeGame Open(Action? first = null)
     {
+        if (world == null && Cleared > 0)
+            using (var past = new WholeGame { Folder = Folder, HasScreens = false }.Open()) past.Clear(Cleared);
         var before = world?.Clock;
         world = new World(new WorldOptions
         {
@@ -79,6 +84,7 @@ public sealed class WholeGame : IDisposable
         });
         inside = world.Enter();
         Log.Written += Note;
+        (Time as Laptop)?.Run(world.Clock);
         if (before != null)
             (world.Clock.ZoneOverride, world.Clock.Shift) =
                 (before.ZoneOverride, before.Shift + TimeSpan.FromSeconds(Time == null ? before.Time : 0));
@@ -92,15 +98,6 @@ public sealed class WholeGame : IDisposable
             Flow.Run(Harrowby.InitHarrowby);
         }
         Tick(3);
-        return this;
-    }
-
-    /// Starts the game of somebody who has cleared so many levels. Whoever speaks to him in the lobby has been sent away.
-    public WholeGame OpenLobby(int cleared)
-    {
-        using (var past = new WholeGame { Folder = Folder, HasScreens = false }.Open()) past.Clear(cleared);
-        Open();
-        Rest();
         return this;
     }
 
@@ -123,7 +120,6 @@ public sealed class WholeGame : IDisposable
         var save = Save.On(Folder);
         End();
         save.Put(Folder);
-        Open();
     }
 
     void End()
@@ -225,7 +221,7 @@ public sealed class WholeGame : IDisposable
         if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
     });
 
-    /// The save of somebody who has cleared so many levels with a star each.
+    /// As if he had won so many levels, with a star each.
     public void Clear(int levels) => Run(() =>
     {
         foreach (var level in DataManager.BaseTheme.levels.Take(levels))

@@ -350,6 +350,7 @@ public sealed class GameTests : IDisposable
         game.Enter(8);
         game.Win(2);
         game.Kill();
+        game.Open();
         game.UntilAt(nameof(LevelPage));
         Assert.Equal((70, 3), (Coins, Wallet.GetItemCount("hammer")));
         Assert.True(DataManager.BaseTheme.levels[7].record is { Cleared: true, GainedReward: true });

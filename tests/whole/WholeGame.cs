@@ -54,6 +54,9 @@ public sealed class WholeGame : IDisposable
     /// How many levels he has cleared before his first start, with a star each. None: he's new, and begins in the first one.
     public int Cleared { get; init; }
 
+    /// When the game was made: a machine whose clock lies before it doesn't know the time.
+    public DateTime Built { get; set; }
+
     /// Without screens a game has all it remembers and sells, and is there at once.
     public bool HasScreens { get; init; } = true;
 
@@ -81,6 +84,7 @@ public sealed class WholeGame : IDisposable
             Net = IsOnline ? new Way(Services.Net, path => isLost(path)) : null,
             Services = IsOnline ? Services.Settings : WorldOptions.Nobody,
             Time = Time,
+            Built = Built,
         });
         inside = world.Enter();
         Log.Written += Note;
@@ -163,9 +167,15 @@ public sealed class WholeGame : IDisposable
     public T Await<T>(Func<Task<T>> ask)
     {
         var answer = Run(ask);
-        Until(() => answer.IsCompleted);
-        return answer.Result;
+        Until(() => answer.IsCompleted, "an answer");
+        return answer.GetAwaiter().GetResult();
     }
+
+    public void Await(Func<Task> ask) => Await(async () =>
+    {
+        await ask();
+        return true;
+    });
 
     /// So much later; the trusted clock notices and asks anew.
     public void Later(TimeSpan time)
@@ -234,7 +244,8 @@ public sealed class WholeGame : IDisposable
     /// Goes straight into a level; nobody teaches him anything there.
     public void Enter(int level, params bool[] boosters)
     {
-        Run(() => PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(DataManager.BaseTheme.levels[level - 1], OnBoosters: boosters)));
+        var next = new PlayPage.Parameter(DataManager.BaseTheme.levels[level - 1], OnBoosters: boosters);
+        Run(() => PageManager.Change(nameof(PlayPage), next));
         Until(() => IsAt(nameof(PlayPage)) && GorvUtils.GM is { IsPlayersTurn: true } game && game.CurrentLevel!.GlobalIndex == level);
         Run(TutorialOverlay.Deactivate);
     }
@@ -253,6 +264,10 @@ public sealed class WholeGame : IDisposable
 
     public static bool NoPopup() => PopupManager.CurrentPopup == null && !PopupManager.IsChanging;
 
+    /// Everything that can be read on the screen.
+    public static string[] Texts =>
+        [.. Engine.World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text)];
+
     public static int Coins => Wallet.GetItemCount(Goods.Coin);
 
     /// How much he has of everything that can be owned.
@@ -265,7 +280,7 @@ public sealed class WholeGame : IDisposable
     string Sight => Run(() => $"""
         He's at {PageManager.CurrentPage?.GetName() ?? "no page"}, popups: {Names(PopupManager.GetOpenedPopups.Select(static p => p.GetName()))}.
         Buttons: {Names(World.Root.GetAllInChildren<Button>().Where(static b => b.IsActive).Select(static b => b.Name))}
-        Texts: {Names(World.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text))}
+        Texts: {Names(Texts)}
         The game's last words:
         {string.Join('\n', log)}
         """);
@@ -281,8 +296,8 @@ public sealed class WholeGame : IDisposable
 
     // ---- When power and services fail ----
 
-    /// Kills the game at each tick of this, and tells what the next starts find. They have no screens, and know only what "first" shows them.
-    public string[] KillDuring(Action act, Func<string> find, Action? first = null)
+    /// Kills the game at each tick of this, and returns what it finds at its next starts. They have no screens.
+    public string[] KillDuring(Action act, Func<WholeGame, string> find)
     {
         HashSet<Save> saves = [Save.On(Folder)];
         var watch = new SceneObject().With(new EachTick(() => saves.Add(Save.On(Folder))));
@@ -298,20 +313,25 @@ public sealed class WholeGame : IDisposable
             using var next = new WholeGame { Folder = Path.Combine(home, $"copy{copies++}"), HasScreens = false };
             save.Put(next.Folder);
             next.Open(() => next.World.Clock.Shift = Now - next.Now);
-            next.Run(first ?? (static () => { }));
             next.Tick(30);
-            var found = find();
+            var found = find(next);
             foreach (var error in next.Errors) Errors.Enqueue(error);
             return found;
         }
     }
 
-    /// Whenever the game is killed during this, the next start finds all of it or nothing, never a part.
+    /// Whenever the game is killed during this, its next start finds all of it or nothing, never a part.
+    /// What a start without screens has to be told comes first.
     public void IsWhole(Func<string> state, Action act, Action? first = null)
     {
         Tick(70);
         var before = Run(state);
-        var found = KillDuring(act, state, first);
+        var found = KillDuring(act, next =>
+        {
+            first?.Invoke();
+            next.Tick(5);
+            return state();
+        });
         var after = Run(state);
         if (before == after) throw new InvalidOperationException($"Nothing has changed: {before}");
         if (!found.ToHashSet().SetEquals([before, after]))

@@ -15,8 +15,11 @@ namespace Glintmoor.Game.Tests.Events.Daily;
 
 public sealed class CalendarTests
 {
-    static string Row =>
-        $"{GlintmoorDailyRewardV2.NextDay} {GlintmoorDailyRewardV2.IsRewardDay()} {GlintmoorDailyRewardV2.IsExpireReward()} {string.Concat(Enumerable.Range(1, 7).Select(static d => GlintmoorDailyRewardV2.IsReceivedOnDay(d) ? '1' : '0'))}";
+    static string Row => string.Join(' ',
+        GlintmoorDailyRewardV2.NextDay,
+        GlintmoorDailyRewardV2.IsRewardDay(),
+        GlintmoorDailyRewardV2.IsExpireReward(),
+        string.Concat(Enumerable.Range(1, 7).Select(static d => GlintmoorDailyRewardV2.IsReceivedOnDay(d) ? '1' : '0')));
 
     [Fact]
     public void Each_day_has_one_chest_and_after_the_seventh_the_row_begins_anew()
@@ -190,10 +193,7 @@ public sealed class CalendarTests
 
     /// All that can be read or seen of these days.
     static string Screen() => string.Join('\n',
-        [
-            .. World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text),
-            .. World.Current.Root.GetAllInChildren<Image>().Where(static i => i.IsActive).Select(static i => i.Sprite?.Name ?? ""),
-        ]);
+        [.. Texts, .. World.Current.Root.GetAllInChildren<Image>().Where(static i => i.IsActive).Select(static i => i.Sprite?.Name ?? "")]);
 
     /// The second has its summer time from the sixth day on; in the third a day begins at one o'clock.
     [Theory]

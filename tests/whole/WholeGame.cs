@@ -44,9 +44,16 @@ public sealed class WholeGame : IDisposable
     /// What stands behind the program's name when he starts it.
     public string Arguments { get; set; } = "";
 
+    /// What has to be there before each of his starts.
+    public Action? BeforeStart { get; set; }
+
     /// Whether there are services. Unless others are given they go by this game's clock; they outlive its restarts.
     public bool IsOnline { get; set; }
     public GlintmoorServices Services { get; set; }
+
+    /// What the game is told about other services, and a way to them in place of the usual one.
+    public Dictionary<string, string> Settings { get; } = [];
+    public HttpMessageHandler? Net { get; set; }
 
     /// None: the clock goes on with the ticks, and from one start to the next.
     public ITimeSource? Time { get; set; }
@@ -71,8 +78,7 @@ public sealed class WholeGame : IDisposable
 
     // ---- From start to start ----
 
-    /// Starts the game; what has to be there before it does goes first.
-    public WholeGame Open(Action? first = null)
+    public WholeGame Open()
     {
         if (world == null && Cleared > 0)
             using (var past = new WholeGame { Folder = Folder, HasScreens = false }.Open()) past.Clear(Cleared);
@@ -81,8 +87,8 @@ public sealed class WholeGame : IDisposable
         {
             DataFolder = Folder,
             Arguments = ["Glintmoor", .. Arguments.Split(' ', StringSplitOptions.RemoveEmptyEntries)],
-            Net = IsOnline ? new Way(Services.Net, path => isLost(path)) : null,
-            Services = IsOnline ? Services.Settings : WorldOptions.Nobody,
+            Net = Net ?? (IsOnline ? new Way(Services.Net, path => isLost(path)) : null),
+            Services = new Dictionary<string, string>([.. IsOnline ? Services.Settings : WorldOptions.Nobody, .. Settings]),
             Time = Time,
             Built = Built,
         });
@@ -92,7 +98,7 @@ public sealed class WholeGame : IDisposable
         if (before != null)
             (world.Clock.ZoneOverride, world.Clock.Shift) =
                 (before.ZoneOverride, before.Shift + TimeSpan.FromSeconds(Time == null ? before.Time : 0));
-        first?.Invoke();
+        BeforeStart?.Invoke();
         Startup.Prepare();
         if (HasScreens) Startup.Begin(asksForTerms: !HasAgreedToTerms);
         else
@@ -311,8 +317,13 @@ public sealed class WholeGame : IDisposable
         string Next(Save save)
         {
             using var next = new WholeGame { Folder = Path.Combine(home, $"copy{copies++}"), HasScreens = false };
+            next.BeforeStart = () =>
+            {
+                next.World.Clock.Shift = Now - next.Now;
+                BeforeStart?.Invoke();
+            };
             save.Put(next.Folder);
-            next.Open(() => next.World.Clock.Shift = Now - next.Now);
+            next.Open();
             next.Tick(30);
             var found = find(next);
             foreach (var error in next.Errors) Errors.Enqueue(error);

@@ -49,11 +49,6 @@ public sealed class PostTests : IDisposable
     void Start()
     {
         game.Open();
-        ToLobby();
-    }
-
-    void ToLobby()
-    {
         game.Until(static () => !PageManager.IsChanging && PageManager.CurrentPage != null);
         if (LevelPage.IsCurrent) return;
         game.Until(static () => GorvUtils.GM is { State: GORV_GAMESTATE.PLAY });
@@ -234,8 +229,8 @@ public sealed class PostTests : IDisposable
     public void A_message_with_a_number_counts_once_and_one_can_bring_back_lost_levels()
     {
         var messages = new Messages();
-        game.Open(() => OutsideServices.Current.PushMessages = messages);
-        ToLobby();
+        game.BeforeStart = () => OutsideServices.Current.PushMessages = messages;
+        Start();
         game.Until(() => messages.IsHeard && ControlCenterResponder.Instance.IsInitialized);
         void Send(string index, string item, string amount) => messages.Send(new Dictionary<string, string>
         {

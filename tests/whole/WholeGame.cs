@@ -27,8 +27,8 @@ public sealed class WholeGame : IDisposable
     readonly GlintmoorServices own;
     World? world;
     World.Scope inside;
+    (TimeSpan Shift, TimeZoneInfo? Zone) clock;
     Func<string, bool> isLost = static _ => false;
-    int copies;
 
     public WholeGame()
     {
@@ -44,7 +44,7 @@ public sealed class WholeGame : IDisposable
     /// What stands behind the program's name when he starts it.
     public string Arguments { get; set; } = "";
 
-    /// What has to be there before each of his starts.
+    /// What has to be there when the game starts, each time.
     public Action? BeforeStart { get; set; }
 
     /// Whether there are services. Unless others are given they go by this game's clock; they outlive its restarts.
@@ -82,7 +82,6 @@ public sealed class WholeGame : IDisposable
     {
         if (world == null && Cleared > 0)
             using (var past = new WholeGame { Folder = Folder, HasScreens = false }.Open()) past.Clear(Cleared);
-        var before = world?.Clock;
         world = new World(new WorldOptions
         {
             DataFolder = Folder,
@@ -95,11 +94,9 @@ public sealed class WholeGame : IDisposable
         inside = world.Enter();
         Log.Written += Note;
         (Time as Laptop)?.Run(world.Clock);
-        if (before != null)
-            (world.Clock.ZoneOverride, world.Clock.Shift) =
-                (before.ZoneOverride, before.Shift + TimeSpan.FromSeconds(Time == null ? before.Time : 0));
-        BeforeStart?.Invoke();
+        (world.Clock.Shift, world.Clock.ZoneOverride) = clock;
         Startup.Prepare();
+        BeforeStart?.Invoke();
         if (HasScreens) Startup.Begin(asksForTerms: !HasAgreedToTerms);
         else
         {
@@ -132,11 +129,30 @@ public sealed class WholeGame : IDisposable
         save.Put(Folder);
     }
 
+    /// The same machine, not started yet, with what a kill would leave on its disk at this moment.
+    public WholeGame Copy() => Copy(Save.On(Folder), HasScreens);
+
+    WholeGame Copy(Save save, bool hasScreens)
+    {
+        var copy = new WholeGame
+        {
+            Arguments = Arguments, BeforeStart = BeforeStart, Built = Built, HasScreens = hasScreens, HasAgreedToTerms = HasAgreedToTerms,
+        };
+        copy.clock = OwnClock;
+        save.Put(copy.Folder);
+        return copy;
+    }
+
+    /// Without a clock of the machine, time goes on from one start to the next.
+    (TimeSpan, TimeZoneInfo?) OwnClock =>
+        (World.Clock.Shift + TimeSpan.FromSeconds(Time == null ? World.Clock.Time : 0), World.Clock.ZoneOverride);
+
     void End()
     {
         if (world == null || world.IsEnding) return;
         // A test that has ended has left it already.
         if (Engine.World.CurrentOrNone == world) inside.Dispose();
+        clock = OwnClock;
         world.Dispose();
     }
 
@@ -210,6 +226,14 @@ public sealed class WholeGame : IDisposable
         foreach (var kind in (InputKind[])[InputKind.KeyDown, InputKind.KeyUp])
             Run(() => Input.Current.Report(new InputEvent(kind, Key: key)));
         Tick();
+    }
+
+    /// Into the field that asks him for something.
+    public void Type(string text)
+    {
+        TextField? Field() => World.Root.GetAllInChildren<TextField>().Find(static f => f.IsActive);
+        Until(() => Field() != null, "a field to type into");
+        Run(() => Field()!.Text = text);
     }
 
     /// By its name, or by that of what it lies in, too: "item_hammer/Button".
@@ -316,14 +340,7 @@ public sealed class WholeGame : IDisposable
 
         string Next(Save save)
         {
-            using var next = new WholeGame { Folder = Path.Combine(home, $"copy{copies++}"), HasScreens = false };
-            next.BeforeStart = () =>
-            {
-                next.World.Clock.Shift = Now - next.Now;
-                BeforeStart?.Invoke();
-            };
-            save.Put(next.Folder);
-            next.Open();
+            using var next = Copy(save, hasScreens: false).Open();
             next.Tick(30);
             var found = find(next);
             foreach (var error in next.Errors) Errors.Enqueue(error);

@@ -24,17 +24,15 @@ public sealed class WholeGame : IDisposable
 
     readonly string home = Path.Combine(Path.GetTempPath(), $"glintmoor-whole-{Guid.NewGuid():N}");
     readonly ConcurrentQueue<string> log = [];
-    readonly GlintmoorServices own;
+    GlintmoorServices? own;
     World? world;
+    Save? found;
     World.Scope inside;
     (TimeSpan Shift, TimeZoneInfo? Zone) clock;
     Func<string, bool> isLost = static _ => false;
+    Action? look;
 
-    public WholeGame()
-    {
-        Folder = Path.Combine(home, "player");
-        Services = own = new(new ServicesOptions { Now = () => Now });
-    }
+    public WholeGame() => Folder = Path.Combine(home, "player");
 
     // ---- The machine ----
 
@@ -47,9 +45,12 @@ public sealed class WholeGame : IDisposable
     /// What has to be there when the game starts, each time.
     public Action? BeforeStart { get; set; }
 
-    /// Whether there are services. Unless others are given they go by this game's clock; they outlive its restarts.
+    /// Whether there are services. They go by this game's clock unless others are given, and no kill touches them.
     public bool IsOnline { get; set; }
-    public GlintmoorServices Services { get; set; }
+    public GlintmoorServices Services { get => field ?? (own ??= Serve()); set; }
+
+    /// The services run on his own machine, as in the game that players get: they start, end and die with it.
+    public bool HasServicesAtHome { get; init; }
 
     /// What the game is told about other services, and a way to them in place of the usual one.
     public Dictionary<string, string> Settings { get; } = [];
@@ -65,7 +66,7 @@ public sealed class WholeGame : IDisposable
     public DateTime Built { get; set; }
 
     /// Without screens a game has all it remembers and sells, and is there at once.
-    public bool HasScreens { get; init; } = true;
+    public bool HasScreens { get; set; } = true;
 
     /// Else he's asked for it at the start.
     public bool HasAgreedToTerms { get; init; } = true;
@@ -82,11 +83,14 @@ public sealed class WholeGame : IDisposable
     {
         if (world == null && Cleared > 0)
             using (var past = new WholeGame { Folder = Folder, HasScreens = false }.Open()) past.Clear(Cleared);
+        if (world != null) clock = OwnClock;
+        found?.Put(Folder);
+        found = null;
         world = new World(new WorldOptions
         {
             DataFolder = Folder,
             Arguments = ["Glintmoor", .. Arguments.Split(' ', StringSplitOptions.RemoveEmptyEntries)],
-            Net = Net ?? (IsOnline ? new Way(Services.Net, path => isLost(path)) : null),
+            Net = Net ?? (IsOnline ? new Way(this) : null),
             Services = new Dictionary<string, string>([.. IsOnline ? Services.Settings : WorldOptions.Nobody, .. Settings]),
             Time = Time,
             Built = Built,
@@ -124,24 +128,24 @@ public sealed class WholeGame : IDisposable
     /// Nothing is told to end: the next start finds what lies on the disk at this moment.
     public void Kill()
     {
-        var save = Save.On(Folder);
+        found = Save.On(Folder);
         End();
-        save.Put(Folder);
     }
 
-    /// The same machine, not started yet, with what a kill would leave on its disk at this moment.
-    public WholeGame Copy() => Copy(Save.On(Folder), HasScreens);
+    /// Another machine, not started yet, on whose disk lies what a kill would leave here at this moment.
+    public WholeGame Copy() => Copy(Save.On(Folder));
 
-    WholeGame Copy(Save save, bool hasScreens)
+    WholeGame Copy(Save save) => new()
     {
-        var copy = new WholeGame
-        {
-            Arguments = Arguments, BeforeStart = BeforeStart, Built = Built, HasScreens = hasScreens, HasAgreedToTerms = HasAgreedToTerms,
-        };
-        copy.clock = OwnClock;
-        save.Put(copy.Folder);
-        return copy;
-    }
+        Arguments = Arguments,
+        BeforeStart = BeforeStart,
+        IsOnline = HasServicesAtHome,
+        HasServicesAtHome = HasServicesAtHome,
+        HasScreens = HasScreens,
+        HasAgreedToTerms = HasAgreedToTerms,
+        clock = OwnClock,
+        found = save,
+    };
 
     /// Without a clock of the machine, time goes on from one start to the next.
     (TimeSpan, TimeZoneInfo?) OwnClock =>
@@ -152,14 +156,23 @@ public sealed class WholeGame : IDisposable
         if (world == null || world.IsEnding) return;
         // A test that has ended has left it already.
         if (Engine.World.CurrentOrNone == world) inside.Dispose();
-        clock = OwnClock;
         world.Dispose();
+        if (HasServicesAtHome) EndServices();
+    }
+
+    GlintmoorServices Serve() =>
+        new(new ServicesOptions { Folder = HasServicesAtHome ? Folder : null, Now = () => Now, Key = "0123456789abcdef" });
+
+    void EndServices()
+    {
+        own?.Dispose();
+        own = null;
     }
 
     public void Dispose()
     {
         End();
-        own.Dispose();
+        EndServices();
         if (Directory.Exists(home)) Directory.Delete(home, true);
     }
 
@@ -326,27 +339,38 @@ public sealed class WholeGame : IDisposable
 
     // ---- When power and services fail ----
 
-    /// Kills the game at each tick of this, and returns what it finds at its next starts. They have no screens.
-    public string[] KillDuring(Action act, Func<WholeGame, string> find)
+    /// What a kill at each tick of this, or around a call to the services, would leave: machines that haven't been started yet.
+    public List<WholeGame> CopiesDuring(Action act)
     {
-        HashSet<Save> saves = [Save.On(Folder)];
-        var watch = new SceneObject().With(new EachTick(() => saves.Add(Save.On(Folder))));
+        List<Save> saves = [];
+        look = () =>
+        {
+            var save = Save.On(Folder);
+            lock (saves)
+                if (!saves.Contains(save)) saves.Add(save);
+        };
+        var watch = new SceneObject().With(new EachTick(look));
+        look();
         Run(() => World.Add(watch));
         act();
         Tick(70);
         Run(watch.Destroy);
-        saves.Add(Save.On(Folder));
-        return [.. saves.Select(Next).Distinct()];
-
-        string Next(Save save)
-        {
-            using var next = Copy(save, hasScreens: false).Open();
-            next.Tick(30);
-            var found = find(next);
-            foreach (var error in next.Errors) Errors.Enqueue(error);
-            return found;
-        }
+        look();
+        look = null;
+        return [.. saves.Select(Copy)];
     }
+
+    /// Kills the game at each tick of this, or around a call to the services, and returns what its next starts find. They have no screens.
+    public string[] KillDuring(Action act, Func<WholeGame, string> find) => [.. CopiesDuring(act).Select(copy =>
+    {
+        using var next = copy;
+        next.HasScreens = false;
+        next.Open();
+        next.Tick(30);
+        var state = find(next);
+        foreach (var error in next.Errors) Errors.Enqueue(error);
+        return state;
+    }).Distinct()];
 
     /// Whenever the game is killed during this, its next start finds all of it or nothing, never a part.
     /// What a start without screens has to be told comes first.
@@ -374,12 +398,14 @@ public sealed class WholeGame : IDisposable
         protected override void OnUpdate() => look();
     }
 
-    sealed class Way(HttpMessageHandler services, Func<string, bool> isLost) : DelegatingHandler(services)
+    sealed class Way(WholeGame game) : DelegatingHandler(game.Services.Net)
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
-            var answer = await base.SendAsync(request, cancellation);
-            return isLost(request.RequestUri!.AbsolutePath) ? throw new HttpRequestException("Nobody answers") : answer;
+            game.look?.Invoke();
+            var answer = await base.SendAsync(request, cancellation).ConfigureAwait(false);
+            game.look?.Invoke();
+            return game.isLost(request.RequestUri!.AbsolutePath) ? throw new HttpRequestException("Nobody answers") : answer;
         }
     }
 }

@@ -7,25 +7,27 @@ sealed class Save : IEquatable<Save>
 {
     static readonly string[] ignored = [".log", ".next", ".last", "running"];
 
-    readonly Dictionary<string, byte[]> files;
+    readonly Dictionary<string, Content> files;
     readonly string mark;
 
-    Save(string folder)
+    Save(string folder, Save? before)
     {
         files = Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
             .Where(static f => !Array.Exists(ignored, f.EndsWith) && !f.Contains("analytics"))
-            .ToDictionary(f => Path.GetRelativePath(folder, f), Read);
-        mark = Convert.ToHexString(SHA256.HashData([.. files.OrderBy(static f => f.Key).SelectMany(static f => SHA256.HashData(f.Value))]));
+            .Select(f => (Name: Path.GetRelativePath(folder, f), File: f))
+            .ToDictionary(static f => f.Name, f => Content.Of(f.File, before?.files.GetValueOrDefault(f.Name)));
+        mark = string.Join('\n', files.OrderBy(static f => f.Key, StringComparer.Ordinal).Select(static f => $"{f.Key} {f.Value.Hash}"));
     }
 
-    /// A kill takes all files at one moment, so nothing may change while they're read.
-    public static Save On(string folder)
+    /// A kill takes all files at one moment, so nothing may change while they're read. What was read before needs no second look.
+    public static Save On(string folder, Save? before = null)
     {
         for (var tries = 1000; ; tries--)
             try
             {
-                var save = new Save(folder);
-                if (save.Equals(new Save(folder))) return save;
+                var save = new Save(folder, before);
+                if (save.Equals(new Save(folder, save))) return save;
+                before = save;
             }
             catch (IOException) when (tries > 0) { }
     }
@@ -39,20 +41,30 @@ sealed class Save : IEquatable<Save>
         {
             var file = Path.Combine(folder, name);
             Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-            File.WriteAllBytes(file, content);
+            File.WriteAllBytes(file, content.Bytes);
         }
-    }
-
-    /// Nobody who writes meanwhile is held up.
-    static byte[] Read(string file)
-    {
-        using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
-        var content = new MemoryStream();
-        stream.CopyTo(content);
-        return content.ToArray();
     }
 
     public bool Equals(Save? other) => mark == other?.mark;
     public override bool Equals(object? other) => Equals(other as Save);
     public override int GetHashCode() => mark.GetHashCode();
+
+    /// A file. Once it has rested for a while, another time of writing tells of every change.
+    sealed record Content(byte[] Bytes, string Hash, DateTime Written, bool HasRested)
+    {
+        static readonly TimeSpan rest = TimeSpan.FromMilliseconds(50);
+
+        public static Content Of(string file, Content? before)
+        {
+            var (written, now) = (File.GetLastWriteTimeUtc(file), DateTime.UtcNow);
+            if (before is { HasRested: true } && before.Written == written) return before;
+            // Nobody who writes meanwhile is held up.
+            using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+            var bytes = new MemoryStream();
+            stream.CopyTo(bytes);
+            // Windows keeps the time of an open file to itself.
+            var hasRested = written < now - rest && !OperatingSystem.IsWindows();
+            return new(bytes.ToArray(), Convert.ToHexString(SHA256.HashData(bytes.ToArray())), written, hasRested);
+        }
+    }
 }

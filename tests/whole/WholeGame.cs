@@ -343,11 +343,14 @@ public sealed class WholeGame : IDisposable
     public List<WholeGame> CopiesDuring(Action act)
     {
         List<Save> saves = [];
+        Save? last = null;
         look = () =>
         {
-            var save = Save.On(Folder);
             lock (saves)
-                if (!saves.Contains(save)) saves.Add(save);
+            {
+                last = Save.On(Folder, last);
+                if (!saves.Contains(last)) saves.Add(last);
+            }
         };
         var watch = new SceneObject().With(new EachTick(look));
         look();

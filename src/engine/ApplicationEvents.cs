@@ -19,7 +19,10 @@ public sealed class ApplicationEvents
     public bool IsPaused { get; private set; }
     public bool IsQuitting { get; private set; }
 
-    /// Set by the window: closes it as if the player had done so.
+    /// Set by the game: whether a player who closes the window is asked something first. Asked only then, not when the game ends otherwise.
+    public Func<bool>? AsksBeforeClosing { get; set; }
+
+    /// Set by the window: closes it at once.
     public Action? CloseWindow { get; set; }
 
     /// Set by the window, for any thread: shows it again, in front of the others.

@@ -285,6 +285,12 @@ public sealed class GameWindow : Game
 
     protected override void OnExiting(object sender, ExitingEventArgs args)
     {
+        if (!asked && world.Run(static () => ApplicationEvents.Current.AsksBeforeClosing?.Invoke() == true))
+        {
+            // Also one who closes it from the taskbar has to see the question.
+            args.Cancel = wanted = true;
+            return;
+        }
         world.Run(() =>
         {
             RememberSize();

@@ -77,10 +77,10 @@ def cards():
 # the jar of saved coins
 def jar(name, k, note):
     body = 'M34,34 H94 V40 Q114,50 114,74 V98 Q114,118 94,118 H34 Q14,118 14,98 V74 Q14,50 34,40Z'
-    fill = {0: '', 1: stack(40, 104, 2)+stack(88, 104, 3)+stand(64, 94, .6, 8), 2: stack(64, 84, 3)+stack(38, 104, 5)+stack(92, 104, 5)+stack(64, 108, 1)+stand(64, 88, .72, 10)}[k]
+    fill = {0: '', 1: stack(40, 104, 2)+stack(88, 104, 3)+stand(64, 94, .6, 8), 3: stack(42, 106, 1)+stack(84, 106, 1), 2: stack(64, 84, 3)+stack(38, 104, 5)+stack(92, 104, 5)+stack(64, 108, 1)+stand(64, 88, .72, 10)}[k]
     pic(name, ['<rect x="16" y="60" width="96" height="64" rx="20" fill="#150b38" opacity=".45" filter="url(#soft)"/>', f'<path d="{body}" fill="#0d2366" stroke="#0d2366" stroke-width="9" stroke-linejoin="round"/><path d="{body}" fill="url(#glass)"/>', f'<g transform="translate(10 14) scale(.84)">{fill}</g>' if fill else '<path d="M30,108 Q64,116 98,108" fill="none" stroke="#fff" stroke-width="4" stroke-linecap="round" opacity=".5"/>',
       f'<path d="{body}" fill="#8fe3ff" opacity=".07"/><path d="M24,92 V74 Q25,58 38,50" fill="none" stroke="#fff" stroke-width="7" stroke-linecap="round" opacity=".9"/><path d="M104,78 V94" stroke="#fff" stroke-width="4" stroke-linecap="round" opacity=".7"/>', '<rect x="27" y="14" width="74" height="24" rx="9" fill="#5a2a0c" stroke="#5a2a0c" stroke-width="8"/><rect x="27" y="14" width="74" height="24" rx="9" fill="url(#rim)"/><rect x="48" y="18" width="32" height="7" rx="3.5" fill="#5a2a0c"/>'], COIN + [lin('glass', (0, '#d9f6ff'), (1, '#4f8fd8'))], note, 88)
-def bank(): jar('icon_coinbank_empty', 0, 'savings: none'); jar('icon_coinbank_mid', 1, 'savings: some'); jar('icon_coinbank_full', 2, 'savings: full')
+def bank(): jar('icon_coinbank_empty', 0, 'savings: none'); jar('icon_coinbank_low', 3, 'savings: a few'); jar('icon_coinbank_mid', 1, 'savings: some'); jar('icon_coinbank_full', 2, 'savings: full')
 
 # chests in parts: body, closed head, open head; whole ones for lists
 def head(c, m, e):

@@ -143,8 +143,8 @@ def icons(e):
 def pictures(e):
     d, b = treasure(e, 64, 68, .88); e.pic('img_bundle_store', [SHINE, b, sparkles((12, 36, 9), (117, 40, 8))], [GLOW] + d, 'bundle of the event, in the store')
     gd, g = e.glint(64, 12, .84, 'face-happy'); d, b = treasure(e, 64, 80, .76, (gd, stand(22, 44, .62, -14) + stand(106, 44, .62, 14) + g)); e.pic('img_popup_bundle', [SHINE, b, sparkles((12, 26, 10), (116, 28, 9))], [GLOW] + d, 'bundle of the event, in its popup: Glint has found it', 250)
-    gd, g = e.glint(43, 60, .74, 'face-worried'); td, t = e.token(107, 28, .3); hole = lambda x, y: f'<circle cx="{x}" cy="{y}" r="15" fill="#150b38" opacity=".35"/><circle cx="{x}" cy="{y}" r="15" fill="none" stroke="#fff" stroke-width="3.5" stroke-dasharray="5.4 6.4" stroke-linecap="round" opacity=".9"/>'
-    e.pic('img_popup_notenough', ['<circle cx="45" cy="66" r="45" fill="url(#glow)"/>', g, t, hole(107, 67), hole(107, 106)], [GLOW] + gd + td, 'too little to go on: Glint looks for more')
+    gd, g = e.glint(43, 60, .74, 'face-worried'); td, t = e.token(105, 54, .4)
+    e.pic('img_popup_notenough', ['<circle cx="45" cy="66" r="45" fill="url(#glow)"/>', g, t], [GLOW] + gd + td, 'too little to go on: Glint looks for more; how many there are stands below the one at the right')
     td, t = e.token(64, 64, .78); _, small = e.token(22, 96, .3); _, far = e.token(106, 30, .26)
     e.pic('img_info_2', [SHINE, far, t, small, sparkles((18, 30, 11), (108, 100, 12))], [GLOW] + td, 'how to play: what every win brings')
     pd, q = embed('puzzle-' + e.name, 'z', 64, 64, 1); q = q[q.index('>')+1:q.rindex('</g>')]

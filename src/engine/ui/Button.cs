@@ -42,6 +42,9 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
     /// What happens on a click; one can be put in place of another.
     public Action? Clicked { get; set; }
 
+    /// What happens on a click while it's off.
+    public Action? Refused { get; set; }
+
     /// The sound of the click, told by the game.
     public string? Sound { get; set; } = "button_click";
 
@@ -164,7 +167,9 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
 
     public virtual void OnPointerClick(PointerEvent e)
     {
-        if (isOn && AnswersTouch) Click();
+        if (!AnswersTouch) return;
+        if (isOn) Click();
+        else Refused?.Invoke();
     }
 
     /// As if it had been pressed.

@@ -4,7 +4,10 @@ using Pf = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Consent;
 
-public enum UmpStatusType { NoInstance, BeforeLoad, UpdateError, LoadError, ShowError, NotRequired, Obtained, ReadyToShow, Agreed, Rejected }
+public enum UmpStatusType
+{
+    NoInstance, BeforeLoad, UpdateError, LoadError, ShowError, NotRequired, Obtained, ReadyToShow, Agreed, Rejected,
+}
 
 public sealed record UmpResult(UmpStatusType status, string message);
 

@@ -32,6 +32,7 @@ public abstract class ConsentWindow : Component, IEscapeListener
     {
         startButton.Text = start;
         startButton.Clicked = OnClickStartPlayingButton;
+        startButton.Refused = PointAtMissing;
         var ribbon = new Ribbon(title) { Top = -50, IgnoresLayout = true };
         foreach (var (element, part) in new (Element, string)[]
         {
@@ -88,6 +89,16 @@ public abstract class ConsentWindow : Component, IEscapeListener
 
     bool IsReady => needed.All(static b => b.IsOn);
     void CheckToggleStatus() => startButton.Enabled = IsReady;
+
+    /// The lines that it waits for shake their heads.
+    void PointAtMissing()
+    {
+        foreach (var box in needed.Where(static b => !b.IsOn))
+        {
+            Tweens.Current.CompleteTarget(box.Parent!);
+            _ = box.Parent!.PunchPosition(new(12, 0), .4, 8);
+        }
+    }
 
     void OnClickStartPlayingButton()
     {

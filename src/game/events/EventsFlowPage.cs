@@ -71,7 +71,7 @@ public sealed class EventsFlowPage : Component, ICoreFlowPage
     [Cheat("CompleteTodayMission")]
     public void CompleteTodayMission()
     {
-        if (!DailyMission.IsEventOpen) Shortcut.Say($"Daily goals open at level {DailyMissionDataSource.OpenLevel}.");
+        if (!DailyMission.IsEventOpen) Shortcut.Say($"Daily goals open at level {DailyMissionDataSource.OpenLevel + 1}.");
         else
         {
             DailyMission.CompleteTodayMission();

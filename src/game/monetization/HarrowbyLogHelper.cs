@@ -75,7 +75,11 @@ public static class HarrowbyLogHelper
 public static class EconomyLog
 {
     public enum LOG_ITEM { NONE, COIN, CROSS_HAMMER, HAMMER, RAINBOW }
-    public enum LOG_FROM { BOOSTER_BUYNG, FIRST_OPEN, TUTORIAL, STAGE_CLEAR, CONTINUE, DAILY_REWARD, ON_PLAYING, FOR_STARTER, FREE_DAILY, NOTIFICATION, DAILY_MISSION, NONE }
+    public enum LOG_FROM
+    {
+        BOOSTER_BUYNG, FIRST_OPEN, TUTORIAL, STAGE_CLEAR, CONTINUE, DAILY_REWARD, ON_PLAYING, FOR_STARTER, FREE_DAILY,
+        NOTIFICATION, DAILY_MISSION, NONE,
+    }
 
     static readonly Dictionary<LOG_ITEM, float> price = new()
     {

@@ -8,7 +8,9 @@ public class TextTests
     static readonly TextStyle style = TextStyle.Body.At(20);
 
     [Theory]
-    [InlineData("Zażółć gęślą jaźń, İstanbul"), InlineData("Съешь же ещё"), InlineData("Γειά σου"), InlineData("こんにちは"), InlineData("안녕하세요"), InlineData("你好，世界"), InlineData("สวัสดี"), InlineData("مرحبا"), InlineData("नमस्ते"), InlineData("🎉🔥")]
+    [InlineData("Zażółć gęślą jaźń, İstanbul"), InlineData("Съешь же ещё"), InlineData("Γειά σου"), InlineData("こんにちは")]
+    [InlineData("안녕하세요"), InlineData("你好，世界"), InlineData("สวัสดี"), InlineData("مرحبا"), InlineData("नमस्ते")]
+    [InlineData("🎉🔥")]
     public void Every_script_is_measured_as_its_letters_need(string text)
     {
         var size = Label.Measure(text, style);

@@ -12,7 +12,8 @@ public class LevelLifeTests
 
     /// Something long is going on when the player starts again.
     [Theory]
-    [InlineData("rainbows"), InlineData("bombs"), InlineData("converting rainbow"), InlineData("tap"), InlineData("tree"), InlineData("case"), InlineData("swap")]
+    [InlineData("rainbows"), InlineData("bombs"), InlineData("converting rainbow"), InlineData("tap")]
+    [InlineData("tree"), InlineData("case"), InlineData("swap")]
     public void Nothing_of_the_play_before_reaches_a_new_one(string business)
     {
         var level = TestGame.Calm();

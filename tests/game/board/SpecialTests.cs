@@ -85,7 +85,8 @@ public class SpecialTests
     }
 
     [Theory]
-    [InlineData(Row, typeof(LinePiece)), InlineData(Column, typeof(LinePiece)), InlineData(Bomb, typeof(RainbowBombPiece)), InlineData(X, typeof(RainbowXPiece))]
+    [InlineData(Row, typeof(LinePiece)), InlineData(Column, typeof(LinePiece))]
+    [InlineData(Bomb, typeof(RainbowBombPiece)), InlineData(X, typeof(RainbowXPiece))]
     public void A_rainbow_turns_the_colour_of_a_special_into_its_like_and_sets_all_off(int kind, Type like)
     {
         using var game = TestGame.Start(TestGame.Calm("p.......p", "..p......").Put(4, 4, Rainbow).Put(5, 4, kind, 'p'));

@@ -254,7 +254,9 @@ public sealed class LeagueTests : IDisposable
 
     /// Whatever fails once, and also if he doesn't wait for the answer.
     [Theory]
-    [InlineData(Fault.Refused, "/functions/exchangeReward_v2/checkRewards"), InlineData(Fault.Damaged, "/functions/exchangeReward_v2/startConsumeReward"), InlineData(Fault.Late, League
+    [InlineData(Fault.Refused, "/functions/exchangeReward_v2/checkRewards")]
+    [InlineData(Fault.Damaged, "/functions/exchangeReward_v2/startConsumeReward")]
+    [InlineData(Fault.Late, League
         + "/getChampionsLeagueReward")]
     public void What_is_claimed_comes_before_the_game_is_closed(Fault fault, string call)
     {

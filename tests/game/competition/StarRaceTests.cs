@@ -213,7 +213,8 @@ public sealed class StarRaceTests : IDisposable
     }
 
     [Theory]
-    [InlineData("2026-06-17T12:00", 4, "ready_linebreaker"), InlineData("2026-06-19T23:30", 10, "ready_bombbreaker"), InlineData("2026-06-23T23:30", 7, "ready_rainbow")]
+    [InlineData("2026-06-17T12:00", 4, "ready_linebreaker"), InlineData("2026-06-19T23:30", 10, "ready_bombbreaker")]
+    [InlineData("2026-06-23T23:30", 7, "ready_rainbow")]
     [InlineData("2026-06-17T12:00", 11, null), InlineData("2026-06-17T12:00", 0, null)]
     public void Each_day_has_a_booster_of_its_own(string end, int place, string? booster)
     {

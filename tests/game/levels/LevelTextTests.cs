@@ -121,16 +121,16 @@ public class LevelTextTests
     }
 
     /// What each lesson speaks of, step by step: a kind that lies on all cells that stay bright, or on some of them,
-    /// or jewels in the order of the cells, where the same letter is the same colour.
+    /// or jewels in the order of the cells, where the same letter is the same colour, or colours that the level asks for.
     static readonly Dictionary<int, string> lessons = new()
     {
         [1] = "aaba",
         [2] = "aabaaaccdccc",
-        [3] = "aaabaa",
+        [3] = "aaabaa+asked for",
         [6] = "stones",
         [7] = "",
         [8] = "/stones",
-        [9] = "",
+        [9] = "/asked for",
         [13] = "some compasses",
         [16] = "portals",
         [21] = "scrolls",
@@ -183,6 +183,8 @@ public class LevelTextTests
     static bool Holds(Level.GameData board, Point[] cells, string thing)
     {
         bool Has(Point cell, string kind) => LevelKind.At(board, Index(cell)).Contains(kind);
+        if (thing == "asked for")
+            return cells.All(cell => board.colors![Index(cell)] is > 0 and < 7 and var color && board.numToGet![color - 1] > 0);
         if (thing.StartsWith("some ")) return cells.Any(cell => Has(cell, thing[5..]));
         if (thing.Length != cells.Length || thing.Any(letter => letter > 'd')) return cells.All(cell => Has(cell, thing));
         var colors = cells.Select((cell, i) => (thing[i], board.colors![Index(cell)])).Distinct().ToList();

@@ -66,7 +66,8 @@ public class DirectorOfScenesTests
     });
 
     [Theory]
-    [InlineData("Fade"), InlineData("Delay"), InlineData("Spotlight"), InlineData("StarSpotlight"), InlineData("HexagonSpotlight"), InlineData("Custom")]
+    [InlineData("Fade"), InlineData("Delay"), InlineData("Spotlight"), InlineData("StarSpotlight")]
+    [InlineData("HexagonSpotlight"), InlineData("Custom")]
     public void Each_way_covers_the_change_and_gives_the_screen_back(string way) => Run((world, find) =>
     {
         Scene.ChangeTo("S0");

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Elements;
@@ -93,6 +94,75 @@ public sealed class GameTests : IDisposable
         game.Until(static () => GorvUtils.GM is { Moves: 1, IsPlayersTurn: true });
     }
 
+    /// The level and its boosters would be gone. Whoever closes it once more under the question means it.
+    [Fact]
+    public void A_window_that_is_closed_in_the_middle_of_a_level_asks_first()
+    {
+        var isClosed = false;
+        bool Asks() => ApplicationEvents.Current.AsksBeforeClosing!();
+        Begin();
+        TutorialOverlay.Deactivate();
+        ApplicationEvents.Current.CloseWindow = () => isClosed = true;
+        Assert.False(Asks());
+        Move();
+        Assert.True(Asks());
+        Assert.False(Asks());
+        game.UntilAt(nameof(IngameExitPopup));
+        game.Press("PlayOn");
+        game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
+        Assert.True(Asks());
+        game.UntilAt(nameof(IngameExitPopup));
+        Assert.False(isClosed);
+        game.Press("Exit");
+        game.Until(() => isClosed);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Two_clicks_do_what_a_swipe_does()
+    {
+        Point? Marked() => World.Current.Root.GetAllInChildren<ChoiceMark>() is [var mark] ? mark.PT : default(Point?);
+        Begin();
+        TutorialOverlay.Deactivate();
+        Wallet.Gain("hammer", 1);
+        var best = ((SolverIdle)GorvUtils.GM.solver).FindBest()!.Value;
+        var (from, to) = (best.From.PT, best.To.PT);
+        var far = new Point(from.X < 4 ? from.X + 2 : from.X - 2, 4);
+        Action[] endings =
+        [
+            () => Click(from), () => Report(InputKind.PointerDown, new(320, 1000)), static () => GorvUtils.GM.Pause(),
+            static () => PlayOverlay.Instance!.Equipment = GAME_ITEM.HAMMER,
+        ];
+        foreach (var end in endings)
+        {
+            Click(far);
+            Assert.Equal(far, Marked());
+            Click(from);
+            Assert.Equal(from, Marked());
+            end();
+            game.Tick(3);
+            Assert.Null(Marked());
+            GorvUtils.GM.Resume();
+            PlayOverlay.Instance!.Equipment = GAME_ITEM.NONE;
+        }
+        Click(from);
+        Click(to);
+        game.Until(static () => GorvUtils.GM.Moves == 1);
+        Assert.Null(Marked());
+        Assert.Empty(game.Errors);
+    }
+
+    /// He would pay for moves that he makes beneath it, and couldn't see how many are left.
+    [Fact]
+    public void An_explanation_is_over_once_the_player_plays_where_it_points()
+    {
+        Begin();
+        PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(DataManager.BaseTheme.levels[12]));
+        game.Until(static () => TutorialOverlay.Task != null && GorvUtils.GM.IsPlayersTurn);
+        Swipe(new(2, 3), new(2, 4));
+        game.Until(static () => TutorialOverlay.Task == null);
+    }
+
     /// The lesson's first jewels still fall when the player swipes elsewhere.
     [Fact]
     public void A_quick_hand_skips_no_step_of_a_lesson()
@@ -138,6 +208,8 @@ public sealed class GameTests : IDisposable
         game.Tick(60);
     }
 
+    void Click(Point cell) => Swipe(cell, cell);
+
     void Swipe(Point from, Point to)
     {
         foreach (var (kind, cell) in new[]
@@ -146,11 +218,13 @@ public sealed class GameTests : IDisposable
             (InputKind.PointerDown, from),
             (InputKind.PointerMove, to),
             (InputKind.PointerUp, to),
-        })
-        {
-            Input.Current.Report(new(kind, Cameras.Main.ToScreen(GorvUtils.GM[cell]!.Position), 1));
-            game.Tick();
-        }
+        }) Report(kind, Cameras.Main.ToScreen(GorvUtils.GM[cell]!.Position));
+    }
+
+    void Report(InputKind kind, Vector2 place)
+    {
+        Input.Current.Report(new(kind, place, 1));
+        game.Tick();
     }
 
     [Fact]
@@ -269,6 +343,17 @@ public sealed class GameTests : IDisposable
         }
         Assert.Equal((10, 80), (GorvUtils.GM.ExtraMoves, Coins));
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_newcomer_who_gives_up_is_sold_no_boosters_that_are_still_locked()
+    {
+        Begin();
+        TutorialOverlay.Deactivate();
+        game.Lose();
+        game.UntilAt(nameof(ContinuePopup));
+        ((ContinuePopup)PopupManager.CurrentPopup!).OnClickClose();
+        game.UntilAt(nameof(FailPopup));
     }
 
     [Fact]

@@ -71,7 +71,8 @@ public sealed class ChestPartTests : IDisposable
     }
 
     [Theory]
-    [InlineData("coin", 10, "coin01"), InlineData("coin", 11, "coin04"), InlineData("cross_hammer", 1, "crosshammer"), InlineData("ready_rainbow_timer", 15, "ready_rainbow"), InlineData("Hammer", 1, null)]
+    [InlineData("coin", 10, "coin01"), InlineData("coin", 11, "coin04"), InlineData("cross_hammer", 1, "crosshammer")]
+    [InlineData("ready_rainbow_timer", 15, "ready_rainbow"), InlineData("Hammer", 1, null)]
     public void Every_prize_has_its_picture(string item, int count, string? picture)
     {
         Assert.Equal(picture, VantleChestManager.GetSpriteName(new(RewardType.COUNT, item, count)));

@@ -106,7 +106,11 @@ public sealed class PenguinPiece : ActingPiece
 /// What comes out of a potion.
 public static class MysteryHelper
 {
-    public enum OutTypeName { Compass1, Compass2, Cage, Book1, Book2, Book3, Book4, Book5, ColorIcing, Butterfly, Web1, Web2, Web3, LineV, LineH, Bomb, Cross, SpecialFive }
+    public enum OutTypeName
+    {
+        Compass1, Compass2, Cage, Book1, Book2, Book3, Book4, Book5, ColorIcing, Butterfly, Web1, Web2, Web3, LineV, LineH, Bomb,
+        Cross, SpecialFive,
+    }
 
     public const int OutTypeCount = (int)OutTypeName.SpecialFive + 1, DefaultProbability = 10;
 

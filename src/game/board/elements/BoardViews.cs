@@ -198,6 +198,8 @@ public static class BoardViews
         Templates.Register("PortalA", () => Mouth("portal-in"));
         Templates.Register("PortalB", () => Mouth("portal-out"));
         Templates.Register("Triangle", () => new Picture("sinker-goal") { Scale = new(GameManager.Size / cell) }.With(new Recycler()));
+        Templates.Register(nameof(ChoiceMark),
+            static () => new Picture("select") { Scale = new(1.08f * GameManager.Size / cell) }.With(new ChoiceMark()));
         Templates.Register("SpecialMatchNoticeEffect",
             () => new Picture("hint-pair") { Scale = new(GameManager.Size / cell) }.With(new SpecialMatchNoticeEffect()));
         Templates.Register("Fragments", () => new Picture("comet_r") { Size = new(.9f) }.With(new Fragments()));

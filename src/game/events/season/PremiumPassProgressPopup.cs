@@ -25,11 +25,15 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
     int drawnStep;
     bool isDrawnPremium, isBusy;
 
+    /// From here on gifts are still being presented. They can be taken once nothing covers them any more.
+    int firstPresented = int.MaxValue;
+
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
     protected override void Enter()
     {
         isBusy = false;
+        firstPresented = int.MaxValue;
         seasonText.Text = $"Season {PremiumPassManager.CurrentSeason}";
         endTimer.Show(static () => pass.Left);
         var prev = GenerateData();
@@ -118,8 +122,8 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         }
     }
 
-    void Draw(int step, double seconds) =>
-        stepViews[step]?.Redraw(step, table.CustomSteps[step], drawnStep, isDrawnPremium, seconds, OnClaim);
+    void Draw(int step, double seconds) => stepViews[step]?.Redraw(
+        step, table.CustomSteps[step], drawnStep, isDrawnPremium, seconds, step < firstPresented ? OnClaim : null);
 
     void RedrawStepViews()
     {
@@ -166,8 +170,12 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         SaveData(curr);
         ShowNextGift();
         if (prev.step >= curr.step) return;
+        firstPresented = prev.step;
         await CoOpenStep(prev, curr);
         await PremiumPassUnlockPopup.Ask(new(PremiumPassUnlockPopup.UnlockType.STAGE, null));
+        firstPresented = int.MaxValue;
+        for (var step = prev.step; step < curr.step; step++) Draw(step, .2);
+        RedrawLast();
     }
 
     async Task CoOpenStep(ProgressData prev, ProgressData curr)
@@ -188,7 +196,6 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
             Draw(step, .5);
             await Wait.Seconds(StepOpens);
         }
-        RedrawLast();
         PlaceFrontier();
         if (curr.step >= stepViews.Length || frontier == null) return;
         VoskSoundHelper.Play("Christmas_rewardunlock");

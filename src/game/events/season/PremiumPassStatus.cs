@@ -62,7 +62,7 @@ public sealed class PremiumPassStatus : LevelPlate
         if (!root.Active) return false;
         var isLocked = pass.IsLocked();
         (openParent.Active, lockedText.Active) = (!isLocked, isLocked);
-        lockedText.Text = $"Unlock at level {PremiumPassManager.UnlockLevel}";
+        lockedText.Text = $"Unlock at level {PremiumPassManager.UnlockLevel + 1}";
         ShowNotice(pass.Waiting > 0);
         // Stars that still have to fly aren't there yet.
         progressView.Redraw(pass.PlaceOf(pass.TotalProgress - pass.Unseen));
@@ -121,6 +121,13 @@ public sealed class PremiumPassStatus : LevelPlate
         var stars = pass.Unseen;
         pass.Unseen = 0;
         Flow.Run(this, () => progressView.GainWithAnimation(stars));
+    }
+
+    /// It waits there for as long as the player likes; whoever goes on to the next level has seen it come.
+    async Task ShowNewGift()
+    {
+        await Wait.Seconds(PremiumPassProgressView.WholeGain);
+        await newRewardNoti.PunchScale(new(.7f), .5, 4, .5f);
     }
 
     // ---- For developers ----
@@ -185,6 +192,13 @@ public sealed class PremiumPassStatus : LevelPlate
     {
         public Task<FlowResult> OnLevelPageEnter() =>
             World.Current.Get<Known>().Status.OrNone()?.CheckPremiumPassPopup() ?? Task.FromResult(FlowResult.WorkNothing);
+
+        public async Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter)
+        {
+            var result = await OnLevelPageEnter();
+            if (pass.UpdateNewStep() && World.Current.Get<Known>().Status.OrNone() is { } status) await status.ShowNewGift();
+            return result;
+        }
     }
 
     sealed class Known { public PremiumPassStatus? Status; }

@@ -31,7 +31,7 @@ public sealed class StepMedal : Element
 /// How many stars the next step still needs, and its number.
 public sealed class PremiumPassProgressView : Element
 {
-    const double WholeGain = .35;
+    public const double WholeGain = .35;
     readonly ProgressBar progressFill;
     readonly Label progressText;
     ProgressData shown;
@@ -184,7 +184,7 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
         foreach (var part in new SceneObject[] { unlockedBackground, locked, received, claim }) Tweens.Current.KillTarget(part);
         (locked.Active, locked.Opacity, locked.Scale) = (isLocked, 1, Vector2.One);
         locked.Sprite = Sprites.Find(isReached ? "pass-lock" : "pass-lock-off");
-        (claim.Active, claim.Scale) = (!isLocked && !isReceived, Vector2.One);
+        (claim.Active, claim.Scale) = (!isLocked && !isReceived && OnClaim != null, Vector2.One);
         claim.Name = $"Claim{(isPremium ? "Premium" : "Free")}{step + 1}";
         claim.Clicked = () => OnClaim?.Invoke(step, isPremium);
         if (seconds > 0) unlockedBackground.FadeTo(isReached ? 1 : 0, seconds);
@@ -257,7 +257,7 @@ public sealed class PremiumPassStepView : Recycler, ITemplate
         ],
     }.With(this);
 
-    public void Redraw(int stepOrder, CustomStepInfo info, int currentStep, bool isPremium, double seconds, Action<int, bool> claimed)
+    public void Redraw(int stepOrder, CustomStepInfo info, int currentStep, bool isPremium, double seconds, Action<int, bool>? claimed)
     {
         var isReached = stepOrder < currentStep;
         stepText.Text = (stepOrder + 1).ToString();

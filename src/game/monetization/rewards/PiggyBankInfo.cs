@@ -24,7 +24,8 @@ public static class PiggyBankInfo
     public static bool IsFull => GetSumCoin >= GetMaxCoin;
 
     /// 0 can't be bought, 2 is full.
-    public static int Grade => IsFull ? 2 : GetSumCoin >= GetMinCoin ? 1 : 0;
+    public static int Grade => GradeOf(GetSumCoin);
+    public static int GradeOf(int coins) => coins >= GetMaxCoin ? 2 : coins >= GetMinCoin ? 1 : 0;
 
     static void SetSum(int coins)
     {

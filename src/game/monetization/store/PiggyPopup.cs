@@ -9,7 +9,7 @@ namespace Glintmoor.Game.Monetization.Store;
 public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
 {
     const string Place = "iap_coinbank";
-    static readonly string[] pictures = ["icon_coinbank_empty", "icon_coinbank_mid", "icon_coinbank_full"];
+    static readonly string[] pictures = ["icon_coinbank_low", "icon_coinbank_mid", "icon_coinbank_full"];
     static readonly string[] descriptions = ["Keep winning to fill it!", "It can be yours now!", "It's full! Nothing more fits in."];
 
     readonly Ribbon titleText = new("");
@@ -34,7 +34,8 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
     bool isBuying;
 
     /// The bank as full as it is.
-    internal static string PictureNow => pictures[PiggyBankInfo.Grade];
+    public static Sprite? PictureOf(int coins) =>
+        SpriteCacheHelper.Get(coins == 0 ? "icon_coinbank_empty" : pictures[PiggyBankInfo.GradeOf(coins)]);
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
@@ -64,8 +65,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         removeAdsSign.SetUI(buy.Enabled);
         sizeUpBadge.Active = PiggyBankInfo.IsPiggySizeUp;
         Show(PiggyBankInfo.GetSumCoin);
-        var grade = PiggyBankInfo.Grade;
-        (piggyBankIcon.Sprite, description.Text) = (SpriteCacheHelper.Get(pictures[grade]), descriptions[grade]);
+        (piggyBankIcon.Sprite, description.Text) = (PictureOf(PiggyBankInfo.GetSumCoin), descriptions[PiggyBankInfo.Grade]);
     }
 
     void Show(int coins)
@@ -90,7 +90,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
             isBuying = false;
             return;
         }
-        piggyBankIcon.Sprite = SpriteCacheHelper.Get(pictures[0]);
+        piggyBankIcon.Sprite = PictureOf(0);
         if (MasterOverlay.Coin is { } bar)
         {
             bar.HoldBack(coins);
@@ -125,7 +125,7 @@ public sealed class PiggyBankBadge() : BadgeHandler("icon_coinbank_mid", "Coin b
     public override void UpdateActivation()
     {
         IsShown = DataManager.PlayedMaxLevel > 10;
-        Show(SpriteCacheHelper.Get(PiggyPopup.PictureNow), "Coin bank");
+        Show(PiggyPopup.PictureOf(PiggyBankInfo.GetSumCoin), "Coin bank");
         Info = PiggyBankInfo.IsFull ? "FULL" : PiggyBankInfo.GetSumCoin.ToString();
         Notice = PiggyBankInfo.IsFull ? "" : null;
     }

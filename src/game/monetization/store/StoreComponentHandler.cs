@@ -86,11 +86,18 @@ public sealed class StoreComponentHandler : ScrollView
         Midnight.Passed -= Refresh;
         ClearItems();
         if (!isPurchase && DailyRewardBoxPopup.IsOpen && DailyRewardBoxPopup.IsFreeCoinPopupShowTime() && !PopupHelper.IsPopupOpen())
-            Flow.Run(static async () =>
-            {
-                await Wait.Until(static () => !PopupManager.IsChanging);
-                if (LevelPage.IsCurrent && !PopupHelper.IsPopupOpen()) await DailyRewardBoxPopup.Ask();
-            });
+            Flow.Run(RemindAtHome);
+    }
+
+    /// Not over another page that the player has just chosen.
+    static async Task RemindAtHome()
+    {
+        static CoreFlowPageType? Tab() => LevelPage.coreFlowPage?.Current;
+        // The store's tab is the current one until it's closed.
+        await Wait.Tick();
+        await Wait.Until(static () => !PopupManager.IsChanging
+            && Tab() is not (CoreFlowPageType.Events or CoreFlowPageType.Team or CoreFlowPageType.Leaderboard));
+        if (Tab() == CoreFlowPageType.Main && LevelPage.IsCurrent && !PopupHelper.IsPopupOpen()) await DailyRewardBoxPopup.Ask();
     }
 
     public void ClearItems()

@@ -62,7 +62,7 @@ public sealed class ItemButton : Component
             Children =
             [
                 new Image("bubble") { Stretch = true, TakesTouch = false },
-                new Label($"Opens at level {TutorialScripts.LevelOf(booster.Kind)}", TextStyle.Body.At(18))
+                new Label($"Unlock at level {TutorialScripts.LevelOf(booster.Kind)}", TextStyle.Body.At(18))
                 {
                     Width = 160,
                     Wraps = true,

@@ -60,6 +60,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     {
         GM.Display = this;
         GorvRelay.OnClickPanel += OnClickPanel;
+        GorvRelay.OnClickPiece += OnClickPiece;
         GorvRelay.OnPlayerMove += Disarm;
         GorvRelay.OnGameOver += OnGameOver;
         GorvRelay.OnStartBonus += OnStartBonus;
@@ -74,6 +75,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     {
         GM.Display = null;
         GorvRelay.OnClickPanel -= OnClickPanel;
+        GorvRelay.OnClickPiece -= OnClickPiece;
         GorvRelay.OnPlayerMove -= Disarm;
         GorvRelay.OnGameOver -= OnGameOver;
         GorvRelay.OnStartBonus -= OnStartBonus;

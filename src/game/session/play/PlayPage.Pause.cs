@@ -29,6 +29,27 @@ public sealed partial class PlayPage
         });
     }
 
+    bool isAskedToStay;
+
+    /// Closing the window costs the level and its boosters. Whoever does it once more, under the question, means it.
+    bool AsksBeforeClosing()
+    {
+        var isInTheMiddle = Object.IsActive && !GM.isSolverMode && GM.Moves > 0
+            && GM.State is GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE or GORV_GAMESTATE.SHUFFLE;
+        if (!isInTheMiddle || IsWon || isAskedToStay || PausePopup.IsAskingToQuit) return false;
+        isAskedToStay = true;
+        Flow.Run(async () =>
+        {
+            var isPlaying = GM.State == GORV_GAMESTATE.PLAY;
+            if (isPlaying) GM.Pause();
+            var leaves = await PausePopup.AskToQuit();
+            isAskedToStay = false;
+            if (leaves) ApplicationEvents.Current.CloseWindow?.Invoke();
+            else if (isPlaying && GM.State == GORV_GAMESTATE.PAUSE) GM.Resume();
+        });
+        return true;
+    }
+
     void QuitGame()
     {
         GM.EndGame(GAMEOVER_REASON.QUIT);

@@ -31,7 +31,12 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     public static string bgmName => state.bgmName;
     public int callbackOrder => 0;
 
-    protected override void OnWake() => ApplicationEventHelper.AddListener(this);
+    protected override void OnWake()
+    {
+        ApplicationEventHelper.AddListener(this);
+        ApplicationEvents.Current.AsksBeforeClosing = AsksBeforeClosing;
+    }
+
     protected override void OnDestroy() => ApplicationEventHelper.RemoveListener(this);
 
     protected override void OnStart()

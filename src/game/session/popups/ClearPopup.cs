@@ -163,9 +163,8 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
 
     void ShowBank(int coins)
     {
-        var isFull = coins >= PiggyBankInfo.GetMaxCoin;
-        bankText.Text = isFull ? "FULL" : coins.ToString(CultureInfo.CurrentCulture);
-        bankIcon.Sprite = Sprites.Find(isFull ? "icon_coinbank_full" : "icon_coinbank_mid");
+        bankText.Text = coins >= PiggyBankInfo.GetMaxCoin ? "FULL" : coins.ToString(CultureInfo.CurrentCulture);
+        bankIcon.Sprite = PiggyPopup.PictureOf(coins);
     }
 
     void OnClickCoinBank() => Flow.Run(async () =>

@@ -152,7 +152,8 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
 
     async Task CheckDontGiveUpPopup()
     {
-        if (!isUsedPromotionChance && PackSaleHelper.IsDontGiveupPopupShowTime())
+        // Half of it are boosters, which a newcomer couldn't use yet.
+        if (!isUsedPromotionChance && Booster.All.All(static b => b.IsUnlocked) && PackSaleHelper.IsDontGiveupPopupShowTime())
         {
             isUsedPromotionChance = isBusy = true;
             var isBought = await DontGiveUpPopup.Ask();

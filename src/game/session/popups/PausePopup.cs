@@ -66,10 +66,11 @@ public sealed class PausePopup : Popup<PausePopup, PAUSE_EXIT_TYPE>
 
     void OnClickQuit()
     {
-        if (!isLeaving)
-            Flow.Run(static async () => ClosePausePopup(
-                PhasedRun.Played is { Place.Step: > 1 } ? await QuitPopup.Ask() : await IngameExitPopup.Ask()));
+        if (!isLeaving) Flow.Run(static async () => ClosePausePopup(await AskToQuit()));
     }
+
+    public static Task<bool> AskToQuit() => PhasedRun.Played is { Place.Step: > 1 } ? QuitPopup.Ask() : IngameExitPopup.Ask();
+    public static bool IsAskingToQuit => PopupHelper.IsPopupOpen(nameof(QuitPopup)) || PopupHelper.IsPopupOpen(nameof(IngameExitPopup));
 
     void OnClickSFX()
     {

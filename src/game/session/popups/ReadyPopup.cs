@@ -200,7 +200,6 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
         {
             if (!parameter.isClickNext || PopupHelper.IsPopupOpen(nameof(ReadyPopup))) return FlowResult.WorkNothing;
             if (BeforeNext?.Invoke(parameter.currentLevel) is { } word) await word;
-            if (Detours.IntoLobby.Any(static d => d())) return FlowResult.WorkNothing;
             await Ask(ParameterAfter(parameter.currentLevel));
             return FlowResult.StopFlow;
         }
@@ -227,7 +226,7 @@ public sealed class LockedMessage : Component
         Children =
         [
             new Image("bubble") { Stretch = true, TakesTouch = false },
-            new Label($"Opens at level {ReadyPopup.UnlockLevel}", TextStyle.Body.At(18)) { Y = 2 },
+            new Label($"Unlock at level {ReadyPopup.UnlockLevel}", TextStyle.Body.At(18)) { Y = 2 },
         ],
     }.With(made = new LockedMessage());
 

@@ -95,6 +95,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
         GorvRelay.OnPlayerMove += OnPlayerMove;
         GorvRelay.OnBoardStable += OnBoardStable;
         GorvRelay.OnClickPiece += OnClickPiece;
+        Input.Current.Happened += Watch;
         isStable = GM.IsStable;
         curtain.Active = form.Active = false;
         StartRoutine(Run(state.Script!));
@@ -106,6 +107,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
         GorvRelay.OnPlayerMove -= OnPlayerMove;
         GorvRelay.OnBoardStable -= OnBoardStable;
         GorvRelay.OnClickPiece -= OnClickPiece;
+        Input.Current.Happened -= Watch;
         StopAllRoutines();
         if (current != null) PhaseExit();
         curtain.Active = false;
@@ -273,6 +275,14 @@ public sealed partial class TutorialOverlay : OverlayHandler
             isDone = true;
         }
         else if (phase.blks is { Length: 1 }) isDone = true;
+    }
+
+    /// A step that only explains is over as soon as somebody touches what it shows: whatever he does there, he sees it whole.
+    void Watch(InputEvent happened)
+    {
+        if (happened.Kind == InputKind.PointerDown && current is { isTouchOnTarget: false }
+                && Pointer.Current.HitTest(happened.Position) is not (null or Element))
+            OnClickTarget();
     }
 
     void OnClickAny()

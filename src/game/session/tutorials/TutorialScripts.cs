@@ -80,12 +80,12 @@ public static class TutorialScripts
                 Unlocks = GAME_ITEM.RAINBOW,
             },
         Look(13, "Make matches next to Compass to collect them!", 8.5f, (2, 1, 6, 2), (1, 3, 7, 4)),
-        Look(16, "If Jewels are falling in the Portal,\nIt appears someplace else!", 3, (0, 0, 3, 0), (5, 8, 8, 8)),
+        Look(16, "If Jewels are falling in the Portal,\nit appears someplace else!", 3, (0, 0, 3, 0), (5, 8, 8, 8)),
         Look(21, "The Scroll shrinks if you match around it. Roll it up all the way to collect it!", -2, (3, 0, 3, 6), (5, 0, 5, 6)),
         Look(
             31, "The Compass is covered!\nMake 2 matches next to it and collect them all!", 9, (0, 0, 7, 0), (0, 1, 0, 1),
             (7, 1, 7, 1), (0, 3, 0, 3), (7, 3, 7, 3), (0, 4, 7, 4), (3, 5, 4, 5)),
-        Look(41, "Make matches under the key, Bring Keys down to clear this level!", 3.5f, (2, 8, 2, 8), (6, 8, 6, 8), (1, 2, 7, 2)),
+        Look(41, "Make matches under the key, bring Keys down to clear this level!", 3.5f, (2, 8, 2, 8), (6, 8, 6, 8), (1, 2, 7, 2)),
         Look(51, "Spinner will rotate at every turn you make!", 2.5f, (1, 6, 2, 7), (2, 0, 3, 1), (5, 0, 6, 1), (6, 6, 7, 7)),
         Look(61, "Make a match with the color behind the Cages to break the Cage.", 9, (2, 3, 6, 3), (1, 4, 7, 4)),
         Do(81, "Conveyor Belts will move jewels at every turn you make!", -2.5f, (2, 2, 6, 2), (2, 3, 2, 5), (6, 3, 6, 5), (2, 6, 6, 6)),
@@ -111,12 +111,12 @@ public static class TutorialScripts
             hasSkip = true,
             text = "Butterfly will move upward\nat every turn. Make matches\nbefore it fly away!",
         }),
-        Look(141, "To clear the Colored Glint Book, Make a match with same color of jewel next to it!", 8, (2, 0, 6, 0), (1, 4, 7, 4)),
+        Look(141, "To clear the Colored Glint Book, make a match with same color of jewel next to it!", 8, (2, 0, 6, 0), (1, 4, 7, 4)),
         Look(
             161, "Glint Tile will change Jewels color at every turn!", -2.5f, (3, 2, 4, 2), (3, 3, 6, 3), (2, 4, 6, 4),
             (2, 5, 5, 5), (4, 6, 5, 6)),
         Look(
-            181, "Watch Out! If you match Glint Potion, It will release the obstacles to interrupt you.", -2.5f, (4, 1, 4, 1),
+            181, "Watch Out! If you match Glint Potion, it will release the obstacles to interrupt you.", -2.5f, (4, 1, 4, 1),
             (6, 3, 6, 3), (2, 4, 2, 4), (4, 6, 4, 6)),
         Look(
             201, "There's a Time Bomb, it will explode when the time out! Match it before it explode.", 8.7f, (3, 3, 3, 3),

@@ -95,4 +95,5 @@ public sealed record TeamData(string? _id, string? name, string? country, int sc
 
 /// A member as the service keeps him.
 public sealed record TeamMemberData(string? _id, string? teamId, string? userID, string? name, string? rank, int score1, int score2, Dictionary<string, string>? metaData,
-    Dictionary<string, int>? commonInt, Dictionary<string, float>? commonFloat, Dictionary<string, string>? commonString, string? createdAt, string? updatedAt, List<string>? waitingTeams);
+    Dictionary<string, int>? commonInt, Dictionary<string, float>? commonFloat, Dictionary<string, string>? commonString, string? createdAt,
+    string? updatedAt, List<string>? waitingTeams);

@@ -4,8 +4,10 @@ namespace Glintmoor.Game.Teams.Service;
 
 public enum DBErrorCode
 {
-    None, NotInitialized, InvalidInput, NotImplemented, AlreadyExistUID, NotExistChatID, NotExistChatMessageID, NoChatMessageProvided, NotExistTeamID, TeamIsFull,
-    NotExistUserID, PendingJoinRequest, AlreadyHasJoinedTeam, ChatTypeMismatch, AlreadySendHeart, ReachMaxHeartSendCount, NoAuthority, NotExistMemberID, UserNotJoinTeam, LevelIsNotEnough,
+    None, NotInitialized, InvalidInput, NotImplemented, AlreadyExistUID, NotExistChatID, NotExistChatMessageID, NoChatMessageProvided,
+    NotExistTeamID, TeamIsFull,
+    NotExistUserID, PendingJoinRequest, AlreadyHasJoinedTeam, ChatTypeMismatch, AlreadySendHeart, ReachMaxHeartSendCount, NoAuthority,
+    NotExistMemberID, UserNotJoinTeam, LevelIsNotEnough,
     NoInternetConnection, NotAwaitingUser, TransactionFail, InappropriateParameter, KickedMemberID, ServerError, UnknownError,
 }
 

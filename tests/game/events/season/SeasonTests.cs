@@ -5,6 +5,7 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization.Ads;
+using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Session.Play;
 using static Glintmoor.Whole.WholeGame;
 
@@ -262,13 +263,13 @@ public sealed class SeasonTests
 
     // ---- What the player sees ----
 
-    [Fact]
-    public void Three_stars_fly_in_and_the_next_level_waits_within_two_seconds()
+    /// A new gift shows itself in between.
+    [Theory, InlineData(20, 2), InlineData(23, 3)]
+    public void Three_stars_fly_in_and_the_next_level_waits_soon_after(int starsBefore, double seconds)
     {
         using var game = new WholeGame { Cleared = 14 }.Open();
         game.Rest();
-        // Far from the next step.
-        pass.AddProgress(pass.GetCurrentData() is var p ? 110 - pass.TotalProgress : 0);
+        pass.AddProgress(starsBefore - pass.TotalProgress);
         pass.Unseen = 0;
         _ = pass.UpdateNewStep();
         game.Enter(14);
@@ -276,7 +277,7 @@ public sealed class SeasonTests
         game.Until(() => game.Find("Next") != null);
         var stars = pass.TotalProgress;
         game.Press("Next");
-        Assert.InRange(game.Until(static () => IsAt("ReadyPopup")), 1, 2 * Clock.TicksPerSecond);
+        Assert.InRange(game.Until(static () => IsAt("ReadyPopup")), 1, seconds * Clock.TicksPerSecond);
         Assert.Equal((stars, 0), (pass.TotalProgress, pass.Unseen));
         Assert.Empty(game.Errors);
     }
@@ -313,6 +314,37 @@ public sealed class SeasonTests
         game.Until(static () => pass.IsOpen() && PopupManager.CurrentPopup is PremiumPassProgressPopup);
     }
 
+    /// What can be pressed isn't covered the moment after.
+    [Fact]
+    public void A_new_gift_can_be_taken_when_it_has_been_presented()
+    {
+        using var game = new WholeGame { Cleared = 12 }.Open();
+        game.Rest();
+        pass.AddProgress(20);
+        game.Press("PassStatus");
+        Button? Gift() => game.Find($"ClaimFree{pass.CurrentStep}");
+        game.Until(() =>
+        {
+            Assert.Null(Gift());
+            return PopupManager.CurrentPopup is PremiumPassUnlockPopup;
+        });
+        game.Until(() => Gift() != null);
+        Assert.IsType<PremiumPassProgressPopup>(PopupManager.CurrentPopup);
+    }
+
+    /// He came for the rankings.
+    [Fact]
+    public void Who_leaves_the_shop_is_reminded_of_the_daily_gift_at_home()
+    {
+        using var game = new WholeGame { Cleared = 12 }.Open();
+        game.Rest();
+        foreach (var tab in new[] { "Shop", "Ranks" }) game.Press(tab);
+        game.Tick(60);
+        Assert.Null(PopupManager.CurrentPopup);
+        game.Press("Home");
+        game.UntilAt(nameof(DailyRewardBoxPopup));
+    }
+
     /// The tab's dot is there before anybody has opened it, and a closed banner answers.
     [Fact]
     public void The_events_tab_calls_the_player_and_tells_when_a_banner_opens()
@@ -320,6 +352,7 @@ public sealed class SeasonTests
         using var game = new WholeGame { Cleared = 5 }.Open();
         game.Rest();
         Assert.True(World.Current.Root.GetAllInChildren<NoticeDot>().Exists(static d => d.IsActive && d.Parent?.Parent?.Name == "Events"));
+        Assert.Contains("Unlock at level 11", Texts);
         game.Press("Events");
         game.Tick(40);
         game.Press(nameof(PremiumPassBanner));

@@ -10,7 +10,7 @@ namespace Glintmoor.Game.Competition.Races.Boat;
 /// Invites to a race, and tells how the last one ended.
 public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRaceData, bool>
 {
-    const string FirstStartDescription = "Clear {0} levels before \nother racers\nand get amazing rewards!";
+    const string FirstStartDescription = "Clear {0} levels before other racers\nand get amazing rewards!";
     const string RestartDescription = "Well done! The race is over!\nKeep playing to join another race!";
     const string CloseRaceDescription = "Well done! You finished {0}!\nKeep playing to start\nanother Boat Race!";
     const string ClosedDescription = "This race is closed.";

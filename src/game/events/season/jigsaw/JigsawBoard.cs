@@ -210,7 +210,8 @@ public sealed class JigsawBoard : Component
     readonly Clip air = new() { Stretch = true };
     readonly Image[] corners = new Image[6];
 
-    [Template("Jigsaw/Frost_Jigsaw"), Template("Jigsaw/Blossom_Jigsaw"), Template("Jigsaw/Harvest_Jigsaw"), Template("Jigsaw/Lantern_Jigsaw")]
+    [Template("Jigsaw/Frost_Jigsaw"), Template("Jigsaw/Blossom_Jigsaw"), Template("Jigsaw/Harvest_Jigsaw")]
+    [Template("Jigsaw/Lantern_Jigsaw")]
     static SceneObject Make() => new JigsawBoard().Tree();
 
     Element Tree()

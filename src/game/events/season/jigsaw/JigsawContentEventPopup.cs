@@ -233,7 +233,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
             (closed.Width, closed.Height, closed.Y) = (size, size, 38);
             Tweens.Current.KillTarget(bar);
             bar.Value = pieces / (float)Data.PiecesPerChest;
-            progressText.Text = isRunning ? Text(pieces) : "";
+            progressText.Text = isOpen ? "" : Text(pieces);
         }
 
         static string Text(int pieces) => $"{pieces} / {Data.PiecesPerChest}";

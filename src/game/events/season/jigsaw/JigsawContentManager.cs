@@ -116,7 +116,10 @@ public sealed class JigsawContentManager : ISeasonEventContent
     public int CurrentTaskIndex => dataEntity.PlayingJigsawIndex;
     public int CurrentRewardIndex => dataEntity.EarnedReward;
     public bool FinishEvent => CompleteCount >= metaData.tasks.Length;
-    public bool CanOpenPuzzle => CurrentTaskIndex >= 0 && Currency >= metaData.tasks[CurrentTaskIndex].amount;
+
+    /// Of the piece on offer.
+    public int Price => metaData.tasks[CurrentTaskIndex].amount;
+    public bool CanOpenPuzzle => CurrentTaskIndex >= 0 && Currency >= Price;
 
     /// Pieces since the last chest, and from there to the next.
     public int CurrentCountForReward => CompleteCount - ChestBefore;

@@ -97,6 +97,7 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
 {
     readonly Card background = new(Defines.NOTENOUGHPOPUP_BG) { Stretch = true, TakesTouch = false };
     readonly Image goods = new() { Top = 60, Width = 210, Height = 210, KeepsAspect = true, TakesTouch = false };
+    readonly Label amount = new("", TextStyle.Number.At(36)) { X = 67, Top = 194 };
     readonly Countdown timerText = new(TextStyle.Label.At(24)) { IsCoarse = true };
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
@@ -106,7 +107,7 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
         Width = 500, Height = 560, TakesTouch = true,
         Children =
         [
-            background, goods,
+            background, goods, amount,
             new Label("Not enough yet!\nWin a level, and one more is yours.", TextStyle.Label.At(25))
             {
                 Top = 286,
@@ -137,6 +138,7 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
         var manager = NewSeasonEventManager.Instance;
         background.Sprite = manager.Theme.NameOf(Defines.NOTENOUGHPOPUP_BG);
         goods.Sprite = manager.Theme.Get(Defines.NOTENOUGHPOPUP_GOODS);
+        amount.Text = $"{JigsawContentManager.Instance.Currency} / {JigsawContentManager.Instance.Price}";
         timerText.Show(() => manager.RemainTime);
     }
 }

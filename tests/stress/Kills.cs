@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Fennick;
 using Glintmoor.Game.Data;
@@ -55,7 +54,8 @@ public static class Kills
         game.Tick(60);
         var kept = game.Await(static () =>
             Backend.LoadDataIfNotEqual(TorvaneHelper.SessionKey, new(FennickHelper.DeviceId, FennickHelper.LastUpdatedAt, 3)));
-        if (kept is not { isEqual: true, serverData: { } there }) return $"his account doesn't know his save: {kept?.result} {kept?.reason}";
+        if (kept is not { isEqual: true, serverData: { } there })
+            return $"his account doesn't know his save: {kept?.result} {kept?.reason}";
         var different = FennickHelper.GetAllClientDataObjects().Where(r => there.GetValueOrDefault(r.Key) != r.Value.ToJsonStr());
         return string.Join(", ", different.Select(static r => $"'{r.Key}' differs")) is { Length: > 0 } text ? text : null;
     }

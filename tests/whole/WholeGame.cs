@@ -321,7 +321,8 @@ public sealed class WholeGame : IDisposable
     public void Run(Action act) => World.Run(act);
 
     string Sight => Run(() => $"""
-        He's at {PageManager.CurrentPage?.GetName() ?? "no page"}, popups: {Names(PopupManager.GetOpenedPopups.Select(static p => p.GetName()))}.
+        He's at {PageManager.CurrentPage?.GetName() ?? "no page"}.
+        Popups: {Names(PopupManager.GetOpenedPopups.Select(static p => p.GetName()))}
         Buttons: {Names(World.Root.GetAllInChildren<Button>().Where(static b => b.IsActive).Select(static b => b.Name))}
         Texts: {Names(Texts)}
         The game's last words:

@@ -1,15 +1,8 @@
-using Glintmoor.Device;
 using Glintmoor.Engine;
-using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Fennick;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Season;
-using Glintmoor.Game.Frame;
-using Glintmoor.Game.Lobby;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Shell;
 using Glintmoor.Services;
 using static Glintmoor.Whole.WholeGame;
 

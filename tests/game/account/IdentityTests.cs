@@ -1,9 +1,7 @@
 using Glintmoor.Engine;
-using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Data;
 using Glintmoor.Services;
-using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Account;
 

@@ -135,7 +135,10 @@ public sealed class RealtimeTeamTests : IDisposable
         Assert.Equal((ErrorCode.EventStillRunning, -1), ada.Await(static () => Rushes.RequestGetReward(Own)));
         Assert.Equal(DBErrorCode.NoAuthority, Try(bo, () => Teams.KickMember(team.UId, adaId, adaId)));
         Assert.Equal(DBErrorCode.None, Try(ada, () => Teams.KickMember(team.UId, Own, boId)));
-        bo.Until(static () => !Teams.HasTeam() && Rushes.State.IsExiled && !Chests.CurrChestInfo.HasData && !Rushes.RushInfo.TeamInfo.HasData);
+        bo.Until(static () => !Teams.HasTeam()
+            && Rushes.State.IsExiled
+            && !Chests.CurrChestInfo.HasData
+            && !Rushes.RushInfo.TeamInfo.HasData);
         Assert.Equal(DBErrorCode.KickMemberID, Try(bo, () => Teams.JoinTeam(team.UId, Own, 30)));
 
         // It ends, with a prize for the place that everybody sees.

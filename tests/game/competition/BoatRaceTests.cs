@@ -2,8 +2,6 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Ranking;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Services;
 using static Glintmoor.Whole.WholeGame;
 
@@ -153,7 +151,11 @@ public sealed class BoatRaceTests
         Assert.True(over.HasReward);
         var before = Coins;
         if (fault is { } kind) game.Services.Faults.Next(kind, "/keldor/Confirm");
-        var found = game.KillDuring(() => Assert.Equal(fault != Fault.Refused, game.Await(() => KeldorRaceHelper.ClaimAsync(over))), static next =>
+        var found = game.KillDuring(() =>
+        {
+            var isClaimed = game.Await(() => KeldorRaceHelper.ClaimAsync(over));
+            Assert.Equal(fault != Fault.Refused, isClaimed);
+        }, static next =>
         {
             next.Until(static () => TorvaneHelper.IsReady);
             var known = Look(next);

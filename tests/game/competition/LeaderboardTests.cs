@@ -1,4 +1,3 @@
-using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Leagues.Leaderboard;
 using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;

@@ -1,13 +1,8 @@
-using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Realtime;
-using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Competition.Leagues.Master;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
@@ -79,8 +74,12 @@ public sealed class LeagueTests : IDisposable
     bool Claim() => game.Await(MasterLeague.Claim);
 
     static string Season => MasterLeague.LeagueInfo!.SeasonId;
-    void End() => game.Later(TimeSpan.FromMilliseconds(MasterLeague.LeagueInfo!.EndTimestamp - ServerTime.Instance.GetServerTime().ToTimestamp())
-        + TimeSpan.FromSeconds(2));
+
+    void End()
+    {
+        var left = MasterLeague.LeagueInfo!.EndTimestamp - ServerTime.Instance.GetServerTime().ToTimestamp();
+        game.Later(TimeSpan.FromMilliseconds(left) + TimeSpan.FromSeconds(2));
+    }
 
     [Fact]
     public void Every_trophy_counts_once_whatever_gets_lost()

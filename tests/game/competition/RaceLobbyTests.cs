@@ -1,8 +1,6 @@
-using Glintmoor.Engine;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Events.Daily;
-using Glintmoor.Game.Navigation;
 using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Competition;

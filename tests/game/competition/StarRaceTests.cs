@@ -1,12 +1,9 @@
 using System.Globalization;
 using Glintmoor.Engine;
-using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
 using Glintmoor.Messages.EntryProtocol;
@@ -56,7 +53,8 @@ public sealed class StarRaceTests : IDisposable
     }
 
     void Refresh() => Assert.True(game.Await(static () => StarRace.ReadyAsync(true, true, false)));
-    void Win(int stars) => Preferences.Together(() => StarRace.OnWon(new ClearInfo(DataManager.BaseTheme.levels[30], 3 - stars, 3, 1000, 31, false, 0)));
+    static void Win(int stars) => Preferences.Together(
+        () => StarRace.OnWon(new ClearInfo(DataManager.BaseTheme.levels[30], 3 - stars, 3, 1000, 31, false, 0)));
 
     [Fact]
     public void Every_prize_reaches_the_wallet_once_whatever_gets_lost()

@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Devtools.Editor;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
 using Glintmoor.Levels;
 using Level = Glintmoor.Game.Data.Level;

@@ -6,9 +6,7 @@ using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Monetization.Store;
-using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
-using Glintmoor.Game.Session.Tutorials;
 using Google.FlatBuffers;
 using static Glintmoor.Whole.WholeGame;
 

@@ -1,6 +1,5 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
-using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Monetization.Store;
 using static Glintmoor.Whole.WholeGame;
 

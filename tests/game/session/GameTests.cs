@@ -4,16 +4,10 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Lobby;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Rewards;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Session.Tutorials;
-using Glintmoor.Game.Shell;
-using Glintmoor.Game.Toolkit;
 using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Session;

@@ -1,7 +1,6 @@
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Analytics.CommonLog;
-using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Season.Puzzle;
 using Glintmoor.Game.Session.Popups;

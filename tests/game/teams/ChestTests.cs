@@ -82,8 +82,8 @@ public sealed class ChestTests : IDisposable
                 bool IsThere() => own < boxes ? Chest.Progress.PublicRewards![own].CanClaim : Chest.IsPlaceRewardable;
                 Assert.True(IsThere());
                 var (expected, chest) = (Owned(), Chest.State.EventId);
-                foreach (var (id, count) in own < boxes ? Chest.Progress.PublicRewards![own].Prizes : Chest.Progress.MyPrivateReward!.Prizes)
-                    expected[id] += count;
+                var prizes = own < boxes ? Chest.Progress.PublicRewards![own].Prizes : Chest.Progress.MyPrivateReward!.Prizes;
+                foreach (var (id, count) in prizes) expected[id] += count;
 
                 LoseAnswer((week + prize) % 4);
                 var claim = Claim();

@@ -4,9 +4,7 @@ using Glintmoor.Game.Attic;
 using System.Text;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
-using Glintmoor.Game.Toolkit;
 using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Tests.Toolkit;

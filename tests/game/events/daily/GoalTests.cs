@@ -1,9 +1,7 @@
 using System.Globalization;
 using Glintmoor.Engine;
-using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Weekday;
-using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using static Glintmoor.Whole.WholeGame;
 

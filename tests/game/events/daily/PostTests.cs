@@ -1,16 +1,11 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
-using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Events.Daily.Gifts;
 using Glintmoor.Game.Events.Daily.Notices;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Tutorials;
 using Glintmoor.Services;
 using static Glintmoor.Whole.WholeGame;

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Glintmoor.Engine;
-using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Season.Puzzle;
 using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Session.Popups;

@@ -6,7 +6,6 @@ using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Rewards;
-using Glintmoor.Game.Session.Play;
 using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Events.Season;

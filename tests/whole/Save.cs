@@ -32,11 +32,11 @@ sealed class Save : IEquatable<Save>
             catch (IOException) when (tries > 0) { }
     }
 
-    /// Nothing else is left there.
+    /// No other file is left there.
     public void Put(string folder)
     {
-        if (Directory.Exists(folder)) Directory.Delete(folder, true);
         Directory.CreateDirectory(folder);
+        foreach (var file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories)) File.Delete(file);
         foreach (var (name, content) in files)
         {
             var file = Path.Combine(folder, name);

@@ -26,7 +26,7 @@ public sealed class WholeGame : IDisposable
     readonly ConcurrentQueue<string> log = [];
     GlintmoorServices? own;
     World? world;
-    Save? found;
+    Save? copied;
     World.Scope inside;
     (TimeSpan Shift, TimeZoneInfo? Zone) clock;
     Func<string, bool> isLost = static _ => false;
@@ -84,8 +84,8 @@ public sealed class WholeGame : IDisposable
         if (world == null && Cleared > 0)
             using (var past = new WholeGame { Folder = Folder, HasScreens = false }.Open()) past.Clear(Cleared);
         if (world != null) clock = OwnClock;
-        found?.Put(Folder);
-        found = null;
+        copied?.Put(Folder);
+        copied = null;
         world = new World(new WorldOptions
         {
             DataFolder = Folder,
@@ -128,8 +128,9 @@ public sealed class WholeGame : IDisposable
     /// Nothing is told to end: the next start finds what lies on the disk at this moment.
     public void Kill()
     {
-        found = Save.On(Folder);
+        var save = Save.On(Folder);
         End();
+        save.Put(Folder);
     }
 
     /// Another machine, not started yet, on whose disk lies what a kill would leave here at this moment.
@@ -144,7 +145,7 @@ public sealed class WholeGame : IDisposable
         HasScreens = HasScreens,
         HasAgreedToTerms = HasAgreedToTerms,
         clock = OwnClock,
-        found = save,
+        copied = save,
     };
 
     /// Without a clock of the machine, time goes on from one start to the next.

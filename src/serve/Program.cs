@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Serve;
 using Glintmoor.Services;
+using Glintmoor.Services.Foundation;
 
 // The game's services for several games on this machine: --port=NUMBER, --data=FOLDER for what they keep.
 string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];

@@ -1,19 +1,19 @@
-using System.Globalization;
-using System.Reflection;
 using Glintmoor.Services.Accounts;
 using Glintmoor.Services.Boards;
-using Glintmoor.Services.Chat;
 using Glintmoor.Services.Chests;
-using Glintmoor.Services.Rankings;
 using Glintmoor.Services.Exchange;
 using Glintmoor.Services.Gifts;
 using Glintmoor.Services.Leagues;
 using Glintmoor.Services.Notices;
+using Glintmoor.Services.People;
+using Glintmoor.Services.Rankings;
 using Glintmoor.Services.Realtime;
-using Glintmoor.Services.Sheets;
 using Glintmoor.Services.Saves;
+using Glintmoor.Services.Sheets;
 using Glintmoor.Services.SignIn;
 using Glintmoor.Services.Teams;
+using Glintmoor.Services.Teams.Book;
+using Glintmoor.Services.Teams.Chat;
 using Glintmoor.Services.Tier;
 using Glintmoor.Services.Values;
 
@@ -31,9 +31,6 @@ public sealed class ServicesOptions
 
     /// How many levels the game has: nobody gets beyond them. None: as many as it was built with.
     public int? Levels { get; init; }
-    internal static int AllLevels => int.Parse(
-        typeof(ServicesOptions).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(static a => a.Key == "Levels").Value!,
-        CultureInfo.InvariantCulture);
 
     /// Sixteen letters for the enciphered services, if the machine's variable names none. None: they're made for this run.
     public string? Key { get; init; }
@@ -123,7 +120,7 @@ public sealed class GlintmoorServices : IDisposable
             var accounts = new AccountService(store, keys);
             var cipher = new Cipher(key);
             var tree = new TreeService(store, options.Now);
-            var rivals = new Rivals.Rivals(options.Seed, options.Levels);
+            var rivals = new Rivals(options.Seed, options.Levels);
             var book = new TeamBook(store, rivals, options.Now, options.Seed);
             var lines = new Lines(store, options.Now);
             var rooms = new Rooms(store, book, lines);

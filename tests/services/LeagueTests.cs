@@ -1,4 +1,5 @@
 using Glintmoor.Services.Leagues;
+using Glintmoor.Services.People;
 using Glintmoor.Services.Stars;
 
 namespace Glintmoor.Services.Tests;
@@ -6,7 +7,7 @@ namespace Glintmoor.Services.Tests;
 public class LeagueTests
 {
     static readonly DateTimeOffset beginning = new(2026, 3, 4, 0, 0, 0, TimeSpan.Zero);
-    readonly Rivals.Rivals rivals = new(1);
+    readonly Rivals rivals = new(1);
 
     /// However much somebody plays: about every other season brings him something, and his first one, too.
     [Theory, InlineData(3), InlineData(7), InlineData(15)]

@@ -1,3 +1,4 @@
+using Glintmoor.Services.People;
 using Glintmoor.Services.Rankings;
 
 namespace Glintmoor.Services.Tests;
@@ -5,7 +6,7 @@ namespace Glintmoor.Services.Tests;
 public class RaceTests
 {
     static readonly DateTimeOffset start = new(2026, 10, 2, 13, 0, 0, TimeSpan.Zero);
-    static readonly Rivals.Rivals rivals = new(1);
+    static readonly Rivals rivals = new(1);
 
     /// When somebody wins who plays every day: at one go in the evening, or all day long. No two days are alike.
     static IEnumerable<DateTimeOffset> Wins(int perDay, bool atOneGo, Random chance)

@@ -1,3 +1,5 @@
+using Glintmoor.Services.People;
+
 namespace Glintmoor.Services.Tests;
 
 public class RivalTests
@@ -7,7 +9,7 @@ public class RivalTests
     [Fact]
     public void What_they_have_done_by_a_moment_is_always_the_same_and_never_less()
     {
-        var (one, other) = (new Rivals.Rivals(7), new Rivals.Rivals(7));
+        var (one, other) = (new Rivals(7), new Rivals(7));
         Assert.Equal(one.All, other.All);
         foreach (var rival in one.All.Take(200))
         {
@@ -25,7 +27,7 @@ public class RivalTests
     [Fact]
     public void Nobody_wins_the_same_each_week()
     {
-        var rivals = new Rivals.Rivals(3);
+        var rivals = new Rivals(3);
         foreach (var rival in rivals.All.Where(static r => r.WinsPerDay > 5).Take(100))
         {
             int[] weeks = [.. Enumerable.Range(0, 16)
@@ -40,7 +42,7 @@ public class RivalTests
     [InlineData(0, "SE"), InlineData(1, "US"), InlineData(3, "ko")]
     public void Whoever_begins_finds_company_in_his_country_and_ten_levels_lift_him(int years, string country)
     {
-        var (rivals, at) = (new Rivals.Rivals(1), start.AddYears(years));
+        var (rivals, at) = (new Rivals(1), start.AddYears(years));
         var board = rivals.Board(at).ToArray();
         var near = rivals.LivingIn(country);
         var stars = board.Where(p => near(p.Rival)).Select(static p => p.Stars).ToArray();

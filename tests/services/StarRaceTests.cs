@@ -1,4 +1,5 @@
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.Foundation;
+using Glintmoor.Services.People;
 using Glintmoor.Services.Stars;
 
 namespace Glintmoor.Services.Tests;
@@ -6,7 +7,7 @@ namespace Glintmoor.Services.Tests;
 public class StarRaceTests
 {
     static readonly DateTimeOffset beginning = new(2026, 3, 2, 0, 0, 0, TimeSpan.Zero);
-    readonly Rivals.Rivals rivals = new(1);
+    readonly Rivals rivals = new(1);
 
     /// However much somebody plays, and whenever: among those who play alike he wins something in about two races of three.
     [Theory]

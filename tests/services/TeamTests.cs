@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
+using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Tests;
 
@@ -282,7 +283,7 @@ public sealed class TeamTests : IDisposable
         Assert.InRange(lines.Length / 21.0, 6, 14);
         var forms = lines.Select(static m => Regex.Replace(m.Text.Replace(m.Name, ""), @"\d+", "")).ToArray();
         for (var i = 0; i < forms.Length; i++) Assert.DoesNotContain(forms[i], forms[Math.Max(0, i - 100)..i]);
-        var rivals = new Rivals.Rivals(1);
+        var rivals = new Rivals(1);
         foreach (var line in lines)
             if (Regex.Match(line.Text, @"\b\d{2,3}\b") is { Success: true } number)
                 Assert.InRange(int.Parse(number.Value), 1, rivals.Level(rivals.Find(line.User)!, line.At) + 1);

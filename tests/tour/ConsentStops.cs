@@ -3,6 +3,7 @@ using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Consent;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools.CheatPad;
 using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Tour;

@@ -39,7 +39,10 @@ public abstract class AccountDialog : Component, ICancelablePopup
     /// The canvas on which the dialogs of one flow stand.
     internal static Canvas Stage(string name) => new()
     {
-        Name = name, Layer = SortingLayer.Popup, Order = InFront, Survives = true,
+        Name = name,
+        Layer = SortingLayer.Popup,
+        Order = InFront,
+        Survives = true,
         Children = [new Shade { Opacity = .9f }],
     };
 
@@ -139,8 +142,8 @@ public sealed class AccountDeletionConfirmPopup : AccountDialog
             if (IsConfirmed) OnDidClickAgree?.Invoke();
         };
         Refresh();
-        return Page(
-            440, "Confirm", "Are you sure?", true, Text("ConfirmText", "To delete everything, type this word:", 80),
+        return Page(440, "Confirm", "Are you sure?", true,
+            Text("ConfirmText", "To delete everything, type this word:", 80),
             confirmAnswer, inputField, Named(agreeBtn, "ConfirmDelete")).With(this);
     }
 
@@ -155,31 +158,38 @@ public abstract class AccountNotice(string title, string text, string button, Gl
 
     public override void Cancel() => OnDidClickOk?.Invoke();
 
-    public override Element Tree() => Page(470, GetType().Name, title, false,
-        new Glint(130) { Top = 62, Mood = mood }, Text(GetType().Name + "Text", text, 214),
-        Named(
-            new Button(button)
-            {
-                Bottom = 34,
-                Width = 280,
-                Height = 88,
-                Name = GetType().Name + "OK",
-                Clicked = () => OnDidClickOk?.Invoke(),
-            },
-            GetType().Name + "Button")).With(this);
+    public override Element Tree()
+    {
+        var name = GetType().Name;
+        var ok = new Button(button)
+        {
+            Bottom = 34,
+            Width = 280,
+            Height = 88,
+            Name = name + "OK",
+            Clicked = () => OnDidClickOk?.Invoke(),
+        };
+        return Page(470, name, title, false,
+            new Glint(130) { Top = 62, Mood = mood },
+            Text(name + "Text", text, 214),
+            Named(ok, name + "Button")).With(this);
+    }
 }
 
-public sealed class AccountDeletionCompletePopup() : AccountNotice("Account deleted",
+public sealed class AccountDeletionCompletePopup() : AccountNotice(
+    "Account deleted",
     "Your account has been deleted. The game closes now; the next start begins anew.",
     "Close game",
     GlintMood.Sad);
 
-public sealed class AccountDeletionFailPopup() : AccountNotice("Not deleted",
+public sealed class AccountDeletionFailPopup() : AccountNotice(
+    "Not deleted",
     "Your account couldn't be deleted. Nothing in this game has changed. Please try again later.",
     "OK",
     GlintMood.Worried);
 
-public sealed class SessionExpiredQuitPopup() : AccountNotice("Session expired",
+public sealed class SessionExpiredQuitPopup() : AccountNotice(
+    "Session expired",
     "Your account is in use elsewhere, or its session has ended. Your progress is saved. Please start the game again.",
     "Close game",
     GlintMood.Worried);

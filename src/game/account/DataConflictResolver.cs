@@ -9,15 +9,16 @@ public sealed class DataConflictResolver : IDataConflictResolver
     public bool IsPlayerBusy => PageManager.CurrentPage?.GetName() == "PlayPage";
 
     public async Task<ResolveDataConflictResult> Execute(
-        string clientLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> clientDatas, string? serverLastUpdatedAt,
-        IReadOnlyDictionary<string, DataObjectBase> serverDatas)
+        string clientLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> clientDatas,
+        string? serverLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> serverDatas)
     {
         var (server, client) = (Game(serverDatas), Game(clientDatas));
         if (server == null || client == null) return ResolveDataConflictResult.Error;
         if (Agree(clientDatas, serverDatas)) return ResolveDataConflictResult.SelectClient;
         if (ScreenLock.IsLock) ScreenLock.Unlock();
-        return await DataSyncChoicePopup.Ask(new(
-            server.TotalClearedLevelCount, Coins(serverDatas), client.TotalClearedLevelCount, Coins(clientDatas))) switch
+        var keepsOwn = await DataSyncChoicePopup.Ask(new(
+            server.TotalClearedLevelCount, Coins(serverDatas), client.TotalClearedLevelCount, Coins(clientDatas)));
+        return keepsOwn switch
         {
             true => ResolveDataConflictResult.SelectClient,
             false => ResolveDataConflictResult.SelectServer,

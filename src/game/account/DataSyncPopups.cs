@@ -17,7 +17,9 @@ public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncCho
         new Label("There is another save of yours.\nWhich one do you go on with?", TextStyle.Body.At(24)) { Top = 76, Width = 460 },
         new Row
         {
-            Top = 166, Height = 360, Spacing = 20,
+            Top = 166,
+            Height = 360,
+            Spacing = 20,
             Children =
             [
                 Save("icon_save", "Your account", serverLevelText, serverCoinText, "SyncServer", () => Answer(false)),
@@ -29,7 +31,8 @@ public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncCho
 
     static Card Save(string icon, string name, Label level, Label coins, string button, Action chosen) => new()
     {
-        Width = 236, Height = 360,
+        Width = 236,
+        Height = 360,
         Children =
         [
             new Image(icon) { Top = 22, Width = 84, Height = 84, KeepsAspect = true, TakesTouch = false },

@@ -20,8 +20,8 @@ public interface IDataConflictResolver
     bool IsPlayerBusy { get; }
 
     Task<ResolveDataConflictResult> Execute(
-        string clientLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> clientDatas, string? serverLastUpdatedAt,
-        IReadOnlyDictionary<string, DataObjectBase> serverDatas);
+        string clientLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> clientDatas,
+        string? serverLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> serverDatas);
 }
 
 /// The player's second save, with his account. After each login it's compared with this device's, unseen;
@@ -103,7 +103,8 @@ public static partial class FennickHelper
     // ---- Records ----
 
     public static Dictionary<string, DataObjectBase> GetAllClientDataObjects() =>
-        state.Converters.Values.SelectMany(static c => c.GetAllClientDataIndices().Select(c.LoadFromClientWithSetAdditionalInfo))
+        state.Converters.Values
+            .SelectMany(static c => c.GetAllClientDataIndices().Select(c.LoadFromClientWithSetAdditionalInfo))
             .ToDictionary(static d => d.Key);
 
     static Task<Dictionary<string, string>> Serialize(IReadOnlyCollection<DataObjectBase> records) =>
@@ -175,9 +176,9 @@ public static partial class FennickHelper
     public static async Task<bool> HasOtherSave()
     {
         if (!await TorvaneHelper.WaitReady() || !IsAllowedDataSync || !await WaitUntilReadyToSync()) return false;
-        return await LoadDataIfNotEqual(TorvaneHelper.SessionKey) is { result: "success", isEqual: false } reply
-            && DeserializeWithDataObjects(reply.serverData)?.GetValueOrDefault(
-                UserGameDataConverter.Name) is UserGameData { TotalClearedLevelCount: > 0 };
+        if (await LoadDataIfNotEqual(TorvaneHelper.SessionKey) is not { result: "success", isEqual: false } reply) return false;
+        var game = DeserializeWithDataObjects(reply.serverData)?.GetValueOrDefault(UserGameDataConverter.Name);
+        return game is UserGameData { TotalClearedLevelCount: > 0 };
     }
 
     static async Task<(SyncResult, ResolveDataConflictResult)> Sync()
@@ -253,8 +254,11 @@ public static partial class FennickHelper
     {
         if (state.IsRestoring || !IsSyncInitialized || !IsReadyToSync || !IsAllowedDataSync) return;
         foreach (var (key, index) in paramArr)
-            if (state.Converters.TryGetValue(key, out var converter))
-                state.Changed.Add((converter, converter.GetAllClientDataIndices() is var all && all.Contains(index) ? index : all[0]));
+        {
+            if (!state.Converters.TryGetValue(key, out var converter)) continue;
+            var all = converter.GetAllClientDataIndices();
+            state.Changed.Add((converter, all.Contains(index) ? index : all[0]));
+        }
         if (!state.IsUploading) Flow.Run(UploadChanges);
     }
 

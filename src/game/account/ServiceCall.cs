@@ -30,9 +30,12 @@ static class ServiceCall
         if (!string.IsNullOrWhiteSpace(error.text)) Debugger.Verbose($"{service} :: Backend :: error.text : {error.text}");
         else if (string.IsNullOrWhiteSpace(reply)) Debugger.Verbose($"{service} :: Backend :: resultStr is null or white space");
         else
-            try { return reply.Length < Long
-                ? SimpleJsonConverter.Deserialize<T>(reply)
-                : await Wait.Worker(() => SimpleJsonConverter.Deserialize<T>(reply)); }
+            try
+            {
+                return reply.Length < Long
+                    ? SimpleJsonConverter.Deserialize<T>(reply)
+                    : await Wait.Worker(() => SimpleJsonConverter.Deserialize<T>(reply));
+            }
             catch (JsonException e) { Debugger.Verbose($"{url} ::fail deserialize : {e.Message}"); }
         return null;
     }

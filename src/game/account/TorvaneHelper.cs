@@ -1,8 +1,8 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform.Backend;
 using Glintmoor.Game.Account.Torvane;
 using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Platform.Backend;
 
 namespace Glintmoor.Game.Account;
 
@@ -208,9 +208,10 @@ public static partial class TorvaneHelper
     /// The identity may lead to another account by now.
     static async Task CheckSocialLink(LoginInfo info, LoginBridge.TYPE type)
     {
-        if (GetLoginBridge(type) is not { } bridge
-            || await Backend.GetSocialId(SessionKey,
-                new(SocialType(bridge), bridge.UniqueId)) is not { result: "success", userId: { } linkedId } linked)
+        var linked = GetLoginBridge(type) is { } bridge
+            ? await Backend.GetSocialId(SessionKey, new(SocialType(bridge), bridge.UniqueId))
+            : null;
+        if (linked is not { result: "success", userId: { } linkedId })
         {
             await FinishInitWithSocialLogout();
             return;
@@ -313,9 +314,10 @@ public static partial class TorvaneHelper
     public static Task ShowAccountDeletedAlert()
     {
         var answered = new TaskCompletionSource();
-        Platform.Platform.SystemAlert("Account Deleted",
-            "Your account has been deleted.\nThis game will be automatically closed after tapping the 'Quit Game' button.\n\nWhen you open the game again, it will start from the tutorial.",
-            "Quit Game", null, _ => answered.SetResult());
+        const string text = "Your account has been deleted.\n"
+            + "This game will be automatically closed after tapping the 'Quit Game' button.\n\n"
+            + "When you open the game again, it will start from the tutorial.";
+        Platform.Platform.SystemAlert("Account Deleted", text, "Quit Game", null, _ => answered.SetResult());
         return answered.Task;
     }
 

@@ -1,7 +1,6 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Attic;
 

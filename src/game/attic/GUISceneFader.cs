@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Attic;
 

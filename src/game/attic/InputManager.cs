@@ -1,6 +1,5 @@
 using System.Numerics;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Attic;
 

@@ -2,7 +2,6 @@ using System.Numerics;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Attic;
 

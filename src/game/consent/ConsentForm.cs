@@ -110,7 +110,9 @@ public static class CMPDataAccess
         ("IABTCF_PurposeLegitimateInterests", ""),
         ("IABTCF_SpecialFeaturesOptIns", ""),
         ("IABTCF_PublisherRestrictions", ""),
-        ("IABTCF_PublisherConsent", ""), ("IABTCF_PublisherLegitimateInterests", ""), ("IABTCF_PublisherCustomPurposesConsents", ""),
+        ("IABTCF_PublisherConsent", ""),
+        ("IABTCF_PublisherLegitimateInterests", ""),
+        ("IABTCF_PublisherCustomPurposesConsents", ""),
         ("IABTCF_PublisherCustomPurposesLegitimateInterests", ""),
     ];
 
@@ -119,9 +121,9 @@ public static class CMPDataAccess
     public static string GetVendorConsents() => Preferences.GetString(VendorConsents);
     public static bool IsAgreed() => GetVendorConsents().Length > 1;
 
-    public static string GetHumanReadableTCString() =>
-        string.Join('\n', values.Select(static v =>
-            $"{v.Key}: {(v.Default is int number ? Preferences.GetInt(v.Key, number) : Preferences.GetString(v.Key, (string)v.Default))}"));
+    public static string GetHumanReadableTCString() => string.Join('\n', values.Select(static v => v.Default is int number
+        ? $"{v.Key}: {Preferences.GetInt(v.Key, number)}"
+        : $"{v.Key}: {Preferences.GetString(v.Key, (string)v.Default)}"));
 }
 
 /// Whether the system may recognise the player in other programs. Only some ask for it.

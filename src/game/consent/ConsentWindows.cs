@@ -34,11 +34,8 @@ public abstract class ConsentWindow : Component, IEscapeListener
         startButton.Clicked = OnClickStartPlayingButton;
         startButton.Refused = PointAtMissing;
         var ribbon = new Ribbon(title) { Top = -50, IgnoresLayout = true };
-        foreach (var (element, part) in new (Element, string)[]
-        {
-            (startButton, "Start"),
-            (ribbon, "Title"),
-        }) element.GetAllInChildren<Label>().First().Name = name + part;
+        startButton.GetAllInChildren<Label>().First().Name = name + "Start";
+        ribbon.GetAllInChildren<Label>().First().Name = name + "Title";
         CheckToggleStatus();
         return new Element
         {
@@ -48,7 +45,9 @@ public abstract class ConsentWindow : Component, IEscapeListener
                 new Shade { Opacity = .5f },
                 new Column
                 {
-                    Width = Width, Spacing = 20, Padding = new(Edge, 66, Edge, 34),
+                    Width = Width,
+                    Spacing = 20,
+                    Padding = new(Edge, 66, Edge, 34),
                     Children =
                     [
                         new Image("popup-panel") { Left = -14, Right = -14, Top = -10, Bottom = -18, IgnoresLayout = true },
@@ -69,12 +68,9 @@ public abstract class ConsentWindow : Component, IEscapeListener
         return box;
     }
 
-    protected static Element Line(CheckBox box, string name, string text) => new Card
+    protected static Element Line(CheckBox box, string name, string text)
     {
-        Width = Width - 2 * Edge,
-        Height = LineHeight,
-        Name = name + "Line",
-        Children = [box, new LinkedText(text, TextStyle.Body.At(22))
+        var words = new LinkedText(text, TextStyle.Body.At(22))
         {
             Name = name,
             Left = 88,
@@ -84,8 +80,9 @@ public abstract class ConsentWindow : Component, IEscapeListener
             Wraps = true,
             Align = Align.Start,
             Missed = () => box.IsOn = !box.IsOn,
-        }],
-    };
+        };
+        return new Card { Width = Width - 2 * Edge, Height = LineHeight, Name = name + "Line", Children = [box, words] };
+    }
 
     bool IsReady => needed.All(static b => b.IsOn);
     void CheckToggleStatus() => startButton.Enabled = IsReady;

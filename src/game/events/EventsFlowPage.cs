@@ -29,7 +29,10 @@ public sealed class EventsFlowPage : Component, ICoreFlowPage
             [
                 new Element
                 {
-                    Left = 4, Top = 92, Width = 632, Height = 924,
+                    Left = 4,
+                    Top = 92,
+                    Width = 632,
+                    Height = 924,
                     Children =
                     [
                         new Image("page-panel") { Left = -4, Right = -4, Top = -4, Bottom = -10 },
@@ -37,10 +40,7 @@ public sealed class EventsFlowPage : Component, ICoreFlowPage
                         new Label("Events", TextStyle.Title.At(44)) { Left = 168, Top = 34, Height = 54, Align = Align.Start },
                         new Label("What's on across the moor", TextStyle.BodyOnDark.At(22))
                         {
-                            Left = 170,
-                            Top = 88,
-                            Height = 30,
-                            Align = Align.Start,
+                            Left = 170, Top = 88, Height = 30, Align = Align.Start,
                         },
                         new ScrollView(page.contents) { Left = 18, Right = 18, Top = Head, Bottom = 20, Name = "Events" },
                     ],

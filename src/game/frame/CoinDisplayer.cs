@@ -23,7 +23,11 @@ public sealed class CoinDisplayer : Component
     {
         var plate = new Element
         {
-            Left = 16, Top = 18, Width = 212, Height = 64, Name = "Coins",
+            Left = 16,
+            Top = 18,
+            Width = 212,
+            Height = 64,
+            Name = "Coins",
             Children =
             [
                 new Image("bar-track") { Left = 22, Right = 0, Top = 6, Bottom = 6, TakesTouch = false },
@@ -111,8 +115,8 @@ public sealed class CoinDisplayer : Component
             VoskSoundHelper.Play("coin");
             List<Task> flights = [];
             var kinds = itemIds.Distinct().ToArray();
-            foreach (var id in kinds.Where(static k => k == Goods.Coin).SelectMany(static k => Enumerable.Repeat(k, CoinsInFlight))
-                .Concat(kinds.Where(static k => k != Goods.Coin)))
+            var coins = Enumerable.Repeat(Goods.Coin, kinds.Contains(Goods.Coin) ? CoinsInFlight : 0);
+            foreach (var id in coins.Concat(kinds.Where(static k => k != Goods.Coin)))
             {
                 if (Pool.GetItem<MoveItemUi>("MoveItemUi", icons) is not { } icon) break;
                 icon.SetItemImage(id);
@@ -173,11 +177,12 @@ public sealed class MoveItemUi : Recycler
         (Object.Opacity, Object.Scale, Object.WorldPosition, Object.SiblingIndex) = (1, new(scale * .5f), start, 0);
         var turn = chance.Range(-40f, 40f);
         await TweenVerbs.Sequence(Object)
-            .Append(Object.MoveWorldTo(away, jumps).SetEase(Ease.OutQuad)).Join(
-                Object.ScaleTo(scale * 1.3f, jumps).SetEase(Ease.OutBack)).Join(
-                Object.RotateTo(turn, jumps))
-            .Append(Object.MoveWorldTo(end, flies).SetEase(Ease.InCubic)).Join(Object.ScaleTo(.8f, flies).SetEase(Ease.InQuad)).Join(
-                Object.RotateTo(0, flies));
+            .Append(Object.MoveWorldTo(away, jumps).SetEase(Ease.OutQuad))
+            .Join(Object.ScaleTo(scale * 1.3f, jumps).SetEase(Ease.OutBack))
+            .Join(Object.RotateTo(turn, jumps))
+            .Append(Object.MoveWorldTo(end, flies).SetEase(Ease.InCubic))
+            .Join(Object.ScaleTo(.8f, flies).SetEase(Ease.InQuad))
+            .Join(Object.RotateTo(0, flies));
         if (State == RECYCLE_STATE.OCCUPIED) Pool.Abandon(Object);
     }
 

@@ -32,7 +32,7 @@ public sealed class DancingWord : Label
         var part = letter.Index / (float)Math.Max(1, letter.Count);
         var own = age - part * Together;
         var gone = away.At(age - leaves + (1 - part) * .12f);
-        return Matrix3x2.CreateScale(size.At(own) * (1 - Math.Max(0, gone)), letter.Foot) * Matrix3x2.CreateTranslation(0,
-            drop.At(own) + wave.At(own) + gone * 160);
+        var height = drop.At(own) + wave.At(own) + gone * 160;
+        return Matrix3x2.CreateScale(size.At(own) * (1 - Math.Max(0, gone)), letter.Foot) * Matrix3x2.CreateTranslation(0, height);
     }
 }

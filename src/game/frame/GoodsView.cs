@@ -15,6 +15,14 @@ public sealed class GoodsView : Element
         Add(count);
     }
 
+    /// What an item of the shop brings besides coins, each kind in a view of its own.
+    public static void ShowAll(GoodsView[] views, ShopItem? item)
+    {
+        foreach (var view in views) view.Active = false;
+        var goods = item?.rewards.Where(static r => r.itemId != Goods.Coin) ?? [];
+        foreach (var (view, reward) in views.Zip(goods)) view.Show(reward.itemId, reward.count);
+    }
+
     public void Show(string id, int number)
     {
         Active = true;

@@ -9,19 +9,15 @@ public abstract class RulesPopup<TSelf>(string title, params (string Picture, st
 {
     static Element Line(string picture, string heading, string text) => new Card("well")
     {
-        Width = 440, Height = 124,
+        Width = 440,
+        Height = 124,
         Children =
         [
             new Image(picture) { Left = 14, Width = 96, Height = 96, KeepsAspect = true, TakesTouch = false },
             new Label(heading, TextStyle.Label.At(25)) { Left = 124, Top = 18, Width = 306, Height = 32, Align = Align.Start },
             new Label(text, TextStyle.BodyOnDark.At(20))
             {
-                Left = 124,
-                Top = 50,
-                Width = 306,
-                Height = 60,
-                Align = Align.Start,
-                Wraps = true,
+                Left = 124, Top = 50, Width = 306, Height = 60, Align = Align.Start, Wraps = true,
             },
         ],
     };

@@ -155,17 +155,27 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
     public static Element Make(BadgeHandler[] left, BadgeHandler[] right, LevelPlate plate, params BottomBanner[] banners)
     {
         var button = MainSceneCurrentLevButton.Make(out var level);
-        button.Add(
-            new Element { Top = -LevelPlate.Height - 6, Width = LevelPlate.Width, Height = LevelPlate.Height, Children = [plate.Tree()] });
-        var foot =
-            new Element { Bottom = 149, Width = 420, Height = BottomBanner.Height, Children = [.. banners.Select(static b => b.Tree())] };
+        button.Add(new Element
+        {
+            Top = -LevelPlate.Height - 6,
+            Width = LevelPlate.Width,
+            Height = LevelPlate.Height,
+            Children = [plate.Tree()],
+        });
+        var foot = new Element
+        {
+            Bottom = 149,
+            Width = 420,
+            Height = BottomBanner.Height,
+            Children = [.. banners.Select(static b => b.Tree())],
+        };
         return new Element
         {
             Name = "Main",
             Children =
             [
-                new Element { Top = 104, Height = 134, Children = [new Image("logo") { Scale = new(.86f), TakesTouch = false }] }.Into(
-                    out var title),
+                new Element { Top = 104, Height = 134, Children = [new Image("logo") { Scale = new(.86f), TakesTouch = false }] }
+                    .Into(out var title),
                 BadgeController.Make(left, right, out var badges),
                 button,
                 foot,
@@ -245,10 +255,8 @@ public sealed class MainSceneCurrentLevButton : Component
             ],
         });
         button.Add(deco);
-        return new Element { Width = 366, Height = 116, Children = [button] }
-            .With(
-                level = new MainSceneCurrentLevButton { button = button, hardLevelDeco = deco, place = place },
-                new Breathing { Seen = button });
+        level = new MainSceneCurrentLevButton { button = button, hardLevelDeco = deco, place = place };
+        return new Element { Width = 366, Height = 116, Children = [button] }.With(level, new Breathing { Seen = button });
     }
 
     protected override void OnWake() => button.Clicked = OnClick;

@@ -27,9 +27,9 @@ public sealed class EpisodeTableView : Component
     public static int GetFocusEpisodeIndex()
     {
         var highest = Array.FindLastIndex(DataManager.BaseTheme.levels, static l => l.record.Cleared);
-        return highest < 0
-            ? 0
-            : Math.Min(Math.Min(DataManager.MaxLevel, highest + 1) / DataManager.LevelCountPerEpisode, Math.Max(0, EpisodeCount - 1));
+        if (highest < 0) return 0;
+        var next = Math.Min(DataManager.MaxLevel, highest + 1);
+        return Math.Min(next / DataManager.LevelCountPerEpisode, Math.Max(0, EpisodeCount - 1));
     }
 
     public void StartTableView()
@@ -96,19 +96,26 @@ public sealed class EpisodeItem : Recycler
             Stretch = true,
             Children =
             [
-                new Label("", TextStyle.Heading.At(28)) { Left = 24, Top = 14, Width = 210, Height = 40, Align = Align.Start }.Into(
-                    out var title),
-                new Label("", TextStyle.Body.At(18)) { Left = 24, Top = 50, Width = 194, Height = 26, Align = Align.Start }.Into(
-                    out var range),
+                new Label("", TextStyle.Heading.At(28)) { Left = 24, Top = 14, Width = 210, Height = 40, Align = Align.Start }
+                    .Into(out var title),
+                new Label("", TextStyle.Body.At(18)) { Left = 24, Top = 50, Width = 194, Height = 26, Align = Align.Start }
+                    .Into(out var range),
                 new ProgressBar { Width = 190, Right = 92 }.Into(out var progress),
                 new Label("", TextStyle.Number.At(22)) { Width = 150, Right = 112 }.Into(out var count),
                 new Image("chest") { Width = 66, Height = 66, Right = 14, TakesTouch = false }.Into(out var chest),
                 new Image("icon-check") { Width = 34, Height = 34, Right = 6, Bottom = 6, TakesTouch = false }.Into(out var mark),
             ],
         };
+        var comingSoon = new Button(new Label("More levels are on their way", TextStyle.Body.At(18)))
+        {
+            Stretch = true,
+            Name = "ComingSoon",
+            Clicked = MainSceneCurrentLevButton.OnClickComingSoon,
+        };
         var item = new Element
         {
-            Width = Width, Height = BarHeight,
+            Width = Width,
+            Height = BarHeight,
             Children =
             [
                 new Image("row-card") { Stretch = true, TakesTouch = false },
@@ -125,18 +132,7 @@ public sealed class EpisodeItem : Recycler
                         new Grid { Columns = Columns, Cell = new(LevelItem.Side), Spacing = 12, PaddingAll = Inset }.Into(out var levels),
                     ],
                 }.Into(out var area),
-                new Element
-                {
-                    Bottom = -46,
-                    Width = 400,
-                    Height = 44,
-                    Children = [new Button(new Label("More levels are on their way", TextStyle.Body.At(18)))
-                    {
-                        Stretch = true,
-                        Name = "ComingSoon",
-                        Clicked = MainSceneCurrentLevButton.OnClickComingSoon,
-                    }],
-                }.Into(out var soon),
+                new Element { Bottom = -46, Width = 400, Height = 44, Children = [comingSoon] }.Into(out var soon),
             ],
         };
         return item.With(new EpisodeItem
@@ -174,8 +170,8 @@ public sealed class EpisodeItem : Recycler
         rewardMark.Active = cleared == LEVELCOUNT_PER_EPISODE;
         progressSlider.Active = progressText.Active = !isLocked;
         title.Text = $"Episode {episodeIndex + 1}";
-        range.Text =
-            $"{(DataManager.NameOfEpisode(episodeIndex) is { Length: > 0 } name ? name + "," : "Levels")} {episodeIndex * LEVELCOUNT_PER_EPISODE + 1} - {(episodeIndex + 1) * LEVELCOUNT_PER_EPISODE}";
+        var name = DataManager.NameOfEpisode(episodeIndex) is { Length: > 0 } known ? known + "," : "Levels";
+        range.Text = $"{name} {episodeIndex * LEVELCOUNT_PER_EPISODE + 1} - {(episodeIndex + 1) * LEVELCOUNT_PER_EPISODE}";
         title.Opacity = range.Opacity = isLocked ? .6f : 1;
         commingSoonObject.Active = episodeIndex + 1 == DataManager.MaxEpisode;
     }

@@ -61,7 +61,8 @@ public sealed class SettingPopup : Popup<SettingPopup>
 
     internal static Element Line(string icon, string text, Element control) => new Card
     {
-        Width = 420, Height = SwitchHeight,
+        Width = 420,
+        Height = SwitchHeight,
         Children =
         [
             new Image(icon) { Left = 20, Width = 46, Height = 46, TakesTouch = false, Tint = "#7a5fc8" },

@@ -26,6 +26,8 @@ public sealed class ShopItem
     public bool enabled = true;
     public Package[] rewards = [];
 
+    [JsonIgnore] public int Coins => rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count);
+
     /// What players read: the catalogue's names carry words of its own.
     [JsonIgnore] public string Title => name.Replace("Bright ", "").Replace("Glint Ticket2", "Glint Ticket");
     [JsonIgnore] public string ServerPriceKey => "Qarn_SISP_" + id;

@@ -24,9 +24,9 @@ public static class HarrowbyLogHelper
     }
 
     public static void SendLog(
-        HarrowbyTransactionLogger logger, HarrowbyStatus status, string where, string itemId, int count, float totalPrice,
-        int totalCount) =>
-            logger.SendLog(status, where, itemId, count, totalPrice, totalCount);
+        HarrowbyTransactionLogger logger, HarrowbyStatus status, string where,
+        string itemId, int count, float totalPrice, int totalCount) =>
+        logger.SendLog(status, where, itemId, count, totalPrice, totalCount);
 
     public static void SendBuyLog(HarrowbyTransactionLogger logger, string where, string shopItemId, string shopItemPriceString) =>
         logger.SendBuyLog(where, shopItemId, shopItemPriceString);
@@ -45,8 +45,11 @@ public static class HarrowbyLogHelper
 
     public static bool IsExpensiveInfinityItem(string itemId, int itemCount) =>
         itemId.EndsWith("_timer", StringComparison.Ordinal) && itemCount > LongTimer;
-    public static float GetInfiniteItemPrice(string itemId, int time) =>
-        (Goods.Find(itemId) is { } goods ? time < LongTimer ? goods.Worth : goods.LongWorth : 0) * time;
+    public static float GetInfiniteItemPrice(string itemId, int time)
+    {
+        if (Goods.Find(itemId) is not { } goods) return 0;
+        return (time < LongTimer ? goods.Worth : goods.LongWorth) * time;
+    }
 
     static void SaveAccumulateData(HarrowbyStatus status, string itemId, int count, bool isCounting)
     {

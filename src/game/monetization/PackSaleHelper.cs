@@ -72,10 +72,10 @@ public static class PackSaleHelper
     {
         var next = Preferences.GetString(DONT_GIVEUP_SHOW);
         if (next.Length == 0 || string.CompareOrdinal(Text(now, TimeForm), next) > 0) return true;
-        return DateTime.TryParseExact(
-            Preferences.GetString(DONT_GIVEUP_PURCHASE_TIMING), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None,
-            out var bought)
-            && Wallet.GetItemCount(Goods.Coin) < FewCoins && (now - bought).TotalMinutes >= 15;
+        var last = Preferences.GetString(DONT_GIVEUP_PURCHASE_TIMING);
+        return DateTime.TryParseExact(last, TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var bought)
+            && Wallet.GetItemCount(Goods.Coin) < FewCoins
+            && (now - bought).TotalMinutes >= 15;
     }
 
     /// A purchase makes the next offer the larger one.

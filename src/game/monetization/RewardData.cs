@@ -60,9 +60,9 @@ public sealed class RewardData : Singleton<RewardData>
     public int GetEpisodeRewardLevelIndex(int currentGlobalIndex)
     {
         var index = rewardLevels.FindIndex(l => l >= currentGlobalIndex);
-        return index >= 0 && DataManager.BaseTheme.levels.ElementAtOrDefault(rewardLevels[index] - 1) is { record.GainedReward: false }
-            ? index
-            : -1;
+        if (index < 0) return -1;
+        var level = DataManager.BaseTheme.levels.ElementAtOrDefault(rewardLevels[index] - 1);
+        return level is { record.GainedReward: false } ? index : -1;
     }
 
     public int GetEpisodePrevRewardLevel(int currentGlobalIndex) =>

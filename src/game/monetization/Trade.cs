@@ -11,8 +11,8 @@ public static class Trade
     /// <param name="place">names the line in the economy log, where that isn't the same</param>
     /// <param name="with">changes that belong to it: a record, a flag, a counter</param>
     public static bool Make(
-        string where, Amount? pay = null, Amount? get = null, string? place = null, HarrowbyStatus? earned = null,
-        Action? with = null)
+        string where, Amount? pay = null, Amount? get = null,
+        string? place = null, HarrowbyStatus? earned = null, Action? with = null)
     {
         if (pay is { Count: > 0 } price && Wallet.GetItemCount(price.Id) < price.Count) return false;
         Preferences.Together(() =>
@@ -39,8 +39,8 @@ public static class Trade
 
     /// Rewards of one claim share a logger.
     public static void Give(
-        IEnumerable<RewardData.Item> rewards, HarrowbyStatus? status = null, bool isDoubledByAd = false, Action? with = null,
-        HarrowbyTransactionLogger? logger = null) =>
+        IEnumerable<RewardData.Item> rewards, HarrowbyStatus? status = null, bool isDoubledByAd = false,
+        Action? with = null, HarrowbyTransactionLogger? logger = null) =>
         Preferences.Together(() =>
         {
             logger ??= new();
@@ -71,9 +71,8 @@ public static class Trade
     static void GiveTime(string id, int minutes, HarrowbyTransactionLogger logger)
     {
         TimeManager.Prolong(TimeManager.InfiniteKey(id), minutes);
-        HarrowbyLogHelper.SendLog(logger, HarrowbyStatus.EARN, "SEASON_PREMIUMPASS", id, minutes,
-            Goods.Of(id).PassWorth * minutes / 5,
-            minutes);
+        var worth = Goods.Of(id).PassWorth * minutes / 5;
+        HarrowbyLogHelper.SendLog(logger, HarrowbyStatus.EARN, "SEASON_PREMIUMPASS", id, minutes, worth, minutes);
     }
 
     /// What was bought for money.

@@ -1,6 +1,6 @@
 using Glintmoor.Engine;
-using Google.FlatBuffers;
 using Glintmoor.Game.Data;
+using Google.FlatBuffers;
 
 namespace Glintmoor.Game.Monetization;
 
@@ -31,10 +31,22 @@ public sealed class UserTierInfo : Singleton<UserTierInfo>
         sum.Thresholds.Count(t => Preferences.GetFloat(sum.Key) >= t);
     public int GetNonPUScore() => sums.Sum(CalcNonPUScore);
     public string ScoresText => string.Join('/', sums.Select(CalcNonPUScore));
-    public string Report =>
-        $"{(DataManager.IsRich ? GetUserTier() : GetNonPUUserTier())}\n{string.Join('\n', sums.Select(static s => string.Format(s.Report, CalcNonPUScore(s), Preferences.GetFloat(s.Key))))}";
-    public NONPU_TIER GetNonPUUserTier() =>
-        GetNonPUScore() switch { > 12 => NONPU_TIER.GOLD, >= 9 => NONPU_TIER.SILVER, >= 5 => NONPU_TIER.BRONZE, _ => NONPU_TIER.IRON };
+    public string Report
+    {
+        get
+        {
+            var tier = DataManager.IsRich ? GetUserTier().ToString() : GetNonPUUserTier().ToString();
+            var lines = sums.Select(static s => string.Format(s.Report, CalcNonPUScore(s), Preferences.GetFloat(s.Key)));
+            return $"{tier}\n{string.Join('\n', lines)}";
+        }
+    }
+    public NONPU_TIER GetNonPUUserTier() => GetNonPUScore() switch
+    {
+        > 12 => NONPU_TIER.GOLD,
+        >= 9 => NONPU_TIER.SILVER,
+        >= 5 => NONPU_TIER.BRONZE,
+        _ => NONPU_TIER.IRON,
+    };
     public bool IsNonPUTargetUser() =>
         !DataManager.IsRich && HarrowbyLogHelper.GetInstalledTimeSpan() <= TargetDays && GetNonPUScore() >= TargetScore;
 

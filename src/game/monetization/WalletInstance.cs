@@ -116,10 +116,12 @@ public sealed class WalletInstance
     // ---- Keeping it ----
 
     /// Ids and counts in turns.
-    public string ToJson() => JsonSerializer.Serialize(Checked(items)
-        .SelectMany(i => new object[] { i.id, i.IsInfinite ? int.MaxValue : i.count })
-        .Concat(foreign.SelectMany(static f => new object[] { f.Id, f.Count })))
-        .Replace(",", ", ");
+    public string ToJson()
+    {
+        var known = Checked(items).SelectMany(static i => new object[] { i.id, i.IsInfinite ? int.MaxValue : i.count });
+        var others = foreign.SelectMany(static f => new object[] { f.Id, f.Count });
+        return JsonSerializer.Serialize(known.Concat(others)).Replace(",", ", ");
+    }
 
     public bool Save()
     {

@@ -10,15 +10,11 @@ using Glintmoor.Game.Events.Daily.Gifts;
 using Glintmoor.Game.Events.Daily.Notices;
 using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Events.Season;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Monetization.Store;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Shell;
 

@@ -2,13 +2,13 @@ using System.Globalization;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Consent;
-using Glintmoor.Game.Shell.Loading;
 using Glintmoor.Game.Analytics;
+using Glintmoor.Game.Consent;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools.CheatPad;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization.Store;
+using Glintmoor.Game.Shell.Loading;
 
 namespace Glintmoor.Game.Shell;
 

@@ -1,7 +1,6 @@
 using Glintmoor.Services.Accounts;
-using Glintmoor.Services.Rankings;
-using Glintmoor.Services.Rivals;
-using Glintmoor.Services.Teams;
+using Glintmoor.Services.People;
+using Glintmoor.Services.Teams.Book;
 
 namespace Glintmoor.Services.Boards;
 
@@ -13,7 +12,7 @@ public sealed class BoardService : IService
 
     readonly Store store;
     readonly AccountService accounts;
-    readonly Rivals.Rivals rivals;
+    readonly Rivals rivals;
     readonly TeamBook book;
     readonly Func<DateTimeOffset> now;
 
@@ -32,7 +31,7 @@ public sealed class BoardService : IService
     sealed record Row(string userId, string name, int score1, int score2, string country, object? metaData);
     sealed record TeamRow(string teamId, string name, int score, int memberCount, string country, object metaData);
 
-    public BoardService(Store store, AccountService accounts, Rivals.Rivals rivals, TeamBook book, Func<DateTimeOffset> now)
+    public BoardService(Store store, AccountService accounts, Rivals rivals, TeamBook book, Func<DateTimeOffset> now)
     {
         (this.store, this.accounts, this.rivals, this.book, this.now) = (store, accounts, rivals, book, now);
         accounts.Deleted += account => Entries.Delete(account);

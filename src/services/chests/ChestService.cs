@@ -1,7 +1,7 @@
 using System.Globalization;
 using Glintmoor.Services.Accounts;
-using Glintmoor.Services.Rivals;
-using Glintmoor.Services.Teams;
+using Glintmoor.Services.People;
+using Glintmoor.Services.Teams.Book;
 
 namespace Glintmoor.Services.Chests;
 
@@ -17,14 +17,14 @@ public sealed class ChestService : IService
 
     readonly Store store;
     readonly AccountService accounts;
-    readonly Rivals.Rivals rivals;
+    readonly Rivals rivals;
     readonly TeamBook book;
     readonly Func<DateTimeOffset> now;
     readonly Filling filling;
 
     sealed record Asked(string? eventId, string? teamId, int point, string? reward, string? ranking);
 
-    public ChestService(Store store, AccountService accounts, Rivals.Rivals rivals, TeamBook book, Func<DateTimeOffset> now)
+    public ChestService(Store store, AccountService accounts, Rivals rivals, TeamBook book, Func<DateTimeOffset> now)
     {
         (this.store, this.accounts, this.rivals, this.book, this.now, filling) = (store, accounts, rivals, book, now, new(rivals));
         accounts.Deleted += account => Givers.Delete(account);

@@ -1,5 +1,5 @@
-using Glintmoor.Services.Rivals;
-using Glintmoor.Services.Teams;
+using Glintmoor.Services.People;
+using Glintmoor.Services.Teams.Book;
 
 namespace Glintmoor.Services.Chests;
 
@@ -7,7 +7,7 @@ namespace Glintmoor.Services.Chests;
 public sealed record Share(string Id, int Trophies, long Since);
 
 /// How a chest fills. Each win brings a trophy, hard levels more of them, and after the last goal nothing counts any more.
-public sealed class Filling(Rivals.Rivals rivals)
+public sealed class Filling(Rivals rivals)
 {
     const int HardEvery = 5, SuperHardEvery = 15;
 

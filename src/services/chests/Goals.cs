@@ -1,5 +1,3 @@
-using Glintmoor.Services.Rivals;
-
 namespace Glintmoor.Services.Chests;
 
 /// What opens the three boxes. It's known what the invented members will bring; with a player who keeps his pace, the first box opens

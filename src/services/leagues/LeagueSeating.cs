@@ -1,10 +1,10 @@
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Leagues;
 
 /// Finds company for a player past the last level: so many who should get further than he does at his own pace that he wins
 /// something every other season. Whoever hurries passes them, whoever dawdles doesn't.
-public sealed class LeagueSeating(Rivals.Rivals rivals, Masters masters, LeagueTables tables, int prizes)
+public sealed class LeagueSeating(Rivals rivals, Masters masters, LeagueTables tables, int prizes)
 {
     const double PrizesOfSeasons = .53, Pull = .5, Usual = 6, Slowest = .5, Week = 7;
 

@@ -1,6 +1,6 @@
 using Glintmoor.Messages.LeagueProtocol;
 using Glintmoor.Services.Exchange;
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
 using Glintmoor.Services.Stars;
 using Google.FlatBuffers;
 
@@ -38,7 +38,7 @@ public sealed class LeagueService : IService
     readonly LeagueSeating seating;
     readonly ushort levelCount;
 
-    public LeagueService(Store store, Cipher cipher, Rivals.Rivals rivals, ExchangeService exchange, Func<DateTimeOffset> now)
+    public LeagueService(Store store, Cipher cipher, Rivals rivals, ExchangeService exchange, Func<DateTimeOffset> now)
     {
         (this.store, this.cipher, this.exchange, this.now) = (store, cipher, exchange, now);
         levelCount = (ushort)rivals.Levels;

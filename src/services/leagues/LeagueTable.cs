@@ -1,5 +1,4 @@
-using Glintmoor.Services.Rivals;
-using Glintmoor.Services.Stars;
+using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Leagues;
 
@@ -49,7 +48,7 @@ public sealed class LeaguePlayer
 public sealed record LeagueEntry(Guest? Guest, int Index, int Trophies, DateTimeOffset Updated);
 
 /// How tables stand. After the end of their season nobody wins any more.
-public sealed class LeagueTables(Rivals.Rivals rivals, Masters masters)
+public sealed class LeagueTables(Rivals rivals, Masters masters)
 {
     /// The leader first. More trophies are better, then who had them earlier.
     public LeagueEntry[] Look(LeagueTable table, DateTimeOffset at)

@@ -1,10 +1,10 @@
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Leagues;
 
 /// Invented players past the last level. They still win as they always did,
 /// and a part of it, for everybody another one, are levels of the league.
-public sealed class Masters(Rivals.Rivals rivals)
+public sealed class Masters(Rivals rivals)
 {
     const double Least = .03, Most = .6;
 

@@ -1,10 +1,10 @@
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Rankings;
 
 /// Draws opponents who suit a player: they're going to arrive around the moment at which he should, and who keeps his pace
 /// comes first about once in three and wins something twice in three. Whoever hurries beats them, whoever dawdles doesn't.
-public sealed class Draw(Rivals.Rivals rivals)
+public sealed class Draw(Rivals rivals)
 {
     const double FirstsOfRaces = .35, PrizesOfRaces = .65, Pull = .5;
 

@@ -1,4 +1,4 @@
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Rankings;
 
@@ -48,7 +48,7 @@ public sealed record Standing(IReadOnlyList<Boat> Boats, DateTimeOffset End, boo
 
 /// The rules: it's over for a player as soon as he arrives, otherwise with
 /// the third arrival or when its week is over. Then nothing moves any more.
-public sealed class Regatta(Rivals.Rivals rivals)
+public sealed class Regatta(Rivals rivals)
 {
     static readonly TimeSpan longest = TimeSpan.FromDays(7);
 

@@ -1,4 +1,4 @@
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Rankings;
 

@@ -1,14 +1,9 @@
 using System.Globalization;
 using Glintmoor.Services.Accounts;
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
+using Glintmoor.Services.Teams.Book;
 
 namespace Glintmoor.Services.Rankings;
-
-/// Which team somebody belongs to, for the names below the boats.
-public sealed record TeamSign(string Id, string Name, int Badge)
-{
-    public static int BadgeOf(Teams.Team team) => int.TryParse(team.Data.GetValueOrDefault("badgeIndex"), out var badge) ? badge : 0;
-}
 
 /// Timed races in small groups: the boat race. Each player meets four of the invented players, in one race after another.
 public sealed class RankingService : IService
@@ -25,14 +20,14 @@ public sealed class RankingService : IService
 
     readonly Store store;
     readonly AccountService accounts;
-    readonly Rivals.Rivals rivals;
+    readonly Rivals rivals;
     readonly Func<DateTimeOffset> now;
     readonly Regatta regatta;
     readonly Draw draw;
 
     sealed record Asked(string? deviceId, string? rankingId, string? tier, string? name, int score);
 
-    public RankingService(Store store, AccountService accounts, Rivals.Rivals rivals, Func<DateTimeOffset> now)
+    public RankingService(Store store, AccountService accounts, Rivals rivals, Func<DateTimeOffset> now)
     {
         (this.store, this.accounts, this.rivals, this.now, regatta, draw) = (store, accounts, rivals, now, new(rivals), new(rivals));
         accounts.Deleted += account => All.Delete(account);

@@ -2,8 +2,8 @@ using System.Text.Json.Nodes;
 using Glintmoor.Messages.CommonProtocol;
 using Glintmoor.Messages.EntryProtocol;
 using Glintmoor.Messages.StarRushProtocol;
-using Glintmoor.Services.Rivals;
 using Glintmoor.Services.Stars;
+using Glintmoor.Services.Teams.Book;
 using Google.FlatBuffers;
 
 namespace Glintmoor.Services.Realtime;
@@ -30,7 +30,7 @@ public sealed partial class EntryService
     }
 
     /// Where teams are known.
-    public Func<string, Rankings.TeamSign?> TeamOf { get; set; } = static _ => null;
+    public Func<string, TeamSign?> TeamOf { get; set; } = static _ => null;
 
     /// What he has won counts from the moment on which it comes. The first stars of a race give him a place at a table.
     byte[]? ClearStage(Question question)

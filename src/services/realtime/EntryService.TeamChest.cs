@@ -1,3 +1,4 @@
+// No player gets here: his teams live in services/teams.
 using System.Text.Json.Nodes;
 using Glintmoor.Messages.EntryProtocol;
 using Google.FlatBuffers;

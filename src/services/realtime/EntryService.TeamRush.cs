@@ -1,6 +1,8 @@
+// No player gets here: his teams live in services/teams.
 using System.Text.Json.Nodes;
 using Glintmoor.Messages.EntryProtocol;
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
+using Glintmoor.Services.Teams.Book;
 using Google.FlatBuffers;
 using Proto = Glintmoor.Messages.TeamRushProtocol;
 
@@ -13,7 +15,7 @@ partial class EntryService
     static readonly int[] rushLevels = [100, 300], rushSizes = [5, 15];
 
     /// The invented teams, for whoever has to race against them.
-    public Func<IEnumerable<Teams.Team>> Opponents { get; set; } = static () => [];
+    public Func<IEnumerable<Team>> Opponents { get; set; } = static () => [];
 
     string RushAt(Question question, TeamWeek week, string team) => question.At($"team_rush_team_infos/{week.Id}/{team}");
     string TableAt(Question question, TeamWeek week, string table) => question.At($"team_rush_tables/{week.Id}/{table}/teams");

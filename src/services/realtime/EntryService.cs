@@ -2,6 +2,8 @@ using System.Text.Json.Nodes;
 using Glintmoor.Messages.CommonProtocol;
 using Glintmoor.Messages.EntryProtocol;
 using Glintmoor.Messages.TeamProtocol;
+using Glintmoor.Services.People;
+using Glintmoor.Services.Teams.Book;
 using Google.FlatBuffers;
 
 namespace Glintmoor.Services.Realtime;
@@ -11,7 +13,7 @@ public sealed partial class EntryService : IService
 {
     readonly Cipher cipher;
     readonly TreeService tree;
-    readonly Rivals.Rivals rivals;
+    readonly Rivals rivals;
     readonly Func<DateTimeOffset> now;
     readonly Dictionary<string, Func<Question, byte[]?>> calls;
 
@@ -35,7 +37,7 @@ public sealed partial class EntryService : IService
         public ErrorCode Code { get; } = code;
     }
 
-    public EntryService(Cipher cipher, Store store, TreeService tree, Rivals.Rivals rivals, Func<DateTimeOffset> now)
+    public EntryService(Cipher cipher, Store store, TreeService tree, Rivals rivals, Func<DateTimeOffset> now)
     {
         (this.cipher, this.store, this.tree, this.rivals, this.now) = (cipher, store, tree, rivals, now);
         tables = new(rivals);
@@ -152,7 +154,7 @@ public sealed partial class EntryService : IService
             var id = Id(wanted.Uids(i));
             var user = tree.Get(question.At($"user_list/{id}")) as JsonObject ?? [];
             var team = Text(user, "team_id") is { Length: > 0 } own && tree.Get(question.At($"team_list/{own}")) is JsonObject found
-                ? new Rankings.TeamSign(own, Text(found, "name"), (int?)found["badge"] ?? 0) : TeamOf(id) ?? new("", "", 0);
+                ? new TeamSign(own, Text(found, "name"), (int?)found["badge"] ?? 0) : TeamOf(id) ?? new("", "", 0);
             users[i] = UserSimpleInfo.CreateUserSimpleInfo(
                 reply, reply.CreateString(rivals.Find(id)?.Name ?? Text(user, "name")), reply.CreateString(id),
                 reply.CreateString(team.Id), reply.CreateString(team.Name), team.Badge);

@@ -1,3 +1,5 @@
+// No player gets here: his teams live in services/teams.
+
 namespace Glintmoor.Services.Realtime;
 
 /// What teams do for some days of each week. Its prizes can be taken for a day more, then it rests.

@@ -1,10 +1,10 @@
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Stars;
 
 /// Chooses who sits at a player's table. It's known what everybody will have won by the end: so many of them are going to be
 /// ahead of him who keeps his pace that he wins something twice in three races. Whoever hurries passes them, whoever dawdles doesn't.
-public sealed class Seating(Rivals.Rivals rivals, StarTables tables)
+public sealed class Seating(Rivals rivals, StarTables tables)
 {
     const double PrizesOfRaces = .65, Pull = .5;
 
@@ -17,7 +17,7 @@ public sealed class Seating(Rivals.Rivals rivals, StarTables tables)
     sealed record Guest(Rival Rival, int From, int Until)
     {
         /// By the end, as far as it can be said without counting.
-        public double About { get; } = (Until - From) * Rivals.Rivals.StarsPerWin(Rival);
+        public double About { get; } = (Until - From) * Rivals.StarsPerWin(Rival);
     }
 
     /// A table that just takes him in.

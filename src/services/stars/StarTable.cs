@@ -1,4 +1,4 @@
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Stars;
 
@@ -62,7 +62,7 @@ public sealed record Ranks(IReadOnlyList<Entry> Entries)
 }
 
 /// The rules of the tables: they run until their race ends, then nothing moves any more.
-public sealed class StarTables(Rivals.Rivals rivals)
+public sealed class StarTables(Rivals rivals)
 {
     public Ranks Look(StarTable table, DateTimeOffset at)
     {

@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
-using Glintmoor.Services.Chat;
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
+using Glintmoor.Services.Teams.Book;
+using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
@@ -73,7 +74,7 @@ public sealed partial class Company
     {
         // Not everything gets an answer, and some look up late.
         var count = Luck(team, 6) is var luck && luck < .3 ? 2 : luck < .85 || saying.Text.Contains('?') ? 1 : 0;
-        var others = Around(team).Where(r => r != speaker && Rivals.Rivals.IsUp(r, Moment)).Take(count).ToArray();
+        var others = Around(team).Where(r => r != speaker && Rivals.IsUp(r, Moment)).Take(count).ToArray();
         var after = 0.0;
         for (var i = 0; i < others.Length; i++)
             Later(team, others[i], saying.Number.ToString(), "", number, after += AnswerAfter(Luck(team, 7 + i)) * Minute);
@@ -95,8 +96,8 @@ public sealed partial class Company
             .Select(static m => m.User)
             .ToHashSet();
         return Invented(team).OrderByDescending(r => asleep.Contains(r.Id) ? 0
-            : rivals.Sittings(r, Moment).Any(s => s <= Moment && s + Rivals.Rivals.Sitting > Moment) ? 2
-            : Rivals.Rivals.IsUp(r, Moment) ? 1
+            : rivals.Sittings(r, Moment).Any(s => s <= Moment && s + Rivals.Sitting > Moment) ? 2
+            : Rivals.IsUp(r, Moment) ? 1
             : 0)
             .ThenBy(r => book.Dice.Bits(r.Number, Salt(book.Now, 9)));
     }

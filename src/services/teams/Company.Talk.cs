@@ -1,5 +1,6 @@
-using Glintmoor.Services.Chat;
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
+using Glintmoor.Services.Teams.Book;
+using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
@@ -66,7 +67,7 @@ public sealed partial class Company
                 var isLate = moment > patience;
                 if (luck >= 3 && !isLate) continue;
                 // Who has got on has something to tell.
-                var hasWon = rivals.Level(person, start + Rivals.Rivals.Sitting) > rivals.Level(person, start);
+                var hasWon = rivals.Level(person, start + Rivals.Sitting) > rivals.Level(person, start);
                 if (!hasWon && luck >= .7 && !isLate) continue;
                 moment += hasWon ? Hour + (long)length / 6 : (long)length;
                 if (moment > after && moment < best.Due) best = (moment, person.Id);

@@ -1,5 +1,6 @@
-using Glintmoor.Services.Chat;
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
+using Glintmoor.Services.Teams.Book;
+using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 
@@ -12,7 +13,7 @@ public sealed partial class Company
 
     readonly Store store;
     readonly TeamBook book;
-    readonly Rivals.Rivals rivals;
+    readonly Rivals rivals;
     readonly Rooms rooms;
     readonly Members members;
     readonly Func<DateTimeOffset> now;
@@ -34,7 +35,7 @@ public sealed partial class Company
         public int Number { get; set; }
     }
 
-    public Company(Store store, TeamBook book, Rivals.Rivals rivals, Rooms rooms, Members members, Func<DateTimeOffset> now)
+    public Company(Store store, TeamBook book, Rivals rivals, Rooms rooms, Members members, Func<DateTimeOffset> now)
     {
         (this.store, this.book, this.rivals, this.rooms, this.members, this.now) = (store, book, rivals, rooms, members, now);
         store.Undone += () => Volatile.Write(ref nextDue, 0);

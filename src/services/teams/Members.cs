@@ -1,4 +1,5 @@
-using Glintmoor.Services.Chat;
+using Glintmoor.Services.Teams.Book;
+using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 

@@ -1,6 +1,5 @@
 using System.Text;
 using System.Text.RegularExpressions;
-using Glintmoor.Services.Rivals;
 
 namespace Glintmoor.Services.Teams;
 

@@ -1,6 +1,7 @@
 using Glintmoor.Services.Accounts;
-using Glintmoor.Services.Chat;
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
+using Glintmoor.Services.Teams.Book;
+using Glintmoor.Services.Teams.Chat;
 
 namespace Glintmoor.Services.Teams;
 

@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Glintmoor.Services.Rivals;
 
 namespace Glintmoor.Services.Teams;
 

@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Services;
-using Glintmoor.Services.Rivals;
+using Glintmoor.Services.People;
 
 namespace Glintmoor.Game.Tests.Account;
 

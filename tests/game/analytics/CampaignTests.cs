@@ -4,6 +4,7 @@ using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Analytics.CommonLog;
+using Glintmoor.Game.Attic;
 using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;

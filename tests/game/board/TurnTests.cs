@@ -1,3 +1,4 @@
+using Glintmoor.Game.Attic;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Levels;

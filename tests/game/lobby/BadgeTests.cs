@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Attic;
 
 namespace Glintmoor.Game.Tests.Lobby;
 

@@ -57,7 +57,7 @@ public class TeamPartTests
     [Fact]
     public void Nobody_invented_says_an_ugly_word() => Run(static _ =>
         Assert.DoesNotContain(new[] { "talk.txt", "answers.txt", "teams.txt" }
-            .SelectMany(static f => Services.Teams.TeamBook.Text(f).Split('\n'))
+            .SelectMany(static f => Services.Teams.Book.TeamBook.Text(f).Split('\n'))
             .Where(static l => !l.StartsWith('[')), BadWordFilter.IsContainBadWord));
 
     [Fact]

@@ -1,9 +1,11 @@
-using Glintmoor.Game.Attic.Older;
-using Glintmoor.Game.Attic.Utility;
-using Glintmoor.Game.Attic;
 using System.Text;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Attic;
+using Glintmoor.Game.Attic.Older;
+using Glintmoor.Game.Attic.Utility;
+using Glintmoor.Game.Devtools.Editor;
+using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Toolkit.Utility;
 
@@ -228,7 +230,7 @@ public class LibraryTests
             SpriteAtlasLoader.OnAtlasRequested("frost", found => atlas = found);
             SpriteAtlasLoader.OnAtlasRequested("nowhere", found => atlas = null);
             SpriteAtlasLoader.OnAtlasRegistered(atlas!);
-            var own = new Game.Toolkit.Utility.SpriteCacheManager { atlases = ["frost"] };
+            var own = new Game.Attic.Utility.SpriteCacheManager { atlases = ["frost"] };
             world.Add(new SceneObject().With(own));
             Assert.Equal(atlas!.GetSprite("icon"), own.GetSprite("icon"));
         });

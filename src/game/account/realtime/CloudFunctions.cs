@@ -1,9 +1,9 @@
 using Glintmoor.Engine;
 using Glintmoor.Messages.EntryProtocol;
 using Google.FlatBuffers;
-using StarRush = Glintmoor.Messages.StarRushProtocol;
 using ChestProto = Glintmoor.Messages.TeamChestProtocol;
 using RushProto = Glintmoor.Messages.TeamRushProtocol;
+using StarRush = Glintmoor.Messages.StarRushProtocol;
 
 namespace Glintmoor.Game.Account.Realtime;
 
@@ -91,6 +91,10 @@ public static class CloudFunctions
         return (error, resp.Error, content);
     }
 
+    internal static Task<(WebRequestError, ErrorCode, byte[]?)> Send<T>(
+        string api, Func<FlatBufferBuilder, Offset<T>> question, Action<WebRequestError, ErrorCode, byte[]?>? preCallback = null)
+        where T : struct => Send(api, Bytes(question), preCallback);
+
     static void Tell(byte[]? table, Action<ByteBuffer> tell)
     {
         if (table is { Length: > 0 }) tell(new ByteBuffer(table));
@@ -104,8 +108,9 @@ public static class CloudFunctions
         var user = ids.IsUserIdConfirmed && !string.IsNullOrEmpty(ids.GetCurrentUserId())
             ? builder.CreateString(ids.GetCurrentUserId())
             : default;
-        var (tree, name, content) =
-            (builder.CreateString(state.testDBName), builder.CreateString(api), EntryReq.CreateDataVector(builder, data));
+        var tree = builder.CreateString(state.testDBName);
+        var name = builder.CreateString(api);
+        var content = EntryReq.CreateDataVector(builder, data);
         builder.Finish(EntryReq.CreateEntryReq(builder, user, tree, name, content).Value);
         return builder.SizedByteArray();
     }

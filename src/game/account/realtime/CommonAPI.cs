@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Messages.CommonProtocol;
@@ -10,14 +11,17 @@ namespace Glintmoor.Game.Account.Realtime;
 public static class CommonAPI
 {
     /// A won level's new stars, for the race that they may count in.
-    public static async Task<ErrorCode> RequestClearStage(string userId, int userLevel, int playLevel, int earnStarCount) =>
-        (await CloudFunctions.Send("Common/clearStage", CloudFunctions.Bytes(
-            b => ClearStageReq.CreateClearStageReq(b, b.CreateString(userId), userLevel, playLevel, earnStarCount)))).Item2;
+    public static async Task<ErrorCode> RequestClearStage(string userId, int userLevel, int playLevel, int earnStarCount)
+    {
+        var (_, code, _) = await CloudFunctions.Send("Common/clearStage",
+            b => ClearStageReq.CreateClearStageReq(b, b.CreateString(userId), userLevel, playLevel, earnStarCount));
+        return code;
+    }
 
     public static async Task<bool> RequestDeleteUser(string userId)
     {
         var (error, code, _) = await CloudFunctions.Send("Common/deleteUser",
-            CloudFunctions.Bytes(b => DeleteUserReq.CreateDeleteUserReq(b, b.CreateString(userId))));
+            b => DeleteUserReq.CreateDeleteUserReq(b, b.CreateString(userId)));
         return !error.isNetworkError && !error.isHttpError && code == ErrorCode.None;
     }
 }
@@ -32,8 +36,7 @@ public static class DBUtility
 {
     /// An event without content is nobody's news.
     public static bool ArgsCheck(
-        DataSnapshot? snapshot, [System.Runtime.CompilerServices.CallerMemberName] string memberName = "",
-        [System.Runtime.CompilerServices.CallerLineNumber] int sourceLineNumber = 0)
+        DataSnapshot? snapshot, [CallerMemberName] string memberName = "", [CallerLineNumber] int sourceLineNumber = 0)
     {
         if (snapshot != null) return true;
         Log.Info($"{memberName}:{sourceLineNumber} ArgsCheck ChildChangedEventArgs args snapshot is null");
@@ -72,9 +75,11 @@ public static class MigrationHelper
             Keep(current);
             return true;
         }
-        var question = CloudFunctions.Bytes(b => MigrationUserIdReq.CreateMigrationUserIdReq(b,
+        var question = CloudFunctions.Bytes(b => MigrationUserIdReq.CreateMigrationUserIdReq(
+            b,
             string.IsNullOrWhiteSpace(testDBName) ? default : b.CreateString(testDBName),
-            b.CreateString(current), b.CreateString(UserIdManager.NewId())));
+            b.CreateString(current),
+            b.CreateString(UserIdManager.NewId())));
         var (error, reply) = await WebRequestHelper.Post(address.Url, Crypto.EncryptBinaryWithAES(question), TimeOut);
         if (error.isNetworkError || error.isHttpError || reply is not { Length: > 0 })
         {

@@ -5,6 +5,8 @@ namespace Glintmoor.Game.Account.Realtime;
 /// A place in the shared tree to which somebody listens, one at a time.
 sealed class Followed(Action<DataSnapshot> heard)
 {
+    static readonly TreeEvent[] kinds = [TreeEvent.ChildAdded, TreeEvent.ChildChanged];
+
     public string Path { get; private set; } = "";
 
     /// Its last name.
@@ -15,10 +17,10 @@ sealed class Followed(Action<DataSnapshot> heard)
     {
         if (path == Path) return false;
         if (Path.Length > 0)
-            foreach (var kind in new[] { TreeEvent.ChildAdded, TreeEvent.ChildChanged }) RealtimeTree.Current.Unlisten(Path, kind, heard);
+            foreach (var kind in kinds) RealtimeTree.Current.Unlisten(Path, kind, heard);
         Path = path;
         if (Path.Length > 0)
-            foreach (var kind in new[] { TreeEvent.ChildAdded, TreeEvent.ChildChanged }) RealtimeTree.Current.Listen(Path, kind, heard);
+            foreach (var kind in kinds) RealtimeTree.Current.Listen(Path, kind, heard);
         return true;
     }
 }

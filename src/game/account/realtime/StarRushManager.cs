@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Messages.EntryProtocol;
 using Google.FlatBuffers;
 using Proto = Glintmoor.Messages.StarRushProtocol;
@@ -12,8 +11,8 @@ public interface IStarRushDelegate
     bool NeedTutorial();
     void FinishTutorial();
     void WriteLog(
-        string tableId, int tier, string userCount, int ranking, string eventType, int userLevel, int playLevel,
-        int earnStarCount);
+        string tableId, int tier, string userCount, int ranking,
+        string eventType, int userLevel, int playLevel, int earnStarCount);
 }
 
 public interface IStarRushDataSource
@@ -65,8 +64,10 @@ public sealed class StarRushManager : Singleton<StarRushManager>
     public async Task<ErrorCode> RequestGetCurrentStarRush(string userId, bool withUsers, bool clearRushTable)
     {
         var code = ErrorCode.None;
-        await CloudFunctions.Send("StarRush/getCurrentRush", CloudFunctions.Bytes(
-            b => Proto.GetCurrentStarRushReq.CreateGetCurrentStarRushReq(b, b.CreateString(userId), withUsers)), (_, error, _) =>
+        await CloudFunctions.Send(
+            "StarRush/getCurrentRush",
+            b => Proto.GetCurrentStarRushReq.CreateGetCurrentStarRushReq(b, b.CreateString(userId), withUsers),
+            (_, error, _) =>
             {
                 code = error;
                 if (error != ErrorCode.None || !clearRushTable) return;
@@ -80,7 +81,7 @@ public sealed class StarRushManager : Singleton<StarRushManager>
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
         var (_, error, data) = await CloudFunctions.Send("StarRush/getReward",
-            CloudFunctions.Bytes(b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId))));
+            b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId)));
         if (error != ErrorCode.None) return (error, -1);
         if (CurrStarRush?.MyData is { } own) own.IsRewarded = true;
         OnStarRushTableChanged.ThrottleInvoke(CurrStarRush);

@@ -1,3 +1,4 @@
+// No player gets here: players' teams live in teams/service, and fill the chest in teams/events/chest.
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime.Drumond;
@@ -78,8 +79,10 @@ public sealed class TeamChest
             case "members":
                 Users.Clear();
                 foreach (var member in node.Children)
-                    Users[member.Child("user_id").ToStr() ?? ""] = new(
-                        member.Child("user_id").ToStr() ?? "", member.Child("star_count").ToInt32());
+                {
+                    var id = member.Child("user_id").ToStr() ?? "";
+                    Users[id] = new(id, member.Child("star_count").ToInt32());
+                }
                 break;
             default:
                 foreach (var child in node.Children) Update(child);
@@ -144,9 +147,9 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
     public void SetState(Proto.TeamChestState stateProto)
     {
         State.Update(stateProto);
-        var isNewTeam = string.IsNullOrWhiteSpace(CurrTeamId)
-            && !string.IsNullOrWhiteSpace(CurrTeamId = TeamDBController.Instance.MyData.TeamId);
-        Follow(isNewTeam);
+        var hadNone = string.IsNullOrWhiteSpace(CurrTeamId);
+        if (hadNone) CurrTeamId = TeamDBController.Instance.MyData.TeamId;
+        Follow(isNewTeam: hadNone && !string.IsNullOrWhiteSpace(CurrTeamId));
         OnTeamChestInfoChanged.InvokeImmediately(State, CurrChestInfo);
     }
 
@@ -185,16 +188,18 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
 
     // ---- What it asks ----
 
-    public async Task<ErrorCode> RequestGetTeamChestState(string userId) =>
-        (await CloudFunctions.Send(
-            "TeamChest/getTeamChestState",
-            CloudFunctions.Bytes(b => Proto.GetTeamChestStateReq.CreateGetTeamChestStateReq(b, b.CreateString(userId))))).Item2;
+    public async Task<ErrorCode> RequestGetTeamChestState(string userId)
+    {
+        var (_, error, _) = await CloudFunctions.Send("TeamChest/getTeamChestState",
+            b => Proto.GetTeamChestStateReq.CreateGetTeamChestStateReq(b, b.CreateString(userId)));
+        return error;
+    }
 
     /// The prize, from 0 on; -1 unless the backend says yes.
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
         var (_, error, data) = await CloudFunctions.Send("TeamChest/getReward",
-            CloudFunctions.Bytes(b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId))));
+            b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId)));
         return (error, data == null ? -1 : Proto.GetRewardResp.GetRootAsGetRewardResp(new ByteBuffer(data)).RewardIndex);
     }
 

@@ -24,7 +24,7 @@ partial class TeamDBController
     static async Task<(DBErrorCode, byte[]?)> AskToCreate(string uid, string name)
     {
         var (_, error, data) = await CloudFunctions.Send("Team/createUser",
-            CloudFunctions.Bytes(b => CreateUserReq.CreateCreateUserReq(b, b.CreateString(uid), b.CreateString(name))));
+            b => CreateUserReq.CreateCreateUserReq(b, b.CreateString(uid), b.CreateString(name)));
         return (error.ToDBErrorCode(), data);
     }
 
@@ -37,7 +37,7 @@ partial class TeamDBController
         if (!CanAsk) return new(DBErrorCode.NoInternetConnection, new());
         if (userId == MyData.UId) return new(MyData);
         var (_, error, data) = await CloudFunctions.Send("Team/getUser",
-            CloudFunctions.Bytes(b => GetUserReq.CreateGetUserReq(b, b.CreateString(userId))));
+            b => GetUserReq.CreateGetUserReq(b, b.CreateString(userId)));
         return error == 0 && data != null
             ? new(new User(GetUserResp.GetRootAsGetUserResp(new ByteBuffer(data))))
             : new(error.ToDBErrorCode(), new());
@@ -47,8 +47,8 @@ partial class TeamDBController
     public async Task<UserSimpleInfo?[]?> GetUsers(string[]? userIds)
     {
         if (!CanAsk || userIds is not { Length: > 0 } || userIds.Any(string.IsNullOrEmpty)) return null;
-        var (_, error, data) = await CloudFunctions.Send("Team/getUsers", CloudFunctions.Bytes(
-            b => GetUsersReq.CreateGetUsersReq(b, GetUsersReq.CreateUidsVector(b, [.. userIds.Select(b.CreateString)]))));
+        var (_, error, data) = await CloudFunctions.Send("Team/getUsers",
+            b => GetUsersReq.CreateGetUsersReq(b, GetUsersReq.CreateUidsVector(b, [.. userIds.Select(b.CreateString)])));
         var users = new UserSimpleInfo?[userIds.Length];
         if (error != 0 || data == null) return users;
         var found = GetUsersResp.GetRootAsGetUsersResp(new ByteBuffer(data));
@@ -108,9 +108,11 @@ partial class TeamDBController
     });
 
     /// An absurd moment is the first or the last one that a calendar knows.
-    public static DateTime FirebaseTimestampToDateTime(long ms) =>
-        new DateTime(1970, 1, 1).AddMilliseconds(
-            Math.Clamp(ms, DateTimeOffset.MinValue.ToUnixTimeMilliseconds(), DateTimeOffset.MaxValue.ToUnixTimeMilliseconds()));
+    public static DateTime FirebaseTimestampToDateTime(long ms)
+    {
+        var (first, last) = (DateTimeOffset.MinValue.ToUnixTimeMilliseconds(), DateTimeOffset.MaxValue.ToUnixTimeMilliseconds());
+        return new DateTime(1970, 1, 1).AddMilliseconds(Math.Clamp(ms, first, last));
+    }
     public static long DateTimeToFirebaseTimestamp(DateTime time) => (long)(time - new DateTime(1970, 1, 1)).TotalMilliseconds;
 
     /// Whether the change was made, and what came of it.

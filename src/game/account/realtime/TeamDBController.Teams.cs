@@ -1,3 +1,4 @@
+// No player gets here: players' teams live in teams/service.
 using Glintmoor.Engine;
 using Glintmoor.Messages.TeamProtocol;
 using Google.FlatBuffers;
@@ -12,7 +13,7 @@ partial class TeamDBController
     async Task<(DBErrorCode, ByteBuffer?)> Ask<T>(string api, Func<FlatBufferBuilder, Offset<T>> question) where T : struct
     {
         if (!CanAsk) return (DBErrorCode.NoInternetConnection, null);
-        var (_, error, data) = await CloudFunctions.Send(api, CloudFunctions.Bytes(question));
+        var (_, error, data) = await CloudFunctions.Send(api, question);
         return (error.ToDBErrorCode(), data == null ? null : new ByteBuffer(data));
     }
 
@@ -25,25 +26,36 @@ partial class TeamDBController
         Do("Team/joinTeam", b => JoinTeamReq.CreateJoinTeamReq(b, b.CreateString(teamId), b.CreateString(userId), userLevel));
     public Task<DBResult> LeaveTeam(string teamId, string userId) =>
         Do("Team/leaveTeam", b => LeaveTeamReq.CreateLeaveTeamReq(b, b.CreateString(teamId), b.CreateString(userId)));
-    public Task<DBResult> PromoteMember(string teamId, string userId, string memberId) => Do("Team/promoteMember",
-        b => PromoteMemberReq.CreatePromoteMemberReq(b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
-    public Task<DBResult> KickMember(string teamId, string userId, string memberId) => Do("Team/kickMember",
-        b => KickMemberReq.CreateKickMemberReq(b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
-    public Task<DBResult> AcceptJoinRequest(string teamId, string msgId) => Do("Team/acceptJoinRequest",
-        b => AcceptJoinRequestReq.CreateAcceptJoinRequestReq(b, b.CreateString(teamId), b.CreateString(msgId)));
-    public Task<DBResult> DeclineJoinRequest(string teamId, string msgId) => Do("Team/declineJoinRequest",
-        b => DeclineJoinRequestReq.CreateDeclineJoinRequestReq(b, b.CreateString(teamId), b.CreateString(msgId)));
+    public Task<DBResult> PromoteMember(string teamId, string userId, string memberId) =>
+        Do("Team/promoteMember", b => PromoteMemberReq.CreatePromoteMemberReq(
+            b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
+    public Task<DBResult> KickMember(string teamId, string userId, string memberId) =>
+        Do("Team/kickMember", b => KickMemberReq.CreateKickMemberReq(
+            b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
+    public Task<DBResult> AcceptJoinRequest(string teamId, string msgId) =>
+        Do("Team/acceptJoinRequest", b => AcceptJoinRequestReq.CreateAcceptJoinRequestReq(
+            b, b.CreateString(teamId), b.CreateString(msgId)));
+    public Task<DBResult> DeclineJoinRequest(string teamId, string msgId) =>
+        Do("Team/declineJoinRequest", b => DeclineJoinRequestReq.CreateDeclineJoinRequestReq(
+            b, b.CreateString(teamId), b.CreateString(msgId)));
 
     // ---- Teams ----
 
     /// The player is in it once his own record says so.
     public async Task<DBResult<Team>> CreateTeam(
-        string teamName, string teamDesc, int badgeIndex, int minLevel, bool isClosed, int maxMemberCount, string founderId,
-        int founderLevel)
+        string teamName, string teamDesc, int badgeIndex, int minLevel, bool isClosed, int maxMemberCount,
+        string founderId, int founderLevel)
     {
         var (error, data) = await Ask("Team/createTeam", b => CreateTeamReq.CreateCreateTeamReq(
-            b, b.CreateString(teamName), b.CreateString(teamDesc), badgeIndex, minLevel, isClosed, maxMemberCount,
-            b.CreateString(founderId), founderLevel));
+            b,
+            b.CreateString(teamName),
+            b.CreateString(teamDesc),
+            badgeIndex,
+            minLevel,
+            isClosed,
+            maxMemberCount,
+            b.CreateString(founderId),
+            founderLevel));
         if (error != DBErrorCode.None) return new(error, new());
         var made = data == null ? default(CreateTeamResp?) : CreateTeamResp.GetRootAsCreateTeamResp(data);
         return new(new Team
@@ -153,8 +165,10 @@ partial class TeamDBController
         return new(error, new ChatMessage(sent.SendTime, sent.MsgId ?? "", sender, senderId, "", ChatType.Normal));
     }
 
-    public Task<DBResult> SendHeart(string teamId, string msgId, string userId) => Do("Team/sendHeart",
-        b => SendHeartReq.CreateSendHeartReq(b, b.CreateString(teamId), b.CreateString(msgId), b.CreateString(userId)));
+    public Task<DBResult> SendHeart(string teamId, string msgId, string userId) =>
+        Do("Team/sendHeart", b => SendHeartReq.CreateSendHeartReq(
+            b, b.CreateString(teamId), b.CreateString(msgId), b.CreateString(userId)));
     public Task<DBResult> Report(string userId, string teamId, string msgId) =>
-        Do("Team/report", b => ReportChatReq.CreateReportChatReq(b, b.CreateString(userId), b.CreateString(teamId), b.CreateString(msgId)));
+        Do("Team/report", b => ReportChatReq.CreateReportChatReq(
+            b, b.CreateString(userId), b.CreateString(teamId), b.CreateString(msgId)));
 }

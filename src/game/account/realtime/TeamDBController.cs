@@ -88,8 +88,8 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
     async Task Connect()
     {
         var own = run;
-        for (var pause = FirstPause; run == own && IsConnected && InitState == InitializeState.NotInitialized; pause = Math.Min(
-            pause * 2, LongestPause))
+        bool IsWanted() => run == own && IsConnected && InitState == InitializeState.NotInitialized;
+        for (var pause = FirstPause; IsWanted(); pause = Math.Min(pause * 2, LongestPause))
         {
             try
             {
@@ -280,12 +280,10 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
     async Task SetConnected(string userId)
     {
         var (_, error, data) = await CloudFunctions.Send("Team/setConnected",
-            CloudFunctions.Bytes(b => SetConnectedReq.CreateSetConnectedReq(b, b.CreateString(userId))));
-        if (error == 0
-                && data != null
-                && SetConnectedResp.GetRootAsSetConnectedResp(new ByteBuffer(data)).ConnectedRefPath is { } path
-                && !string.IsNullOrWhiteSpace(path))
-            await tree.RemoveOnDisconnect(path);
+            b => SetConnectedReq.CreateSetConnectedReq(b, b.CreateString(userId)));
+        if (error != 0 || data == null) return;
+        var path = SetConnectedResp.GetRootAsSetConnectedResp(new ByteBuffer(data)).ConnectedRefPath;
+        if (!string.IsNullOrWhiteSpace(path)) await tree.RemoveOnDisconnect(path);
     }
 
     // ---- Its chat ----
@@ -299,7 +297,8 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         {
             Chats.Add(message);
             OfferHeart(message);
-            if (message.Type == ChatType.JoinRequest && TeamData.Members.GetValueOrDefault(MyData.UId)?.IsLeader == true && !NeedTutorial())
+            var isLeader = TeamData.Members.GetValueOrDefault(MyData.UId)?.IsLeader == true;
+            if (message.Type == ChatType.JoinRequest && isLeader && !NeedTutorial())
                 AddBadge(DataSource.GetJoinRequestBadgeType(), $"{JoinRequestPath}/{message.UId}");
         }
         Chats.Sort(static (a, b) => a.SendTime.CompareTo(b.SendTime));
@@ -320,9 +319,9 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
     /// A teammate asks for a heart that this player hasn't given him yet.
     void OfferHeart(ChatMessage message)
     {
-        if (message.Type == ChatType.HeartRequest
-                && message.SenderId != MyData.UId && !NeedTutorial() && !message.Message.Split('|').Contains(MyData.UId))
-            AddBadge(DataSource.GetSendHeartBadgeType(), $"{SendHeartPath}/{message.UId}");
+        if (message.Type != ChatType.HeartRequest || message.SenderId == MyData.UId || NeedTutorial()) return;
+        var givers = message.Message.Split('|');
+        if (!givers.Contains(MyData.UId)) AddBadge(DataSource.GetSendHeartBadgeType(), $"{SendHeartPath}/{message.UId}");
     }
 
     static void AddBadge(BadgeType? type, string path)

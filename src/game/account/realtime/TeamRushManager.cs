@@ -1,3 +1,4 @@
+// No player gets here: players' teams live in teams/service, and hold no race.
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime.Drumond;
@@ -97,8 +98,8 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
     void Follow()
     {
         var isThere = State.HasData && !string.IsNullOrWhiteSpace(currTeamId);
-        if (!team.Follow(isThere ? TeamDBController.Instance.Place($"team_rush_team_infos/{State.RushSeasonUId}/{currTeamId}") : ""))
-            return;
+        var place = isThere ? TeamDBController.Instance.Place($"team_rush_team_infos/{State.RushSeasonUId}/{currTeamId}") : "";
+        if (!team.Follow(place)) return;
         table.Follow("");
         RushInfo.Clear();
         IsWaitForReceiveData = isThere;
@@ -113,8 +114,8 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
         if (table.Path.Length == 0 || table.Key != id)
         {
             RushInfo.TableInfo.Clear();
-            table.Follow(
-                string.IsNullOrWhiteSpace(id) ? "" : TeamDBController.Instance.Place($"team_rush_tables/{State.RushSeasonUId}/{id}"));
+            var hasTable = !string.IsNullOrWhiteSpace(id);
+            table.Follow(hasTable ? TeamDBController.Instance.Place($"team_rush_tables/{State.RushSeasonUId}/{id}") : "");
             if (table.Path.Length > 0) return;
         }
         Heard();
@@ -135,15 +136,18 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
 
     // ---- What it asks ----
 
-    public async Task<ErrorCode> RequestGetTeamRushState(string userId) =>
-        (await CloudFunctions.Send("TeamRush/getTeamRushState",
-            CloudFunctions.Bytes(b => Proto.GetTeamRushStateReq.CreateGetTeamRushStateReq(b, b.CreateString(userId))))).Item2;
+    public async Task<ErrorCode> RequestGetTeamRushState(string userId)
+    {
+        var (_, error, _) = await CloudFunctions.Send("TeamRush/getTeamRushState",
+            b => Proto.GetTeamRushStateReq.CreateGetTeamRushStateReq(b, b.CreateString(userId)));
+        return error;
+    }
 
     /// The team's place, from 0 on; -1 unless the backend says yes.
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
         var (_, error, data) = await CloudFunctions.Send("TeamRush/getReward",
-            CloudFunctions.Bytes(b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId))));
+            b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId)));
         return (error, data == null ? -1 : Proto.GetRewardResp.GetRootAsGetRewardResp(new ByteBuffer(data)).RewardIndex);
     }
 

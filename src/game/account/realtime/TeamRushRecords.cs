@@ -1,3 +1,4 @@
+// No player gets here: players' teams live in teams/service, and hold no race.
 using Glintmoor.Device;
 using Proto = Glintmoor.Messages.TeamRushProtocol;
 
@@ -72,7 +73,8 @@ public sealed class TeamRushInfo
                 case "members":
                     Members.Clear();
                     foreach (var m in node.Children)
-                        Members[m.Key] = new(m.Key,
+                        Members[m.Key] = new(
+                            m.Key,
                             m.Child("star_count").ToInt32(),
                             m.Child("rewarded").ToBoolean(),
                             m.Child("is_exiled").ToBoolean());
@@ -100,11 +102,19 @@ public sealed class TeamRushInfo
         public void Update(DataSnapshot node)
         {
             if (node.Key == "teams")
-                Teams = [.. node.Children.Select(static t => new Team(
-                    t.Key, t.Child("name").ToStr() ?? "", t.Child("badge").ToInt32(), t.Child("join_index").ToInt32(),
-                    t.Child("star_count").ToInt32(), t.Child("utime").ToInt64()))
-                    .OrderByDescending(static t => t.StarCount).ThenBy(static t => t.UpdateTime)];
+                Teams = [.. node.Children
+                    .Select(TeamOf)
+                    .OrderByDescending(static t => t.StarCount)
+                    .ThenBy(static t => t.UpdateTime)];
             else foreach (var child in node.Children) Update(child);
         }
+
+        static Team TeamOf(DataSnapshot node) => new(
+            node.Key,
+            node.Child("name").ToStr() ?? "",
+            node.Child("badge").ToInt32(),
+            node.Child("join_index").ToInt32(),
+            node.Child("star_count").ToInt32(),
+            node.Child("utime").ToInt64());
     }
 }

@@ -1,3 +1,4 @@
+// No player gets here: the game only signs in there, and does so by FacebookLoginBridge.
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
@@ -11,10 +12,9 @@ public sealed class FBUser
     {
         ID = Text(user, "id", "ID");
         Name = Text(user, "name", "Name");
-        PictureURL = Text(
-            ((user.GetValueOrDefault("picture") as Dictionary<string, object?>)?.GetValueOrDefault("data") as Dictionary<string, object?>)
-                ?? [],
-            "url", "Picture");
+        var picture = user.GetValueOrDefault("picture") as Dictionary<string, object?>;
+        var data = picture?.GetValueOrDefault("data") as Dictionary<string, object?>;
+        PictureURL = Text(data ?? [], "url", "Picture");
     }
 
     public string ID { get; }
@@ -135,9 +135,8 @@ public static class FBHelper
     static bool CanAsk(Answer callback)
     {
         if (IsNetworkConnected && network.IsLoggedIn) return true;
-        callback(
-            !IsNetworkConnected && network.IsLoggedIn,
-            IsNetworkConnected ? FB_ERROR_TYPE.NOT_LOGINED : FB_ERROR_TYPE.NOT_REACHABLE, null);
+        var reason = IsNetworkConnected ? FB_ERROR_TYPE.NOT_LOGINED : FB_ERROR_TYPE.NOT_REACHABLE;
+        callback(!IsNetworkConnected && network.IsLoggedIn, reason, null);
         return false;
     }
 

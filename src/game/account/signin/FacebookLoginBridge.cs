@@ -69,9 +69,8 @@ public sealed class FacebookLoginBridge : LoginBridge, IApplicationEventListener
         else if (pass == null || !network.IsLoggedIn) OnCompleteWithResult(false);
         else network.Get("me/picture?type=normal&redirect=false", reply =>
         {
-            if (reply.Error == null)
-                known.Info = new(pass.UserId,
-                    (reply.Content.GetValueOrDefault("data") as Dictionary<string, object?>)?.GetValueOrDefault("url") as string ?? "");
+            var picture = reply.Content.GetValueOrDefault("data") as Dictionary<string, object?>;
+            if (reply.Error == null) known.Info = new(pass.UserId, picture?.GetValueOrDefault("url") as string ?? "");
             OnCompleteWithResult(reply.Error == null);
         });
     }
@@ -95,11 +94,16 @@ public sealed class FacebookLoginBridge : LoginBridge, IApplicationEventListener
     public override void GetFriends(Action<List<string>>? callback)
     {
         if (!network.IsLoggedIn) callback?.Invoke([]);
-        else network.Get("/me/friends?fields=id,name", reply => callback?.Invoke(
-            [.. (reply.Content.GetValueOrDefault("data") as List<object?> ?? [])
-                .OfType<Dictionary<string, object?>>()
-                .Select(static f => f.GetValueOrDefault("id") as string ?? "")
-                .Where(static id => id.Length > 0)]));
+        else network.Get("/me/friends?fields=id,name", reply => callback?.Invoke(IdsIn(reply)));
+    }
+
+    static List<string> IdsIn(SocialReply reply)
+    {
+        var friends = reply.Content.GetValueOrDefault("data") as List<object?> ?? [];
+        return [.. friends
+            .OfType<Dictionary<string, object?>>()
+            .Select(static f => f.GetValueOrDefault("id") as string ?? "")
+            .Where(static id => id.Length > 0)];
     }
 
     // ---- The player has been away, signing in ----

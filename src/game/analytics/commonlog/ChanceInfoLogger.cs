@@ -1,3 +1,5 @@
+// No player gets here: the game's offers don't write this log.
+
 namespace Glintmoor.Game.Analytics.CommonLog;
 
 /// Follows one offer: it's shown, the player takes it in one way or another, and it ends. Then it's logged, once.

@@ -1,3 +1,5 @@
+// No player gets here: the game's offers don't write this log.
+
 namespace Glintmoor.Game.Analytics.CommonLog;
 
 public enum Classification { REWARD, INTERSTITIAL, IAP, CHANCE, USECOIN }

@@ -1,8 +1,6 @@
-using System.Numerics;
 using System.Text.Json;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Attic.Legacy;
 

@@ -1,5 +1,3 @@
-using Glintmoor.Engine;
-
 namespace Glintmoor.Game.Attic.Legacy;
 
 /// A full screen. Its scene object has a camera called "cam" and a cover against touches called "curtain".

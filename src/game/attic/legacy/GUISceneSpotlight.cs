@@ -1,7 +1,5 @@
 using System.Numerics;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Attic.Legacy;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Attic.Legacy;
 

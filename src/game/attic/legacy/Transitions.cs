@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Attic.Legacy;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Attic.Older;
 

@@ -3,7 +3,6 @@ using System.Reflection;
 using System.Security.Cryptography;
 using System.Text;
 using Glintmoor.Engine;
-using Glintmoor.Game.Platform;
 
 namespace Glintmoor.Game.Attic.Utility;
 

@@ -1,6 +1,6 @@
-using Glintmoor.Game.Toolkit.Utility;
 using System.Globalization;
 using Glintmoor.Engine;
+using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Attic.Utility;
 
@@ -58,4 +58,16 @@ public static class StringExtension
             return false;
         }
     }
+}
+
+/// What stands before and after the texts of <see cref="StringExtension.WrapLog"/>.
+public static class GlobalLogWrapper
+{
+    static State state => World.Current.Get<State>();
+
+    public static string? Prefix { get => state.Prefix; set => state.Prefix = value; }
+    public static string? Postfix { get => state.Postfix; set => state.Postfix = value; }
+    public static void Reset() => Prefix = Postfix = null;
+
+    sealed class State { public string? Prefix, Postfix; }
 }

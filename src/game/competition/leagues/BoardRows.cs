@@ -72,7 +72,8 @@ public abstract class LeaderBoardPlaceDisplay : LeaderBoardRewardDisplay
         medal.Active = rank is > 0 and < 4;
         rankText.Active = rank > 3;
         if (medal.Active) medal.Sprite = SpriteCacheHelper.Get($"rank{rank}_medal");
-        words.Text = reward != null ? isRunning ? "Your place now,\nand what it brings" : "Your place,\nand what it brings"
+        words.Text = reward != null && isRunning ? "Your place now,\nand what it brings"
+            : reward != null ? "Your place,\nand what it brings"
             : rank > 0 ? "The first ten win\ncoins and boosters."
             : "";
     }
@@ -142,8 +143,7 @@ public class LeaderBoardUserItem : LeaderBoardRewardDisplay
     void SetUserData(string userName, int point, bool needToHighlight)
     {
         (userNameText.Text, pointText.Text) = (userName, point.ToString(CultureInfo.CurrentCulture));
-        (userNameText.Style, pointText.Style) = needToHighlight
-            ? (own.At(25), own.At(28))
-            : (TextStyle.Heading.At(25), TextStyle.Heading.At(28));
+        var style = needToHighlight ? own : TextStyle.Heading;
+        (userNameText.Style, pointText.Style) = (style.At(25), style.At(28));
     }
 }

@@ -41,8 +41,8 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         if (own >= 0 && own < count) fill(myRankingItem, own, own);
         Clear();
         // The pinned line hides none of them, and at the end, too, none is cut off above.
-        list.Height = Math.Max(0, MathF.Ceiling((count * Step + Foot - scrollRect.Size.Y) / Step)) * Step
-            + Math.Min(scrollRect.Size.Y, count * Step + Foot);
+        var (whole, seen) = (count * Step + Foot, scrollRect.Size.Y);
+        list.Height = Math.Max(0, MathF.Ceiling((whole - seen) / Step)) * Step + Math.Min(whole, seen);
         for (var i = 0; i < count; i++)
         {
             if (Pool.GetItem<TRow>(typeof(TRow).Name, list) is not { } item) continue;

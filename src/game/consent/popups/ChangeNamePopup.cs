@@ -89,10 +89,9 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
         if (!name.All(char.IsAsciiLetterOrDigit)) return "Only English and Digits are supported";
         if (name.Length > Most) return "Name has to be less than 16 characters!";
         var key = name.ToLowerInvariant();
-        return !SorvikManager.Instance.GetData<WhiteList>().Any(w => w.key == key)
-            && SorvikManager.Instance.GetData<Blacklist>().Any(b => b.key == key)
-            ? "Invalid name."
-            : null;
+        var isAllowed = SorvikManager.Instance.GetData<WhiteList>().Any(w => w.key == key)
+            || !SorvikManager.Instance.GetData<Blacklist>().Any(b => b.key == key);
+        return isAllowed ? null : "Invalid name.";
     }
 
     void OnClickOk()

@@ -14,7 +14,8 @@ public abstract class FriendlyQuestion<TSelf>(string title, GlintMood mood, stri
         new Label(question, TextStyle.Body.At(26)) { Top = 222, Width = 430, Wraps = true },
         new Row
         {
-            Bottom = 34, Spacing = 16,
+            Bottom = 34,
+            Spacing = 16,
             Children =
             [
                 new Button(no, ButtonStyle.Secondary) { Width = 212, Height = 86, Name = "No", Clicked = OnClickClose },
@@ -90,9 +91,7 @@ public sealed class CheckNetworkPopup : Popup<CheckNetworkPopup>
         new Glint(130) { Top = 58, Mood = GlintMood.Worried },
         new Label("The network can't be reached. Please check your connection and try again.", TextStyle.Body.At(23))
         {
-            Top = 196,
-            Width = 420,
-            Wraps = true,
+            Top = 196, Width = 420, Wraps = true,
         },
         new Button("OK") { Bottom = 32, Width = 220, Height = 84, Name = "OK", Clicked = OnClickClose });
 }

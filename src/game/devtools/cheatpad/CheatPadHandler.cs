@@ -55,8 +55,8 @@ public sealed class CheatPadHandler : Component, IDebugUI
         public List<ICheatPadViewCreator> CheatPadViewCreators =>
         [
             .. usual.CheatPadViewCreators,
-            new Tab("VoskConsent", nameof(Consent.VoskConsentCheatView)),
-            new Tab("AccountDeletion", nameof(Consent.AccountDeletionCheatView)),
+            new Tab("VoskConsent", nameof(VoskConsentCheatView)),
+            new Tab("AccountDeletion", nameof(AccountDeletionCheatView)),
             new Tab("Gallery", nameof(Gallery.GalleryCheatView)),
         ];
 

@@ -1,8 +1,6 @@
-using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Attic;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Devtools.Editor;
 

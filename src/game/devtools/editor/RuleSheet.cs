@@ -1,7 +1,5 @@
-using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Attic;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Devtools.Editor;
 

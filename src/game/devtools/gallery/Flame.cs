@@ -1,7 +1,6 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Game.Attic;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Devtools.Gallery;
 

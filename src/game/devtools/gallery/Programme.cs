@@ -1,4 +1,3 @@
-using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Attic.Legacy;

@@ -1,4 +1,3 @@
-using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Attic;

@@ -49,10 +49,10 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
     public Task CheckSeasonChangedAsync()
     {
         var now = TodayDate;
-        if (currentSeasonEventData is { } running
+        var isRight = currentSeasonEventData is { } running
             ? running.Holds(now) && year == now.Year
-            : !Array.Exists(seasonEventMetaDatas, e => e.Holds(now)))
-            return Task.CompletedTask;
+            : !Array.Exists(seasonEventMetaDatas, e => e.Holds(now));
+        if (isRight) return Task.CompletedTask;
         processingEvent?.EventEnd();
         Begin();
         MoorLook.TellChanged();
@@ -69,11 +69,9 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
         Theme.Init(data);
         processingEvent = JigsawContentManager.Instance;
         processingEvent.Initialize();
-        if (Theme.Get(Defines.BACKGROUND) is { } background)
-            Look = new(background,
-                Theme.Get(Defines.LOGO),
-                Theme.Get(Defines.GLINT),
-                SeasonWeather.Of(data.Name, Theme.Get(Defines.DRIFT)));
+        if (Theme.Get(Defines.BACKGROUND) is not { } background) return;
+        var weather = SeasonWeather.Of(data.Name, Theme.Get(Defines.DRIFT));
+        Look = new(background, Theme.Get(Defines.LOGO), Theme.Get(Defines.GLINT), weather);
     }
 
     // ---- What's on ----

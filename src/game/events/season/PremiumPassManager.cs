@@ -152,11 +152,13 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
         OrderedDictionary<string, int> left = [];
         foreach (var (id, count) in PreviousRewards) left[id] = count;
         foreach (var item in Unclaimed().SelectMany(static r => r.Items))
-            if (item.coinCount > 0) left[Goods.Coin] = left.GetValueOrDefault(Goods.Coin) + item.coinCount;
-            else if (item.itemCount <= RewardData.Item.TimerBase)
-                left[item.itemName!] = left.GetValueOrDefault(item.itemName!) + item.itemCount;
-            else left[item.itemName + Infinite] =
-                left.GetValueOrDefault(item.itemName + Infinite, RewardData.Item.TimerBase) + item.itemCount - RewardData.Item.TimerBase;
+        {
+            const int time = RewardData.Item.TimerBase;
+            var (key, least, count) = item.coinCount > 0 ? (Goods.Coin, 0, item.coinCount)
+                : item.itemCount <= time ? (item.itemName!, 0, item.itemCount)
+                : (item.itemName + Infinite, time, item.itemCount - time);
+            left[key] = left.GetValueOrDefault(key, least) + count;
+        }
         if (left.Count > 0) config.Set(PreviousKey, Json.Write(left));
     }
 
@@ -327,29 +329,43 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     public bool CanReceiveLastReward => IsPremium && IsFull && CanReceivePremiumStepReward(LastRewardStep);
 
     /// How many gifts wait to be taken.
-    public int Waiting => !IsOpen()
-        ? 0
-        : Enumerable.Range(0, CurrentStep).Sum(s => (CanClaimFree(s) ? 1 : 0) + (CanClaimPremium(s) ? 1 : 0))
-            + (CanReceiveLastReward ? 1 : 0);
+    public int Waiting
+    {
+        get
+        {
+            if (!IsOpen()) return 0;
+            var steps = Enumerable.Range(0, CurrentStep).ToArray();
+            return steps.Count(CanClaimFree) + steps.Count(CanClaimPremium) + (CanReceiveLastReward ? 1 : 0);
+        }
+    }
 
     /// The gift and its mark are one write: it's the player's with the click. Nothing when it isn't there for him.
-    public CustomReward? ClaimFree(int step) =>
-        !CanClaimFree(step) ? null : Claim(CustomPremiumPass.Instance.CustomSteps[step].freeRewards[0], "free", () =>
+    public CustomReward? ClaimFree(int step)
+    {
+        if (!CanClaimFree(step)) return null;
+        return Claim(CustomPremiumPass.Instance.CustomSteps[step].freeRewards[0], "free", () =>
         {
             SetCurrentFreeStepReward(step, true);
             ReceivableFree++;
         });
+    }
 
-    public CustomReward? ClaimPremium(int step) => step == LastRewardStep ? ClaimLast() : !CanClaimPremium(
-        step) ? null : Claim(CustomPremiumPass.Instance.CustomSteps[step].premiumRewards[0], "premium", () =>
+    public CustomReward? ClaimPremium(int step)
+    {
+        if (step == LastRewardStep) return ClaimLast();
+        if (!CanClaimPremium(step)) return null;
+        return Claim(CustomPremiumPass.Instance.CustomSteps[step].premiumRewards[0], "premium", () =>
         {
             SetCurrentPremiumStepReward(step, true);
             ReceivablePremium++;
         });
+    }
 
-    CustomReward? ClaimLast() => !CanReceiveLastReward
-        ? null
-        : Claim(CustomPremiumPass.Instance.LastReward, "premium", static () => SetCurrentPremiumStepReward(LastRewardStep, true));
+    CustomReward? ClaimLast()
+    {
+        if (!CanReceiveLastReward) return null;
+        return Claim(CustomPremiumPass.Instance.LastReward, "premium", static () => SetCurrentPremiumStepReward(LastRewardStep, true));
+    }
 
     CustomReward Claim(CustomReward reward, string track, Action mark)
     {

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Store;
 
 namespace Glintmoor.Game.Events.Season;
@@ -86,7 +85,9 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
         if (more.Length > 0) lines.Add(Line("icon-plus", more));
         return Over(new Element
         {
-            Width = 520, Height = 620 + (more.Length > 0 ? 66 : 0), TakesTouch = true,
+            Width = 520,
+            Height = 620 + (more.Length > 0 ? 66 : 0),
+            TakesTouch = true,
             Children =
             [
                 new Card("bg_starterbundle") { Stretch = true, TakesTouch = false },

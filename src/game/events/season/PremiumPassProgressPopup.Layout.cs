@@ -45,18 +45,15 @@ partial class PremiumPassProgressPopup
     public PremiumPassProgressPopup()
     {
         Element Sample(string sprite) => new Image(sprite) { Width = 50, Height = 50, KeepsAspect = true, TakesTouch = false };
-        forSale = new Element
+        var samples = new Row
         {
-            Stretch = true,
-            Children = [new Row
-            {
-                Left = 196,
-                Bottom = 26,
-                Height = 52,
-                Spacing = 14,
-                Children = [Sample("img_GreenChest_small"), Sample("hammer"), Sample("rainbow")],
-            }, buy],
+            Left = 196,
+            Bottom = 26,
+            Height = 52,
+            Spacing = 14,
+            Children = [Sample("img_GreenChest_small"), Sample("hammer"), Sample("rainbow")],
         };
+        forSale = new Element { Stretch = true, Children = [samples, buy] };
         owned = new Element
         {
             Stretch = true,
@@ -113,7 +110,9 @@ partial class PremiumPassProgressPopup
         };
         return new Element
         {
-            Width = 608, Height = LastHeight, Top = RowTop(stepViews.Length) + 8,
+            Width = 608,
+            Height = LastHeight,
+            Top = RowTop(stepViews.Length) + 8,
             Children = [new Button(face) { Stretch = true, Sound = null, Name = "LastGift", Clicked = OnClickLast }, lastRewardClaimBtn],
         };
     }
@@ -128,7 +127,9 @@ partial class PremiumPassProgressPopup
         buy.Clicked = OnClickPurchase;
         page = new Element
         {
-            Name = "Pass", Width = 640, Height = 1136,
+            Name = "Pass",
+            Width = 640,
+            Height = 1136,
             Children =
             [
                 .. NightField.Make(),
@@ -148,11 +149,7 @@ partial class PremiumPassProgressPopup
                         new Image("pass-ticket") { Stretch = true, TakesTouch = false },
                         new Label("Glint Ticket", TextStyle.Title.At(33))
                         {
-                            Left = 192,
-                            Top = 18,
-                            Width = 220,
-                            Height = 44,
-                            Align = Align.Start,
+                            Left = 192, Top = 18, Width = 220, Height = 44, Align = Align.Start,
                         },
                         forSale,
                         owned,

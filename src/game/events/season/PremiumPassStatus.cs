@@ -224,9 +224,9 @@ public sealed class PremiumPassGainStarPopup : Popup<PremiumPassGainStarPopup, P
     {
         for (var i = 0; i < starTrails.Length; i++)
         {
+            var fromMiddle = i - (Question.gainGrade - 1) / 2f;
             starTrails[i].Active = i < Question.gainGrade;
-            starTrails[i]
-                .Appear(new((i - (Question.gainGrade - 1) / 2f) * 126, 40 - 14 * Math.Abs(i - (Question.gainGrade - 1) / 2f)), Appears);
+            starTrails[i].Appear(new(fromMiddle * 126, 40 - 14 * Math.Abs(fromMiddle)), Appears);
         }
         Flow.Run(this, CoAnimateGainStar);
     }

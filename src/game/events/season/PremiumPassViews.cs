@@ -114,11 +114,7 @@ public sealed class PremiumPassRewardItemView : Element
         foreach (var part in new Element[] { rewardImage, infinite, sizeUp }) Add(part);
         Add(countText = new Label("", TextStyle.Number.At(MathF.Max(20, size * .28f)))
         {
-            Right = -8,
-            Bottom = -7,
-            Width = size,
-            Height = size * .36f,
-            Align = Align.End,
+            Right = -8, Bottom = -7, Width = size, Height = size * .36f, Align = Align.End,
         });
     }
 
@@ -131,8 +127,9 @@ public sealed class PremiumPassRewardItemView : Element
     {
         var (box, isTimed) = (reward as CustomCompositeReward, reward.count > RewardData.Item.TimerBase && reward.id != Goods.Coin);
         rewardName = reward.id;
-        rewardImage.Sprite = SpriteCacheHelper.Get(
-            box != null ? $"img_{box.Chest}_small" : reward.sizeUp ? "icon_coinbank_full" : DrawSprite(reward.id, reward.count));
+        rewardImage.Sprite = SpriteCacheHelper.Get(box != null ? $"img_{box.Chest}_small"
+            : reward.sizeUp ? "icon_coinbank_full"
+            : DrawSprite(reward.id, reward.count));
         (infinite.Active, sizeUp.Active) = (isTimed, reward.sizeUp);
         countText.Text = box != null ? "" : isTimed ? $"{reward.count - RewardData.Item.TimerBase}M" : reward.count.ToString();
     }
@@ -177,8 +174,9 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
     {
         (this.reward, this.isReached) = (reward, isReached);
         itemView.Redraw(reward);
-        var isReceived =
-            !(isPremium ? PremiumPassManager.CanReceivePremiumStepReward(step) : PremiumPassManager.CanReceiveFreeStepReward(step));
+        var isReceived = isPremium
+            ? !PremiumPassManager.CanReceivePremiumStepReward(step)
+            : !PremiumPassManager.CanReceiveFreeStepReward(step);
         var isLocked = !isReached || !isOpen;
         itemView.IsTaken = received.Active = isReached && isReceived;
         foreach (var part in new SceneObject[] { unlockedBackground, locked, received, claim }) Tweens.Current.KillTarget(part);
@@ -274,7 +272,8 @@ public sealed class PremiumPassStepView : Recycler, ITemplate
     {
         shine.Play();
         Tweens.Current.CompleteTarget(stepText);
-        _ = TweenVerbs.Sequence(stepText).Append(stepText.ScaleTo(1.2f, .12).SetEase(Ease.OutQuad))
+        _ = TweenVerbs.Sequence(stepText)
+            .Append(stepText.ScaleTo(1.2f, .12).SetEase(Ease.OutQuad))
             .Append(stepText.ScaleTo(1, .25).SetEase(Ease.OutBack));
     }
 
@@ -326,9 +325,8 @@ public sealed class PremiumPassLockView : Recycler, ITemplate
             var (place, side) = (PlaceOf(i), PlaceOf(i) < 0 ? -1 : 1);
             var after = .1 + Math.Abs(place) / 2600;
             var chance = World.Effects;
-            _ = links[i]
-                .JumpTo(new Vector2(place + side * chance.Range(60f, 190f), -chance.Range(80f, 220f)), chance.Range(30f, 80f), 1, .5)
-                .SetDelay(after);
+            var end = new Vector2(place + side * chance.Range(60f, 190f), -chance.Range(80f, 220f));
+            _ = links[i].JumpTo(end, chance.Range(30f, 80f), 1, .5).SetDelay(after);
             _ = links[i].RotateTo(side * -chance.Range(60f, 260f), .5).SetDelay(after);
             _ = links[i].FadeTo(0, .5).SetEase(Ease.InQuad).SetDelay(after);
         }
@@ -342,7 +340,8 @@ public sealed class PremiumPassLockView : Recycler, ITemplate
         swing.Position = new(0, 260);
         swing.Opacity = 0;
         _ = swing.FadeTo(1, .1);
-        _ = TweenVerbs.Sequence(swing).Append(swing.MoveTo(new Vector2(0, -14), .22).SetEase(Ease.InQuad))
+        _ = TweenVerbs.Sequence(swing)
+            .Append(swing.MoveTo(new Vector2(0, -14), .22).SetEase(Ease.InQuad))
             .Append(swing.MoveTo(default, .3).SetEase(Ease.OutBack, 3));
         _ = padlock.PunchRotation(16, Closes, 4, .7f).SetDelay(.2);
         await Wait.Seconds(Closes);

@@ -37,11 +37,15 @@ public sealed class SeasonEventBadge() : BadgeHandler(Defines.EVENT_BANNER, "Eve
             gain.Sprite = manager.Theme.Get(Defines.ICON);
             (gain.Active, gain.Scale, gain.Position) = (true, default, new(-112, -6));
             await TweenVerbs.Sequence(gain)
-                .Append(gain.ScaleTo(1.1f, .15).SetEase(Ease.OutQuad)).Append(gain.ScaleTo(.9f, .1)).Append(gain.ScaleTo(1.05f, .1)).Append(
-                    gain.ScaleTo(1, .1)).AppendInterval(.05)
-                .Append(gain.ScaleTo(new Vector2(1.2f, .8f), .1)).Append(gain.ScaleTo(new Vector2(.8f, 1.2f), .1)).Join(
-                    gain.JumpTo(new Vector2(0, 18), 50, 1, .4)).Append(
-                    gain.ScaleTo(0, .1));
+                .Append(gain.ScaleTo(1.1f, .15).SetEase(Ease.OutQuad))
+                .Append(gain.ScaleTo(.9f, .1))
+                .Append(gain.ScaleTo(1.05f, .1))
+                .Append(gain.ScaleTo(1, .1))
+                .AppendInterval(.05)
+                .Append(gain.ScaleTo(new Vector2(1.2f, .8f), .1))
+                .Append(gain.ScaleTo(new Vector2(.8f, 1.2f), .1))
+                .Join(gain.JumpTo(new Vector2(0, 18), 50, 1, .4))
+                .Append(gain.ScaleTo(0, .1));
             content.ResetAnimationState();
             await Picture.PunchScale(new(.3f), .15, 1, 1);
         }

@@ -21,7 +21,8 @@ public sealed class SeasonEventIAPController
     public void Init(SeasonEventData data)
     {
         seasonBundleItem = Array.Find(data.StoreItemArray, static i => i.type == SeasonStoreItem.Type.BUNDLE);
-        serialBundleItemArray = [.. data.StoreItemArray.Where(static i => i.type == SeasonStoreItem.Type.SERIAL)
+        serialBundleItemArray = [.. data.StoreItemArray
+            .Where(static i => i.type == SeasonStoreItem.Type.SERIAL)
             .OrderBy(static i => i.ItemId, StringComparer.Ordinal)];
     }
 
@@ -97,10 +98,17 @@ public sealed class SeasonEventBundlePopup : OfferPopup<SeasonEventBundlePopup>
     public static Task<bool> Offer()
     {
         var theme = manager.Theme;
-        return Ask(new(manager.Store.seasonBundleItem!.ItemId, SeasonEventIAPController.BeginPurchase(), manager.SeasonEventName
-            + " Bundle",
-            theme.NameOf(Defines.BUNDLE_POPUP_ICON), theme.NameOf(Defines.BUNDLE_POPUP_FRAME),
-            theme.NameOf(Defines.STORE_ITEM_FRAME)) { Left = static () => manager.RemainTime, IsCoarse = true });
+        return Ask(new(
+            manager.Store.seasonBundleItem!.ItemId,
+            SeasonEventIAPController.BeginPurchase(),
+            manager.SeasonEventName + " Bundle",
+            theme.NameOf(Defines.BUNDLE_POPUP_ICON),
+            theme.NameOf(Defines.BUNDLE_POPUP_FRAME),
+            theme.NameOf(Defines.STORE_ITEM_FRAME))
+        {
+            Left = static () => manager.RemainTime,
+            IsCoarse = true,
+        });
     }
 
     public override SceneObject Tree()
@@ -151,13 +159,15 @@ public sealed class StoreSeasonEventItem : StoreSpecialItem
 {
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
 
-    protected override BundleLook LookOf(ShopItem item) =>
-        new(
-            manager.SeasonEventName + " Bundle", manager.Theme.NameOf(Defines.STORE_BUNDLE_ICON),
-            manager.Theme.NameOf(Defines.STORE_BUNDLE_FRAME), manager.Theme.NameOf(Defines.STORE_ITEM_FRAME))
-        {
-            Left = static () => manager.RemainTime, IsCoarse = true,
-        };
+    protected override BundleLook LookOf(ShopItem item) => new(
+        manager.SeasonEventName + " Bundle",
+        manager.Theme.NameOf(Defines.STORE_BUNDLE_ICON),
+        manager.Theme.NameOf(Defines.STORE_BUNDLE_FRAME),
+        manager.Theme.NameOf(Defines.STORE_ITEM_FRAME))
+    {
+        Left = static () => manager.RemainTime,
+        IsCoarse = true,
+    };
 
     protected override string Place => SeasonEventIAPController.BeginPurchase();
 }
@@ -175,18 +185,7 @@ public sealed class SeasonEventSerialBundlePopup : Popup<SeasonEventSerialBundle
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
-    public override SceneObject Tree() => Page(560, 748, title, true,
-        [
-            decoration,
-            new Row
-            {
-                Top = 56,
-                Height = 34,
-                Spacing = 8,
-                Children = [new Image("icon-clock") { Width = 32, Height = 32, TakesTouch = false }, timerText],
-            },
-            .. bundleItems,
-        ]);
+    public override SceneObject Tree() => Page(560, 748, title, true, [decoration, timerText.WithClock(top: 56), .. bundleItems]);
 
     protected override void Enter()
     {
@@ -258,18 +257,20 @@ public sealed class SeasonEventSerialBundleItem : Element
     {
         (this.listener, this.item, IsBuying) = (listener, item, false);
         var (theme, product) = (NewSeasonEventManager.Instance.Theme, SeasonEventIAPController.GetShopItem(item));
-        (frame.Sprite, titleBackground.Sprite, field.Sprite) =
-            (theme.NameOf(Defines.SERIAL_ITEM_FRAME), theme.NameOf(Defines.SERIAL_ITEM_TITLE), theme.NameOf(Defines.STORE_ITEM_FRAME));
-        picture.Sprite = theme.Get(
-            item.Number switch { 1 => Defines.SERIAL_ITEM_ICON_1, 2 => Defines.SERIAL_ITEM_ICON_2, _ => Defines.SERIAL_ITEM_ICON_3 });
+        frame.Sprite = theme.NameOf(Defines.SERIAL_ITEM_FRAME);
+        titleBackground.Sprite = theme.NameOf(Defines.SERIAL_ITEM_TITLE);
+        field.Sprite = theme.NameOf(Defines.STORE_ITEM_FRAME);
+        picture.Sprite = theme.Get(item.Number switch
+        {
+            1 => Defines.SERIAL_ITEM_ICON_1,
+            2 => Defines.SERIAL_ITEM_ICON_2,
+            _ => Defines.SERIAL_ITEM_ICON_3,
+        });
         (titleText.Text, buy.Name) = (item.ItemName, item.ItemId);
         hint.Text = $"Purchase <color=yellow>{prevItemName}</color> to unlock this offer!";
         InAppPurchaseEx.UpdateItemServerPrice(product, buy.GetInChildren<Label>());
-        coins.Text = product.rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count)
-            .ToString(CultureInfo.CurrentCulture);
-        foreach (var view in goods) view.Active = false;
-        foreach (var (view, reward) in goods.Zip(product.rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(
-            reward.itemId, reward.count);
+        coins.Text = product.Coins.ToString(CultureInfo.CurrentCulture);
+        GoodsView.ShowAll(goods, product);
         Redraw(false);
     }
 

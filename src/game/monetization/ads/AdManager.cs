@@ -41,11 +41,13 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
         ads.RevenuePaid += (unit, dollars, network) => TaskManager.ExecuteOnMainThread(() => CountRevenue(unit, dollars, network));
         Pf.OnChangeConsentAgree += (_, isAgreed) => ads.SetConsent(isAgreed);
         Pf.OnEnterFromApplicationPause += OnReturn;
-        foreach (var unit in config.order.Where(static o => !string.IsNullOrEmpty(o.primaryKey)
-            && !o.primaryKey.Equals("none", StringComparison.OrdinalIgnoreCase)))
+        foreach (var unit in config.order)
+        {
+            if (string.IsNullOrEmpty(unit.primaryKey) || unit.primaryKey.Equals("none", StringComparison.OrdinalIgnoreCase)) continue;
             if (unit.adType == AdType.VIDEO) video = new();
             else if (unit.adType == AdType.INTERSTITIAL) interstitial = new();
             else Debugger.Assert(false, $"AdManager.CreateAdsInstance {unit.adType} is not supported");
+        }
         Flow.Run(async () =>
         {
             await ads.Start(config.mediationKey);
@@ -111,8 +113,9 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
             skipInterstitial = false;
             return false;
         }
-        return useInterstitial && now >= timeOfEndSkip && config?.GetZoneByCondition(zone, isEnter) is { } found
-            && now - lastDisplayTime > found.Interval && interstitial is { IsLoaded: true };
+        return useInterstitial && now >= timeOfEndSkip
+            && config?.GetZoneByCondition(zone, isEnter) is { } found && now - lastDisplayTime > found.Interval
+            && interstitial is { IsLoaded: true };
     }
 
     public void ShowInterstitial(string zone, bool isEnter, Action<Interstitial.Result>? onClose)

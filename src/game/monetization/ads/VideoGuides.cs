@@ -57,6 +57,10 @@ public static class ContinueVideoGuide
         Preferences.SetInt(VideoLevelKey, level);
     }
 
+    static bool HasJustContinued =>
+        level == Preferences.GetInt(VideoLevelKey, -1)
+            && VideoDates.Now - VideoDates.Get(VideoTimeKey) < TimeSpan.FromMinutes(5);
+
     /// The first rule that applies decides.
     public static ContinueVideoStatus CanShowVideo()
     {
@@ -69,9 +73,7 @@ public static class ContinueVideoGuide
             : state.Continued ? ContinueVideoStatus.ContinuedWithVideo
             : level == Preferences.GetInt(CoinLevelKey, -1) ? ContinueVideoStatus.ContinuedWithCoin
             : passedTries.Contains(tries) ? ContinueVideoStatus.PassThisTry
-            : tries != 1
-                && level == Preferences.GetInt(VideoLevelKey, -1)
-                && VideoDates.Now - VideoDates.Get(VideoTimeKey) < TimeSpan.FromMinutes(5) ? ContinueVideoStatus.LastContinuedIn5Minute
+            : tries != 1 && HasJustContinued ? ContinueVideoStatus.LastContinuedIn5Minute
             : ContinueVideoStatus.CanShow;
     }
 

@@ -48,7 +48,9 @@ public static class EpisodeBundleSystem
 
 public sealed class EpisodeBundlePopup : OfferPopup<EpisodeBundlePopup>
 {
-    public static Task<bool> Ask() => Ask(new(EpisodeBundleSystem.BundleID, "IAP_EPISODEMASTER",
+    public static Task<bool> Ask() => Ask(new(
+        EpisodeBundleSystem.BundleID,
+        "IAP_EPISODEMASTER",
         $"Master of Episode {EpisodeBundleSystem.LastEpisodeThatShowedBundle}",
         "img_reward_01",
         "bg_defaultbundle")

@@ -23,8 +23,8 @@ public class OfferBanner : Element
     protected OfferBanner(float width)
     {
         (Width, Height) = (width, BannerHeight);
-        coinRoot =
-            new Row { Height = 60, Spacing = 6, Children = [new Image("coin01") { Width = 46, Height = 46, TakesTouch = false }, coins] };
+        var coin = new Image("coin01") { Width = 46, Height = 46, TakesTouch = false };
+        coinRoot = new Row { Height = 60, Spacing = 6, Children = [coin, coins] };
         buy.Clicked = OnClickBuy;
         Add(background);
         Add(row = new Row
@@ -50,13 +50,10 @@ public class OfferBanner : Element
     {
         (special.Active, coinRoot.Active) = (picture != null, picture == null);
         if (picture != null) special.Sprite = Sprites.Find(picture);
-        (Active, background.Sprite, title.Text, extra.Text, buy.Text) =
-            (true, sprite, name, more, picture == null ? item.GetPriceString().Trim() : "Activate");
-        coins.Text = item.rewards.Where(static r => r.itemId == Monetization.Goods.Coin).Sum(static r => r.count)
-            .ToString(CultureInfo.CurrentCulture);
-        foreach (var view in goods) view.Active = false;
-        foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Monetization.Goods.Coin))) view.Show(
-            reward.itemId, reward.count);
+        (Active, background.Sprite, title.Text, extra.Text) = (true, sprite, name, more);
+        buy.Text = picture == null ? item.GetPriceString().Trim() : "Activate";
+        coins.Text = item.Coins.ToString(CultureInfo.CurrentCulture);
+        GoodsView.ShowAll(goods, item);
         // Four kinds are wider than the room before the price.
         row.UniformScale = goods[^1].Active ? .8f : 1;
     }

@@ -96,7 +96,8 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
                 background,
                 new Clip { Left = 12, Right = 12, Top = 12, Bottom = 16, Children = [rays] },
                 picture, seal, coinField, goodsField,
-                new Row { Top = 482, Height = 36, Spacing = 8, Children = [clock, info] }, buy, removeAdsSign, bonusRoot, title,
+                new Row { Top = 482, Height = 36, Spacing = 8, Children = [clock, info] },
+                buy, removeAdsSign, bonusRoot, title,
                 new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
             ],
         });
@@ -113,10 +114,8 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
         sealText.Text = Question.Seal ?? "";
         regularRoot.Active = Question.Regular > 0;
         regular.Text = Question.Regular.ToString(CultureInfo.CurrentCulture);
-        var rewards = item?.rewards ?? [];
-        ShowCoins(rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count));
-        foreach (var view in goods) view.Active = false;
-        foreach (var (view, reward) in goods.Zip(rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(reward.itemId, reward.count);
+        ShowCoins(item?.Coins ?? 0);
+        GoodsView.ShowAll(goods, item);
         clock.Active = Question.Left != null;
         info.IsCoarse = Question.IsCoarse;
         info.Show(Question.Left, Question.Info);

@@ -19,7 +19,9 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
         var isTarget = UserTierInfo.Instance.IsNonPUTargetUser();
         return new("starterbundle", "IAP_BEGINNER", "Starter Bundle", "img_starter", "bg_beginner_popup")
         {
-            Seal = isTarget ? "400%" : "350%", Regular = 20, Info = "Only 1 Chance!",
+            Seal = isTarget ? "400%" : "350%",
+            Regular = 20,
+            Info = "Only 1 Chance!",
             Bonus = PackSaleHelper.StarterBonus,
             BonusLeft = isTarget ? static () => PackSaleHelper.StarterBundleSpecialOfferEndTime - now : null,
         };
@@ -32,16 +34,19 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
         Offer plain = new(
             "weekendbundle1", "IAP_WEEKEND", "Weekend Bundle", "img_weekend", "bg_weekendbundle_popup", "bg_weekendbundle_item")
         {
-            Seal = "300%", Regular = 170, Left = static () => PackSaleHelper.WeekendBundleSaleLeft,
+            Seal = "300%",
+            Regular = 170,
+            Left = static () => PackSaleHelper.WeekendBundleSaleLeft,
         };
-        return isSpecial ? plain with
+        if (!isSpecial) return plain;
+        return plain with
         {
             Id = "weekendbundle2",
             Title = "Weekend Special",
             Background = "bg_weekendspecial_popup",
             Seal = "320%",
             Regular = 250,
-        } : plain;
+        };
     }
 
     // ---- When ----
@@ -71,10 +76,11 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
         PackSaleHelper.TakeStarterBundle();
     }
 
-    static void Log(string name, string where) =>
-        AnalyticsHelper.LogEvent(name, where,
-            UserTierInfo.Instance.GetNonPUUserTier().ToString(),
-            HarrowbyLogHelper.GetInstalledTimeSpan());
+    static void Log(string name, string where)
+    {
+        var tier = UserTierInfo.Instance.GetNonPUUserTier().ToString();
+        AnalyticsHelper.LogEvent(name, where, tier, HarrowbyLogHelper.GetInstalledTimeSpan());
+    }
 
     static bool IsWeekendDue
     {
@@ -82,7 +88,8 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
         {
             if (!PackSaleHelper.IsWeekendDay) return false;
             var seen = Preferences.GetString(SeenWeekendBundleDayKey);
-            return seen.Length == 0 || LevelPage.Visits == 1
+            if (seen.Length == 0) return true;
+            return LevelPage.Visits == 1
                 && DateTimeOffset.TryParse(seen, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out var last)
                 && (now - last.DateTime).TotalDays >= PauseDays;
         }

@@ -16,9 +16,7 @@ public sealed class SeasonNewsPopup : Popup<SeasonNewsPopup, bool>
         new Image("img_christmas_gift") { Top = 66, Width = 210, Height = 210, KeepsAspect = true, TakesTouch = false },
         new Label("A new season has begun!\nIts offers wait for you in the lobby.", TextStyle.Body.At(25))
         {
-            Top = 288,
-            Width = 420,
-            Wraps = true,
+            Top = 288, Width = 420, Wraps = true,
         },
         new Button("OK") { Bottom = 34, Width = 260, Height = 100, Name = "OK", Clicked = OnClickClose });
 
@@ -48,8 +46,16 @@ public sealed class SeasonNormalBundlePurchasePopup : OfferPopup<SeasonNormalBun
     {
         var season = SeasonManager.Instance.NormalBundleEvent!;
         return Ask(new(
-            season.normalBundleID, season.normalBundleHarrowby, season.normalBundleTitle, "img_popup_bundle", "bg_popup_bundle",
-            "season_store_bg_item") { Seal = "350%", Left = season.GetTimeLeft });
+            season.normalBundleID,
+            season.normalBundleHarrowby,
+            season.normalBundleTitle,
+            "img_popup_bundle",
+            "bg_popup_bundle",
+            "season_store_bg_item")
+        {
+            Seal = "350%",
+            Left = season.GetTimeLeft,
+        });
     }
 
     public sealed class Step : IPopupFlow
@@ -112,19 +118,7 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
     {
         foreach (var row in bundles) row.onSuccessPurchase = OnSuccessPurchase;
         bonus.Clicked = OnClickBonusIcon;
-        return Page(560, 740, title, true, [
-            new Row
-            {
-                Top = 52,
-                Height = 36,
-                Spacing = 8,
-                Children = [new Image("icon-clock") { Width = 32, Height = 32, TakesTouch = false }, timerText],
-            },
-            .. bundles,
-            bonus,
-            speechBubble,
-            removeAdsSign,
-        ]);
+        return Page(560, 740, title, true, [timerText.WithClock(top: 53), .. bundles, bonus, speechBubble, removeAdsSign]);
     }
 
     public static string[] GetIAPKeys() =>
@@ -179,7 +173,10 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
     {
         if (IsFinished) Flow.Run(GetBonus);
         else if (speechBubble.Opacity == 0)
-            _ = TweenVerbs.Sequence(speechBubble).Append(speechBubble.FadeTo(1, .25)).AppendInterval(2).Append(speechBubble.FadeTo(0, .15));
+            _ = TweenVerbs.Sequence(speechBubble)
+                .Append(speechBubble.FadeTo(1, .25))
+                .AppendInterval(2)
+                .Append(speechBubble.FadeTo(0, .15));
     }
 
     /// Given together with the mark that it's taken.
@@ -224,17 +221,19 @@ public sealed class SeasonSerialBundleItem : Element
         this.number = number;
         (Width, Height) = (520, 178);
         icon = new Image($"img_serial_{number + 1}") { Left = 4, Width = 150, Height = 150, KeepsAspect = true, TakesTouch = false };
+        var padlock = new Image("lock") { Width = 40, Height = 40, TakesTouch = false };
         lockSceneObject = new Element
         {
             Right = 16,
             Bottom = 14,
             Width = 330,
             Height = 62,
-            Children = [new Row { Spacing = 8, Children = [new Image("lock") { Width = 40, Height = 40, TakesTouch = false }, lockText] }],
+            Children = [new Row { Spacing = 8, Children = [padlock, lockText] }],
         };
         buyButton.Clicked = () => Flow.Run(Buy);
         Add(new Card("bg_item_serial") { Stretch = true, TakesTouch = false });
         Add(icon);
+        var coins = new Image("coin01") { Width = 48, Height = 48, TakesTouch = false };
         Add(new Card("bg_bundle_item")
         {
             Left = 156,
@@ -242,10 +241,7 @@ public sealed class SeasonSerialBundleItem : Element
             Top = 14,
             Height = 82,
             TakesTouch = false,
-            Children =
-            [
-                new Row { Spacing = 10, Children = [new Image("coin01") { Width = 48, Height = 48, TakesTouch = false }, coin, .. items] },
-            ],
+            Children = [new Row { Spacing = 10, Children = [coins, coin, .. items] }],
         });
         foreach (var part in new Element[] { purchased, buyButton, lockSceneObject }) Add(part);
     }
@@ -257,10 +253,8 @@ public sealed class SeasonSerialBundleItem : Element
     {
         (this.iapKey, this.prerequisite, buyButton.Name) = (iapKey, prerequisite, iapKey);
         var item = HarrowbyInstance.Instance?.GetShopItemByID(iapKey);
-        var rewards = item?.rewards ?? [];
-        coin.Text = rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count).ToString(CultureInfo.CurrentCulture);
-        foreach (var view in items) view.Active = false;
-        foreach (var (view, reward) in items.Zip(rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(reward.itemId, reward.count);
+        coin.Text = (item?.Coins ?? 0).ToString(CultureInfo.CurrentCulture);
+        GoodsView.ShowAll(items, item);
         InAppPurchaseEx.UpdateItemServerPrice(item, buyButton.GetInChildren<Label>());
         lockText.Text = $"Purchase offer {number} to unlock this offer!";
     }
@@ -270,10 +264,9 @@ public sealed class SeasonSerialBundleItem : Element
 
     async Task Buy()
     {
-        if (!IsLocked
-                && !IsPurchased
-                && await InAppPurchaseEx.PurchaseAsync(iapKey, SeasonManager.Instance.SerialBundleEvent!.serialBundleHarrowby, icon))
-            onSuccessPurchase?.Invoke();
+        if (IsLocked || IsPurchased) return;
+        var place = SeasonManager.Instance.SerialBundleEvent!.serialBundleHarrowby;
+        if (await InAppPurchaseEx.PurchaseAsync(iapKey, place, icon)) onSuccessPurchase?.Invoke();
     }
 }
 

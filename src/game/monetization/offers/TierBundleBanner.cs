@@ -34,11 +34,9 @@ public sealed class TierBundleBanner() : OfferBanner(540)
     {
         (onPurchaseCallback, IsBuying) = (callback, false);
         currentBundle = TierBundleBannerManager.GetTierBundleId();
+        var picture = currentBundle == Ticket ? "ticket-premium" : null;
         if (HarrowbyInstance.Instance?.GetShopItemByID(currentBundle) is not { } item) Active = false;
-        else
-            Show(item, item.Title, looks[currentBundle].Sprite,
-                $"and +{ContinueMoveCount} moves",
-                currentBundle == Ticket ? "ticket-premium" : null);
+        else Show(item, item.Title, looks[currentBundle].Sprite, $"and +{ContinueMoveCount} moves", picture);
     }
 
     protected override void OnClickBuy() => Flow.Run(async () =>
@@ -76,10 +74,9 @@ public static class TierBundleBannerManager
     public static string GetTierBundleId()
     {
         var id = GetNextBundleId();
-        return HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true }
-            && InAppPurchaseEx.Features.GetValueOrDefault(id)?.IsOnSale() != false
-            ? id
-            : GetNextBundleId();
+        var isSold = HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true }
+            && InAppPurchaseEx.Features.GetValueOrDefault(id)?.IsOnSale() != false;
+        return isSold ? id : GetNextBundleId();
     }
 
     /// Players of another tier begin with its first.

@@ -116,7 +116,8 @@ public sealed class RewardBoxStoreItem : Recycler, ITemplate
 
     public SceneObject Tree() => new Card("card-selected")
     {
-        Width = 196, Height = 212,
+        Width = 196,
+        Height = 212,
         Children =
         [
             new Card("well") { Left = 14, Right = 14, Top = 14, Height = 122, TakesTouch = false },

@@ -116,9 +116,14 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     }
 
     /// The plain boxes of the season pass have names of their own.
-    static (string Lid, string Body) PartsOf(string chest) =>
-        chest is "BrownChest" or "GreenChest" or "WhiteChest" or "BlackChest" && chest[..^5].ToLowerInvariant() is var colour
-            ? ($"box_{colour}_open", $"box_{colour}_bottom") : ($"img_{chest}_top_open", $"img_{chest}_bottom");
+    static (string Lid, string Body) PartsOf(string chest) => chest switch
+    {
+        "BrownChest" => ("box_brown_open", "box_brown_bottom"),
+        "GreenChest" => ("box_green_open", "box_green_bottom"),
+        "WhiteChest" => ("box_white_open", "box_white_bottom"),
+        "BlackChest" => ("box_black_open", "box_black_bottom"),
+        _ => ($"img_{chest}_top_open", $"img_{chest}_bottom"),
+    };
 
     static Image Part() => new() { Y = -110, Width = 240, Height = 240, TakesTouch = false };
 

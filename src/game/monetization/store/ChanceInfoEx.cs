@@ -1,3 +1,4 @@
+// No player gets here: the game's offers don't write this log.
 using Glintmoor.Game.Analytics.CommonLog;
 
 namespace Glintmoor.Game.Monetization.Store;

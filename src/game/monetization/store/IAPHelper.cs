@@ -78,9 +78,12 @@ public sealed class IAPHelper : Singleton<IAPHelper>
     public bool UpdateServerPrices()
     {
         foreach (var product in store.Products)
-            catalogue?.GetShopItemByID(product.Id)?.SetServerPrice(symbolSupportIsoTable.Contains(product.Currency)
+        {
+            var price = symbolSupportIsoTable.Contains(product.Currency)
                 ? product.Price
-                : string.Create(CultureInfo.CurrentCulture, $"{product.Currency} {product.Amount}"));
+                : string.Create(CultureInfo.CurrentCulture, $"{product.Currency} {product.Amount}");
+            catalogue?.GetShopItemByID(product.Id)?.SetServerPrice(price);
+        }
         return true;
     }
 
@@ -110,7 +113,8 @@ public sealed class IAPHelper : Singleton<IAPHelper>
         : InitState != InitStateType.Initialized ? Reason.Uninitialized
         : IsPurchasing ? Reason.AlreadyOnProcess
         : item == null ? Reason.InvalidProductId
-        : store.Products.Any(p => p.Id == item.id) ? Reason.None : Reason.NullProduct;
+        : store.Products.Any(p => p.Id == item.id) ? Reason.None
+        : Reason.NullProduct;
 
     void Answer(PurchaseOutput output)
     {

@@ -39,7 +39,7 @@ public static class InAppPurchaseEx
         }
         Fill(item);
         var bar = MasterOverlay.Coin;
-        bar?.Expect(item.rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count));
+        bar?.Expect(item.Coins);
         PurchaseOutput output;
         using (new ScreenMultiLock("Loading")) output = await Harrowby.Purchase(item.productId, where);
         if (output.ok && picture.Exists() && bar != null)
@@ -82,17 +82,16 @@ public static class InAppPurchaseEx
     /// The newest first.
     public static List<PurchaseData> GetInAppPurchaseInfo()
     {
-        try { return Preferences.GetString(InAppPurchaseInfoKey) is { Length: > 0 } text
-            ? Serializer.DeserializeWithBinaryFormatter<List<PurchaseData>>(text)
-            : []; }
+        if (Preferences.GetString(InAppPurchaseInfoKey) is not { Length: > 0 } text) return [];
+        try { return Serializer.DeserializeWithBinaryFormatter<List<PurchaseData>>(text); }
         catch (Exception e) when (e is FormatException or System.Text.Json.JsonException) { return []; }
     }
 
     public static void SaveInAppPurchaseInfo(string shopItemId)
     {
         PurchaseData newest = new(shopItemId, World.Current.Clock.Now.ToString(TimeForm, CultureInfo.InvariantCulture));
-        Preferences.SetString(InAppPurchaseInfoKey,
-            Serializer.SerializeWithBinaryFormatter(GetInAppPurchaseInfo().Prepend(newest).Take(HistoryLength).ToList()));
+        var all = GetInAppPurchaseInfo().Prepend(newest).Take(HistoryLength).ToList();
+        Preferences.SetString(InAppPurchaseInfoKey, Serializer.SerializeWithBinaryFormatter(all));
     }
 
     public static string GetLastInAppPurchaseTime() =>
@@ -101,7 +100,8 @@ public static class InAppPurchaseEx
     /// Whole days; the most there can be for a player who never bought anything.
     public static int IsDayAfterInAppPurchase() =>
         DateTime.TryParseExact(GetLastInAppPurchaseTime(), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time)
-            ? (World.Current.Clock.Now.DateTime - time).Days : int.MaxValue;
+            ? (World.Current.Clock.Now.DateTime - time).Days
+            : int.MaxValue;
 
     sealed class State
     {

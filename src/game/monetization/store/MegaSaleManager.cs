@@ -15,12 +15,13 @@ public static class MegaSaleManager
 
     public static bool IsMegaSalePromotionTime() => false;
 
-    public static DateTime GetPromotionEndTime() =>
-        (DateTime.TryParseExact(
-            Preferences.GetString(PromotionTimeKey), TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var start)
-            ? start
-            : DateTime.MinValue)
-            .AddHours(Hours);
+    /// Long ago if there was none.
+    public static DateTime GetPromotionEndTime()
+    {
+        var text = Preferences.GetString(PromotionTimeKey);
+        _ = DateTime.TryParseExact(text, TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var start);
+        return start.AddHours(Hours);
+    }
 
     public static TimeSpan Left => GetPromotionEndTime() - now;
 

@@ -44,10 +44,10 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         buy.Clicked = () => Flow.Run(OnClickBuy);
         ok.Clicked = OnClickClose;
         minCoinText.Top = 372;
-        return Page(500, 620, titleText, true, piggyBankIcon, sizeUpBadge, sumCoinText, slider, minCoinText, maxCoinText, description,
-            new Label(
-                $"Clear levels and save bonus coins.\nCollect {PiggyBankInfo.GetMinCoin} or more coins to buy it!",
-                TextStyle.Body.At(20)) { Top = 442, Width = 440 },
+        var rule = $"Clear levels and save bonus coins.\nCollect {PiggyBankInfo.GetMinCoin} or more coins to buy it!";
+        return Page(500, 620, titleText, true,
+            piggyBankIcon, sizeUpBadge, sumCoinText, slider, minCoinText, maxCoinText, description,
+            new Label(rule, TextStyle.Body.At(20)) { Top = 442, Width = 440 },
             buy, ok, removeAdsSign).With(trackerHandler);
     }
 

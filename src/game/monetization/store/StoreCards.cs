@@ -98,15 +98,9 @@ public class StoreSpecialItem : StoreCard
     protected override Element Face()
     {
         (Buy.Right, Buy.Bottom, Buy.Width, Buy.Height) = (14, 12, 192, 64);
-        itemBackground.Add(new Row
-        {
-            Spacing = 14,
-            Children =
-            [
-                new Row { Spacing = 4, Children = [new Image("coin01") { Width = 52, Height = 52, TakesTouch = false }, coinText] },
-                .. goods,
-            ],
-        });
+        var coin = new Image("coin01") { Width = 52, Height = 52, TakesTouch = false };
+        var coins = new Row { Spacing = 4, Children = [coin, coinText] };
+        itemBackground.Add(new Row { Spacing = 14, Children = [coins, .. goods] });
         background.Stretch = true;
         return new Element
         {
@@ -136,11 +130,8 @@ public class StoreSpecialItem : StoreCard
         badge.Active = look.Badge != null;
         if (look.Badge != null) badge.Sprite = SpriteCacheHelper.Get(look.Badge);
         badgeText.Text = look.BadgeText?.Invoke() ?? "";
-        coinText.Text = (item.rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count) + look.Bonus())
-            .ToString(CultureInfo.CurrentCulture);
-        foreach (var view in goods) view.Active = false;
-        foreach (var (view, reward) in goods.Zip(item.rewards.Where(static r => r.itemId != Goods.Coin))) view.Show(
-            reward.itemId, reward.count);
+        coinText.Text = (item.Coins + look.Bonus()).ToString(CultureInfo.CurrentCulture);
+        GoodsView.ShowAll(goods, item);
         purchaseTimerIcon.Active = look.Left != null;
         purchaseText.Finished = () => OnOutdated?.Invoke();
         purchaseText.IsCoarse = look.IsCoarse;

@@ -1,14 +1,10 @@
 using System.Numerics;
-using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Rewards;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Monetization.Store;
 
@@ -23,30 +19,22 @@ public sealed class StoreComponentHandler : ScrollView
     /// What a bundle, a pack of coins and the rest are called in the catalogue, in the order of the list.
     static readonly string[] timed =
     [
-        MegaSaleManager.BundleID, SeasonBundle, "seasonalbundle1", "magicticketvol2", "starterbundle", "weekendbundle1",
-        "weekendbundle2",
+        MegaSaleManager.BundleID, SeasonBundle, "seasonalbundle1", "magicticketvol2",
+        "starterbundle", "weekendbundle1", "weekendbundle2",
     ];
     static readonly string[] rising = ["crystal", "amethyst", "ruby", "emerald", "sapphire", "diamond"];
     static readonly string[] coins = ["70coins", "new350coins", "new700coins", "new1750coins", "new3500coins", "new7000coins"];
 
-    public static readonly string[]
-        SHOP_ITEM_KEYS = [.. timed, .. rising.Select(Bright), "adsfree2", DailyBox, .. coins];
-    public static readonly string[]
-        WHALE_USER_SHOP_ITEM_KEYS_FOLDED =
-        [
-            .. timed,
-            .. new[] { "ruby", "emerald", "crystal", "amethyst", "sapphire", "diamond" }.Select(Bright),
-            "adsfree2",
-            DailyBox,
-            coins[2],
-            coins[3],
-            coins[0],
-            coins[1],
-            coins[4],
-            coins[5],
-        ];
-    public static readonly string[]
-        WHALE_USER_SHOP_ITEM_KEYS_OPENED = [.. timed, .. rising.Reverse().Select(Bright), "adsfree2", DailyBox, .. coins];
+    public static readonly string[] SHOP_ITEM_KEYS = [.. timed, .. rising.Select(Bright), "adsfree2", DailyBox, .. coins];
+    public static readonly string[] WHALE_USER_SHOP_ITEM_KEYS_FOLDED =
+    [
+        .. timed,
+        .. new[] { "ruby", "emerald", "crystal", "amethyst", "sapphire", "diamond" }.Select(Bright),
+        "adsfree2", DailyBox,
+        coins[2], coins[3], coins[0], coins[1], coins[4], coins[5],
+    ];
+    public static readonly string[] WHALE_USER_SHOP_ITEM_KEYS_OPENED =
+        [.. timed, .. rising.Reverse().Select(Bright), "adsfree2", DailyBox, .. coins];
 
     const string DailyBox = "7", SeasonBundle = "seasonnormaliap";
 
@@ -66,7 +54,9 @@ public sealed class StoreComponentHandler : ScrollView
     bool isRich;
 
     string[] Keys(DISPLAY_MODE mode) =>
-        !isRich ? SHOP_ITEM_KEYS : mode == DISPLAY_MODE.LONG ? WHALE_USER_SHOP_ITEM_KEYS_OPENED : WHALE_USER_SHOP_ITEM_KEYS_FOLDED;
+        !isRich ? SHOP_ITEM_KEYS
+            : mode == DISPLAY_MODE.LONG ? WHALE_USER_SHOP_ITEM_KEYS_OPENED
+            : WHALE_USER_SHOP_ITEM_KEYS_FOLDED;
 
     // ---- Coming and going ----
 
@@ -262,19 +252,17 @@ public sealed class StoreComponentHandler : ScrollView
             .With(new Recycler());
 
     [Template("QarnMoreOfferItem")]
-    static SceneObject More() => new Element
+    static SceneObject More()
     {
-        Left = 0,
-        Width = 640,
-        Height = MoreHeight,
-        Children = [new Button("More offers", ButtonStyle.Secondary, "icon-arrow-down")
+        var button = new Button("More offers", ButtonStyle.Secondary, "icon-arrow-down")
         {
             Width = 250,
             Height = 56,
             TextSize = 26,
             Name = "MoreOffers",
-        }],
-    }.With(new Recycler());
+        };
+        return new Element { Left = 0, Width = 640, Height = MoreHeight, Children = [button] }.With(new Recycler());
+    }
 }
 
 /// The store as a tab of the lobby: a market stall.

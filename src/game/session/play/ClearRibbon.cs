@@ -26,7 +26,8 @@ public sealed class ClearRibbon : Recycler
     {
         band = new Element
         {
-            Width = 640, Height = 186,
+            Width = 640,
+            Height = 186,
             Children =
             [
                 new Image("ribbon-goal-side") { Left = -1600, Width = 1604, Height = 186, TakesTouch = false },
@@ -54,7 +55,11 @@ public sealed class ClearRibbon : Recycler
         }) { Position = new(side * 330, -110) };
         Ring Wave(string tint, float after) => new()
         {
-            After = after, Tint = tint, Radius = Curve.From(60).To(720, .6f), Width = Curve.From(150).To(0, .6f, Ease.InSine), Heat = .1f,
+            After = after,
+            Tint = tint,
+            Radius = Curve.From(60).To(720, .6f),
+            Width = Curve.From(150).To(0, .6f, Ease.InSine),
+            Heat = .1f,
         };
         return new Element
         {
@@ -69,18 +74,22 @@ public sealed class ClearRibbon : Recycler
         VoskSoundHelper.Play("bonus_time");
         word.Play(Leaves + .1f);
         foreach (var spark in sparks) spark.Play();
-        (dusk.Opacity, rays.Opacity, rays.Scale, rays.Rotation, band.Scale, glint.Scale, glint.Position) =
-            (0, .6f, new(.1f), 0, new(1, .02f), default, new(0, 20));
+        (dusk.Opacity, band.Scale) = (0, new(1, .02f));
+        (rays.Opacity, rays.Scale, rays.Rotation) = (.6f, new(.1f), 0);
+        (glint.Scale, glint.Position) = (default, new(0, 20));
         TweenVerbs.Sequence(Object)
-            .Append(dusk.FadeTo(.5f, .15)).Join(rays.ScaleTo(1, .45).SetEase(Ease.OutBack)).Join(
-                rays.RotateBy(60, Seconds).SetEase(Ease.Linear)).Join(
-                band.ScaleTo(1, .22).SetEase(Ease.OutBack, 2.5f))
-            .Insert(.45, glint.ScaleTo(1, .12)).Insert(.45, glint.MoveTo(new(0, 186), .22).SetEase(Ease.OutBack)).InsertCallback(.72,
-                () => glint.Jump(2))
-            .Insert(Leaves - .1, glint.MoveTo(new(0, 20), .14).SetEase(Ease.InQuad)).Insert(Leaves - .02, glint.ScaleTo(0, .06))
-            .Insert(Leaves, band.ScaleTo(new Vector2(1, 0), .2).SetEase(Ease.InBack)).Insert(Leaves,
-                rays.ScaleTo(0, .25).SetEase(Ease.InQuad)).Insert(
-                Leaves, dusk.FadeTo(0, .3));
+            .Append(dusk.FadeTo(.5f, .15))
+            .Join(rays.ScaleTo(1, .45).SetEase(Ease.OutBack))
+            .Join(rays.RotateBy(60, Seconds).SetEase(Ease.Linear))
+            .Join(band.ScaleTo(1, .22).SetEase(Ease.OutBack, 2.5f))
+            .Insert(.45, glint.ScaleTo(1, .12))
+            .Insert(.45, glint.MoveTo(new(0, 186), .22).SetEase(Ease.OutBack))
+            .InsertCallback(.72, () => glint.Jump(2))
+            .Insert(Leaves - .1, glint.MoveTo(new(0, 20), .14).SetEase(Ease.InQuad))
+            .Insert(Leaves - .02, glint.ScaleTo(0, .06))
+            .Insert(Leaves, band.ScaleTo(new Vector2(1, 0), .2).SetEase(Ease.InBack))
+            .Insert(Leaves, rays.ScaleTo(0, .25).SetEase(Ease.InQuad))
+            .Insert(Leaves, dusk.FadeTo(0, .3));
         TweenVerbs.Later(Seconds, () => Pool.AbandonImmediate(Object), this);
     }
 

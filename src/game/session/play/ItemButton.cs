@@ -38,8 +38,8 @@ public sealed class ItemButton : Component
             Children =
             [
                 PlayOverlay.Plate().Into(out var plate),
-                new Image("select") { Left = -10, Right = -10, Top = -10, Bottom = -10, TakesTouch = false, Active = false }.Into(
-                    out var on),
+                new Image("select") { Left = -10, Right = -10, Top = -10, Bottom = -10, TakesTouch = false, Active = false }
+                    .Into(out var on),
                 new Element
                 {
                     Stretch = true,
@@ -64,9 +64,7 @@ public sealed class ItemButton : Component
                 new Image("bubble") { Stretch = true, TakesTouch = false },
                 new Label($"Unlock at level {TutorialScripts.LevelOf(booster.Kind)}", TextStyle.Body.At(18))
                 {
-                    Width = 160,
-                    Wraps = true,
-                    Y = 3,
+                    Width = 160, Wraps = true, Y = 3,
                 },
             ],
         };

@@ -21,43 +21,39 @@ public static class LevelGoals
     public static List<LevelGoal> Of(Level level)
     {
         List<LevelGoal> goals = [];
-        One(level.isClearUnderLayerGame, "ICE", "tile01", "Glass", () => level.backlayersCount, static () => GM.ShadedCount);
+        One(level.isClearUnderLayerGame, "ICE", "tile01", "Glass",
+            () => level.backlayersCount, static () => GM.ShadedCount);
         Each(level.isClearBlockerGame, level.blockers, i => new(
-            $"BLOCKER_{(BLOCKER_TYPE)i}", MissionHelper.GetBlockerSpriteName(i), "Compass", level.blockers![i],
-            () => level.blockers[i] - GM.BlockerCounts[i]));
-        One(level.isClearCageGame, "CAGE", "cage", "Chain", () => level.CageCount, static () => CagePanel.TotalCount);
+            $"BLOCKER_{(BLOCKER_TYPE)i}", MissionHelper.GetBlockerSpriteName(i), "Compass",
+            level.blockers![i], () => level.blockers[i] - GM.BlockerCounts[i]));
+        One(level.isClearCageGame, "CAGE", "cage", "Chain",
+            () => level.CageCount, static () => CagePanel.TotalCount);
         One(level.isClearIceBrickGame, "ICEBRICK", "ice02", "Icebrick",
-            () => level.IceBrickCount,
-            static () => IceBrickBasePiece.TotalCount);
+            () => level.IceBrickCount, static () => IceBrickBasePiece.TotalCount);
         One(level.isClearMetalBrickGame, "METALBRICK", "metalbrick", "Metalbrick",
-            () => level.MetalBrickCount,
-            static () => MetalBrickPanel.TotalCount);
-        One(
-            level.isClearFixedMultiBlocker, "SNOW", "magicbook01", "Magicbook", () => level.fixedMultiBlockerTargetCount,
-            () => level.fixedMultiBlockerTargetCount - GM.SnowCount);
-        One(
-            level.isClearColorMatchBlocker, "ICING", "magicbook_m", "Colorbook", () => level.ColorMatchblockerCount,
-            static () => ColorIcingPanel.TotalCount);
-        One(level.isClearMoveBombGame, "TIMEBOMB", "timebomb_m", "Timebomb", () => level.MoveBombCount, static () => TimeBomb.TotalCount);
-        One(
-            level.isClearRandomChangerGame, "MYSTERY", "potion_m", "Mystery",
+            () => level.MetalBrickCount, static () => MetalBrickPanel.TotalCount);
+        One(level.isClearFixedMultiBlocker, "SNOW", "magicbook01", "Magicbook",
+            () => level.fixedMultiBlockerTargetCount, () => level.fixedMultiBlockerTargetCount - GM.SnowCount);
+        One(level.isClearColorMatchBlocker, "ICING", "magicbook_m", "Colorbook",
+            () => level.ColorMatchblockerCount, static () => ColorIcingPanel.TotalCount);
+        One(level.isClearMoveBombGame, "TIMEBOMB", "timebomb_m", "Timebomb",
+            () => level.MoveBombCount, static () => TimeBomb.TotalCount);
+        One(level.isClearRandomChangerGame, "MYSTERY", "potion_m", "Mystery",
             () => level.pieces?.Count(p => p == MysteryPiece) ?? 0, static () => Mystery.TotalCount);
         Each(level.isClearNormalBlockGame, level.numToGet, i => new(
-            $"JEWEL_{i}", MissionHelper.GetJewelSpriteName(i), ((COLOR_TYPE)i).ToString(), level.numToGet![i],
-            () => level.numToGet[i] - GM.JewelMatchCounts[i]));
+            $"JEWEL_{i}", MissionHelper.GetJewelSpriteName(i), ((COLOR_TYPE)i).ToString(),
+            level.numToGet![i], () => level.numToGet[i] - GM.JewelMatchCounts[i]));
         Each(level.isCollectSinkerGame, level.sinkers, i => new(
-            $"INGREDIENT_{(TREASURE_TYPE)i}", MissionHelper.GetTreasureSpriteName(i), "Sinker", level.sinkers![i],
-            () => level.sinkers[i] - GM.TreasureCounts[i]));
+            $"INGREDIENT_{(TREASURE_TYPE)i}", MissionHelper.GetTreasureSpriteName(i), "Sinker",
+            level.sinkers![i], () => level.sinkers[i] - GM.TreasureCounts[i]));
         One(level.isClearClimberGame, "PENGUIN", "butterfly_m", "Butterfly",
-            () => level.climberTargetCount,
-            () => level.climberTargetCount - GM.PenguinMatchCount);
+            () => level.climberTargetCount, () => level.climberTargetCount - GM.PenguinMatchCount);
         One(level.isClearSpiderWebGame, "SPIDER_WEB", "curtain01", "Curtain",
-            () => level.SpiderWebCount,
-            () => level.SpiderWebCount - GM.SpiderWebCount);
+            () => level.SpiderWebCount, () => level.SpiderWebCount - GM.SpiderWebCount);
         One(level.isClearMagicScrollGame, "MAGIC_SCROLL", "magicscroll_m", "Magicscroll",
-            () => MagicScrollPanel.CountIn(level.magicScrollInfos),
-            static () => MagicScrollPanel.RemainCount);
-        One(level.isClearIncreaserGame, "BUBBLE", "growthSmoke", "Smoke", () => level.IncreaserCount, static () => SnowmanPanel.TotalCount);
+            () => MagicScrollPanel.CountIn(level.magicScrollInfos), static () => MagicScrollPanel.RemainCount);
+        One(level.isClearIncreaserGame, "BUBBLE", "growthSmoke", "Smoke",
+            () => level.IncreaserCount, static () => SnowmanPanel.TotalCount);
         return goals;
 
         void One(bool has, string key, string sprite, string logName, Func<int> target, Func<int> remain)
@@ -76,8 +72,10 @@ public static class LevelGoals
 /// Pictures of goals by number.
 public static class MissionHelper
 {
-    static readonly string[] blockers = ["compass01", "ice02", "magicpot", "Quartz", "helm"], treasures = ["sinker_key", "MagicGem"],
-        jewels = ["block_r", "block_y", "block_g", "block_b", "block_p", "block_o"], colors = ["r", "y", "g", "b", "p", "o"];
+    static readonly string[] blockers = ["compass01", "ice02", "magicpot", "Quartz", "helm"];
+    static readonly string[] treasures = ["sinker_key", "MagicGem"];
+    static readonly string[] jewels = ["block_r", "block_y", "block_g", "block_b", "block_p", "block_o"];
+    static readonly string[] colors = ["r", "y", "g", "b", "p", "o"];
 
     public static string GetBlockerSpriteName(int type) =>
         Of(blockers, type, $"GetBlockerSpriteName : BLOCKER_TYPE is {(BLOCKER_TYPE)type}");

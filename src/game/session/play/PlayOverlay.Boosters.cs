@@ -2,9 +2,7 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Monetization.Store;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Popups;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Play;
 
@@ -181,8 +179,8 @@ public sealed partial class PlayOverlay
         {
             if (kind != GAME_ITEM.RAINBOW)
             {
-                Pool.GetItem<HammerEffect>(kind == GAME_ITEM.HAMMER ? "ItemHammerOneEffect" : "ItemHammerCrossEffect")?.PlayHammer(
-                    cell.Position);
+                var effect = kind == GAME_ITEM.HAMMER ? "ItemHammerOneEffect" : "ItemHammerCrossEffect";
+                Pool.GetItem<HammerEffect>(effect)?.PlayHammer(cell.Position);
                 yield return WaitFor.Seconds(swing);
             }
             while (GM.State == GORV_GAMESTATE.PAUSE) yield return null;

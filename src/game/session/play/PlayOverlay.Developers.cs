@@ -23,25 +23,13 @@ partial class PlayOverlay
         {
             cheatBtns = new Row
             {
-                Bottom = 22, Spacing = 8, Name = "Cheats",
+                Bottom = 22,
+                Spacing = 8,
+                Name = "Cheats",
                 Children =
                 [
-                    new Button("Edit", ButtonStyle.Secondary)
-                    {
-                        Width = CheatWidth,
-                        Height = CheatHeight,
-                        TextSize = 21,
-                        Name = "EditLevel",
-                        Clicked = static () => page?.CallEditScene(),
-                    },
-                    new Button("Fail", ButtonStyle.Danger)
-                    {
-                        Width = CheatWidth,
-                        Height = CheatHeight,
-                        TextSize = 21,
-                        Name = "FailLevel",
-                        Clicked = static () => page?.ForceFailGame(),
-                    },
+                    CheatButton("Edit", ButtonStyle.Secondary, static () => page?.CallEditScene()),
+                    CheatButton("Fail", ButtonStyle.Danger, static () => page?.ForceFailGame()),
                     ClearButton(1, static () => page?.ForceClearGame1()),
                     ClearButton(2, static () => page?.ForceClearGame2()),
                     ClearButton(3, static () => page?.ForceClearGame()),
@@ -64,15 +52,21 @@ partial class PlayOverlay
         dataSetButton.Text = $"DataSet : {Root.GetPostfix()}\nDifficulty : {(GM.IsEasyProbabilityStep ? "Easy(cascade:+10%)" : "Normal")}";
     }
 
+    static Button CheatButton(string text, ButtonStyle style, Action clicked) => new(text, style)
+    {
+        Width = CheatWidth,
+        Height = CheatHeight,
+        TextSize = 21,
+        Name = text + "Level",
+        Clicked = clicked,
+    };
+
     static Button ClearButton(int stars, Action clicked)
     {
         var row = new Row { Bottom = 6 };
         for (var i = 0; i < stars; i++) row.Add(new Image("star-on") { Width = 24, Height = 24, TakesTouch = false });
-        return new Button(new Element
-        {
-            Stretch = true,
-            Children = [new Image("button-small-primary") { Stretch = true, TakesTouch = false }, row],
-        })
+        var plate = new Image("button-small-primary") { Stretch = true, TakesTouch = false };
+        return new Button(new Element { Stretch = true, Children = [plate, row] })
         {
             Width = CheatWidth,
             Height = CheatHeight,

@@ -25,7 +25,8 @@ partial class PlayOverlay
                 },
                 new Element
                 {
-                    Stretch = true, Name = "Hud",
+                    Stretch = true,
+                    Name = "Hud",
                     Children =
                     [
                         MovesPlate(out var moves, out var level).Into(out var left),
@@ -40,7 +41,11 @@ partial class PlayOverlay
                 new Element { Stretch = true, Name = "Effects" }.Into(out var effects),
                 new SkipPlane
                 {
-                    Width = 4000, Height = 2000, Tint = Color.Clear, Active = false, Name = "TapToSkip",
+                    Width = 4000,
+                    Height = 2000,
+                    Tint = Color.Clear,
+                    Active = false,
+                    Name = "TapToSkip",
                     Children = [new Label("Tap to skip", TextStyle.Number.At(34)) { Y = -500 }],
                     Pressed = () => overlay?.OnClickTapToSkip(),
                 }.Into(out var skip),
@@ -89,7 +94,10 @@ partial class PlayOverlay
         }) { Position = new(0, 2) };
         var plate = new Element
         {
-            Left = 14, Top = 20, Width = 120, Height = 186,
+            Left = 14,
+            Top = 20,
+            Width = 120,
+            Height = 186,
             Children =
             [
                 Plate(),
@@ -120,7 +128,10 @@ partial class PlayOverlay
         score = new ScoreProgressUi { slider = bar, stars = stars, glint = glint, devScoreText = points };
         return new Element
         {
-            Left = 148, Top = 20, Width = 398, Height = 186,
+            Left = 148,
+            Top = 20,
+            Width = 398,
+            Height = 186,
             Children = [Plate(), bar, points, new Row { Bottom = 12, Spacing = 3, Name = "Goals", Children = slots }],
         };
     }

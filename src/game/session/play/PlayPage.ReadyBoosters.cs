@@ -60,25 +60,31 @@ public sealed partial class PlayPage
     {
         if (piece.GO is not { } view) return;
         view.Opacity = 0;
-        TweenVerbs.Later(delay, () =>
+        TweenVerbs.Later(delay, Shrink, view).OnKill(() => view.Opacity = 1);
+
+        void Shrink()
         {
             var time = 0f;
             view.Opacity = 1;
             view.Z -= 10;
-            TweenVerbs.Value(() => time, t =>
-            {
-                time = t;
-                if (piece.GO != view) return;
-                var fromPeak = t - .3f * appearSeconds;
-                piece.Swell = 1.5f * (1.5f - 1.4f / (.7f * appearSeconds * .7f * appearSeconds) * fromPeak * fromPeak);
-            }, appearSeconds, appearSeconds, view).SetEase(Ease.Linear)
+            TweenVerbs.Value(() => time, t => SwellAt(time = t), appearSeconds, appearSeconds, view)
+                .SetEase(Ease.Linear)
                 .OnComplete(() => EffectManager.ShowEffect(view.WorldPosition, "GrowthSmokeCrashEffect", 1))
-                .OnKill(() =>
-                {
-                    if (piece.GO != view) return;
-                    piece.Swell = 1;
-                    view.Z += 10;
-                });
-        }, view).OnKill(() => view.Opacity = 1);
+                .OnKill(Rest);
+        }
+
+        void SwellAt(float time)
+        {
+            if (piece.GO != view) return;
+            var fromPeak = time - .3f * appearSeconds;
+            piece.Swell = 1.5f * (1.5f - 1.4f / (.7f * appearSeconds * .7f * appearSeconds) * fromPeak * fromPeak);
+        }
+
+        void Rest()
+        {
+            if (piece.GO != view) return;
+            piece.Swell = 1;
+            view.Z += 10;
+        }
     }
 }

@@ -68,8 +68,18 @@ public sealed partial class PlayPage
     {
         var record = currentLevel.record;
         var info = new ClearInfo(
-            currentLevel, isPlayingMaster ? 0 : record.Grade, grade, score, currentLevel.GlobalIndex, isPlayingMaster,
-            MasterData.LevelIndex, isPlayingMaster ? null : TakeChest()) { bank = PayIn(grade), place = PhasedRun.Played?.Place };
+            currentLevel,
+            prevGrade: isPlayingMaster ? 0 : record.Grade,
+            currGrade: grade,
+            score,
+            currentLevel.GlobalIndex,
+            isPlayingMaster,
+            MasterData.LevelIndex,
+            chest: isPlayingMaster ? null : TakeChest())
+        {
+            bank = PayIn(grade),
+            place = PhasedRun.Played?.Place,
+        };
         (record.Cleared, record.Played, record.ContinueCount) = (true, true, 0);
         if (info.place == null && currentLevel.Next == null && currentLevel.theme?.Next is { } nextTheme)
         {

@@ -79,11 +79,8 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     static async Task LeaveEmptyLevel(Level level)
     {
         await Wait.Until(static () => !PageManager.IsChanging);
-        Phone.Current.ShowAlert($"Level {level.GlobalIndex}",
-            "This level is damaged and can't be played. Installing the game again brings it back; your progress stays.",
-            "OK",
-            "",
-            static _ => { });
+        const string text = "This level is damaged and can't be played. Installing the game again brings it back; your progress stays.";
+        Phone.Current.ShowAlert($"Level {level.GlobalIndex}", text, "OK", "", static _ => { });
         PageManager.Change("LevelPage");
     }
 

@@ -169,10 +169,9 @@ public sealed class TimeOrMove : Component
         AnimateGain(textMesh);
         if (warningSeq != null) return;
         var part = 0f;
+        void Warm(float now) => textMesh.Tint = Color.Lerp(normalColor, warningColor, Math.Clamp(part = now, 0, 1));
         warningSeq = TweenVerbs.Sequence(this)
-            .Append(
-                TweenVerbs.Value(() => part, v => textMesh.Tint = Color.Lerp(normalColor, warningColor, Math.Clamp(part = v, 0, 1)), 1, .35)
-                    .SetEase(Ease.OutBack))
+            .Append(TweenVerbs.Value(() => part, Warm, 1, .35).SetEase(Ease.OutBack))
             .AppendInterval(.1);
         warningSeq.SetLoops(-1, LoopKind.BackAndForth);
         warningEffect.Play();

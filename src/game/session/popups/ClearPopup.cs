@@ -24,8 +24,8 @@ public enum ClearResult
 
 /// What a won level was worth, as it stood before it was saved. All of it is the player's already.
 public readonly record struct ClearInfo(
-    Level level, int prevGrade, int currGrade, int score, int levelNumber, bool isMasterLevel, int masterLevelNumber,
-    ChestStretch? chest = null)
+    Level level, int prevGrade, int currGrade, int score,
+    int levelNumber, bool isMasterLevel, int masterLevelNumber, ChestStretch? chest = null)
 {
     /// What the coin bank held before and holds now; nothing when this level pays nothing in.
     public (int Before, int Now)? bank { get; init; }
@@ -190,8 +190,8 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     {
         if (info.chest is not { } way) return;
         await Wait.Seconds(.3);
-        await TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, way.Passed / (float)way.Goal, way.Reward != null ? .2 : .5, gauge)
-            .SetEase(Ease.InOutSine);
+        var (part, seconds) = (way.Passed / (float)way.Goal, way.Reward != null ? .2 : .5);
+        await TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, part, seconds, gauge).SetEase(Ease.InOutSine);
         Show(way.Passed, way.Goal);
         _ = gaugeText.PunchScale(new(.3f), .3, 4, .4f);
         _ = chest.PunchScale(new(.16f), .4, 6, .5f);
@@ -216,9 +216,13 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     bool HasNext => info.level.Next != null || info.isMasterLevel;
 
     /// The next level's goals come at once, unless something waits in the lobby.
-    bool CanMoveNextLevel => info.place == null && HasNext && !Detours.ThroughLobby.Any(static d => d())
-        && !SeasonManager.Instance.IsNormalBundleDue && !SeasonManager.Instance.IsSerialBundleDue && !EpisodeBundlePopup.IsDue(
-            info.level, PlayPage.Mode);
+    bool CanMoveNextLevel =>
+        info.place == null
+            && HasNext
+            && !Detours.ThroughLobby.Any(static d => d())
+            && !SeasonManager.Instance.IsNormalBundleDue
+            && !SeasonManager.Instance.IsSerialBundleDue
+            && !EpisodeBundlePopup.IsDue(info.level, PlayPage.Mode);
 
     async Task GoOn()
     {

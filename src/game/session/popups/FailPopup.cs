@@ -66,10 +66,8 @@ public sealed class FailPopup : Popup<FailPopup, FailInfo, FAIL_RESULT>
     /// Recent buyers get it only after some failures in a row.
     bool CanShowFreeBooster()
     {
-        if (curLevel.Index <= 4 && Preferences.GetInt(ReadyPopup.UnlockKey) == 0
-                || UserTierInfo.Instance.IsNonPUTargetUser()
-                || !AdManager.Instance.IsPossibleToShowVideo())
-            return false;
+        var knowsBoosters = curLevel.Index > 4 || Preferences.GetInt(ReadyPopup.UnlockKey) != 0;
+        if (!knowsBoosters || UserTierInfo.Instance.IsNonPUTargetUser() || !AdManager.Instance.IsPossibleToShowVideo()) return false;
         var enough = curLevel.isHardLevel || curLevel.isSuperHardLevel || PlayPage.Mode == GameMode.Master ? 4 : 2;
         return InAppPurchaseEx.IsDayAfterInAppPurchase() >= DaysAfterPurchase || curLevel.StraightFailCount >= enough;
     }

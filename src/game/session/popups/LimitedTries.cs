@@ -1,3 +1,4 @@
+// No player gets here: every level of the game can be tried as often as one likes.
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Rewards;

@@ -66,25 +66,20 @@ public sealed class ReadyBoosterButtonHandler : Component
                 new Label("", TextStyle.Label.At(17)).Into(out var tagText),
             ],
         };
-        return new Element
+        var button = new Button(face) { Stretch = true, Name = ReadyPopup.readyIds[slot] };
+        made = new ReadyBoosterButtonHandler
         {
-            Width = 142,
-            Height = 156,
-            Name = "Booster" + slot,
-            Children = [new Button(face) { Stretch = true, Name = ReadyPopup.readyIds[slot] }.Into(out var button), tag],
-        }
-            .With(made = new ReadyBoosterButtonHandler
-            {
-                button = button,
-                card = card,
-                icon = icon,
-                lockImage = padlock,
-                selectedMark = check,
-                countIcon = badge,
-                plusIcon = plus,
-                tag = tag,
-                tagText = tagText,
-            });
+            button = button,
+            card = card,
+            icon = icon,
+            lockImage = padlock,
+            selectedMark = check,
+            countIcon = badge,
+            plusIcon = plus,
+            tag = tag,
+            tagText = tagText,
+        };
+        return new Element { Width = 142, Height = 156, Name = "Booster" + slot, Children = [button, tag] }.With(made);
     }
 
     protected override void OnWake() => button.Clicked = OnClick;
@@ -99,8 +94,8 @@ public sealed class ReadyBoosterButtonHandler : Component
 
     public void Initialize(bool isLocked, int boosterIndex, Action<float> showLockedMessage)
     {
-        (this.isLocked, this.boosterIndex, this.showLockedMessage, canClick, isGiven) =
-            (isLocked, boosterIndex, showLockedMessage, true, false);
+        (this.isLocked, this.boosterIndex, this.showLockedMessage) = (isLocked, boosterIndex, showLockedMessage);
+        (canClick, isGiven) = (true, false);
         tag.Active = false;
         lockImage.Active = isLocked;
         icon.Opacity = isLocked ? .25f : 1;
@@ -212,10 +207,8 @@ public sealed class ReadyBoosterRow : Element
     {
         var isLocked = level.Index < ReadyPopup.UnlockLevel - 1 && mode == GameMode.Default;
         foreach (var (i, button) in buttons.Index()) button.Initialize(isLocked, i, lockedMessage.Show);
-        if (level.StraightFailCount >= 4
-                && level.Index >= ReadyPopup.UnlockLevel
-                && ReadyPopup.GetRecommendedBoosterIndex(level) is >= 0 and var advised)
-            buttons[(int)advised].Recommend();
+        if (level.StraightFailCount < 4 || level.Index < ReadyPopup.UnlockLevel) return;
+        if (ReadyPopup.GetRecommendedBoosterIndex(level) is >= 0 and var advised) buttons[(int)advised].Recommend();
     }
 
     /// A gift: it's in the wallet already, and comes along.

@@ -1,3 +1,4 @@
+// No player gets here: every level of the game can be tried as often as one likes.
 using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Session.Popups;

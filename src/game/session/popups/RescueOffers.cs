@@ -51,13 +51,16 @@ public static class HardLevelOffer
     {
         if (GorvUtils.GM.OrNone() is { isSolverMode: true }) return false;
         var next = Preferences.GetString(HardLevelBundleShow);
-        return DateTimeOffset.TryParse(next, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out var time) ? now > time.DateTime
+        return DateTimeOffset.TryParse(next, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out var time)
+            ? now > time.DateTime
             : string.CompareOrdinal(now.ToString("yyyyMMddHHmmss", CultureInfo.InvariantCulture), next) > 0;
     }
 
-    public static void SaveNextShowTime(bool isPurchased) =>
-        Preferences.SetString(HardLevelBundleShow, (isPurchased ? now.AddHours(HoursAfterPurchase) : now.AddMinutes(MinutesAfterRefusal))
-            .ToString("o", CultureInfo.InvariantCulture));
+    public static void SaveNextShowTime(bool isPurchased)
+    {
+        var next = isPurchased ? now.AddHours(HoursAfterPurchase) : now.AddMinutes(MinutesAfterRefusal);
+        Preferences.SetString(HardLevelBundleShow, next.ToString("o", CultureInfo.InvariantCulture));
+    }
 
     internal static async Task<bool> Rest(Task<bool> asked)
     {

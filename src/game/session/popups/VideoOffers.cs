@@ -100,7 +100,7 @@ public abstract class VideoOfferPopup<TSelf, TBooster>(FreeBoosterConditionCheck
     protected SceneObject Offer(float height, Ribbon title, params SceneObject[] content)
     {
         watch.Watch = () => Flow.Run(Watch);
-        return Page(480, height, title, true, [.. content, watch, new Button("No, thanks", ButtonStyle.Secondary)
+        var refuse = new Button("No, thanks", ButtonStyle.Secondary)
         {
             Bottom = 28,
             Width = 190,
@@ -108,7 +108,8 @@ public abstract class VideoOfferPopup<TSelf, TBooster>(FreeBoosterConditionCheck
             TextSize = 24,
             Name = "NoThanks",
             Clicked = OnClickClose,
-        }]);
+        };
+        return Page(480, height, title, true, [.. content, watch, refuse]);
     }
 
     protected override void Enter()

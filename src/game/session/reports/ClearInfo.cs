@@ -85,11 +85,23 @@ public sealed class ClearInfoData
         var used = string.Join('/', Main.usedItems);
         var owned = string.Join('/', Main.inventoryItems.Select(static i => $"{i}_{Wallet.GetItemCount(i)}"));
         var isLong = used.Length > LogMaxLength || owned.Length > LogMaxLength;
-        LogHelper.Log(Analytics.CommonLog.Constants.ClearInfoEventName, Text(ClearState), PlayTime.ToString(
-            "0.00", CultureInfo.InvariantCulture), StageName, StarInfo,
-            Main.narrowness ?? "", MoveInfo,
-            Missions, Text(Main.continueCount), Main.failReason ?? "", Text(OnFinish?.endScore ?? 0), Main.assetBundleVersion ?? "",
-            Main.dynamicDifficulty ?? "", isLong ? "next" : used, isLong ? "next" : owned, Main.customData);
+        LogHelper.Log(
+            Analytics.CommonLog.Constants.ClearInfoEventName,
+            Text(ClearState),
+            PlayTime.ToString("0.00", CultureInfo.InvariantCulture),
+            StageName,
+            StarInfo,
+            Main.narrowness ?? "",
+            MoveInfo,
+            Missions,
+            Text(Main.continueCount),
+            Main.failReason ?? "",
+            Text(OnFinish?.endScore ?? 0),
+            Main.assetBundleVersion ?? "",
+            Main.dynamicDifficulty ?? "",
+            isLong ? "next" : used,
+            isLong ? "next" : owned,
+            Main.customData);
         if (!isLong) return;
         LogHelper.Log("Clearinfo_usedItems", [StageName, .. Cut(used)]);
         LogHelper.Log("Clearinfo_inventoryItems", [StageName, .. Cut(owned)]);
@@ -97,10 +109,12 @@ public sealed class ClearInfoData
 
     static IEnumerable<string> Cut(string text) => text.Chunk(LogMaxLength).Select(static part => new string(part));
 
-    public void SendNarrownessLog(WinInfo winInfo) =>
-        LogHelper.Log(
-            Analytics.CommonLog.Constants.ClearInfoNarrownessEventName, Text((int)winInfo), Text(Main.continueCount), StageName,
-            Main.narrowness ?? "");
+    public void SendNarrownessLog(WinInfo winInfo) => LogHelper.Log(
+        Analytics.CommonLog.Constants.ClearInfoNarrownessEventName,
+        Text((int)winInfo),
+        Text(Main.continueCount),
+        StageName,
+        Main.narrowness ?? "");
 }
 
 /// Keeps an attempt while the game is away: if it never returns, the next start reports it.
@@ -129,12 +143,15 @@ public static class ClearInfoDataSerializer
     public static ClearInfoData? LoadSavedLog()
     {
         if (!HasSavedLog()) return null;
-        try { return new ClearInfoData
+        try
         {
-            Main = Read<ClearInfoDataMain>(SaveKey)!,
-            OnStart = Read<ClearInfoDataOnStart>(SaveStartLogKey),
-            OnFinish = Read<ClearInfoDataOnFinish>(SaveEndLogKey),
-        }; }
+            return new ClearInfoData
+            {
+                Main = Read<ClearInfoDataMain>(SaveKey)!,
+                OnStart = Read<ClearInfoDataOnStart>(SaveStartLogKey),
+                OnFinish = Read<ClearInfoDataOnFinish>(SaveEndLogKey),
+            };
+        }
         catch (JsonException e)
         {
             Debugger.Error($"LoadSavedLog: Exception: {e}");

@@ -51,12 +51,19 @@ public static class ClearInfoLogHelper
         var logger = state.clearInfoLogger = new ClearInfoLogger();
         logger.SetAssetBundleVersion(AssetBundleHelper.GetAssetBundleVersion("dataset/master").ToString(CultureInfo.InvariantCulture));
         logger.SetDynamicDifficulty(GM.IsEasyProbabilityStep ? "Easy" : "Normal");
-        logger.StartProcessWith(
-            level.record.Grade, !level.record.Played && !level.record.Cleared, level.allowedMoves, CreateClearMissionInfo(true));
+        var isNew = !level.record.Played && !level.record.Cleared;
+        logger.StartProcessWith(level.record.Grade, isNew, level.allowedMoves, CreateClearMissionInfo(true));
     }
 
-    static ClearMissionInfo[] CreateClearMissionInfo(bool isStartLog) => CurrentLevel is { } level
-        ? [.. LevelGoals.Of(level).Select(g => new ClearMissionInfo { Name = g.LogName, Count = isStartLog ? g.Target : g.Reached })] : [];
+    static ClearMissionInfo[] CreateClearMissionInfo(bool isStartLog)
+    {
+        if (CurrentLevel is not { } level) return [];
+        return [.. LevelGoals.Of(level).Select(g => new ClearMissionInfo
+        {
+            Name = g.LogName,
+            Count = isStartLog ? g.Target : g.Reached,
+        })];
+    }
 
     public static void OnContinueGame(int addMove)
     {
@@ -98,9 +105,10 @@ public static class ClearInfoLogHelper
         foreach (var goal in LevelGoals.Of(level))
         {
             var isKey = goal.LogName == "Sinker";
-            target += goal.Target * (isKey ? height : 1);
-            reached += goal.Reached * (isKey ? height : 1)
-                + (isKey ? GM.Boards.Where(static b => b.PD is IcePopPiece).Sum(b => Math.Max(0, height - b.Y)) : 0);
+            var weight = isKey ? height : 1;
+            target += goal.Target * weight;
+            reached += goal.Reached * weight;
+            if (isKey) reached += GM.Boards.Where(static b => b.PD is IcePopPiece).Sum(b => Math.Max(0, height - b.Y));
         }
         return target > 0 ? reached / target : 0;
     }

@@ -4,9 +4,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Session.Play;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Session.Tutorials;
 
@@ -187,10 +185,12 @@ public sealed partial class TutorialOverlay : OverlayHandler
         return new(place, false, place.Width * bound.round / 100);
     }
 
-    static Point[]? CellsOf(Phase phase) =>
-        phase.followsRainbow && GM.Boards.FirstOrDefault(static b => b.PD is SpecialFive)?.PT is { } place && !phase.blks!.Contains(place)
-            ? [place, new(place.X, place.Y + 1)]
-            : phase.blks;
+    static Point[]? CellsOf(Phase phase)
+    {
+        if (!phase.followsRainbow) return phase.blks;
+        var rainbow = GM.Boards.FirstOrDefault(static b => b.PD is SpecialFive)?.PT;
+        return rainbow is { } place && !phase.blks!.Contains(place) ? [place, new(place.X, place.Y + 1)] : phase.blks;
+    }
 
     void ShowOutline(Point[]? cells)
     {
@@ -307,13 +307,17 @@ public sealed partial class TutorialOverlay : OverlayHandler
         canvas.Add(new TutorialCurtain().Into(out var curtain));
         canvas.Add(new Element
         {
-            Stretch = true, Pivot = default,
+            Stretch = true,
+            Pivot = default,
             Children =
             [
                 new DashBound { lineWidth = 9, round = 18, Name = "Outline" }.Into(out var outline),
                 new Element
                 {
-                    Anchor = default, Width = 520, Height = 136, Name = "Message",
+                    Anchor = default,
+                    Width = 520,
+                    Height = 136,
+                    Name = "Message",
                     Children =
                     [
                         new Image("bubble") { Stretch = true, TakesTouch = false },

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Attic;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Events.Season;

@@ -72,8 +72,7 @@ public static class LeaderboardDataHelper
     public static Task UploadPlayerData()
     {
         if (Profile.IsEnableCheat || Root.Data == null) return Task.CompletedTask;
-        return TalmorHelper.UploadPlayerData(
-            TalmorHelper.ExFunctions?.MyName ?? "", DataManager.BaseTheme.StarCount, DataManager.BaseTheme.ClearedLevelCount,
-            null);
+        var (name, theme) = (TalmorHelper.ExFunctions?.MyName ?? "", DataManager.BaseTheme);
+        return TalmorHelper.UploadPlayerData(name, theme.StarCount, theme.ClearedLevelCount, null);
     }
 }

@@ -20,21 +20,17 @@ public abstract class ChoiceButton : Button
 
     protected ChoiceButton(string text, string icon, float size) : this(text, new Label(text) { Height = size * 1.6f }, icon, size) { }
 
-    ChoiceButton(string text, Label label, string icon, float size) : base(new Element
-    {
-        Stretch = true,
-        Children = [new Row
-        {
-            Bottom = 8,
-            Top = 2,
-            Spacing = 8,
-            Children = [new Image(icon) { Width = size * 1.36f, Height = size * 1.36f, KeepsAspect = true, TakesTouch = false }, label],
-        }],
-    })
+    ChoiceButton(string text, Label label, string icon, float size) : base(Pair(icon, size * 1.36f, label))
     {
         (this.label, this.size) = (label, size);
         (Name, Sound) = (text, "Talmor_button_click");
         SetToggle(false);
+    }
+
+    static Element Pair(string icon, float size, Label label)
+    {
+        var picture = new Image(icon) { Width = size, Height = size, KeepsAspect = true, TakesTouch = false };
+        return new() { Stretch = true, Children = [new Row { Top = 2, Bottom = 8, Spacing = 8, Children = [picture, label] }] };
     }
 
     public string Title { set => label.Text = value; }
@@ -88,7 +84,8 @@ public sealed class LeaderboardGroupButtonHandler : Component
 
     static Element Groove(float width, float height, float top, Image thumb, ChoiceButton[] choices)
     {
-        (thumb.Top, thumb.Height, thumb.Width) = (1, height - 2, width / choices.Length);
+        var part = width / choices.Length;
+        (thumb.Top, thumb.Height, thumb.Width) = (1, height - 2, part);
         var groove = new Element
         {
             Top = top,
@@ -98,8 +95,7 @@ public sealed class LeaderboardGroupButtonHandler : Component
         };
         for (var i = 0; i < choices.Length; i++)
         {
-            (choices[i].Left, choices[i].Width, choices[i].Top, choices[i].Bottom) =
-                (i * width / choices.Length, width / choices.Length, 0, 0);
+            (choices[i].Left, choices[i].Width, choices[i].Top, choices[i].Bottom) = (i * width / choices.Length, part, 0, 0);
             groove.Add(choices[i]);
         }
         return groove;
@@ -135,11 +131,8 @@ public sealed class LeaderboardGroupButtonHandler : Component
     {
         try
         {
-            if (country.Length == 2
-                    && country == country.ToUpperInvariant()
-                    && new RegionInfo(country).EnglishName is { Length: > 2 } name
-                    && !name.StartsWith("Unknown"))
-                return name;
+            var isCode = country.Length == 2 && country == country.ToUpperInvariant();
+            if (isCode && new RegionInfo(country).EnglishName is { Length: > 2 } name && !name.StartsWith("Unknown")) return name;
         }
         catch (ArgumentException) { }
         return "My country";

@@ -29,13 +29,18 @@ public sealed record ChampionsLeagueInfo(
     static string Root => ChampionsLeagueManager.RootRefPath ?? "";
     static LeagueDatabase database => ChampionsLeagueManager.LeagueDatabase;
 
-    internal ChampionsLeagueInfo(Proto.GetChampionsLeagueResp told) : this(told.SeasonId
-        ?? "", told.EventStartTime, told.EventEndTime, told.EnterableLevel, told.LastLevel,
-        [.. Enumerable.Range(0, told.LevelListLength).Select(i => told.LevelList(i)!.Value)
-            .Select(static l => new ChampionsLevel(l.TargetLevel, l.ModifiedMoveCount, l.Difficulty))],
-        [.. Enumerable.Range(0, told.RewardListLength).Select(i => told.RewardList(i)!.Value)
-            .Select(static r => new ChampionsReward(r.ItemId ?? "", unchecked((ushort)r.Count)))],
+    internal ChampionsLeagueInfo(Proto.GetChampionsLeagueResp told) : this(
+        told.SeasonId ?? "",
+        told.EventStartTime,
+        told.EventEndTime,
+        told.EnterableLevel,
+        told.LastLevel,
+        [.. Enumerable.Range(0, told.LevelListLength).Select(i => LevelOf(told.LevelList(i)!.Value))],
+        [.. Enumerable.Range(0, told.RewardListLength).Select(i => RewardOf(told.RewardList(i)!.Value))],
         [.. Enumerable.Range(0, told.LevelDifficultyDistributionLength).Select(i => (int)told.LevelDifficultyDistribution(i))]) => Save();
+
+    static ChampionsLevel LevelOf(Proto.Level told) => new(told.TargetLevel, told.ModifiedMoveCount, told.Difficulty);
+    static ChampionsReward RewardOf(Proto.Reward told) => new(told.ItemId ?? "", unchecked((ushort)told.Count));
 
     public void Save() => database.Replace(LeagueDatabase.LeagueInfo,
         (SeasonKey + Root, () => SeasonId),
@@ -45,14 +50,15 @@ public sealed record ChampionsLeagueInfo(
     public static ChampionsLeagueInfo? Load(string? seasonId = null)
     {
         seasonId ??= database.Text(LeagueDatabase.LeagueInfo, SeasonKey + Root);
-        return string.IsNullOrWhiteSpace(seasonId) ? null : Read<ChampionsLeagueInfo>(
-            database.Text(LeagueDatabase.LeagueInfo, $"{InfoKey}{Root}_{seasonId}")) is not { } info ? null
-            : info with
-            {
-                Levels = info.Levels ?? [],
-                Rewards = info.Rewards ?? [],
-                DifficultyDistribution = info.DifficultyDistribution ?? [],
-            };
+        if (string.IsNullOrWhiteSpace(seasonId)) return null;
+        var text = database.Text(LeagueDatabase.LeagueInfo, $"{InfoKey}{Root}_{seasonId}");
+        if (Read<ChampionsLeagueInfo>(text) is not { } info) return null;
+        return info with
+        {
+            Levels = info.Levels ?? [],
+            Rewards = info.Rewards ?? [],
+            DifficultyDistribution = info.DifficultyDistribution ?? [],
+        };
     }
 
     /// What can't be read is asked for anew.
@@ -85,17 +91,25 @@ public sealed record ChampionsLeagueTableInfo(
     static string Key => TableKey + ChampionsLeagueManager.RootRefPath;
     static LeagueDatabase database => ChampionsLeagueManager.LeagueDatabase;
 
-    internal ChampionsLeagueTableInfo(Proto.ChampionsLeagueTable told) : this(told.SeasonId ?? "", told.UId
-        ?? "", told.EventStartTime, told.EventEndTime,
-        Enumerable.Range(0, told.UsersLength).Select(i => told.Users(i)).OfType<Proto.ChampionsLeagueUser>()
-            .Select(static u => new LeagueUser(u.JoinIndex, u.UserId ?? "", u.TrophyCount, u.UpdateTime, u.IsRewarded)).ToDictionary(
-                static u => u.UserId)) => Save();
+    internal ChampionsLeagueTableInfo(Proto.ChampionsLeagueTable told) : this(
+        told.SeasonId ?? "",
+        told.UId ?? "",
+        told.EventStartTime,
+        told.EventEndTime,
+        Enumerable.Range(0, told.UsersLength)
+            .Select(i => told.Users(i))
+            .OfType<Proto.ChampionsLeagueUser>()
+            .Select(static u => new LeagueUser(u.JoinIndex, u.UserId ?? "", u.TrophyCount, u.UpdateTime, u.IsRewarded))
+            .ToDictionary(static u => u.UserId)) => Save();
 
     public void Save() => database.Replace(LeagueDatabase.TableInfo, (Key, () => Json.Write(this)));
 
-    public static ChampionsLeagueTableInfo? Load() =>
-        ChampionsLeagueInfo.Read<ChampionsLeagueTableInfo>(database.Text(LeagueDatabase.TableInfo, Key)) is not { } table ? null
-            : table with { Users = table.Users?.ToDictionary(static u => u.Key, static u => u.Value with { UserId = u.Key }) };
+    public static ChampionsLeagueTableInfo? Load()
+    {
+        var text = database.Text(LeagueDatabase.TableInfo, Key);
+        if (ChampionsLeagueInfo.Read<ChampionsLeagueTableInfo>(text) is not { } table) return null;
+        return table with { Users = table.Users?.ToDictionary(static u => u.Key, static u => u.Value with { UserId = u.Key }) };
+    }
 
     public static void ClearTableData()
     {
@@ -106,9 +120,11 @@ public sealed record ChampionsLeagueTableInfo(
     }
 
     /// The leader first. More trophies are better, then who had them earlier.
-    public LeagueUser[]? GetUsers() => sorted ??= Users == null
-        ? null
-        : [.. Users.Values.OrderByDescending(static u => u.TrophyCount).ThenBy(static u => u.UpdateTime).ThenBy(static u => u.JoinIndex)];
+    public LeagueUser[]? GetUsers() => sorted ??= Users?.Values
+        .OrderByDescending(static u => u.TrophyCount)
+        .ThenBy(static u => u.UpdateTime)
+        .ThenBy(static u => u.JoinIndex)
+        .ToArray();
 }
 
 public static class LeagueUserExtensions

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
@@ -61,8 +62,8 @@ public sealed class LevelPagePresenter : Component
     {
         public required int Late { get; init; }
 
-        protected override void OnEnable() => Object.ScaleTo(new System.Numerics.Vector2(1, .94f), 1.7 + .2 * Late).SetEase(Ease.InOutSine)
-            .SetLoops(-1, LoopKind.BackAndForth);
+        protected override void OnEnable() =>
+            Object.ScaleTo(new Vector2(1, .94f), 1.7 + .2 * Late).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
         protected override void OnDisable() => Tweens.Current.KillTarget(Object);
     }
 }

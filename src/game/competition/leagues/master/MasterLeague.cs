@@ -55,8 +55,9 @@ public static partial class MasterLeague
     public static bool HasRewardForClaim => IsInitialized && !IsRewarded && HasSeasonOut;
 
     /// Somebody who could take part, in a season that he doesn't know yet. What he has won in an earlier one comes first.
-    public static bool NeedJoin => IsAvailable
-        && state.IsTableKnown && IsLeagueRunning && MyInfo is not { IsRewarded: false } && LastOpenSeasonID != LeagueInfo!.SeasonId;
+    public static bool NeedJoin =>
+        IsAvailable && state.IsTableKnown && IsLeagueRunning
+            && MyInfo is not { IsRewarded: false } && LastOpenSeasonID != LeagueInfo!.SeasonId;
 
     public static bool IsJoined => IsLeagueRunning && LastOpenSeasonID == LeagueInfo!.SeasonId;
 
@@ -89,9 +90,12 @@ public static partial class MasterLeague
         IsInitialized && LeagueInfo is { } info ? (int)((info.StartTimestamp - FirstStartDateTime.ToTimestamp()) / SeasonLength) : 0;
 
     /// What a place brings, from 0 on.
-    public static RewardData.Item? GetRewardInfo(int index) => Manager.GetRewards() is { } rewards && index >= 0 && index < rewards.Length
-        ? rewards[index] is { ItemId: Goods.Coin } coins ? new(
-            coins.Count) { Where = Where } : new(0, rewards[index].ItemId) { itemCount = rewards[index].Count, Where = Where } : null;
+    public static RewardData.Item? GetRewardInfo(int index)
+    {
+        if (Manager.GetRewards() is not { } rewards || index < 0 || index >= rewards.Length) return null;
+        var (id, count) = rewards[index];
+        return id == Goods.Coin ? new(count) { Where = Where } : new(0, id) { itemCount = count, Where = Where };
+    }
 
     // ---- The start ----
 
@@ -107,8 +111,10 @@ public static partial class MasterLeague
         ChampionsLeagueProtocol.SetCloudFunctionUrl(url + "/championsLeague_v2");
         Manager.SetDefaultInfo(TimerTypeImpl.ChampionsLeagueEnd, AppName, PlayersTree.Path);
         ChampionsLeagueManager.OnLeagueInfoUpdated += OnInfoUpdated;
-        TeamDBController.OnConnectionChanged.AddListener(static isConnected => { if (isConnected && !state.IsTableKnown)
-            Flow.Run(ReadyLeagueData); });
+        TeamDBController.OnConnectionChanged.AddListener(static isConnected =>
+        {
+            if (isConnected && !state.IsTableKnown) Flow.Run(ReadyLeagueData);
+        });
         Log.Info("MasterLeague::Manager.LoadLeagueInfo");
         await Manager.LoadLeagueInfo();
         state.IsInitialized = true;

@@ -49,20 +49,7 @@ public sealed class MasterLeagueBoardPopup : Popup<MasterLeagueBoardPopup>
     }
 
     public override SceneObject Tree() => Page(576, 960, new Ribbon("Master League"), true,
-        new Row
-        {
-            Top = 56,
-            Width = 250,
-            Height = 46,
-            Spacing = 8,
-            Children =
-            [
-                new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
-                new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false },
-                remainTimeText,
-            ],
-        },
-        engageText, prizeCard, list, waiting, nobody, button, sparks);
+        remainTimeText.OnPlate(top: 56, width: 250), engageText, prizeCard, list, waiting, nobody, button, sparks);
 
     protected override void Enter()
     {

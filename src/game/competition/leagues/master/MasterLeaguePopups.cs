@@ -25,24 +25,10 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
                 "You've cleared every level!\nNow old ones come back in a new order,\nand each win is a trophy.",
                 TextStyle.Heading.At(25))
             {
-                Top = 312,
-                Width = 470,
-                Height = 108,
+                Top = 312, Width = 470, Height = 108,
             },
             prizes,
-            new Row
-            {
-                Top = 562,
-                Width = 250,
-                Height = 46,
-                Spacing = 8,
-                Children =
-                [
-                    new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
-                    new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false },
-                    timer,
-                ],
-            },
+            timer.OnPlate(top: 562, width: 250),
             new Button("Continue") { Bottom = 30, Width = 310, Height = 104, TextSize = 46, Name = "Continue", Clicked = OnClickContinue },
             new Button("", ButtonStyle.Secondary, "icon-help")
             {
@@ -64,30 +50,23 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
                 prizes.Add(Prize(place < 4 ? LeaderBoardRewardDisplay.Ordinal(place) : "4 to 10", prize));
     }
 
-    static Card Prize(string heading, RewardData.Item prize) => new("well")
+    static Card Prize(string heading, RewardData.Item prize)
     {
-        Width = 106, Height = 96,
-        Children =
-        [
-            new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 98, Height = 22 },
-            new Image(prize.coinCount > 0 ? "coin01" : "img_GoldChest_small")
-            {
-                Top = 30,
-                Width = 42,
-                Height = 42,
-                KeepsAspect = true,
-                TakesTouch = false,
-            },
-            new Label(
-                prize.coinCount > 0 ? $"{prize.coinCount}" : "Boosters",
-                prize.coinCount > 0 ? TextStyle.Number.At(20) : TextStyle.Label.At(16))
-            {
-                Bottom = 4,
-                Width = 98,
-                Height = 26,
-            },
-        ],
-    };
+        var (picture, text, style) = prize.coinCount > 0
+            ? ("coin01", $"{prize.coinCount}", TextStyle.Number.At(20))
+            : ("img_GoldChest_small", "Boosters", TextStyle.Label.At(16));
+        return new("well")
+        {
+            Width = 106,
+            Height = 96,
+            Children =
+            [
+                new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 98, Height = 22 },
+                new Image(picture) { Top = 30, Width = 42, Height = 42, KeepsAspect = true, TakesTouch = false },
+                new Label(text, style) { Bottom = 4, Width = 98, Height = 26 },
+            ],
+        };
+    }
 
     /// The first time it leads to how it works.
     void OnClickContinue() => Flow.Run(static async () =>
@@ -165,9 +144,7 @@ public sealed class MasterLeagueCheckNetworkPopup : Popup<MasterLeagueCheckNetwo
             "You've cleared every level!\nPlease check your network:\nthe Master League waits for you there.",
             TextStyle.Heading.At(25))
         {
-            Top = 186,
-            Width = 460,
-            Height = 110,
+            Top = 186, Width = 460, Height = 110,
         },
         new Button("OK") { Bottom = 32, Width = 240, Height = 96, Name = "OK", Clicked = OnClickClose });
 

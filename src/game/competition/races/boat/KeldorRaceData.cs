@@ -69,16 +69,14 @@ public sealed class KeldorRaceItemData : KeldorItemData
             (TeamId, TeamName, TeamBadgeIndex, HasTeam) =
                 (teamInfo.teamId, teamInfo.teamName, Math.Max(0, teamInfo.teamBadge), teamInfo.teamId.Length > 0);
         }
-        if (int.TryParse(
-            Convert.ToString(MetaData?.GetValueOrDefault("laneNumber"), CultureInfo.InvariantCulture),
-            CultureInfo.InvariantCulture, out var lane))
-            LaneNumber = lane;
+        if (MetaData.Number("laneNumber") is { } lane) LaneNumber = lane;
         IsMe = KeldorRaceDataHelper.IsMyItemData(this);
         Debugger.Verbose($"KeldorRaceItemData :: SetData : this:{this}");
     }
 
     public override string ToString() =>
-        $"KeldorRaceItemData[laneNumber: {LaneNumber}, userId:{UserId}, name:{Name}, score:{Score}, rank:{Rank}, isMe:{IsMe}, hasTeam:{HasTeam}, teamId:{TeamId}, teamName:{TeamName}, teamBadge:{TeamBadgeIndex}]";
+        $"KeldorRaceItemData[laneNumber: {LaneNumber}, userId:{UserId}, name:{Name}, score:{Score}, rank:{Rank}, isMe:{IsMe}, "
+            + $"hasTeam:{HasTeam}, teamId:{TeamId}, teamName:{TeamName}, teamBadge:{TeamBadgeIndex}]";
 }
 
 /// Questions about a race that anybody may ask.
@@ -115,12 +113,11 @@ public static class KeldorRaceDataHelper
         rows?.FirstOrDefault(IsMyItemData) as KeldorRaceItemData;
     public static KeldorRaceItemData? GetMyItemData(LeaderboardData? board) => GetMyItemData(board?.itemDatas);
 
-    public static int GetMinimumScoreToRequireReward(RankingDocument document, IKeldorUser user) =>
-        document.metaData?.GetValueOrDefault(MinimumScoreToClaimRewardKey) is Dictionary<string, object?> tiers
-        && tiers.TryGetValue(user.GetTier(document).ToString(CultureInfo.InvariantCulture), out var least)
-        && int.TryParse(
-            Convert.ToString(least, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture,
-            out var score) ? score : DefaultMaxScore;
+    public static int GetMinimumScoreToRequireReward(RankingDocument document, IKeldorUser user)
+    {
+        var tiers = document.metaData?.GetValueOrDefault(MinimumScoreToClaimRewardKey) as Dictionary<string, object?>;
+        return tiers?.Number(user.GetTier(document).ToString(CultureInfo.InvariantCulture)) ?? DefaultMaxScore;
+    }
 
     /// What the player would get for his present place.
     public static Dictionary<string, int>? GetMyReceivableReward(KeldorRaceData? data, IKeldorUser? user)
@@ -152,8 +149,8 @@ public sealed class KeldorRaceUser : IKeldorUser
     public int GetTier(RankingDocument? targetRanking)
     {
         Debugger.Assert(targetRanking != null, "KeldorRaceUser :: GetTier : Invalid Input");
-        return 1
-            + (targetRanking?.tierClassificationInfo ?? []).TakeWhile(static b => b <= KeldorRaceHelper.GetHighestClearedLevel()).Count();
+        var bounds = targetRanking?.tierClassificationInfo ?? [];
+        return 1 + bounds.TakeWhile(static b => b <= KeldorRaceHelper.GetHighestClearedLevel()).Count();
     }
 
     public RankingDocument? SelectRanking(RankingDocument[] rankings) => Array.Find(rankings, IsTarget);

@@ -75,7 +75,8 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         ShowConnecting(false);
         SetData(Question);
         ShowPrizes();
-        _ = TweenVerbs.Sequence(mainImage).Append(mainImage.MoveTo(new Vector2(0, 18), 1.2).SetEase(Ease.InOutSine))
+        _ = TweenVerbs.Sequence(mainImage)
+            .Append(mainImage.MoveTo(new Vector2(0, 18), 1.2).SetEase(Ease.InOutSine))
             .SetLoops(-1, LoopKind.BackAndForth);
     }
 
@@ -83,9 +84,12 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     void ShowPrizes()
     {
         ReleasePrizes();
-        prizes = [.. new[] { 2, 1, 3 }.Select((place, i) => new RacePrize(place,
-            KeldorRaceDataHelper.PrizeOf(Question?.RankingDocument, place),
-            false) { Position = new(122 * (i - 1) - 10, -38), UniformScale = place == 1 ? 1 : .84f })];
+        prizes = [.. new[] { 2, 1, 3 }.Select((place, i) =>
+            new RacePrize(place, KeldorRaceDataHelper.PrizeOf(Question?.RankingDocument, place), false)
+            {
+                Position = new(122 * (i - 1) - 10, -38),
+                UniformScale = place == 1 ? 1 : .84f,
+            })];
         foreach (var prize in prizes) prizeRoot.Add(prize);
     }
 
@@ -271,7 +275,10 @@ public sealed class DedizErurInfoPopup : Popup<DedizErurInfoPopup>
 {
     internal static Element Part(int number, Element picture, string text) => new Card("well")
     {
-        Width = 222, Height = 236, Left = number % 2 == 1 ? 42 : 280, Top = number < 3 ? 66 : 314,
+        Width = 222,
+        Height = 236,
+        Left = number % 2 == 1 ? 42 : 280,
+        Top = number < 3 ? 66 : 314,
         Children =
         [
             new Element { Top = 12, Width = 132, Height = 126, Children = [picture] },
@@ -294,26 +301,18 @@ public sealed class DedizErurInfoPopup : Popup<DedizErurInfoPopup>
     internal static Element Picture(string name, float size = 118) =>
         new Image(name) { Width = size, Height = size, KeepsAspect = true, TakesTouch = false };
 
+    static Element Group(params Element[] pictures) => new() { Width = 130, Height = 118, Children = pictures };
+
     public override SceneObject Tree() => Page(500, 690, new Ribbon("How to race"), true,
         Part(1, Picture("boat-1"), "Each level that you win moves your boat."),
-        Part(2, new Element
-        {
-            Width = 130,
-            Height = 118,
-            Children = [Picture("boat-2", 62).At(-34, 26), Picture("boat-4", 62).At(30, 4), Picture("boat-3", 62).At(-20, -32)],
-        }, "Four others sail, too. Be faster!"),
+        Part(2,
+            Group(Picture("boat-2", 62).At(-34, 26), Picture("boat-4", 62).At(30, 4), Picture("boat-3", 62).At(-20, -32)),
+            "Four others sail, too. Be faster!"),
         Part(3,
-            new Element
-            {
-                Width = 130,
-                Height = 118,
-                Children =
-                [
-                    Picture("icon_medal_2_s", 66).At(-36, -14),
-                    Picture("icon_medal_3_s", 66).At(36, -14),
-                    Picture("icon_medal_1_s", 82).At(0, 14),
-                ],
-            },
+            Group(
+                Picture("icon_medal_2_s", 66).At(-36, -14),
+                Picture("icon_medal_3_s", 66).At(36, -14),
+                Picture("icon_medal_1_s", 82).At(0, 14)),
             $"The first three after {KeldorRaceHelper.MaxScore} levels win."),
         Part(4, Picture("icon_rank1_box_close"), "Open your chest, then start another race."),
         new Button("Got it") { Bottom = 26, Width = 250, Height = 92, Name = "GotIt", Clicked = OnClickClose });

@@ -15,8 +15,8 @@ public static partial class KeldorRaceHelper
     {
         // One whose answer was lost comes first.
         await SettleAsync();
-        if (data is not { HasReward: true, RankingDocument.rankingId: { } ranking, LeaderboardData.groupId: { } race, ReceiveRewardResult.rewardInfo: { } prize })
-            return false;
+        if (!data.HasReward || data.ReceiveRewardResult?.rewardInfo is not { } prize) return false;
+        if (data is not { RankingDocument.rankingId: { } ranking, LeaderboardData.groupId: { } race }) return false;
         state.IsClaiming = true;
         try
         {
@@ -28,7 +28,9 @@ public static partial class KeldorRaceHelper
 
     /// Finds out how a claim ended whose answer never came. However many ask, it's one question.
     static Task<bool> SettleAsync() =>
-        state.IsClaiming ? Task.FromResult(false) : state.Settling is { IsCompleted: false } running ? running : state.Settling = Settle();
+        state.IsClaiming ? Task.FromResult(false)
+            : state.Settling is { IsCompleted: false } running ? running
+            : state.Settling = Settle();
 
     static async Task<bool> Settle()
     {
@@ -40,7 +42,8 @@ public static partial class KeldorRaceHelper
                 ServiceClaim.Forget(ClaimKind);
                 return false;
             // It was given, or another race has begun since; or nobody remembers it, who could pay it later.
-            case ReceiveRewardResultType.FailAlreadyClaimed or ReceiveRewardResultType.FailStillOngoing
+            case ReceiveRewardResultType.FailAlreadyClaimed
+                or ReceiveRewardResultType.FailStillOngoing
                 or ReceiveRewardResultType.FailRankingNotFound:
                 return ServiceClaim.Grant(ClaimKind, RaceKeyString);
             default: return false;

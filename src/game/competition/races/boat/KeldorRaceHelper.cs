@@ -37,8 +37,10 @@ public static partial class KeldorRaceHelper
             if (state.CachedRankingDocument != null || Preferences.GetString(CachedKey) is not { Length: > 0 } text)
                 return state.CachedRankingDocument;
             try { state.CachedRankingDocument = JsonConverter.Deserialize<RankingDocument>(text); }
-            catch (System.Text.Json.JsonException e) { Debugger.Warning(
-                $"KeldorRaceHelper :: CachedRankingDocument : Get : Deserialize Exception, e:{e.Message}"); }
+            catch (System.Text.Json.JsonException e)
+            {
+                Debugger.Warning($"KeldorRaceHelper :: CachedRankingDocument : Get : Deserialize Exception, e:{e.Message}");
+            }
             return state.CachedRankingDocument;
         }
         set
@@ -80,8 +82,10 @@ public static partial class KeldorRaceHelper
         });
         try { return await done.Task.WaitAsync(token); }
         catch (OperationCanceledException) when (token.IsCancellationRequested) { }
-        catch (Exception e) when (e is not OperationCanceledException) { Debugger.Error(
-            $"KeldorRaceHelper :: WithCancellation : Exception occured, message:{e.Message}"); }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            Debugger.Error($"KeldorRaceHelper :: WithCancellation : Exception occured, message:{e.Message}");
+        }
         return otherwise;
     }
 
@@ -170,9 +174,9 @@ public static partial class KeldorRaceHelper
         "coin" => SpriteCacheHelper.Get("img_coin_l"),
         "rainbow" => SpriteCacheHelper.Get("booster_rainbow"),
         "hammer" or "cross_hammer" => SpriteCacheHelper.Get(rewardId),
-        "ready_linebreaker" or "ready_bombbreaker" or "ready_rainbow" or "ready_linebreaker_timer" or "ready_bombbreaker_timer"
-            or "ready_rainbow_timer" =>
-            SpriteCacheHelper.Get(rewardId.Replace("_timer", "")),
+        "ready_linebreaker" or "ready_linebreaker_timer" => SpriteCacheHelper.Get("ready_linebreaker"),
+        "ready_bombbreaker" or "ready_bombbreaker_timer" => SpriteCacheHelper.Get("ready_bombbreaker"),
+        "ready_rainbow" or "ready_rainbow_timer" => SpriteCacheHelper.Get("ready_rainbow"),
         _ => null,
     };
 

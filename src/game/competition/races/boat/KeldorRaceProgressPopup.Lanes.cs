@@ -290,7 +290,9 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
     {
         var board = new Element
         {
-            Y = 82, X = -36, Height = 108,
+            Y = 82,
+            X = -36,
+            Height = 108,
             Children =
             [
                 new Image("bubble") { Stretch = true, TakesTouch = false },
@@ -382,7 +384,8 @@ public sealed class KeldorRaceProgressPopupRewardItem : Recycler
     [Template(nameof(KeldorRaceProgressPopupRewardItem))]
     static SceneObject Layout() => new Element
     {
-        Width = 70, Height = 86,
+        Width = 70,
+        Height = 86,
         Children =
         [
             new Image("glint-halo") { Y = 12, Width = 76, Height = 76, Opacity = .6f, TakesTouch = false }.Into(out var infinite),

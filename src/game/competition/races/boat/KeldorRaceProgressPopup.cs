@@ -71,7 +71,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         })];
         rewardButton = new Element
         {
-            Position = RaceLake.At(540, 1050), Active = false,
+            Position = RaceLake.At(540, 1050),
+            Active = false,
             Children =
             [
                 new Image("fx-rays") { Width = 300, Height = 300, Opacity = .4f, Tint = "#ffe08a", TakesTouch = false }
@@ -95,7 +96,10 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     {
         var page = new Element
         {
-            Name = "Lake", Width = 640, Height = 1136, TakesTouch = true,
+            Name = "Lake",
+            Width = 640,
+            Height = 1136,
+            TakesTouch = true,
             Children =
             [
                 RaceLake.Scenery(), new Image("race-lane-own") { Position = RaceLake.At(-162, 376), TakesTouch = false },
@@ -147,7 +151,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
 
     /// The player's own boat first; the others keep their lanes.
     public static List<KeldorRaceItemData> SortItemList(IEnumerable<Ranking.KeldorItemData> rows) =>
-        [.. rows.OfType<KeldorRaceItemData>().OrderBy(static r => KeldorRaceDataHelper.IsMyItemData(r) ? 0 : 1)
+        [.. rows.OfType<KeldorRaceItemData>()
+            .OrderBy(static r => KeldorRaceDataHelper.IsMyItemData(r) ? 0 : 1)
             .ThenBy(static r => r.LaneNumber)];
 
     /// Everybody lies where the player last saw him, and glides to where he is by now.
@@ -179,8 +184,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     void Tell(KeldorRaceData data, List<KeldorRaceItemData> rows)
     {
         var isSeen = rows.All(r => SeenOf(r) == r.Score);
-        var (isWon, isLost, place) =
-            (isSeen && data.HasReward, isSeen && data.IsWithoutReward, KeldorRaceDataHelper.RankToString(rows[0].Rank));
+        var (isWon, isLost) = (isSeen && data.HasReward, isSeen && data.IsWithoutReward);
+        var place = KeldorRaceDataHelper.RankToString(rows[0].Rank);
         if (data.RankingDocument is { } document)
             timer.SetFinishTime(isSeen && data.State == LeaderBoardState.Finished ? default : document.endTime);
         description.Text = isWon ? $"You finished {place}!\nYour chest waits for you."
@@ -202,8 +207,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             if (data.HasReward || data.IsWithoutReward) break;
             var end = data.RankingDocument?.endTime ?? DateTime.MaxValue;
             var next = World.Clock.RealTime + Refresh;
-            await Wait.Until(() => World.Clock.RealTime > next
-                || ClientTime.GetClientTime(false) is var now && now > end && now < end.AddSeconds(1));
+            bool HasJustEnded() => ClientTime.GetClientTime(false) is var now && now > end && now < end.AddSeconds(1);
+            await Wait.Until(() => World.Clock.RealTime > next || HasJustEnded());
             var latest = await Wait.For(KeldorRaceHelper.GetKeldorRaceDataAsync(true));
             if (latest.LeaderboardData?.groupId == data.LeaderboardData!.groupId) data = latest;
         }
@@ -265,12 +270,17 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     /// Whose boat is how far, as it's seen now. Boats at the same place keep the order of the race.
     int PlaceOf(int lane)
     {
-        var (own, place) = (lines[lane], 1);
-        for (var i = 0; i < lines.Length; i++)
-            if (i != lane && lines[i].Row is { } row && (lines[i].Racer.Bow > own.Racer.Bow + .5f
-                    || Math.Abs(lines[i].Racer.Bow - own.Racer.Bow) <= .5f && row.Rank < own.Row!.Rank))
-                place++;
+        var place = 1;
+        foreach (var other in lines)
+            if (other != lines[lane] && IsAhead(other, lines[lane])) place++;
         return place;
+    }
+
+    static bool IsAhead(KeldorRaceProgressPopupRaceLine one, KeldorRaceProgressPopupRaceLine other)
+    {
+        if (one.Row == null) return false;
+        var lead = one.Racer.Bow - other.Racer.Bow;
+        return lead > .5f || lead >= -.5f && one.Row.Rank < other.Row!.Rank;
     }
 
     void Arrange(bool atOnce = false)

@@ -96,8 +96,8 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
 
     async Task AnimateChestOn(Dictionary<string, int> rewardDict)
     {
-        (claimButton.Active, clickableCurtain.Enabled, openChest.Active, closedChest.Active, hint.Active) =
-            (false, false, false, true, false);
+        claimButton.Active = clickableCurtain.Enabled = openChest.Active = hint.Active = false;
+        closedChest.Active = true;
         foreach (var drawer in drawers) drawer.Active = false;
         if (rewardDict.Count > drawers.Length) Debugger.Error("KeldorRaceRewardPopup :: AnimateChestOn : Out of range");
         foreach (var (drawer, (id, count)) in drawers.Zip(rewardDict)) drawer.DrawReward(id, count);
@@ -105,8 +105,9 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
         (closedChest.Position, closedChest.Scale) = (chestPlace + new Vector2(0, 620), new(.9f, 1.1f));
         _ = TweenVerbs.Sequence(closedChest)
             .Append(closedChest.MoveTo(chestPlace, .34).SetEase(Ease.InQuad))
-            .Append(closedChest.ScaleTo(new Vector2(1.16f, .82f), .07)).Append(closedChest.ScaleTo(new Vector2(.95f, 1.07f), .09)).Append(
-                closedChest.ScaleTo(1, .1));
+            .Append(closedChest.ScaleTo(new Vector2(1.16f, .82f), .07))
+            .Append(closedChest.ScaleTo(new Vector2(.95f, 1.07f), .09))
+            .Append(closedChest.ScaleTo(1, .1));
         await Wait.Seconds(.6);
         (clickableCurtain.Enabled, hint.Active) = (true, true);
         _ = hint.PunchScale(new(.2f), .3, 3);

@@ -28,11 +28,13 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
     }
 
     /// A season has ended since, or its last moment to join has passed. A race that's over waits for its player.
-    static bool IsOutdated(KeldorRaceData data) =>
-        data.RankingDocument is not { } document || (data.State == LeaderBoardState.Finished ? !data.HasReward && !data.IsWithoutReward
-            : ServerTime.Instance.GetServerTime() >= (data.State == LeaderBoardState.NotJoined && document.isJoinable
-                ? document.lastTimeToJoin
-                : document.endTime));
+    static bool IsOutdated(KeldorRaceData data)
+    {
+        if (data.RankingDocument is not { } document) return true;
+        if (data.State == LeaderBoardState.Finished) return !data.HasReward && !data.IsWithoutReward;
+        var canJoin = data.State == LeaderBoardState.NotJoined && document.isJoinable;
+        return ServerTime.Instance.GetServerTime() >= (canJoin ? document.lastTimeToJoin : document.endTime);
+    }
 
     /// Keeps what's known of the race up to date, also in a lobby that's never left.
     sealed class Keeper
@@ -57,9 +59,8 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
                     pause = FirstPause;
                     if (LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
                     if (known.IsWithoutReward)
-                        Endings.Tell(known.Ending, static () => KeldorRaceHelper.KeldorRaceData is { IsWithoutReward: true } data
-                            ? ShowEnd(data)
-                            : Task.CompletedTask);
+                        Endings.Tell(known.Ending, static () =>
+                            KeldorRaceHelper.KeldorRaceData is { IsWithoutReward: true } data ? ShowEnd(data) : Task.CompletedTask);
                     // The others sail on.
                     var next = World.Current.Clock.RealTime + LooksEvery;
                     await Wait.Until(() => KeldorRaceHelper.KeldorRaceData is not { } data

@@ -25,7 +25,8 @@ static class RaceLake
     /// The water by night, never still: light comes and goes on it, most of it under the moon.
     public static Element Scenery() => new()
     {
-        Width = 640, Height = 1136,
+        Width = 640,
+        Height = 1136,
         Children =
         [
             new Image("bg-race") { TakesTouch = false },

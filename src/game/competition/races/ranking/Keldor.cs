@@ -49,14 +49,14 @@ public sealed record GetRewardParam(string deviceId);
 public sealed record UpdateDeviceIdRequest(string deviceId);
 
 public sealed record RegisterResult(
-    string? result, string? reason, Dictionary<string, LeaderboardValue>? rankingGroup, GroupDocument? group, int remainingTime,
-    bool isOver);
+    string? result, string? reason,
+    Dictionary<string, LeaderboardValue>? rankingGroup, GroupDocument? group, int remainingTime, bool isOver);
 public sealed record GetMyGroupResult(
-    string? result, string? reason, Dictionary<string, LeaderboardValue>? ranking, GroupDocument? group, int remainingTime,
-    bool isOver);
+    string? result, string? reason,
+    Dictionary<string, LeaderboardValue>? ranking, GroupDocument? group, int remainingTime, bool isOver);
 public sealed record SubmitResult(
-    string? result, string? reason, Dictionary<string, LeaderboardValue>? rankings, GroupDocument? group, int remainingTime,
-    bool isOver);
+    string? result, string? reason,
+    Dictionary<string, LeaderboardValue>? rankings, GroupDocument? group, int remainingTime, bool isOver);
 public sealed record GetRankingsResult(string? result, string? reason, RankingDocument[]? rankings);
 public sealed record GetRankingDocumentsResult(
     string? result, string? reason, RankingDocument[]? rankings, GroupDocument[]? groups, DateTime serverTime);

@@ -44,8 +44,9 @@ public sealed partial class KeldorHelperImpl
     public async Task<RegisterResult?> Register(IKeldorUser user, RankingDocument ranking)
     {
         Check(user);
-        return await TorvaneHelper.WaitReady() ? await Backend.Register(SessionKey,
-            new(DeviceId, ranking.rankingId, user.GetTier(ranking).ToString(CultureInfo.InvariantCulture), user.Name)) : null;
+        if (!await TorvaneHelper.WaitReady()) return null;
+        var tier = user.GetTier(ranking).ToString(CultureInfo.InvariantCulture);
+        return await Backend.Register(SessionKey, new(DeviceId, ranking.rankingId, tier, user.Name));
     }
 
     /// One more. It's on this machine's disk before anybody is asked: whoever calls within a write keeps it together with that.

@@ -111,8 +111,8 @@ public sealed partial class KeldorHelperImpl
             groupCreatedAt = group?.createdAt ?? default,
         };
         board.SetEndTime(remainingTime);
-        foreach (var (place, (key, value)) in rows.Index()) board.itemDatas.Add(
-            user.CreateKeldorItemData(key.Split('|')[0], value, place + 1));
+        foreach (var (place, (key, value)) in rows.Index())
+            board.itemDatas.Add(user.CreateKeldorItemData(key.Split('|')[0], value, place + 1));
         return board;
     }
 
@@ -214,13 +214,17 @@ public sealed partial class KeldorHelperImpl
     static IKeldorUser? FindKeldorUserWithRankingDocument(RankingDocument document) =>
         KeldorHelper.KeldorUsers.Values.FirstOrDefault(u => u.IsTarget(document));
 
-    Task SyncLocalScoreIfNeed() => Task.WhenAll(KeldorHelper.KeldorUsers.Values.Where(
-        u => myDataStorage.GetMyData(u.Key) is { isNeedSubmit: true }).ToArray().Select(user =>
+    Task SyncLocalScoreIfNeed()
+    {
+        IKeldorUser[] unheard =
+            [.. KeldorHelper.KeldorUsers.Values.Where(u => myDataStorage.GetMyData(u.Key) is { isNeedSubmit: true })];
+        return Task.WhenAll(unheard.Select(user =>
         {
             var sent = SubmitWithoutIncreaseScore(user, true);
             myDataStorage.GetMyData(user.Key)!.isNeedSubmit = false;
             return sent;
         }));
+    }
 
     /// Tells the service once more how far the player has come.
     public async Task<LeaderboardData?> SubmitWithoutIncreaseScore(IKeldorUser user, bool ignoreKeldorState)

@@ -64,8 +64,11 @@ public static partial class StarRace
         else ServiceClaim.Grant(ClaimKind, Where);
     }
 
-    static void Log(StarRushTable table, int place) =>
-        AnalyticsHelper.LogEvent("Starrace", $"{table.StartTime}_{table.EndTime}", table.UId, table.Tier, table.MyData?.StarCount
-            ?? 0, place,
-        string.Create(CultureInfo.InvariantCulture, $"{Preferences.GetInt(StarRaceNotiPopup.StartLevelKey)}_{DataManager.PlayedMaxLevel}"));
+    static void Log(StarRushTable table, int place)
+    {
+        var (first, last) = (Preferences.GetInt(StarRaceNotiPopup.StartLevelKey), DataManager.PlayedMaxLevel);
+        AnalyticsHelper.LogEvent(
+            "Starrace", $"{table.StartTime}_{table.EndTime}", table.UId, table.Tier, table.MyData?.StarCount ?? 0, place,
+            string.Create(CultureInfo.InvariantCulture, $"{first}_{last}"));
+    }
 }

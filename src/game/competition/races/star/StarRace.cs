@@ -125,8 +125,8 @@ sealed class StarRushDelegate : IStarRushDelegate
     public bool NeedTutorial() => true;
     public void FinishTutorial() { }
     public void WriteLog(
-        string tableId, int tier, string userCount, int ranking, string eventType, int userLevel, int playLevel,
-        int earnStarCount) { }
+        string tableId, int tier, string userCount, int ranking,
+        string eventType, int userLevel, int playLevel, int earnStarCount) { }
 }
 
 /// For the backend's own screens; the race shows and gives what <see cref="StarRace.GetRewardByDayOfWeek"/> says.

@@ -1,6 +1,6 @@
+using Glintmoor.Engine;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
-using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 

@@ -67,20 +67,7 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
     }
 
     public override SceneObject Tree() => Page(576, 960, new Ribbon("Star Race"), true,
-        new Row
-        {
-            Top = 56,
-            Width = 236,
-            Height = 46,
-            Spacing = 8,
-            Children =
-            [
-                new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
-                new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false },
-                remainTimeText,
-            ],
-        },
-        engageText, prizeCard, list, waiting, nobody, button, sparks, debugRoot);
+        remainTimeText.OnPlate(top: 56, width: 236), engageText, prizeCard, list, waiting, nobody, button, sparks, debugRoot);
 
     protected override void Enter()
     {

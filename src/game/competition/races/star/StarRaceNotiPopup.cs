@@ -32,24 +32,10 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
             new Image("tab-rank") { Top = 58, Width = 210, Height = 210, TakesTouch = false },
             new Label("You're in the race!\nEach new star lifts you past others,\nand the first ten win a prize.", TextStyle.Heading.At(25))
             {
-                Top = 282,
-                Width = 450,
-                Height = 108,
+                Top = 282, Width = 450, Height = 108,
             },
             prizes,
-            new Row
-            {
-                Top = 510,
-                Width = 236,
-                Height = 46,
-                Spacing = 8,
-                Children =
-                [
-                    new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
-                    new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false },
-                    timer,
-                ],
-            },
+            timer.OnPlate(top: 510, width: 236),
             new Button("Let's go!") { Bottom = 32, Width = 310, Height = 104, TextSize = 46, Name = "GotIt", Clicked = OnClickClose });
     }
 
@@ -65,34 +51,30 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
     {
         foreach (var old in prizes.Children.ToArray()) old.Destroy();
         foreach (var (place, heading) in new[] { (1, "1st"), (2, "2nd"), (3, "3rd"), (4, "4 to 10") })
-            if (StarRace.GetRewardByDayOfWeek(place) is { } prize)
-                prizes.Add(new Card("well")
-                {
-                    Width = 104, Height = 96,
-                    Children =
-                    [
-                        new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 96, Height = 22 },
-                        new Image(prize.coinCount > 0 ? "coin01" : prize.itemName!)
-                        {
-                            Top = 30,
-                            Width = 42,
-                            Height = 42,
-                            KeepsAspect = true,
-                            TakesTouch = false,
-                        },
-                        new Label(prize.coinCount > 0 ? $"{prize.coinCount}" : "x1", TextStyle.Number.At(20))
-                        {
-                            Bottom = 4,
-                            Width = 90,
-                            Height = 26,
-                        },
-                    ],
-                });
+            if (StarRace.GetRewardByDayOfWeek(place) is { } prize) prizes.Add(Prize(heading, prize));
+    }
+
+    static Card Prize(string heading, RewardData.Item prize)
+    {
+        var (picture, text) = prize.coinCount > 0 ? ("coin01", $"{prize.coinCount}") : (prize.itemName!, "x1");
+        return new("well")
+        {
+            Width = 104,
+            Height = 96,
+            Children =
+            [
+                new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 96, Height = 22 },
+                new Image(picture) { Top = 30, Width = 42, Height = 42, KeepsAspect = true, TakesTouch = false },
+                new Label(text, TextStyle.Number.At(20)) { Bottom = 4, Width = 90, Height = 26 },
+            ],
+        };
     }
 
     /// The player doesn't know this race yet, and his stars count in it.
-    public static bool IsDue => Reachability.Current.IsReachable && StarRace.IsOkLevel
-        && manager.CurrStarRush is { } table && table.EndTime / 1000 != Preferences.GetInt(LastOpenKey) && StarRace.IsStarGettable;
+    public static bool IsDue =>
+        Reachability.Current.IsReachable && StarRace.IsOkLevel
+            && manager.CurrStarRush is { } table && table.EndTime / 1000 != Preferences.GetInt(LastOpenKey)
+            && StarRace.IsStarGettable;
 
     /// Whoever the others don't know by a name yet may tell it now.
     public static async Task ShowAsync()

@@ -41,9 +41,8 @@ public sealed class DailyRewardItem : Element
         chestIcon = new Image($"img_{GlintmoorDailyRewardV2.ChestOf(day)}_small") { Width = 112, Height = 112, TakesTouch = false };
         for (var i = 0; i < MostGoods; i++)
         {
-            var (icon, count) = (
-                new Image { Top = 0, Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false },
-                new Label("", TextStyle.Heading.At(22)) { Bottom = 0, Height = 28 });
+            var icon = new Image { Top = 0, Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false };
+            var count = new Label("", TextStyle.Heading.At(22)) { Bottom = 0, Height = 28 };
             var root = new Element { Width = 64, Height = 94, Children = [icon, count] };
             goods[i] = (root, icon, count);
             itemRoot.Add(root);
@@ -87,7 +86,10 @@ public sealed class DailyRewardItem : Element
         chestIcon.Scale = new(isHere ? 1.08f : .95f);
         itemLeft.Active = chestIcon.Active && !IsLast && state != DayState.Missed;
         if (state == DayState.Missed)
-            (chestIcon.Opacity, failIcon.Position, chestIcon.Position) = (.4f, At(IsLast ? 98 : 81, 104), At(IsLast ? 98 : 81, 104));
+        {
+            chestIcon.Opacity = .4f;
+            failIcon.Position = chestIcon.Position = At(IsLast ? 98 : 81, 104);
+        }
         if (!itemLeft.Active) return;
         itemLeft.Sprite = SpriteCacheHelper.Get(Goods.Of(GlintmoorDailyRewardV2.GetRewardItem(dayValue)).Picture);
         itemLeft.Position = At(127, 141);
@@ -99,12 +101,14 @@ public sealed class DailyRewardItem : Element
     {
         itemRoot.Active = IsLast || state == DayState.Received;
         if (!itemRoot.Active) return;
-        var coins = state == DayState.Received
-            ? GlintmoorDailyRewardV2.IsReceivedOnDayCoinReward(dayValue) ? GlintmoorDailyRewardV2.GetCoinCount(dayValue) : 0
-            : GlintmoorDailyRewardV2.GetDailyRewardCoin(dayValue);
+        var coins = state != DayState.Received ? GlintmoorDailyRewardV2.GetDailyRewardCoin(dayValue)
+            : GlintmoorDailyRewardV2.IsReceivedOnDayCoinReward(dayValue) ? GlintmoorDailyRewardV2.GetCoinCount(dayValue)
+            : 0;
         List<Amount> inside = [.. GlintmoorDailyRewardV2.GetRewardItem(dayValue).Split(',').Select(static id => new Amount(id, 1))];
         if (coins > 0) inside.Insert(0, new(Goods.Coin, coins));
-        var (middle, step) = !IsLast ? (Side / 2, 68) : state == DayState.Received ? (Wide / 2, 96) : (328, 76);
+        var (middle, step) = !IsLast ? (Side / 2, 68)
+            : state == DayState.Received ? (Wide / 2, 96)
+            : (328, 76);
         for (var i = 0; i < goods.Length; i++)
         {
             var (root, icon, count) = goods[i];

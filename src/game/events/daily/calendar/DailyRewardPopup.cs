@@ -28,26 +28,32 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
     int rewardDayIndex;
     bool isBusy, isShown;
 
-    public DailyRewardPopup() => timerRoot = new Element
+    public DailyRewardPopup()
     {
-        Bottom = 36, Width = 300, Height = 130,
-        Children =
-        [
-            new Label("Next chest in", TextStyle.Heading.At(26)) { Top = 4, Height = 36 },
-            new Element
-            {
-                Bottom = 10,
-                Width = 228,
-                Height = 66,
-                Children = [new Image("bar-track") { Stretch = true, TakesTouch = false }, new Row
+        var time = new Row
+        {
+            Stretch = true,
+            Spacing = 14,
+            Children = [new Image("icon-clock") { Width = 42, Height = 42, TakesTouch = false }, timerText],
+        };
+        timerRoot = new Element
+        {
+            Bottom = 36,
+            Width = 300,
+            Height = 130,
+            Children =
+            [
+                new Label("Next chest in", TextStyle.Heading.At(26)) { Top = 4, Height = 36 },
+                new Element
                 {
-                    Stretch = true,
-                    Spacing = 14,
-                    Children = [new Image("icon-clock") { Width = 42, Height = 42, TakesTouch = false }, timerText],
-                }],
-            },
-        ],
-    };
+                    Bottom = 10,
+                    Width = 228,
+                    Height = 66,
+                    Children = [new Image("bar-track") { Stretch = true, TakesTouch = false }, time],
+                },
+            ],
+        };
+    }
 
     static bool IsBroken =>
         GlintmoorDailyRewardV2.IsRewardDay() && GlintmoorDailyRewardV2.IsExpireReward() && GlintmoorDailyRewardV2.GetRewardDay() > 1;
@@ -96,8 +102,9 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         if (isBusy || !isShown) return;
         var (isDay, isBroken) = (GlintmoorDailyRewardV2.IsRewardDay(), IsBroken);
         rewardDayIndex = GlintmoorDailyRewardV2.GetRewardDay() - 1;
+        var present = !isDay ? DayState.Next : isBroken ? DayState.Missed : DayState.Today;
         for (var i = 0; i < rewardItems.Length; i++)
-            rewardItems[i].InitDay(i == rewardDayIndex ? !isDay ? DayState.Next : isBroken ? DayState.Missed : DayState.Today
+            rewardItems[i].InitDay(i == rewardDayIndex ? present
                 : GlintmoorDailyRewardV2.IsReceivedOnDay(i + 1) ? DayState.Received
                 : DayState.Coming);
         PutInFront(isDay);
@@ -205,8 +212,12 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
 
         static async Task<FlowResult> CheckDailyReward()
         {
-            if (!LevelPage.IsCurrent || !GlintmoorDailyRewardV2.IsAvailableLevel || !GlintmoorDailyRewardV2.IsRewardDay() || PopupHelper.IsPopupOpen(Zone)
-                || World.Current.Get<Declined>().Day == Midnight.Today || !DailyGreeting.Take()) return FlowResult.WorkNothing;
+            var isDue = LevelPage.IsCurrent
+                && GlintmoorDailyRewardV2.IsAvailableLevel
+                && GlintmoorDailyRewardV2.IsRewardDay()
+                && !PopupHelper.IsPopupOpen(Zone)
+                && World.Current.Get<Declined>().Day != Midnight.Today;
+            if (!isDue || !DailyGreeting.Take()) return FlowResult.WorkNothing;
             await Ask();
             return FlowResult.GoToNext;
         }

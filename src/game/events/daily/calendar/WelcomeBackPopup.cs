@@ -23,7 +23,8 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
 
     static DateTime LastPlayed =>
         DateTime.TryParseExact(Preferences.GetString(LastLevelKey), "s", CultureInfo.InvariantCulture, DateTimeStyles.None, out var last)
-            ? last : PlatformContext.Instance?.lastPlayed ?? DateTime.MaxValue.AddDays(-30);
+            ? last
+            : PlatformContext.Instance?.lastPlayed ?? DateTime.MaxValue.AddDays(-30);
 
     public static DateTime GetRewardTime() => LastPlayed.Date + away;
 

@@ -62,7 +62,8 @@ partial class ChallengePage
                 new Image("bg-lanterns") { TakesTouch = false },
                 new Element
                 {
-                    Width = 640, Height = 1136,
+                    Width = 640,
+                    Height = 1136,
                     Children =
                     [
                         page.rays, Stone(224, false), Stone(416, true), page.boatImage, page.completeMark, page.lampController,

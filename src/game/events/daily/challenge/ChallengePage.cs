@@ -37,9 +37,8 @@ public sealed partial class ChallengePage : PageHandler
         var treasure = WeekendRun.Unseen;
         MasterOverlay.Coin?.HoldBack(treasure?.Reward.coin ?? 0);
         canClick = treasure == null && IsOpen && !WeekendRun.Instance.needWeekendPopup;
-        Show(
-            treasure == null ? WeekendRun.Instance.Place : new(treasure.Phase, manager.DS.PhaseLength),
-            manager.CurrentLevel - (visit.IsWon ? 1 : 0));
+        var place = treasure == null ? WeekendRun.Instance.Place : new(treasure.Phase, manager.DS.PhaseLength);
+        Show(place, manager.CurrentLevel - (visit.IsWon ? 1 : 0));
         if (treasure != null) lampController.Set(visit.IsWon ? manager.DS.PhaseLength - 1 : 0);
         else if (visit.IsWon) lampController.Set(LanternsNow - 1);
         // Behind a loss they are still lit, and go out before the player's eyes.
@@ -79,8 +78,10 @@ public sealed partial class ChallengePage : PageHandler
         var phase = Math.Min(place.Phase, Phases);
         currentPhaseText.Text = isComplete ? "CHALLENGE Phase Completed" : $"CHALLENGE {place} Level";
         eventDescription.Text = !IsOpen ? "The weekend is over.\nNew treasures wait for you next Saturday!"
-            : isComplete ? "You found all the treasures!\nPlease look forward to the next week." : "Clear 5 levels at once to turn on all Glint Lanterns and find the treasure!";
-        (playButton.Active, completeButton.Active) = (canClick && !isComplete && IsOpen, canClick && (isComplete || !IsOpen));
+            : isComplete ? "You found all the treasures!\nPlease look forward to the next week."
+            : "Clear 5 levels at once to turn on all Glint Lanterns and find the treasure!";
+        playButton.Active = canClick && !isComplete && IsOpen;
+        completeButton.Active = canClick && (isComplete || !IsOpen);
         boatImage.Sprite = SpriteCacheHelper.Get(PictureOf(phase));
         completeMark.Active = isComplete;
         for (var i = 0; i < Phases; i++) gaugeIcons[i].Active = i + 1 >= place.Phase;
@@ -102,8 +103,8 @@ public sealed partial class ChallengePage : PageHandler
             if (PackSaleHelper.IsWeekendDay) await PackagePromotionPopup.AskWeekend();
             if (!isHere()) return;
         }
-        _ = TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, manager.CurrentLevel / (float)manager.DS.MaxLevel, .5, gauge)
-            .SetEase(Ease.InOutSine);
+        var won = manager.CurrentLevel / (float)manager.DS.MaxLevel;
+        _ = TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, won, .5, gauge).SetEase(Ease.InOutSine);
         if (treasure != null && !await Open(treasure, isHere)) return;
         if (treasure == null)
         {
@@ -183,9 +184,8 @@ public sealed partial class ChallengePage : PageHandler
 
     static void Play()
     {
-        if (PopupManager.IsChanging || PopupManager.CurrentPopup != null
-                || !IsOpen || WeekendRun.IsComplete || Root.Data!.challengeThemes is not [var theme, ..])
-            return;
+        if (PopupManager.IsChanging || PopupManager.CurrentPopup != null) return;
+        if (!IsOpen || WeekendRun.IsComplete || Root.Data!.challengeThemes is not [var theme, ..]) return;
         manager.LeftTryCount = manager.DS.MaxTryCount;
         if (manager.OnPlayProcess(theme.LevelCount, WeekendRun.WeekOf(WeekendRun.FirstDay)) is >= 0 and var index)
             LevelChoice.Open(new(theme, theme.levels[index], GameMode.Challenge));

@@ -33,9 +33,7 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
             lamps,
             new Label("Each win lights a lantern.\nFive wins in a row open a treasure!", TextStyle.Heading.At(25))
             {
-                Top = 358,
-                Width = 440,
-                Height = 70,
+                Top = 358, Width = 440, Height = 70,
             },
             new Row
             {
@@ -77,9 +75,8 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
         public async Task<FlowResult> OnLevelPageEnter()
         {
             WeekendRun.Renew();
-            if (!ChallengeManager.Instance.DS.IsInEvent
-                    || WeekendRun.IsComplete || Preferences.GetString(LastDateKey) == Today || !DailyGreeting.Take())
-                return FlowResult.WorkNothing;
+            if (!ChallengeManager.Instance.DS.IsInEvent || WeekendRun.IsComplete) return FlowResult.WorkNothing;
+            if (Preferences.GetString(LastDateKey) == Today || !DailyGreeting.Take()) return FlowResult.WorkNothing;
             return await Ask() ? FlowResult.StopFlow : FlowResult.GoToNext;
         }
     }

@@ -26,10 +26,11 @@ public sealed class ChallengeBadge() : BadgeHandler("lamp-on", "Weekend")
 }
 
 /// The same in the events tab.
-public sealed class WeekendEventBanner() : EventBanner(new("Weekend Challenge",
-    "Five wins in a row open a treasure",
-    "lamp-on",
-    SummerChallegenDataSource.LastLevelBefore + 1) { Card = "bg_banner_blue" })
+public sealed class WeekendEventBanner() : EventBanner(
+    new("Weekend Challenge", "Five wins in a row open a treasure", "lamp-on", SummerChallegenDataSource.LastLevelBefore + 1)
+    {
+        Card = "bg_banner_blue",
+    })
 {
     public override bool CheckActivation() => PackSaleHelper.IsWeekendDay;
     protected override bool UpdateNotify => false;
@@ -45,8 +46,12 @@ public sealed class ChallengeBanner : BottomBanner
     const float animDuration = .8f;
     static readonly string[] descList =
     [
-        "WEEKEND CHALLENGE", "Can you get all rewards?", "Only 1% can clear all", "Challenge your limits!",
-        "Try to clear hard levels", "Please turn on all lanterns",
+        "WEEKEND CHALLENGE",
+        "Can you get all rewards?",
+        "Only 1% can clear all",
+        "Challenge your limits!",
+        "Try to clear hard levels",
+        "Please turn on all lanterns",
     ];
 
     readonly Label text =

@@ -9,9 +9,15 @@ namespace Glintmoor.Game.Events.Daily.Challenge;
 public sealed record Treasure(int Phase, ChallengeManager.Reward Reward)
 {
     public (string Id, int Count)[] Items =>
-        [(Goods.Coin, Reward.coin), ("hammer", Reward.hammer), ("cross_hammer", Reward.crossHammer), ("rainbow", Reward.rainbow), (
-            "ready_linebreaker",
-            Reward.ready_line), ("ready_bombbreaker", Reward.ready_crosshammer), ("ready_rainbow", Reward.ready_rainbow)];
+    [
+        (Goods.Coin, Reward.coin),
+        ("hammer", Reward.hammer),
+        ("cross_hammer", Reward.crossHammer),
+        ("rainbow", Reward.rainbow),
+        ("ready_linebreaker", Reward.ready_line),
+        ("ready_bombbreaker", Reward.ready_crosshammer),
+        ("ready_rainbow", Reward.ready_rainbow),
+    ];
 
     public RewardData.Item[] ToRewards(string where) =>
         [.. Items.Where(static i => i.Count > 0).Select(i => i.Id == Goods.Coin

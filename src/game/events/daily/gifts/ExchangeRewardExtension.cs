@@ -59,11 +59,13 @@ public static class ExchangeRewardExtension
         else AnalyticsHelper.LogEvent("RewardComsumeFail");
     }
 
-    public static ChestContent ConvertRewardToPopupParameter(string title, string chestType, Reward rewardInfo, string where) => new(
-        [.. rewardInfo.items.Select(i => i.itemId == Goods.Coin
+    public static ChestContent ConvertRewardToPopupParameter(string title, string chestType, Reward rewardInfo, string where)
+    {
+        var items = rewardInfo.items.Select(i => i.itemId == Goods.Coin
             ? new RewardData.Item(i.count) { Where = where }
-            : new RewardData.Item(0, i.itemId) { itemCount = i.count, Where = where })],
-        title, chestType);
+            : new RewardData.Item(0, i.itemId) { itemCount = i.count, Where = where });
+        return new([.. items], title, chestType);
+    }
 
     sealed class State
     {

@@ -1,8 +1,8 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
-using Reward = Glintmoor.Game.Events.Daily.Gifts.ExchangeReward.Reward;
 using Glintmoor.Messages.ExchangeProtocol;
 using Google.FlatBuffers;
+using Reward = Glintmoor.Game.Events.Daily.Gifts.ExchangeReward.Reward;
 
 namespace Glintmoor.Game.Events.Daily.Gifts
 {
@@ -86,18 +86,18 @@ namespace Glintmoor.Game.Events.Daily.Gifts.ExchangeReward
         internal Reward(Messages.ExchangeProtocol.Reward told)
         {
             (uid, withoutPopup, title, message, reason) = (told.Uid ?? "", told.WithoutPopup, told.Title, told.Message, told.Reason);
-            items =
-                [.. Enumerable.Range(0, told.ItemsLength).Select(i => new Item(told.Items(i)!.Value.ItemId, told.Items(i)!.Value.Count))];
+            items = [.. Enumerable.Range(0, told.ItemsLength)
+                .Select(i => told.Items(i)!.Value)
+                .Select(static i => new Item(i.ItemId, i.Count))];
         }
 
         /// As it lies in the tree that all players share.
         public Reward(DataSnapshot node)
         {
-            (uid, withoutPopup, title, reason) = (
-                node.Key,
-                node.Child("without_popup").Value as bool? ?? true,
-                node.Child("title").Value as string,
-                node.Child("reason").Value as string);
+            uid = node.Key;
+            withoutPopup = node.Child("without_popup").Value as bool? ?? true;
+            title = node.Child("title").Value as string;
+            reason = node.Child("reason").Value as string;
             message = (node.Child("msg").Value as string ?? "").Replace("\\n", "\n");
             items = [.. node.Child("items").Children.Select(static c => new Item(c.Key, (int)(c.Value as long? ?? 0)))];
         }

@@ -119,8 +119,9 @@ public static class ControlCenter
         var label = msg.source == "shop"
             ? HarrowbyInstance.Instance!.GetShopItemByID(msg.item)!.name
             : HarrowbyInstance.Instance!.GetInventoryItemByID(Named(msg))!.name;
-        return string.Create(CultureInfo.CurrentCulture,
-            $"{text}{(text.Length > 0 ? "\n" : "")}{(label.Length > 0 ? label : msg.item)} x {Grant.ReadAmount(msg.amount)}");
+        if (label.Length == 0) label = msg.item;
+        if (text.Length > 0) text += "\n";
+        return string.Create(CultureInfo.CurrentCulture, $"{text}{label} x {Grant.ReadAmount(msg.amount)}");
     }
 
     static async Task ShowAlert(Msg msg, string text)

@@ -27,25 +27,24 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
     public override SceneObject Tree() => Over(new Element { Width = 640, Height = 560, Children = [league, race, goal] });
 
     /// What a win gave the day's goal, how many stars it brought into the race, and whether it was worth a trophy.
-    public static Parameter After(DailyMission.Gain? goal, int raceStars, bool isTrophy) => new(
-        (goal == null ? AchieveType.None : AchieveType.DailyMission)
-            | (raceStars > 0 ? AchieveType.StarRace : AchieveType.None)
-            | (isTrophy ? AchieveType.MasterLeague : AchieveType.None),
-        raceStars) { Goal = goal };
+    public static Parameter After(DailyMission.Gain? goal, int raceStars, bool isTrophy)
+    {
+        var achieved = AchieveType.None;
+        if (goal != null) achieved |= AchieveType.DailyMission;
+        if (raceStars > 0) achieved |= AchieveType.StarRace;
+        if (isTrophy) achieved |= AchieveType.MasterLeague;
+        return new(achieved, raceStars) { Goal = goal };
+    }
 
     /// Ends at once when there's nothing to show.
     public static Task ShowAsync(Parameter parameter) => parameter.achieveType == AchieveType.None ? Task.CompletedTask : Ask(parameter);
 
     protected override void Enter()
     {
-        List<Section> shown = [];
-        foreach (var (type, section) in new[]
-        {
-            (AchieveType.MasterLeague, league),
-            (AchieveType.StarRace, race),
-            (AchieveType.DailyMission, goal),
-        })
-            if (section.Active = Question.achieveType.HasFlag(type)) shown.Add(section);
+        league.Active = Question.achieveType.HasFlag(AchieveType.MasterLeague);
+        race.Active = Question.achieveType.HasFlag(AchieveType.StarRace);
+        goal.Active = Question.achieveType.HasFlag(AchieveType.DailyMission);
+        List<Section> shown = [.. new[] { league, race, goal }.Where(static s => s.Active)];
         for (var i = 0; i < shown.Count; i++) shown[i].Y = ((shown.Count - 1) / 2f - i) * (Height + Gap);
         race.Gain = $"+{Question.starEarnCount}";
         league.Gain = "+1";

@@ -41,11 +41,10 @@ public sealed class CollectionSystem : Singleton<CollectionSystem>
         get
         {
             var text = dataSource?.GetCollectEventDate() ?? "";
-            if (!ReferenceEquals(text, kept.Text))
-                kept = (
-                    text,
-                    DateTime.TryParseExact(text, DayForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var day) ? day : default);
-            return kept.Day;
+            if (ReferenceEquals(text, kept.Text)) return kept.Day;
+            _ = DateTime.TryParseExact(text, DayForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var day);
+            kept = (text, day);
+            return day;
         }
     }
 

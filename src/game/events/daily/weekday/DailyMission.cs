@@ -105,8 +105,10 @@ public static class DailyMission
         ResetProgress();
         var board = GorvUtils.GM;
         board.DailyProgress ??= static (day, count) => { if (IsCounting) AddProgress(day, count); };
-        board.ClearDecided = moves => { if (IsCounting && (!level.record.Cleared || mode == GameMode.Master))
-            AddProgress(DayOfWeek.Wednesday, moves); };
+        board.ClearDecided = moves =>
+        {
+            if (IsCounting && (!level.record.Cleared || mode == GameMode.Master)) AddProgress(DayOfWeek.Wednesday, moves);
+        };
         if (mode == GameMode.Master || mode == GameMode.Default && !level.record.Played && !level.record.Cleared)
             AddProgress(DayOfWeek.Friday, 1);
     }
@@ -137,9 +139,13 @@ public static class DailyMission
     {
         if (!IsEventOpen) return;
         var (count, coming) = (counter.GetCurrentMissionCount(), ApplyProgressCount);
-        AnalyticsHelper.LogEvent("Dailymission", counter.GetDayOfWeek().ToString(), coming.ToString(CultureInfo.InvariantCulture),
+        AnalyticsHelper.LogEvent(
+            "Dailymission",
+            counter.GetDayOfWeek().ToString(),
+            coming.ToString(CultureInfo.InvariantCulture),
             string.Create(CultureInfo.InvariantCulture, $"{Math.Min(Target, count + coming)}_{Target}"),
-            LevelEx.GetLogInfo(win.level, PlayPage.Mode), count >= Target ? "1" : "0",
+            LevelEx.GetLogInfo(win.level, PlayPage.Mode),
+            count >= Target ? "1" : "0",
             string.Create(CultureInfo.InvariantCulture, $"{IsLevelOkay}_{HasAnyProgress}_{RewardAble}_{IsValidSeverTime}"));
     }
 

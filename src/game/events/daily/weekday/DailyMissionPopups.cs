@@ -51,21 +51,10 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
     {
         var rays = new Image("fx-rays") { Width = 520, Height = 520, Top = -110, Opacity = .4f, Tint = "#ffc95c", TakesTouch = false }
             .With(new ShineRotate { zSpeed = -10 });
-        return Page(510, 610, title, true, new Clip
-        {
-            Left = 4,
-            Right = 4,
-            Top = 8,
-            Height = 320,
-            Children = [rays],
-        }, missionIconTop, description, gauge,
-            new Row
-            {
-                Top = 430,
-                Height = 34,
-                Spacing = 8,
-                Children = [new Image("icon-clock") { Width = 32, Height = 32, TakesTouch = false }, timer],
-            },
+        return Page(510, 610, title, true,
+            new Clip { Left = 4, Right = 4, Top = 8, Height = 320, Children = [rays] },
+            missionIconTop, description, gauge,
+            timer.WithClock(top: 430),
             new Button("Play") { Bottom = 36, Width = 300, Height = 108, Name = "PlayGoal", Clicked = () => Answer(true) });
     }
 
@@ -110,9 +99,8 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
         public async Task<FlowResult> OnLevelPageEnter()
         {
             var counter = CollectionSystem.Instance;
-            if (!DailyMission.IsEventOpen
-                    || counter.IsTodayOpenPopup || counter.IsMissionComplete || PopupHelper.IsPopupOpen(PopupName) || !DailyGreeting.Take())
-                return FlowResult.WorkNothing;
+            if (!DailyMission.IsEventOpen || counter.IsTodayOpenPopup || counter.IsMissionComplete) return FlowResult.WorkNothing;
+            if (PopupHelper.IsPopupOpen(PopupName) || !DailyGreeting.Take()) return FlowResult.WorkNothing;
             return await Open() ? FlowResult.StopFlow : FlowResult.GoToNext;
         }
     }
@@ -146,7 +134,9 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
         claimButton.Clicked = OnClickClose;
         var rays = new Image("fx-rays") { Width = 560, Height = 560, Top = -130, Opacity = .5f, Tint = "#ffc95c", TakesTouch = false }
             .With(new ShineRotate { zSpeed = -12 });
-        return Page(510, 560, title, true, new Clip { Left = 4, Right = 4, Top = 8, Height = 360, Children = [rays] }, missionIconTop,
+        return Page(510, 560, title, true,
+            new Clip { Left = 4, Right = 4, Top = 8, Height = 360, Children = [rays] },
+            missionIconTop,
             new Image("icon-check") { Top = 170, Left = 300, Width = 76, Height = 76, TakesTouch = false },
             new Label("You've reached today's goal!", TextStyle.Heading.At(26)) { Top = 254, Height = 36 },
             new Card("well")

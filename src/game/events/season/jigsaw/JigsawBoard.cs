@@ -41,10 +41,8 @@ public sealed class JigsawImage : Element
         if (Picture == null) return;
         var (place, whole, box) = (JigsawCut.PlaceOf(Index), JigsawCut.Whole, LocalBounds);
         Vector2 from = Vector2.Max(place, default) / whole, to = Vector2.Min(place + JigsawCut.Piece, whole) / whole;
-        painter.SpritePart(Picture,
-            new Box(box.X - place.X, box.Top + place.Y - whole.Y, whole.X, whole.Y),
-            new Box(from.X, 1 - to.Y, to.X - from.X, to.Y - from.Y),
-            Tint);
+        var wholeBox = new Box(box.X - place.X, box.Top + place.Y - whole.Y, whole.X, whole.Y);
+        painter.SpritePart(Picture, wholeBox, new Box(from.X, 1 - to.Y, to.X - from.X, to.Y - from.Y), Tint);
     }
 }
 
@@ -106,11 +104,8 @@ public sealed class JigsawPieceHandler : Recycler
     static SceneObject Layout()
     {
         var (shadow, image) = (new Image { TakesTouch = false, Tint = Shade.Night }, new JigsawImage());
-        return new Element { Width = JigsawCut.Piece.X, Height = JigsawCut.Piece.Y, Children = [shadow, image] }.With(new JigsawPieceHandler
-        {
-            jigsawImage = image,
-            shadow = shadow,
-        });
+        return new Element { Width = JigsawCut.Piece.X, Height = JigsawCut.Piece.Y, Children = [shadow, image] }
+            .With(new JigsawPieceHandler { jigsawImage = image, shadow = shadow });
     }
 
     /// From somewhere below it turns into its place, and its shadow closes up.
@@ -160,8 +155,8 @@ public sealed class JigsawTaskHandler : Element
                 new Row { Top = 0, Bottom = 8, Spacing = 8, Children = [icon, taskAmount] },
             ],
         };
-        foreach (var part in new Element[] { lit, rim, button = new Button(face) { Width = 128, Height = 84, Name = "LayPiece" } })
-            Add(part);
+        button = new Button(face) { Width = 128, Height = 84, Name = "LayPiece" };
+        foreach (var part in new Element[] { lit, rim, button }) Add(part);
     }
 
     public int Index { get; private set; } = -1;
@@ -224,19 +219,23 @@ public sealed class JigsawBoard : Component
             Children = [dusk, .. objects, whole, air, lines, task],
         };
         // What the season grows on two corners of the frame.
-        (float X, float Y, float Size, float Turn)[] growth =
+        (int Corner, float X, float Y, float Size, float Turn)[] growth =
         [
-            (1, 1, 56, 12), (1, 1, 40, -20), (1, 1, 34, 30), (-1, -1, 56, -10), (-1, -1, 40, 24), (-1, -1, 34, -28),
+            (1, -14, -2, 56, 12),
+            (1, -60, 10, 40, -20),
+            (1, 6, -52, 34, 30),
+            (-1, -6, 4, 56, -10),
+            (-1, 44, -8, 40, 24),
+            (-1, -10, 52, 34, -28),
         ];
-        Vector2[] away = [new(-14, -2), new(-60, 10), new(6, -52), new(-6, 4), new(44, -8), new(-10, 52)];
         var half = new Vector2(Width, JigsawCut.Whole.Y * scale) / 2;
-        for (var i = 0; i < corners.Length; i++)
+        foreach (var (i, (corner, x, y, size, turn)) in growth.Index())
             corners[i] = new Image
             {
-                Width = growth[i].Size,
-                Height = growth[i].Size,
-                Rotation = growth[i].Turn,
-                Position = half * new Vector2(growth[i].X, growth[i].Y) + away[i],
+                Width = size,
+                Height = size,
+                Rotation = turn,
+                Position = half * corner + new Vector2(x, y),
                 KeepsAspect = true,
                 TakesTouch = false,
             };
@@ -281,11 +280,11 @@ public sealed class JigsawBoard : Component
     public async Task HandleEvent(int index)
     {
         await objects[index].OnComplete(flight);
-        foreach (var piece in objects)
-            if (piece.TaskIndex != index
-                    && (JigsawCut.PlaceOf(piece.TaskIndex) - JigsawCut.PlaceOf(index)) * new Vector2(1, -1) is var way
-                    && way.Length() < 200)
-                piece.Give(Vector2.Normalize(way));
+        foreach (var piece in objects.Where(p => p.TaskIndex != index))
+        {
+            var way = (JigsawCut.PlaceOf(piece.TaskIndex) - JigsawCut.PlaceOf(index)) * new Vector2(1, -1);
+            if (way.Length() < 200) piece.Give(Vector2.Normalize(way));
+        }
     }
 
     /// The cuts close, and it's one picture, in which the season's weather blows.

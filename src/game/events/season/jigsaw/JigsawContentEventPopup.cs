@@ -41,14 +41,18 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     {
         var page = new Element
         {
-            Name = "Puzzle", Width = 640, Height = 1136,
+            Name = "Puzzle",
+            Width = 640,
+            Height = 1136,
             Children =
             [
-                background, new Shade { Opacity = .25f, TakesTouch = false },
+                background,
+                new Shade { Opacity = .25f, TakesTouch = false },
                 new Image("name-plate") { Top = 90, Width = 152, Height = 46, TakesTouch = false },
                 new Row { Top = 90, Width = 152, Height = 46, Spacing = 10, Children = [currencyIcon, currencyText] },
-                new Image("hud-plate") { Left = 14, Right = 14, Bottom = 10, Height = 230, TakesTouch = false }, .. chests, boardRoot,
-                title,
+                new Image("hud-plate") { Left = 14, Right = 14, Bottom = 10, Height = 230, TakesTouch = false },
+                .. chests,
+                boardRoot, title,
                 new IconButton("icon-help")
                 {
                     Left = 8,
@@ -56,7 +60,8 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
                     Name = "HowToPlay",
                     Clicked = static () => Flow.Run(JigsawContentInfoPopup.Ask),
                 },
-                new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose }, shards, praise,
+                new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose },
+                shards, praise,
             ],
         };
         return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new ScaleAnimation
@@ -108,8 +113,10 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     void RedrawChest()
     {
         for (var i = 0; i < chests.Length; i++)
-            chests[i]
-                .Redraw(Math.Clamp(shown.Pieces - i * Data.PiecesPerChest, 0, Data.PiecesPerChest), i < shown.Chests, i == shown.Chests);
+        {
+            var pieces = Math.Clamp(shown.Pieces - i * Data.PiecesPerChest, 0, Data.PiecesPerChest);
+            chests[i].Redraw(pieces, isOpen: i < shown.Chests, isRunning: i == shown.Chests);
+        }
     }
 
     void OnClickPiece(int index)
@@ -201,8 +208,10 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         shards.Position = new(0, 60);
         shards.Play();
         (praise.Scale, praise.Opacity) = (new(.4f), 1);
-        await TweenVerbs.Sequence(praise).Append(praise.ScaleTo(1, .3).SetEase(Ease.OutBack)).AppendInterval(1.1).Append(
-            praise.FadeTo(0, .4));
+        await TweenVerbs.Sequence(praise)
+            .Append(praise.ScaleTo(1, .3).SetEase(Ease.OutBack))
+            .AppendInterval(1.1)
+            .Append(praise.FadeTo(0, .4));
     }
 
     /// One of the three chests, with the bar that leads to it.
@@ -220,10 +229,11 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         public ChestView(string chest)
         {
             (this.chest, Width, Height) = (chest, 190, 190);
-            (closed.Sprite, lid.Sprite, body.Sprite) =
-                (Sprites.Find($"img_{chest}_small"), Sprites.Find($"img_{chest}_top_open"), Sprites.Find($"img_{chest}_bottom"));
-            foreach (var part in new Element[] { rays.With(new ShineRotate { zSpeed = -12 }), lid, body, closed, bar, progressText, check })
-                Add(part);
+            closed.Sprite = Sprites.Find($"img_{chest}_small");
+            lid.Sprite = Sprites.Find($"img_{chest}_top_open");
+            body.Sprite = Sprites.Find($"img_{chest}_bottom");
+            rays.Add(new ShineRotate { zSpeed = -12 });
+            foreach (var part in new Element[] { rays, lid, body, closed, bar, progressText, check }) Add(part);
         }
 
         public void Redraw(int pieces, bool isOpen, bool isRunning)

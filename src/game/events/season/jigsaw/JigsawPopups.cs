@@ -18,7 +18,9 @@ public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
 
     public override SceneObject Tree() => Over(new Element
     {
-        Width = 560, Height = 740, TakesTouch = true,
+        Width = 560,
+        Height = 740,
+        TakesTouch = true,
         Children =
         [
             background, logo, description,
@@ -47,7 +49,10 @@ public sealed class JigsawContentInfoPopup : Popup<JigsawContentInfoPopup, bool>
 
     static Element Part(int number, Image picture, string text) => new Card("well")
     {
-        Width = 222, Height = 252, Left = number % 2 == 1 ? 42 : 280, Top = number < 3 ? 66 : 330,
+        Width = 222,
+        Height = 252,
+        Left = number % 2 == 1 ? 42 : 280,
+        Top = number < 3 ? 66 : 330,
         Children =
         [
             new Element { Top = 16, Width = 136, Height = 136, Children = [picture] },
@@ -104,23 +109,17 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
 
     public override SceneObject Tree() => Over(new Element
     {
-        Width = 500, Height = 560, TakesTouch = true,
+        Width = 500,
+        Height = 560,
+        TakesTouch = true,
         Children =
         [
             background, goods, amount,
             new Label("Not enough yet!\nWin a level, and one more is yours.", TextStyle.Label.At(25))
             {
-                Top = 286,
-                Width = 440,
-                Height = 72,
+                Top = 286, Width = 440, Height = 72,
             },
-            new Row
-            {
-                Top = 372,
-                Height = 34,
-                Spacing = 8,
-                Children = [new Image("icon-clock") { Width = 30, Height = 30, TakesTouch = false }, timerText],
-            },
+            timerText.WithClock(top: 372, size: 30),
             new Button("Play")
             {
                 Bottom = 36,
@@ -129,7 +128,8 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
                 Name = "PlayOn",
                 Clicked = MainSceneCurrentLevButton.OpenNextLevel,
             },
-            new Ribbon("More, please!") { Top = -50 }, new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
+            new Ribbon("More, please!") { Top = -50 },
+            new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
         ],
     });
 

@@ -1,3 +1,4 @@
+// No player gets here: no event holds such a puzzle. The one in tests/tour/puzzle shows how it's played.
 using System.Text.Json;
 using Glintmoor.Engine;
 

@@ -1,3 +1,4 @@
+// No player gets here: no event holds such a puzzle. The one in tests/tour/puzzle shows how it's played.
 using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics;
@@ -107,11 +108,14 @@ partial class JigsawPuzzleEventHandler
     public async Task OnResetTryMoreAsync(TryMoreType type)
     {
         if (type == TryMoreType.VideoAds) await WatchForTry();
-        else if (!Trade.Make(
-            $"season_{Now.Year}{ThemeName}_eventpopup", pay: (Goods.Coin, CurrentTryCost),
-            with: () => ResetTryCount(TryMoreType.Coin)))
-            await StoreRePopup.Ask();
+        else if (!PayForTries()) await StoreRePopup.Ask();
         MasterOverlay.Coin?.UpdateCoin();
+    }
+
+    bool PayForTries()
+    {
+        var place = $"season_{Now.Year}{ThemeName}_eventpopup";
+        return Trade.Make(place, pay: (Goods.Coin, CurrentTryCost), with: () => ResetTryCount(TryMoreType.Coin));
     }
 
     async Task WatchForTry()

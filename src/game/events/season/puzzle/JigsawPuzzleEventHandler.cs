@@ -1,3 +1,4 @@
+// No player gets here: no event holds such a puzzle. The one in tests/tour/puzzle shows how it's played.
 using System.Globalization;
 using System.Text.Json;
 using Glintmoor.Engine;
@@ -180,7 +181,8 @@ public abstract partial class JigsawPuzzleEventHandler : IJigsawPuzzleListener, 
         await Wait.Seconds(Glance);
         targetPiece.Active = true;
         targetPiece.BringToFront();
-        await TweenVerbs.Sequence(targetPiece).Append(targetPiece.ScaleTo(2, .1).SetEase(Ease.OutSine))
+        await TweenVerbs.Sequence(targetPiece)
+            .Append(targetPiece.ScaleTo(2, .1).SetEase(Ease.OutSine))
             .Append(targetPiece.ScaleTo(1, .6).SetEase(Ease.InCirc));
         effect.Object.Active = false;
         effect.ApplyPieceSprite(targetPiece);

@@ -1,3 +1,5 @@
+// No player gets here: no event holds such a puzzle. The one in tests/tour/puzzle shows how it's played.
+
 namespace Glintmoor.Game.Events.Season.Puzzle;
 
 /// How the event works.

@@ -75,3 +75,17 @@ public sealed class VantleChestUserListItem : Recycler, IPointerClick
             Object.GetComponentInParentRecursive<ITeamMemberClickListener>()?.OnClickTeamMember(known, bg.WorldPosition);
     }
 }
+
+/// A place among many.
+public sealed class RankHolder : Component
+{
+    const int FirstMedal = 7;
+    public required Label rankText { get; init; }
+
+    /// <param name="max">from here on places aren't told exactly; -1 tells them all</param>
+    public void Redraw(int rank, int max, bool showMedal) =>
+        rankText.Text = rank < 1 ? "-"
+            : showMedal && rank <= 3 ? $"<sprite={rank + FirstMedal - 1}>"
+            : max == -1 || max >= rank ? $"{rank}"
+            : $"{max}+";
+}

@@ -43,13 +43,14 @@ public sealed class HoverBubble : Component
                 new Image("icon-next") { Right = 20, Top = 30, Width = 38, Height = 38, TakesTouch = false },
             ],
         };
-        scaleRoot = new Element
+        var button = new Button(face)
         {
-            Width = Wide,
-            Height = High,
-            Children =
-                [new Button(face) { Stretch = true, Name = "VisitTeam", Sound = "Talmor_button_click", Clicked = OnClickBubbleInternal }],
+            Stretch = true,
+            Name = "VisitTeam",
+            Sound = "Talmor_button_click",
+            Clicked = OnClickBubbleInternal,
         };
+        scaleRoot = new Element { Width = Wide, Height = High, Children = [button] };
         return (canvas = new Canvas { Active = false, Name = "TeamBubble", Children = [scaleRoot] }).With(this);
     }
 

@@ -116,8 +116,8 @@ public static class TalmorHelper
         var reply = await Backend.PlayersUpdate(TorvaneHelper.SessionKey, news);
         if (reply is not { IsFailure: false })
         {
-            Debugger.Verbose(
-                $"TalmorHelper :: fail UploadPlayerData : {(reply == null ? "response is null" : $"result is failure / reason : {reply.reason}")}");
+            var reason = reply == null ? "response is null" : $"result is failure / reason : {reply.reason}";
+            Debugger.Verbose($"TalmorHelper :: fail UploadPlayerData : {reason}");
             return;
         }
         Debugger.Verbose("TalmorHelper :: success UploadPlayerData");

@@ -1,0 +1,93 @@
+namespace Glintmoor.Engine.Ui;
+
+/// The cream page on which popups stand.
+public sealed class PopupPanel : Element
+{
+    public PopupPanel(float width, float height)
+    {
+        Width = width;
+        Height = height;
+        TakesTouch = true;
+        Add(new Image("popup-panel") { Left = -14, Right = -14, Top = -10, Bottom = -18, Name = "Panel", IgnoresLayout = true });
+    }
+}
+
+/// The ribbon with a popup's title.
+public sealed class Ribbon : Element
+{
+    readonly Label label, tag;
+    readonly Image band;
+    readonly Row plate;
+
+    public Ribbon(string text, string sprite = "popup-ribbon")
+    {
+        Width = 400;
+        Height = 100;
+        Add(band = new Image(sprite) { Stretch = true, TakesTouch = false });
+        Add(label = new Label(text, TextStyle.Title.At(42)) { Left = 84, Right = 84, Top = 8, Bottom = 26 });
+        Add(plate = new Row
+        {
+            Top = -17,
+            Height = 36,
+            Padding = new(20, 0, 20, 0),
+            Active = false,
+            Children =
+            [
+                new Image("ribbon-tag") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
+                tag = new Label("", TextStyle.Label.At(18)),
+            ],
+        });
+    }
+
+    /// A second line makes both smaller.
+    public string Text
+    {
+        get => label.Text;
+        set
+        {
+            label.Text = value;
+            label.Style = TextStyle.Title.At(value.Contains('\n') ? 25 : 42);
+        }
+    }
+
+    /// A word on its upper edge.
+    public string Tag
+    {
+        set
+        {
+            tag.Text = value;
+            plate.Active = value.Length > 0;
+        }
+    }
+
+    public string Sprite { set => band.Sprite = Sprites.Find(value); }
+}
+
+public sealed class CloseButton() : Button(new Image("button-close") { TakesTouch = false })
+{
+}
+
+/// A raised card, or a sunken field, that holds others.
+public sealed class Card : Element
+{
+    readonly Image plate;
+
+    public Card(string sprite = "card")
+    {
+        TakesTouch = true;
+        Add(plate = new Image(sprite) { Stretch = true, TakesTouch = false, IgnoresLayout = true });
+    }
+
+    public string Sprite { set => plate.Sprite = Sprites.Find(value); }
+}
+
+/// Dusk over the whole stage, beyond its edges in wide windows too.
+public sealed class Shade : Plane, IPointerClick
+{
+    public static readonly Color Night = "#150b38";
+
+    public Shade() => (Width, Height, Tint) = (4000, 2000, Night);
+
+    public Action? Clicked { get; set; }
+    public void OnPointerClick(PointerEvent e) => Clicked?.Invoke();
+}

@@ -1,0 +1,49 @@
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Boards.Engine;
+
+namespace Glintmoor.Game.Attic;
+
+/// What lay on one cell at a moment.
+public sealed class BoardStateInfo
+{
+    public BoardStateInfo(Board? cell)
+    {
+        Debugger.Assert(cell != null, "BoardStateInfo.BoardStateInfo : board is null");
+        if (cell == null) return;
+        (ShadedDurability, PND, PanelDurability, PanelInfo) = (cell.ShadedDurability, cell.PND, cell.Panel.Durability, cell.Panel.info);
+        if (cell.IsFilled) (PD, PieceColor, FallBackTime) = (cell.PD, cell.ColorIndex, cell.Piece!.FallBackTime);
+    }
+
+    public int ShadedDurability { get; set; }
+    public PanelDefinition? PND { get; set; }
+    public int PanelDurability { get; set; }
+    public object? PanelInfo { get; set; }
+    public PieceDefinition? PD { get; set; }
+    public int PieceColor { get; set; }
+    public int FallBackTime { get; set; }
+}
+
+/// A game at a moment, whatever happens to it afterwards.
+public sealed class GameStateInfo
+{
+    public GameStateInfo(GameManager? gm)
+    {
+        Debugger.Assert(gm != null, "GameStateInfo.GameStateInfo : GameManager is null");
+        if (gm == null) return;
+        (Seed, Move, Score, PlayTime, PenguinMatchCount) = (VoskTool.Seed, gm.Moves, gm.Score, gm.PlayTime, gm.PenguinMatchCount);
+        (TreasureCounts, JewelMatchCounts, BlockerCounts) = ([.. gm.TreasureCounts], [.. gm.JewelMatchCounts], [.. gm.BlockerCounts]);
+        BoardStateInfos = [.. gm.Boards.Select(static cell => new BoardStateInfo(cell))];
+    }
+
+    public int Seed { get; set; }
+    public int Move { get; set; }
+    public long Score { get; set; }
+    public float PlayTime { get; set; }
+    public int PenguinMatchCount { get; set; }
+    public IReadOnlyList<int> TreasureCounts { get; set; } = [];
+    public IReadOnlyList<int> JewelMatchCounts { get; set; } = [];
+    public IReadOnlyList<int> BlockerCounts { get; set; } = [];
+    public IReadOnlyList<BoardStateInfo> BoardStateInfos { get; set; } = [];
+
+    public BoardStateInfo this[int x, int y] => BoardStateInfos[x + 9 * y];
+}

@@ -1,0 +1,32 @@
+using System.Numerics;
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
+
+namespace Glintmoor.Game.Attic;
+
+/// A picture with a hole where another one lies over it.
+public sealed class InvertMaskImage(string sprite) : Image(sprite)
+{
+    readonly Hole hole = new();
+
+    /// Its shape and place are the hole's.
+    public Image? Mask { get; set; }
+
+    public override Cutout? Cutout { get => hole.In(this, Mask); set { } }
+}
+
+/// Lays a mask over as much of the stage as a part of the world takes there.
+public sealed class BoardMaskUi : Component
+{
+    public required Element maskTransform { get; init; }
+    public required Element canvas { get; init; }
+    public required Element ItemTextTransform { get; init; }
+
+    public void Build(Camera camera, float width, float height)
+    {
+        var part = camera.ToViewport(new(width, height)) - camera.ToViewport(default);
+        maskTransform.AnchoredPosition = default;
+        maskTransform.Size = Vector2.Abs(part * canvas.Size);
+        ItemTextTransform.AnchoredPosition = new(0, maskTransform.Size.Y / 2);
+    }
+}

@@ -1,0 +1,28 @@
+namespace Glintmoor.Game.Teams.Service;
+
+public enum DBErrorCode
+{
+    None, NotInitialized, InvalidInput, NotImplemented, AlreadyExistUID, NotExistChatID, NotExistChatMessageID, NoChatMessageProvided,
+    NotExistTeamID, TeamIsFull,
+    NotExistUserID, PendingJoinRequest, AlreadyHasJoinedTeam, ChatTypeMismatch, AlreadySendHeart, ReachMaxHeartSendCount, NoAuthority,
+    NotExistMemberID, UserNotJoinTeam, LevelIsNotEnough,
+    NoInternetConnection, NotAwaitingUser, TransactionFail, InappropriateParameter, KickedMemberID, ServerError, UnknownError,
+}
+
+/// How an operation ended. Whoever wants to know looks at the error, never at what came with it.
+public readonly record struct DBResult(DBErrorCode error = DBErrorCode.None)
+{
+    public override string ToString() => $"DBResult error:{error}";
+}
+
+public readonly record struct DBResult<T>(DBErrorCode error, T data)
+{
+    public DBResult(T data) : this(DBErrorCode.None, data) { }
+    public override string ToString() => $"DBResult error:{error}";
+}
+
+public readonly record struct DBResult<T1, T2>(DBErrorCode error, T1 data1, T2 data2)
+{
+    public DBResult(T1 data1, T2 data2) : this(DBErrorCode.None, data1, data2) { }
+    public override string ToString() => $"DBResult error:{error}";
+}

@@ -1,0 +1,81 @@
+using Glintmoor.Game.Account.VuzoduRU;
+
+namespace Glintmoor.Game.Teams.Service;
+
+/// Higher ranks have higher values.
+public enum MemberRank { None, Awaiting, Member, CoLeader, Leader }
+
+public enum ChatType { None, Normal, System, HeartRequest, JoinRequest, Kicked, Event, Gift }
+
+public enum ChatSubType { None, Join, Leave, Kicked, AcceptJoin, Promote, Demote }
+
+/// The player as his teammates see him. Like all records here it's a value: a change makes another one.
+public sealed record User
+{
+    public string Name { get; init; } = "";
+    public string? UId { get; init; }
+    public string TeamId { get; init; } = "";
+    public MemberRank Rank { get; init; }
+    public int Level { get; init; }
+    public int Crown { get; init; }
+    public int HelpCount { get; init; }
+    public string Locale { get; init; } = "";
+}
+
+public sealed record Team
+{
+    public string UId { get; init; } = "";
+    public string Name { get; init; } = "";
+    public int BadgeIndex { get; init; }
+    public string Description { get; init; } = "";
+    public int MinLevel { get; init; }
+
+    /// Whoever wants to join has to ask.
+    public bool IsClosed { get; init; }
+    public int MaxMemberCount { get; init; }
+    public int CurrentMemberCount { get; init; }
+
+    /// By their ids. Teams of a list don't bring them along.
+    public Dictionary<string, TeamMember>? Members { get; init; }
+    public IReadOnlyList<string> BlackList { get; init; } = [];
+    public IReadOnlyDictionary<string, string> MetaData { get; init; } = new Dictionary<string, string>();
+    public string Country { get; init; } = "";
+}
+
+public sealed record TeamMember
+{
+    public int HelpCount { get; init; }
+    public string UserId { get; init; } = "";
+    public string UserName { get; init; } = "";
+    public int Level { get; init; }
+    public int Crown { get; init; }
+    public string TeamId { get; init; } = "";
+    public MemberRank Rank { get; init; }
+    public IReadOnlyList<string> PendingTeamList { get; init; } = [];
+    public IReadOnlyDictionary<string, string> MetaData { get; init; } = new Dictionary<string, string>();
+    public VuzoduRUData? Common { get; internal init; }
+}
+
+public sealed record ChatMessage
+{
+    public DateTime SendTime { get; init; }
+    public string? UId { get; init; }
+    public string SenderId { get; init; } = "";
+    public string TeamId { get; init; } = "";
+    public string Sender { get; init; } = "";
+    public string Message { get; init; } = "";
+    public ChatType Type { get; init; }
+    public ChatSubType SubType { get; init; }
+    public IReadOnlyList<string> HeartSenderIdList { get; init; } = [];
+}
+
+/// A life from a teammate.
+public sealed record Heart(string Id, string SenderUserId, string SenderName);
+
+public readonly record struct TeamId(string? value);
+public readonly record struct TeamList(IReadOnlyList<Team> Teams);
+
+public sealed class TeamDBTestOption
+{
+    public bool hasChatRequestTrouble;
+}

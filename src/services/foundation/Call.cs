@@ -1,0 +1,55 @@
+using System.Text;
+using System.Text.Json;
+using Glintmoor.Engine;
+
+namespace Glintmoor.Services.Foundation;
+
+/// A part of the services, in a folder of its own.
+public interface IService
+{
+    IEnumerable<(string Path, Answer Answer)> Paths { get; }
+}
+
+/// Gives what is sent back: a text, a <see cref="Reply"/>, or anything else as JSON; a Task of object for an answer that
+/// comes later. Answers are made one after another, and what each of them has stored is on the disk before it leaves.
+public delegate object? Answer(Call call);
+
+/// A request, unpacked.
+public sealed record Call(string Method, string Path, string Query, IReadOnlyDictionary<string, string> Headers, byte[] Body)
+{
+    public string Text => Encoding.UTF8.GetString(Body);
+
+    public T Read<T>() where T : class
+    {
+        try { return Json.Read<T>(Text) ?? throw new Refusal(Refusal.BadInput); }
+        catch (JsonException) { throw new Refusal(Refusal.BadInput); }
+    }
+}
+
+public sealed record Reply(int Status, string Type, byte[] Body)
+{
+    public static Reply NotFound { get; } = new(404, "text/plain", []);
+
+    /// An error status would hide the reason from the game, so what a service refuses is an answer like any other.
+    public static Reply Of(object? answer) => answer switch
+    {
+        Reply reply => reply,
+        string text => new(200, "text/plain", Encoding.UTF8.GetBytes(text)),
+        _ => new(200, "application/json", Encoding.UTF8.GetBytes(Json.Write(answer))),
+    };
+}
+
+public sealed record Result(string result, string reason = "")
+{
+    public static Result Success { get; } = new("success");
+    public static Result Failure(string reason) => new("failure", reason);
+}
+
+/// Ends an answer with "failure" and the reason.
+public sealed class Refusal(string reason) : Exception(reason)
+{
+    public const string BadInput = "Invalid input";
+
+    /// Closes the game, so it's said only to a key that nobody could have got here.
+    public const string BadKey = "Invalid authentication credentials";
+}

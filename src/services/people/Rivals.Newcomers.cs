@@ -1,0 +1,35 @@
+namespace Glintmoor.Services.People;
+
+/// How far somebody has come by a moment.
+public readonly record struct Progress(Rival Rival, int Level, int Stars);
+
+/// All the time others begin. Most play for some weeks, each as far as he likes it, and are forgotten in the end.
+public sealed partial class Rivals
+{
+    const int PerDay = 12, Stay = 84, Guests = PerDay * (Stay + 1);
+    const int Least = 4, Usual = 62;
+
+    /// Everybody who has a place on a board: those who stay, and those who have begun of late.
+    public IEnumerable<Progress> Board(DateTimeOffset at)
+    {
+        foreach (var rival in All) yield return new(rival, Level(rival, at), StarCount(rival, at));
+        var last = (int)((at - Beginning).TotalDays * PerDay);
+        for (var i = last; i > last - PerDay * Stay; i--)
+            if (Newcomer(i, at) is { Level: > 0 } newcomer) yield return newcomer;
+    }
+
+    Progress Newcomer(int order, DateTimeOffset at)
+    {
+        var number = Count + Guests + order;
+        var begun = Beginning.AddDays((order + dice.Chance(number, 10)) / PerDay);
+        var eagerness = dice.Chance(number, 1);
+        var rival = new Rival(number, IdOf(number), names.Value[Count + (order % Guests + Guests) % Guests], IsNear(number)
+            ? ""
+            : Country(dice.Chance(number, 3)).Name, 3 + 22 * eagerness * eagerness,
+            .2 + .6 * dice.Chance(number, 4), dice.Chance(number, 5), 1) { Zone = Country(dice.Chance(number, 3)).Zone };
+        var reach = Math.Min(Levels, Least - Usual * Math.Log(1 - dice.Chance(number, 11)));
+        var wins = rival.WinsPerDay * (DaysPlayed(rival, at) - DaysPlayed(rival, begun));
+        var level = (int)(reach * (1 - Math.Exp(-wins / reach)));
+        return new(rival, level, StarCount(rival, level, 0));
+    }
+}

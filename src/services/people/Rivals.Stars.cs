@@ -1,0 +1,31 @@
+namespace Glintmoor.Services.People;
+
+public sealed partial class Rivals
+{
+    const double Best = .985;
+    const int Patience = 6;
+
+    /// The stars of his wins, from one number to another.
+    public int Stars(Rival rival, int from, int to)
+    {
+        var stars = 0;
+        for (var win = from; win < to; win++) stars += Grade(rival, win);
+        return stars;
+    }
+
+    /// What a win of his is usually worth.
+    public static double StarsPerWin(Rival rival) => 3 * rival.Skill + 2 * Math.Min(.25, 1 - rival.Skill) + Math.Max(0, .75 - rival.Skill);
+
+    /// The stars of all his levels. Whoever plays them again gets some that he had missed, but never all.
+    public int StarCount(Rival rival, DateTimeOffset at)
+    {
+        var level = Level(rival, at);
+        return StarCount(rival, level, Math.Max(0, Wins(rival, at) - level));
+    }
+
+    static int StarCount(Rival rival, int level, int again)
+    {
+        var first = (StarsPerWin(rival) - 1) / 2;
+        return level + (int)(2 * level * (first + (Best - first) * again / (again + Patience * level + 1)));
+    }
+}

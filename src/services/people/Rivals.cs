@@ -1,0 +1,191 @@
+using System.Globalization;
+using System.Reflection;
+
+namespace Glintmoor.Services.People;
+
+/// Somebody who plays the game, though only here. He has a name, a country, and
+/// his own way of playing. One without a country lives wherever the player does.
+public sealed record Rival(
+    int Number, string Id, string Name, string Country, double WinsPerDay, double Skill, double Evening, double Progress)
+{
+    /// How many hours his clock is ahead of UTC, so that he sleeps when it's night where he lives.
+    public int Zone { get; init; }
+
+    /// He has known all levels since the first day.
+    public bool IsVeteran { get; init; }
+}
+
+/// The invented players. What they have done by a moment follows from the moment alone: nothing runs while nobody looks,
+/// after a week they have played on for a week, and the same question always gets the same answer.
+public sealed partial class Rivals
+{
+    public const int Count = 2000;
+
+    /// A quarter live in the player's own country, whichever it is; of the others one in seven has played from the beginning.
+    const double Near = .25, Veterans = .15;
+
+    /// Everybody began with them.
+    const int FirstLevels = 15;
+    const double Effort = 1.05;
+
+    /// Before it nobody had played.
+    public static readonly DateTimeOffset Beginning = new(2025, 9, 1, 0, 0, 0, TimeSpan.Zero);
+    static readonly (string Name, int Weight, int Zone)[] countries =
+    [
+        ("US", 24, -6),
+        ("DE", 12, 1),
+        ("GB", 9, 0),
+        ("FR", 9, 1),
+        ("JP", 8, 9),
+        ("KR", 7, 9),
+        ("BR", 7, -3),
+        ("ES", 6, 1),
+        ("IT", 6, 1),
+        ("CA", 4, -5),
+        ("MX", 3, -6),
+        ("PL", 3, 1),
+        ("NL", 2, 1),
+    ];
+
+    const int SittingsPerDay = 3;
+    const double SittingLength = .04;
+
+    readonly Dice dice;
+
+    /// Nobody is invented before somebody asks for him.
+    readonly Lazy<string[]> names;
+    readonly Lazy<Rival[]> all;
+    readonly Lazy<Dictionary<string, Rival>> byId;
+
+    /// The game has so many levels.
+    public int Levels { get; }
+
+    static int BuiltLevels => int.Parse(
+        typeof(Rivals).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(static a => a.Key == "Levels").Value!,
+        CultureInfo.InvariantCulture);
+
+    public Rivals(ulong seed, int? levels = null)
+    {
+        (dice, Levels) = (new Dice(seed), levels ?? BuiltLevels);
+        names = new(() => Names.Make(Count + Guests, seed));
+        all = new(() => [.. names.Value.Take(Count).Select(Make)]);
+        byId = new(() => All.ToDictionary(static r => r.Id));
+    }
+
+    public IReadOnlyList<Rival> All => all.Value;
+    public Rival? Find(string id) => byId.Value.GetValueOrDefault(id);
+
+    Rival Make(string name, int number)
+    {
+        // Most play a little each day, few a lot, and one in six whenever he can.
+        var eagerness = dice.Chance(number, 1);
+        var wins = number % 6 == 5 ? 25 + 95 * eagerness : 2 + 16 * eagerness * eagerness * eagerness;
+        var (country, _, zone) = Country(dice.Chance(number, 3));
+        return new(
+            number, IdOf(number), name, IsNear(number) ? "" : country, wins, .2 + .6 * dice.Chance(number, 4),
+            dice.Chance(number, 5), .02 + .2 * dice.Chance(number, 6))
+        {
+            Zone = zone, IsVeteran = dice.Chance(number, 7) < Veterans,
+        };
+    }
+
+    string IdOf(int number) => $"{dice.Bits(number, 2):x16}_rival";
+    bool IsNear(int number) => dice.Chance(number, 9) < Near;
+
+    /// Who lives in a country. Where many do anyway, fewer have to come along for their share.
+    public Predicate<Rival> LivingIn(string? country)
+    {
+        var own = countries.Where(c => Countries.IsSame(country, c.Name)).Sum(static c => c.Weight) / (double)countries.Sum(
+            static c => c.Weight) * (1 - Near);
+        return r => r.Country.Length > 0 ? Countries.IsSame(country, r.Country) : dice.Chance(r.Number, 9) >= own;
+    }
+
+    static (string Name, int Weight, int Zone) Country(double at)
+    {
+        var left = at * countries.Sum(static c => c.Weight);
+        return countries.First(c => (left -= c.Weight) < 0);
+    }
+
+    // ---- What they have done ----
+
+    /// How often he has won until then. It never falls.
+    public int Wins(Rival rival, DateTimeOffset at) => (int)Math.Floor(rival.WinsPerDay * DaysPlayed(rival, at));
+
+    /// How far he has come. Like others he plays many levels more than once, and the later ones take longer.
+    public int Level(Rival rival, DateTimeOffset at) => rival.IsVeteran ? Levels : Level(FirstLevels + Wins(rival, at) * rival.Progress);
+
+    int Level(double effort) => Math.Min(Levels, (int)(Effort * Levels * (1 - Math.Exp(-effort / Levels))));
+
+    /// The stars of the levels that he won between these moments.
+    public int Stars(Rival rival, DateTimeOffset from, DateTimeOffset to)
+    {
+        var stars = 0;
+        for (var (win, last) = (Wins(rival, from), Wins(rival, to)); win < last; win++) stars += Grade(rival, win);
+        return stars;
+    }
+
+    int Grade(Rival rival, int win) =>
+        dice.Chance(rival.Number, 1_000_000 + win) is var luck && luck < rival.Skill ? 3 : luck < rival.Skill + .25 ? 2 : 1;
+
+    /// Eight weeks bring as much as any others, but he plays more in one of them than
+    /// in the next. Days differ, too, and within a day he plays in a few sittings.
+    double DaysPlayed(Rival rival, DateTimeOffset at)
+    {
+        var days = Days(rival, at);
+        var (week, day) = ((int)(days / 7), (int)days % 7);
+        double sum = 0, before = 0, today = 0;
+        for (var d = 0; d < 7; d++)
+        {
+            var weight = DayWeight(rival, week * 7 + d);
+            sum += weight;
+            if (d < day) before += weight;
+            if (d == day) today = weight;
+        }
+        var part = (before + today * Played(rival, week * 7 + day, days - (int)days)) / sum;
+        var first = week - week % EvenWeeks;
+        (sum, before) = (0, 0);
+        for (var w = first; w < first + EvenWeeks; w++)
+        {
+            var weight = WeekWeight(rival, w);
+            sum += weight;
+            before += w < week ? weight : w == week ? weight * part : 0;
+        }
+        return 7 * (first + EvenWeeks * before / sum);
+    }
+
+    /// So many weeks even out. The first that differ come in January 2027, so that no race under way jumps.
+    const int EvenWeeks = 8, FirstUneven = 9 * EvenWeeks;
+
+    /// Whoever begins is all eagerness.
+    double WeekWeight(Rival rival, int week) =>
+        rival.Number < Count && week >= FirstUneven ? .5 + dice.Chance(rival.Number, 200_000 + week) : 1;
+
+    /// How much he plays on that day beside others.
+    double DayWeight(Rival rival, int day) => .15 + dice.Chance(rival.Number, 100_000 + day);
+
+    /// Which part of a day's play lies behind him at that time of day.
+    double Played(Rival rival, int day, double time)
+    {
+        var played = 0.0;
+        for (var s = 0; s < SittingsPerDay; s++) played += Math.Clamp((time - Start(rival, day, s)) / SittingLength, 0, 1) / SittingsPerDay;
+        return played;
+    }
+
+    /// As a part of his day. Nobody plays all night.
+    double Start(Rival rival, int day, int sitting) =>
+        .27 + .2 * sitting + .12 * rival.Evening + .1 * dice.Chance(rival.Number, 500_000 + day * SittingsPerDay + sitting);
+
+    static double Days(Rival rival, DateTimeOffset at) => Math.Max(0, (at - Beginning).TotalDays + rival.Zone / 24.0);
+
+    /// When he sits down to play on his day that holds this moment.
+    public IEnumerable<DateTimeOffset> Sittings(Rival rival, DateTimeOffset at)
+    {
+        var day = (int)Days(rival, at);
+        for (var s = 0; s < SittingsPerDay; s++) yield return Beginning.AddDays(day + Start(rival, day, s) - rival.Zone / 24.0);
+    }
+
+    public static TimeSpan Sitting => TimeSpan.FromDays(SittingLength);
+
+    /// Whether it's neither late nor early where he lives.
+    public static bool IsUp(Rival rival, DateTimeOffset at) => at.ToUniversalTime().AddHours(rival.Zone).Hour is >= 7 and < 23;
+}

@@ -1,0 +1,154 @@
+using Glintmoor.Services.Teams.Book;
+using LiteDB;
+
+namespace Glintmoor.Services.Teams.Chat;
+
+/// What was said in a team.
+public sealed class Message
+{
+    public long Id { get; set; }
+    public string Team { get; set; } = "";
+    public long At { get; set; }
+    public string Type { get; set; } = "n";
+    public string Sub { get; set; } = "";
+    public string User { get; set; } = "";
+    public string Name { get; set; } = "";
+    public string Text { get; set; } = "";
+
+    /// Who has given a life.
+    public List<string> Givers { get; set; } = [];
+
+    /// Which of the invented lines it was, so that none comes again soon.
+    public int Line { get; set; }
+
+    /// How games call it.
+    [BsonIgnore] public string Tag => $"m{Id:d8}";
+
+    [BsonIgnore] public object Shown
+    {
+        get
+        {
+            var at = DateTimeOffset.FromUnixTimeMilliseconds(At)
+                .ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", System.Globalization.CultureInfo.InvariantCulture);
+            return new
+            {
+                _id = Tag,
+                teamId = Team,
+                type = Type,
+                subType = Sub,
+                userId = User,
+                userName = Name,
+                context = Text,
+                extra = "",
+                senders = Givers,
+                createdAt = at,
+                updatedAt = at,
+            };
+        }
+    }
+}
+
+/// The teams' rooms: what was said stays for three weeks, and each member who is there hears it at once.
+public sealed class Rooms
+{
+    public const string Normal = "n", System = "s", Joining = "j", Hearts = "h";
+    const int Longest = 500;
+    public const long Memory = 21 * 24 * 3600_000L;
+
+    readonly Store store;
+    readonly TeamBook book;
+    readonly Lines lines;
+
+    /// As the store has them, in their order.
+    readonly Dictionary<string, List<Message>> read = [];
+
+    public Rooms(Store store, TeamBook book, Lines lines)
+    {
+        (this.store, this.book, this.lines) = (store, book, lines);
+        store.Undone += read.Clear;
+    }
+
+    ILiteCollection<Message> All => store.All<Message>("talk");
+
+    List<Message> Of(string team)
+    {
+        if (read.TryGetValue(team, out var all)) return all;
+        All.EnsureIndex(static m => m.Team);
+        return read[team] = [.. All.Find(m => m.Team == team).OrderBy(static m => m.Id)];
+    }
+
+    public Message? Find(Team team, string? id) => Of(team.Id).Find(m => m.Tag == id);
+    public Message? Open(string team, string user, string type) => Of(team).LastOrDefault(m => m.User == user && m.Type == type);
+
+    /// The oldest first. A question that waits for an answer is never too old.
+    public List<Message> Log(Team team)
+    {
+        var now = book.Now;
+        var all = Of(team.Id)
+            .Where(m => m.At <= now && (m.At > now - Memory || m.Type == Joining))
+            .OrderBy(static m => m.At)
+            .ThenBy(static m => m.Id)
+            .ToList();
+        var surplus = all.Count - Longest;
+        return surplus <= 0 ? all : [.. all.Where((m, i) => i >= surplus || m.Type == Joining)];
+    }
+
+    /// What a clock that was ahead has left there wasn't said yet.
+    IEnumerable<Message> Said(string team) => Of(team).Where(m => m.At <= book.Now);
+
+    /// The latest first.
+    public IEnumerable<Message> Last(string team, int count) =>
+        Said(team).OrderByDescending(static m => m.At).ThenByDescending(static m => m.Id).Take(count);
+
+    /// When the team was last heard of. Who knocks at its door doesn't count.
+    public long LastHeard(string team) => Said(team).Where(static m => m.Type != Joining).Select(static m => m.At).DefaultIfEmpty().Max();
+
+    public void Sweep(string team)
+    {
+        var oldest = book.Now - 2 * Memory;
+        foreach (var old in Of(team).Where(m => m.At < oldest && m.Type != Joining).ToArray())
+        {
+            All.Delete(old.Id);
+            Of(team).Remove(old);
+        }
+    }
+
+    public Message Post(Team team, Message message)
+    {
+        message.Team = team.Id;
+        message.At = book.Now;
+        message.Id = 0;
+        var all = Of(team.Id);
+        All.Insert(message);
+        all.Add(message);
+        Tell(team, "chat", message.Shown, message.User);
+        return message;
+    }
+
+    public void Note(Team team, string sub, string user, string text) =>
+        Post(team, new Message { Type = System, Sub = sub, User = user, Name = book.NameOf(user), Text = text });
+
+    public void Keep(Message message) => All.Update(message);
+
+    public void Delete(Team team, Message message)
+    {
+        All.Delete(message.Id);
+        Of(team.Id).Remove(message);
+        Tell(team, "deleteChat", new { chatId = message.Tag }, message.User);
+    }
+
+    /// Members hear everything; who waits or has just left, only what concerns him.
+    public void Tell(Team team, string name, object data, string about)
+    {
+        foreach (var line in lines.All.ToArray())
+            if (line.User == about || line.Rooms.Contains(team.Id) && team.Find(line.User) != null) line.Send(name, data);
+    }
+
+    /// Lets his game look at his teams anew.
+    public void Refresh(string team, string user)
+    {
+        foreach (var line in lines.Of(user).ToArray())
+            line.Send("chat",
+                new Message { Id = 0, Team = team, At = book.Now, Type = System, User = user, Name = book.NameOf(user) }.Shown);
+    }
+}

@@ -4,8 +4,7 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Shell;
-using Glintmoor.Services;
+using Glintmoor.Whole;
 
 namespace Glintmoor.Stress;
 
@@ -39,37 +38,23 @@ public static class Choices
     /// Thirty levels with their account, of which only the account is left.
     static (string[] LevelKeys, Progress Known) MakeAccount(string folder)
     {
-        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
-        using var world = new World(new WorldOptions { DataFolder = folder, Net = services.Net, Services = services.Settings });
-        world.Run(static () =>
+        using var game = new WholeGame { Folder = folder, IsOnline = true, HasServicesAtHome = true, Time = new MachineTime() }.Open();
+        game.Until(static () => FennickHelper.IsSyncInitialized);
+        var keys = Progress.LevelKeys;
+        DataManager.FixMissingClearedLevels(30);
+        Wallet.Gain("coin", 1234 - WholeGame.Coins);
+        game.Tick(30);
+        Preferences.Together(static () => { }).Wait();
+        var known = Progress.Now(keys);
+        // The account hears of it.
+        for (var i = 0; i < 60; i++)
         {
-            Startup.Prepare();
-            Startup.Begin();
-        });
-        while (!world.Run(static () => FennickHelper.IsSyncInitialized)) Tick(world);
-        var keys = world.Run(static () => Progress.LevelKeys);
-        world.Run(static () =>
-        {
-            DataManager.FixMissingClearedLevels(30);
-            Wallet.Gain("coin", 1234 - Wallet.GetItemCount("coin"));
-        });
-        Tick(world);
-        var known = world.Run(() =>
-        {
-            Preferences.Together(static () => { });
-            return Progress.Now(keys);
-        });
-        Tick(world);
-        world.Run(static () => ApplicationEvents.Current.Quit());
-        world.Dispose();
+            game.Tick();
+            Thread.Sleep(5);
+        }
+        game.Close();
         foreach (var file in Directory.GetFiles(folder, "preferences.json*")) File.Delete(file);
         return (keys, known);
-    }
-
-    static void Tick(World world)
-    {
-        world.Tick(30);
-        Thread.Sleep(5);
     }
 
     internal static void Copy(string from, string to)

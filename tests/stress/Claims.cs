@@ -1,17 +1,15 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Shell;
 using Glintmoor.Game.Teams.Events.Chest;
 using Glintmoor.Game.Teams.Service.Screens;
-using Glintmoor.Services;
 using Glintmoor.Services.Stars;
+using Glintmoor.Whole;
 using TeamDBController = Glintmoor.Game.Teams.Service.TeamDBController;
 
 namespace Glintmoor.Stress;
@@ -38,7 +36,7 @@ public static class Claims
         {
             var folder = Copy(home);
             if (number % 2 == 0 && !Kill(folder, number)) problems.Add($"claim {number}: the game doesn't get there");
-            else if (number % 2 == 1) Play(folder, static (_, world) => Claim(world), number);
+            else if (number % 2 == 1) ClaimUnheard(folder, number);
             var (waited, found) = Finish(folder);
             Interlocked.Increment(ref given[Math.Clamp(Prizes - waited, 0, Prizes)]);
             if (found != expected) problems.Add($"claim {number}: {found} instead of {expected}");
@@ -59,85 +57,56 @@ public static class Claims
         return folder;
     }
 
-    /// The services do what they're asked, and every third answer is never heard.
-    sealed class Thief(HttpMessageHandler way, int seed) : DelegatingHandler(way)
+    /// The player's game, so much earlier, with services on his own machine.
+    static WholeGame Open(string folder, TimeSpan past = default)
     {
-        readonly Random chance = new(seed);
-        public bool IsAwake { get; set; }
-
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken token)
+        var game = new WholeGame
         {
-            var answer = await base.SendAsync(request, token);
-            lock (chance)
-                if (IsAwake && chance.Next(3) == 0) throw new HttpRequestException("Nobody answers");
-            return answer;
-        }
+            Folder = folder,
+            IsOnline = true,
+            HasServicesAtHome = true,
+            Arguments = $"--date={DateTime.UtcNow + past:s}",
+        }.Open();
+        game.Until(static () => FennickHelper.IsSyncInitialized
+            && (TeamDBController.Instance.IsKnown || VantleCustom.ClearedLevels == 0));
+        return game;
     }
 
-    static T Play<T>(string folder, Func<GlintmoorServices, World, T> play, int? thief = null, Func<DateTimeOffset>? now = null)
+    /// Every third answer is never heard.
+    static void ClaimUnheard(string folder, int seed)
     {
-        now ??= static () => DateTimeOffset.UtcNow;
-        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder, Now = now });
-        var net = new Thief(services.Net, thief ?? 0);
-        using var world = new World(new WorldOptions { DataFolder = folder, Net = net, Services = services.Settings });
-        world.Run(() =>
-        {
-            world.Clock.Shift = now() - world.Clock.Now;
-            Startup.Prepare();
-            Startup.Begin();
-        });
-        while (!world.Run(static () => FennickHelper.IsSyncInitialized
-            && (TeamDBController.Instance.IsKnown || VantleCustom.ClearedLevels == 0)))
-            Tick(world);
-        if (thief != null)
-        {
-            Await(world, Look);
-            net.IsAwake = true;
-        }
-        var result = play(services, world);
-        net.IsAwake = false;
-        world.Run(static () => ApplicationEvents.Current.Quit());
-        return result;
-    }
-
-    static void Tick(World world)
-    {
-        world.Tick(4);
-        Thread.Sleep(2);
-    }
-
-    static T Await<T>(World world, Func<Task<T>> ask)
-    {
-        var asked = world.Run(ask);
-        while (!asked.IsCompleted) Tick(world);
-        return asked.Result;
+        using var game = Open(folder);
+        game.Await(Look);
+        var chance = new Random(seed);
+        game.LoseAnswers(_ => { lock (chance) return chance.Next(3) == 0; });
+        game.Await(ClaimAll);
+        game.LoseAnswers(static _ => false);
+        game.Close();
     }
 
     /// Shortly before the end of the last star race, so that it's over now.
     static void Prepare(string folder)
     {
         var past = new Rush(Rush.At(DateTimeOffset.UtcNow).Number - 1).End.AddHours(-3) - DateTimeOffset.UtcNow;
-        Play(folder, static (_, world) =>
+        using (var game = Open(folder, past))
         {
-            world.Run(static () => DataManager.FixMissingClearedLevels(30));
-            return true;
-        }, now: Then);
-        Play(folder, static (_, world) =>
+            DataManager.FixMissingClearedLevels(30);
+            game.Close();
+        }
+        using (var game = Open(folder, past))
         {
-            Await(world, static () => KeldorRaceHelper.JoinAsync());
-            for (var i = 0; i < 15; i++) Await(world, static () => KeldorRaceHelper.SubmitAsync());
+            game.Await(static () => KeldorRaceHelper.JoinAsync());
+            for (var i = 0; i < 15; i++) game.Await(static () => KeldorRaceHelper.SubmitAsync());
             for (var i = 0; i < 60; i++)
-                Await(world, static () => CommonAPI.RequestClearStage(UserIdManager.Instance.GetCurrentUserId()!, 30, 31, 3));
-            Await(world, static () => TeamDBController.Instance.ChangeNameAsync("Robin"));
-            Await(world, static () => TeamDBController.Instance.CreateMyTeamAsync("Night Owls", "", 3, 0, true));
-            Await(world, static () => chest.RefreshAsync());
-                for (var top = world.Run(static () => chest.Progress.LargestGoalCount()); top > 0; top -= 900)
-                Await(world, () => QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
+                game.Await(static () => CommonAPI.RequestClearStage(UserIdManager.Instance.GetCurrentUserId()!, 30, 31, 3));
+            game.Await(static () => TeamDBController.Instance.ChangeNameAsync("Robin"));
+            game.Await(static () => TeamDBController.Instance.CreateMyTeamAsync("Night Owls", "", 3, 0, true));
+            game.Await(static () => chest.RefreshAsync());
+            for (var top = chest.Progress.LargestGoalCount(); top > 0; top -= 900)
+                game.Await(() => QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
                     new(chest.State.EventId, TeamDBController.Instance.MyData.TeamId, Math.Min(top, 900))));
-            return true;
-        }, now: Then);
-
-        DateTimeOffset Then() => DateTimeOffset.UtcNow + past;
+            game.Close();
+        }
     }
 
     /// Asks how everything stands. Tells how many prizes wait.
@@ -160,15 +129,16 @@ public static class Claims
         return true;
     }
 
-    static bool Claim(World world) => Await(world, ClaimAll);
-
     /// How many prizes were still waiting, and what he has in the end. One claim of the chest goes on after the other.
-    static (int, string) Finish(string folder) => Play(folder, static (_, world) =>
+    static (int, string) Finish(string folder)
     {
-        var waited = Await(world, Look);
-        for (var i = 0; i < 4 && Await(world, Look) > 0; i++) Claim(world);
-        return (waited, world.Run(static () => string.Join(' ', Goods.All.Select(static g => $"{g.Id}:{Wallet.GetItemCount(g.Id)}"))));
-    });
+        using var game = Open(folder);
+        var waited = game.Await(Look);
+        for (var i = 0; i < 4 && game.Await(Look) > 0; i++) game.Await(ClaimAll);
+        var owned = string.Join(' ', Goods.All.Select(static g => $"{g.Id}:{Wallet.GetItemCount(g.Id)}"));
+        game.Close();
+        return (waited, owned);
+    }
 
     static bool Kill(string folder, int number)
     {

@@ -5,7 +5,7 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Shell;
+using Glintmoor.Whole;
 
 namespace Glintmoor.Stress;
 
@@ -72,34 +72,28 @@ public static class Damage
     {
         var folder = Directory.CreateTempSubdirectory("glintmoor-damage").FullName;
         string[] keys = [];
-        using (var world = new World(new WorldOptions { DataFolder = folder }))
-            world.Run(() =>
+        using (var game = Begin(folder))
+        {
+            keys = Progress.LevelKeys;
+            foreach (var level in DataManager.BaseTheme.levels.Take(30))
             {
-                Begin(world);
-                keys = Progress.LevelKeys;
-                foreach (var level in DataManager.BaseTheme.levels.Take(30))
-                {
-                    (level.record.Cleared, level.record.Grade, level.record.Score) = (true, 1 + level.Index % 3, 1000 * level.Index);
-                    level.SaveContext();
-                }
-                Wallet.Gain("coin", 1234);
-                Wallet.Gain("hammer", 5);
-                ApplicationEvents.Current.Quit();
-            });
+                (level.record.Cleared, level.record.Grade, level.record.Score) = (true, 1 + level.Index % 3, 1000 * level.Index);
+                level.SaveContext();
+            }
+            Wallet.Gain("coin", 1234);
+            Wallet.Gain("hammer", 5);
+            game.Close();
+        }
         var save = File.ReadAllBytes(Path.Combine(folder, "preferences.json"));
         Directory.Delete(folder, true);
         return (save, keys);
     }
 
-    static void Begin(World world)
+    static WholeGame Begin(string folder)
     {
-        Startup.Prepare();
-        Startup.Begin();
-        for (var i = 0; i < 100_000 && (PageManager.CurrentPage == null || PageManager.IsChanging); i++)
-        {
-            world.Tick();
-            if (i % 8 == 0) Thread.Sleep(1);
-        }
+        var game = new WholeGame { Folder = folder }.Open();
+        game.Until(static () => PageManager.CurrentPage != null && !PageManager.IsChanging);
+        return game;
     }
 
     /// Nothing when the first page comes and the player can go on.
@@ -110,20 +104,12 @@ public static class Damage
         {
             try
             {
-                using var world = new World(new WorldOptions { DataFolder = folder });
-                world.Run(() =>
-                {
-                    var failures = new List<string>();
-                    Log.Written += line => { if (line.Kind == LogKind.Exception)
-                        lock (failures) failures.Add($"{line.Text} {line.Stack}"); };
-                    Begin(world);
-                    world.Tick(600);
-                    var isTold = Preferences.Lost == null || world.Root.Find("Alert") != null;
-                    problem = PageManager.CurrentPage == null ? "no first page"
-                        : !isTold ? "nobody told the player"
-                        : failures.FirstOrDefault();
-                    ApplicationEvents.Current.Quit();
-                });
+                using var game = Begin(folder);
+                game.Tick(600);
+                problem = Preferences.Lost == null || game.World.Root.Find("Alert") != null
+                    ? game.Errors.FirstOrDefault(static e => e.StartsWith("Exception"))
+                    : "nobody told the player";
+                game.Close();
             }
             catch (Exception e) { problem = e.ToString(); }
         }) { IsBackground = true };

@@ -1,11 +1,9 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Fennick;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Shell;
-using Glintmoor.Services;
+using Glintmoor.Whole;
 
 namespace Glintmoor.Stress;
 
@@ -49,30 +47,17 @@ public static class Kills
     /// After all that, his account must hold what his game holds as soon as he has won again.
     static string? Compare(string folder)
     {
-        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
-        using var world = new World(new WorldOptions { DataFolder = folder, Net = services.Net, Services = services.Settings });
-        world.Run(static () =>
-        {
-            Startup.Prepare();
-            Startup.Begin();
-        });
-        for (var i = 0; !world.Run(static () => FennickHelper.IsSyncInitialized); i++)
-        {
-            if (i == 3000) return "his save is never compared";
-            world.Tick();
-            Thread.Sleep(1);
-        }
-        world.Run(static () => DataManager.FixMissingClearedLevels(DataManager.PlayedMaxLevel + 1));
-        world.Tick(60);
-        return world.Run(static () =>
-        {
-            var kept =
-                Backend.LoadDataIfNotEqual(TorvaneHelper.SessionKey, new(FennickHelper.DeviceId, FennickHelper.LastUpdatedAt, 3)).Result;
-            var own = FennickHelper.GetAllClientDataObjects();
-            return kept is not { isEqual: true, serverData: { } there } ? $"his account doesn't know his save: {kept?.result} {kept?.reason}"
-                : string.Join(", ", own.Where(r => there.GetValueOrDefault(r.Key) != r.Value.ToJsonStr())
-                    .Select(static r => $"'{r.Key}' differs")) is { Length: > 0 } text ? text : null;
-        });
+        using var game = new WholeGame { Folder = folder, IsOnline = true, HasServicesAtHome = true }.Open();
+        try { game.Until(static () => FennickHelper.IsSyncInitialized); }
+        catch (TimeoutException e) { return $"his save is never compared: {e.Message}"; }
+        DataManager.FixMissingClearedLevels(DataManager.PlayedMaxLevel + 1);
+        game.Tick(60);
+        var kept = game.Await(static () =>
+            Backend.LoadDataIfNotEqual(TorvaneHelper.SessionKey, new(FennickHelper.DeviceId, FennickHelper.LastUpdatedAt, 3)));
+        if (kept is not { isEqual: true, serverData: { } there })
+            return $"his account doesn't know his save: {kept?.result} {kept?.reason}";
+        var different = FennickHelper.GetAllClientDataObjects().Where(r => there.GetValueOrDefault(r.Key) != r.Value.ToJsonStr());
+        return string.Join(", ", different.Select(static r => $"'{r.Key}' differs")) is { Length: > 0 } text ? text : null;
     }
 
     static (int States, bool IsLate) Kill(string folder, ref Progress? before, int number, ConcurrentBag<string> problems)

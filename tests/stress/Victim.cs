@@ -4,8 +4,7 @@ using Glintmoor.Game.Account;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Shell;
-using Glintmoor.Services;
+using Glintmoor.Whole;
 
 namespace Glintmoor.Stress;
 
@@ -16,11 +15,9 @@ static class Victim
     {
         using var own = new PlayerFolder(folder);
         if (own.IsTaken) return 2;
-        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
-        var world = Start(folder, services, seed);
-        using var inside = world.Enter();
+        using var game = Start(folder, seed);
         var random = new Random(seed);
-        while (PageManager.CurrentPage == null || PageManager.IsChanging) world.Tick();
+        while (PageManager.CurrentPage == null || PageManager.IsChanging) game.Tick();
         PopupEvent.OnDidEnter += static () =>
         {
             if (PopupHelper.IsPopupOpen(nameof(DataSyncChoicePopup))) Tell("error he's asked about his own save");
@@ -40,8 +37,8 @@ static class Victim
         _ = Task.Run(() => WatchDisk(folder, keys));
         while (true)
         {
-            Act(world, random);
-            world.Tick(random.Next(1, 40));
+            Act(game.World, random);
+            game.Tick(random.Next(1, 40));
             if (random.Next(50) > 0) continue;
             var landing = Preferences.Together(static () => { });
             var until = told;
@@ -53,52 +50,42 @@ static class Victim
     public static int Choose(string folder)
     {
         using var own = new PlayerFolder(folder);
-        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
-        var world = Start(folder, services, 1);
-        using var inside = world.Enter();
-        while (!PopupHelper.IsPopupOpen(nameof(DataSyncChoicePopup)) || PopupManager.IsChanging) world.Tick();
+        using var game = Start(folder, 1);
+        while (!PopupHelper.IsPopupOpen(nameof(DataSyncChoicePopup)) || PopupManager.IsChanging) game.Tick();
         Tell("chosen");
-        world.Root.GetAllInChildren<Button>().First(static b => b.Name == "SyncServer").Click();
-        while (true) world.Tick();
+        game.World.Root.GetAllInChildren<Button>().First(static b => b.Name == "SyncServer").Click();
+        while (true) game.Tick();
     }
 
     /// Takes all that the races and the chest have for him as soon as he knows of it.
     public static int Claim(string folder)
     {
         using var own = new PlayerFolder(folder);
-        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
-        var world = Start(folder, services, 1);
-        using var inside = world.Enter();
+        using var game = Start(folder, 1);
         for (var open = 0; open < 4;)
         {
             var asked = Claims.Look();
-            while (!asked.IsCompleted) world.Tick();
+            while (!asked.IsCompleted) game.Tick();
             open = asked.Result;
         }
         Tell("claiming");
         _ = Claims.ClaimAll();
-        while (true) world.Tick();
+        while (true) game.Tick();
     }
 
-    static World Start(string folder, GlintmoorServices services, int seed)
+    static WholeGame Start(string folder, int seed) => new WholeGame
     {
-        var world = new World(new WorldOptions
+        Folder = folder,
+        IsOnline = true,
+        HasServicesAtHome = true,
+        Time = new MachineTime(),
+        BeforeStart = () =>
         {
-            DataFolder = folder,
-            Time = new MachineTime(),
-            Seed = (ulong)seed,
-            Net = services.Net,
-            Services = services.Settings,
-        });
-        world.Run(static () =>
-        {
+            World.Current.Rules.Seed((ulong)seed);
             Log.Written += static line => { if (line.Kind >= LogKind.Error) Tell($"error {line.Text}"); };
-            Startup.Prepare();
             ApplicationEvents.Current.CloseWindow = static () => { };
-            Startup.Begin();
-        });
-        return world;
-    }
+        },
+    }.Open();
 
     /// Another thread saves at any moment, too, and looks what that has brought to the disk.
     static void WatchDisk(string folder, string[] keys)

@@ -1,63 +1,58 @@
 using Glintmoor.Engine;
-using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Data;
-using static Glintmoor.Game.Tests.Account.Households;
+using Glintmoor.Services;
 
 namespace Glintmoor.Game.Tests.Account;
 
 /// What hangs on who the player is elsewhere.
 public sealed class IdentityTests : IDisposable
 {
-    readonly Households games = new();
+    readonly GlintmoorServices services = new();
 
-    public void Dispose() => games.Dispose();
+    public void Dispose() => services.Dispose();
 
-    static void Name(World world, string? name)
+    /// One of several players on the same services.
+    WholeGame Make(string arguments = "") => new() { IsOnline = true, Services = services, Arguments = arguments };
+
+    static void Name(WholeGame game, string? name)
     {
-        Until(world, static () => World.Current.Root.GetAllInChildren<TextField>().Any(static f => f.IsActive));
-        world.Run(() => World.Current.Root.GetInChildren<TextField>()!.Text = name ?? "");
-        Press(world, name == null ? "CloseSignIn" : "SignInOK");
+        game.Type(name ?? "");
+        game.Press(name == null ? "CloseSignIn" : "SignInOK");
     }
 
-    World SignedIn(string player, string name)
+    WholeGame SignedIn(string name)
     {
-        var world = games.Open(player, "--sign-in");
-        Until(world, static () => IsIn("PlayPage"));
+        var game = Make("--sign-in").Open();
+        game.UntilAt("PlayPage");
         List<string> answers = [];
-        world.Run(() => FBHelper.Login((isOk, error, _) => answers.Add($"{isOk} {error}")));
-        Name(world, name);
-        Until(world, () => answers.Count > 0);
+        FBHelper.Login((isOk, error, _) => answers.Add($"{isOk} {error}"));
+        Name(game, name);
+        game.Until(() => answers.Count > 0);
         Assert.Equal(["True NONE"], answers);
-        return world;
+        return game;
     }
 
     [Fact]
     public void Friends_are_those_who_have_signed_in_at_the_same_place()
     {
-        using (SignedIn("ada", "Ada")) { }
-        using var world = SignedIn("bo", "Bo");
+        using (SignedIn("Ada")) { }
+        using var game = SignedIn("Bo");
         List<FB_ERROR_TYPE> ends = [];
         void Note(bool isOk, FB_ERROR_TYPE error, string? text) => ends.Add(error);
-        world.Run(() =>
-        {
-            FBHelper.RequestProfile(Note);
-            FBHelper.RequestFriends(Note);
-            FBHelper.SendPresent(["somebody"], Note);
-        });
-        Until(world, () => ends.Count == 3);
-        Assert.Equal(("Bo", "Ada"), world.Run(static () => (FBHelper.Me!.Name, FBHelper.Friends.Single().Name)));
-        world.Run(() =>
-        {
-            FBHelper.Logout();
-            FBHelper.RequestFriends(Note);
-            Reachability.Current.Override = NetworkKind.None;
-            FBHelper.RequestFriends(Note);
-        });
+        FBHelper.RequestProfile(Note);
+        FBHelper.RequestFriends(Note);
+        FBHelper.SendPresent(["somebody"], Note);
+        game.Until(() => ends.Count == 3);
+        Assert.Equal(("Bo", "Ada"), (FBHelper.Me!.Name, FBHelper.Friends.Single().Name));
+        FBHelper.Logout();
+        FBHelper.RequestFriends(Note);
+        Reachability.Current.Override = NetworkKind.None;
+        FBHelper.RequestFriends(Note);
         Assert.Equal(
             [FB_ERROR_TYPE.NONE, FB_ERROR_TYPE.NONE, FB_ERROR_TYPE.NONE, FB_ERROR_TYPE.NOT_LOGINED, FB_ERROR_TYPE.NOT_REACHABLE],
             ends);
-        Assert.False(world.Run(static () => ScreenLock.IsLock));
+        Assert.False(ScreenLock.IsLock);
     }
 
     /// The machine's own account: it's asked once, and what it said outlives the program.
@@ -65,52 +60,44 @@ public sealed class IdentityTests : IDisposable
     public void A_machines_account_is_asked_until_it_has_answered()
     {
         string? id = null;
+        using var game = Make("--sign-in");
         foreach (var name in new[] { null, "Wren", "" })
         {
-            using var world = games.Open("ada", "--sign-in");
-            Until(world, static () => IsIn("PlayPage"));
+            game.Open();
+            game.UntilAt("PlayPage");
             List<bool> answers = [];
-            world.Run(() => TorvaneHelper.GetLoginBridge(LoginBridge.TYPE.GOOGLE)!.Login(answers.Add));
-            if (name != "") Name(world, name);
-            Until(world, () => answers.Count > 0);
+            TorvaneHelper.GetLoginBridge(LoginBridge.TYPE.GOOGLE)!.Login(answers.Add);
+            if (name != "") Name(game, name);
+            game.Until(() => answers.Count > 0);
             Assert.Equal([name != null], answers);
-            var known = world.Run(static () => TorvaneHelper.GetLoginBridge(LoginBridge.TYPE.GOOGLE)!.UniqueId);
+            var known = TorvaneHelper.GetLoginBridge(LoginBridge.TYPE.GOOGLE)!.UniqueId;
             if (name == "") Assert.Equal(id, known);
             id = known;
-            if (name == "") world.Run(static () => TorvaneHelper.GetLoginBridge(LoginBridge.TYPE.GOOGLE)!.Logout());
-            if (name == "") Assert.Null(world.Run(static () => TorvaneHelper.GetLoginBridge(LoginBridge.TYPE.GOOGLE)!.UniqueId));
+            if (name == "") TorvaneHelper.GetLoginBridge(LoginBridge.TYPE.GOOGLE)!.Logout();
+            if (name == "") Assert.Null(TorvaneHelper.GetLoginBridge(LoginBridge.TYPE.GOOGLE)!.UniqueId);
+            game.Close();
         }
     }
 
     [Fact]
     public void Single_values_follow_the_account()
     {
-        using (var world = games.Open("ada"))
-        {
-            Until(world, static () => VuzoduRUPrefs.IsReady);
-            games.Services.Faults.Next(Services.Fault.Lost, "/vuzoduru/Update");
-            world.Run(static () =>
-            {
-                DataManager.FixMissingClearedLevels(1);
-                VuzoduRUPrefs.SetInt("wins", 3);
-                VuzoduRUPrefs.Save();
-            });
-            world.Tick(60 * 20);
-            // What didn't arrive goes along with the next one.
-            world.Run(static () =>
-            {
-                VuzoduRUPrefs.SetString("name", "Wren");
-                VuzoduRUPrefs.Save();
-            });
-            world.Tick(10);
-        }
-        foreach (var file in Directory.GetFiles(Path.Combine(games.Home, "ada"), "preferences.json*")) File.Delete(file);
-        using (var world = games.Open("ada"))
-        {
-            Press(world, "SyncServer");
-            Until(world, static () => VuzoduRUPrefs.IsReady);
-            Assert.Equal((3, "Wren", 1f), world.Run(
-                static () => (VuzoduRUPrefs.GetInt("wins", 0), VuzoduRUPrefs.GetString("name", ""), VuzoduRUPrefs.GetFloat("other", 1))));
-        }
+        using var game = Make().Open();
+        game.Until(static () => VuzoduRUPrefs.IsReady);
+        services.Faults.Next(Fault.Lost, "/vuzoduru/Update");
+        DataManager.FixMissingClearedLevels(1);
+        VuzoduRUPrefs.SetInt("wins", 3);
+        VuzoduRUPrefs.Save();
+        game.Tick(60 * 20);
+        // What didn't arrive goes along with the next one.
+        VuzoduRUPrefs.SetString("name", "Wren");
+        VuzoduRUPrefs.Save();
+        game.Tick(10);
+        CloudSaveTests.LoseSave(game);
+        game.Press("SyncServer");
+        game.Until(static () => VuzoduRUPrefs.IsReady);
+        Assert.Equal(3, VuzoduRUPrefs.GetInt("wins", 0));
+        Assert.Equal("Wren", VuzoduRUPrefs.GetString("name", ""));
+        Assert.Equal(1, VuzoduRUPrefs.GetFloat("other", 1));
     }
 }

@@ -1,71 +1,54 @@
-using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Leagues.Leaderboard;
 using Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
-using Glintmoor.Game.Tests.Events.Daily;
 using Glintmoor.Services;
+using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Competition;
 
-public sealed class LeaderboardTests : DailyGame
+public sealed class LeaderboardTests : IDisposable
 {
     readonly GlintmoorServices services =
         new(new ServicesOptions { Now = static () => new DateTimeOffset(2027, 3, 3, 18, 0, 0, TimeSpan.Zero) });
 
-    public override void Dispose()
-    {
-        services.Dispose();
-        base.Dispose();
-    }
+    public void Dispose() => services.Dispose();
 
     /// In the lobby, with some levels behind him.
-    World Play(string name, int levels)
+    WholeGame Play(int levels)
     {
-        var world = Open(name, isWhole: true, net: services.Net, services: services.Settings);
-        Until(world, static () => IsOn("PlayPage"));
-        world.Run(() =>
-        {
-            Clear(levels);
-            PageManager.Change("LevelPage");
-        });
-        Rest(world);
-        return world;
+        var game = new WholeGame { IsOnline = true, Services = services, Cleared = levels }.Open();
+        game.Rest();
+        return game;
     }
 
     static Board? Shown(SubGroup where = SubGroup.Local) => LeaderboardDataHelper.Known(Group.Players, where);
 
-    void Look(World world)
+    static void Look(WholeGame game)
     {
-        Press(world, "Ranks");
-        Until(world, static () => Shown() != null && !LeaderboardDataHelper.IsWillUpdate(Group.Players));
-        world.Tick(30);
+        game.Press("Ranks");
+        game.Until(static () => Shown() != null && !LeaderboardDataHelper.IsWillUpdate(Group.Players));
+        game.Tick(30);
     }
 
     [Fact]
     public void Ten_levels_lift_a_beginner_and_another_player_sees_it()
     {
-        using var ada = Play("ada", 4);
+        using var ada = Play(4);
         Look(ada);
-        var before = ada.Run(static () => Shown()!.Mine!.Rank);
-        Press(ada, "Home");
-        ada.Run(static () =>
-        {
-            Clear(14);
-            _ = LeaderboardDataHelper.UploadPlayerData();
-        });
-        Rest(ada);
+        var before = Shown()!.Mine!.Rank;
+        ada.Press("Home");
+        ada.Clear(14);
+        _ = LeaderboardDataHelper.UploadPlayerData();
+        ada.Rest();
         Look(ada);
-        var (after, id) = ada.Run(static () => (Shown()!.Mine!.Rank, ((TalmorPlayerItemData)Shown()!.Mine!).UserId));
+        var (after, id) = (Shown()!.Mine!.Rank, ((TalmorPlayerItemData)Shown()!.Mine!).UserId);
         Assert.InRange(before - after, 20, 300);
 
-        using var ben = Play("ben", 2);
+        using var ben = Play(2);
         Look(ben);
-        Assert.Equal((14, 14), ben.Run(() => Shown(SubGroup.Global)!.Rows
-            .Cast<TalmorPlayerItemData>()
-            .Where(r => r.UserId == id)
-            .Select(static r => (r.Score1, r.Score2))
-            .Single()));
-        Assert.Empty(Errors);
+        var other = Shown(SubGroup.Global)!.Rows.Cast<TalmorPlayerItemData>().Single(r => r.UserId == id);
+        Assert.Equal((14, 14), (other.Score1, other.Score2));
+        Assert.Empty(ada.Errors.Concat(ben.Errors));
     }
 
     /// Whatever the services do, nobody is kept from anything, and the tab comes to life by itself.
@@ -78,32 +61,32 @@ public sealed class LeaderboardTests : DailyGame
     public void Bad_services_lock_nothing_and_the_board_comes_with_better_ones(Fault fault, string path)
     {
         services.Faults.Next(fault, path, 1000);
-        using var world = Play("ada", 4);
-        Press(world, "Ranks");
-        world.Tick(60 * 20);
-        Assert.False(world.Run(static () => ScreenLock.IsLock || ScreenMultiLock.IsLock));
-        Assert.Null(world.Run(static () => Shown()));
+        using var game = Play(4);
+        game.Press("Ranks");
+        game.Tick(60 * 20);
+        Assert.False(ScreenLock.IsLock || ScreenMultiLock.IsLock);
+        Assert.Null(Shown());
         services.Faults.Clear();
-        Until(world, static () => Shown()?.Mine != null);
-        world.Tick(30);
-        Assert.Contains(world.Root.GetAllInChildren<Label>(), static l => l.IsActive && l.Text == "Level 4");
+        game.Until(static () => Shown()?.Mine != null);
+        game.Tick(30);
+        Assert.Contains("Level 4", Texts);
     }
 
     [Fact]
     public void Fifty_visits_leave_as_much_as_the_first()
     {
-        using var world = Play("ada", 4);
+        using var game = Play(4);
         int Count()
         {
-            Look(world);
+            Look(game);
             foreach (var tab in new[] { "World", "Teams", "Players" })
             {
-                Press(world, tab);
-                world.Tick(40);
+                game.Press(tab);
+                game.Tick(40);
             }
-            Press(world, "Home");
-            world.Tick(120);
-            return world.Run(() => world.Root.GetAllInChildren<Element>().Count());
+            game.Press("Home");
+            game.Tick(120);
+            return game.World.Root.GetAllInChildren<Element>().Count();
         }
         Count();
         var first = Count();
@@ -114,22 +97,19 @@ public sealed class LeaderboardTests : DailyGame
     [Fact]
     public void Rows_stand_by_score_then_by_name_and_numbers_have_an_end()
     {
-        using var world = Open();
-        world.Run(static () =>
-        {
-            var board = new TalmorPlayerItemDataCollection([
-                new() { name = "c", score1 = 30 },
-                new() { name = "b", score1 = 50 },
-                new() { score1 = 50 },
-                new() { name = "a", score1 = 50 },
-            ]);
-            Assert.Equal(["AnonymousPlayer", "a", "b", "c"], board.Select(static r => r.Name));
-            Assert.Equal([1, 2, 3, 4], board.Select(static r => r.Rank));
-            Assert.False(new TalmorPlayerItemDataCollection(null).HasData);
-            var rows = new TalmorPlayerItemDataCollection([
-                .. Enumerable.Range(0, 1001).Select(static i => new PlayerItemData { name = "x", score1 = -i }),
-            ]).Datas!;
-            Assert.Equal(("1000", "1000+"), (rows[999].RankText, rows[1000].RankText));
-        });
+        using var game = new WholeGame { HasScreens = false }.Open();
+        var board = new TalmorPlayerItemDataCollection([
+            new() { name = "c", score1 = 30 },
+            new() { name = "b", score1 = 50 },
+            new() { score1 = 50 },
+            new() { name = "a", score1 = 50 },
+        ]);
+        Assert.Equal(["AnonymousPlayer", "a", "b", "c"], board.Select(static r => r.Name));
+        Assert.Equal([1, 2, 3, 4], board.Select(static r => r.Rank));
+        Assert.False(new TalmorPlayerItemDataCollection(null).HasData);
+        var rows = new TalmorPlayerItemDataCollection([
+            .. Enumerable.Range(0, 1001).Select(static i => new PlayerItemData { name = "x", score1 = -i }),
+        ]).Datas!;
+        Assert.Equal(("1000", "1000+"), (rows[999].RankText, rows[1000].RankText));
     }
 }

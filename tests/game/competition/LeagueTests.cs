@@ -1,115 +1,85 @@
-using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Realtime;
-using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Competition.Leagues.Master;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
-using Glintmoor.Game.Tests.Events.Daily;
 using Glintmoor.Services;
+using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Competition;
 
-public sealed class LeagueTests : DailyGame
+public sealed class LeagueTests : IDisposable
 {
     const string League = "/functions/championsLeague_v2";
     static readonly DateTimeOffset start = new(2026, 6, 16, 10, 0, 0, TimeSpan.Zero);
-    readonly GlintmoorServices services;
-    TimeSpan shift;
-    World world = null!;
+    readonly WholeGame game = new() { IsOnline = true };
 
-    public LeagueTests() => services = new(new ServicesOptions { Now = () => world.Clock.Now });
-
-    public override void Dispose()
-    {
-        world?.Dispose();
-        services.Dispose();
-        base.Dispose();
-    }
+    public void Dispose() => game.Dispose();
 
     /// A player past the last level, without screens.
     void Start(int missing = 0, TimeZoneInfo? zone = null, bool isHeard = true)
     {
-        world = Open("player", net: services.Net, services: services.Settings);
-        world.Run(() =>
+        var isNew = !Directory.Exists(game.Folder);
+        game.HasScreens = false;
+        game.Open();
+        if (zone != null) game.World.Clock.ZoneOverride = zone;
+        if (isNew) game.World.Clock.Shift = start - game.Now;
+        TimerManager.Instance.Initialize(new TimerSources());
+        Flow.Run(async () =>
         {
-            if (zone != null) world.Clock.ZoneOverride = zone;
-            world.Clock.Shift = shift == default ? start - world.Clock.Now : shift;
-            TimerManager.Instance.Initialize(new TimerSources());
-            Flow.Run(async () =>
-            {
-                await DataManager.Instance.InitAsync();
-                Clear(DataManager.MaxLevel - missing);
-                MasterLeague.KeepSeason();
-                await MultiContents.Init();
-            });
+            await DataManager.Instance.InitAsync();
+            game.Clear(DataManager.MaxLevel - missing);
+            MasterLeague.KeepSeason();
+            await MultiContents.Init();
         });
-        if (isHeard) Until(world, static () => MasterLeague.IsInitialized && MasterLeague.MyUserId != null);
+        if (isHeard) game.Until(static () => MasterLeague.IsInitialized && MasterLeague.MyUserId != null);
     }
 
     /// With all its screens, and in the league already.
     void StartWhole()
     {
-        world = Open("player", isWhole: true, net: services.Net, services: services.Settings);
-        Later(world, start - world.Clock.Now);
-        Until(world, static () => IsOn("PlayPage"));
-        world.Run(static () =>
-        {
-            Clear(DataManager.MaxLevel);
-            PageManager.Change("LevelPage");
-        });
-        Rest(world);
-        Until(world, static () => MasterLeague.IsJoined);
+        game.Open();
+        game.Later(start - game.Now);
+        game.UntilAt(nameof(PlayPage));
+        game.Clear(DataManager.MaxLevel);
+        PageManager.Change(nameof(LevelPage));
+        game.Rest();
+        game.Until(static () => MasterLeague.IsJoined);
     }
 
-    /// Only what lay on the disk is left.
-    void Kill(bool isHeard = true, TimeZoneInfo? zone = null)
+    void Kill(bool isHeard = true)
     {
-        shift = world.Clock.Shift + TimeSpan.FromSeconds(world.Clock.Time);
-        var file = Path.Combine(world.Options.DataFolder!, "preferences.json");
-        var disk = File.ReadAllText(file);
-        world.Dispose();
-        File.WriteAllText(file, disk);
-        Start(zone: zone, isHeard: isHeard);
+        game.Kill();
+        Start(isHeard: isHeard);
     }
 
-    void Win() => world.Run(static () => Preferences.Together(static () =>
+    void Win() => Preferences.Together(static () =>
     {
         MasterData.LevelIndex++;
         MasterLeague.OnWon(new ClearInfo(DataManager.BaseTheme.levels[30], 0, 3, 1000, 31, true, MasterData.LevelIndex));
-    }).Wait());
+    }).Wait();
 
     void Join()
     {
-        Until(world, static () => MasterLeague.NeedJoin);
-        world.Run(MasterLeague.Join);
-        Assert.True(world.Run(static () => MasterLeague.IsJoined && MasterData.LevelIndex == 0));
+        game.Until(static () => MasterLeague.NeedJoin);
+        MasterLeague.Join();
+        Assert.True(MasterLeague.IsJoined && MasterData.LevelIndex == 0);
     }
 
     static long Own => MasterLeague.MyInfo?.TrophyCount ?? 0;
-    void Refresh()
-    {
-        var done = world.Run(MasterLeague.CheckTableInfo);
-        Until(world, () => done.IsCompleted);
-    }
+    void Refresh() => game.Await(MasterLeague.CheckTableInfo);
+    bool Claim() => game.Await(MasterLeague.Claim);
 
-    bool Claim()
-    {
-        var done = world.Run(MasterLeague.Claim);
-        Until(world, () => done.IsCompleted);
-        return done.Result;
-    }
+    static string Season => MasterLeague.LeagueInfo!.SeasonId;
 
-    string Season => world.Run(static () => MasterLeague.LeagueInfo!.SeasonId);
-    void End() => Later(world, world.Run(
-        static () => TimeSpan.FromMilliseconds(MasterLeague.LeagueInfo!.EndTimestamp - ServerTime.Instance.GetServerTime().ToTimestamp()))
-        + TimeSpan.FromSeconds(2));
+    void End()
+    {
+        var left = MasterLeague.LeagueInfo!.EndTimestamp - ServerTime.Instance.GetServerTime().ToTimestamp();
+        game.Later(TimeSpan.FromMilliseconds(left) + TimeSpan.FromSeconds(2));
+    }
 
     [Fact]
     public void Every_trophy_counts_once_whatever_gets_lost()
@@ -118,16 +88,16 @@ public sealed class LeagueTests : DailyGame
         Join();
         foreach (var (kind, level) in Enumerable.Range(0, 30).Select(static i => ((Fault)(i % 4), i)))
         {
-            if (level % 3 > 0) services.Faults.Next(kind, League, 1 + level % 2);
+            if (level % 3 > 0) game.Services.Faults.Next(kind, League, 1 + level % 2);
             Win();
-            world.Tick(level % 9);
+            game.Tick(level % 9);
             if (level % 10 == 9) Kill();
         }
-        services.Faults.Clear();
+        game.Services.Faults.Clear();
         Refresh();
         Refresh();
-        Assert.Equal((30, 30), world.Run(static () => ((int)Own, MasterData.LevelIndex)));
-        Assert.Empty(Errors);
+        Assert.Equal((30, 30), ((int)Own, MasterData.LevelIndex));
+        Assert.Empty(game.Errors);
     }
 
     /// While nobody answers, or the game is closed, or for six weeks: each trophy belongs to its
@@ -141,38 +111,36 @@ public sealed class LeagueTests : DailyGame
         for (var i = 0; i < 40; i++) Win();
         Refresh();
         // Silence: the last ones aren't heard of before the season is over, and those behind its end don't count.
-        services.Faults.Next(Fault.Refused, "/functions", 100000);
+        game.Services.Faults.Next(Fault.Refused, "/functions", 100000);
         Win();
         var first = Season;
         End();
         Win();
         Win();
-        Later(world, TimeSpan.FromDays(14 * (seasons - 1)));
-        Assert.Equal(43, world.Run(static () => MasterData.LevelIndex));
-        Kill(isHeard: false, there);
+        game.Later(TimeSpan.FromDays(14 * (seasons - 1)));
+        Assert.Equal(43, MasterData.LevelIndex);
+        Kill(isHeard: false);
         Win();
-        services.Faults.Clear();
-        Until(world, static () => MasterLeague.IsInitialized);
+        game.Services.Faults.Clear();
+        game.Until(static () => MasterLeague.IsInitialized);
         // It's asked for now and then until somebody answers.
-        for (var minute = 0; minute < 12
-            && !world.Run(static () => MasterLeague.HasRewardForClaim && MasterLeague.MyInfo != null); minute++)
+        for (var minute = 0; minute < 12 && !(MasterLeague.HasRewardForClaim && MasterLeague.MyInfo != null); minute++)
             for (var i = 0; i < 60; i++)
             {
-                world.Tick(60);
+                game.Tick(60);
                 Thread.Sleep(1);
             }
         Assert.Equal((41, first, false),
-            world.Run(static () => ((int)Own, MasterLeague.Manager.TableInfo!.SeasonId, MasterLeague.NeedJoin || MasterLeague.IsJoined)));
-        Assert.Equal(44, world.Run(static () => MasterData.LevelIndex));
+            ((int)Own, MasterLeague.Manager.TableInfo!.SeasonId, MasterLeague.NeedJoin || MasterLeague.IsJoined));
+        Assert.Equal(44, MasterData.LevelIndex);
         Assert.True(Claim());
-        var reset = world.Run(MasterLeague.ResetAsync);
-        Until(world, () => reset.IsCompleted);
+        game.Await(MasterLeague.ResetAsync);
         Assert.Equal(int.Parse(first) + seasons, int.Parse(Season));
         Join();
         Win();
         Refresh();
-        Assert.Equal((1, 1), world.Run(static () => ((int)Own, MasterData.LevelIndex)));
-        Assert.Empty(Errors);
+        Assert.Equal((1, 1), ((int)Own, MasterData.LevelIndex));
+        Assert.Empty(game.Errors);
     }
 
     /// Nobody is kept out until its date has come, and whatever is won meanwhile, the season's trophies are there again afterwards.
@@ -183,26 +151,24 @@ public sealed class LeagueTests : DailyGame
         Join();
         for (var i = 0; i < 5; i++) Win();
         Refresh();
-        var present = world.Clock.Shift;
-        foreach (var wrong in new[] { days, 0 })
+        foreach (var journey in new[] { days, -days })
         {
-            world.Dispose();
-            shift = present + TimeSpan.FromDays(wrong);
+            game.Close();
+            game.Later(TimeSpan.FromDays(journey));
             Start();
             Refresh();
-            if (world.Run(static () => MasterLeague.HasRewardForClaim))
+            if (MasterLeague.HasRewardForClaim)
             {
                 Assert.True(Claim());
-                var reset = world.Run(MasterLeague.ResetAsync);
-                Until(world, () => reset.IsCompleted);
+                game.Await(MasterLeague.ResetAsync);
             }
-            if (!world.Run(static () => MasterLeague.IsJoined)) Join();
+            if (!MasterLeague.IsJoined) Join();
             Win();
             Refresh();
-            Assert.Equal(wrong == 0 ? expected : 1, world.Run(static () => (int)Own));
-            Assert.Equal(world.Run(static () => (int)Own), world.Run(static () => MasterData.LevelIndex));
+            Assert.Equal(journey == days ? 1 : expected, (int)Own);
+            Assert.Equal((int)Own, MasterData.LevelIndex);
         }
-        Assert.Empty(Errors);
+        Assert.Empty(game.Errors);
     }
 
     /// Levels that an update brings wait for the end of the season that the player has joined, and open at once for everybody else.
@@ -213,16 +179,16 @@ public sealed class LeagueTests : DailyGame
         Join();
         Win();
         Refresh();
-        var all = world.Run(static () => DataManager.MaxLevel);
+        var all = DataManager.MaxLevel;
         // The game was smaller then.
-        world.Run(() => DataManager.Config.Set("MasterLeagueWins", new Dictionary<string, object>(Json.Read<Dictionary<string, object>>(
-            Json.Write(DataManager.Config.Get<object>("MasterLeagueWins", "")))!) { ["levels"] = all - 20 }));
-        world.Run(static () => Preferences.Together(static () => { }).Wait());
+        DataManager.Config.Set("MasterLeagueWins", new Dictionary<string, object>(Json.Read<Dictionary<string, object>>(
+            Json.Write(DataManager.Config.Get<object>("MasterLeagueWins", "")))!) { ["levels"] = all - 20 });
+        Preferences.Together(static () => { }).Wait();
         Kill();
-        Assert.Equal((all - 20, true), world.Run(static () => (DataManager.PlayableMaxLevel, MasterData.IsMaster)));
+        Assert.Equal((all - 20, true), (DataManager.PlayableMaxLevel, MasterData.IsMaster));
         End();
-        Until(world, () => world.Run(static () => DataManager.PlayableMaxLevel) == all);
-        Assert.Empty(Errors);
+        game.Until(() => DataManager.PlayableMaxLevel == all);
+        Assert.Empty(game.Errors);
     }
 
     /// Whatever was on the disk doesn't keep the league from starting.
@@ -233,13 +199,12 @@ public sealed class LeagueTests : DailyGame
         Join();
         Win();
         Refresh();
-        var file = Path.Combine(world.Options.DataFolder!, "ChampionsLeagueInfo.db");
-        shift = world.Clock.Shift + TimeSpan.FromSeconds(world.Clock.Time);
-        world.Dispose();
+        var file = Path.Combine(game.Folder, "ChampionsLeagueInfo.db");
+        game.Close();
         File.WriteAllBytes(file, [.. File.ReadAllBytes(file).Select(static (b, i) => i % 3 == 0 ? (byte)i : b)]);
         Start();
         Refresh();
-        Assert.Equal(1, world.Run(static () => (int)Own));
+        Assert.Equal(1, (int)Own);
     }
 
     /// He plays on undisturbed. What he wins after the end counts for no season, and the lobby tells him the rest.
@@ -250,23 +215,23 @@ public sealed class LeagueTests : DailyGame
         Win();
         Win();
         Refresh();
-        world.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(MasterData.CurrentLevel, GameMode.Master)));
-        Until(world, static () => IsOn("PlayPage") && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
+        PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(MasterData.CurrentLevel, GameMode.Master));
+        game.UntilPlayersTurn();
         var first = Season;
         End();
-        world.Tick(600);
+        game.Tick(600);
         Assert.NotEqual(first, Season);
-        Assert.Equal((2, true, true), world.Run(static () => (MasterData.LevelIndex, PopupManager.CurrentPopup == null, IsOn("PlayPage"))));
-        world.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
-        Until(world, static () => MasterData.LevelIndex == 3);
+        Assert.Equal((2, true, true), (MasterData.LevelIndex, PopupManager.CurrentPopup == null, IsAt(nameof(PlayPage))));
+        game.Win();
+        game.Until(static () => MasterData.LevelIndex == 3);
         Refresh();
-        Assert.Equal((2, first), world.Run(static () => ((int)Own, MasterLeague.Manager.TableInfo!.SeasonId)));
-        world.Run(static () => PageManager.Change("LevelPage"));
-        Rest(world);
-        Until(world, static () => MasterLeague.IsJoined);
+        Assert.Equal((2, first), ((int)Own, MasterLeague.Manager.TableInfo!.SeasonId));
+        PageManager.Change(nameof(LevelPage));
+        game.Rest();
+        game.Until(static () => MasterLeague.IsJoined);
         Refresh();
-        Assert.Equal((0, 0), world.Run(static () => ((int)Own, MasterData.LevelIndex)));
-        Assert.Empty(Errors);
+        Assert.Equal((0, 0), ((int)Own, MasterData.LevelIndex));
+        Assert.Empty(game.Errors);
     }
 
     [Fact]
@@ -277,13 +242,13 @@ public sealed class LeagueTests : DailyGame
         {
             for (var i = 0; i < wins; i++) Win();
             Refresh();
-            if (fault == Fault.Late) services.Faults.Next(fault, League, seconds: 3);
-            world.Run(static () => { _ = MasterLeagueBoardPopup.Ask(); });
-            Until(world, static () => PopupManager.CurrentPopup is MasterLeagueBoardPopup && !PopupManager.IsChanging);
-            if (fault != Fault.Late) world.Tick(120);
-            Rest(world);
+            if (fault == Fault.Late) game.Services.Faults.Next(fault, League, seconds: 3);
+            _ = MasterLeagueBoardPopup.Ask();
+            game.UntilAt(nameof(MasterLeagueBoardPopup));
+            if (fault != Fault.Late) game.Tick(120);
+            game.Rest();
         }
-        Assert.Empty(Errors);
+        Assert.Empty(game.Errors);
     }
 
     /// Whatever fails once, and also if he doesn't wait for the answer.
@@ -295,25 +260,25 @@ public sealed class LeagueTests : DailyGame
     public void What_is_claimed_comes_before_the_game_is_closed(Fault fault, string call)
     {
         StartWhole();
-        Later(world, world.Run(static () => MasterLeague.LeagueLeft) - TimeSpan.FromMinutes(1));
+        game.Later(MasterLeague.LeagueLeft - TimeSpan.FromMinutes(1));
         for (var i = 0; i < 200; i++) Win();
         Refresh();
         End();
-        Until(world, static () =>
+        game.Until(static () =>
         {
             if (!PopupManager.IsChanging && PopupManager.CurrentPopup is GamePopup other and not MasterLeagueBoardPopup)
                 other.OnClickClose();
             return !PopupManager.IsChanging && PopupManager.CurrentPopup is MasterLeagueBoardPopup;
         });
-        var coins = world.Run(static () => Wallet.GetItemCount(Goods.Coin));
-        services.Faults.Next(fault, call, seconds: 5);
-        Press(world, "Continue");
-        world.Tick(30);
-        Rest(world);
-        Until(world, () => Wallet.GetItemCount(Goods.Coin) > coins);
-        Rest(world);
-        Assert.Equal(coins + 500, world.Run(static () => Wallet.GetItemCount(Goods.Coin)));
-        Assert.Empty(Errors);
+        var coins = Coins;
+        game.Services.Faults.Next(fault, call, seconds: 5);
+        game.Press("Continue");
+        game.Tick(30);
+        game.Rest();
+        game.Until(() => Coins > coins);
+        game.Rest();
+        Assert.Equal(coins + 500, Coins);
+        Assert.Empty(game.Errors);
     }
 
     /// What a deletion can't reach is still there, and it says so.
@@ -324,36 +289,26 @@ public sealed class LeagueTests : DailyGame
         Join();
         Win();
         Refresh();
-        ErrorReason Delete()
-        {
-            var done = world.Run(UserDataDeleteHelper.DeleteMultiContentsData);
-            Until(world, () => done.IsCompleted);
-            return done.Result;
-        }
-        ChampionsLeagueManager.RequestResult Ask()
-        {
-            var asked = world.Run(
-                static () => ChampionsLeagueManager.Instance.RequestGetChampionsLeagueTableByUserId(MasterLeague.MyUserId));
-            Until(world, () => asked.IsCompleted);
-            return asked.Result;
-        }
-        services.Faults.Next(Fault.Refused, League + "/deleteUser");
+        ErrorReason Delete() => game.Await(UserDataDeleteHelper.DeleteMultiContentsData);
+        ChampionsLeagueManager.RequestResult Ask() =>
+            game.Await(static () => ChampionsLeagueManager.Instance.RequestGetChampionsLeagueTableByUserId(MasterLeague.MyUserId));
+        game.Services.Faults.Next(Fault.Refused, League + "/deleteUser");
         Assert.Equal((false, "fail to delete champions league userinfo"), (Delete() is var failed && failed.isOk, failed.reason));
         Assert.Equal(ChampionsLeagueManager.RequestResult.Ok, Ask());
         Assert.True(Delete().isOk);
         Assert.Equal(ChampionsLeagueManager.RequestResult.NoTable, Ask());
-        Assert.Empty(world.Run(static () => ChampionsLeagueManager.LeagueDatabase.Text(LeagueDatabase.TableInfo,
-            "ChampionsLeagueTableData_" + ChampionsLeagueManager.RootRefPath)));
+        Assert.Empty(ChampionsLeagueManager.LeagueDatabase.Text(LeagueDatabase.TableInfo,
+            "ChampionsLeagueTableData_" + ChampionsLeagueManager.RootRefPath));
     }
 
     [Fact]
     public void Nobody_else_hears_of_it()
     {
         Start(missing: 2, isHeard: false);
-        Until(world, static () => UserIdManager.Instance.IsUserIdConfirmed);
-        world.Tick(600);
-        Assert.False(world.Run(static () => MasterLeague.IsInitialized
-            || MasterLeague.NeedJoin || MasterLeague.HasRank || DataManager.Config.HasKey("MasterLeagueWins")));
-        Assert.False(File.Exists(Path.Combine(world.Options.DataFolder!, "ChampionsLeagueInfo.db")));
+        game.Until(static () => UserIdManager.Instance.IsUserIdConfirmed);
+        game.Tick(600);
+        Assert.False(MasterLeague.IsInitialized
+            || MasterLeague.NeedJoin || MasterLeague.HasRank || DataManager.Config.HasKey("MasterLeagueWins"));
+        Assert.False(File.Exists(Path.Combine(game.Folder, "ChampionsLeagueInfo.db")));
     }
 }

@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Star;
@@ -7,8 +6,6 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Teams.Events.Chest;
 using Glintmoor.Game.Teams.Service;
-using Glintmoor.Game.Tests.Events.Daily;
-using Glintmoor.Services;
 using Glintmoor.Services.Chests;
 using Glintmoor.Services.Rankings;
 using Glintmoor.Services.Stars;
@@ -17,12 +14,12 @@ using TeamDBController = Glintmoor.Game.Teams.Service.TeamDBController;
 namespace Glintmoor.Game.Tests.Competition;
 
 /// Boat race, star race and team chest at once, in a game that is never closed.
-public sealed class RaceWeeksTests : DailyGame
+public sealed class RaceWeeksTests
 {
     static readonly string[] kinds = ["boat race", "star race", "team chest", "team chest place"];
     readonly Dictionary<string, HashSet<string>> paid = kinds.ToDictionary(static k => k, static _ => new HashSet<string>());
     Laptop laptop = null!;
-    World world = null!;
+    WholeGame game = null!;
     int wins;
 
     static VantleChestManager Chest => VantleChestManager.Instance;
@@ -31,7 +28,7 @@ public sealed class RaceWeeksTests : DailyGame
     [Fact]
     public void For_two_weeks_everything_begins_ends_and_pays_on_time()
     {
-        using var traveller = new RaceWeeksTests();
+        var traveller = new RaceWeeksTests();
         Parallel.Invoke(
             () => LiveThrough("Asia/Tokyo", "2026-06-15T13:00"),
             () => traveller.LiveThrough("America/New_York", "2026-10-26T13:00"));
@@ -40,13 +37,10 @@ public sealed class RaceWeeksTests : DailyGame
     void LiveThrough(string zone, string start)
     {
         const int races = 6;
-        using (var first = Open()) first.Run(static () => Clear(40));
         laptop = new(zone, start);
-        using var services = new GlintmoorServices(new ServicesOptions { Now = () => laptop.Now });
-        using var game = world = Open(isWhole: true, net: services.Net, services: services.Settings, time: laptop);
-        laptop.Ticks = world.Clock;
-        Rest(world);
-        Until(world, static () => TeamDBController.Instance.IsKnown && TorvaneHelper.IsReady);
+        using var own = game = new WholeGame { IsOnline = true, Cleared = 40, Time = laptop }.Open();
+        game.Rest();
+        game.Until(static () => TeamDBController.Instance.IsKnown && TorvaneHelper.IsReady);
         JoinTeam();
         for (var day = 0; day < 14; day++)
         {
@@ -54,7 +48,7 @@ public sealed class RaceWeeksTests : DailyGame
             Win(8 + day % 3 * 6);
             Play();
             IsUpToDate(laptop.Now);
-            Press(world, new[] { nameof(StarRaceBadge), nameof(KeldorRaceSceneBanner), nameof(VantleChestBanner) }[day % 3]);
+            game.Press(new[] { nameof(StarRaceBadge), nameof(KeldorRaceSceneBanner), nameof(VantleChestBanner) }[day % 3]);
             var noon = new DateTimeOffset(laptop.Now.UtcDateTime.Date.AddHours(12), TimeSpan.Zero);
             if (noon > laptop.Now)
             {
@@ -70,26 +64,18 @@ public sealed class RaceWeeksTests : DailyGame
         Assert.True(
             paid["star race"].Count >= races - 1 && paid["boat race"].Count > 4 && paid["team chest"].Count >= 4,
             string.Join(", ", paid.Select(static p => $"{p.Value.Count} {p.Key}")));
-        Assert.Empty(Errors);
+        Assert.Empty(game.Errors);
     }
 
     void JoinTeam()
     {
-        T Ask<T>(Func<Task<T>> ask)
-        {
-            var asked = world.Run(ask);
-            while (!asked.IsCompleted) world.Tick();
-            return asked.Result;
-        }
-        Ask(static () => TeamDBController.Instance.ChangeNameAsync("Robin"));
-        var team = Ask(static () => TeamDBController.Instance.SearchTeamAsync("Moss and", null, 1)).data.Teams[0].UId;
-        Assert.Equal(DBErrorCode.None, Ask(() => TeamDBController.Instance.JoinTeamAsync(team, "")).error);
+        game.Await(static () => TeamDBController.Instance.ChangeNameAsync("Robin"));
+        var team = game.Await(static () => TeamDBController.Instance.SearchTeamAsync("Moss and", null, 1)).data.Teams[0].UId;
+        Assert.Equal(DBErrorCode.None, game.Await(() => TeamDBController.Instance.JoinTeamAsync(team, "")).error);
     }
 
     /// What is over has been taken, and what runs now is known.
-    void IsUpToDate(DateTimeOffset now) => world.Run(() => Check(now));
-
-    static void Check(DateTimeOffset now)
+    static void IsUpToDate(DateTimeOffset now)
     {
         Assert.False(
             StarRace.IsRewardable || KeldorRaceHelper.HasReward() || Chest.HasReward,
@@ -106,8 +92,8 @@ public sealed class RaceWeeksTests : DailyGame
     {
         for (var i = 0; i < levels; i++, wins++)
         {
-            world.Run(() => Preferences.Together(
-                () => LevelEvents.TellWon(new(DataManager.BaseTheme.levels[41 + wins], 0, 1 + wins % 3, 1000, 42 + wins, false, 0))));
+            Preferences.Together(
+                () => LevelEvents.TellWon(new(DataManager.BaseTheme.levels[41 + wins], 0, 1 + wins % 3, 1000, 42 + wins, false, 0)));
             Second();
         }
     }
@@ -121,11 +107,11 @@ public sealed class RaceWeeksTests : DailyGame
             // Nobody says two things in one breath.
             if (quiet == 6) laptop.Idle += 65;
             Note();
-            if (world.Run(static () => PopupManager.IsChanging)) continue;
-            quiet = world.Run(static () => PopupManager.CurrentPopup == null) ? quiet + 1 : 0;
+            if (PopupManager.IsChanging) continue;
+            quiet = PopupManager.CurrentPopup == null ? quiet + 1 : 0;
             if (quiet == 3 && !hasLooked) hasLooked = Tap(nameof(KeldorRaceSceneBanner));
             if (quiet > 0) continue;
-            var buttons = world.Run(static () => PopupManager.CurrentPopup!.GetName()) switch
+            var buttons = PopupManager.CurrentPopup!.GetName() switch
             {
                 nameof(StarRaceBoardPopup) => ["Continue"],
                 nameof(KeldorRaceEnterPopup) => ["RaceStart"],
@@ -137,24 +123,22 @@ public sealed class RaceWeeksTests : DailyGame
             };
             // What opens or arrives takes its time.
             if (buttons.Any(Tap)) waited = 0;
-            else if (buttons.Length == 0 || ++waited > 6) world.Run(static () => (PopupManager.CurrentPopup as GamePopup)?.OnClickClose());
+            else if (buttons.Length == 0 || ++waited > 6) game.SendAway();
         }
     }
 
-    void Second() => world.Tick(Clock.TicksPerSecond);
+    void Second() => game.Tick(Clock.TicksPerSecond);
 
-    bool Tap(string name) => world.Run(() =>
+    bool Tap(string name)
     {
-        if (ScreenMultiLock.IsLock
-                || world.Root.GetAllInChildren<Button>().LastOrDefault(b => b.IsActive && b.Enabled && b.Name == name) is not { } button)
-            return false;
+        if (ScreenMultiLock.IsLock || game.Find(name) is not { Enabled: true } button) return false;
         button.Click();
         return true;
-    });
+    }
 
-    void Note() => world.Run(() =>
+    void Note()
     {
         foreach (var kind in kinds)
             if (Preferences.GetString("ServiceClaimed_" + kind) is { Length: > 0 } id) paid[kind].Add(id);
-    });
+    }
 }

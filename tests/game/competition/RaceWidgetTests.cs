@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Ranking;
-using Glintmoor.Game.Competition.Races.Ranking.Keldor;
 
 namespace Glintmoor.Game.Tests.Competition;
 

@@ -6,7 +6,6 @@ using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
-using Glintmoor.Game.Tests.Account;
 
 namespace Glintmoor.Game.Tests.Consent;
 
@@ -50,30 +49,29 @@ public class QuestionTests
         Assert.Equal(taken, heard);
     }
 
-    static void Until(World world, Func<bool> condition) => Households.Until(world, condition);
-
     [Theory]
     [InlineData("Yes", "Yes")]
     [InlineData("No", "Yes")]
     [InlineData("Close", "Close")]
     public void After_the_thirtieth_level_he_is_asked_and_the_next_one_comes_in_any_case(string fun, string follow)
     {
-        using var households = new Households();
-        using var world = households.Open("player", before: static () =>
-            Resources.Replace("services", """{"store_page":"https://store.example.org/","support_page":"https://support.example.org/"}"""));
-        Until(world, static () => Households.IsIn("PlayPage"));
-        Assert.Equal([30, 50, 100], world.Run(static () => Enumerable.Range(0, 101).Where(HavingFunPopup.IsDue).ToArray()));
+        using var game = new WholeGame { IsOnline = true };
+        game.Settings["store_page"] = "https://store.example.org/";
+        game.Settings["support_page"] = "https://support.example.org/";
+        game.Open();
+        game.UntilAt("PlayPage");
+        Assert.Equal([30, 50, 100], Enumerable.Range(0, 101).Where(HavingFunPopup.IsDue).ToArray());
 
         static Task Continue(bool isClickNext) =>
             new ReadyPopup.Step().OnLevelPageContinue(new LevelPage.Parameter(3, DataManager.BaseTheme.levels[29], isClickNext));
-        Assert.True(world.Run(static () => Continue(false)).IsCompleted);
-        world.Run(static () => Continue(true));
-        Until(world, static () => PopupHelper.IsPopupOpen(nameof(HavingFunPopup)));
-        Households.Press(world, fun);
-        Until(world, () => PopupHelper.IsPopupOpen(fun == "Yes" ? nameof(RateUsPopup) : nameof(GiveUsFeedbackPopup)));
-        Households.Press(world, follow);
-        Until(world, static () => PopupHelper.IsPopupOpen(nameof(ReadyPopup)));
-        Assert.Equal(follow == "Close", world.Run(static () => HavingFunPopup.IsDue(50)));
+        Assert.True(Continue(false).IsCompleted);
+        Continue(true);
+        game.UntilAt(nameof(HavingFunPopup));
+        game.Press(fun);
+        game.UntilAt(fun == "Yes" ? nameof(RateUsPopup) : nameof(GiveUsFeedbackPopup));
+        game.Press(follow);
+        game.UntilAt(nameof(ReadyPopup));
+        Assert.Equal(follow == "Close", HavingFunPopup.IsDue(50));
     }
 
     [Fact]
@@ -121,20 +119,19 @@ public class QuestionTests
     [Fact]
     public void The_settings_switch_what_they_say()
     {
-        using var households = new Households();
-        using var world = households.Open("player");
-        Until(world, static () => Households.IsIn("PlayPage"));
-        world.Run(static () => _ = SettingPopup.Ask());
-        Until(world, static () => PopupHelper.IsPopupOpen(nameof(SettingPopup)) && !PopupManager.IsChanging);
+        using var game = new WholeGame { IsOnline = true }.Open();
+        game.UntilAt("PlayPage");
+        _ = SettingPopup.Ask();
+        game.UntilAt(nameof(SettingPopup));
         foreach (var (name, isOn) in new (string, Func<bool>)[]
         {
             ("SFX", static () => VoskSoundHelper.EnableSFX),
             ("BGM", static () => VoskSoundHelper.EnableBGM),
         })
         {
-            var before = world.Run(isOn);
-            world.Run(() => world.Root.GetAllInChildren<Switch>().First(s => s.Name == name).IsOn = !before);
-            Assert.Equal(!before, world.Run(isOn));
+            var before = isOn();
+            World.Current.Root.GetAllInChildren<Switch>().First(s => s.Name == name).IsOn = !before;
+            Assert.Equal(!before, isOn());
         }
     }
 }

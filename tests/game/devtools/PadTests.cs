@@ -6,64 +6,38 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Devtools.CheatPad;
 using Glintmoor.Game.Devtools.CheatPad.Testautomator;
-using Glintmoor.Game.Shell;
-using Glintmoor.Services;
+using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Devtools;
 
 /// The developers' pad, pressed by somebody who holds it, and looked for by somebody who mustn't find it.
 public sealed class PadTests : IDisposable
 {
-    readonly GlintmoorServices services;
-    readonly List<string> errors = [];
-    World world = null!;
+    readonly WholeGame game = new() { IsOnline = true, Settings = { ["test_access_token"] = "Wren" } };
 
-    public PadTests() => services = new(new ServicesOptions { Now = () => world.Clock.Now });
+    public void Dispose() => game.Dispose();
 
-    public void Dispose()
+    void Open(string arguments = "")
     {
-        world.Dispose();
-        services.Dispose();
-    }
-
-    void Open(params string[] arguments)
-    {
-        world = new World(new WorldOptions
-        {
-            Arguments = ["Glintmoor", .. arguments],
-            Net = services.Net,
-            Services = new Dictionary<string, string>(services.Settings) { ["test_access_token"] = "Wren" },
-        });
-        world.Run(static () => Startup.Prepare());
-        world.Run(() => Log.Written += line => { if (line.Kind >= LogKind.Error) errors.Add($"{line.Kind} {line.Text} {line.Stack}"); });
-        world.Run(static () => Startup.Begin());
-    }
-
-    void Until(Func<bool> condition)
-    {
-        for (var i = 0; i < 4000 && !world.Run(condition); i++)
-        {
-            world.Tick();
-            if (i % 4 == 0) Thread.Sleep(1);
-        }
-        Assert.True(world.Run(condition));
+        game.Arguments = arguments;
+        game.Open();
     }
 
     void Report(InputKind kind, int button = 1, Key key = Key.None, Vector2? at = null) =>
-        world.Run(() => Input.Current.Report(new InputEvent(kind, at ?? Input.Current.Pointer, button, key)));
+        Input.Current.Report(new InputEvent(kind, at ?? Input.Current.Pointer, button, key));
 
     void Hold(double seconds, params int[] buttons)
     {
         foreach (var button in buttons) Report(InputKind.PointerDown, button);
-        world.Tick((int)(seconds * 60));
+        game.Tick((int)(seconds * 60));
         foreach (var button in buttons) Report(InputKind.PointerUp, button);
-        world.Tick(2);
+        game.Tick(2);
     }
 
     void Press(Vector2 at)
     {
         foreach (var kind in new[] { InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp }) Report(kind, at: at);
-        world.Tick(2);
+        game.Tick(2);
     }
 
     static CheatPadObject? Pad => CheatPadManager.Instance.CheatPadObject;
@@ -72,8 +46,8 @@ public sealed class PadTests : IDisposable
     public void Every_shortcut_does_what_it_says_or_says_why_it_cannot()
     {
         Open("--developer");
-        Until(static () => HotKeyHelper.HotKeyView != null && PageManager.CurrentPage is LevelPage && !PageManager.IsChanging);
-        world.Run(static () => DataManager.FixMissingClearedLevels(30));
+        game.Until(static () => HotKeyHelper.HotKeyView != null && IsAt(nameof(LevelPage)));
+        DataManager.FixMissingClearedLevels(30);
         foreach (var (seconds, buttons, opens) in new[]
         {
             (.4, new[] { 3 }, false),
@@ -85,19 +59,19 @@ public sealed class PadTests : IDisposable
         })
         {
             Hold(seconds, buttons);
-            Assert.Equal(opens, world.Run(static () => Pad!.IsOpen));
-            world.Run(static () => CheatPadManager.Instance.CloseCheatPad());
+            Assert.Equal(opens, Pad!.IsOpen);
+            CheatPadManager.Instance.CloseCheatPad();
         }
         string? said = null;
-        world.Run(() => Shortcut.Said += text => said = text);
+        Shortcut.Said += text => said = text;
         var seen = new HashSet<string>();
-        foreach (var info in world.Run(static () => CheatManager.Instance.GetCheatInfos()))
+        foreach (var info in CheatManager.Instance.GetCheatInfos())
         {
             said = null;
-            world.Run(info.Run);
+            info.Run();
             for (var i = 0; i < 200 && said == null; i++)
             {
-                world.Tick();
+                game.Tick();
                 Thread.Sleep(1);
             }
             Assert.True(said != null || info.method.Name == nameof(LobbyOperations.MoveToChallengePage), info.attribute.ButtonName);
@@ -106,7 +80,7 @@ public sealed class PadTests : IDisposable
         Assert.True(
             seen.Count == 28 && seen.Contains("Rich Guy") && seen.Contains("Add PM Progress 3") && seen.Contains("CompleteTodayMission"),
             string.Join(", ", seen));
-        Assert.Empty(errors);
+        Assert.Empty(game.Errors);
     }
 
     /// All clocks and the services go along, by as much.
@@ -114,21 +88,21 @@ public sealed class PadTests : IDisposable
     public void A_jump_moves_every_clock_by_one_day()
     {
         Open("--developer");
-        Until(static () => ServerTime.Instance.IsValidServerTime);
-        DateTime[] Read() => world.Run(() => new[]
-        {
-            world.Clock.Now.UtcDateTime,
+        game.Until(static () => ServerTime.Instance.IsValidServerTime);
+        DateTime[] Read() =>
+        [
+            game.Now.UtcDateTime,
             ServerTime.Instance.GetServerTime(),
             ServerTime.Instance.GetClientTime(),
             DatePrefsUtils.GetStandardTime(),
-        });
+        ];
         var before = Read();
-        world.Run(LobbyOperations.JumpDay);
+        LobbyOperations.JumpDay();
         Assert.All(Read().Zip(before), static pair => Assert.Equal(1, (pair.First - pair.Second).TotalDays, 3));
-        world.Run(static () => ServerTime.Instance.RunGetServerTime(0));
-        world.Tick(60);
+        ServerTime.Instance.RunGetServerTime(0);
+        game.Tick(60);
         Assert.All(Read().Zip(before), static pair => Assert.Equal(1, (pair.First - pair.Second).TotalDays, 3));
-        world.Run(static () => ServerTime.Instance.IsCheater = false);
+        ServerTime.Instance.IsCheater = false;
         Assert.All(Read().Zip(before), static pair => Assert.Equal(0, (pair.First - pair.Second).TotalDays, 3));
     }
 
@@ -137,20 +111,20 @@ public sealed class PadTests : IDisposable
     public void A_test_signs_in_once_and_never_decides_about_saves()
     {
         Open("--sign-in");
-        Until(static () => TorvaneHelper.IsReady && PageManager.CurrentPage != null && !PageManager.IsChanging);
-        Assert.True(world.Run(static () => DatasyncTestHelper.SetDummyDataConflictResolver()
+        game.Until(static () => TorvaneHelper.IsReady && PageManager.CurrentPage != null && !PageManager.IsChanging);
+        Assert.True(DatasyncTestHelper.SetDummyDataConflictResolver()
             && DatasyncTestHelper.SocialLoginFacebook()
             && DatasyncTestHelper.SocialLoginApple()
-            && !DatasyncTestHelper.CheckFennickInit()));
-        Until(() => world.Root.FindAnywhere("SignInName") != null);
-        Assert.False(world.Run(DatasyncTestHelper.IsSocialLoggedIn));
-        world.Run(DatasyncTestHelper.SendToken);
-        Until(DatasyncTestHelper.IsSocialLoggedIn);
-        Assert.True(world.Run(DatasyncTestHelper.ConnectFennickOnFacebook));
-        Until(DatasyncTestHelper.IsSyncInitialized);
-        world.Tick(2);
-        Assert.Null(world.Root.FindAnywhere("SignInName"));
-        Assert.Empty(errors);
+            && !DatasyncTestHelper.CheckFennickInit());
+        game.Until(() => game.World.Root.FindAnywhere("SignInName") != null);
+        Assert.False(DatasyncTestHelper.IsSocialLoggedIn());
+        DatasyncTestHelper.SendToken();
+        game.Until(DatasyncTestHelper.IsSocialLoggedIn);
+        Assert.True(DatasyncTestHelper.ConnectFennickOnFacebook());
+        game.Until(DatasyncTestHelper.IsSyncInitialized);
+        game.Tick(2);
+        Assert.Null(game.World.Root.FindAnywhere("SignInName"));
+        Assert.Empty(game.Errors);
 
         using var window = new World(new WorldOptions { Time = new MachineTime() });
         Assert.False(
@@ -162,43 +136,40 @@ public sealed class PadTests : IDisposable
     public void Players_never_meet_a_tool()
     {
         Open();
-        Until(static () => PageManager.CurrentPage != null && !PageManager.IsChanging);
-        world.Run(static () =>
-        {
-            DataManager.FixMissingClearedLevels(40);
-            PageManager.Change("LevelPage");
-        });
-        Until(static () => PageManager.CurrentPage is LevelPage && !PageManager.IsChanging);
+        game.Until(static () => PageManager.CurrentPage != null && !PageManager.IsChanging);
+        DataManager.FixMissingClearedLevels(40);
+        PageManager.Change(nameof(LevelPage));
+        game.UntilAt(nameof(LevelPage));
         HashSet<string> pressed = [], screens = [];
         var chance = new Random(7);
         for (var step = 0; step < 260; step++)
         {
-            world.Tick(20);
-            screens.Add(world.Run(static () => PopupManager.CurrentPopup?.GetName() ?? PageManager.CurrentPage!.GetName()));
+            game.Tick(20);
+            screens.Add(PopupManager.CurrentPopup?.GetName() ?? PageManager.CurrentPage!.GetName());
             if (step % 8 == 0) TryKeysAndGestures();
             if (Next() is { } at) Press(at);
-            else if (world.Run(static () => PopupManager.CurrentPopup == null && PageManager.CurrentPage is LevelPage))
+            else if (PopupManager.CurrentPopup == null && PageManager.CurrentPage is LevelPage)
                 pressed.RemoveWhere(static p => p.StartsWith("LevelPage"));
             else Report(InputKind.KeyDown, key: Key.Escape);
-            world.Tick();
+            game.Tick();
             Report(InputKind.KeyUp, key: Key.Escape);
-            world.Run(FindsNothing);
+            FindsNothing();
         }
         Assert.True(screens.Count > 24, string.Join(" ", screens));
 
         // A way out only when there's nothing else to try; he mustn't leave the game.
-        Vector2? Next() => world.Run(() =>
+        Vector2? Next()
         {
             var screen = PopupManager.CurrentPopup?.GetName() ?? PageManager.CurrentPage!.GetName();
-            var open = world.Root.GetAllInChildren<Button>().Where(b => b.IsActive
+            var open = game.World.Root.GetAllInChildren<Button>().Where(b => b.IsActive
                 && b.AnswersTouch
                 && !pressed.Contains($"{screen}/{b.Name}")
                 && Pointer.Current.HitTest(b.Bounds.Center)?.GetInParents<Button>() == b);
             if (screen == "ExitPopup" || open.OrderBy(b => b is CloseButton ? 1 : chance.NextDouble()).FirstOrDefault() is not { } next)
-                return (Vector2?)null;
+                return null;
             pressed.Add($"{screen}/{next.Name}");
             return next.Bounds.Center;
-        });
+        }
     }
 
     void TryKeysAndGestures()
@@ -206,7 +177,7 @@ public sealed class PadTests : IDisposable
         foreach (var key in Enum.GetValues<Key>().Where(static k => k is not (Key.None or Key.Escape)))
         {
             Report(InputKind.KeyDown, key: key);
-            world.Tick();
+            game.Tick();
             Report(InputKind.KeyUp, key: key);
         }
         foreach (var buttons in new int[][] { [3], [1, 3], [1, 2, 3] }) Hold(.6, buttons);

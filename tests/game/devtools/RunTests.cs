@@ -11,7 +11,7 @@ using Glintmoor.Game.Shell;
 using Glintmoor.Game.Tests.Boards;
 using Glintmoor.Levels;
 using Glintmoor.Services;
-using static Glintmoor.Game.Tests.Account.Households;
+using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Devtools;
 
@@ -98,49 +98,38 @@ public sealed class RunTests : IDisposable
     [Fact]
     public void A_run_from_the_lobby_earns_and_spends_nothing()
     {
-        using var services = new GlintmoorServices(new ServicesOptions { Folder = home });
-        var ear = new Ear(services.Net);
-        using var world = new World(new WorldOptions
-        {
-            DataFolder = home,
-            Net = ear,
-            Services = services.Settings,
-            Arguments = ["Glintmoor", "--developer", "--cleared=30"],
-        });
-        world.Run(static () =>
-        {
-            Log.Written += static line => Assert.True(line.Kind < LogKind.Error, line.Text);
-            Startup.Prepare();
-            Startup.Begin();
-        });
-        Until(world, static () => IsIn("LevelPage") && Director.isReadyForUserIdManager);
+        using var game = new WholeGame { IsOnline = true, HasServicesAtHome = true, Arguments = "--developer --cleared=30" };
+        var ear = new Ear(game.Services.Net);
+        game.Net = ear;
+        game.Open();
+        game.Until(static () => IsAt(nameof(LevelPage)) && Director.isReadyForUserIdManager);
         for (var i = 0; i < 20; i++)
         {
-            world.Tick(30);
-            world.Run(static () => { if (!PopupManager.IsChanging) PopupManager.CloseAllImmediate(); });
+            game.Tick(30);
+            if (!PopupManager.IsChanging) PopupManager.CloseAllImmediate();
         }
-        // What is stored, but for the time played, and the level itself.
-        string State() => world.Run(() =>
-        {
-            Preferences.Flush();
-            var stored = JsonNode.Parse(File.ReadAllText(Path.Combine(home, "preferences.json")))!.AsObject().Where(
-                static kind => kind.Value is JsonObject)
-                .SelectMany(static kind => kind.Value!.AsObject().Select(static value => $"{value.Key}: {value.Value}")).Where(
-                    static line => !line.StartsWith("AEO_SKAN"));
-            return $"{string.Join('\n', stored.Order())}\n{Root.Data!.GetLevelFromIndex(20)!.allowedMoves} moves";
-        });
         var before = State();
-        world.Run(static () =>
-        {
-            SolverHandler.Init();
-            SolverManager.Instance.StartSolver(new("20261223#1&trial@wren", "21,9999,31,2", false, 0, false, 2, .5f));
-        });
-        for (var ticks = 0; ticks < 100_000 && world.Run(static () => SolverManager.Instance.IsActive); ticks++) world.Tick();
+        SolverHandler.Init();
+        SolverManager.Instance.StartSolver(new("20261223#1&trial@wren", "21,9999,31,2", false, 0, false, 2, .5f));
+        for (var ticks = 0; ticks < 100_000 && SolverManager.Instance.IsActive; ticks++) game.Tick();
         Assert.Equal(before, State());
         Assert.Empty(ear.Heard);
-        var rows = File.ReadAllLines(Path.Combine(home, "services", "sheets", SolverHandler.Document, "20261223#1&trial@wren.csv"));
+        var rows = File.ReadAllLines(
+            Path.Combine(game.Folder, "services", "sheets", SolverHandler.Document, "20261223#1&trial@wren.csv"));
         Assert.Equal(["LevelIndex", "21", "21", "31", "31", "2", "2"], rows.Select(static r => r.Split(',')[1]));
-        Until(world, static () => IsIn("LevelPage"));
+        game.UntilAt(nameof(LevelPage));
+        Assert.Empty(game.Errors);
+
+        // What is stored, but for the time played, and the level itself.
+        string State()
+        {
+            Preferences.Flush();
+            var stored = JsonNode.Parse(File.ReadAllText(Path.Combine(game.Folder, "preferences.json")))!.AsObject()
+                .Where(static kind => kind.Value is JsonObject)
+                .SelectMany(static kind => kind.Value!.AsObject().Select(static value => $"{value.Key}: {value.Value}"))
+                .Where(static line => !line.StartsWith("AEO_SKAN"));
+            return $"{string.Join('\n', stored.Order())}\n{Root.Data!.GetLevelFromIndex(20)!.allowedMoves} moves";
+        }
     }
 
     // ---- What a developer plays himself ----

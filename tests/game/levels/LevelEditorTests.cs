@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Devtools.Editor;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
 using Glintmoor.Levels;
 using Level = Glintmoor.Game.Data.Level;
@@ -23,12 +22,22 @@ public sealed class LevelEditorTests : IDisposable
     /// The page with copies of some levels.
     LevelEditorPage Open(params string[] levels)
     {
+        Copy(levels);
+        return Open();
+    }
+
+    void Copy(string[] levels)
+    {
         foreach (var level in levels)
         {
             var copy = Path.Combine(folder.FullName, "levels", Path.GetRelativePath(Assets.Folder("levels"), level));
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
             File.Copy(level, copy);
         }
+    }
+
+    LevelEditorPage Open()
+    {
         Startup.Prepare();
         LevelDesk.Lend(Path.Combine(folder.FullName, "levels"));
         var page = Templates.Make("LevelEditorPage", null)!.Require<LevelEditorPage>();
@@ -150,10 +159,23 @@ public sealed class LevelEditorTests : IDisposable
 
     /// After each stroke the text says what's on the screen, or the fault is marked where it is.
     [Fact]
-    public void Whatever_is_painted_can_be_said_or_is_marked() => world.Run(() =>
+    public void Whatever_is_painted_can_be_said_or_is_marked()
     {
-        const int strokes = 10_000;
-        var (page, chance, sound) = (Open([.. Texts.Where(t => t.Contains("grassland"))]), new Random(7), 0);
+        const int painters = 4, strokes = 2500;
+        Copy([.. Texts.Where(t => t.Contains("grassland"))]);
+        var sound = 0;
+        Parallel.For(0, painters, painter =>
+        {
+            using var own = new World(new WorldOptions { Seed = (ulong)painter, Arguments = ["--developer"] });
+            Interlocked.Add(ref sound, own.Run(() => Paint(new Random(painter), strokes)));
+        });
+        Assert.InRange(sound, painters * strokes / 3, painters * strokes);
+    }
+
+    /// Returns after how many strokes the level was sound.
+    int Paint(Random chance, int strokes)
+    {
+        var (page, sound) = (Open(), 0);
         for (var i = 0; i < strokes; i++)
         {
             if (page.Faults.Count > 0 && chance.Next(3) == 0 || i % 200 == 0) page.Load("grassland", chance.Next(1, 721));
@@ -187,8 +209,8 @@ public sealed class LevelEditorTests : IDisposable
             foreach (var fault in page.Faults.Where(f => f.Cell >= 0))
                 Assert.True(IsAbout(LEHelper.At(fault.Cell % 9, 8 - fault.Cell / 9)!, fault.About), $"{fault}");
         }
-        Assert.InRange(sound, strokes / 3, strokes);
-    });
+        return sound;
+    }
 
     static bool IsAbout(LECell cell, string grid) => grid switch
     {

@@ -6,79 +6,45 @@ using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Monetization.Store;
-using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
-using Glintmoor.Game.Session.Tutorials;
-using Glintmoor.Game.Shell;
 using Google.FlatBuffers;
+using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Monetization;
 
-public sealed class OfferTests : IDisposable
+public sealed class OfferTests
 {
-    readonly string home = Directory.CreateTempSubdirectory("glintmoor-offers").FullName;
-
-    public void Dispose() => Directory.Delete(home, true);
-
     const string Season = """
         [{"name":"Blossom","startDate":"2026-01-01","endDate":"2026-02-20","normalBundleTitle":"Blossom Bundle","normalBundleID":"brightemeraldbundle","normalBundleHarrowby":"season",
           "serialBundleID":["brightcrystalbundle","brightamethystbundle","brightrubybundle"],"serialBundleHarrowby":"chain"}]
         """;
 
-    /// From now on these seasons have their offers.
-    static void Sell(string seasons)
+    /// A new player in his first level. The shop has these seasons, or its own.
+    static WholeGame Begin(string? seasons = null)
     {
-        Resources.Replace("Sorvik/SeasonEvent", seasons);
-        SorvikManager.Instance.Reset();
-        _ = SeasonManager.Instance.Init();
-    }
-
-    World Open(string folder, bool isWhole)
-    {
-        var world = new World(new WorldOptions { DataFolder = Path.Combine(home, folder) });
-        world.Run(() =>
+        var game = new WholeGame
         {
-            Startup.Prepare();
-            if (isWhole) Startup.Begin();
-            else
+            BeforeStart = () =>
             {
-                World.Current.Clock.Shift = TimeSpan.FromHours(1);
-                new HarrowbyInstance().Initialize();
-                Features.Listen();
-                Sell(Season);
-                Flow.Run(Harrowby.InitHarrowby);
-            }
-        });
-        world.Tick(3);
-        return world;
-    }
-
-    static void Until(World world, Func<bool> condition, Action? each = null)
-    {
-        for (var i = 0; i < 3000 && !world.Run(condition); i++)
-        {
-            world.Tick();
-            each?.Invoke();
-            if (i % 4 == 0) Thread.Sleep(1);
-        }
-        Assert.True(
-            world.Run(condition),
-            string.Join(" ", world.Run(static () => PopupManager.GetOpenedPopups.Select(static p => p.GetName()).ToArray())));
-    }
-
-    static Button? Find(World world, string name) => world.Run(() => world.Root.GetAllInChildren<Button>()
-        .LastOrDefault(b => b.IsActive && (b.Name == name || $"{b.Parent?.Name}/{b.Name}" == name)));
-
-    static void Press(World world, string name)
-    {
-        Until(world, () => Find(world, name) != null && !PopupManager.IsChanging);
-        world.Run(Find(world, name)!.Click);
+                if (seasons != null) Resources.Replace("Sorvik/SeasonEvent", seasons);
+                _ = SeasonManager.Instance.Init();
+            },
+        }.Open();
+        game.UntilPlayersTurn();
+        return game;
     }
 
     /// Everything that a purchase, a win or a video brings, and what marks that it has been given.
-    static string Owned(World world) => world.Run(static () => string.Join(' ', Goods.All.Select(static g => Wallet.GetItemCount(g.Id)))
-        + $" {Goods.Ready.Count(static id => Preferences.HasKey("Infinite" + id))} {PackSaleHelper.IsStarterBundleBought} {PiggyBankInfo.GetSumCoin} {SeasonManager.Instance.HasBoughtNormalBundle} {EpisodeBundleSystem.CanShowBundle}"
-        + $" {RewardVideoAds.GetDailyFreeCoinCount()} {Preferences.GetInt("SHOW_FAIL_REWARD_KEY")} {DataManager.BaseTheme.levels.Count(static l => l.record.Cleared)}");
+    static string Owned() => string.Join(' ',
+        Things,
+        Goods.Ready.Count(static id => Preferences.HasKey("Infinite" + id)),
+        PackSaleHelper.IsStarterBundleBought,
+        PiggyBankInfo.GetSumCoin,
+        SeasonManager.Instance.HasBoughtNormalBundle,
+        EpisodeBundleSystem.CanShowBundle,
+        RewardVideoAds.GetDailyFreeCoinCount(),
+        Preferences.GetInt("SHOW_FAIL_REWARD_KEY"),
+        DataManager.BaseTheme.levels.Count(static l => l.record.Cleared));
 
     static readonly (string Button, Func<Task> Ask)[] screens =
     [
@@ -99,227 +65,151 @@ public sealed class OfferTests : IDisposable
     [Fact]
     public void Whatever_is_sold_or_earned_is_there_once_or_not_at_all_whenever_the_game_ends()
     {
-        var copies = 0;
-        using var world = Open("player", true);
-        Until(world, static () => !PageManager.IsChanging
-            && PageManager.CurrentPage?.GetName() == "PlayPage"
-            && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
-        world.Run(static () =>
-        {
-            DataManager.Config.Set("OneTimeFreeContinue", false);
-            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[12]));
-            Sell(Season);
-        });
-        Until(world, static () => !PageManager.IsChanging && GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY });
+        using var game = Begin(Season);
+        DataManager.Config.Set("OneTimeFreeContinue", false);
+        game.Enter(13);
         // Whoever is in a hurry doesn't lose the moves that he has just paid for.
-        Give(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0), 400, "BuyBanner", "Buy", "Close");
-        Until(world, static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
-        Give(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3), 400);
-        CloseAll(world);
-        CountVisits(world);
+        Give(() => game.Lose(), 400, "BuyBanner", "Buy", "Close");
+        game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
+        Give(() => game.Win(), 400);
+        game.Rest();
+        CountVisits(game);
         Give(static () => Flow.Run(DailyRewardBoxPopup.Ask), 900, "Watch");
-        CloseAll(world);
+        game.Rest();
         Give(static () => Flow.Run(static () => FreeBoosterPopup.Ask("ready_rainbow")), 720, "Watch");
-        world.Run(static () => Preferences.Together(static () => Preferences.SetInt("SHOW_FAIL_REWARD_KEY", 2)));
+        Preferences.Together(static () => Preferences.SetInt("SHOW_FAIL_REWARD_KEY", 2));
         Give(static () => Flow.Run(static () => VideoShowFailRewardPopup.Ask("test")), 150, "Get");
         foreach (var (button, ask) in screens)
         {
-            world.Run(static () => Preferences.Together(static () =>
+            Preferences.Together(static () =>
             {
                 EpisodeBundleSystem.StartToShowBundle(1);
                 Preferences.SetInt(PiggyBankInfo.PiggyBankSumCoinKey, 250);
-            }));
+            });
             Give(() => Flow.Run(ask), 180, button, "Buy");
-            CloseAll(world);
+            game.Rest();
         }
 
-        // Looks at what each tick would leave behind.
-        void Give(Action begin, int ticks, params string[] buttons)
+        void Give(Action begin, int ticks, params string[] buttons) => game.IsWhole(Owned, () =>
         {
-            var (before, left) = (Owned(world), new Queue<string>(buttons));
-            HashSet<(string, string)> states = [(Read("preferences.json"), Read("purchases.json"))];
-            world.Run(begin);
-            for (var i = 0; i < ticks; i++)
-            {
-                if (left.Count > 0 && !world.Run(static () => PopupManager.IsChanging) && Find(world, left.Peek()) is { } button)
-                {
-                    left.Dequeue();
-                    world.Run(button.Click);
-                }
-                states.Add((Read("preferences.json"), Read("purchases.json")));
-                world.Tick();
-            }
-            Assert.Empty(left);
-            var after = Owned(world);
-            Assert.NotEqual(before, after);
-            HashSet<string> found = [];
-            foreach (var (preferences, purchases) in states)
-            {
-                var copy = Directory.CreateDirectory(Path.Combine(home, $"copy{copies++}")).FullName;
-                File.WriteAllText(Path.Combine(copy, "preferences.json"), preferences);
-                if (purchases.Length > 0) File.WriteAllText(Path.Combine(copy, "purchases.json"), purchases);
-                using var later = Open(copy, false);
-                later.Tick(5);
-                found.Add(Owned(later));
-            }
-            Assert.Equal([before, after], found);
-        }
-
-        string Read(string file) => Path.Combine(home, "player", file) is var path && File.Exists(path) ? File.ReadAllText(path) : "";
-    }
-
-    /// Back in the lobby, with nothing in front of it.
-    static void CloseAll(World world) =>
-        Until(world, static () => LevelPage.IsCurrent && PopupManager.CurrentPopup == null && !PopupManager.IsChanging, () =>
-            world.Run(static () =>
-            {
-                if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
-            }));
-
-    static void Escape(World world)
-    {
-        foreach (var kind in new[] { InputKind.KeyDown, InputKind.KeyUp })
-            world.Run(() => Input.Current.Report(new InputEvent(kind, default, Key: Key.Escape)));
-        world.Tick(30);
+            begin();
+            foreach (var button in buttons) game.Press(button);
+            game.Tick(ticks);
+        });
     }
 
     /// Second thoughts change nothing; then the coins fly within half a second, and the player is where he was.
-    static void BuyCoins(World world, string item = "new700coins", int count = 700)
+    static void BuyCoins(WholeGame game, string item = "new700coins", int count = 700)
     {
-        var (coins, popup) = world.Run(static () => (Wallet.GetItemCount(Goods.Coin), PopupManager.CurrentPopup));
-        Press(world, item);
-        Press(world, "Cancel");
-        world.Tick(30);
-        Press(world, "OK");
-        Press(world, item);
-        world.Tick(10);
-        Escape(world);
-        Press(world, "OK");
-        Until(world, static () => !PopupManager.IsChanging);
-        Assert.Equal((coins, popup), world.Run(static () => (Wallet.GetItemCount(Goods.Coin), PopupManager.CurrentPopup)));
-        Press(world, item);
-        Press(world, "Buy");
-        for (var i = 0; i < 30 && world.Run(static () => World.Current.Root.GetAllInChildren<MoveItemUi>().Count == 0); i++) world.Tick();
-        Assert.NotEmpty(world.Run(static () => World.Current.Root.GetAllInChildren<MoveItemUi>()));
-        Assert.Equal((coins + count, popup), world.Run(static () => (Wallet.GetItemCount(Goods.Coin), PopupManager.CurrentPopup)));
-        world.Tick(120);
+        var (coins, popup) = (Coins, PopupManager.CurrentPopup);
+        game.Press(item);
+        game.Press("Cancel");
+        game.Tick(30);
+        game.Press("OK");
+        game.Press(item);
+        game.Tick(10);
+        game.Press(Key.Escape);
+        game.Tick(30);
+        game.Press("OK");
+        game.Until(static () => !PopupManager.IsChanging);
+        Assert.Equal((coins, popup), (Coins, PopupManager.CurrentPopup));
+        game.Press(item);
+        game.Press("Buy");
+        for (var i = 0; i < 30 && World.Current.Root.GetAllInChildren<MoveItemUi>().Count == 0; i++) game.Tick();
+        Assert.NotEmpty(World.Current.Root.GetAllInChildren<MoveItemUi>());
+        Assert.Equal((coins + count, popup), (Coins, PopupManager.CurrentPopup));
+        game.Tick(120);
     }
 
     [Fact]
     public void Coins_can_be_bought_wherever_they_run_out()
     {
-        using var world = Open("player", true);
-        Until(world, static () => !PageManager.IsChanging
-            && PageManager.CurrentPage?.GetName() == "PlayPage"
-            && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
-        world.Run(static () =>
-        {
-            Trade.Make("test", pay: (Goods.Coin, Wallet.GetItemCount(Goods.Coin)));
-            PageManager.Change("LevelPage");
-        });
-        Until(world, static () => !PageManager.IsChanging && LevelPage.IsCurrent);
-        Press(world, "Plus");
-        world.Tick(60);
-        BuyCoins(world, "70coins", 70);
-        world.Run(static () =>
-        {
-            Trade.Make("test", pay: (Goods.Coin, Wallet.GetItemCount(Goods.Coin)));
-            DataManager.Config.Set("OneTimeFreeContinue", false);
-            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[20]));
-        });
-        Until(world, static () => GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY });
-        world.Run(TutorialOverlay.Deactivate);
+        using var game = Begin();
+        Trade.Make("test", pay: (Goods.Coin, Coins));
+        PageManager.Change(nameof(LevelPage));
+        game.UntilAt(nameof(LevelPage));
+        game.Press("Plus");
+        game.Tick(60);
+        BuyCoins(game, "70coins", 70);
+        Trade.Make("test", pay: (Goods.Coin, Coins));
+        DataManager.Config.Set("OneTimeFreeContinue", false);
+        game.Enter(21);
         // Whoever only looks goes on with his level.
-        Press(world, "CoinShop");
-        Until(world, static () => !PopupManager.IsChanging && PopupManager.CurrentPopup != null);
-        Press(world, "Close");
-        Until(world, static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
+        game.Press("CoinShop");
+        game.Until(static () => !PopupManager.IsChanging && PopupManager.CurrentPopup != null);
+        game.Press("Close");
+        game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
         // The first tap is answered with a video's offer, the second with the boosters' prices.
-        Press(world, "item_hammer/Button");
-        Press(world, "NoThanks");
-        Until(world, static () => PopupManager.CurrentPopup == null);
-        Press(world, "item_hammer/Button");
-        Press(world, "Buy1");
-        Until(world, static () => !PopupManager.IsChanging);
-        BuyCoins(world);
-        Press(world, "Close");
-        Press(world, "Buy1");
-        Until(world, static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
-        world.Run(static () => Assert.Equal(1, Wallet.GetItemCount("hammer")));
-        world.Run(static () =>
-        {
-            Trade.Make("test", pay: (Goods.Coin, Wallet.GetItemCount(Goods.Coin)));
-            GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0);
-        });
-        Press(world, "Continue");
-        Until(world, static () => !PopupManager.IsChanging);
-        BuyCoins(world);
-        Press(world, "Close");
-        Press(world, "Continue");
-        Until(world, static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
+        game.Press("item_hammer/Button");
+        game.Press("NoThanks");
+        game.Until(NoPopup);
+        game.Press("item_hammer/Button");
+        game.Press("Buy1");
+        game.Until(static () => !PopupManager.IsChanging);
+        BuyCoins(game);
+        game.Press("Close");
+        game.Press("Buy1");
+        game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
+        Assert.Equal(1, Wallet.GetItemCount("hammer"));
+        Trade.Make("test", pay: (Goods.Coin, Coins));
+        game.Lose();
+        game.Press("Continue");
+        game.Until(static () => !PopupManager.IsChanging);
+        BuyCoins(game);
+        game.Press("Close");
+        game.Press("Continue");
+        game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
     }
 
     /// Until then he could go on for a video only.
     [Fact]
     public void Who_buys_coins_before_giving_up_can_go_on_with_them()
     {
-        using var world = Open("player", true);
-        Until(world, static () => !PageManager.IsChanging
-            && PageManager.CurrentPage?.GetName() == "PlayPage"
-            && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
-        world.Run(static () =>
-        {
-            DataManager.Config.Set("OneTimeFreeContinue", false);
-            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[20]));
-        });
-        Until(world, static () => GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY });
-        world.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
-        foreach (var button in new[] { "Watch", "Close", "BuyOffer", "Buy", "Continue" })
-            if (button == "Watch") Until(world, () => Find(world, button) != null);
-            else Press(world, button);
-        Until(world, static () => PopupManager.CurrentPopup == null && GorvUtils.GM.IsPlayersTurn);
+        using var game = Begin();
+        DataManager.Config.Set("OneTimeFreeContinue", false);
+        game.Enter(21);
+        game.Lose();
+        game.Until(() => game.Find("Watch") != null);
+        foreach (var button in new[] { "Close", "BuyOffer", "Buy", "Continue" }) game.Press(button);
+        game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
     }
 
     [Fact]
     public void Gifts_fill_and_empty_the_coin_bank_and_make_nobody_a_buyer()
     {
-        using var world = Open("player", true);
-        Until(world, static () => PageManager.CurrentPage?.GetName() == "PlayPage");
-        world.Run(static () =>
+        using var game = Begin();
+        foreach (var (gift, coins) in new[] { ("piggybank_charge", 400), ("piggybank_reset", 0) })
         {
-            foreach (var (gift, coins) in new[] { ("piggybank_charge", 400), ("piggybank_reset", 0) })
-            {
-                Trade.Make("gift", get: (gift, 1));
-                Assert.Equal((coins, 0, false), (PiggyBankInfo.GetSumCoin, Wallet.GetItemCount(gift), DataManager.IsRich));
-            }
-        });
+            Trade.Make("gift", get: (gift, 1));
+            Assert.Equal((coins, 0, false), (PiggyBankInfo.GetSumCoin, Wallet.GetItemCount(gift), DataManager.IsRich));
+        }
     }
 
     /// Fifty visits to the shop leave as much behind as the first, and it looks the same, also to those who hurry.
-    static void CountVisits(World world)
+    static void CountVisits(WholeGame game)
     {
-        string Look() => world.Run(static () => string.Join(' ', World.Current.Root.GetAllInChildren<StoreRePopup>()[0].Object
+        string Look() => string.Join(' ', World.Current.Root.GetAllInChildren<StoreRePopup>()[0].Object
             .GetAllInChildren<Button>()
-            .Select(static b => $"{b.Name} {b.Bounds} {b.Parent!.Opacity}")));
+            .Select(static b => $"{b.Name} {b.Bounds} {b.Parent!.Opacity}"));
         string Popup(int ticks)
         {
-            world.Run(() => Flow.Run(StoreRePopup.Ask));
-            world.Tick(ticks);
+            Flow.Run(StoreRePopup.Ask);
+            game.Tick(ticks);
             var look = Look();
-            Press(world, "Close");
-            Until(world, static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging);
+            game.Press("Close");
+            game.Until(NoPopup);
             return look;
         }
         int Visit()
         {
             foreach (var tab in new[] { CoreFlowPageType.Store, CoreFlowPageType.Main })
             {
-                world.Run(() => LevelPage.coreFlowPage!.OnClickTab(tab));
-                world.Tick(70);
-                if (world.Run(static () => PopupManager.CurrentPopup != null)) Press(world, "Close");
+                LevelPage.coreFlowPage!.OnClickTab(tab);
+                game.Tick(70);
+                if (PopupManager.CurrentPopup != null) game.Press("Close");
             }
-            world.Tick(60);
-            return world.Run(() => world.Root.GetAllInChildren<SceneObject>(inactiveToo: true).Count);
+            game.Tick(60);
+            return game.World.Root.GetAllInChildren<SceneObject>(inactiveToo: true).Count;
         }
         Visit();
         var first = Visit();
@@ -336,26 +226,19 @@ public sealed class OfferTests : IDisposable
     [InlineData("America/New_York")]
     public void Offers_follow_the_players_clock(string zone)
     {
-        using var world = Open("player", true);
-        Until(world, static () => !PageManager.IsChanging
-            && PageManager.CurrentPage?.GetName() == "PlayPage"
-            && GorvUtils.GM.State == GORV_GAMESTATE.PLAY);
-        world.Run(() =>
-        {
-            World.Current.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById(zone);
-            Profile.InstallTime = World.Current.Clock.Now.DateTime;
-            Preferences.SetFloat("Accumulated3DayAmountKey", 5);
-            Preferences.SetFloat("Accumulated3DayCountKey", 1);
-            foreach (var level in DataManager.BaseTheme.levels.Take(PackSaleHelper.BEGINNER_BUNDLE_SHOW_LEV)) level.record.Cleared = true;
-            Sell("""
-                [{"name":"Snow","startDate":"2026-02-03","endDate":"2026-02-20 18:00","normalBundleID":"brightemeraldbundle"},
-                 {"name":"Thaw","startDate":"2026-02-24","endDate":"2026-03-01","normalBundleID":"brightrubybundle"}]
-                """);
-            PageManager.Change("LevelPage");
-        });
-        CloseAll(world);
+        using var game = Begin("""
+            [{"name":"Snow","startDate":"2026-02-03","endDate":"2026-02-20 18:00","normalBundleID":"brightemeraldbundle"},
+             {"name":"Thaw","startDate":"2026-02-24","endDate":"2026-03-01","normalBundleID":"brightrubybundle"}]
+            """);
+        game.World.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById(zone);
+        Profile.InstallTime = game.World.Clock.Now.DateTime;
+        Preferences.SetFloat("Accumulated3DayAmountKey", 5);
+        Preferences.SetFloat("Accumulated3DayCountKey", 1);
+        foreach (var level in DataManager.BaseTheme.levels.Take(PackSaleHelper.BEGINNER_BUNDLE_SHOW_LEV)) level.record.Cleared = true;
+        PageManager.Change(nameof(LevelPage));
+        game.Rest();
 
-        bool Shows<T>() where T : BadgeHandler => world.Root.GetAllInChildren<T>(inactiveToo: true)[0].Object.Active;
+        bool Shows<T>() where T : BadgeHandler => game.World.Root.GetAllInChildren<T>(inactiveToo: true)[0].Object.Active;
         Func<bool> weekend = Shows<WeekendBundleBadge>;
         Func<bool> episode = Shows<EpisodeBundleBadge>;
         Func<bool> season = Shows<SeasonNormalBundleBadge>;
@@ -404,14 +287,11 @@ public sealed class OfferTests : IDisposable
         foreach (var (time, isOpen, expected, then) in moments)
         {
             // The player sees it happen.
-            world.Run(() => world.Clock.Shift += DateTime.Parse($"2026-{time}") - TimeSpan.FromSeconds(2) - world.Clock.Now.DateTime);
-            world.Tick(4 * Clock.TicksPerSecond);
-            Assert.Equal((time, expected), (time, world.Run(isOpen)));
-            world.Run(() =>
-            {
-                then?.Invoke();
-                if (then != null) world.Root.GetAllInChildren<BadgeController>()[0].UpdateBadge();
-            });
+            game.SetClock(DateTime.Parse($"2026-{time}").AddSeconds(-2));
+            game.Tick(4 * Clock.TicksPerSecond);
+            Assert.Equal((time, expected), (time, isOpen()));
+            then?.Invoke();
+            if (then != null) game.World.Root.GetAllInChildren<BadgeController>()[0].UpdateBadge();
         }
     }
 
@@ -448,27 +328,22 @@ public sealed class OfferTests : IDisposable
             });
         }
         var service = new Service(answer);
-        using var world = new World(new WorldOptions { Net = service });
-        var asked = world.Run(() =>
-        {
-            Startup.Prepare();
-            Crypto.SetKeyIV(key);
-            DataManager.IsRich = true;
-            return UserTierInfo.Instance.RequestUserTier("https://example.com/userTierInfo", "id", "");
-        });
-        Until(world, () => asked.IsCompleted);
+        using var game = new WholeGame { HasScreens = false, Net = service }.Open();
+        Crypto.SetKeyIV(key);
+        DataManager.IsRich = true;
+        game.Await(static () => UserTierInfo.Instance.RequestUserTier("https://example.com/userTierInfo", "id", ""));
         Assert.Equal(
             (expected, "https://example.com/userTierInfo/getUserTier"),
-            (world.Run(static () => UserTierInfo.Instance.GetUserTier()), service.Asked));
+            (UserTierInfo.Instance.GetUserTier(), service.Asked));
     }
 
     [Fact]
     public void The_banner_offers_another_bundle_each_time_and_begins_anew_for_another_tier()
     {
-        using var world = Open("player", false);
-        string Next() => world.Run(TierBundleBannerManager.GetTierBundleId);
+        using var game = new WholeGame { HasScreens = false }.Open();
+        static string Next() => TierBundleBannerManager.GetTierBundleId();
         Assert.Equal(["70coins", "brightcrystalbundle", "70coins"], new[] { Next(), Next(), Next() });
-        world.Run(static () => DataManager.IsRich = true);
+        DataManager.IsRich = true;
         Assert.Equal("70coins", Next());
     }
 }

@@ -2,9 +2,7 @@ using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
-using Glintmoor.Game.Monetization;
 using Glintmoor.Game.Monetization.Ads;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests.Monetization;

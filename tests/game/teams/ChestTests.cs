@@ -4,227 +4,180 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Teams.Events.Chest;
 using Glintmoor.Game.Teams.Service;
 using Glintmoor.Game.Teams.Service.Screens;
-using Glintmoor.Game.Tests.Events.Daily;
 using Glintmoor.Services;
 using Glintmoor.Services.Chests;
+using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Teams;
 
 /// The team chest between the game and its service.
-public sealed class ChestTests : DailyGame
+public sealed class ChestTests : IDisposable
 {
-    readonly GlintmoorServices services;
-    readonly Thief net;
-    World world = null!;
-    TimeSpan shift;
+    readonly WholeGame game = new() { HasScreens = false, IsOnline = true, Cleared = 30 };
 
-    public ChestTests()
-    {
-        services = new(new ServicesOptions { Now = () => world.Clock.Now });
-        net = new(services.Net);
-        world = new World();
-        Start();
-    }
-
-    public override void Dispose()
-    {
-        world.Dispose();
-        services.Dispose();
-        base.Dispose();
-    }
-
-    /// Takes one answer away: the service has done what it was asked, and the game doesn't hear of it.
-    sealed class Thief(HttpMessageHandler way) : DelegatingHandler(way)
-    {
-        public int Next { get; set; }
-
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken token)
-        {
-            var answer = await base.SendAsync(request, token);
-            if (request.RequestUri!.AbsolutePath.StartsWith("/vantlechest") && --Next == 0)
-                throw new HttpRequestException("Nobody answers");
-            return answer;
-        }
-    }
+    public void Dispose() => game.Dispose();
 
     static VantleChestManager Chest => VantleChestManager.Instance;
     static TeamDBController Team => TeamDBController.Instance;
 
     void Start()
     {
-        var next = Open("player", net: net, services: services.Settings);
-        world.Dispose();
-        world = next;
-        world.Run(() =>
+        game.Open();
+        Flow.Run(static async () =>
         {
-            world.Clock.Shift = shift;
-            Flow.Run(static async () =>
-            {
-                await DataManager.Instance.InitAsync();
-                Clear(30);
-                TorvaneHelper.Init();
-                Team.Initialize(new VantleCustom { Level = 30, MyUserName = "Robin" });
-            });
+            await DataManager.Instance.InitAsync();
+            TorvaneHelper.Init();
+            Team.Initialize(new VantleCustom { Level = 30, MyUserName = "Robin" });
         });
-        Until(world, static () => Team.IsKnown && VantleChestManager.IsUnlockedLevel);
+        game.Until(static () => Team.IsKnown && VantleChestManager.IsUnlockedLevel);
     }
 
-    /// Only what lay on the disk is left.
     void Kill()
     {
-        shift = world.Clock.Shift + TimeSpan.FromSeconds(world.Clock.Time);
-        var file = Path.Combine(world.Options.DataFolder!, "preferences.json");
-        var disk = File.ReadAllText(file);
-        world.Dispose();
-        File.WriteAllText(file, disk);
+        game.Kill();
         Start();
     }
 
-    T Ask<T>(Func<Task<T>> ask)
-    {
-        var answer = world.Run(ask);
-        Until(world, () => answer.IsCompleted);
-        return answer.Result;
-    }
+    /// The service does what it's asked, and the game doesn't hear of the so-manieth answer. None with 0.
+    void LoseAnswer(int number) => game.LoseAnswers(path => path.StartsWith("/vantlechest") && --number == 0);
 
-    void Refresh() => Assert.True(Ask(static () => Chest.RefreshAsync()));
+    void Refresh() => Assert.True(game.Await(static () => Chest.RefreshAsync()));
     void Join(string team) => Assert.Equal(DBErrorCode.None,
-        Ask(async () => await Team.JoinTeamAsync((await Team.SearchTeamAsync(team, null, 1)).data.Teams[0].UId, "")).error);
+        game.Await(async () => await Team.JoinTeamAsync((await Team.SearchTeamAsync(team, null, 1)).data.Teams[0].UId, "")).error);
 
     /// An hour after the next chest has begun.
-    void ToNextWeek() => Later(world, new Week(Week.At(world.Clock.Now).Number + 1).Start.AddHours(1) - world.Clock.Now);
+    void ToNextWeek() => game.Later(new Week(Week.At(game.Now).Number + 1).Start.AddHours(1) - game.Now);
 
     int Win(int trophies = 1)
     {
-        world.Run(() => Preferences.Together(() => Chest.UpdateVantleChestPoint(trophies)));
+        Preferences.Together(() => Chest.UpdateVantleChestPoint(trophies));
         return trophies;
     }
 
     static string Text(Dictionary<string, int> things) => string.Join(' ', things.Select(static t => $"{t.Key}:{t.Value}"));
 
-    int Mine => world.Run(static () => VantleChestManager.GetMyTrophyCount(Chest.Progress));
+    int Mine => VantleChestManager.GetMyTrophyCount(Chest.Progress);
 
     [Fact]
     public void Every_prize_reaches_the_wallet_once_whatever_gets_lost()
     {
         const int weeks = 16, boxes = 3;
-        Assert.Equal(DBErrorCode.None, Ask(static () => Team.CreateMyTeamAsync("Night Owls", "", 3, 0, true)).error);
+        Start();
+        Assert.Equal(DBErrorCode.None, game.Await(static () => Team.CreateMyTeamAsync("Night Owls", "", 3, 0, true)).error);
         for (var week = 0; week < weeks; week++)
         {
             ToNextWeek();
             Refresh();
-            var top = world.Run(static () => Chest.Progress.LargestGoalCount());
+            var top = Chest.Progress.LargestGoalCount();
             for (; top > 0; top -= 900)
-                Ask(() => QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
+                game.Await(() => QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
                     new(Chest.State.EventId, Team.MyData.TeamId, Math.Min(top, 900))));
             Refresh();
             // Some are taken only when the chest has ended.
-            if (week % 3 == 2) Later(world, TimeSpan.FromDays(6.5));
+            if (week % 3 == 2) game.Later(TimeSpan.FromDays(6.5));
             for (var prize = 0; prize <= boxes; prize++)
             {
                 var own = prize;
                 Task<bool> Claim() => own < boxes ? Chest.ClaimBoxAsync(own) : Chest.ClaimPlaceAsync();
                 bool IsThere() => own < boxes ? Chest.Progress.PublicRewards![own].CanClaim : Chest.IsPlaceRewardable;
-                Dictionary<string, int> Owned() =>
-                    world.Run(static () => Goods.All.ToDictionary(static g => g.Id, static g => Wallet.GetItemCount(g.Id)));
-                Assert.True(world.Run(IsThere));
-                var (expected, chest) = (Owned(), world.Run(static () => Chest.State.EventId));
-                foreach (var (id, count) in world.Run(
-                    () => own < boxes ? Chest.Progress.PublicRewards![own].Prizes : Chest.Progress.MyPrivateReward!.Prizes))
-                    expected[id] += count;
+                Assert.True(IsThere());
+                var (expected, chest) = (Owned(), Chest.State.EventId);
+                var prizes = own < boxes ? Chest.Progress.PublicRewards![own].Prizes : Chest.Progress.MyPrivateReward!.Prizes;
+                foreach (var (id, count) in prizes) expected[id] += count;
 
-                net.Next = (week + prize) % 4;
-                var claim = world.Run(Claim);
+                LoseAnswer((week + prize) % 4);
+                var claim = Claim();
                 if ((week * 4 + prize) % 5 == 4)
                 {
-                    world.Tick(week % 3);
+                    game.Tick(week % 3);
                     Kill();
                 }
-                else Until(world, () => claim.IsCompleted);
-                net.Next = 0;
+                else game.Until(() => claim.IsCompleted);
+                LoseAnswer(0);
                 Refresh();
-                if (world.Run(() => Chest.State.EventId == chest && IsThere())) Assert.True(Ask(Claim));
+                if (Chest.State.EventId == chest && IsThere()) Assert.True(game.Await(Claim));
                 Assert.Equal(Text(expected), Text(Owned()));
                 Refresh();
-                if (world.Run(() => Chest.State.EventId == chest)) Assert.False(Ask(Claim));
+                if (Chest.State.EventId == chest) Assert.False(game.Await(Claim));
                 Assert.Equal(Text(expected), Text(Owned()));
             }
         }
-        Assert.Empty(Errors);
+        Assert.Empty(game.Errors);
+
+        static Dictionary<string, int> Owned() => Goods.All.ToDictionary(static g => g.Id, static g => Wallet.GetItemCount(g.Id));
     }
 
     /// Whoever leaves the box before the service has answered has its prizes all the same, and hears of them if he opens it again.
     [Fact]
     public void A_claim_goes_on_without_its_popup()
     {
-        Assert.Equal(DBErrorCode.None, Ask(static () => Team.CreateMyTeamAsync("Night Owls", "", 3, 0, true)).error);
+        Start();
+        Assert.Equal(DBErrorCode.None, game.Await(static () => Team.CreateMyTeamAsync("Night Owls", "", 3, 0, true)).error);
         ToNextWeek();
         Refresh();
-        for (var goal = world.Run(static () => Chest.Progress.PublicRewards![0].GoalCount); goal > 0;) goal -= Win();
-        Until(world, static () => Chest.VantleChestPoint > 0);
+        for (var goal = Chest.Progress.PublicRewards![0].GoalCount; goal > 0;) goal -= Win();
+        game.Until(static () => Chest.VantleChestPoint > 0);
         Refresh();
-        var (before, prize) = world.Run(
-            static () => (Wallet.GetItemCount(Goods.Coin), Chest.Progress.PublicRewards![0].Prizes[Goods.Coin]));
-        services.Faults.Next(Fault.Late, "/vantlechest", seconds: 3);
-        world.Run(() =>
-        {
-            var popup = new SceneObject();
-            world.Add(popup);
-            _ = Flow.Run(popup, static () => Chest.ClaimBoxAsync(0));
-            popup.Destroy();
-        });
+        var (before, prize) = (Coins, Chest.Progress.PublicRewards![0].Prizes[Goods.Coin]);
+        game.Services.Faults.Next(Fault.Late, "/vantlechest", seconds: 3);
+        var popup = new SceneObject();
+        game.World.Add(popup);
+        _ = Flow.Run(popup, static () => Chest.ClaimBoxAsync(0));
+        popup.Destroy();
         // He comes back before it's there, and presses again.
-        Assert.True(Ask(static () => Chest.ClaimBoxAsync(0)));
-        Assert.Equal(before + prize, world.Run(static () => Wallet.GetItemCount(Goods.Coin)));
+        Assert.True(game.Await(static () => Chest.ClaimBoxAsync(0)));
+        Assert.Equal(before + prize, Coins);
     }
 
     [Fact]
     public void Every_trophy_counts_once_whatever_gets_lost()
     {
+        Start();
         Join("Moss and");
         ToNextWeek();
         Refresh();
         var won = 0;
         for (var win = 0; win < 60; win++)
         {
-            net.Next = win % 4;
+            LoseAnswer(win % 4);
             won += Win(1 + win % 3);
-            world.Tick(win % 7);
+            game.Tick(win % 7);
             if (win % 10 == 9) Kill();
         }
-        net.Next = 0;
+        LoseAnswer(0);
         for (var i = 0; i < 3; i++)
         {
             Refresh();
-            world.Tick(20);
+            game.Tick(20);
         }
         Refresh();
         Assert.Equal(won, Mine);
-        Assert.Empty(Errors);
+        Assert.Empty(game.Errors);
     }
 
     /// Left open for weeks: what he wins goes to the chest that runs then, once he has taken what waited in the old one.
     [Fact]
     public void A_game_that_was_left_open_goes_on_with_the_present_chest()
     {
-        Assert.Equal(DBErrorCode.None, Ask(static () => Team.CreateMyTeamAsync("Night Owls", "", 3, 0, true)).error);
+        Start();
+        Assert.Equal(DBErrorCode.None, game.Await(static () => Team.CreateMyTeamAsync("Night Owls", "", 3, 0, true)).error);
         ToNextWeek();
         Refresh();
-        var old = world.Run(static () => Chest.State.EventId);
-        for (var goal = world.Run(static () => Chest.Progress.PublicRewards![0].GoalCount); goal > 0;) goal -= Win();
-        Until(world, static () => Chest.VantleChestPoint > 0);
+        var old = Chest.State.EventId;
+        for (var goal = Chest.Progress.PublicRewards![0].GoalCount; goal > 0;) goal -= Win();
+        game.Until(static () => Chest.VantleChestPoint > 0);
         ToNextWeek();
         ToNextWeek();
         var won = Win(2) + Win(3);
-        world.Tick(60);
-        Assert.Equal(old, world.Run(static () => Chest.State.EventId));
-        Assert.True(world.Run(static () => Chest.IsOver && Chest.HasReward));
-        Assert.True(Ask(static () => Chest.ClaimBoxAsync(0)));
-        Until(world, static () => !Chest.IsOver);
-        world.Tick(30);
+        game.Tick(60);
+        Assert.Equal(old, Chest.State.EventId);
+        Assert.True(Chest.IsOver && Chest.HasReward);
+        Assert.True(game.Await(static () => Chest.ClaimBoxAsync(0)));
+        game.Until(static () => !Chest.IsOver);
+        game.Tick(30);
         Refresh();
         Assert.Equal(won, Mine);
-        Assert.Empty(Errors);
+        Assert.Empty(game.Errors);
     }
 
     /// Of boxes that open at 10, 20 and 30 trophies.
@@ -238,13 +191,14 @@ public sealed class ChestTests : DailyGame
     {
         var boxes = Enumerable.Range(1, 3).Select(i => new PublicReward([], "", i * 10, trophies >= i * 10, null)).ToArray();
         foreach (var box in boxes[..opened]) box.UpdateClaimInfo(true);
-        Assert.Equal(message, world.Run(() => VantleChestPopup.MessageOf(new()
+        Start();
+        Assert.Equal(message, VantleChestPopup.MessageOf(new()
         {
             TotalPoints = trophies,
             PublicRewards = boxes,
             Members = [new(TorvaneHelper.UserId, "", own, default)],
             CanAccessPublicReward = true,
-        }, isOver)));
+        }, isOver));
     }
 
     /// One odd value costs an answer, and nothing else.

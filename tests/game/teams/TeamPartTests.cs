@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Attic;
-using Glintmoor.Game.Navigation;
 using Glintmoor.Game.Shell;
 using Glintmoor.Game.Teams.Service;
 using Glintmoor.Game.Teams.Service.Screens;

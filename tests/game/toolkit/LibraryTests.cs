@@ -7,7 +7,6 @@ using Glintmoor.Game.Attic.Utility;
 using Glintmoor.Game.Devtools.Editor;
 using Glintmoor.Game.Platform;
 using Glintmoor.Game.Shell;
-using Glintmoor.Game.Toolkit;
 using Glintmoor.Game.Toolkit.Utility;
 
 namespace Glintmoor.Game.Tests.Toolkit;

@@ -2,7 +2,6 @@ using Glintmoor.Game.Attic;
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Tests.Toolkit;
 

@@ -2,7 +2,6 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Attic;
 using Glintmoor.Game.Shell;
-using Glintmoor.Game.Toolkit;
 
 namespace Glintmoor.Game.Tests.Toolkit;
 

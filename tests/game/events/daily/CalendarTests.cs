@@ -1,7 +1,6 @@
 using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Daily.Weekday;
@@ -9,28 +8,29 @@ using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Events.Season.Jigsaw;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Tutorials;
+using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Events.Daily;
 
-public sealed class CalendarTests : DailyGame
+public sealed class CalendarTests
 {
-    static string Row =>
-        $"{GlintmoorDailyRewardV2.NextDay} {GlintmoorDailyRewardV2.IsRewardDay()} {GlintmoorDailyRewardV2.IsExpireReward()} {string.Concat(Enumerable.Range(1, 7).Select(static d => GlintmoorDailyRewardV2.IsReceivedOnDay(d) ? '1' : '0'))}";
+    static string Row => string.Join(' ',
+        GlintmoorDailyRewardV2.NextDay,
+        GlintmoorDailyRewardV2.IsRewardDay(),
+        GlintmoorDailyRewardV2.IsExpireReward(),
+        string.Concat(Enumerable.Range(1, 7).Select(static d => GlintmoorDailyRewardV2.IsReceivedOnDay(d) ? '1' : '0')));
 
     [Fact]
     public void Each_day_has_one_chest_and_after_the_seventh_the_row_begins_anew()
     {
-        using var world = Open();
+        using var game = new WholeGame { HasScreens = false }.Open();
         List<string> goods = [];
         for (var day = 1; day <= 8; day++)
         {
-            world.Run(() =>
-            {
-                var chest = GlintmoorDailyRewardV2.Claim()!;
-                goods.Add(string.Join(' ', chest.rewardItems.Select(static i => i.itemName ?? i.coinCount.ToString())));
-                Assert.Null(GlintmoorDailyRewardV2.Claim());
-            });
-            Later(world, TimeSpan.FromDays(1));
+            var chest = GlintmoorDailyRewardV2.Claim()!;
+            goods.Add(string.Join(' ', chest.rewardItems.Select(static i => i.itemName ?? i.coinCount.ToString())));
+            Assert.Null(GlintmoorDailyRewardV2.Claim());
+            game.Later(TimeSpan.FromDays(1));
         }
         // From the day on that he has more than 80 coins there are none in the chests.
         Assert.Equal([
@@ -43,27 +43,24 @@ public sealed class CalendarTests : DailyGame
             "30 ready_linebreaker ready_bombbreaker ready_rainbow",
             "ready_linebreaker",
         ], goods);
-        Assert.Equal("2 True False 1000000", world.Run(static () => Row));
-        Later(world, TimeSpan.FromDays(1));
-        Assert.Equal("2 True True 1000000", world.Run(static () => Row));
-        world.Run(static () => GlintmoorDailyRewardV2.Claim(startsAnew: true));
-        Assert.Equal("2 False False 1000000", world.Run(static () => Row));
-        Assert.Empty(Errors);
+        Assert.Equal("2 True False 1000000", Row);
+        game.Later(TimeSpan.FromDays(1));
+        Assert.Equal("2 True True 1000000", Row);
+        GlintmoorDailyRewardV2.Claim(startsAnew: true);
+        Assert.Equal("2 False False 1000000", Row);
+        Assert.Empty(game.Errors);
     }
 
     /// He saw them on the first day, before he had many.
     [Fact]
     public void The_last_chest_keeps_the_coins_that_it_has_shown()
     {
-        using var world = Open();
+        using var game = new WholeGame { HasScreens = false }.Open();
         int[] coins = [.. Enumerable.Range(1, 8).Select(day =>
         {
-            var chest = world.Run(() =>
-            {
-                if (day == 2) Wallet.Gain(Goods.Coin, 500);
-                return GlintmoorDailyRewardV2.Claim()!;
-            });
-            Later(world, TimeSpan.FromDays(1));
+            if (day == 2) Wallet.Gain(Goods.Coin, 500);
+            var chest = GlintmoorDailyRewardV2.Claim()!;
+            game.Later(TimeSpan.FromDays(1));
             return chest.rewardItems.Sum(static i => i.coinCount);
         })];
         Assert.Equal([5, 0, 0, 0, 0, 0, 30, 0], coins);
@@ -75,7 +72,7 @@ public sealed class CalendarTests : DailyGame
         var before = CultureInfo.CurrentCulture;
         try
         {
-            using var world = Open();
+            using var game = new WholeGame { HasScreens = false }.Open();
             var found = new[]
             {
                 ("Asia/Tokyo", "en-US", 0),
@@ -86,13 +83,13 @@ public sealed class CalendarTests : DailyGame
             }.Select(stay =>
             {
                 CultureInfo.CurrentCulture = new(stay.Item2);
-                world.Run(() => world.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById(stay.Item1));
-                Later(world, TimeSpan.FromHours(stay.Item3));
-                return world.Run(static () => GlintmoorDailyRewardV2.Claim() != null);
+                game.World.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById(stay.Item1);
+                game.Later(TimeSpan.FromHours(stay.Item3));
+                return GlintmoorDailyRewardV2.Claim() != null;
             }).ToArray();
             // The fifth of January at 18:00; its morning in America; the sixth; and it's the sixth in Tokyo, too, then the seventh.
             Assert.Equal([true, false, true, false, true], found);
-            Assert.Equal(4, world.Run(static () => GlintmoorDailyRewardV2.NextDay));
+            Assert.Equal(4, GlintmoorDailyRewardV2.NextDay);
         }
         finally { CultureInfo.CurrentCulture = before; }
     }
@@ -104,19 +101,19 @@ public sealed class CalendarTests : DailyGame
         var before = CultureInfo.CurrentCulture;
         try
         {
+            using var game = new WholeGame { Cleared = 20 };
             bool Visit(string language, string zone, string time, bool plays)
             {
                 CultureInfo.CurrentCulture = new(language);
-                var (laptop, isMissed) = (new Laptop(zone, time), false);
-                using var world = Open(isWhole: true, time: laptop);
-                laptop.Ticks = world.Clock;
-                world.Run(() => PopupEvent.OnDidEnter += () => isMissed |= PopupManager.CurrentPopup is WelcomeBackPopup);
-                Rest(world);
-                if (plays) world.Run(WelcomeBackPopup.OnBegun);
-                world.Run(static () => ApplicationEvents.Current.Quit());
+                game.Time = new Laptop(zone, time);
+                game.Open();
+                var isMissed = false;
+                PopupEvent.OnDidEnter += () => isMissed |= PopupManager.CurrentPopup is WelcomeBackPopup;
+                game.Rest();
+                if (plays) WelcomeBackPopup.OnBegun();
+                game.Close();
                 return isMissed;
             }
-            using (var first = Open()) first.Run(static () => Clear(20));
             Assert.Equal([false, true, false, false, false, true],
             [
                 Visit("en-US", "Asia/Tokyo", "2026-06-01T12:00", plays: true),
@@ -126,7 +123,7 @@ public sealed class CalendarTests : DailyGame
                 Visit("fa-IR", "Asia/Tokyo", "2026-06-12T12:00", plays: true),
                 Visit("en-US", "Europe/Berlin", "2026-06-21T12:00", plays: false),
             ]);
-            Assert.Empty(Errors);
+            Assert.Empty(game.Errors);
         }
         finally { CultureInfo.CurrentCulture = before; }
     }
@@ -135,93 +132,82 @@ public sealed class CalendarTests : DailyGame
     [Fact]
     public void Each_visit_has_one_greeting_and_a_calendar_left_open_has_the_next_chest_in_the_morning()
     {
-        using var world = Open(isWhole: true);
-        Until(world, static () => !PageManager.IsChanging
-            && PageManager.CurrentPage?.GetName() == "PlayPage"
-            && GorvUtils.GM.State == GORV_GAMESTATE.PLAY
-            && DataManager.Instance.IsInitialized);
-        world.Run(static () =>
+        using var game = new WholeGame().Open();
+        game.UntilPlayersTurn();
+        game.Until(static () => DataManager.Instance.IsInitialized);
+        TutorialOverlay.Deactivate();
+        game.Clear(20);
+        PremiumPassManager.Instance.Open();
+        new SaveToPrefsPolicy().Save(new() { EventOpenedToUser = true });
+        _ = NewSeasonEventManager.Instance.InitAsync();
+        PageManager.Change(nameof(LevelPage));
+        game.UntilAt(nameof(DailyRewardPopup));
+        game.IsWhole(static () => $"{Things} {Row}", () =>
         {
-            TutorialOverlay.Deactivate();
-            Clear(20);
-            PremiumPassManager.Instance.Open();
-            new SaveToPrefsPolicy().Save(new() { EventOpenedToUser = true });
-            _ = NewSeasonEventManager.Instance.InitAsync();
-            PageManager.Change("LevelPage");
-        });
-        Until(world, static () => PopupManager.CurrentPopup is DailyRewardPopup);
-        IsWhole(world, static () => $"{Things} {Row}", () =>
-        {
-            Press(world, "Open");
-            Press(world, "Claim");
-            Until(world, static () => !PopupManager.GetOpenedPopups.Any(static p => p is DailyRewardPopup) && !PopupManager.IsChanging);
+            game.Press("Open");
+            game.Press("Claim");
+            game.Until(static () => !PopupManager.GetOpenedPopups.Any(static p => p is DailyRewardPopup) && !PopupManager.IsChanging);
         });
         for (var i = 0; i < 600; i++)
         {
-            world.Tick();
-            world.Run(static () =>
-            {
-                Assert.False(PopupManager.CurrentPopup is DailyMissionPopup or DailyRewardPopup);
-                if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
-            });
+            game.Tick();
+            Assert.False(PopupManager.CurrentPopup is DailyMissionPopup or DailyRewardPopup);
+            game.SendAway();
         }
-        world.Run(static () => Flow.Run(DailyRewardPopup.Ask));
-        Until(world, static () => PopupManager.CurrentPopup is DailyRewardPopup && !PopupManager.IsChanging);
-        bool CanOpen() => world.Root.GetAllInChildren<Button>().Any(static b => b.IsActive && b.Name == "Open");
-        Assert.False(world.Run(CanOpen));
-        world.Run(() => world.Clock.Shift += TimeSpan.FromHours(16));
-        world.Tick(Clock.TicksPerSecond);
-        Assert.True(world.Run(CanOpen));
-        Press(world, "Close");
-        Press(world, "Claim");
-        Until(world, static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging);
-        Assert.Equal("3 False False 1100000", world.Run(static () => Row));
-        world.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[20])));
-        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() == "PlayPage");
-        world.Run(static () => PageManager.Change("LevelPage"));
-        Until(world, static () => PopupManager.CurrentPopup is DailyMissionPopup);
-        Assert.Empty(Errors);
+        Flow.Run(DailyRewardPopup.Ask);
+        game.UntilAt(nameof(DailyRewardPopup));
+        Assert.Null(game.Find("Open"));
+        game.Later(TimeSpan.FromHours(16));
+        game.Tick(30);
+        Assert.NotNull(game.Find("Open"));
+        game.Press("Close");
+        game.Press("Claim");
+        game.Until(NoPopup);
+        Assert.Equal("3 False False 1100000", Row);
+        PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(DataManager.BaseTheme.levels[20]));
+        game.UntilAt(nameof(PlayPage));
+        PageManager.Change(nameof(LevelPage));
+        game.UntilAt(nameof(DailyMissionPopup));
+        Assert.Empty(game.Errors);
     }
 
     [Fact]
     public void A_chest_is_there_with_its_mark_or_not_at_all()
     {
-        using var world = Open();
-        IsWhole(world, static () => $"{Things} {Row}", () => world.Run(static () => GlintmoorDailyRewardV2.Claim()));
-        Later(world, TimeSpan.FromDays(5));
-        IsWhole(world, static () => $"{Things} {Row}", () => world.Run(static () => GlintmoorDailyRewardV2.Claim(startsAnew: true)));
+        using var game = new WholeGame { HasScreens = false }.Open();
+        game.IsWhole(static () => $"{Things} {Row}", () => GlintmoorDailyRewardV2.Claim());
+        game.Later(TimeSpan.FromDays(5));
+        game.IsWhole(static () => $"{Things} {Row}", () => GlintmoorDailyRewardV2.Claim(startsAnew: true));
     }
 
     [Fact]
     public void Only_who_has_not_played_for_a_week_is_welcomed_back_and_once()
     {
-        using (var first = Open()) first.Run(static () => new PlatformContext().OnQuit());
-        using var world = Open();
-        world.Run(static () => new PlatformContext().Initialize());
-        int Visit() => world.Run(static () =>
+        using var game = new WholeGame { HasScreens = false }.Open();
+        new PlatformContext().OnQuit();
+        game.Restart();
+        new PlatformContext().Initialize();
+        static int Visit()
         {
-            var before = Wallet.GetItemCount(Goods.Coin);
+            var before = Coins;
             _ = new WelcomeBackPopup.Step().OnLevelPageEnter();
-            return Wallet.GetItemCount(Goods.Coin) - before;
-        });
-        world.Run(WelcomeBackPopup.OnBegun);
-        Later(world, TimeSpan.FromDays(7));
+            return Coins - before;
+        }
+        WelcomeBackPopup.OnBegun();
+        game.Later(TimeSpan.FromDays(7));
         Assert.Equal(0, Visit());
-        Later(world, TimeSpan.FromHours(11));
-        IsWhole(world, static () => $"{Things} {Preferences.GetString("WelcomeBackDay")}", () => Assert.Equal((30, 0), (Visit(), Visit())));
-        world.Run(WelcomeBackPopup.OnBegun);
-        Later(world, TimeSpan.FromDays(2));
+        game.Later(TimeSpan.FromHours(11));
+        game.IsWhole(static () => $"{Things} {Preferences.GetString("WelcomeBackDay")}", () => Assert.Equal((30, 0), (Visit(), Visit())));
+        WelcomeBackPopup.OnBegun();
+        game.Later(TimeSpan.FromDays(2));
         Assert.Equal(0, Visit());
     }
 
     // ---- One game that is never closed ----
 
     /// All that can be read or seen of these days.
-    static string Screen(World world) => world.Run(static () => string.Join('\n',
-        [
-            .. World.Current.Root.GetAllInChildren<Label>().Where(static l => l.IsActive).Select(static l => l.Text),
-            .. World.Current.Root.GetAllInChildren<Image>().Where(static i => i.IsActive).Select(static i => i.Sprite?.Name ?? ""),
-        ]));
+    static string Screen() => string.Join('\n',
+        [.. Texts, .. World.Current.Root.GetAllInChildren<Image>().Where(static i => i.IsActive).Select(static i => i.Sprite?.Name ?? "")]);
 
     /// The second has its summer time from the sixth day on; in the third a day begins at one o'clock.
     [Theory]
@@ -230,35 +216,30 @@ public sealed class CalendarTests : DailyGame
     [InlineData("Africa/Cairo", "2026-04-20T18:00")]
     public void Through_nine_days_each_morning_is_a_new_one(string zone, string start)
     {
-        using (var first = Open()) first.Run(static () => Clear(20));
         Laptop laptop = new(zone, start);
-        using var world = Open(isWhole: true, time: laptop);
-        laptop.Ticks = world.Clock;
-        Rest(world);
+        using var game = new WholeGame { Cleared = 20, Time = laptop }.Open();
+        game.Rest();
         for (var day = 1; day <= 9; day++)
         {
-            world.Run(static () =>
-            {
-                Assert.Null(GlintmoorDailyRewardV2.Claim());
-                CollectionSystem.Instance.AddMissionCount(4);
-                LevelPage.coreFlowPage?.Refresh();
-                Flow.Run(DailyMissionPopup.AskLater);
-            });
-            Until(world, static () => PopupManager.CurrentPopup is DailyMissionPopup && !PopupManager.IsChanging);
+            Assert.Null(GlintmoorDailyRewardV2.Claim());
+            CollectionSystem.Instance.AddMissionCount(4);
+            LevelPage.coreFlowPage?.Refresh();
+            Flow.Run(DailyMissionPopup.AskLater);
+            game.UntilAt(nameof(DailyMissionPopup));
             laptop.SleepUntil(7);
-            world.Tick(Clock.TicksPerSecond);
-            var morning = Screen(world);
-            world.Run(static () => LevelPage.coreFlowPage?.Refresh());
-            Assert.Equal(Screen(world), morning);
-            Assert.Contains(world.Run(static () => DailyMission.Source!.GetDayOfWeekMissionTitle()), morning);
-            Assert.Equal((0, 17), world.Run(static () => (CollectionSystem.Instance.GetCurrentMissionCount(), Midnight.Left.Hours + 1)));
-            Press(world, "Close");
-            world.Run(static () => Flow.Run(DailyRewardPopup.AskLater));
-            Press(world, "Open");
-            Press(world, "Claim");
-            Until(world, static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging);
-            Assert.Equal((day + 1) % 7 + 1, world.Run(static () => GlintmoorDailyRewardV2.NextDay));
+            game.Tick(Clock.TicksPerSecond);
+            var morning = Screen();
+            LevelPage.coreFlowPage?.Refresh();
+            Assert.Equal(Screen(), morning);
+            Assert.Contains(DailyMission.Source!.GetDayOfWeekMissionTitle(), morning);
+            Assert.Equal((0, 17), (CollectionSystem.Instance.GetCurrentMissionCount(), Midnight.Left.Hours + 1));
+            game.Press("Close");
+            Flow.Run(DailyRewardPopup.AskLater);
+            game.Press("Open");
+            game.Press("Claim");
+            game.Until(NoPopup);
+            Assert.Equal((day + 1) % 7 + 1, GlintmoorDailyRewardV2.NextDay);
         }
-        Assert.Empty(Errors);
+        Assert.Empty(game.Errors);
     }
 }

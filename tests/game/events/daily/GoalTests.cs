@@ -1,30 +1,31 @@
 using System.Globalization;
 using Glintmoor.Engine;
-using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Weekday;
-using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
+using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Events.Daily;
 
-public sealed class GoalTests : DailyGame
+public sealed class GoalTests
 {
     static CollectionSystem counter => CollectionSystem.Instance;
     static string Now =>
-        $"{counter.GetCurrentMissionCount()} {Wallet.GetItemCount(Goods.Coin)} {counter.IsMissionComplete} {DailyMission.IsRewardable}";
+        $"{counter.GetCurrentMissionCount()} {Coins} {counter.IsMissionComplete} {DailyMission.IsRewardable}";
 
-    World OpenGoal(int levels = 20)
+    static WholeGame OpenGoal(int levels = 20)
     {
-        var world = Open();
-        world.Run(() =>
-        {
-            Clear(levels);
-            _ = DailyMission.Init();
-            _ = DataManager.Instance.InitAsync();
-        });
-        Until(world, () => DataManager.Instance.IsInitialized && DailyMission.IsInit);
-        return world;
+        var game = new WholeGame { HasScreens = false }.Open();
+        game.Clear(levels);
+        Ready(game);
+        return game;
+    }
+
+    static void Ready(WholeGame game)
+    {
+        _ = DailyMission.Init();
+        _ = DataManager.Instance.InitAsync();
+        game.Until(static () => DataManager.Instance.IsInitialized && DailyMission.IsInit);
     }
 
     static void Win(int before = 0, int now = 3) =>
@@ -33,81 +34,64 @@ public sealed class GoalTests : DailyGame
     [Fact]
     public void What_a_level_brings_counts_with_its_win_and_the_last_of_it_pays()
     {
-        using var world = OpenGoal();
-        world.Run(static () =>
-        {
-            DailyMission.ResetProgress();
-            DailyMission.AddProgress(DayOfWeek.Tuesday, 50);
-            DailyMission.AddProgress(DayOfWeek.Monday, 280);
-            Assert.Equal("0 0 False False", Now);
-            Win();
-            Assert.Equal(("280 0 False False", new DailyMission.Gain(0, 280, 300)), (Now, DailyMission.TakeGain()));
-            // Three stars that were there before bring nothing, and a level that is lost neither.
-            DailyMission.AddProgress(DayOfWeek.Monday, 10);
-            Win(before: 3);
-            DailyMission.ResetProgress();
-            Win();
-            Assert.Equal(("280 0 False False", null), (Now, DailyMission.TakeGain()));
-            DailyMission.AddProgress(DayOfWeek.Monday, 90);
-        });
-        world.Run(static () => Win());
-        Assert.Equal("300 20 True True", world.Run(static () => Now));
-        world.Run(static () =>
-        {
-            DailyMission.AddProgress(DayOfWeek.Monday, 90);
-            Win();
-            counter.SaveRewardDate();
-            Assert.Equal("300 20 True False", Now);
-        });
+        using var game = OpenGoal();
+        DailyMission.ResetProgress();
+        DailyMission.AddProgress(DayOfWeek.Tuesday, 50);
+        DailyMission.AddProgress(DayOfWeek.Monday, 280);
+        Assert.Equal("0 0 False False", Now);
+        Win();
+        Assert.Equal(("280 0 False False", new DailyMission.Gain(0, 280, 300)), (Now, DailyMission.TakeGain()));
+        // Three stars that were there before bring nothing, and a level that is lost neither.
+        DailyMission.AddProgress(DayOfWeek.Monday, 10);
+        Win(before: 3);
+        DailyMission.ResetProgress();
+        Win();
+        Assert.Equal(("280 0 False False", null), (Now, DailyMission.TakeGain()));
+        DailyMission.AddProgress(DayOfWeek.Monday, 90);
+        Win();
+        Assert.Equal("300 20 True True", Now);
+        DailyMission.AddProgress(DayOfWeek.Monday, 90);
+        Win();
+        counter.SaveRewardDate();
+        Assert.Equal("300 20 True False", Now);
         // The next day begins at nothing, also for what was gathered before midnight.
-        world.Run(static () => DailyMission.AddProgress(DayOfWeek.Monday, 5));
-        Later(world, TimeSpan.FromDays(1));
-        world.Run(static () =>
-        {
-            Assert.Equal((0, "0 20 False False"), (DailyMission.ProgressCount, Now));
-            Win();
-            DailyMission.AddProgress(DayOfWeek.Tuesday, 60);
-            Win();
-            Assert.Equal("50 40 True True", Now);
-        });
+        DailyMission.AddProgress(DayOfWeek.Monday, 5);
+        game.Later(TimeSpan.FromDays(1));
+        Assert.Equal((0, "0 20 False False"), (DailyMission.ProgressCount, Now));
+        Win();
+        DailyMission.AddProgress(DayOfWeek.Tuesday, 60);
+        Win();
+        Assert.Equal("50 40 True True", Now);
         // Monday again, but only by the clock on the wall.
-        world.Run(static () => World.Current.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById("America/Los_Angeles"));
-        Later(world, TimeSpan.FromHours(-4));
-        world.Run(static () =>
-        {
-            Assert.Equal((DayOfWeek.Monday, "50 40 True True"), (Midnight.Today.DayOfWeek, Now));
-            DailyMission.AddProgress(DayOfWeek.Monday, 300);
-            Win();
-            Assert.Equal("50 40 True True", Now);
-        });
+        World.Current.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById("America/Los_Angeles");
+        game.Later(TimeSpan.FromHours(-4));
+        Assert.Equal((DayOfWeek.Monday, "50 40 True True"), (Midnight.Today.DayOfWeek, Now));
+        DailyMission.AddProgress(DayOfWeek.Monday, 300);
+        Win();
+        Assert.Equal("50 40 True True", Now);
     }
 
     [Fact]
     public void From_the_win_to_the_last_coin_the_goal_is_paid_once()
     {
-        using (var first = Open()) first.Run(static () => Clear(20));
-        using var world = Open(isWhole: true);
-        Rest(world);
-        world.Run(static () =>
-        {
-            counter.AddMissionCount(290);
-            PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[20]));
-        });
-        Until(world, static () => IsOn("PlayPage") && GorvUtils.GM is { IsPlayersTurn: true, State: GORV_GAMESTATE.PLAY });
-        world.Run(static () => DailyMission.AddProgress(DayOfWeek.Monday, 10));
-        IsWhole(world, static () =>
+        using var game = new WholeGame { Cleared = 20 }.Open();
+        game.Rest();
+        counter.AddMissionCount(290);
+        game.Enter(21);
+        DailyMission.AddProgress(DayOfWeek.Monday, 10);
+        game.IsWhole(static () =>
         {
             if (!DailyMission.IsInit) counter.SetDataSource(new DailyMissionDataSource());
             return $"{counter.GetCurrentMissionCount()} {Things}";
         }, () =>
         {
-            world.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
-            Press(world, "Next");
-            Press(world, "ClaimGoal");
-            Until(world, static () => !PopupHelper.IsPopupOpen(nameof(DailyMissionClearPopup)) && !PopupManager.IsChanging);
+            game.Win();
+            game.Press("Next");
+            game.Press("ClaimGoal");
+            game.Until(static () => !PopupHelper.IsPopupOpen(nameof(DailyMissionClearPopup)) && !PopupManager.IsChanging);
         });
-        Assert.Equal("300 25 True False", world.Run(static () => Now));
-        Assert.Empty(Errors);
+        Assert.Equal("300 25 True False", Now);
+        Assert.Empty(game.Errors);
     }
 
     [Theory]
@@ -119,11 +103,14 @@ public sealed class GoalTests : DailyGame
         var before = CultureInfo.CurrentCulture;
         try
         {
-            using (var world = OpenGoal()) world.Run(static () => { counter.AddMissionCount(7); counter.SaveCollectionPopupOpenDate(); });
+            using var game = OpenGoal();
+            counter.AddMissionCount(7);
+            counter.SaveCollectionPopupOpenDate();
             CultureInfo.CurrentCulture = new(language);
-            using var later = OpenGoal();
+            game.Restart();
+            Ready(game);
             Assert.Equal((7, true, "7/300"),
-                later.Run(static () => (counter.GetCurrentMissionCount(), counter.IsTodayOpenPopup, DailyMission.TodayProgressString)));
+                (counter.GetCurrentMissionCount(), counter.IsTodayOpenPopup, DailyMission.TodayProgressString));
         }
         finally { CultureInfo.CurrentCulture = before; }
     }
@@ -131,50 +118,41 @@ public sealed class GoalTests : DailyGame
     [Fact]
     public void Below_the_twentieth_level_there_is_no_goal_and_weekend_levels_count_for_none()
     {
-        using var world = OpenGoal(19);
-        world.Run(static () =>
-        {
-            DailyMission.AddProgress(DayOfWeek.Monday, 5);
-            Assert.Equal((false, 0, -1), (DailyMission.IsEventOpen, DailyMission.ProgressCount, DailyMission.ConfirmProgress()));
-        });
+        using var game = OpenGoal(19);
+        DailyMission.AddProgress(DayOfWeek.Monday, 5);
+        Assert.Equal((false, 0, -1), (DailyMission.IsEventOpen, DailyMission.ProgressCount, DailyMission.ConfirmProgress()));
     }
 
     [Fact]
     public void A_cascade_counts_without_leaving_garbage()
     {
-        using var world = OpenGoal();
-        world.Run(static () =>
-        {
-            DailyMission.ResetProgress();
-            DailyMission.AddProgress(DayOfWeek.Monday, 1);
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            for (var i = 0; i < 100; i++) DailyMission.AddProgress(DayOfWeek.Monday, 1);
-            Assert.Equal((0, 101), (GC.GetAllocatedBytesForCurrentThread() - before, DailyMission.ProgressCount));
-        });
+        using var game = OpenGoal();
+        DailyMission.ResetProgress();
+        DailyMission.AddProgress(DayOfWeek.Monday, 1);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++) DailyMission.AddProgress(DayOfWeek.Monday, 1);
+        Assert.Equal((0, 101), (GC.GetAllocatedBytesForCurrentThread() - before, DailyMission.ProgressCount));
     }
 
     [Fact]
     public void Each_day_has_its_goal_and_all_its_pictures()
     {
-        using var world = OpenGoal();
+        using var game = OpenGoal();
         for (var day = 0; day < 7; day++)
         {
-            world.Run(static () =>
+            var source = DailyMission.Source!;
+            Assert.Contains(source.GetDayOfWeekMissionCount().ToString(), source.GetDayOfWeekMissionDescription());
+            foreach (var name in new[]
             {
-                var source = DailyMission.Source!;
-                Assert.Contains(source.GetDayOfWeekMissionCount().ToString(), source.GetDayOfWeekMissionDescription());
-                foreach (var name in new[]
-                {
-                    source.GetPopupItemSpriteName(),
-                    source.GetEventBannerSpriteName(),
-                    source.GetBadgeSpriteName(),
-                    source.GetMissionItemSpriteName(),
-                    source.GetMissionProgressItemSpriteName(),
-                })
-                    Assert.NotNull(Sprites.Find(name));
-            });
-            Later(world, TimeSpan.FromDays(1));
+                source.GetPopupItemSpriteName(),
+                source.GetEventBannerSpriteName(),
+                source.GetBadgeSpriteName(),
+                source.GetMissionItemSpriteName(),
+                source.GetMissionProgressItemSpriteName(),
+            })
+                Assert.NotNull(Sprites.Find(name));
+            game.Later(TimeSpan.FromDays(1));
         }
-        Assert.Empty(Errors);
+        Assert.Empty(game.Errors);
     }
 }

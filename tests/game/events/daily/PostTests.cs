@@ -1,78 +1,68 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
-using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Events.Daily.Gifts;
 using Glintmoor.Game.Events.Daily.Notices;
-using Glintmoor.Game.Monetization;
-using Glintmoor.Game.Navigation;
-using Glintmoor.Game.Platform;
-using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Tutorials;
 using Glintmoor.Services;
+using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Events.Daily;
 
 /// What arrives from elsewhere.
-public sealed class PostTests : DailyGame
+public sealed class PostTests : IDisposable
 {
     readonly string post = Directory.CreateTempSubdirectory("glintmoor-post").FullName;
-    GlintmoorServices services;
+    readonly WholeGame game;
 
-    public PostTests() => services = new(new ServicesOptions { Folder = post });
+    public PostTests() => game = new() { IsOnline = true, Services = new(new ServicesOptions { Folder = post }) };
 
-    void RestartServices()
+    public void Dispose()
     {
-        services.Dispose();
-        services = new(new ServicesOptions { Folder = post });
+        game.Dispose();
+        game.Services.Dispose();
+        Directory.Delete(post, true);
     }
 
-    public override void Dispose()
+    /// Game and services. They begin where they ended.
+    void End()
     {
-        services.Dispose();
-        Directory.Delete(post, true);
-        base.Dispose();
+        game.Kill();
+        game.Services.Dispose();
+        game.Services = new(new ServicesOptions { Folder = post });
     }
 
     void Drop(string box, string file, string text) =>
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(post, "services", box)).FullName, file + ".json"), text);
 
-    static int Count(World world, string id) => world.Run(() => Wallet.GetItemCount(id));
+    static int Count(string id) => Wallet.GetItemCount(id);
 
     /// The game from its start to the lobby.
-    World Start(Action? before = null)
+    void Start()
     {
-        var world = Open("player", true, services.Net, services.Settings);
-        world.Run(before ?? (static () => { }));
-        Until(world, static () => !PageManager.IsChanging && PageManager.CurrentPage != null);
-        if (world.Run(static () => PageManager.CurrentPage!.GetName() == "LevelPage")) return world;
-        Until(world, static () => GorvUtils.GM is { State: GORV_GAMESTATE.PLAY });
-        world.Run(static () =>
-        {
-            TutorialOverlay.Deactivate();
-            Clear(3);
-            PageManager.Change("LevelPage");
-        });
-        return world;
+        game.Open();
+        game.Until(static () => !PageManager.IsChanging && PageManager.CurrentPage != null);
+        if (LevelPage.IsCurrent) return;
+        game.Until(static () => GorvUtils.GM is { State: GORV_GAMESTATE.PLAY });
+        TutorialOverlay.Deactivate();
+        game.Clear(3);
+        PageManager.Change(nameof(LevelPage));
     }
 
-    static Button? Find(World world, string name) =>
-        world.Run(() => world.Root.GetAllInChildren<Button>().LastOrDefault(b => b.IsActive && b.Name == name));
-
     /// Presses it if it comes within some seconds.
-    static bool Answers(World world, string name)
+    bool Answers(string name)
     {
-        for (var i = 0; i < 600 && Find(world, name) == null; i++)
+        for (var i = 0; i < 600 && game.Find(name) == null; i++)
         {
-            world.Tick();
+            game.Tick();
             if (i % 8 == 0) Thread.Sleep(1);
         }
-        if (Find(world, name) is not { } button) return false;
-        world.Run(button.Click);
-        world.Tick(30);
+        if (game.Find(name) is not { } button) return false;
+        button.Click();
+        game.Tick(30);
         return true;
     }
 
@@ -88,56 +78,60 @@ public sealed class PostTests : DailyGame
     {
         Drop("gifts", "spring",
             """[{"itemId":"hammer","itemCount":3,"itemName":"Hammer"},{"type":"shop","itemId":"70coins","itemCount":2},{"itemId":"piggybank_charge"},{"itemId":"from a later version"}]""");
-        if (fault is { } kind) services.Faults.Next(kind, "/brindel/ReceiveMultipleItems");
-        using (var world = Start())
+        if (fault is { } kind) game.Services.Faults.Next(kind, "/brindel/ReceiveMultipleItems");
+        Start();
+        if (fault != null) Receive();
+        else
         {
-            void Receive()
-            {
-                Assert.True(Answers(world, "receive"));
-                Until(world, static () => !ScreenMultiLock.IsLock);
-                world.Tick(150);
-            }
-            if (fault == null)
-                IsWhole(world,
-                    static () => Things + (Wallet.GetItemCount("hammer") > 0 ? Preferences.GetString("BrindelPending") : ""),
-                    Receive);
-            else Receive();
-            if (fault == null) Assert.Equal((3, 180), (Count(world, "hammer"), Count(world, "coin")));
+            game.IsWhole(static () => Things + (Count("hammer") > 0 ? Preferences.GetString("BrindelPending") : ""), Receive);
+            Assert.Equal((3, 180), (Count("hammer"), Coins));
         }
-        RestartServices();
-        using var later = Start();
-        Answers(later, "receive");
-        Until(later, static () => !ScreenMultiLock.IsLock);
-        later.Tick(150);
-        Assert.Equal((3, 180), (Count(later, "hammer"), Count(later, "coin")));
+        End();
+        Start();
+        Answers("receive");
+        game.Until(static () => !ScreenMultiLock.IsLock);
+        game.Tick(150);
+        Assert.Equal((3, 180), (Count("hammer"), Coins));
         Assert.Single(Directory.GetFiles(Path.Combine(post, "services", "gifts", "delivered")));
-        Assert.Empty(Errors);
+        Assert.Empty(game.Errors);
+
+        void Receive()
+        {
+            Assert.True(Answers("receive"));
+            game.Until(static () => !ScreenMultiLock.IsLock);
+            game.Tick(150);
+        }
     }
 
     /// Neither of them has heard that his gift had arrived.
     [Fact]
     public void Two_accounts_on_one_machine_get_their_own_gifts()
     {
-        string secrets = Path.Combine(Home, "player", "private"), first = Path.Combine(Home, "first");
-        foreach (var gift in new[] { "hammer", "rainbow" })
-        {
-            if (gift == "rainbow") Directory.Move(secrets, first);
-            Drop("gifts", gift, $$"""{"itemId":"{{gift}}"}""");
-            services.Faults.Next(Fault.Lost, "/brindel/ReceiveMultipleItems");
-            using (var world = Start()) Assert.True(Answers(world, "receive"));
-            RestartServices();
-        }
+        string secrets = Path.Combine(game.Folder, "private"), first = secrets + "-first";
+        Misses("hammer");
+        Directory.Move(secrets, first);
+        Misses("rainbow");
         Receives("rainbow", (0, 1));
         Directory.Delete(secrets, true);
         Directory.Move(first, secrets);
         Receives("hammer", (1, 1));
-        Assert.Empty(Errors);
+        Assert.Empty(game.Errors);
+
+        void Misses(string gift)
+        {
+            Drop("gifts", gift, $$"""{"itemId":"{{gift}}"}""");
+            game.Services.Faults.Next(Fault.Lost, "/brindel/ReceiveMultipleItems");
+            Start();
+            Assert.True(Answers("receive"));
+            End();
+        }
 
         void Receives(string gift, (int, int) owned)
         {
-            using var world = Start();
-            Until(world, () => Wallet.GetItemCount(gift) > 0);
-            Assert.Equal(owned, (Count(world, "hammer"), Count(world, "rainbow")));
+            Start();
+            game.Until(() => Count(gift) > 0);
+            Assert.Equal(owned, (Count("hammer"), Count("rainbow")));
+            game.Kill();
         }
     }
 
@@ -145,21 +139,18 @@ public sealed class PostTests : DailyGame
     public void A_gift_that_another_device_has_received_meanwhile_is_there_alone()
     {
         Drop("gifts", "spring", """{"itemId":"hammer"}""");
-        using (var world = Start())
+        Start();
+        game.Until(static () => NativeInterface.IsAsking);
+        Assert.True(game.Await(static async () =>
         {
-            Until(world, static () => NativeInterface.IsAsking);
-            var elsewhere = world.Run(static async () =>
-            {
-                var items = await BrindelHelper.LoadItems();
-                return await BrindelHelper.ReceiveMultipleItems([.. items!.Select(static i => i._id)]);
-            });
-            Until(world, () => elsewhere.IsCompleted);
-            Assert.True(Answers(world, "receive") && elsewhere.Result == true);
-            Until(world, static () => !ScreenMultiLock.IsLock);
-        }
-        using var later = Start();
-        Assert.False(Answers(later, "receive"));
-        Assert.Equal(0, Count(later, "hammer"));
+            var items = await BrindelHelper.LoadItems();
+            return await BrindelHelper.ReceiveMultipleItems([.. items!.Select(static i => i._id)]);
+        }));
+        Assert.True(Answers("receive"));
+        game.Until(static () => !ScreenMultiLock.IsLock);
+        game.Restart();
+        Assert.False(Answers("receive"));
+        Assert.Equal(0, Count("hammer"));
     }
 
     [Fact]
@@ -170,36 +161,33 @@ public sealed class PostTests : DailyGame
         Drop("notices", "wrong",
             """[{"title":"A","item":"coin","amount":"-7"},{"title":"B","item":"nothing","amount":"1"},{"title":"C","item":"coin","source":"moon","amount":"1"}]""");
         Drop("notices", "broken", "{");
-        using (var world = Start(() => services.Faults.Next(Fault.Refused, "/profile")))
+        game.Services.Faults.Next(Fault.Refused, "/profile");
+        Start();
+        foreach (var kind in new[] { Fault.Late, Fault.Lost, Fault.Damaged, Fault.Refused, Fault.Failed })
         {
-            foreach (var kind in new[] { Fault.Late, Fault.Lost, Fault.Damaged, Fault.Refused, Fault.Failed })
-            {
-                services.Faults.Next(kind, "/profile");
-                var asked = world.Run(ControlCenter.GetControlCenterInfo);
-                Until(world, () => asked.IsCompleted);
-                Assert.Equal((40, true), (Count(world, "coin"), asked.IsCompletedSuccessfully));
-            }
-            // What couldn't be read is reported, and no more.
-            Assert.All(Errors, static e => Assert.Contains("decrypt", e));
-            Errors.Clear();
-            RestartServices();
+            game.Services.Faults.Next(kind, "/profile");
+            var asked = ControlCenter.GetControlCenterInfo();
+            game.Until(() => asked.IsCompleted);
+            Assert.Equal((40, true), (Coins, asked.IsCompletedSuccessfully));
         }
-        using (var world = Start())
+        // What couldn't be read is reported, and no more.
+        Assert.All(game.Errors, static e => Assert.Contains("decrypt", e));
+        game.Errors.Clear();
+        End();
+        Start();
+        game.IsWhole(static () => $"{Things} {Preferences.HasKey("ControlCenter.Used.party")}", () =>
         {
-            IsWhole(world, static () => $"{Things} {Preferences.HasKey("ControlCenter.Used.party")}", () =>
-            {
-                Assert.True(Answers(world, "OK"));
-                world.Tick(150);
-            });
-            Assert.Equal(90, Count(world, "coin"));
-            world.Run(static () => Flow.Run(ControlCenter.GetControlCenterInfo));
-            Assert.False(Answers(world, "OK"));
-            Assert.Equal(Profile.DEFAULT_USER_LV, world.Run(static () => Profile.UserLv));
-        }
-        using var later = Start();
-        Assert.False(Answers(later, "OK"));
-        Assert.Equal(90, Count(later, "coin"));
-        Assert.Empty(Errors);
+            Assert.True(Answers("OK"));
+            game.Tick(150);
+        });
+        Assert.Equal(90, Coins);
+        Flow.Run(ControlCenter.GetControlCenterInfo);
+        Assert.False(Answers("OK"));
+        Assert.Equal(Profile.DEFAULT_USER_LV, Profile.UserLv);
+        game.Restart();
+        Assert.False(Answers("OK"));
+        Assert.Equal(90, Coins);
+        Assert.Empty(game.Errors);
     }
 
     /// The machine asks one thing at a time.
@@ -208,30 +196,27 @@ public sealed class PostTests : DailyGame
     {
         Drop("notices", "two", """[{"title":"One","item":"coin","amount":"10"},{"title":"Two","item":"rainbow","amount":"1"}]""");
         Drop("gifts", "third", """[{"itemId":"hammer","itemCount":3,"itemName":"Hammer"}]""");
-        using var world = Start();
-        for (var i = 0; i < 3; i++) Assert.True(Answers(world, "OK") || Answers(world, "receive"));
-        Until(world, static () => Wallet.GetItemCount("hammer") > 0);
-        Assert.Equal((50, 1, 3), (Count(world, "coin"), Count(world, "rainbow"), Count(world, "hammer")));
-        Assert.Empty(Errors);
+        Start();
+        for (var i = 0; i < 3; i++) Assert.True(Answers("OK") || Answers("receive"));
+        game.Until(static () => Count("hammer") > 0);
+        Assert.Equal((50, 1, 3), (Coins, Count("rainbow"), Count("hammer")));
+        Assert.Empty(game.Errors);
     }
 
     /// While the game is minimised time goes on, but nothing looks where the player is.
     [Fact]
     public void What_waits_for_the_lobby_never_comes_over_a_level()
     {
-        using (var first = Open()) first.Run(static () => Clear(3));
         Laptop laptop = new("UTC", "2026-06-01T12:00");
-        using var world = Open(isWhole: true, time: laptop);
-        laptop.Ticks = world.Clock;
-        Rest(world);
-        world.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[3])));
-        Until(world, static () => IsOn("PlayPage"));
-        var coming = world.Run(LobbyRest.Come);
+        using var game = new WholeGame { Cleared = 3, Time = laptop }.Open();
+        game.Rest();
+        game.Enter(4);
+        var coming = LobbyRest.Come();
         laptop.Idle += 60;
-        world.Tick(3);
+        game.Tick(3);
         Assert.False(coming.IsCompleted);
-        world.Run(static () => PageManager.Change("LevelPage"));
-        Rest(world);
+        PageManager.Change(nameof(LevelPage));
+        game.Rest();
         Assert.True(coming.IsCompleted);
     }
 
@@ -239,26 +224,27 @@ public sealed class PostTests : DailyGame
     public void A_message_with_a_number_counts_once_and_one_can_bring_back_lost_levels()
     {
         var messages = new Messages();
-        using var world = Start(() => OutsideServices.Current.PushMessages = messages);
-        Until(world, () => messages.IsHeard && ControlCenterResponder.Instance.IsInitialized);
-        void Send(string index, string item, string amount) => world.Run(() => messages.Send(new Dictionary<string, string>
+        game.BeforeStart = () => OutsideServices.Current.PushMessages = messages;
+        Start();
+        game.Until(() => messages.IsHeard && ControlCenterResponder.Instance.IsInitialized);
+        void Send(string index, string item, string amount) => messages.Send(new Dictionary<string, string>
         {
             ["idx"] = index,
             ["title"] = "For%20you",
             ["desc"] = "Here",
             ["item"] = item,
             ["amount"] = amount,
-        }));
+        });
         Send("7", "coin", "99999999999999999999");
-        Assert.True(Answers(world, "OK"));
-        var coins = Count(world, "coin");
+        Assert.True(Answers("OK"));
+        var coins = Coins;
         Assert.Equal(int.MaxValue - 1, coins);
         Send("7", "coin", "1");
-        Assert.False(Answers(world, "OK"));
+        Assert.False(Answers("OK"));
         Send("8", "levelcontrol", "25");
-        Assert.True(Answers(world, "OK"));
-        Until(world, static () => DataManager.PlayedMaxLevel == 25);
-        Assert.Equal((0, 3), world.Run(static () => (Wallet.GetItemCount("levelcontrol"), DataManager.BaseTheme.levels[24].record.Grade)));
+        Assert.True(Answers("OK"));
+        game.Until(static () => DataManager.PlayedMaxLevel == 25);
+        Assert.Equal((0, 3), (Count("levelcontrol"), DataManager.BaseTheme.levels[24].record.Grade));
     }
 
     sealed class Messages : IPushMessages
@@ -278,12 +264,10 @@ public sealed class PostTests : DailyGame
     [Fact]
     public void A_reward_that_was_set_aside_is_paid_once()
     {
-        using var world = Start();
-        Until(world, static () => UserIdManager.Instance.IsUserIdConfirmed);
-        services.Reward(
-            world.Run(static () => UserIdManager.Instance.GetCurrentUserId()!), "League", "rank", ("coin", 50),
-            ("ready_rainbow", 2));
-        services.Faults.Next(Fault.Refused, "/functions/exchangeReward_v2/endConsumeReward");
+        Start();
+        game.Until(static () => UserIdManager.Instance.IsUserIdConfirmed);
+        game.Services.Reward(UserIdManager.Instance.GetCurrentUserId()!, "League", "rank", ("coin", 50), ("ready_rainbow", 2));
+        game.Services.Faults.Next(Fault.Refused, "/functions/exchangeReward_v2/endConsumeReward");
         async Task Collect()
         {
             await ExchangeRewardExtension.CheckRewards();
@@ -291,11 +275,11 @@ public sealed class PostTests : DailyGame
         }
         for (var round = 0; round < 3; round++)
         {
-            var collecting = world.Run(Collect);
-            Assert.Equal(round == 0, Answers(world, "Claim"));
-            Until(world, () => collecting.IsCompleted);
-            Assert.Equal((90, 2), (Count(world, "coin"), Count(world, "ready_rainbow")));
+            var collecting = game.Run(Collect);
+            Assert.Equal(round == 0, Answers("Claim"));
+            game.Until(() => collecting.IsCompleted);
+            Assert.Equal((90, 2), (Coins, Count("ready_rainbow")));
         }
-        Assert.Empty(Errors);
+        Assert.Empty(game.Errors);
     }
 }

@@ -37,7 +37,8 @@ static class BoardBench
         threads.ForEach(t => t.Start());
         threads.ForEach(t => t.Join());
         Console.WriteLine(
-            $"{$"moves a second of the automatic player in {worlds} world{(worlds > 1 ? "s" : "")}",-52}{moves / Stopwatch.GetElapsedTime(start).TotalSeconds,10:N0}");
+            $"{$"moves a second of the automatic player in {worlds} world{(worlds > 1 ? "s" : "")}",-52}"
+                + $"{moves / Stopwatch.GetElapsedTime(start).TotalSeconds,10:N0}");
     }
 
     /// Setting up a level, then ticks of falling and bursting jewels as a window shows them.

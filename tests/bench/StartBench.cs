@@ -15,7 +15,14 @@ static class StartBench
     const string Option = "--start", WithServices = "services", Alone = "alone";
 
     static readonly string[] names =
-        ["ms from the start of the program to its first picture", "ms to the lobby", "ms of processor time until then", "MB of memory in the lobby", "% of a core in the lobby", "% of a core while minimised"];
+    [
+        "ms from the start of the program to its first picture",
+        "ms to the lobby",
+        "ms of processor time until then",
+        "MB of memory in the lobby",
+        "% of a core in the lobby",
+        "% of a core while minimised",
+    ];
 
     public static bool IsAsked(string[] args) => args is [Option, ..];
 

@@ -46,7 +46,8 @@ public sealed class SaveTests : IDisposable
             """{"walletdata":"[\"coin\",40]","usergamedata":" ö+& ","userleveldata@0":""}""",
             Text(Compare("a", stamp)["serverData"]!));
         Assert.Equal("No Need for Data Sync", (string?)Send("/ReplaceDataIfNotEqual",
-            $"deviceId=a&lastUpdatedAt={stamp}&clientData[walletdata]=%5b%22coin%22%2c40%5d&clientData[usergamedata]=+%c3%b6%2b%26+&clientData[userleveldata@0]=")["result"]);
+            $"deviceId=a&lastUpdatedAt={stamp}&clientData[walletdata]=%5b%22coin%22%2c40%5d&clientData[usergamedata]=+%c3%b6%2b%26+&"
+                + $"clientData[userleveldata@0]=")["result"]);
         Assert.Equal("success", (string?)Send("/UpdateData", "deviceId=a&maps[userleveldata@0]=2&maps[userleveldata@1]=3")["result"]);
         Assert.Equal(
             """{"walletdata":"[\"coin\",40]","usergamedata":" ö+& ","userleveldata@0":"2","userleveldata@1":"3"}""",

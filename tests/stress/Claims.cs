@@ -44,7 +44,8 @@ public static class Claims
         });
         Directory.Delete(home, true);
         return new(
-            $"{count} kills and {count} games with lost answers; so many had none, one … all four of their prizes by then: {string.Join(' ', given)}; {problems.Count} problems",
+            $"{count} kills and {count} games with lost answers; so many had none, one … all four of their prizes by then: "
+                + $"{string.Join(' ', given)}; {problems.Count} problems",
             [.. problems]);
     }
 

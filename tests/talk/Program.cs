@@ -52,6 +52,7 @@ foreach (var message in log.TakeLast(int.Parse(Value("lines") ?? "50", CultureIn
 {
     var at = DateTimeOffset.Parse((string)message!["createdAt"]!, CultureInfo.InvariantCulture).ToLocalTime();
     Console.WriteLine(
-        $"{at.ToString("ddd HH:mm", CultureInfo.InvariantCulture)}  {((string?)message["type"] == "n" ? $"{message["userName"]}: " : "* ")}{message["context"]}");
+        $"{at.ToString("ddd HH:mm", CultureInfo.InvariantCulture)}  "
+            + $"{((string?)message["type"] == "n" ? $"{message["userName"]}: " : "* ")}{message["context"]}");
 }
 return 0;

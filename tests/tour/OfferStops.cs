@@ -28,8 +28,10 @@ static class OfferStops
         {
             World.Current.Clock.Shift += TimeSpan.FromDays(5);
             Resources.Replace("Sorvik/SeasonEvent", """
-                [{"index":1,"name":"Blossom","startDate":"2026-01-01","endDate":"2026-02-20","normalBundleTitle":"Blossom Bundle","normalBundleID":"brightemeraldbundle","normalBundleHarrowby":"season_iap",
-                "serialBundleID":["brightcrystalbundle","brightamethystbundle","brightrubybundle","brightsapphirebundle"],"serialBundleHarrowby":"season_chain","unlockLevel":5}]
+                [{"index":1,"name":"Blossom","startDate":"2026-01-01","endDate":"2026-02-20","unlockLevel":5,
+                "normalBundleTitle":"Blossom Bundle","normalBundleID":"brightemeraldbundle","normalBundleHarrowby":"season_iap",
+                "serialBundleID":["brightcrystalbundle","brightamethystbundle","brightrubybundle","brightsapphirebundle"],
+                "serialBundleHarrowby":"season_chain"}]
                 """);
             SorvikManager.Instance.Reset();
             MegaSaleManager.SetMegaSalePromotionStartTime();

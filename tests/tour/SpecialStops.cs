@@ -86,13 +86,18 @@ static class SpecialStops
         Open(visitor);
         Lay(visitor, () =>
         {
-            panels = [GM.GetPanelType<SnowPanel>(), GM.GetPanelType<SnowmanPanel>(), GM.GetPanelType<LockedPanel>(), GM.GetPanelType<CagePanel>(), GM.GetPanelType<MetalBrickPanel>(),
-                GM.GetPanelType<SpiderWebPanel>(), GM.GetPanelType<LampPanel>(), GM.GetPanelType<ColorIcingPanel>()];
-            PieceDefinition[] pieces = [GM.GetPieceType<JollyfishPiece>(), GM.GetPieceType<Jollyfish2Piece>(), GM.GetPieceType<IceBrickPiece>(), GM.GetPieceType<IceBrick2Piece>(), GM.GetPieceType<TimeBombPiece>(),
-                GM.GetPieceType<MysteryPiece>(),
-                GM.GetPieceType<PenguinPiece>(),
-                GM.GetPieceType<SugarCookiePiece>(),
-                GM.GetPieceType<ChocolateCaramelPiece>()];
+            panels =
+            [
+                GM.GetPanelType<SnowPanel>(), GM.GetPanelType<SnowmanPanel>(), GM.GetPanelType<LockedPanel>(),
+                GM.GetPanelType<CagePanel>(), GM.GetPanelType<MetalBrickPanel>(), GM.GetPanelType<SpiderWebPanel>(),
+                GM.GetPanelType<LampPanel>(), GM.GetPanelType<ColorIcingPanel>(),
+            ];
+            PieceDefinition[] pieces =
+            [
+                GM.GetPieceType<JollyfishPiece>(), GM.GetPieceType<Jollyfish2Piece>(), GM.GetPieceType<IceBrickPiece>(),
+                GM.GetPieceType<IceBrick2Piece>(), GM.GetPieceType<TimeBombPiece>(), GM.GetPieceType<MysteryPiece>(),
+                GM.GetPieceType<PenguinPiece>(), GM.GetPieceType<SugarCookiePiece>(), GM.GetPieceType<ChocolateCaramelPiece>(),
+            ];
             for (var x = 0; x < panels.Length; x++)
                 foreach (var (y, layers) in new[] { (8, 1), (6, 0) })
                 {

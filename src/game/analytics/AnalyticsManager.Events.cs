@@ -64,7 +64,8 @@ public sealed partial class AnalyticsManager
         if (loggingStageEvent)
         {
             Debugger.Error(
-                $"AnalyticsManager.StartStageEvent: exception stageEvent can only one at a time! : Profile.LastStageName : {Profile.LastStageName},  stage : {stage}");
+                $"AnalyticsManager.StartStageEvent: exception stageEvent can only one at a time! : Profile.LastStageName : "
+                    + $"{Profile.LastStageName},  stage : {stage}");
             return false;
         }
         loggingStageEvent = true;

@@ -178,7 +178,8 @@ public sealed class LobbyOperations : Component
     {
         var text = "";
         foreach (var i in boosters)
-            text += $"{(text.Length > 0 ? ", " : "")}{Goods.Of(Goods.Ready[i]).Title} {TimeManager.GetTimer(TimeManager.InfiniteKey(Goods.Ready[i]))?.Left.TotalMinutes:0} min";
+            text += $"{(text.Length > 0 ? ", " : "")}{Goods.Of(Goods.Ready[i]).Title} "
+                + $"{TimeManager.GetTimer(TimeManager.InfiniteKey(Goods.Ready[i]))?.Left.TotalMinutes:0} min";
         Shortcut.Say(text);
     }
 

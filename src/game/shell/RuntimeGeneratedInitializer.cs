@@ -29,14 +29,23 @@ static class RuntimeGeneratedInitializer
     public static void Register()
     {
         var phases = Phases.Current;
-        phases.Add(Phase.SubsystemRegistration, DatasyncTestHelper.Idle,
+        phases.Add(Phase.SubsystemRegistration,
+            DatasyncTestHelper.Idle,
             UserDataDeleteHelper.CheckAccountDeletion,
             TorvaneHelper.CheckAccountDeletion,
             static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
-        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterSignIn, RegisterCloudSave, RegisterConsentForm, VuzoduRUHelper.AfterAssembliesLoaded, KeldorHelper.SetTorvaneCallback, static () =>
-            KeldorHelper.SetKeldorUser(new KeldorRaceUser()),
+        phases.Add(Phase.AfterAssembliesLoaded,
+            RegisterActionEvents,
+            FennickHelper.Init,
+            RegisterSignIn,
+            RegisterCloudSave,
+            RegisterConsentForm,
+            VuzoduRUHelper.AfterAssembliesLoaded,
+            KeldorHelper.SetTorvaneCallback,
+            static () => KeldorHelper.SetKeldorUser(new KeldorRaceUser()),
             TalmorHelper.SetTorvaneCallback,
-            static () => TalmorHelper.SetExternalFunctionsDelegate(new ExternalFunctionsDelegate()), ExternalFunctionsDelegate.Init);
+            static () => TalmorHelper.SetExternalFunctionsDelegate(new ExternalFunctionsDelegate()),
+            ExternalFunctionsDelegate.Init);
         phases.Add(Phase.BeforeSceneLoad,
             EnvironmentArgumentHelper.StartApplication,
             CheatPadManager.CreateCheatPadManager,

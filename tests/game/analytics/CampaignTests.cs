@@ -74,7 +74,8 @@ public sealed class CampaignTests : IDisposable
         });
         world.Tick();
         Assert.Equal(
-            "https://campaign.example/click/com.glintmoor.next?&af_siteid=moor%20%26%20more&af_ad=a&af_cost_value=1&pid=pellorin&af_cost_model=CPI&af_cost_currency=USD&c=summer",
+            "https://campaign.example/click/com.glintmoor.next?&af_siteid=moor%20%26%20more&af_ad=a&af_cost_value=1&pid=pellorin&"
+                + "af_cost_model=CPI&af_cost_currency=USD&c=summer",
             Assert.Single(post.Asked));
         Assert.Contains("didReceiveConversionData campaign", lines);
     }

@@ -21,7 +21,8 @@ public sealed class HubTests : IDisposable
         public EventParameters MakeParamsFromValues(object?[] values) => EventParameters.CreateDictFromValues(values);
         public void SendLog(string eventName, EventParameters parameters) =>
             Heard.Add(
-                $"{eventName}({string.Join(",", parameters.ToStringDictionary().Select(p => $"{p.Key}={p.Value}"))}){(World.Current.IsMainThread ? "" : " elsewhere")}");
+                $"{eventName}({string.Join(",", parameters.ToStringDictionary().Select(p => $"{p.Key}={p.Value}"))})"
+                    + $"{(World.Current.IsMainThread ? "" : " elsewhere")}");
     }
 
     [Fact]

@@ -88,7 +88,8 @@ sealed class TestGame : IDisposable
             }
         });
         Assert.True(ticks > 0,
-            $"The board never settles: {string.Join("; ", GM.Boards.Where(b => !b.IsStable).Select(b => $"{b.PT} {b.State} {b.UnstableCount}"))} {GM.Pump.State} {GM.State}");
+            $"The board never settles: "
+                + $"{string.Join("; ", GM.Boards.Where(b => !b.IsStable).Select(b => $"{b.PT} {b.State} {b.UnstableCount}"))} {GM.Pump.State} {GM.State}");
         Assert.Empty(Errors);
     }
 

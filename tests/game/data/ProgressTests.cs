@@ -142,7 +142,8 @@ public sealed class ProgressTests : IDisposable
         Resources.Replace("Sorvik/DifficultyPattern", """[{"PatternIndex":"x","Difficulty":[1,1,2,9]}]""");
         Resources.Replace(
             "Sorvik/LevelDifficultyIndex",
-            """[{"LevelIndex":0,"DifficultyIndex":1},{"LevelIndex":1,"DifficultyIndex":2},{"LevelIndex":2,"DifficultyIndex":1},{"LevelIndex":3,"DifficultyIndex":1},{"LevelIndex":77,"DifficultyIndex":1}]""");
+            """[{"LevelIndex":0,"DifficultyIndex":1},{"LevelIndex":1,"DifficultyIndex":2},{"LevelIndex":2,"DifficultyIndex":1},"""
+                + """{"LevelIndex":3,"DifficultyIndex":1},{"LevelIndex":77,"DifficultyIndex":1}]""");
         var root = Catalogue(Land("a", 4));
         Assert.False(MasterData.IsMaster);
         Clear(root.themes[0], 3);

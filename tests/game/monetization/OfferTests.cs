@@ -15,7 +15,8 @@ namespace Glintmoor.Game.Tests.Monetization;
 public sealed class OfferTests
 {
     const string Season = """
-        [{"name":"Blossom","startDate":"2026-01-01","endDate":"2026-02-20","normalBundleTitle":"Blossom Bundle","normalBundleID":"brightemeraldbundle","normalBundleHarrowby":"season",
+        [{"name":"Blossom","startDate":"2026-01-01","endDate":"2026-02-20",
+          "normalBundleTitle":"Blossom Bundle","normalBundleID":"brightemeraldbundle","normalBundleHarrowby":"season",
           "serialBundleID":["brightcrystalbundle","brightamethystbundle","brightrubybundle"],"serialBundleHarrowby":"chain"}]
         """;
 

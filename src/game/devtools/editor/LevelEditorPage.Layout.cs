@@ -230,8 +230,11 @@ public sealed partial class LevelEditorPage
     {
         var (goals, isDraft) = (GetMissionCount(Over(sheet.Board)), conditions.themeID == LevelTexts.Drafts);
         levelNumLabel.Text = $"{levelIdx}  {Title}";
-        levelInfoLabel.Text =
-            $"{(isDraft ? "Draft, " : "")}{(winningConditions.Mode == EditWinningConditions.GAME_MODE.TIMER ? $"{winningConditions.TimeGiven} seconds" : $"{winningConditions.allowedMoves} moves")}, {goals} {(goals == 1 ? "goal" : "goals")}{(HasChanged(sheet) ? ", not saved" : "")}";
+        var limit = winningConditions.Mode == EditWinningConditions.GAME_MODE.TIMER
+            ? $"{winningConditions.TimeGiven} seconds"
+            : $"{winningConditions.allowedMoves} moves";
+        var saved = HasChanged(sheet) ? ", not saved" : "";
+        levelInfoLabel.Text = $"{(isDraft ? "Draft, " : "")}{limit}, {goals} {(goals == 1 ? "goal" : "goals")}{saved}";
         var fault = Faults.FirstOrDefault();
         noteSign.Sprite = Sprites.Find(fault == null ? "icon-info" : "icon-missed");
         noteText.Style = TextStyle.BodyOnDark.At(18).In(fault == null ? "#e9e2ff" : "#ffc2b8");

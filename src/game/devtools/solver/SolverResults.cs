@@ -86,7 +86,8 @@ public abstract record Match3Play : IBaseSheetData
     ];
 }
 
-public sealed class Match3SolverHeader() : SheetTitles("RepoId", "AppVersion", "LevelIndex", "TryNumber", "EndResult", "InitialMoveCount", "UsedMoveCount", "ShuffleCount",
+public sealed class Match3SolverHeader() : SheetTitles(
+    "RepoId", "AppVersion", "LevelIndex", "TryNumber", "EndResult", "InitialMoveCount", "UsedMoveCount", "ShuffleCount",
     "LeftMissions", "LeftEntities", "MoveCoordinates", "CascadeCount", "MaxCascadeCount", "StarCount", "DynamicDifficulty");
 
 /// Together with the game's version, the stars, and how much easier the level was made.

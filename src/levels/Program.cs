@@ -11,13 +11,15 @@ const string usage = """
     levels make 101-200           drafts levels from src/levels/drawings; what somebody has written stays, unless --over is there
     levels refill 101-200         keeps names and outlines, and finds something new for them
     levels stars WHICH            measures the stars alone
-    levels run NAME WHICH         has the whole game play them by itself and leaves a table (PlayCount=3: each so often; MoveMultiplier=1: with so many times their moves)
+    levels run NAME WHICH         has the whole game play them by itself and leaves a table
+                                  (PlayCount=3: each so often; MoveMultiplier=1: with so many times their moves)
     levels table                  writes what each level asks for, and what lies on its board
     levels sheet [FOLDER]         draws all boards, a picture for each hundred
     levels soak [N]               tries the rules on N random boards and tells what went wrong
     levels hurry [N]              an impatient player tries the whole game N times and tells what went wrong
 
-    WHICH is 21, 1-20, 1,5-9,700- (from there to the last), summerchallenge/1-15, or level files; for 'run' a list of the road's numbers. --seed N tries other games than the usual ones.
+    WHICH is 21, 1-20, 1,5-9,700- (from there to the last), summerchallenge/1-15, or level files;
+    for 'run' a list of the road's numbers. --seed N tries other games than the usual ones.
     """;
 
 using var world = new World();

@@ -53,8 +53,13 @@ public sealed partial class AnalyticsManager
         Profile.AccumSessionTime = Profile.AccumSessionTime;
         Profile.AccumSessionCount++;
         Profile.DailySessionCount++;
-        LogEvent(Constants.SESSION_EVENT, Constants.DEFAULT_ANALYTICS_TYPE, new EventParameters().SetValues(Profile.ElapseTime, Profile.DailySessionTime,
-            Profile.UsedMemory, Profile.FPS, Clock.TicksPerSecond, Phone.Current.MemoryMegabytes.ToString(CultureInfo.InvariantCulture)));
+        LogEvent(Constants.SESSION_EVENT, Constants.DEFAULT_ANALYTICS_TYPE, new EventParameters().SetValues(
+            Profile.ElapseTime,
+            Profile.DailySessionTime,
+            Profile.UsedMemory,
+            Profile.FPS,
+            Clock.TicksPerSecond,
+            Phone.Current.MemoryMegabytes.ToString(CultureInfo.InvariantCulture)));
         ActionEventManager.SetValue(Constants.AEO_Events.SESSION, Profile.DailySessionCount);
     }
 
@@ -64,7 +69,8 @@ public sealed partial class AnalyticsManager
         if (loggingStageEvent)
         {
             Debugger.Error(
-                $"AnalyticsManager.StartStageEvent: exception stageEvent can only one at a time! : Profile.LastStageName : {Profile.LastStageName},  stage : {stage}");
+                $"AnalyticsManager.StartStageEvent: exception stageEvent can only one at a time! : "
+                + $"Profile.LastStageName : {Profile.LastStageName},  stage : {stage}");
             return false;
         }
         loggingStageEvent = true;

@@ -116,8 +116,8 @@ public sealed class FastlogDispatcher : IDisposable
         await Wait.Within(TimeOutSeconds, () => request.IsDone);
         requestSet.Remove(request);
         var arrived = request is { IsDone: true, Status: >= 1 and < 400 };
-        Debugger.Verbose(
-            $"AnalyticsPirwickSender.SendLog:: Complete{(arrived ? "" : " with error code response")}: err:{request.Error}, code:{request.Status}");
+        var trouble = arrived ? "" : " with error code response";
+        Debugger.Verbose($"AnalyticsPirwickSender.SendLog:: Complete{trouble}: err:{request.Error}, code:{request.Status}");
         return arrived;
     }
 

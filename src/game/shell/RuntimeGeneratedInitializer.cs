@@ -29,14 +29,23 @@ static class RuntimeGeneratedInitializer
     public static void Register()
     {
         var phases = Phases.Current;
-        phases.Add(Phase.SubsystemRegistration, DatasyncTestHelper.Idle,
+        phases.Add(Phase.SubsystemRegistration,
+            DatasyncTestHelper.Idle,
             UserDataDeleteHelper.CheckAccountDeletion,
             TorvaneHelper.CheckAccountDeletion,
             static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
-        phases.Add(Phase.AfterAssembliesLoaded, RegisterActionEvents, FennickHelper.Init, RegisterSignIn, RegisterCloudSave, RegisterConsentForm, VuzoduRUHelper.AfterAssembliesLoaded, KeldorHelper.SetTorvaneCallback, static () =>
-            KeldorHelper.SetKeldorUser(new KeldorRaceUser()),
+        phases.Add(Phase.AfterAssembliesLoaded,
+            RegisterActionEvents,
+            FennickHelper.Init,
+            RegisterSignIn,
+            RegisterCloudSave,
+            RegisterConsentForm,
+            VuzoduRUHelper.AfterAssembliesLoaded,
+            KeldorHelper.SetTorvaneCallback,
+            static () => KeldorHelper.SetKeldorUser(new KeldorRaceUser()),
             TalmorHelper.SetTorvaneCallback,
-            static () => TalmorHelper.SetExternalFunctionsDelegate(new ExternalFunctionsDelegate()), ExternalFunctionsDelegate.Init);
+            static () => TalmorHelper.SetExternalFunctionsDelegate(new ExternalFunctionsDelegate()),
+            ExternalFunctionsDelegate.Init);
         phases.Add(Phase.BeforeSceneLoad,
             EnvironmentArgumentHelper.StartApplication,
             CheatPadManager.CreateCheatPadManager,
@@ -83,14 +92,20 @@ static class RuntimeGeneratedInitializer
             new GainCoinPriceCV30Event(),
             new InterstitialCV30Event(),
             new PlayTimeCV30Event(),
-            new PurchaseCV30Event(), new SessionCV30Event(), new UseCoinPriceCV30Event(), new VideoCV30Event(), new FirstDayPlayTimeEvent(),
+            new PurchaseCV30Event(),
+            new SessionCV30Event(),
+            new UseCoinPriceCV30Event(),
+            new VideoCV30Event(),
+            new FirstDayPlayTimeEvent(),
             new ClearLevelEvent(),
             new ContinueEvent(),
             new GainCoinPriceEvent(),
             new InterstitialEvent(),
             new PlayTimeEvent(),
             new PurchaseEvent(),
-            new SessionEvent(), new UseCoinPriceEvent(), new VideoEvent(),
+            new SessionEvent(),
+            new UseCoinPriceEvent(),
+            new VideoEvent(),
         ];
         foreach (var actionEvent in all) ActionEventManager.SetActionEvent(actionEvent);
         ActionEventManager.SetActionEventConfigHelper(new FirebaseActionEventConfigHelper());

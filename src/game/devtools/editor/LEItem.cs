@@ -68,8 +68,14 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
     public bool IsPath => type == TYPE.CONVEYOR && !IsPlate || type == TYPE.PANEL && index == LECell.Scroll;
 
     /// How it's used, in a line.
-    public string Advice => $"{Title}: " + (IsPath ? "draw from cell to cell." : IsLarge ? "covers four cells."
-        : type == TYPE.PORTAL ? "the wheel changes its number." : Event_btn_index.Length > 1 ? "hold it for variants." : "paint with it.") + " Right button: erase";
+    public string Advice => $"{Title}: {LeftButton} Right button: erase";
+
+    string LeftButton =>
+        IsPath ? "draw from cell to cell."
+        : IsLarge ? "covers four cells."
+        : type == TYPE.PORTAL ? "the wheel changes its number."
+        : Event_btn_index.Length > 1 ? "hold it for variants."
+        : "paint with it.";
 
     public int PassParameter
     {

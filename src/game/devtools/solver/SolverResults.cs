@@ -82,11 +82,13 @@ public abstract record Match3Play : IBaseSheetData
         Cells.Of(LeftMissions),
         Cells.Of(LeftEntities),
         Cells.Of(MoveCoordinates),
-        Cells.Of(CascadeCount), Cells.Of(MaxCascadeCount),
+        Cells.Of(CascadeCount),
+        Cells.Of(MaxCascadeCount),
     ];
 }
 
-public sealed class Match3SolverHeader() : SheetTitles("RepoId", "AppVersion", "LevelIndex", "TryNumber", "EndResult", "InitialMoveCount", "UsedMoveCount", "ShuffleCount",
+public sealed class Match3SolverHeader() : SheetTitles(
+    "RepoId", "AppVersion", "LevelIndex", "TryNumber", "EndResult", "InitialMoveCount", "UsedMoveCount", "ShuffleCount",
     "LeftMissions", "LeftEntities", "MoveCoordinates", "CascadeCount", "MaxCascadeCount", "StarCount", "DynamicDifficulty");
 
 /// Together with the game's version, the stars, and how much easier the level was made.

@@ -12,9 +12,20 @@ public readonly record struct VantleChestState(
 public sealed record RewardNotTaken(string? TeamId, string? EventId, DateTime CreatedDate);
 
 /// How far the player's team has come.
-public readonly record struct VantleChestProgress(string? TeamId, string? EventId, string? TeamName, int BadgeIndex, int TotalPoints, int Tier, IReadOnlyList<PublicReward>? PublicRewards,
-    IReadOnlyList<PrivateReward>? PrivateRewardsInfo, PrivateReward? MyPrivateReward, IReadOnlyList<TeamChestMember>? Members,
-    bool CanContribute, bool CanAccessPublicReward, bool CanAccessPrivateReward)
+public readonly record struct VantleChestProgress(
+    string? TeamId,
+    string? EventId,
+    string? TeamName,
+    int BadgeIndex,
+    int TotalPoints,
+    int Tier,
+    IReadOnlyList<PublicReward>? PublicRewards,
+    IReadOnlyList<PrivateReward>? PrivateRewardsInfo,
+    PrivateReward? MyPrivateReward,
+    IReadOnlyList<TeamChestMember>? Members,
+    bool CanContribute,
+    bool CanAccessPublicReward,
+    bool CanAccessPrivateReward)
 {
     IReadOnlyList<PublicReward> Boxes => PublicRewards ?? [];
 

@@ -95,8 +95,10 @@ partial class EntryService
         {
             Begin(question, "team_rush_tables", week);
             id = kind + NewId();
-            var others = Opponents().Where(t => rushSizes.Count(s => t.Members.Count > s) == size).OrderBy(t => Dice.Hash(t.Id + id)).Take(
-                InventedAtTable);
+            var others = Opponents()
+                .Where(t => rushSizes.Count(s => t.Members.Count > s) == size)
+                .OrderBy(t => Dice.Hash(t.Id + id))
+                .Take(InventedAtTable);
             var rows = new JsonObject();
             foreach (var other in others)
                 rows[other.Id] = Row(other.Name,

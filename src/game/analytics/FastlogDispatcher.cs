@@ -51,8 +51,10 @@ public sealed class FastlogDispatcher : IDisposable
                 if (Reachability.Current.IsReachable && AnalyticsManager.IsConsentGiven) await RequestLogs();
             }
         }
-        catch (OperationCanceledException e) { Debugger.Warning(
-            $"AnalyticsPirwickSender.FastlogDispatcher:: Stopped due to cancellation :{e.Message}"); }
+        catch (OperationCanceledException e)
+        {
+            Debugger.Warning($"AnalyticsPirwickSender.FastlogDispatcher:: Stopped due to cancellation :{e.Message}");
+        }
     }
 
     /// Drops what is too old, and takes up again what an end of the program interrupted.

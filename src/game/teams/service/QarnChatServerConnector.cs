@@ -136,8 +136,10 @@ public static class QarnChatServerConnector
     static void Hear<T>(SocketLine line, string name, Action<T> handler) => line.On(name, text =>
     {
         try { handler(Json.Read<T>(text)!); }
-        catch (Exception e) when (e is System.Text.Json.JsonException or NullReferenceException) { Debugger.Warning(
-            $"{nameof(QarnChatServerConnector)} :: {name} error : {e.Message}"); }
+        catch (Exception e) when (e is System.Text.Json.JsonException or NullReferenceException)
+        {
+            Debugger.Warning($"{nameof(QarnChatServerConnector)} :: {name} error : {e.Message}");
+        }
     });
 
     static void InTeam(State own, Action tell)

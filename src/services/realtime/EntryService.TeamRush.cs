@@ -167,8 +167,12 @@ partial class EntryService
     {
         var (at, reply) = (now(), new FlatBufferBuilder(256));
         var week = TeamWeek.Rush(at);
-        return Finish(reply, Proto.TeamRushState.CreateTeamRushState(reply, reply.CreateString(week.IsOpen(at) ? week.Id : ""), Ms(
-            week.Start), Ms(week.End), Ms(week.LastJoin), Ms(week.Next),
+        return Finish(reply, Proto.TeamRushState.CreateTeamRushState(reply,
+            reply.CreateString(week.IsOpen(at) ? week.Id : ""),
+            Ms(week.Start),
+            Ms(week.End),
+            Ms(week.LastJoin),
+            Ms(week.Next),
             IsExiled(question, week, Self(question))));
     }
 }

@@ -116,7 +116,11 @@ public sealed partial class AnalyticsManager
         LogEvent(eventName, ANALYTICS_TYPE.FIREBASE, new EventParameters().Add("virtual_currency_name", item).Add("value", (double)count));
 
     bool LogItem(string eventName, string item, int count, int total, string where, float unitPrice) =>
-        LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, new EventParameters().SetValues(item, count.ToString(
-            CultureInfo.InvariantCulture),
-            total.ToString(CultureInfo.InvariantCulture), Profile.LastStageName, where, unitPrice));
+        LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, new EventParameters().SetValues(
+            item,
+            count.ToString(CultureInfo.InvariantCulture),
+            total.ToString(CultureInfo.InvariantCulture),
+            Profile.LastStageName,
+            where,
+            unitPrice));
 }

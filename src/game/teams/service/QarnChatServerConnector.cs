@@ -240,9 +240,13 @@ public static class QarnChatServerConnector
         string teamId, string? userId, string userName, ChatType chatType, string message, ChatSubType chatSubType)
     {
         Debugger.Assert(chatType != ChatType.None, $"{nameof(QarnChatServerConnector)} :: SendChatAsync : chatType is None");
-        return Emit(QarnChatConstants.ChatEvent, new ChatRequestData(Given(teamId), QarnChatDataConverter.ConvertChatTypeToChatTypeString(
-            chatType),
-            QarnChatDataConverter.ConvertChatSubTypeToChatSubTypeString(chatSubType), Given(userId), Given(userName), Given(message)));
+        return Emit(QarnChatConstants.ChatEvent, new ChatRequestData(
+            Given(teamId),
+            QarnChatDataConverter.ConvertChatTypeToChatTypeString(chatType),
+            QarnChatDataConverter.ConvertChatSubTypeToChatSubTypeString(chatSubType),
+            Given(userId),
+            Given(userName),
+            Given(message)));
     }
 
     public static Task<bool> DeleteChatAsync(string teamId, string? chatId) =>

@@ -48,8 +48,10 @@ sealed class LinuxNotifications : INotificationCentre, IDisposable
                 note => { if (note.HasValue) Click(note.Value); }, false, ObserverFlags.None, null);
             IsAvailable = true;
         }
-        catch (Exception e) when (e is DBusExceptionBase or IOException or System.Net.Sockets.SocketException) { Log.Warning(
-            $"No notifications: {e.Message}"); }
+        catch (Exception e) when (e is DBusExceptionBase or IOException or System.Net.Sockets.SocketException)
+        {
+            Log.Warning($"No notifications: {e.Message}");
+        }
     }
 
     void Click(uint id)

@@ -24,7 +24,9 @@ public static class PlayerData
             if (Directory.Exists(entry)) Directory.Delete(entry, recursive: true);
             else File.Delete(entry);
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Warning(
-            $"'{Path.GetFileName(entry)}' can't be deleted: {e.Message}"); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"'{Path.GetFileName(entry)}' can't be deleted: {e.Message}");
+        }
     }
 }

@@ -4,7 +4,8 @@ using Glintmoor.Engine.Ui;
 namespace Glintmoor.Device;
 
 /// Something to read. "## " begins a card with a heading, "- " a point of a list, "! " a row of pictures,
-/// "! name | text" a picture with its sentence, and "> name | text" is a button. Every other line is a paragraph, with the tags that labels know.
+/// "! name | text" a picture with its sentence, and "> name | text" is a button.
+/// Every other line is a paragraph, with the tags that labels know.
 public sealed record ReadingMatter(string Title, string Text)
 {
     /// What a button or a link does. Those that lead to the web need no entry.

@@ -30,8 +30,10 @@ public static class Secrets
         {
             var folder = Path.Combine(data, "private");
             try { PlayerFolder.Make(folder); }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Warning(
-                $"There's no folder for secrets: {e.Message}"); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Log.Warning($"There's no folder for secrets: {e.Message}");
+            }
             return folder;
         }
 
@@ -63,8 +65,10 @@ public static class Secrets
         static void Quietly(Action action)
         {
             try { action(); }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Warning(
-                $"The secrets can't be saved: {e.Message}"); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Log.Warning($"The secrets can't be saved: {e.Message}");
+            }
         }
     }
 }

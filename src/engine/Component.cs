@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Reflection;
 
 namespace Glintmoor.Engine;
 
@@ -49,13 +50,15 @@ public abstract class Component : ILife
     {
         if (Object != null) throw new InvalidOperationException($"{GetType().Name} already belongs to {Object}.");
         Object = owner;
-        (Updates, LateUpdates) = kinds.GetOrAdd(
-            GetType(), static type => (Overrides(type, nameof(OnUpdate)), Overrides(type, nameof(OnLateUpdate))));
+        (Updates, LateUpdates) = kinds.GetOrAdd(GetType(),
+            static type => (Overrides(type, nameof(OnUpdate)), Overrides(type, nameof(OnLateUpdate))));
     }
 
-    static bool Overrides(Type type, string method) =>
-        type.GetMethod(method,
-            System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.NonPublic)!.DeclaringType != typeof(Component);
+    static bool Overrides(Type type, string method)
+    {
+        const BindingFlags hidden = BindingFlags.Instance | BindingFlags.NonPublic;
+        return type.GetMethod(method, hidden)!.DeclaringType != typeof(Component);
+    }
 
     internal void Awaken()
     {

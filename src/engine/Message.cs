@@ -29,9 +29,9 @@ static class Message
 
     static MethodInfo? Find(Type? type, string name)
     {
+        const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         for (; type != null && type != typeof(Component); type = type.BaseType)
-            foreach (var method in type.GetMethods(
-                BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            foreach (var method in type.GetMethods(own))
                 if (method.Name == name && method.GetParameters().Length <= 1) return method;
         return null;
     }

@@ -40,9 +40,12 @@ public abstract class Painter
 /// Bottom-left first, then clockwise.
 public readonly record struct Corners(Vector2 BottomLeft, Vector2 TopLeft, Vector2 TopRight, Vector2 BottomRight)
 {
-    public Corners Through(in Matrix3x2 m) => m.IsIdentity ? this
+    public Corners Through(in Matrix3x2 m) => m.IsIdentity
+        ? this
         : new(
-            Vector2.Transform(BottomLeft, m), Vector2.Transform(TopLeft, m), Vector2.Transform(TopRight, m),
+            Vector2.Transform(BottomLeft, m),
+            Vector2.Transform(TopLeft, m),
+            Vector2.Transform(TopRight, m),
             Vector2.Transform(BottomRight, m));
 
     public static Corners Of(Box box) => new(box.Min, new(box.X, box.Top), box.Max, new(box.Right, box.Y));

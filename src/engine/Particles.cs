@@ -123,9 +123,8 @@ public sealed class Particles : Playable
         var (sin, cos) = MathF.SinCos(turn);
         var half = sprite.Size / Math.Max(sprite.Size.X, sprite.Size.Y) * size / 2;
         Vector2 right = new Vector2(cos, sin) * half.X, up = new Vector2(-sin, cos) * half.Y;
-        painter.Sprite(sprite,
-            new Corners(place - right - up, place - right + up, place + right + up, place + right - up),
-            style.Tint with { A = style.Tint.A * opacity });
+        var corners = new Corners(place - right - up, place - right + up, place + right + up, place + right - up);
+        painter.Sprite(sprite, corners, style.Tint with { A = style.Tint.A * opacity });
     }
 
     struct Chance(uint state)

@@ -32,8 +32,10 @@ public static class Resources
 
     /// The names inside a folder.
     public static IEnumerable<string> Names(string folder) =>
-        index.Value.Keys.Concat(Own.Keys).Where(n => n.StartsWith(folder + "/", StringComparison.Ordinal)).Distinct().Order(
-            StringComparer.Ordinal);
+        index.Value.Keys.Concat(Own.Keys)
+            .Where(n => n.StartsWith(folder + "/", StringComparison.Ordinal))
+            .Distinct()
+            .Order(StringComparer.Ordinal);
 
     /// Puts another text, or nothing, in a text's place for this world.
     public static void Replace(string name, string? text) => Own[name] = text;

@@ -24,7 +24,8 @@ public sealed class SoundClip
     public double Length => length.Value;
 
     public static IEnumerable<string> AllNames =>
-        Directory.EnumerateFiles(Assets.Folder("sounds"), "*.ogg").Select(f => Path.GetFileNameWithoutExtension(f)!)
+        Directory.EnumerateFiles(Assets.Folder("sounds"), "*.ogg")
+            .Select(f => Path.GetFileNameWithoutExtension(f)!)
             .Order(StringComparer.Ordinal);
 
     public static SoundClip? Find(string name) => known.GetOrAdd(name, static name =>
@@ -40,8 +41,9 @@ public sealed class SoundClip
         var start = bytes.IndexOf("\x01vorbis"u8);
         var last = bytes.LastIndexOf("OggS"u8);
         if (start < 0 || last < 0) return 0;
-        return BinaryPrimitives.ReadInt64LittleEndian(bytes[(last + 6)..]) / (double)BinaryPrimitives.ReadInt32LittleEndian(
-            bytes[(start + 12)..]);
+        var samples = BinaryPrimitives.ReadInt64LittleEndian(bytes[(last + 6)..]);
+        var rate = BinaryPrimitives.ReadInt32LittleEndian(bytes[(start + 12)..]);
+        return samples / (double)rate;
     }
 }
 

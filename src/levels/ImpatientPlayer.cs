@@ -311,7 +311,8 @@ public sealed class ImpatientPlayer : IDisposable
     }
 
     static string Describe() => $"{GM.Score} " + string.Concat(GM.Boards.Select(static b =>
-        $"{b.Piece?.PieceInstanceId} {b.PD?.ClassName} {b.PND?.ClassName} {b.Panel.Durability} {b.Panel.lampOn} "
-            + $"{b.ShadedDurability} {b.Panel.GO?.Get<JamJar>()?.Durability} {b.Panel.GO?.Get<BurstCakePlate>()?.LitCount} "
-            + $"{b.Panel.GO?.Get<LavaCake>()?.Durability};"));
+        $"{b.Piece?.PieceInstanceId} {b.PD?.ClassName} {b.PND?.ClassName} "
+        + $"{b.Panel.Durability} {b.Panel.lampOn} {b.ShadedDurability} "
+        + $"{b.Panel.GO?.Get<JamJar>()?.Durability} {b.Panel.GO?.Get<BurstCakePlate>()?.LitCount} "
+        + $"{b.Panel.GO?.Get<LavaCake>()?.Durability};"));
 }

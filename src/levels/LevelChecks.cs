@@ -74,8 +74,11 @@ public static class LevelChecks
     /// The highest real cell of a column takes what falls in.
     static bool IsFed(Level.GameData level, int column) =>
         level.defaultSpawnColumn?.Contains(column) != false
-        && Enumerable.Range(0, 9).Select(row => row * 9 + column).SkipWhile(i => level.panels![i] == 1).Take(1).Any(
-            i => HasFloor(level, i));
+        && Enumerable.Range(0, 9)
+            .Select(row => row * 9 + column)
+            .SkipWhile(i => level.panels![i] == 1)
+            .Take(1)
+            .Any(i => HasFloor(level, i));
 
     static IEnumerable<LevelProblem> Kinds(Level.GameData level)
     {
@@ -157,8 +160,10 @@ public static class LevelChecks
     }
 
     static IEnumerable<LevelProblem> Switches(Level.GameData level) =>
-        Enumerable.Range(0, Cells).Where(i => level.panels![i] == Legend.Switch).GroupBy(i => level.strengths![i]).Where(
-            g => g.Count() == 1)
+        Enumerable.Range(0, Cells)
+            .Where(i => level.panels![i] == Legend.Switch)
+            .GroupBy(i => level.strengths![i])
+            .Where(g => g.Count() == 1)
             .Select(g => new LevelProblem($"Switch funnel {g.Key} is alone: jewels go round a group.", "panels", g.First()));
 
     /// Floor to which nothing ever falls, even when all that can be cleared is gone.

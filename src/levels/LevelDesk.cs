@@ -34,8 +34,11 @@ public sealed class LevelDesk(string folder) : ILevelTexts
 
     public IReadOnlyList<LevelShelf> Shelves =>
     [
-        .. Directory.GetDirectories(folder).Select(f => Path.GetFileName(f)!).OrderBy(t => t != LevelLibrary.Road).ThenBy(
-            t => t, StringComparer.Ordinal).Append(LevelTexts.Drafts)
+        .. Directory.GetDirectories(folder)
+            .Select(f => Path.GetFileName(f)!)
+            .OrderBy(t => t != LevelLibrary.Road)
+            .ThenBy(t => t, StringComparer.Ordinal)
+            .Append(LevelTexts.Drafts)
             .Select(theme => new LevelShelf(theme,
                 theme switch
                 {

@@ -21,8 +21,11 @@ public sealed class LevelFace
     static string Mark(Level.GameData level, int i)
     {
         var (panel, piece, belt) = (level.panels![i], level.pieces![i], level.conveyorInfos![i]);
-        return $"{(panel is 0 or 1 or 2 ? "" : panel)}{(piece == 0 ? "" : $"p{piece}")}{(level.backlayers![i] < 0 ? "" : "s")}"
-            + $"{(belt.Length == 0 ? "" : "b")}{(level.portalTypes?[i] > 0 ? "o" : "")}";
+        return (panel is 0 or 1 or 2 ? "" : $"{panel}")
+            + (piece == 0 ? "" : $"p{piece}")
+            + (level.backlayers![i] < 0 ? "" : "s")
+            + (belt.Length == 0 ? "" : "b")
+            + (level.portalTypes?[i] > 0 ? "o" : "");
     }
 
     public bool HasOutlineOf(LevelFace other) => HasOutline(other.floor);

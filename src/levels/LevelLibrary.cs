@@ -71,9 +71,9 @@ public sealed class LevelLibrary
         }
         theme.levels = [.. texts.Select((_, i) => new Level { key = $"{theme.id}.{i + 1}" })];
         theme.episodes = [.. found];
-        if (found.Sum(e => e.LevelCount) != theme.levels.Length)
-            Errors.Add(
-                $"{file}({Math.Max(1, lines.Length)}): error LEVEL: The episodes hold {found.Sum(e => e.LevelCount)} levels; there are {theme.levels.Length}.");
+        var (held, last) = (found.Sum(e => e.LevelCount), Math.Max(1, lines.Length));
+        if (held != theme.levels.Length)
+            Errors.Add($"{file}({last}): error LEVEL: The episodes hold {held} levels; there are {theme.levels.Length}.");
     }
 
     // ---- Compiling ----

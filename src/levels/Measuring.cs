@@ -29,9 +29,9 @@ static class Measuring
                 series.Asleep(moves).Where(static s => s.Share >= .1).Select(static s => $", {s.Kind} asleep {s.Share:P0}"));
             Console.WriteLine(
                 $"{Label(level),-8}{series.WinsWith(moves),5:P0} {level.Wish.Wins,5:P0} {moves,5} {series.MovesLeft(moves),6:F1} "
-                    + $"{series.Shuffles(moves),8:F2} {series.Hopeless,9:P0} {series.Exploded(moves),9:P0} "
-                    + $"{series.Close(moves),8:P0} {still,7:P0} {row,4:F1} {leftovers,5:F1} {series.Wait(moves),5:F1} {two,9:P0} "
-                    + $"{three,7:P0}   {lost}{asleep}   {series.Trouble}");
+                + $"{series.Shuffles(moves),8:F2} {series.Hopeless,9:P0} {series.Exploded(moves),9:P0} {series.Close(moves),8:P0} "
+                + $"{still,7:P0} {row,4:F1} {leftovers,5:F1} {series.Wait(moves),5:F1} {two,9:P0} {three,7:P0}   "
+                + $"{lost}{asleep}   {series.Trouble}");
             off.Add(Math.Abs(series.WinsWith(moves) - level.Wish.Wins));
         }
         if (off.Count > 1)
@@ -75,8 +75,8 @@ static class Measuring
         var moves = level.Board.allowedMoves;
         var stars = series.StarsFor(moves, level.Wish.Stars);
         if (stars != null) level.Write("stars", string.Join(' ', stars));
-        Console.WriteLine(
-            $"{Label(level),-8} {moves} moves, {series.WinsWith(moves):P0} won, {(stars == null ? "too few wins for stars" : string.Join(' ', stars))}");
+        var found = stars == null ? "too few wins for stars" : string.Join(' ', stars);
+        Console.WriteLine($"{Label(level),-8} {moves} moves, {series.WinsWith(moves):P0} won, {found}");
     }
 
     /// Tells for each level which rules it breaks.

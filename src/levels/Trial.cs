@@ -36,8 +36,8 @@ public static class Trial
                         && trouble.Length == 0)
                     trouble = check(manager);
                 if (ticks < LongestGame) continue;
-                trouble = $"The game never ends: {manager.State}, {manager.Pump.State}, "
-                    + $"{string.Join(" ", manager.Boards.Where(b => !b.IsStable).Select(b => $"{b.PT}{b.State}"))}";
+                var busy = manager.Boards.Where(static b => !b.IsStable).Select(static b => $"{b.PT}{b.State}");
+                trouble = $"The game never ends: {manager.State}, {manager.Pump.State}, {string.Join(" ", busy)}";
                 break;
             }
         }

@@ -31,13 +31,11 @@ catch (IOException e)
     return 1;
 }
 Console.WriteLine("The services answer until you press Ctrl+C. Each line starts a game that meets the others:\n");
+var variables = $"GLINTMOOR_PAYLOAD_KEY=$(cat '{keyFile}') GLINTMOOR_CONTROL_MESSAGES_KEY=$(cat '{noticeKeyFile}')";
 foreach (var player in new[] { "first", "second" })
-    Console.WriteLine(
-        $"    GLINTMOOR_PAYLOAD_KEY=$(cat '{keyFile}') GLINTMOOR_CONTROL_MESSAGES_KEY=$(cat '{noticeKeyFile}') ./play "
-            + $"--services={server.Address} --data='{Path.Combine(folder, player)}'");
-Console.WriteLine(
-    $"\nTo spoil the next answers, type one of {string.Join(", ", Enum.GetNames<Fault>()).ToLowerInvariant()}, and if you like a "
-        + $"path and how often: lost /fennick 3");
+    Console.WriteLine($"    {variables} ./play --services={server.Address} --data='{Path.Combine(folder, player)}'");
+var faults = string.Join(", ", Enum.GetNames<Fault>()).ToLowerInvariant();
+Console.WriteLine($"\nTo spoil the next answers, type one of {faults}, and if you like a path and how often: lost /fennick 3");
 _ = Task.Run(() =>
 {
     while (Console.ReadLine() is { } line)

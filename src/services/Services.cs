@@ -132,11 +132,15 @@ public sealed class GlintmoorServices : IDisposable
             var sheets = new SheetFolder(options.Folder);
             IService[] services =
             [
-                accounts, new ValueService(store, accounts), new SaveService(store, accounts, options.Now), new SignInService(store, keys),
+                accounts,
+                new ValueService(store, accounts),
+                new SaveService(store, accounts, options.Now),
+                new SignInService(store, keys),
                 new TierService(cipher, options.Tier),
                 tree,
                 new EntryService(cipher, store, tree, rivals, options.Now) { TeamOf = TeamOf, Opponents = book.All },
-                new TeamService(accounts, book, members, rooms, company), new ChatService(store, book, rooms, lines, company),
+                new TeamService(accounts, book, members, rooms, company),
+                new ChatService(store, book, rooms, lines, company),
                 new RankingService(store, accounts, rivals, options.Now) { TeamOf = TeamOf },
                 new BoardService(store, accounts, rivals, book, options.Now),
                 new GiftService(store, accounts, new Letterbox(store, options.Folder, "gifts")),

@@ -13,9 +13,9 @@ sealed class ArtCache
 
     public ArtCache(float scale)
     {
-        var all = Path.Combine(System.Environment.GetFolderPath(
-            System.Environment.SpecialFolder.LocalApplicationData,
-            System.Environment.SpecialFolderOption.Create), "Glintmoor", "art");
+        var home = System.Environment.GetFolderPath(
+            System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create);
+        var all = Path.Combine(home, "Glintmoor", "art");
         folder = Path.Combine(all, FormattableString.Invariant($"{Version}-{scale:0.###}"));
         Quietly(() =>
         {

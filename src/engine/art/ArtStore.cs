@@ -80,13 +80,18 @@ public sealed class ArtStore
 
     /// Side by side on all cores but one.
     ParallelQuery<ArtIndex.Entry> InOrder(IEnumerable<ArtIndex.Entry> entries) =>
-        Partitioner.Create(entries, EnumerablePartitionerOptions.NoBuffering).AsParallel().AsOrdered().WithCancellation(stop.Token)
-            .WithMergeOptions(ParallelMergeOptions.NotBuffered).WithDegreeOfParallelism(
-                Math.Clamp(System.Environment.ProcessorCount - 1, 1, 16));
+        Partitioner.Create(entries, EnumerablePartitionerOptions.NoBuffering)
+            .AsParallel()
+            .AsOrdered()
+            .WithCancellation(stop.Token)
+            .WithMergeOptions(ParallelMergeOptions.NotBuffered)
+            .WithDegreeOfParallelism(Math.Clamp(System.Environment.ProcessorCount - 1, 1, 16));
 
     IEnumerable<ArtIndex.Entry> Usual =>
-        Index.Entries.Where(IsUsual).OrderBy(static e => Path.GetDirectoryName(e.File), StringComparer.Ordinal)
-            .ThenByDescending(static e => e.Sprite.Size.Y).ThenBy(static e => e.Sprite.Name, StringComparer.Ordinal);
+        Index.Entries.Where(IsUsual)
+            .OrderBy(static e => Path.GetDirectoryName(e.File), StringComparer.Ordinal)
+            .ThenByDescending(static e => e.Sprite.Size.Y)
+            .ThenBy(static e => e.Sprite.Name, StringComparer.Ordinal);
 
     static bool IsUsual(ArtIndex.Entry entry) => !entry.IsSeldomSeen && entry.Sprite.Size.X * entry.Sprite.Size.Y < 600_000;
 

@@ -129,8 +129,8 @@ public sealed partial class DrawList : Painter
     public override void Region(in Region region, in Corners corners, Color top, Color bottom)
     {
         var unit = region.Page.Unit;
-        float left = region.X * unit.X, upper = region.Y * unit.Y, right = (region.X + region.Width) * unit.X;
-        float lower = (region.Y + region.Height) * unit.Y;
+        float left = region.X * unit.X, right = (region.X + region.Width) * unit.X;
+        float upper = region.Y * unit.Y, lower = (region.Y + region.Height) * unit.Y;
         var at = Quads(region.Page, 1);
         var above = Pack(top);
         var below = top == bottom ? above : Pack(bottom);
@@ -201,7 +201,9 @@ public sealed partial class DrawList : Painter
         var region = art.Get(sprite, where.Width / Math.Max(1, sprite.Size.X) * scale * pixelsPerStageUnit);
         var unit = region.Page.Unit;
         var box = new Box(
-            where.X + where.Width * part.X, where.Y + where.Height * part.Y, where.Width * part.Width,
+            where.X + where.Width * part.X,
+            where.Y + where.Height * part.Y,
+            where.Width * part.Width,
             where.Height * part.Height);
         float left = (region.X + region.Width * part.X) * unit.X, right = (region.X + region.Width * part.Right) * unit.X;
         float top = (region.Y + region.Height * (1 - part.Top)) * unit.Y, bottom = (region.Y + region.Height * (1 - part.Y)) * unit.Y;

@@ -6,13 +6,23 @@ namespace Glintmoor.Engine.Ui;
 /// The shipped faces, in the order in which they're tried.
 static class Fonts
 {
-    static readonly string[] names = ["Fredoka_600SemiBold", "Nunito_800ExtraBold", "MPLUSRounded1c_800ExtraBold", "Jua_400Regular", "ZCOOLKuaiLe_400Regular",
-        "BalooBhaijaan2_800ExtraBold", "Baloo2_800ExtraBold", "Mitr_600SemiBold", "NotoEmoji_700Bold"];
+    static readonly string[] names =
+    [
+        "Fredoka_600SemiBold",
+        "Nunito_800ExtraBold",
+        "MPLUSRounded1c_800ExtraBold",
+        "Jua_400Regular",
+        "ZCOOLKuaiLe_400Regular",
+        "BalooBhaijaan2_800ExtraBold",
+        "Baloo2_800ExtraBold",
+        "Mitr_600SemiBold",
+        "NotoEmoji_700Bold",
+    ];
 
-    static readonly Lazy<Face[]> faces = new(() => names
-            .Select((name, number) => new Face(number,
-                Path.Combine(Assets.Folder("fonts"), name + ".ttf"),
-                name.StartsWith("ZCOOL"))).ToArray());
+    static readonly Lazy<Face[]> faces = new(() => names.Select(Open).ToArray());
+
+    static Face Open(string name, int number) =>
+        new(number, Path.Combine(Assets.Folder("fonts"), name + ".ttf"), name.StartsWith("ZCOOL"));
 
     static readonly int[] headingOrder = [0, 1, 2, 3, 4, 5, 6, 7, 8], bodyOrder = [1, 2, 3, 4, 0, 5, 6, 7, 8];
 

@@ -62,8 +62,8 @@ static partial class Gallery
         const float radius = 420;
         var angle = (letter.Foot.X - letter.Text.Center.X) / radius;
         var (sin, cos) = MathF.SinCos(angle);
-        return Matrix3x2.CreateRotation(-angle, letter.Foot) * Matrix3x2.CreateTranslation(new Vector2(
-            letter.Text.Center.X + sin * radius - letter.Foot.X, (cos - 1) * radius));
+        var shift = new Vector2(letter.Text.Center.X + sin * radius - letter.Foot.X, (cos - 1) * radius);
+        return Matrix3x2.CreateRotation(-angle, letter.Foot) * Matrix3x2.CreateTranslation(shift);
     }
 
     static Button Pressed(string text)

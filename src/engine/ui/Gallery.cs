@@ -23,8 +23,8 @@ static partial class Gallery
                         [
                             new Label("Heading on cream", TextStyle.Heading),
                             new Label(
-                                "Body text wraps where its line ends, and <color=#e8439f>tags</color> colour it. Žluťoučký kůň, "
-                                    + "Съешь же, Γειά, こんにちは, 안녕하세요, 你好.",
+                                "Body text wraps where its line ends, and <color=#e8439f>tags</color> colour it. "
+                                    + "Žluťoučký kůň, Съешь же, Γειά, こんにちは, 안녕하세요, 你好.",
                                 TextStyle.Body) { Width = 460, Wraps = true },
                             new Row
                             {

@@ -86,10 +86,12 @@ public sealed class Glint : Element, IPointerClick
         var jump = Land();
         var up = Size.Y * .38f;
         for (var i = 0; i < times; i++, up *= .7f)
-            jump.Append(body.ScaleTo(new Vector2(1.14f, .84f), .07)).Append(body.MoveBy(new(0, up), .17).SetEase(Ease.OutQuad)).Join(
-                body.ScaleTo(new Vector2(.93f, 1.1f), .1))
-                .Append(body.MoveBy(new(0, -up), .15).SetEase(Ease.InQuad)).Append(body.ScaleTo(new Vector2(1.16f, .82f), .06)).Append(
-                    body.ScaleTo(1, .2).SetEase(Ease.OutBack));
+            jump.Append(body.ScaleTo(new Vector2(1.14f, .84f), .07))
+                .Append(body.MoveBy(new(0, up), .17).SetEase(Ease.OutQuad))
+                .Join(body.ScaleTo(new Vector2(.93f, 1.1f), .1))
+                .Append(body.MoveBy(new(0, -up), .15).SetEase(Ease.InQuad))
+                .Append(body.ScaleTo(new Vector2(1.16f, .82f), .06))
+                .Append(body.ScaleTo(1, .2).SetEase(Ease.OutBack));
     }
 
     /// At rest, ready for the next motion.

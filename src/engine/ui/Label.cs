@@ -196,11 +196,10 @@ public class Label : Element
                 var bend = label.Bend?.Invoke(new(i, set.Letters.Length, letter.Line, middle, text)) ?? Matrix3x2.Identity;
                 if (letter.Sprite is { } sprite)
                 {
-                    if (outline == 0)
-                        painter.Sprite(sprite, Corners.Of(new(place.X,
-                            place.Y - letter.Size * label.Shrink * .14f,
-                            letter.Advance * label.Shrink,
-                            letter.Size * label.Shrink)).Through(bend), label.Tint);
+                    if (outline != 0) continue;
+                    var size = new Vector2(letter.Advance, letter.Size) * label.Shrink;
+                    var frame = new Box(place.X, place.Y - size.Y * .14f, size.X, size.Y);
+                    painter.Sprite(sprite, Corners.Of(frame).Through(bend), label.Tint);
                     continue;
                 }
                 var pixels = Math.Max(1, (int)MathF.Round(letter.Size * zoom));

@@ -316,9 +316,8 @@ public sealed class TextField : Element, IPointerDown, IDrag
         {
             var (height, room) = (label.Size.Y, view.Size.Y);
             var (top, shown) = (-place.Y - LineHeight / 2, line.AnchoredPosition.Y);
-            line.AnchoredPosition = new(0, height <= room || !HasFocus
-                ? 0
-                : Math.Max(0, Math.Min(Math.Min(top, height - room), Math.Max(shown, top + LineHeight - room))));
+            var nearest = Math.Min(Math.Min(top, height - room), Math.Max(shown, top + LineHeight - room));
+            line.AnchoredPosition = new(0, height <= room || !HasFocus ? 0 : Math.Max(0, nearest));
             return;
         }
         var width = view.Size.X - margin;

@@ -71,9 +71,11 @@ static class Typesetter
         for (int start = 0, end; start < word.Length; start = end)
         {
             var face = faces.At(at + start);
-            for (end = start + 1; end < word.Length
-                && faces.At(at + end) == face
-                && (faces.IsLeftwards == null || !Writing.Turns(word, start, end));) end++;
+            end = start + 1;
+            while (end < word.Length
+                    && faces.At(at + end) == face
+                    && (faces.IsLeftwards == null || !Writing.Turns(word, start, end)))
+                end++;
             var run = Shape(end - start == word.Length ? word : word[start..end], face);
             runs.Add(start == 0 ? run : run with { Start = start });
         }

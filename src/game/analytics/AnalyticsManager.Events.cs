@@ -53,8 +53,13 @@ public sealed partial class AnalyticsManager
         Profile.AccumSessionTime = Profile.AccumSessionTime;
         Profile.AccumSessionCount++;
         Profile.DailySessionCount++;
-        LogEvent(Constants.SESSION_EVENT, Constants.DEFAULT_ANALYTICS_TYPE, new EventParameters().SetValues(Profile.ElapseTime, Profile.DailySessionTime,
-            Profile.UsedMemory, Profile.FPS, Clock.TicksPerSecond, Phone.Current.MemoryMegabytes.ToString(CultureInfo.InvariantCulture)));
+        LogEvent(Constants.SESSION_EVENT, Constants.DEFAULT_ANALYTICS_TYPE, new EventParameters().SetValues(
+            Profile.ElapseTime,
+            Profile.DailySessionTime,
+            Profile.UsedMemory,
+            Profile.FPS,
+            Clock.TicksPerSecond,
+            Phone.Current.MemoryMegabytes.ToString(CultureInfo.InvariantCulture)));
         ActionEventManager.SetValue(Constants.AEO_Events.SESSION, Profile.DailySessionCount);
     }
 
@@ -64,8 +69,8 @@ public sealed partial class AnalyticsManager
         if (loggingStageEvent)
         {
             Debugger.Error(
-                $"AnalyticsManager.StartStageEvent: exception stageEvent can only one at a time! : Profile.LastStageName : "
-                    + $"{Profile.LastStageName},  stage : {stage}");
+                $"AnalyticsManager.StartStageEvent: exception stageEvent can only one at a time! : "
+                + $"Profile.LastStageName : {Profile.LastStageName},  stage : {stage}");
             return false;
         }
         loggingStageEvent = true;
@@ -111,7 +116,11 @@ public sealed partial class AnalyticsManager
         LogEvent(eventName, ANALYTICS_TYPE.FIREBASE, new EventParameters().Add("virtual_currency_name", item).Add("value", (double)count));
 
     bool LogItem(string eventName, string item, int count, int total, string where, float unitPrice) =>
-        LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, new EventParameters().SetValues(item, count.ToString(
-            CultureInfo.InvariantCulture),
-            total.ToString(CultureInfo.InvariantCulture), Profile.LastStageName, where, unitPrice));
+        LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, new EventParameters().SetValues(
+            item,
+            count.ToString(CultureInfo.InvariantCulture),
+            total.ToString(CultureInfo.InvariantCulture),
+            Profile.LastStageName,
+            where,
+            unitPrice));
 }

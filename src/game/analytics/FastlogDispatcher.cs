@@ -51,8 +51,10 @@ public sealed class FastlogDispatcher : IDisposable
                 if (Reachability.Current.IsReachable && AnalyticsManager.IsConsentGiven) await RequestLogs();
             }
         }
-        catch (OperationCanceledException e) { Debugger.Warning(
-            $"AnalyticsPirwickSender.FastlogDispatcher:: Stopped due to cancellation :{e.Message}"); }
+        catch (OperationCanceledException e)
+        {
+            Debugger.Warning($"AnalyticsPirwickSender.FastlogDispatcher:: Stopped due to cancellation :{e.Message}");
+        }
     }
 
     /// Drops what is too old, and takes up again what an end of the program interrupted.
@@ -116,8 +118,8 @@ public sealed class FastlogDispatcher : IDisposable
         await Wait.Within(TimeOutSeconds, () => request.IsDone);
         requestSet.Remove(request);
         var arrived = request is { IsDone: true, Status: >= 1 and < 400 };
-        Debugger.Verbose(
-            $"AnalyticsPirwickSender.SendLog:: Complete{(arrived ? "" : " with error code response")}: err:{request.Error}, code:{request.Status}");
+        var trouble = arrived ? "" : " with error code response";
+        Debugger.Verbose($"AnalyticsPirwickSender.SendLog:: Complete{trouble}: err:{request.Error}, code:{request.Status}");
         return arrived;
     }
 

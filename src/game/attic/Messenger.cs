@@ -42,7 +42,8 @@ public static class MessengerInternal
     {
         if (current.GetType() != handler.GetType())
             throw new ListenerException(
-                $"{trouble} Current listeners have type {current.GetType().Name} and listener being {what} has type {handler.GetType().Name}");
+                $"{trouble} Current listeners have type {current.GetType().Name} "
+                + $"and listener being {what} has type {handler.GetType().Name}");
     }
 
     /// Whom to call; nobody where nobody needs to listen.

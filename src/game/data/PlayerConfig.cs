@@ -140,8 +140,10 @@ public sealed class PlayerConfig
             Preferences.DeleteKey(legacyKey);
             IsDirty = true;
         }
-        catch (Exception e) when (LegacyDictionary.IsDamage(e)) { Log.Error(
-            $"'{legacyKey}' can't be read and stays as it is: {e.Message}"); }
+        catch (Exception e) when (LegacyDictionary.IsDamage(e))
+        {
+            Log.Error($"'{legacyKey}' can't be read and stays as it is: {e.Message}");
+        }
     }
 
     sealed class Listeners { public Action<string>? Updated; }

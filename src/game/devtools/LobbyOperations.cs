@@ -178,8 +178,11 @@ public sealed class LobbyOperations : Component
     {
         var text = "";
         foreach (var i in boosters)
-            text += $"{(text.Length > 0 ? ", " : "")}{Goods.Of(Goods.Ready[i]).Title} "
-                + $"{TimeManager.GetTimer(TimeManager.InfiniteKey(Goods.Ready[i]))?.Left.TotalMinutes:0} min";
+        {
+            var booster = Goods.Ready[i];
+            var minutes = TimeManager.GetTimer(TimeManager.InfiniteKey(booster))?.Left.TotalMinutes;
+            text += $"{(text.Length > 0 ? ", " : "")}{Goods.Of(booster).Title} {minutes:0} min";
+        }
         Shortcut.Say(text);
     }
 

@@ -10,8 +10,11 @@ public abstract class PopupHandler : Component, IPopupHandler, IHandler, IEscape
     IPopupAnimation? popupAnimation;
 
     List<SortingObject> Sorted => sortingObjects ??=
-        [.. from visual in Object.GetAllInChildren<Visual>(inactiveToo: true) where visual is Canvas || visual.SortsAsOne
-            select new SortingObject(visual)];
+    [
+        .. Object.GetAllInChildren<Visual>(inactiveToo: true)
+            .Where(static visual => visual is Canvas || visual.SortsAsOne)
+            .Select(static visual => new SortingObject(visual)),
+    ];
 
     public string GetName() => Name;
 

@@ -112,8 +112,8 @@ public sealed partial class PlatformContext : IModuleContext, IApplicationEventL
         var vid = Debugger.EnableLocalLog ? $"\n\tVID: {Profile.VID}" : "";
         Debugger.Info("Initialize Debugger");
         Debugger.Info($"Debugger.EnableLocalLog:{Debugger.EnableLocalLog}");
-        Debugger.Info($"{rule}\n    {appID} ({NativeInterface.GetBundleIdentifier()}) Version: "
-            + $"{NativeInterface.GetBundleVersion()}[r{revision}/{sharedRevision}]{vid}"
+        Debugger.Info($"{rule}\n    {appID} ({NativeInterface.GetBundleIdentifier()}) "
+            + $"Version: {NativeInterface.GetBundleVersion()}[r{revision}/{sharedRevision}]{vid}"
             + $"\n\tScreen - Width: {size.X}, Height: {size.Y}\n{rule}");
     }
 

@@ -55,5 +55,6 @@ public static partial class Profile
 
     public static string Summary =>
         string.Create(CultureInfo.InvariantCulture,
-            $"SU({IsSuperUser}) LL({IsLogLocal}) LR({IsLogRemote}) EC({IsEnableCheat}) AT({IsAdTest}) EI({IsEchoInput}) IW({IsIapWhale}) FQ({AdFrequency})");
+            $"SU({IsSuperUser}) LL({IsLogLocal}) LR({IsLogRemote}) EC({IsEnableCheat}) "
+            + $"AT({IsAdTest}) EI({IsEchoInput}) IW({IsIapWhale}) FQ({AdFrequency})");
 }

@@ -24,9 +24,19 @@ public sealed class Director : Component
     const string NewUserKey = "NEW_USER_0409";
 
     static readonly (string Clip, int Channels)[] channels =
-        [("goal_get", 1), ("3m", 3), ("line", 2), ("magicbook", 3), ("compass", 2), ("bomb", 2), ("stack", 3), ("key_drop", 1), (
-            "scroll",
-            1), ("lamp", 3), ("metalbrick", 3)];
+    [
+        ("goal_get", 1),
+        ("3m", 3),
+        ("line", 2),
+        ("magicbook", 3),
+        ("compass", 2),
+        ("bomb", 2),
+        ("stack", 3),
+        ("key_drop", 1),
+        ("scroll", 1),
+        ("lamp", 3),
+        ("metalbrick", 3),
+    ];
 
     static readonly Dictionary<string, int> milestones = new()
     {

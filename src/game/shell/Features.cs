@@ -125,10 +125,14 @@ public static class Features
             StoreRePopup.CheckStoreRePopup();
         };
         RewardCapHelper.Counted += FirebaseLogger.SendRewardWatchCount;
-        AdManager.Instance.OnPrevShow += static type => { if (type == AdManager.AdType.INTERSTITIAL)
-            ConnectionStepLogHelper.SendInterstitialStart(); };
-        AdManager.Instance.OnClosed += static type => { if (type == AdManager.AdType.INTERSTITIAL)
-            ConnectionStepLogHelper.SendInterstitialEnd(); };
+        AdManager.Instance.OnPrevShow += static type =>
+        {
+            if (type == AdManager.AdType.INTERSTITIAL) ConnectionStepLogHelper.SendInterstitialStart();
+        };
+        AdManager.Instance.OnClosed += static type =>
+        {
+            if (type == AdManager.AdType.INTERSTITIAL) ConnectionStepLogHelper.SendInterstitialEnd();
+        };
         LevelEvents.Lost += static (level, _, _) => LevelMilestones.OnLost(level);
         LevelPage.Entered += static () => _ = Vantle.TeamDBController.Instance.UpdateMyInfoAsync();
         ListenToDays();
@@ -147,9 +151,11 @@ public static class Features
         LevelEvents.Won += DailyMission.OnWon;
         Interludes.BeforeClear.Add(static _ => AchieveProgressPopup.ShowAsync(
             AchieveProgressPopup.After(DailyMission.TakeGain(), StarRace.TakeGain(), MasterLeague.TakeTrophy())));
-        ContinuePopup.LastWords.Add(static () => DailyMission.CanShowProgress ? new LossWarning(
-            "Are you sure? you will lose it",
-            (CollectionSystem.Instance.GetMissionItemSpriteName(), $"+{DailyMission.ApplyProgressCount}")) : null);
+        ContinuePopup.LastWords.Add(static () => DailyMission.CanShowProgress
+            ? new LossWarning(
+                "Are you sure? you will lose it",
+                (CollectionSystem.Instance.GetMissionItemSpriteName(), $"+{DailyMission.ApplyProgressCount}"))
+            : null);
         ControlCenterResponder.OnHandledPushItem += static (_, _) =>
         {
             MasterOverlay.Coin?.UpdateCoin();
@@ -175,27 +181,31 @@ public static class Features
         {
             if (state == ServerTimeState.Valid && LevelPage.IsCurrent && !PageManager.IsChanging) LevelPage.coreFlowPage?.Refresh();
         };
-        LevelPage.Music = static () => SeasonManager.Instance is { HasSpecialEvent: true, SpecialSeasonEvent.name: { } feast }
-            && feast.Contains("Christmas")
-            ? "bgm_ingame_brindel"
-            : "intro_bgm";
+        LevelPage.Music = static () => IsChristmas ? "bgm_ingame_brindel" : "intro_bgm";
         InAppPurchaseEx.Features[SeasonEventIAPController.BundleId] = new(
             static () => NewSeasonEventManager.Instance.Store.IsBundleOnSale, nameof(StoreSeasonEventItem));
         LevelEvents.Won += PremiumPassManager.OnWon;
         Detours.ThroughLobby.Add(static () => !PremiumPassManager.CanMoveNextLevel());
         InAppPurchaseEx.Features[PremiumPassPurchasePopup.ShopID] = new(
-            static () => PremiumPassManager.Instance.IsTicketOnSale,
-            nameof(StoreTicketItem)) { Buy = PremiumPassContinueBanner.Activate };
+            static () => PremiumPassManager.Instance.IsTicketOnSale, nameof(StoreTicketItem))
+        {
+            Buy = PremiumPassContinueBanner.Activate,
+        };
         FennickHelper.OnSuccessDataSync += static () => PremiumPassManager.Instance.Init();
     }
+
+    static bool IsChristmas =>
+        SeasonManager.Instance is { HasSpecialEvent: true, SpecialSeasonEvent.name: { } feast } && feast.Contains("Christmas");
 
     static void ListenToChallenge()
     {
         LevelEvents.Won += WeekendRun.OnWon;
         FennickHelper.OnSuccessDataSync += WeekendRun.TakeOver;
-        ContinuePopup.LastWords.Add(static () => PhasedRun.Played is { Place: { Step: > 1 } place } run ? new LossWarning(
-            $"Are you sure?\nYou will go back to level Phase {place.Phase} - 1 and all lanterns will turn off.",
-            [.. Enumerable.Range(1, run.PhaseLength).Select(i => (i < place.Step ? "lamp-on" : "lamp-off", ""))]) : null);
+        ContinuePopup.LastWords.Add(static () => PhasedRun.Played is { Place: { Step: > 1 } place } run
+            ? new LossWarning(
+                $"Are you sure?\nYou will go back to level Phase {place.Phase} - 1 and all lanterns will turn off.",
+                [.. Enumerable.Range(1, run.PhaseLength).Select(i => (i < place.Step ? "lamp-on" : "lamp-off", ""))])
+            : null);
     }
 
     /// Every win moves the boat, also one that's played again.
@@ -282,7 +292,10 @@ public static class Features
         });
         SettingPopup.Buttons.Add(new("DeleteAccount",
             static () => "Delete account",
-            static () => Flow.Run(UserDataDeleteHelper.ShowDeleteAccountPopup)) { IsQuiet = true });
+            static () => Flow.Run(UserDataDeleteHelper.ShowDeleteAccountPopup))
+        {
+            IsQuiet = true,
+        });
     }
 
     /// What purchases bring besides their goods.

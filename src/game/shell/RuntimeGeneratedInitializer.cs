@@ -92,14 +92,20 @@ static class RuntimeGeneratedInitializer
             new GainCoinPriceCV30Event(),
             new InterstitialCV30Event(),
             new PlayTimeCV30Event(),
-            new PurchaseCV30Event(), new SessionCV30Event(), new UseCoinPriceCV30Event(), new VideoCV30Event(), new FirstDayPlayTimeEvent(),
+            new PurchaseCV30Event(),
+            new SessionCV30Event(),
+            new UseCoinPriceCV30Event(),
+            new VideoCV30Event(),
+            new FirstDayPlayTimeEvent(),
             new ClearLevelEvent(),
             new ContinueEvent(),
             new GainCoinPriceEvent(),
             new InterstitialEvent(),
             new PlayTimeEvent(),
             new PurchaseEvent(),
-            new SessionEvent(), new UseCoinPriceEvent(), new VideoEvent(),
+            new SessionEvent(),
+            new UseCoinPriceEvent(),
+            new VideoEvent(),
         ];
         foreach (var actionEvent in all) ActionEventManager.SetActionEvent(actionEvent);
         ActionEventManager.SetActionEventConfigHelper(new FirebaseActionEventConfigHelper());

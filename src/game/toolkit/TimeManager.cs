@@ -28,9 +28,12 @@ public sealed class TimeManager : Singleton<TimeManager>
     static DateTime clientNow => ServerTime.Instance.GetClientTime();
     static DateTime deviceNow => World.Current.Clock.Now.UtcDateTime;
 
-    static DateTime ToUtc(DateTime time) => time.Kind == DateTimeKind.Utc
-        ? time : DateTime.SpecifyKind(
-            time - World.Current.Clock.Zone.GetUtcOffset(DateTime.SpecifyKind(time, DateTimeKind.Unspecified)), DateTimeKind.Utc);
+    static DateTime ToUtc(DateTime time)
+    {
+        if (time.Kind == DateTimeKind.Utc) return time;
+        var offset = World.Current.Clock.Zone.GetUtcOffset(DateTime.SpecifyKind(time, DateTimeKind.Unspecified));
+        return DateTime.SpecifyKind(time - offset, DateTimeKind.Utc);
+    }
 
     public static string InfiniteKey(string boosterId) => "Infinite" + boosterId;
     public static DateTime TodayEndTime => Midnight.Today.AddDays(1);

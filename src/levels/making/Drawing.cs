@@ -11,8 +11,10 @@ public sealed record Drawing(string Name, string[] Rows)
         [.. Blocks(file).Select(block => new Drawing(block[0], [.. block[1..].Select(Whole)]).Checked())];
 
     internal static IEnumerable<string[]> Blocks(string file) =>
-        File.ReadAllText(file).ReplaceLineEndings("\n").Split("\n\n", StringSplitOptions.RemoveEmptyEntries).Select(
-            b => b.Split('\n', StringSplitOptions.RemoveEmptyEntries));
+        File.ReadAllText(file)
+            .ReplaceLineEndings("\n")
+            .Split("\n\n", StringSplitOptions.RemoveEmptyEntries)
+            .Select(b => b.Split('\n', StringSplitOptions.RemoveEmptyEntries));
 
     /// The outline of a level that's there already.
     public static Drawing Of(LevelText level) =>
@@ -46,8 +48,10 @@ public sealed record Drawing(string Name, string[] Rows)
 
     /// How many cells each letter of a scene has here.
     public Dictionary<char, int> Count(Drawing scene) =>
-        Enumerable.Range(0, size * size).Where(i => this[i / size, i % size] == '#').GroupBy(i => scene[i / size, i % size]).ToDictionary(
-            g => g.Key, g => g.Count());
+        Enumerable.Range(0, size * size)
+            .Where(i => this[i / size, i % size] == '#')
+            .GroupBy(i => scene[i / size, i % size])
+            .ToDictionary(g => g.Key, g => g.Count());
 
     /// Scenes that an outline has by itself: its core, its heart within it, and its feet.
     public IEnumerable<Drawing> Natural()

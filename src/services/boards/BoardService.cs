@@ -130,12 +130,12 @@ public sealed class BoardService : IService
             .OrderBy(r => Dice.Mix(turn ^ (ulong)r.Number))
             .Take(InventedFriends)
             .Select(r => new Progress(r, rivals.Level(r, now()), rivals.StarCount(r, now())));
+        var met = Entries.FindAll().Where(e => known.Contains(e.Id));
         return new
         {
             result = "success",
             reason = "",
-            friends = Entries.FindAll().Where(e => known.Contains(e.Id)).Select(e => Shown(e, sign)).Concat(
-                invented.Select(p => Shown(p, sign))),
+            friends = met.Select(e => Shown(e, sign)).Concat(invented.Select(p => Shown(p, sign))),
         };
     }
 

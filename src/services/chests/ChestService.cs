@@ -41,7 +41,9 @@ public sealed class ChestService : IService
 
     public IEnumerable<(string, Answer)> Paths =>
     [
-        (Home + "/getOngoing", Ongoing), (Home + "/member/clickBadge", Look), (Home + "/member/updatePoint", Give),
+        (Home + "/getOngoing", Ongoing),
+        (Home + "/member/clickBadge", Look),
+        (Home + "/member/updatePoint", Give),
         (Home + "/member/getReward", TakeBox),
         (Home + "/member/getContributionReward", TakePrize),
         (Home + "/member/completeEvent", call => accounts.Asker(call) is not null ? Result.Success : null),
@@ -57,7 +59,9 @@ public sealed class ChestService : IService
         var week = Waiting(asker) ?? Week.At(now());
         return new
         {
-            result = "success", reason = "", unrewarded = Array.Empty<object>(),
+            result = "success",
+            reason = "",
+            unrewarded = Array.Empty<object>(),
             events = new
             {
                 chest = new
@@ -80,15 +84,13 @@ public sealed class ChestService : IService
     {
         if (book.Find(book.TeamOf(asker)) is not { } team || Givers.FindById(asker) is not { } giver) return null;
         var current = Week.At(now()).Number;
-        foreach (var chest in giver.Chests.Select(Find)
-            .OfType<TeamChest>()
-            .Where(c => c.Team == team.Id && c.Week < current)
-            .OrderBy(static c => c.Week))
+        var ended = giver.Chests.Select(Find).OfType<TeamChest>().Where(c => c.Team == team.Id && c.Week < current);
+        foreach (var chest in ended.OrderBy(static c => c.Week))
         {
             filling.Look(chest, Now);
-            if (chest.Find(asker) is { Trophies: > 0 } own && (CanOpen(giver, chest) && own.Taken.Count < chest.Opened.Count
-                    || Prize(chest, team, asker) != null && !own.IsRewarded))
-                return new(chest.Week);
+            if (chest.Find(asker) is not { Trophies: > 0 } own) continue;
+            var hasBox = CanOpen(giver, chest) && own.Taken.Count < chest.Opened.Count;
+            if (hasBox || !own.IsRewarded && Prize(chest, team, asker) != null) return new(chest.Week);
         }
         return null;
     }
@@ -257,8 +259,9 @@ public sealed class ChestService : IService
     {
         var (asker, asked, _, chest) = Read(call);
         var box = Array.IndexOf(["box1", "box2", "box3"], asked.reward);
-        if (box < 0 || box >= chest.Opened.Count || chest.Find(asker) is not { Trophies: > 0 } own
-                || own.Taken.Contains(box) || Givers.FindById(asker) is not { } giver || !CanOpen(giver, chest))
+        if (box < 0 || box >= chest.Opened.Count
+                || chest.Find(asker) is not { Trophies: > 0 } own || own.Taken.Contains(box)
+                || Givers.FindById(asker) is not { } giver || !CanOpen(giver, chest))
             return Result.Failure(NoReward);
         own.Taken.Add(box);
         Chests.Upsert(chest);

@@ -32,8 +32,10 @@ public sealed class Letterbox
         {
             foreach (var file in Directory.GetFiles(folder, "*.json").Order()) TakeIn(file, take);
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Warning(
-            $"'{folder}' can't be read: {e.Message}"); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"'{folder}' can't be read: {e.Message}");
+        }
     }
 
     void TakeIn(string path, Action<string, JsonObject> take)

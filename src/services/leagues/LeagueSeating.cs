@@ -27,7 +27,9 @@ public sealed class LeagueSeating(Rivals rivals, Masters masters, LeagueTables t
         var turn = Dice.Mix(Dice.Hash(player.Id) + (ulong)player.Seasons++);
         var place = PlaceFor(player, turn);
         // Where few have come so far, others fill the table.
-        var all = rivals.All.Select(r => (Rival: r, About: Masters.PerDay(r) / pace)).OrderBy(r => masters.IsOne(r.Rival, since) ? 0 : 1)
+        var all = rivals.All
+            .Select(r => (Rival: r, About: Masters.PerDay(r) / pace))
+            .OrderBy(r => masters.IsOne(r.Rival, since) ? 0 : 1)
             .ToArray();
         var known = all.Where(r => masters.IsOne(r.Rival, since)).ToArray();
         if (known.Length < 4 * LeagueTable.Places) known = all[..Math.Min(all.Length, 10 * LeagueTable.Places)];

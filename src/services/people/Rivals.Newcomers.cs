@@ -23,10 +23,19 @@ public sealed partial class Rivals
         var number = Count + Guests + order;
         var begun = Beginning.AddDays((order + dice.Chance(number, 10)) / PerDay);
         var eagerness = dice.Chance(number, 1);
-        var rival = new Rival(number, IdOf(number), names.Value[Count + (order % Guests + Guests) % Guests], IsNear(number)
-            ? ""
-            : Country(dice.Chance(number, 3)).Name, 3 + 22 * eagerness * eagerness,
-            .2 + .6 * dice.Chance(number, 4), dice.Chance(number, 5), 1) { Zone = Country(dice.Chance(number, 3)).Zone };
+        var (country, _, zone) = Country(dice.Chance(number, 3));
+        var rival = new Rival(
+            number,
+            IdOf(number),
+            names.Value[Count + (order % Guests + Guests) % Guests],
+            IsNear(number) ? "" : country,
+            WinsPerDay: 3 + 22 * eagerness * eagerness,
+            Skill: .2 + .6 * dice.Chance(number, 4),
+            Evening: dice.Chance(number, 5),
+            Progress: 1)
+        {
+            Zone = zone,
+        };
         var reach = Math.Min(Levels, Least - Usual * Math.Log(1 - dice.Chance(number, 11)));
         var wins = rival.WinsPerDay * (DaysPlayed(rival, at) - DaysPlayed(rival, begun));
         var level = (int)(reach * (1 - Math.Exp(-wins / reach)));

@@ -82,10 +82,17 @@ public sealed partial class Rivals
         var wins = number % 6 == 5 ? 25 + 95 * eagerness : 2 + 16 * eagerness * eagerness * eagerness;
         var (country, _, zone) = Country(dice.Chance(number, 3));
         return new(
-            number, IdOf(number), name, IsNear(number) ? "" : country, wins, .2 + .6 * dice.Chance(number, 4),
-            dice.Chance(number, 5), .02 + .2 * dice.Chance(number, 6))
+            number,
+            IdOf(number),
+            name,
+            IsNear(number) ? "" : country,
+            WinsPerDay: wins,
+            Skill: .2 + .6 * dice.Chance(number, 4),
+            Evening: dice.Chance(number, 5),
+            Progress: .02 + .2 * dice.Chance(number, 6))
         {
-            Zone = zone, IsVeteran = dice.Chance(number, 7) < Veterans,
+            Zone = zone,
+            IsVeteran = dice.Chance(number, 7) < Veterans,
         };
     }
 
@@ -95,8 +102,8 @@ public sealed partial class Rivals
     /// Who lives in a country. Where many do anyway, fewer have to come along for their share.
     public Predicate<Rival> LivingIn(string? country)
     {
-        var own = countries.Where(c => Countries.IsSame(country, c.Name)).Sum(static c => c.Weight) / (double)countries.Sum(
-            static c => c.Weight) * (1 - Near);
+        var weight = countries.Where(c => Countries.IsSame(country, c.Name)).Sum(static c => c.Weight);
+        var own = weight / (double)countries.Sum(static c => c.Weight) * (1 - Near);
         return r => r.Country.Length > 0 ? Countries.IsSame(country, r.Country) : dice.Chance(r.Number, 9) >= own;
     }
 

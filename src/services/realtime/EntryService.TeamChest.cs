@@ -85,8 +85,12 @@ partial class EntryService
     {
         var (at, last, reply) = (now(), LastChest(question), new FlatBufferBuilder(256));
         var week = TeamWeek.Chest(at);
-        return Finish(reply, Proto.TeamChestState.CreateTeamChestState(reply, reply.CreateString(
-            last.Team), reply.CreateString(last.Chest), reply.CreateString(week.IsOpen(at) ? week.Id : ""),
-            Ms(week.Start), Ms(week.End), Ms(week.Next)));
+        return Finish(reply, Proto.TeamChestState.CreateTeamChestState(reply,
+            reply.CreateString(last.Team),
+            reply.CreateString(last.Chest),
+            reply.CreateString(week.IsOpen(at) ? week.Id : ""),
+            Ms(week.Start),
+            Ms(week.End),
+            Ms(week.Next)));
     }
 }

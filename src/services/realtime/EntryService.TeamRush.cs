@@ -95,8 +95,10 @@ partial class EntryService
         {
             Begin(question, "team_rush_tables", week);
             id = kind + NewId();
-            var others = Opponents().Where(t => rushSizes.Count(s => t.Members.Count > s) == size).OrderBy(t => Dice.Hash(t.Id + id)).Take(
-                InventedAtTable);
+            var others = Opponents()
+                .Where(t => rushSizes.Count(s => t.Members.Count > s) == size)
+                .OrderBy(t => Dice.Hash(t.Id + id))
+                .Take(InventedAtTable);
             var rows = new JsonObject();
             foreach (var other in others)
                 rows[other.Id] = Row(other.Name,
@@ -165,8 +167,12 @@ partial class EntryService
     {
         var (at, reply) = (now(), new FlatBufferBuilder(256));
         var week = TeamWeek.Rush(at);
-        return Finish(reply, Proto.TeamRushState.CreateTeamRushState(reply, reply.CreateString(week.IsOpen(at) ? week.Id : ""), Ms(
-            week.Start), Ms(week.End), Ms(week.LastJoin), Ms(week.Next),
+        return Finish(reply, Proto.TeamRushState.CreateTeamRushState(reply,
+            reply.CreateString(week.IsOpen(at) ? week.Id : ""),
+            Ms(week.Start),
+            Ms(week.End),
+            Ms(week.LastJoin),
+            Ms(week.Next),
             IsExiled(question, week, Self(question))));
     }
 }

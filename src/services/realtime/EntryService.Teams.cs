@@ -136,10 +136,17 @@ partial class EntryService
         Offset<TeamMember>[] members = [.. MembersOf(t).Select(m =>
             TeamMember.CreateTeamMember(reply, Leads(m.Value), Number(m.Value, "weekly_heart_count"), reply.CreateString(m.Key),
                 reply.CreateString(Text((JsonObject)m.Value!, "user_name")), Number(m.Value, "level")))];
-        return Messages.TeamProtocol.Team.CreateTeam(reply, reply.CreateString(Text(t, "uid")), reply.CreateString(Text(t, "name")), Number(
-            t, "badge"), reply.CreateString(Text(t, "desc")), Number(t, "min_level"),
-            (bool?)t["closed"] ?? false, Number(t, "max_member_count"),
-            members.Length, reply.CreateString(Text(t, "chat_id")), Messages.TeamProtocol.Team.CreateMembersVector(reply, members));
+        return Messages.TeamProtocol.Team.CreateTeam(reply,
+            reply.CreateString(Text(t, "uid")),
+            reply.CreateString(Text(t, "name")),
+            Number(t, "badge"),
+            reply.CreateString(Text(t, "desc")),
+            Number(t, "min_level"),
+            (bool?)t["closed"] ?? false,
+            Number(t, "max_member_count"),
+            members.Length,
+            reply.CreateString(Text(t, "chat_id")),
+            Messages.TeamProtocol.Team.CreateMembersVector(reply, members));
     })];
 
     byte[]? EditTeam(Question question)
@@ -158,8 +165,10 @@ partial class EntryService
                     _ => throw new Failure(ErrorCode.InappropriateParameter),
                 };
         }
-        catch (Exception e) when (e is JsonException or FormatException or InvalidOperationException) { throw new Failure(
-            ErrorCode.InappropriateParameter); }
+        catch (Exception e) when (e is JsonException or FormatException or InvalidOperationException)
+        {
+            throw new Failure(ErrorCode.InappropriateParameter);
+        }
         Keep(question, team);
         return null;
     }

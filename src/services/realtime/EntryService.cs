@@ -136,10 +136,14 @@ public sealed partial class EntryService : IService
         Offset<Reward>[] rewards = [.. (user["rewards"] as JsonObject ?? []).Select(r =>
             Reward.CreateReward(reply, reply.CreateString(r.Key), (RewardType)Number(r.Value, "type"), Number(r.Value, "count"),
                 (long?)r.Value!["receive_time"] ?? 0, reply.CreateString(Text((JsonObject)r.Value, "sender"))))];
-        return Finish(reply, GetUserResp.CreateGetUserResp(reply, reply.CreateString(Text(user, "name")), reply.CreateString(
-            Text(user, "uid")), reply.CreateString(Text(user, "team_id")),
+        return Finish(reply, GetUserResp.CreateGetUserResp(reply,
+            reply.CreateString(Text(user, "name")),
+            reply.CreateString(Text(user, "uid")),
+            reply.CreateString(Text(user, "team_id")),
             reply.CreateString(Text(user, "pending_team_id")),
-            (bool?)user["join_rewarded"] ?? false, Number(user, "name_change_count"), GetUserResp.CreateRewardsVector(reply, rewards)));
+            (bool?)user["join_rewarded"] ?? false,
+            Number(user, "name_change_count"),
+            GetUserResp.CreateRewardsVector(reply, rewards)));
     }
 
     /// One answer for each id, in the same order; whoever isn't known has no

@@ -23,12 +23,17 @@ public sealed class SheetFolder
     public string[] Sheets(string document)
     {
         var place = NameOf(document) + "/";
-        var files = folder == null ? memory.Keys.Where(k => k.StartsWith(place, StringComparison.Ordinal)).Select(k => k[place.Length..])
-            : Directory.Exists(Path.Combine(folder, place)) ? Directory.GetFiles(Path.Combine(folder, place), "*" + Kind)
-                .Select(f => Path.GetFileName(f)) : [];
-        return [.. files.Where(static f => !f.EndsWith(Colors, StringComparison.Ordinal))
+        return [.. FilesIn(place).Where(static f => !f.EndsWith(Colors, StringComparison.Ordinal))
             .Select(static f => Uri.UnescapeDataString(f[..^Kind.Length]))
             .Order(StringComparer.Ordinal)];
+    }
+
+    IEnumerable<string> FilesIn(string place)
+    {
+        if (folder == null)
+            return memory.Keys.Where(k => k.StartsWith(place, StringComparison.Ordinal)).Select(k => k[place.Length..]);
+        var home = Path.Combine(folder, place);
+        return Directory.Exists(home) ? Directory.GetFiles(home, "*" + Kind).Select(f => Path.GetFileName(f)) : [];
     }
 
     public void Delete(string document, string sheet)

@@ -20,8 +20,8 @@ public readonly record struct Rush(int Number)
 
     static DateTimeOffset EndOf(int number)
     {
-        var (week, place) =
-            (Math.DivRem(number, ends.Length) is var (w, p) && p < 0 ? (w - 1, p + ends.Length) : Math.DivRem(number, ends.Length));
+        var (week, place) = Math.DivRem(number, ends.Length);
+        if (place < 0) (week, place) = (week - 1, place + ends.Length);
         return sunday.AddDays(7 * week + ends[place]);
     }
 

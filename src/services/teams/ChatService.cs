@@ -90,6 +90,9 @@ public sealed class ChatService : IService
         if (TeamOf(data) is not { } team || Text(data, "message") is not { Length: > 0 and <= LongestText } text) return;
         var (rank, type, sub, about) = (team.RankOf(line.User), Text(data, "type"), Text(data, "subType"), Text(data, "userId"));
         var message = new Message { Type = type, Sub = sub, User = line.User, Name = book.NameOf(line.User), Text = text };
+        var tellsOfHimself = about == line.User
+            && (sub == "join" && rank >= Rank.Member || sub == "leave" && team.Leaving.Contains(line.User));
+        var tellsAsLeader = rank >= Rank.CoLeader && sub is "join" or "kicked" or "accept";
         switch (type)
         {
             case Rooms.Normal when rank >= Rank.Member:
@@ -101,9 +104,7 @@ public sealed class ChatService : IService
                 if (rooms.Open(team.Id, line.User, Rooms.Joining) is { } earlier) rooms.Delete(team, earlier);
                 rooms.Post(team, message);
                 break;
-            case Rooms.System when about == line.User
-                && (sub == "join" && rank >= Rank.Member || sub == "leave" && team.Leaving.Contains(line.User))
-                || rank >= Rank.CoLeader && sub is "join" or "kicked" or "accept":
+            case Rooms.System when tellsOfHimself || tellsAsLeader:
                 if (about.Length > 0)
                     (message.User, message.Name) = (about, book.NameOf(about) is { Length: > 0 } name ? name : Text(data, "userName"));
                 rooms.Post(team, message);

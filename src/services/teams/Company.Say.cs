@@ -29,9 +29,8 @@ public sealed partial class Company
         (Saying Saying, string Text)? Choose(string about, int fresh)
         {
             var recent = rooms.Last(team.Id, fresh).Where(m => Talk.Find(m.Line) != null).ToArray();
-            var (used, numbers) = (
-                recent.Select(m => Saying.Core(Vary(Talk.Find(m.Line)!, m.User, m.At))).ToHashSet(),
-                recent.Select(static m => m.Line).ToHashSet());
+            var used = recent.Select(m => Saying.Core(Vary(Talk.Find(m.Line)!, m.User, m.At))).ToHashSet();
+            var numbers = recent.Select(static m => m.Line).ToHashSet();
             var isOld = rivals.Level(speaker, Moment) >= 120;
             var honest = (asked?.Replies ?? Talk.For(about))
                 .Where(s => !(s.IsNaive && isOld)
@@ -43,16 +42,15 @@ public sealed partial class Company
                 honest = honest.Where(s => !recent.Any(m => m.Line == s.Saying.Number && m.User != speaker.Id))
                     .OrderBy(s => book.Dice.Bits(speaker.Number, s.Saying.Number))
                     .Take(1);
-            var (saying, text) = honest.Where(s => !numbers.Contains(s.Saying.Number)
-                && !used.Contains(Saying.Core(s.Text))).OrderByDescending(
-                s => isPlayer && number > 0 && Named().IsMatch(s.Text))
-                .ThenBy(s => book.Dice.Bits(team.Number, Salt(book.Now, 64 + s.Saying.Number))).FirstOrDefault();
-            return saying == null ? null : (saying, Fill(
-                new Voice(book.Dice, speaker.Number).Write(text, asked == null ? Talk.Mood(about) : [], Salt(book.Now, 30)),
-                team,
-                speaker,
-                to,
-                number)!);
+            var (saying, text) = honest
+                .Where(s => !numbers.Contains(s.Saying.Number) && !used.Contains(Saying.Core(s.Text)))
+                .OrderByDescending(s => isPlayer && number > 0 && Named().IsMatch(s.Text))
+                .ThenBy(s => book.Dice.Bits(team.Number, Salt(book.Now, 64 + s.Saying.Number)))
+                .FirstOrDefault();
+            if (saying == null) return null;
+            var mood = asked == null ? Talk.Mood(about) : [];
+            var written = new Voice(book.Dice, speaker.Number).Write(text, mood, Salt(book.Now, 30));
+            return (saying, Fill(written, team, speaker, to, number)!);
         }
         // Some things can't be said too often, and nobody leaves a player without an answer.
         var chosen = Choose(occasion, occasion == "crisis" ? 0 : Fresh);

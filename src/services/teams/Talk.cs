@@ -105,15 +105,21 @@ public sealed partial class Talk
     }
 
     /// A level, not an age or a time.
-    [GeneratedRegex(@"(?:\b(?:levels?|lvl|lv|stage|on|am at|i'm at|im at|past|beat|beaten|passed|cleared|reached|finished|won|did"
-        + @"|with|for|is)\W{0,3}(?:level\s|number\s|nr\s)?|^\W*)(\d{1,3})\b(?!\s*(?:times|years|moves|coins|days|hours|minutes|stars"
-        + @"|%|am\b|pm\b|:|o'clock))", RegexOptions.IgnoreCase)]
+    [GeneratedRegex(
+        @"(?:\b(?:levels?|lvl|lv|stage|on|am at|i'm at|im at|past|beat|beaten|passed|cleared|reached|finished|won|did|with|for|is)"
+        + @"\W{0,3}(?:level\s|number\s|nr\s)?|^\W*)"
+        + @"(\d{1,3})\b"
+        + @"(?!\s*(?:times|years|moves|coins|days|hours|minutes|stars|%|am\b|pm\b|:|o'clock))",
+        RegexOptions.IgnoreCase)]
     private static partial Regex Level();
 
     /// Many leave out the question mark.
-    [GeneratedRegex(@"\?|^\W*(?:(?:hi|hey|hello|so|and|but|ok)\W+)?(?:what|whats|what's|who|whos|who's|where|when|why|how|hows|which"
-        + @"|do you|does|did you|are you|is it|is there|is this|is the|are we|are there|am i|can i|can you|can we|can someone|can "
-        + @"anyone|should|will you|have you|any tips|any advice)\b", RegexOptions.IgnoreCase)]
+    [GeneratedRegex(
+        @"\?|^\W*(?:(?:hi|hey|hello|so|and|but|ok)\W+)?"
+        + @"(?:what|whats|what's|who|whos|who's|where|when|why|how|hows|which"
+        + @"|do you|does|did you|are you|is it|is there|is this|is the|are we|are there|am i"
+        + @"|can i|can you|can we|can someone|can anyone|should|will you|have you|any tips|any advice)\b",
+        RegexOptions.IgnoreCase)]
     private static partial Regex Question();
 
     /// A yes or a no is no answer to it.

@@ -114,13 +114,15 @@ public sealed class TeamService : IService
         var day = (int)(book.Now / 86_400_000);
         var teams = book.All().Where(t => !t.Barred.Contains(asker));
         teams = wanted.Length > 0
-            ? teams.Where(t => t.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase)
-                || t.Id.Equals(wanted, StringComparison.OrdinalIgnoreCase))
-                .OrderBy(t => !t.Name.StartsWith(wanted, StringComparison.OrdinalIgnoreCase)).ThenBy(
-                    static t => t.Name, StringComparer.OrdinalIgnoreCase)
-            : teams.OrderBy(t => t.IsFull ? 3 : t.RequiredLevel > level ? 2 : TeamBook.IsFamily(t) ? 1 : 0).ThenBy(
-                t => !Countries.IsSame(country, t.Country))
-                .ThenBy(static t => t.Members.Count < 5).ThenBy(t => book.Dice.Bits(t.Number, day));
+            ? teams.Where(IsMeant)
+                .OrderBy(t => !t.Name.StartsWith(wanted, StringComparison.OrdinalIgnoreCase))
+                .ThenBy(static t => t.Name, StringComparer.OrdinalIgnoreCase)
+            : teams.OrderBy(t => t.IsFull ? 3 : t.RequiredLevel > level ? 2 : TeamBook.IsFamily(t) ? 1 : 0)
+                .ThenBy(t => !Countries.IsSame(country, t.Country))
+                .ThenBy(static t => t.Members.Count < 5)
+                .ThenBy(t => book.Dice.Bits(t.Number, day));
+        bool IsMeant(Team t) =>
+            t.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase) || t.Id.Equals(wanted, StringComparison.OrdinalIgnoreCase);
         return new
         {
             result = "success",

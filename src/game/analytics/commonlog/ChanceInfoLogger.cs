@@ -78,9 +78,16 @@ public class ChanceInfoLogger : ICommonLogger
 
     void SendLogOf(ChanceInfo info) =>
         LogHelper.Log(Constants.ChanceInfoEventName,
-            info.classification, info.status, info.how, info.where, info.detailLocation,
-            info.chanceTime, info.userCondition, info.holdingTime,
-            HarrowbyStage.StageName, CustomContent ?? "NULL");
+            info.classification,
+            info.status,
+            info.how,
+            info.where,
+            info.detailLocation,
+            info.chanceTime,
+            info.userCondition,
+            info.holdingTime,
+            HarrowbyStage.StageName,
+            CustomContent ?? "NULL");
 
     public void OnPause(bool isPaused) => Maker(CurrentState, "OnPause")?.OnPause(isPaused);
 }

@@ -156,9 +156,12 @@ public static partial class Scene
     /// To every screen that is shown and has a component of that type.
     public static bool SendMessage<T>(string messageName, object? param = null, bool needsReceiver = false) where T : class
     {
-        var receivers = new[] { CurrentScene() }.Concat(own._popupStack.Select(static i => i.popup).Where(static p => p.Active)).Concat(
-            ActiveOverlays)
-            .OfType<SceneObject>().Where(static o => o.Get<T>() != null).ToArray();
+        var receivers = new[] { CurrentScene() }
+            .Concat(own._popupStack.Select(static i => i.popup).Where(static p => p.Active))
+            .Concat(ActiveOverlays)
+            .OfType<SceneObject>()
+            .Where(static o => o.Get<T>() != null)
+            .ToArray();
         foreach (var receiver in receivers)
             if (needsReceiver) Tell(receiver, messageName, param ?? receiver);
             else receiver.Send(messageName, param ?? receiver);

@@ -74,8 +74,10 @@ static partial class BoardEffects
     /// Rings run inwards, faster and faster, to what is about to burst.
     static IEnumerable<Ring> Gathering(float seconds, Color tint, float from, Color[]? colors = null)
     {
-        for (float at = 0, each = Math.Min(.32f, seconds / 2); at + each <= seconds + .01f; at += each * .7f, each = Math.Max(
-            .12f, each * .8f))
+        for (
+            float at = 0, each = Math.Min(.32f, seconds / 2);
+            at + each <= seconds + .01f;
+            at += each * .7f, each = Math.Max(.12f, each * .8f))
             yield return new Ring
             {
                 After = at,

@@ -155,11 +155,13 @@ static partial class BoardEffects
         Tween Swing()
         {
             (hammer.Opacity, hammer.Rotation, hammer.Scale) = (0, 20, new(.6f));
-            return TweenVerbs.Sequence(hammer).Append(hammer.FadeTo(1, .1)).Join(hammer.ScaleTo(1, .2).SetEase(Ease.OutBack)).Join(
-                hammer.RotateTo(-35, .3).SetEase(Ease.OutQuad))
-                .Append(hammer.RotateTo(95, HammerEffect.Landing - .3).SetEase(Ease.InCubic)).Append(
-                    hammer.RotateTo(80, .12).SetEase(Ease.OutQuad)).Append(
-                    hammer.FadeTo(0, .15));
+            return TweenVerbs.Sequence(hammer)
+                .Append(hammer.FadeTo(1, .1))
+                .Join(hammer.ScaleTo(1, .2).SetEase(Ease.OutBack))
+                .Join(hammer.RotateTo(-35, .3).SetEase(Ease.OutQuad))
+                .Append(hammer.RotateTo(95, HammerEffect.Landing - .3).SetEase(Ease.InCubic))
+                .Append(hammer.RotateTo(80, .12).SetEase(Ease.OutQuad))
+                .Append(hammer.FadeTo(0, .15));
         }
         return new SceneObject { Children = [hammer, .. blow] }.With(new HammerEffect(), new Animator().State("play", Swing));
     }

@@ -138,8 +138,10 @@ public abstract class SpecialPiece : PieceDefinition
         if (bd.Piece is not { GO: { } view } piece || !view.World!.IsWatched) return;
         var scale = view.Scale;
         // The stone under it may have gone in the meantime, and given it more room.
-        TweenVerbs.Sequence(view).Append(view.ScaleTo(scale * 1.5f, .2).SetEase(Ease.OutQuad)).Append(
-            view.ScaleTo(scale, .2).SetEase(Ease.InQuad)).OnKill(() =>
+        TweenVerbs.Sequence(view)
+            .Append(view.ScaleTo(scale * 1.5f, .2).SetEase(Ease.OutQuad))
+            .Append(view.ScaleTo(scale, .2).SetEase(Ease.InQuad))
+            .OnKill(() =>
             {
                 if (piece.GO == view) piece.RestoreSize();
             });

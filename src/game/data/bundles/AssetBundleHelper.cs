@@ -132,8 +132,10 @@ public static partial class AssetBundleHelper
             var bytes = bundle?.Read(path);
             asset = bytes == null ? null : typeof(T) == typeof(string) ? System.Text.Encoding.UTF8.GetString(bytes) : bytes;
         }
-        catch (Exception e) when (e is IOException or InvalidDataException) { Log.Error(
-            $"{typeof(T).Name}, {bundleName}, {path}: {e.Message}"); }
+        catch (Exception e) when (e is IOException or InvalidDataException)
+        {
+            Log.Error($"{typeof(T).Name}, {bundleName}, {path}: {e.Message}");
+        }
         if (asset == null) Log.Error($"loaded asset is null!!: asset bundle name: {bundleName}, path: {path}");
         if (autoUnload) UnloadAssetBundleIfLoaded(bundleName);
         return asset as T;

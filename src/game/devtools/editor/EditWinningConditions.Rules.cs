@@ -69,8 +69,11 @@ public sealed partial class EditWinningConditions
             Value("Two stars want", "star-on", nameof(magnification2), 100, 5) with { Caption = "+{0} %" },
             Value("Three stars want", "star-on", nameof(magnification3), 100, 5) with { Caption = "+{0} %" },
             Switch("Follow the board", "star-on", nameof(isAutoScoreGame)));
-        Add("Goals", Switch("Stones", "tile01", nameof(isClearUnderLayerGame)), Switch("Smoke", "growthSmoke", nameof(
-            isClearIncreaserGame)), Switch("Cages", "cage", nameof(isClearCageGame)), Switch("Ice", "ice02", nameof(isClearIceBrickGame)),
+        Add("Goals",
+            Switch("Stones", "tile01", nameof(isClearUnderLayerGame)),
+            Switch("Smoke", "growthSmoke", nameof(isClearIncreaserGame)),
+            Switch("Cages", "cage", nameof(isClearCageGame)),
+            Switch("Ice", "ice02", nameof(isClearIceBrickGame)),
             Switch("Metal", "metalbrick", nameof(isClearMetalBrickGame)),
             Switch("Colour books", "magicbook_m", nameof(isClearColorMatchBlocker)),
             Switch("Time bombs", "timebomb_m", nameof(isClearMoveBombGame)),
@@ -79,7 +82,9 @@ public sealed partial class EditWinningConditions
             Switch("Scrolls", "magicscroll_m", nameof(isClearMagicScrollGame)),
             Value("Books", "magicbook01", nameof(fixedMultiBlockerTargetCount)),
             Value("Butterflies", "butterfly_m", nameof(climberTargetCount)),
-            Value("Keys", "sinker_key", "sinkers.0"), Value("Gems", "MagicGem", "sinkers.1"), Value("Compasses", "compass01", "blockers.0"),
+            Value("Keys", "sinker_key", "sinkers.0"),
+            Value("Gems", "MagicGem", "sinkers.1"),
+            Value("Compasses", "compass01", "blockers.0"),
             Value("Pots", "magicpot", "blockers.2"), Value("Crystals", "Quartz", "blockers.3"), Value("Helms", "helm", "blockers.4"));
         Add("", [.. Jewels("numToGet")]);
         Add("Colours, by weight", [.. Jewels("normalProbability"), Mixture]);
@@ -132,10 +137,15 @@ public sealed partial class EditWinningConditions
         Add("Potions become, by weight", [Ready(nameof(randomchangerConvertProbability), Preset.randomchangerConvertProbability),
             .. Outcomes.Select((o, i) => Value(o.Title, o.Icon, $"{nameof(randomchangerConvertProbability)}.{i}"))]);
         Add("Old rules, which the file keeps and the game doesn't read",
-            [.. new[] { nameof(scoreRequiredWin), nameof(scoreEndsGame), nameof(shadesRequiredWin), nameof(shadesEndsGame), nameof(
-                chocolateRequiredWin), nameof(chocolateEndsGame), nameof(typesRequiredWin),
-                nameof(typeEndsGame), nameof(treasureRequiredWin),
-                nameof(treasureEndsGame), nameof(isCollectBoosterGame) }.Select(name => Switch(name, "icon-settings", name)),
+            [.. new[]
+             {
+                 nameof(scoreRequiredWin), nameof(scoreEndsGame),
+                 nameof(shadesRequiredWin), nameof(shadesEndsGame),
+                 nameof(chocolateRequiredWin), nameof(chocolateEndsGame),
+                 nameof(typesRequiredWin), nameof(typeEndsGame),
+                 nameof(treasureRequiredWin), nameof(treasureEndsGame),
+                 nameof(isCollectBoosterGame),
+             }.Select(name => Switch(name, "icon-settings", name)),
              Value(nameof(bonusTypeIndex), "icon-settings", nameof(bonusTypeIndex)),
              .. Jewels("easyProbability"),
              .. Enumerable.Range(0, level.specialPieces!.Length)

@@ -68,9 +68,9 @@ public sealed class LEItem : Component, IHover, IPointerDown, IPointerUp, IPoint
     public bool IsPath => type == TYPE.CONVEYOR && !IsPlate || type == TYPE.PANEL && index == LECell.Scroll;
 
     /// How it's used, in a line.
-    public string Advice => $"{Title}: {Use} Right button: erase";
+    public string Advice => $"{Title}: {LeftButton} Right button: erase";
 
-    string Use =>
+    string LeftButton =>
         IsPath ? "draw from cell to cell."
         : IsLarge ? "covers four cells."
         : type == TYPE.PORTAL ? "the wheel changes its number."

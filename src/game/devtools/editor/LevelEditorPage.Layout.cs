@@ -228,13 +228,14 @@ public sealed partial class LevelEditorPage
     /// A fault first, else what the brush does.
     void ShowState(LevelSheet sheet)
     {
-        var (goals, isDraft) = (GetMissionCount(Over(sheet.Board)), conditions.themeID == LevelTexts.Drafts);
-        levelNumLabel.Text = $"{levelIdx}  {Title}";
+        var goals = GetMissionCount(Over(sheet.Board));
+        var draft = conditions.themeID == LevelTexts.Drafts ? "Draft, " : "";
         var limit = winningConditions.Mode == EditWinningConditions.GAME_MODE.TIMER
             ? $"{winningConditions.TimeGiven} seconds"
             : $"{winningConditions.allowedMoves} moves";
-        var saved = HasChanged(sheet) ? ", not saved" : "";
-        levelInfoLabel.Text = $"{(isDraft ? "Draft, " : "")}{limit}, {goals} {(goals == 1 ? "goal" : "goals")}{saved}";
+        var unsaved = HasChanged(sheet) ? ", not saved" : "";
+        levelNumLabel.Text = $"{levelIdx}  {Title}";
+        levelInfoLabel.Text = $"{draft}{limit}, {goals} {(goals == 1 ? "goal" : "goals")}{unsaved}";
         var fault = Faults.FirstOrDefault();
         noteSign.Sprite = Sprites.Find(fault == null ? "icon-info" : "icon-missed");
         noteText.Style = TextStyle.BodyOnDark.At(18).In(fault == null ? "#e9e2ff" : "#ffc2b8");

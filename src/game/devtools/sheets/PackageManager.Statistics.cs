@@ -12,8 +12,11 @@ public sealed partial class PackageManager
     public const string SpreadSheetID = "levels", SheetName = "default";
     const int Goals = 4;
 
-    static readonly string[] columns = ["Level", "Author", "Hard", "Star1", "Star2", "Star3", "Move", "Color", "Board_Width", "Board_Height",
-        .. Enumerable.Range(1, Goals).SelectMany(static i => new[] { $"Mission{i}_name", $"Mission{i}_Count" })];
+    static readonly string[] columns =
+    [
+        "Level", "Author", "Hard", "Star1", "Star2", "Star3", "Move", "Color", "Board_Width", "Board_Height",
+        .. Enumerable.Range(1, Goals).SelectMany(static i => new[] { $"Mission{i}_name", $"Mission{i}_Count" }),
+    ];
 
     /// What counts as one of a thing on the board.
     static readonly (string Name, Func<Level.GameData, int> Count)[] blocks =

@@ -5,7 +5,8 @@ using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Devtools.Solver;
 
-public sealed class SolverSheetHeader() : SheetTitles("RepoId", "LevelIndex", "TryNumber", "EndResult", "InitialMoveCount", "UsedMoveCount", "ShuffleCount",
+public sealed class SolverSheetHeader() : SheetTitles(
+    "RepoId", "LevelIndex", "TryNumber", "EndResult", "InitialMoveCount", "UsedMoveCount", "ShuffleCount",
     "LeftMissions", "LeftEntities", "MoveCoordinates", "CascadeCount", "MaxCascadeCount");
 
 /// One automatic play of this game.

@@ -82,7 +82,8 @@ public abstract record Match3Play : IBaseSheetData
         Cells.Of(LeftMissions),
         Cells.Of(LeftEntities),
         Cells.Of(MoveCoordinates),
-        Cells.Of(CascadeCount), Cells.Of(MaxCascadeCount),
+        Cells.Of(CascadeCount),
+        Cells.Of(MaxCascadeCount),
     ];
 }
 
@@ -99,6 +100,13 @@ public sealed record Match3SolverResult : Match3Play
     public int DynamicDifficulty { get; init; }
 
     public override string[] GetValue() =>
-        [RepoId ?? "", NativeInterface.GetBundleVersion(), Cells.Of(LevelIndex), Cells.Of(
-            SolverManager.Instance.CurrentPlayCount + 1), .. Course, Cells.Of(StarCount), Cells.Of(DynamicDifficulty)];
+    [
+        RepoId ?? "",
+        NativeInterface.GetBundleVersion(),
+        Cells.Of(LevelIndex),
+        Cells.Of(SolverManager.Instance.CurrentPlayCount + 1),
+        .. Course,
+        Cells.Of(StarCount),
+        Cells.Of(DynamicDifficulty),
+    ];
 }

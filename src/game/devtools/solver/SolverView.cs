@@ -99,8 +99,15 @@ public sealed class SolverView : Recycler
     {
         foreach (var element in elements) element.Save();
         Preferences.Flush();
-        Run.StartSolver(new(sheetNameHandler.GetSheetName(), levels.Text, randomMode.IsOn, (int)randomModeCount.Value, advanceAfterWinning.IsOn,
-            int.TryParse(playCountText.Text, CultureInfo.InvariantCulture, out var count) ? count : 1, allowedMoveMultiplier.Value));
+        var playCount = int.TryParse(playCountText.Text, CultureInfo.InvariantCulture, out var count) ? count : 1;
+        Run.StartSolver(new(
+            sheetNameHandler.GetSheetName(),
+            levels.Text,
+            randomMode.IsOn,
+            (int)randomModeCount.Value,
+            advanceAfterWinning.IsOn,
+            playCount,
+            allowedMoveMultiplier.Value));
         if (Run.IsActive) OnChangedTimeScale(timeScale.Value);
         JobNumber++;
         Refresh();
@@ -164,7 +171,8 @@ public sealed class PlayRecordView : Recycler
             Children =
             [
                 new Label(
-                    "Each level that you win leaves a row: how long it took, the tries before, moves and stars. Wins end at once, without bonus time.",
+                    "Each level that you win leaves a row: how long it took, the tries before, moves and stars. "
+                        + "Wins end at once, without bonus time.",
                     TextStyle.Body.At(20))
                 {
                     Left = 8,

@@ -136,8 +136,10 @@ public static class QarnChatServerConnector
     static void Hear<T>(SocketLine line, string name, Action<T> handler) => line.On(name, text =>
     {
         try { handler(Json.Read<T>(text)!); }
-        catch (Exception e) when (e is System.Text.Json.JsonException or NullReferenceException) { Debugger.Warning(
-            $"{nameof(QarnChatServerConnector)} :: {name} error : {e.Message}"); }
+        catch (Exception e) when (e is System.Text.Json.JsonException or NullReferenceException)
+        {
+            Debugger.Warning($"{nameof(QarnChatServerConnector)} :: {name} error : {e.Message}");
+        }
     });
 
     static void InTeam(State own, Action tell)
@@ -238,9 +240,13 @@ public static class QarnChatServerConnector
         string teamId, string? userId, string userName, ChatType chatType, string message, ChatSubType chatSubType)
     {
         Debugger.Assert(chatType != ChatType.None, $"{nameof(QarnChatServerConnector)} :: SendChatAsync : chatType is None");
-        return Emit(QarnChatConstants.ChatEvent, new ChatRequestData(Given(teamId), QarnChatDataConverter.ConvertChatTypeToChatTypeString(
-            chatType),
-            QarnChatDataConverter.ConvertChatSubTypeToChatSubTypeString(chatSubType), Given(userId), Given(userName), Given(message)));
+        return Emit(QarnChatConstants.ChatEvent, new ChatRequestData(
+            Given(teamId),
+            QarnChatDataConverter.ConvertChatTypeToChatTypeString(chatType),
+            QarnChatDataConverter.ConvertChatSubTypeToChatSubTypeString(chatSubType),
+            Given(userId),
+            Given(userName),
+            Given(message)));
     }
 
     public static Task<bool> DeleteChatAsync(string teamId, string? chatId) =>

@@ -91,12 +91,33 @@ public sealed record TeamMemberReadInfoResponse(TeamMemberData? member) : Respon
 
 /// A team as the service keeps it.
 public sealed record TeamData(
-    string? _id, string? name, string? country, int score, int requiredLevel, string? type,
-    List<string>? members, List<string>? blacklist,
-    string? createdAt, string? updatedAt, Dictionary<string, string>? metaData, int memberCount, string? description);
+    string? _id,
+    string? name,
+    string? country,
+    int score,
+    int requiredLevel,
+    string? type,
+    List<string>? members,
+    List<string>? blacklist,
+    string? createdAt,
+    string? updatedAt,
+    Dictionary<string, string>? metaData,
+    int memberCount,
+    string? description);
 
 /// A member as the service keeps him.
 public sealed record TeamMemberData(
-    string? _id, string? teamId, string? userID, string? name, string? rank, int score1, int score2, Dictionary<string, string>? metaData,
-    Dictionary<string, int>? commonInt, Dictionary<string, float>? commonFloat, Dictionary<string, string>? commonString,
-    string? createdAt, string? updatedAt, List<string>? waitingTeams);
+    string? _id,
+    string? teamId,
+    string? userID,
+    string? name,
+    string? rank,
+    int score1,
+    int score2,
+    Dictionary<string, string>? metaData,
+    Dictionary<string, int>? commonInt,
+    Dictionary<string, float>? commonFloat,
+    Dictionary<string, string>? commonString,
+    string? createdAt,
+    string? updatedAt,
+    List<string>? waitingTeams);

@@ -158,8 +158,10 @@ public static class QarnTeamServerConnector
     {
         T? reply = null;
         try { reply = await CallRestApi<T>(key, ServerUrl + path, request); }
-        catch (Exception e) when (e is not OperationCanceledException) { Debugger.Warning(
-            $"{nameof(QarnTeamServerConnector)} :: {name} :: error:{e.Message}"); }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            Debugger.Warning($"{nameof(QarnTeamServerConnector)} :: {name} :: error:{e.Message}");
+        }
         var error = reply?.result == ResponseSuccess ? None : codeOf(reply?.reason);
         Debugger.Verbose($"{nameof(QarnTeamServerConnector)} :: {name} :: result:{new DBResult(error)}");
         return (error, reply);

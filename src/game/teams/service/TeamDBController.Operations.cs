@@ -135,9 +135,8 @@ partial class TeamDBController
     async Task<DBResult> Rank(string memberId, MemberRank rank)
     {
         if (Gate is not None and var closed) return new(closed);
-        Debugger.Assert(
-            !string.IsNullOrEmpty(memberId),
-            $"TeamDBController :: {(rank == MemberRank.CoLeader ? nameof(PromoteMemberAsync) : nameof(DemoteMemberAsync))} :: memberId is null or empty");
+        var caller = rank == MemberRank.CoLeader ? nameof(PromoteMemberAsync) : nameof(DemoteMemberAsync);
+        Debugger.Assert(!string.IsNullOrEmpty(memberId), $"TeamDBController :: {caller} :: memberId is null or empty");
         var asked = await QarnTeamServerConnector.UpdateTeamMemberRankAsync(vantle!.SessionKey, new(vantle, memberId, rank));
         if (await Settle(asked.error, () => TeamData.Members?.GetValueOrDefault(memberId)?.Rank == rank) is not None and var error)
             return new(error);

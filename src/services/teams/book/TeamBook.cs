@@ -163,11 +163,13 @@ public sealed class TeamBook
     {
         var moved = Moves.FindAll().ToDictionary(static m => m.Id, static m => m.Team);
         var left = Kept.Find(static t => t.Number >= FirstFounded).Where(t => !HasPlayers(t)).Select(static t => t.Id).ToHashSet();
-        return rivals.All.Select(
-            r => (Rival: r, Team: moved.GetValueOrDefault(r.Id, beginning.Value.Homes.GetValueOrDefault(r.Id, "")))).Where(
-            r => r.Team.Length == 0 || left.Contains(r.Team))
-            .OrderBy(static r => r.Team.Length > 0).ThenBy(r => !Countries.IsSame(country, r.Rival.Country)
-                || dice.Chance(r.Rival.Number, 8) > .6).ThenBy(r => dice.Bits(r.Rival.Number, 1000 + turn)).Select(static r => r.Rival);
+        return rivals.All
+            .Select(r => (Rival: r, Team: moved.GetValueOrDefault(r.Id, beginning.Value.Homes.GetValueOrDefault(r.Id, ""))))
+            .Where(r => r.Team.Length == 0 || left.Contains(r.Team))
+            .OrderBy(static r => r.Team.Length > 0)
+            .ThenBy(r => !Countries.IsSame(country, r.Rival.Country) || dice.Chance(r.Rival.Number, 8) > .6)
+            .ThenBy(r => dice.Bits(r.Rival.Number, 1000 + turn))
+            .Select(static r => r.Rival);
     }
 
     // ---- Coming and going ----

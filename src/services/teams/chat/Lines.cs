@@ -102,8 +102,10 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
                     Came?.Invoke(line, (string)all[0]!, data);
             }
             // Nobody waits for an answer to an event.
-            catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException) { Log.Warning(
-                $"A game sent something odd: {e.Message}"); }
+            catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException)
+            {
+                Log.Warning($"A game sent something odd: {e.Message}");
+            }
         }
     }
 

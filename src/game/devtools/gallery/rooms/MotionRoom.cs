@@ -194,9 +194,12 @@ sealed class IrisOfPages() : Exhibit(
     };
 
     protected override void Begin() =>
-        TweenVerbs.Sequence(iris).Append(iris.SizeTo(new(330), .8).SetEase(Ease.InQuad)).AppendInterval(2).Append(
-            iris.SizeTo(default, .8).SetEase(Ease.OutQuad))
-        .AppendCallback(() => page.Sprite = Sprites.Find(++pages % 2 == 0 ? "bg-lobby" : "bg-race")).SetLoops(-1);
+        TweenVerbs.Sequence(iris)
+            .Append(iris.SizeTo(new(330), .8).SetEase(Ease.InQuad))
+            .AppendInterval(2)
+            .Append(iris.SizeTo(default, .8).SetEase(Ease.OutQuad))
+            .AppendCallback(() => page.Sprite = Sprites.Find(++pages % 2 == 0 ? "bg-lobby" : "bg-race"))
+            .SetLoops(-1);
 
     async Task Turn()
     {

@@ -107,9 +107,13 @@ sealed class EveningSky() : Exhibit(
     protected override Element Tree() => stage = new Touch
     {
         Pressed = Drop,
-        Children = [new MeshFilter().With(sky), sun.Holding(
-            new MeshFilter().With(glow),
-            new MeshFilter().With(new PlaneRoundSpotObject { outerRadius = 26, innerColor = "#fffaf0", outerColor = "#ffd76b" }))],
+        Children =
+        [
+            new MeshFilter().With(sky),
+            sun.Holding(
+                new MeshFilter().With(glow),
+                new MeshFilter().With(new PlaneRoundSpotObject { outerRadius = 26, innerColor = "#fffaf0", outerColor = "#ffd76b" })),
+        ],
     };
 
     protected override void Begin()

@@ -43,8 +43,10 @@ public sealed class HoverBubble : Component
     {
         Tweens.Current.KillTarget(this);
         Data = null;
-        _ = TweenVerbs.Sequence(canvas).Append(scaleRoot.PunchScale(new(.1f), Comes, 1, 1)).Join(canvas.FadeTo(0, Comes)).OnComplete(
-            () => Object.Active = false);
+        _ = TweenVerbs.Sequence(canvas)
+            .Append(scaleRoot.PunchScale(new(.1f), Comes, 1, 1))
+            .Join(canvas.FadeTo(0, Comes))
+            .OnComplete(() => Object.Active = false);
     }
 
     /// A bubble whose tail points at what it explains, from above or from below.

@@ -74,10 +74,20 @@ public static class QarnVantleChestDataConverter
         Debugger.Assert(
             !string.IsNullOrEmpty(team.teamId),
             $"{nameof(QarnVantleChestDataConverter)} :: {nameof(ConvertClickBadgeResponseToVantleChestProgress)} :: teamId id is null");
-        var progress = new VantleChestProgress(team.teamId, eventId, team.name, Number(team.metaData!["badgeIndex"]), team.point, Number(
-            team.rewardInfo!.First().Key), GetPublicRewardInfos(reply), GetPrivateRewardsInfos(reply),
+        var progress = new VantleChestProgress(
+            team.teamId,
+            eventId,
+            team.name,
+            Number(team.metaData!["badgeIndex"]),
+            team.point,
+            Number(team.rewardInfo!.First().Key),
+            GetPublicRewardInfos(reply),
+            GetPrivateRewardsInfos(reply),
             GetContributionReward(reply),
-            GetEventMembers(reply), CanContribute(reply), CanAccessPublicReward(reply), CanAccessPrivateReward(reply));
+            GetEventMembers(reply),
+            CanContribute(reply),
+            CanAccessPublicReward(reply),
+            CanAccessPrivateReward(reply));
         UpdateClaimedRewardInfo(progress, reply);
         return progress;
     }

@@ -112,8 +112,10 @@ public static class QarnVantlechestServerConnector
             $"{nameof(QarnVantlechestServerConnector)} :: {name} :: torvaneSessionKey is null or empty or whitespace.");
         T? reply = null;
         try { reply = await CallRestApi<T>(key, url, request); }
-        catch (Exception e) when (e is not OperationCanceledException) { Debugger.Warning(
-            $"{nameof(QarnVantlechestServerConnector)} :: {name} :: error:{e.Message}"); }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            Debugger.Warning($"{nameof(QarnVantlechestServerConnector)} :: {name} :: error:{e.Message}");
+        }
         return (reply?.result == ResponseSuccess ? None : GetDBErrorCode(reply?.reason), reply);
     }
 

@@ -13,10 +13,19 @@ public sealed record RewardNotTaken(string? TeamId, string? EventId, DateTime Cr
 
 /// How far the player's team has come.
 public readonly record struct VantleChestProgress(
-    string? TeamId, string? EventId, string? TeamName, int BadgeIndex, int TotalPoints, int Tier,
+    string? TeamId,
+    string? EventId,
+    string? TeamName,
+    int BadgeIndex,
+    int TotalPoints,
+    int Tier,
     IReadOnlyList<PublicReward>? PublicRewards,
-    IReadOnlyList<PrivateReward>? PrivateRewardsInfo, PrivateReward? MyPrivateReward, IReadOnlyList<TeamChestMember>? Members,
-    bool CanContribute, bool CanAccessPublicReward, bool CanAccessPrivateReward)
+    IReadOnlyList<PrivateReward>? PrivateRewardsInfo,
+    PrivateReward? MyPrivateReward,
+    IReadOnlyList<TeamChestMember>? Members,
+    bool CanContribute,
+    bool CanAccessPublicReward,
+    bool CanAccessPrivateReward)
 {
     IReadOnlyList<PublicReward> Boxes => PublicRewards ?? [];
 

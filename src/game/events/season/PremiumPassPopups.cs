@@ -288,8 +288,10 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
     {
         isTaken = false;
         var rewards = PremiumPassManager.Instance.LeftRewards;
-        words.Text = PremiumPassManager.IsFirstUser
-            ? "A season of gifts has passed you by.\nThe first of them is yours all the same!"
+        words.Text =
+            PremiumPassManager.Instance.IsLocked()
+                ? $"Seasons of gifts open at level {PremiumPassManager.UnlockLevel + 1}.\nHere's a first one for you!"
+            : PremiumPassManager.IsFirstUser ? "A season of gifts has passed you by.\nThe first of them is yours all the same!"
             : "You left something on the path.\nI've kept it for you!";
         for (var i = 0; i < rewardItemViews.Length; i++)
         {

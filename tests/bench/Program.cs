@@ -36,7 +36,7 @@ if (args is ["services"])
 
 if (args is ["ranks"])
 {
-    Studio.Run(RankBench.Run);
+    RankBench.Run();
     return;
 }
 

@@ -12,25 +12,21 @@ namespace Glintmoor.Bench;
 /// The boards as a player opens them: from the click on their tab until the first one stands, and scrolled from end to end.
 static class RankBench
 {
-    const double Frame = 1000.0 / Clock.TicksPerSecond, CalmDown = 3;
+    const double Frame = 1000.0 / Clock.TicksPerSecond;
+    const int CalmDown = 3;
 
-    public static void Run(Studio studio) => StartBench.WithPlayer(folder =>
+    public static void Run()
     {
-        using var services = new GlintmoorServices(new ServicesOptions { Folder = folder });
-        using var world =
-            new World(new WorldOptions { Time = new MachineTime(), DataFolder = folder, Net = services.Net, Services = services.Settings });
-        using var inside = world.Enter();
-        Startup.Prepare();
-        Startup.Begin();
+        using var game = new WholeGame { Cleared = 20, IsOnline = true, HasServicesAtHome = true, Time = new MachineTime() }.Open();
+        var world = game.World;
         // The pictures come in the background, as in the window.
         var (list, art) = (new DrawList(), new ArtStore(1));
         art.Prepare();
         while (!art.Collect()) Thread.Sleep(5);
-        Rest();
+        for (var i = 0; i < CalmDown * Clock.TicksPerSecond; i++) Next();
+        game.Rest();
 
-        var tab = world.Root.GetAllInChildren<Button>().Last(static b => b.IsActive && b.Name == "Ranks").Bounds.Center;
-        foreach (var kind in new[] { InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp })
-            Input.Current.Report(new InputEvent(kind, tab, Button: 1));
+        game.Press("Ranks");
         var (click, slowest) = (Stopwatch.GetTimestamp(), 0.0);
         while (Shown() is not { Content.Size.Y: > 1000 }) slowest = Math.Max(slowest, Next());
         slowest = Math.Max(slowest, Next());
@@ -72,15 +68,5 @@ static class RankBench
             if (took < Frame) Thread.Sleep(TimeSpan.FromMilliseconds(Frame - took));
             return took;
         }
-
-        /// Whoever greets the player is sent away.
-        void Rest()
-        {
-            for (var rested = 0; rested < CalmDown * Clock.TicksPerSecond; Next())
-            {
-                rested = LevelPage.IsCurrent && PopupManager.CurrentPopup == null && !PopupManager.IsChanging ? rested + 1 : 0;
-                if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
-            }
-        }
-    });
+    }
 }

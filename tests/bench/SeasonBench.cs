@@ -19,17 +19,11 @@ static class SeasonBench
         "    while it closes",
     ];
 
-    public static void Track() => StartBench.WithPlayer(static folder =>
+    public static void Track()
     {
-        using var world = new World(new WorldOptions { DataFolder = folder });
-        using var inside = world.Enter();
-        Startup.Prepare();
-        Startup.Begin();
-        for (var rested = 0; rested < 120; world.Tick())
-        {
-            rested = LevelPage.IsCurrent && PopupManager.CurrentPopup == null && !PopupManager.IsChanging ? rested + 1 : 0;
-            if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
-        }
+        using var game = new WholeGame { Cleared = 20 }.Open();
+        game.Rest();
+        var world = game.World;
         // As in a window, where the art is ready by the time somebody gets here.
         var (list, art) = (new DrawList(), new ArtStore(1));
         art.Prepare().Wait();
@@ -50,7 +44,7 @@ static class SeasonBench
             Measure(1, 900);
             world.Root.GetAllInChildren<ScrollView>().Last(static s => s.Name == "Track").ScrollTo(new(0, 9000), 1);
             Measure(2, 90);
-            ((GamePopup)PopupManager.CurrentPopup!).OnClickClose();
+            game.SendAway();
             Measure(3, 60);
 
             void Measure(int part, int count)
@@ -70,5 +64,5 @@ static class SeasonBench
         }
         foreach (var (name, times) in names.Zip(frames)) Program.Print(name, times.Max());
         Program.Print("    the very first frame of the track", first);
-    });
+    }
 }

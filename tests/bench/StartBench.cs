@@ -43,30 +43,11 @@ static class StartBench
             Console.WriteLine($"{how + names[i],-72}{runs.Select(r => r[i]).Order().ElementAt(runs.Length / 2),10:0}");
     }
 
-    internal static void WithPlayer(Action<string> measure, int cleared = 20)
+    static void WithPlayer(Action<string> measure)
     {
-        var folder = Directory.CreateTempSubdirectory("glintmoor-bench").FullName;
-        try
-        {
-            MakePlayer(folder, cleared);
-            measure(folder);
-        }
-        finally { Directory.Delete(folder, true); }
-    }
-
-    static void MakePlayer(string folder, int cleared)
-    {
-        using var world = new World(new WorldOptions { DataFolder = folder });
-        using var inside = world.Enter();
-        Startup.Prepare();
-        Startup.Begin();
-        while (!HasPage) world.Tick();
-        foreach (var level in DataManager.BaseTheme.levels.Take(cleared))
-        {
-            (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 2);
-            level.SaveContext();
-        }
-        ApplicationEvents.Current.Quit();
+        using var game = new WholeGame { Cleared = 20 }.Open();
+        game.Close();
+        measure(game.Folder);
     }
 
     static double[] Start(string folder, params string[] how)

@@ -33,7 +33,7 @@ static class AccountStops
         using (var other = visitor.Beside("--sign-in"))
         {
             InLobby(other, 30);
-            other.World.Run(static () => Trade.Give([new(2000) { Where = "tour" }]));
+            other.Run(static () => Trade.Give([new(2000) { Where = "tour" }]));
             SignInAs(other, "Wren");
             other.Photograph("connected");
             other.Press("OK");
@@ -82,20 +82,20 @@ static class AccountStops
         visitor.Photograph("deletion-failed");
         visitor.Press("AccountDeletionFailPopupOK");
         visitor.Faults.Next(Services.Fault.Expired, "/fennick");
-        visitor.World.Run(static () => Trade.Give([new(10) { Where = "tour" }]));
+        visitor.Run(static () => Trade.Give([new(10) { Where = "tour" }]));
         visitor.Wait(1);
         visitor.Photograph("session-expired");
-        visitor.World.Run(static () => Flow.Run(TorvaneHelper.ShowAccountDeletedAlert));
+        visitor.Run(static () => Flow.Run(TorvaneHelper.ShowAccountDeletedAlert));
         visitor.Wait(1);
         visitor.Photograph("deleted-elsewhere");
     }
 
     static void InLobby(Visitor visitor, int levels)
     {
-        StoreStops.InLobby(visitor, levels);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.InLobby(levels);
+        visitor.Rest();
         visitor.WaitFor(static () => FennickHelper.IsSyncInitialized);
-        visitor.World.Run(static () => FennickHelper.UploadClientData(UserLevelDataConverter.Name, 0));
+        visitor.Run(static () => FennickHelper.UploadClientData(UserLevelDataConverter.Name, 0));
         visitor.Wait(.2);
     }
 

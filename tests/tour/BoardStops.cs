@@ -10,7 +10,7 @@ static class BoardStops
     [Stop("board", 20)]
     static void Board(Visitor visitor)
     {
-        visitor.World.Run(() =>
+        visitor.Run(() =>
         {
             visitor.World.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });
             var board = BoardScene.Make();

@@ -11,8 +11,8 @@ static class BoatStops
     [Stop("boats", 60)]
     static void Boats(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 25, knowsRaces: false);
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(KeldorRaceEnterPopup)));
+        visitor.InLobby(25, knowsRaces: false);
+        visitor.UntilAt(nameof(KeldorRaceEnterPopup));
         visitor.Wait(.5);
         visitor.Photograph("invited");
         visitor.Press("Prize1", .5);
@@ -27,17 +27,17 @@ static class BoatStops
         visitor.Press("Prize1", .3);
         visitor.Photograph("prize");
         visitor.Press("Close", 1);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         // He wins a few, others win more.
         SeasonStops.Win(visitor, 26, 3);
         visitor.Press("Close");
-        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.UntilAt("LevelPage");
+        visitor.Rest();
         visitor.Press("PlayLevel", .1);
         new Robot(visitor).Reach("ReadyPopup");
         visitor.Photograph("ready");
         visitor.Press("Close", 1);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         visitor.Photograph("lobby");
         visitor.Press("Events", 1);
         visitor.Photograph("events");
@@ -49,9 +49,9 @@ static class BoatStops
         Win(visitor, 3);
         // Nights and days go by until somebody is ahead.
         for (var hours = 0; hours < 60 && Place(visitor) == 1; hours += 3)
-            visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(3));
+            visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(3));
         visitor.Wait(1);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         visitor.Press(nameof(KeldorRaceSceneBanner), 0);
         visitor.WaitFor(static () => PopupManager.CurrentPopup is KeldorRaceProgressPopup);
         visitor.Wait(.9);
@@ -81,12 +81,12 @@ static class BoatStops
         visitor.Faults.Next(Fault.Refused, "/keldor/Confirm");
         visitor.Press("Claim", 1);
         visitor.Photograph("unclaimed");
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(KeldorRaceProgressPopup)));
+        visitor.UntilAt(nameof(KeldorRaceProgressPopup));
         visitor.Press("OpenPrize", 1);
         visitor.Press("Chest", 2);
         visitor.Press("Claim", 0);
         visitor.Film("claimed", 24, .12);
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(KeldorRaceEnterPopup)));
+        visitor.UntilAt(nameof(KeldorRaceEnterPopup));
         visitor.Wait(.5);
         visitor.Photograph("again");
         visitor.Press("RaceStart", .1);
@@ -98,15 +98,15 @@ static class BoatStops
     [Stop("boats-lost", 61)]
     static void Lost(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 25, knowsRaces: false);
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(KeldorRaceEnterPopup)));
+        visitor.InLobby(25, knowsRaces: false);
+        visitor.UntilAt(nameof(KeldorRaceEnterPopup));
         visitor.Faults.Next(Fault.Failed, "/keldor/Register");
         visitor.Press("RaceStart", .1);
         visitor.WaitFor(() => visitor.Find("RaceStart") != null);
         visitor.Wait(.4);
         visitor.Photograph("refused");
         visitor.Press("Close", 1);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         visitor.Press("PlayLevel", .1);
         new Robot(visitor).Reach("ReadyPopup");
         visitor.Photograph("join");
@@ -114,25 +114,25 @@ static class BoatStops
         visitor.Photograph("joined");
         visitor.Press("Close", 1);
         Win(visitor, 9);
-        visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(71));
+        visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(71));
         visitor.Wait(1);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         visitor.Press(nameof(KeldorRaceSceneBanner), 0);
         Film(visitor, "film");
         visitor.Photograph("over");
         visitor.Press("Close");
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(KeldorRaceEnterPopup)));
+        visitor.UntilAt(nameof(KeldorRaceEnterPopup));
         visitor.Wait(.5);
         visitor.Photograph("restart");
         // While the invitation is open, the last moment to join passes.
         var season = Season.At(visitor.World.Clock.Now);
-        visitor.World.Run(() => World.Current.Clock.Shift += season.LastJoin - World.Current.Clock.Now + TimeSpan.FromSeconds(1));
+        visitor.Run(() => World.Current.Clock.Shift += season.LastJoin - World.Current.Clock.Now + TimeSpan.FromSeconds(1));
         visitor.Wait(2);
         visitor.Photograph("closed");
         visitor.Press("RaceStart", 1);
-        visitor.World.Run(() => World.Current.Clock.Shift += season.End - World.Current.Clock.Now + TimeSpan.FromMinutes(5));
+        visitor.Run(() => World.Current.Clock.Shift += season.End - World.Current.Clock.Now + TimeSpan.FromMinutes(5));
         visitor.Wait(8);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         visitor.Photograph("new-season");
         visitor.Faults.Next(Fault.Lost, "/keldor/", 40);
         visitor.Press(nameof(KeldorRaceSceneBanner), 1);
@@ -142,14 +142,14 @@ static class BoatStops
         visitor.Photograph("silent");
         visitor.Faults.Clear();
         visitor.Press("Close", 1);
-        visitor.World.Run(static () => Reachability.Current.Override = NetworkKind.None);
+        visitor.Run(static () => Reachability.Current.Override = NetworkKind.None);
         visitor.Press(nameof(KeldorRaceSceneBanner), .8);
         visitor.Photograph("offline");
     }
 
     static void Look(Visitor visitor)
     {
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(KeldorRaceProgressPopup)));
+        visitor.UntilAt(nameof(KeldorRaceProgressPopup));
         visitor.Wait(1);
     }
 
@@ -162,9 +162,9 @@ static class BoatStops
 
     static int Place(Visitor visitor)
     {
-        var looked = visitor.World.Run(static () => KeldorRaceHelper.GetKeldorRaceDataAsync(true));
+        var looked = visitor.Run(static () => KeldorRaceHelper.GetKeldorRaceDataAsync(true));
         visitor.WaitFor(() => looked.IsCompleted);
-        return visitor.World.Run(() => looked.Result.Mine?.Rank ?? 0);
+        return visitor.Run(() => looked.Result.Mine?.Rank ?? 0);
     }
 
     /// As so many won levels would move him.
@@ -172,7 +172,7 @@ static class BoatStops
     {
         for (var i = 0; i < levels; i++)
         {
-            visitor.World.Run(static () => { _ = KeldorRaceHelper.SubmitAsync(); });
+            visitor.Run(static () => { _ = KeldorRaceHelper.SubmitAsync(); });
             visitor.WaitFor(static () => !KeldorRaceHelper.WaitForGetLeaderboardData);
         }
     }

@@ -12,13 +12,13 @@ static class ChallengeStops
     [Stop("weekend", 49, Saturday)]
     static void Weekend(Visitor visitor)
     {
-        Rest(visitor);
+        InLobby(visitor);
         visitor.Photograph("lobby");
         visitor.Press("Events");
         visitor.Wait(.6);
         visitor.Photograph("events");
         visitor.Press("WeekendEventBanner");
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(ChallengeNotiPopup)));
+        visitor.UntilAt(nameof(ChallengeNotiPopup));
         visitor.Wait(.4);
         visitor.Photograph("notice");
         visitor.Press("PlayChallenge");
@@ -66,16 +66,16 @@ static class ChallengeStops
         visitor.Photograph("quit");
         visitor.Press("PlayOn");
         visitor.Wait(1);
-        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
+        visitor.Lose();
         new Robot(visitor).Reach("ContinuePopup");
         visitor.Photograph("out-of-moves");
         visitor.Press("Close");
         visitor.Photograph("sure");
         visitor.Press("Close");
         visitor.Wait(1);
-        if (visitor.World.Run(static () => Robot.IsOpen("DontGiveUpPopup"))) visitor.Press("Close");
+        if (visitor.Run(static () => Robot.IsOpen("DontGiveUpPopup"))) visitor.Press("Close");
         visitor.WaitFor(static () => Robot.IsOn(ChallengeVisit.Page));
-        visitor.WaitFor(static () => Robot.IsOpen("PackagePromotionPopup"));
+        visitor.UntilAt("PackagePromotionPopup");
         visitor.Wait(.4);
         visitor.Photograph("bundle");
         visitor.Press("Close", .1);
@@ -105,18 +105,17 @@ static class ChallengeStops
         OnPage(visitor);
         visitor.Photograph("completed");
         visitor.Press("Complete");
-        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+        visitor.UntilAt("LevelPage");
         visitor.Wait(1);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         visitor.Photograph("lobby");
     }
 
-    /// In the lobby, when everybody has greeted.
-    static void Rest(Visitor visitor)
+    static void InLobby(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 20);
+        visitor.InLobby(20);
         for (var quiet = 0; quiet < 3; visitor.Wait(1))
-            if (visitor.World.Run(static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging)) quiet++;
+            if (visitor.Run(static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging)) quiet++;
             else
             {
                 quiet = 0;
@@ -127,11 +126,11 @@ static class ChallengeStops
     /// On the page, with so many levels won.
     static void InPhase(Visitor visitor, int won)
     {
-        if (!visitor.World.Run(static () => Robot.IsOn(ChallengeVisit.Page)))
+        if (!visitor.Run(static () => Robot.IsOn(ChallengeVisit.Page)))
         {
-            Rest(visitor);
+            InLobby(visitor);
         }
-        visitor.World.Run(() =>
+        visitor.Run(() =>
         {
             ChallengeManager.Instance.CurrentLevel = won;
             ChallengeManager.UpdatePrefs();
@@ -158,22 +157,22 @@ static class ChallengeStops
     {
         visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup") || Robot.IsOpen("FreeBoosterPopup"));
         visitor.Wait(1);
-        if (visitor.World.Run(static () => Robot.IsOpen("FreeBoosterPopup"))) visitor.Press("Close");
-        visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup"));
+        if (visitor.Run(static () => Robot.IsOpen("FreeBoosterPopup"))) visitor.Press("Close");
+        visitor.UntilAt("ReadyPopup");
         visitor.Wait(.4);
     }
 
     static void Begin(Visitor visitor)
     {
         visitor.Press("Play");
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        visitor.UntilAt("PlayPage");
         new Robot(visitor).WaitForBoard();
         visitor.Wait(1);
     }
 
     static void Win(Visitor visitor, string? film)
     {
-        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 2));
+        visitor.Win(2);
         visitor.WaitFor(static () => PopupManager.CurrentPopup?.GetName() == "ClearPopup");
         if (film != null) visitor.Film(film, 16, .15);
         visitor.WaitFor(() => visitor.Find("Next") != null);

@@ -11,12 +11,12 @@ static class ChestStops
     [Stop("team-chest", 63, "--date=2026-06-16T10:00")]
     static void Chest(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 30, knowsRaces: false);
-        while (!visitor.World.Run(static () => Robot.IsOpen(nameof(VantleChestTutorialPopup))))
+        visitor.InLobby(30, knowsRaces: false);
+        while (!visitor.Run(static () => Robot.IsOpen(nameof(VantleChestTutorialPopup))))
         {
             visitor.Press(Key.Escape);
             visitor.Wait(1);
-            if (visitor.World.Run(static () => PopupManager.CurrentPopup == null)) Again(visitor);
+            if (visitor.Run(static () => PopupManager.CurrentPopup == null)) Again(visitor);
         }
         visitor.Wait(.5);
         visitor.Photograph("invited");
@@ -37,7 +37,7 @@ static class ChestStops
         SeasonStops.Win(visitor, 31, 2);
         visitor.Press("Close", .1);
         visitor.Film("trophies", 24, .12);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         visitor.Photograph("lobby");
         Look(visitor, "first-look");
         visitor.Drag(new(320, 200), new(320, 260));
@@ -55,7 +55,7 @@ static class ChestStops
         visitor.Photograph("prizes");
         visitor.Press("Close", 1);
         // As a hundred wins would fill it.
-        visitor.World.Run(static () =>
+        visitor.Run(static () =>
         {
             var chest = VantleChestManager.Instance.Progress;
             _ = QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
@@ -102,14 +102,14 @@ static class ChestStops
         visitor.Press("OK");
         visitor.Wait(1);
         visitor.Press("Home");
-        visitor.World.Run(static () => _ = VantleChestPopup.Ask());
+        visitor.Run(static () => _ = VantleChestPopup.Ask());
         visitor.Wait(1.5);
         visitor.Photograph("unreachable");
         visitor.Press("Close", 1);
         visitor.Faults.Clear();
-        visitor.World.Run(static () => VantleChestManager.Instance.RefreshAsync());
+        visitor.Run(static () => VantleChestManager.Instance.RefreshAsync());
         visitor.Wait(.5);
-        visitor.World.Run(static () => VantleChestManager.Instance.UpdateVantleChestPoint(2));
+        visitor.Run(static () => VantleChestManager.Instance.UpdateVantleChestPoint(2));
         visitor.Wait(3);
         visitor.Press(nameof(VantleChestBanner), 2);
         visitor.Faults.Next(Services.Fault.Refused, path, 3);
@@ -120,7 +120,7 @@ static class ChestStops
         visitor.Wait(3);
         visitor.Faults.Clear();
         // It ends before his eyes.
-        visitor.World.Run(static () => World.Current.Clock.Shift += VantleChestManager.Instance.Left - TimeSpan.FromSeconds(3));
+        visitor.Run(static () => World.Current.Clock.Shift += VantleChestManager.Instance.Left - TimeSpan.FromSeconds(3));
         visitor.Wait(5);
         visitor.Photograph("ended");
         visitor.Press("OpenBox", 1);
@@ -128,20 +128,20 @@ static class ChestStops
         visitor.Press("Claim", 4);
         visitor.Photograph("taken");
         visitor.Press("Close", 1);
-        visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(26));
+        visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(26));
         visitor.Wait(62);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         visitor.Photograph("next");
     }
 
     /// Each visit to the lobby brings one greeting.
     static void Again(Visitor visitor)
     {
-        visitor.World.Run(static () => PageManager.Change("PlayPage",
+        visitor.Run(static () => PageManager.Change("PlayPage",
             new Game.Session.Play.PlayPage.Parameter(Game.Data.DataManager.BaseTheme.levels[29])));
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        visitor.World.Run(static () => PageManager.Change("LevelPage"));
-        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+        visitor.UntilAt("PlayPage");
+        visitor.Run(static () => PageManager.Change("LevelPage"));
+        visitor.UntilAt("LevelPage");
         visitor.Wait(2);
     }
 

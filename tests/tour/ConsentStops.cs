@@ -28,7 +28,7 @@ static class ConsentStops
     /// From its top to its end.
     static void Read(Visitor visitor, string page)
     {
-        visitor.World.Run(() => ConsentPages.Open(page));
+        visitor.Run(() => ConsentPages.Open(page));
         visitor.Wait(.5);
         visitor.Photograph(page);
         visitor.Press(Key.End);
@@ -47,19 +47,19 @@ static class ConsentStops
             var made = visitor.Show(window)!;
             foreach (var language in VoskConsentCheatView.languages)
             {
-                visitor.World.Run(() => made.Require<FindAndLocalizeAllText>().Manager.ChangeLanguage(language));
+                visitor.Run(() => made.Require<FindAndLocalizeAllText>().Manager.ChangeLanguage(language));
                 visitor.Wait(.1);
                 visitor.Photograph($"{window}-{language}");
             }
-            visitor.World.Run(made.Destroy);
+            visitor.Run(made.Destroy);
         }
     }
 
     [Stop("help", 63)]
     static void Help(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 12);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.InLobby(12);
+        visitor.Rest();
         visitor.Press("Settings");
         visitor.Press("Help");
         visitor.Wait(.3);
@@ -82,23 +82,21 @@ static class ConsentStops
     [Stop("rating", 65, "--pages")]
     static void Rating(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 29);
-        StoreStops.SendGreetingsAway(visitor);
-        visitor.World.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[29])));
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        new Robot(visitor).WaitForBoard();
-        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 1));
+        visitor.InLobby(29);
+        visitor.Rest();
+        visitor.Enter(30);
+        visitor.Win(1);
         visitor.WaitFor(() => visitor.Find("Next") != null, 30);
         visitor.Wait(1);
         visitor.Press("Next");
         new Robot(visitor).Reach(nameof(HavingFunPopup));
         visitor.Photograph("fun");
         visitor.Press("Yes");
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(RateUsPopup)));
+        visitor.UntilAt(nameof(RateUsPopup));
         visitor.Wait(.5);
         visitor.Photograph("rate");
         visitor.Press(Key.Escape);
-        visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup"));
+        visitor.UntilAt("ReadyPopup");
         visitor.Wait(.5);
         visitor.Photograph("next");
     }
@@ -106,16 +104,16 @@ static class ConsentStops
     [Stop("questions", 64)]
     static void Questions(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 30);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.InLobby(30);
+        visitor.Rest();
         foreach (var popup in new[] { nameof(HavingFunPopup), nameof(RateUsPopup), nameof(GiveUsFeedbackPopup), nameof(CheckNetworkPopup) })
         {
-            visitor.World.Run(() => PopupManager.Show(popup));
+            visitor.Run(() => PopupManager.Show(popup));
             visitor.Wait(.6);
             visitor.Photograph(popup);
             visitor.Press("Close");
         }
-        visitor.World.Run(ChangeNamePopup.Show);
+        visitor.Run(ChangeNamePopup.Show);
         visitor.Wait(.6);
         visitor.Photograph("name");
         visitor.Type("Zoë");

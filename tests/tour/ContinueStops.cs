@@ -12,16 +12,16 @@ static class ContinueStops
     [Stop("rescue", 44)]
     static void Rescue(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 25);
-        StoreStops.SendGreetingsAway(visitor);
-        Play(visitor, 25);
-        visitor.World.Run(static () => DataManager.Config.Set("OneTimeFreeContinue", false));
+        visitor.InLobby(25);
+        visitor.Rest();
+        visitor.Enter(26);
+        visitor.Run(static () => DataManager.Config.Set("OneTimeFreeContinue", false));
         Lose(visitor);
         visitor.Wait(1);
         visitor.Photograph("video");
         visitor.Press("Watch");
         visitor.Wait(11);
-        visitor.WaitFor(static () => Robot.IsOpen("ContinueRewardPopup"));
+        visitor.UntilAt("ContinueRewardPopup");
         visitor.Wait(1);
         visitor.Photograph("moves");
         visitor.Press("Play");
@@ -47,11 +47,11 @@ static class ContinueStops
         visitor.Press("Close");
         visitor.Photograph("sure");
         visitor.Press("Close");
-        visitor.WaitFor(static () => Robot.IsOpen("DontGiveUpPopup"));
+        visitor.UntilAt("DontGiveUpPopup");
         visitor.Wait(1);
         visitor.Photograph("giveup");
         visitor.Press("Close");
-        visitor.WaitFor(static () => Robot.IsOpen("FailPopup"));
+        visitor.UntilAt("FailPopup");
         visitor.Wait(1);
         visitor.Photograph("lost");
     }
@@ -59,11 +59,11 @@ static class ContinueStops
     [Stop("hard-level", 45)]
     static void HardLevel(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 40);
-        StoreStops.SendGreetingsAway(visitor);
-        var hard = visitor.World.Run(static () => DataManager.BaseTheme.levels.First(static l => l.isHardLevel && l.Index > 10).Index);
+        visitor.InLobby(40);
+        visitor.Rest();
+        var hard = visitor.Run(static () => DataManager.BaseTheme.levels.First(static l => l.isHardLevel && l.Index > 10).Index);
         Choose(visitor, hard);
-        visitor.WaitFor(static () => Robot.IsOpen("HardLevelBundlePopup"));
+        visitor.UntilAt("HardLevelBundlePopup");
         visitor.Wait(1);
         visitor.Photograph("offer");
         visitor.Press("Close");
@@ -72,16 +72,16 @@ static class ContinueStops
         visitor.Press("Close");
         visitor.Wait(1);
         Choose(visitor, 14);
-        visitor.WaitFor(static () => Robot.IsOpen("FreeBoosterPopup"));
+        visitor.UntilAt("FreeBoosterPopup");
         visitor.Wait(1);
         visitor.Photograph("free");
         visitor.Press("Watch");
         visitor.Wait(11.5);
         visitor.Photograph("taken");
         visitor.Press("Play");
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        visitor.UntilAt("PlayPage");
         new Robot(visitor).WaitForBoard();
-        visitor.World.Run(static () =>
+        visitor.Run(static () =>
         {
             foreach (var booster in Booster.All) Trade.Make("tour", pay: (booster.Id, Wallet.GetItemCount(booster.Id)));
         });
@@ -95,18 +95,11 @@ static class ContinueStops
     {
         var robot = new Robot(visitor);
         robot.WaitForBoard();
-        visitor.World.Run(static () => GorvUtils.GM.AddExtraMoves(1 - GorvUtils.GM.RemainMoves));
+        visitor.Run(static () => GorvUtils.GM.AddExtraMoves(1 - GorvUtils.GM.RemainMoves));
         robot.Move();
-        visitor.WaitFor(static () => Robot.IsOpen("ContinuePopup"));
+        visitor.UntilAt("ContinuePopup");
     }
 
-    static void Choose(Visitor visitor, int index) => visitor.World.Run(
+    static void Choose(Visitor visitor, int index) => visitor.Run(
         () => Flow.Run(() => ReadyPopup.Ask(new(DataManager.BaseTheme, DataManager.BaseTheme.levels[index], GameMode.Default))));
-
-    static void Play(Visitor visitor, int index)
-    {
-        visitor.World.Run(() => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[index])));
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        new Robot(visitor).WaitForBoard();
-    }
 }

@@ -14,7 +14,7 @@ static class DailyStops
     [Stop("calendar", 50)]
     static void Calendar(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 20, isNewDay: true);
+        visitor.InLobby(20, isNewDay: true);
         for (var day = 1; day <= GlintmoorDailyRewardV2.Days; day++)
         {
             ToCalendar(visitor);
@@ -28,7 +28,7 @@ static class DailyStops
             visitor.WaitFor(static () => !PopupManager.GetOpenedPopups.Any(static p => p is DailyRewardPopup));
             if (day == 4)
             {
-                visitor.World.Run(static () => Flow.Run(DailyRewardPopup.Ask));
+                visitor.Run(static () => Flow.Run(DailyRewardPopup.Ask));
                 visitor.Wait(.8);
                 visitor.Photograph("received");
                 visitor.Press("Close");
@@ -37,7 +37,7 @@ static class DailyStops
         }
         for (var day = 1; day <= 3; day++)
         {
-            visitor.World.Run(static () => GlintmoorDailyRewardV2.Claim());
+            visitor.Run(static () => GlintmoorDailyRewardV2.Claim());
             NextDay(visitor, day < 3 ? 1 : 3);
         }
         ToCalendar(visitor);
@@ -55,7 +55,7 @@ static class DailyStops
         visitor.Wait(2.4);
         visitor.Photograph("anew");
         visitor.Wait(3);
-        visitor.World.Run(static () => Flow.Run(() => DailyRewardGetPopup.Ask(5)));
+        visitor.Run(static () => Flow.Run(() => DailyRewardGetPopup.Ask(5)));
         visitor.Wait(2);
         visitor.Photograph("get");
     }
@@ -63,9 +63,9 @@ static class DailyStops
     [Stop("welcome-back", 51)]
     static void WelcomeBack(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 8);
-        StoreStops.SendGreetingsAway(visitor);
-        visitor.World.Run(static () => Flow.Run(WelcomeBackPopup.Ask));
+        visitor.InLobby(8);
+        visitor.Rest();
+        visitor.Run(static () => Flow.Run(WelcomeBackPopup.Ask));
         visitor.Wait(.8);
         visitor.Photograph();
         visitor.Press("Claim", .1);
@@ -75,22 +75,22 @@ static class DailyStops
     [Stop("goals", 52)]
     static void Goals(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 24);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.InLobby(24);
+        visitor.Rest();
         for (var day = 0; day < 7; day++)
         {
-            visitor.World.Run(static () => CollectionSystem.Instance.AddMissionCount(
+            visitor.Run(static () => CollectionSystem.Instance.AddMissionCount(
                 CollectionSystem.Instance.GetDayOfWeekMissionCount() * (2 + (int)CollectionSystem.Instance.GetDayOfWeek()) / 10));
-            visitor.World.Run(static () => LevelPage.coreFlowPage?.Refresh());
+            visitor.Run(static () => LevelPage.coreFlowPage?.Refresh());
             visitor.Wait(.3);
             if (day == 0) visitor.Photograph("lobby");
             visitor.Press("DailyMissionBadge");
-            visitor.WaitFor(static () => Robot.IsOpen(nameof(DailyMissionPopup)));
+            visitor.UntilAt(nameof(DailyMissionPopup));
             visitor.Wait(.5);
-            visitor.Photograph(visitor.World.Run(static () => CollectionSystem.Instance.GetDayOfWeek().ToString().ToLowerInvariant()));
+            visitor.Photograph(visitor.Run(static () => CollectionSystem.Instance.GetDayOfWeek().ToString().ToLowerInvariant()));
             visitor.Press("Close");
             if (day < 6) NextDay(visitor, 1);
-            StoreStops.SendGreetingsAway(visitor);
+            visitor.Rest();
         }
         visitor.Press("Events");
         visitor.Wait(.6);
@@ -100,30 +100,30 @@ static class DailyStops
     [Stop("goal-reached", 53)]
     static void Reached(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 24);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.InLobby(24);
+        visitor.Rest();
         // A Sunday, with five of six levels won.
         NextDay(visitor, 6);
-        visitor.World.Run(static () =>
+        visitor.Run(static () =>
         {
             GlintmoorDailyRewardV2.MarkTodayReward(2, false);
             CollectionSystem.Instance.AddMissionCount(5);
             PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[24]));
         });
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        visitor.UntilAt("PlayPage");
         new Robot(visitor).WaitForBoard();
-        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
+        visitor.Win();
         visitor.WaitFor(static () => PopupManager.CurrentPopup is AchieveProgressPopup);
         visitor.Film("progress", 24, .1);
         visitor.WaitFor(() => visitor.Find("Next") != null);
         visitor.Press("Next");
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(DailyMissionClearPopup)), 30);
+        visitor.UntilAt(nameof(DailyMissionClearPopup), 30);
         visitor.Wait(.5);
         visitor.Photograph();
         visitor.Press("ClaimGoal", .1);
         visitor.Film("coins", 16, .12);
-        StoreStops.SendGreetingsAway(visitor);
-        visitor.World.Run(static () =>
+        visitor.Rest();
+        visitor.Run(static () =>
             Flow.Run(() => AchieveProgressPopup.ShowAsync(new((AchieveProgressPopup.AchieveType)14, 3) { Goal = new(290, 10, 300) })));
         visitor.Wait(1.2);
         visitor.Photograph("all");
@@ -135,9 +135,9 @@ static class DailyStops
     [Stop("notice", 54)]
     static void Notice(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 8);
-        StoreStops.SendGreetingsAway(visitor);
-        visitor.World.Run(static () => ControlCenter.InvokeMessageCallback(new()
+        visitor.InLobby(8);
+        visitor.Rest();
+        visitor.Run(static () => ControlCenter.InvokeMessageCallback(new()
         {
             idx = "1",
             title = "Thank%20you!",
@@ -154,20 +154,20 @@ static class DailyStops
 
     static void ToCalendar(Visitor visitor)
     {
-        for (var i = 0; i < 12 && !visitor.World.Run(static () => Robot.IsOpen(nameof(DailyRewardPopup))); i++)
+        for (var i = 0; i < 12 && !visitor.Run(static () => Robot.IsOpen(nameof(DailyRewardPopup))); i++)
         {
-            if (visitor.World.Run(static () => PopupManager.CurrentPopup == null))
-                visitor.World.Run(static () => Flow.Run(DailyRewardPopup.Ask));
+            if (visitor.Run(static () => PopupManager.CurrentPopup == null))
+                visitor.Run(static () => Flow.Run(DailyRewardPopup.Ask));
             else visitor.Press(Key.Escape);
             visitor.Wait(1);
         }
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(DailyRewardPopup)));
+        visitor.UntilAt(nameof(DailyRewardPopup));
         visitor.Wait(1);
     }
 
     static void NextDay(Visitor visitor, int days)
     {
-        visitor.World.Run(() => World.Current.Clock.Shift += TimeSpan.FromDays(days));
+        visitor.Run(() => World.Current.Clock.Shift += TimeSpan.FromDays(days));
         visitor.Wait(1);
     }
 }

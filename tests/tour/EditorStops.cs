@@ -24,15 +24,12 @@ static class EditorStops
         {
             var texts = Path.Combine(folder.FullName, "levels");
             Copy(Assets.Folder("levels"), texts);
-            visitor.World.Run(() => LevelDesk.Lend(texts));
+            visitor.Run(() => LevelDesk.Lend(texts));
             visitor.StartGame();
             new Robot(visitor).Arrive();
-            visitor.World.Run(static () => PageManager.Change("PlayPage",
-                new PlayPage.Parameter(DataManager.BaseTheme.levels[Number - 1])));
-            visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-            new Robot(visitor).WaitForBoard();
+            visitor.Enter(Number);
             visitor.Press("EditLevel");
-            visitor.WaitFor(static () => Robot.IsOn("LevelEditorPage"));
+            visitor.UntilAt("LevelEditorPage");
             visitor.Wait(1);
             visitor.Photograph("opened");
             Build(visitor);
@@ -47,9 +44,9 @@ static class EditorStops
     [Stop("editor-look", 301, "--developer", "LevelEditor=480", OnDemand = true)]
     static void Look(Visitor visitor)
     {
-        visitor.World.Run(static () => LevelDesk.Lend());
+        visitor.Run(static () => LevelDesk.Lend());
         visitor.StartGame();
-        visitor.WaitFor(static () => Robot.IsOn("LevelEditorPage"));
+        visitor.UntilAt("LevelEditorPage");
         visitor.Wait(1);
         foreach (var leaf in new[] { "Jewels", "Finds", "Obstacles", "Floor" })
         {
@@ -82,9 +79,9 @@ static class EditorStops
     {
         var (folder, chance) = (Directory.CreateTempSubdirectory(), new Random(3));
         Copy(Assets.Folder("levels"), Path.Combine(folder.FullName, "levels"));
-        visitor.World.Run(() => LevelDesk.Lend(Path.Combine(folder.FullName, "levels")));
+        visitor.Run(() => LevelDesk.Lend(Path.Combine(folder.FullName, "levels")));
         visitor.StartGame();
-        visitor.WaitFor(static () => Robot.IsOn("LevelEditorPage"));
+        visitor.UntilAt("LevelEditorPage");
         for (var i = 0; i < 4000 && visitor.Problems.Count == 0; i++)
         {
             Vector2 Place() => new(chance.Next(640), chance.Next(1136));
@@ -96,10 +93,10 @@ static class EditorStops
                 case 3 or 4: visitor.Draw([Place(), Place(), Place()]); break;
                 default: visitor.Draw([Place()]); break;
             }
-            if (visitor.World.Run(static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() != "LevelEditorPage"))
+            if (visitor.Run(static () => !PageManager.IsChanging && PageManager.CurrentPage?.GetName() != "LevelEditorPage"))
             {
-                visitor.World.Run(static () => PageManager.Change("LevelEditorPage"));
-                visitor.WaitFor(static () => Robot.IsOn("LevelEditorPage"));
+                visitor.Run(static () => PageManager.Change("LevelEditorPage"));
+                visitor.UntilAt("LevelEditorPage");
             }
             if (i % 500 == 0) visitor.Photograph($"{i}");
         }
@@ -168,7 +165,7 @@ static class EditorStops
 
     static void Set(Visitor visitor, string rule) => visitor.Press($"{rule}/Switch");
     static Vector2 More(Visitor visitor, string rule) =>
-        visitor.World.Run(() => visitor.Find($"{rule}/Number")!.Bounds is var box ? new Vector2(box.Right - 14, box.Center.Y) : default);
+        visitor.Run(() => visitor.Find($"{rule}/Number")!.Bounds is var box ? new Vector2(box.Right - 14, box.Center.Y) : default);
 
     static void TryAndSave(Visitor visitor)
     {
@@ -187,9 +184,7 @@ static class EditorStops
     /// In the running game, in the measured games, and after a restart with what has been built from the texts.
     static void MeetAgain(Visitor visitor, string texts)
     {
-        visitor.World.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[Number - 1])));
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        new Robot(visitor).WaitForBoard();
+        visitor.Enter(Number);
         visitor.Photograph("in-game");
 
         var game = Process.Start(new ProcessStartInfo("dotnet", [
@@ -212,23 +207,23 @@ static class EditorStops
             Path.Combine(built, "AssetBundle", "Android", LevelDataLoader.Bundle),
             Path.Combine(home, "AssetBundleCaches", LevelDataLoader.Bundle));
         using var next = visitor.Restart(home, "--developer", $"--level={Number}");
-        next.World.Run(static () => AssetBundleVersionHelper.SetUserVersion(LevelDataLoader.Bundle, 2));
+        next.Run(static () => AssetBundleVersionHelper.SetUserVersion(LevelDataLoader.Bundle, 2));
         next.StartGame();
-        next.WaitFor(static () => Robot.IsOn("PlayPage"));
+        next.UntilAt("PlayPage");
         new Robot(next).WaitForBoard();
         next.Photograph();
-        if (next.World.Run(static () => GorvUtils.GM.Definition is not { isClearMagicScrollGame: true, fixedMultiBlockerTargetCount: > 0 }))
+        if (next.Run(static () => GorvUtils.GM.Definition is not { isClearMagicScrollGame: true, fixedMultiBlockerTargetCount: > 0 }))
             throw new InvalidOperationException("After a restart the level is the old one.");
     }
 
     static void Paint(Visitor visitor, params (int X, int Y)[] cells) => visitor.Draw(Places(visitor, cells));
     static void Erase(Visitor visitor, params (int X, int Y)[] cells) => visitor.Draw(Places(visitor, cells), Input.SecondaryButton);
     static Vector2[] Places(Visitor visitor, (int X, int Y)[] cells) =>
-        visitor.World.Run(() => cells.Select(c => ((Element)LEHelper.At(c.X, c.Y)!.Object).Bounds.Center).ToArray());
+        visitor.Run(() => cells.Select(c => ((Element)LEHelper.At(c.X, c.Y)!.Object).Bounds.Center).ToArray());
 
     static void Hold(Visitor visitor, string brush)
     {
-        var place = visitor.World.Run(() => visitor.Find(brush)!.Bounds.Center);
+        var place = visitor.Run(() => visitor.Find(brush)!.Bounds.Center);
         visitor.Hold(place, .7);
     }
 }

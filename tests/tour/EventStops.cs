@@ -6,7 +6,7 @@ static class EventStops
     [Stop("events", 45)]
     static void Events(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 4);
+        visitor.InLobby(4);
         visitor.Photograph("lobby");
         visitor.Press("Events");
         visitor.Wait(.6);

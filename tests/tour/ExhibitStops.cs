@@ -17,7 +17,7 @@ static class ExhibitStops
             {
                 visitor.WaitFor(() => Scene.CurrentScene()?.Name == room && !Scene.IsSceneChanging);
                 visitor.Wait(.5);
-                var places = visitor.World.Run(() => visitor.World.Root.GetAllInChildren<Exhibit>()
+                var places = visitor.Run(() => visitor.World.Root.GetAllInChildren<Exhibit>()
                     .SelectMany(static e => e.GetAllInChildren<IconButton>().Select(static b => b.Bounds.Center).Prepend(e.Bounds.Center))
                     .ToArray());
                 foreach (var place in places)
@@ -37,9 +37,9 @@ static class ExhibitStops
         visitor.Wait(.5);
         foreach (var answer in (string[])["Allow", "OK"])
             if (visitor.Find(answer) != null) visitor.Press(answer);
-        while (visitor.World.Run(static () => Scene.CurrentPopup()?.Name) is { } popup)
+        while (visitor.Run(static () => Scene.CurrentPopup()?.Name) is { } popup)
         {
-            visitor.World.Run(() => Scene.ClosePopup(popup));
+            visitor.Run(() => Scene.ClosePopup(popup));
             visitor.Wait(1);
         }
         visitor.WaitFor(static () => !Scene.IsLocked);

@@ -26,7 +26,7 @@ static class FirstScreens
     {
         var screen = visitor.Show("WidgetStates")!;
         visitor.Wait(.1);
-        visitor.World.Run(() => screen.GetInChildren<TextField>()!.Text = "");
+        visitor.Run(() => screen.GetInChildren<TextField>()!.Text = "");
         visitor.Press(320, 700);
         visitor.Type("Žofie 花子 Σοφία");
         visitor.Press(Key.Left);

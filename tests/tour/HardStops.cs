@@ -13,21 +13,21 @@ static class HardStops
 
     static void Visit(Visitor visitor, int cleared)
     {
-        StoreStops.InLobby(visitor, cleared);
-        visitor.World.Run(static () => PopupManager.CloseAllImmediate());
+        visitor.InLobby(cleared);
+        visitor.Run(static () => PopupManager.CloseAllImmediate());
         visitor.Wait(.5);
         visitor.Photograph("lobby");
         visitor.Press("PlayLevel");
         new Robot(visitor).Reach("ReadyPopup");
         visitor.Photograph("ready");
         visitor.Press("Play");
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        visitor.UntilAt("PlayPage");
         visitor.Wait(.5);
         visitor.Photograph("ribbon");
         new Robot(visitor).WaitForBoard();
         visitor.Wait(1);
         visitor.Photograph("play");
-        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 2));
+        visitor.Win(2);
         visitor.WaitFor(() => visitor.Find("Next") != null, 30);
         visitor.Wait(.5);
         visitor.Photograph("clear");

@@ -13,7 +13,7 @@ static class JourneyStops
     {
         var robot = new Robot(visitor);
         visitor.StartGame();
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        visitor.UntilAt("PlayPage");
         for (var level = 1; level <= 10; level++)
         {
             var name = level.ToString("00");
@@ -55,19 +55,19 @@ static class JourneyStops
         visitor.Photograph("quit");
         visitor.Press("PlayOn");
         visitor.Wait(1);
-        Lose(visitor);
-        visitor.WaitFor(static () => Robot.IsOpen("ContinuePopup"));
+        visitor.Lose();
+        visitor.UntilAt("ContinuePopup");
         visitor.Photograph("continue-free");
         visitor.Press("Continue");
         visitor.Wait(1);
-        Lose(visitor);
-        visitor.WaitFor(static () => Robot.IsOpen("ContinuePopup"));
+        visitor.Lose();
+        visitor.UntilAt("ContinuePopup");
         visitor.Photograph("continue");
         visitor.Press("Close");
         robot.Reach("FailPopup");
         visitor.Photograph("fail");
         visitor.Press("Close");
-        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+        visitor.UntilAt("LevelPage");
         visitor.Wait(1.5);
         visitor.Photograph("lobby");
         visitor.Press("Package");
@@ -84,6 +84,4 @@ static class JourneyStops
         visitor.Wait(.6);
         visitor.Photograph("exit");
     }
-
-    static void Lose(Visitor visitor) => visitor.World.Run(static () => GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
 }

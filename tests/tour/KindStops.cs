@@ -82,14 +82,14 @@ static class KindStops
     [Stop("kinds", 21)]
     static void Kinds(Visitor visitor)
     {
-        var board = visitor.World.Run(() =>
+        var board = visitor.Run(() =>
         {
             visitor.World.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });
             return BoardScene.Make();
         });
         foreach (var (name, text) in new[] { ("panels", Panels), ("pieces", Pieces) })
         {
-            visitor.World.Run(() =>
+            visitor.Run(() =>
             {
                 var level = LevelText.Read(name, text.Split('\n'));
                 if (level.Errors.Count > 0) throw new InvalidOperationException(string.Join('\n', level.Errors));
@@ -137,7 +137,7 @@ static class KindStops
     [Stop("passages", 39)]
     static void Pass(Visitor visitor)
     {
-        visitor.World.Run(static () =>
+        visitor.Run(static () =>
         {
             World.Current.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });
             BoardScene.Make().Reset(new Level(LevelText.Read("passages", Passages.Split('\n')).Board));
@@ -148,7 +148,7 @@ static class KindStops
         robot.Swipe(new(2, 4), new(3, 4), .2);
         visitor.Film("turn", 40, boardOnly: true);
         robot.WaitForBoard();
-        visitor.World.Run(static () =>
+        visitor.Run(static () =>
         {
             foreach (var x in new[] { 5, 6 }) GorvUtils.GM[x, 1]!.Hit();
             GorvUtils.GM.ActiveDropPump();

@@ -23,18 +23,18 @@ static class LeagueStops
         visitor.Wait(.6);
         visitor.Photograph("notice");
         visitor.Press("Continue", .1);
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(MasterLeagueTutorialPopup)));
+        visitor.UntilAt(nameof(MasterLeagueTutorialPopup));
         visitor.Wait(.5);
         visitor.Photograph("tutorial");
         visitor.Press("GotIt", .1);
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(ChangeNamePopup)));
+        visitor.UntilAt(nameof(ChangeNamePopup));
         visitor.Press("Close", .1);
         visitor.WaitFor(static () => MasterLeague.IsJoined);
         visitor.Wait(1);
         visitor.Photograph("joined");
         // Before his first trophy there is no table yet.
         visitor.Press(nameof(MasterLeagueBadge), .1);
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(MasterLeagueNotiPopup)));
+        visitor.UntilAt(nameof(MasterLeagueNotiPopup));
         visitor.Press("Tutorial", 1);
         visitor.Press("GotIt", 1);
         visitor.Press("Continue", 1);
@@ -42,7 +42,7 @@ static class LeagueStops
         {
             Win(visitor, level == 0 ? "trophy" : null);
             visitor.Press("Close", .1);
-            Rest(visitor);
+            visitor.Rest();
         }
         visitor.Photograph("lobby");
         visitor.Press(nameof(MasterLeagueBadge), .1);
@@ -56,18 +56,18 @@ static class LeagueStops
         visitor.Press("Home", 1);
         // He plays on for an evening, and comes back.
         for (var level = 0; level < 16; level++)
-            visitor.World.Run(static () => Preferences.Together(static () =>
+            visitor.Run(static () => Preferences.Together(static () =>
             {
                 MasterData.LevelIndex++;
                 MasterLeague.OnWon(new(DataManager.BaseTheme.levels[3], 0, 3, 1000, 4, true, MasterData.LevelIndex));
             }));
         Win(visitor);
         visitor.Press("Close", .1);
-        Rest(visitor);
+        visitor.Rest();
         visitor.Press(nameof(MasterLeagueBadge), .1);
         Look(visitor, "climbs");
         // The season ends while he looks.
-        visitor.World.Run(static () => World.Current.Clock.Shift += MasterLeague.Left - TimeSpan.FromSeconds(2));
+        visitor.Run(static () => World.Current.Clock.Shift += MasterLeague.Left - TimeSpan.FromSeconds(2));
         visitor.Film("ends", 24, .15);
         visitor.Photograph("ended");
         visitor.Press("Continue", .1);
@@ -76,9 +76,9 @@ static class LeagueStops
         visitor.Photograph("prize");
         visitor.Press("Claim", .1);
         visitor.Film("claimed", 16, .1);
-        Rest(visitor);
+        visitor.Rest();
         visitor.WaitFor(static () => MasterLeague.IsJoined);
-        Rest(visitor);
+        visitor.Rest();
         visitor.Photograph("next-season");
     }
 
@@ -88,13 +88,13 @@ static class LeagueStops
     {
         visitor.Faults.Next(Fault.Refused, "/functions", 100000);
         Arrive(visitor);
-        visitor.World.Run(static () => Reachability.Current.Override = NetworkKind.None);
+        visitor.Run(static () => Reachability.Current.Override = NetworkKind.None);
         Win(visitor);
         visitor.Press("Next", .1);
         Meet(visitor, nameof(MasterLeagueCheckNetworkPopup));
         visitor.Photograph("no-network");
         visitor.Press("OK", 1);
-        Rest(visitor);
+        visitor.Rest();
         visitor.Press("Package", 1);
         visitor.Scroll(-200);
         visitor.Wait(1);
@@ -103,15 +103,15 @@ static class LeagueStops
         visitor.Photograph("coming-soon");
         visitor.Press("OK", 1);
         visitor.Press("Close", 1);
-        visitor.World.Run(static () => Reachability.Current.Override = null);
+        visitor.Run(static () => Reachability.Current.Override = null);
         visitor.Faults.Clear();
         // It's asked for again within a minute or two.
         Meet(visitor, nameof(MasterLeagueNotiPopup), 150);
-        Rest(visitor);
+        visitor.Rest();
         visitor.WaitFor(static () => MasterLeague.IsJoined);
         Win(visitor);
         visitor.Press("Close", .1);
-        Rest(visitor);
+        visitor.Rest();
         visitor.Faults.Next(Fault.Late, "/functions", 100000);
         visitor.Press(nameof(MasterLeagueBadge), .1);
         visitor.WaitFor(static () => PopupManager.CurrentPopup is MasterLeagueBoardPopup);
@@ -119,13 +119,13 @@ static class LeagueStops
         visitor.Photograph("late");
         visitor.Press(Key.Escape);
         visitor.Faults.Clear();
-        Rest(visitor);
-        visitor.World.Run(static () => World.Current.Clock.Shift += MasterLeague.Left + TimeSpan.FromSeconds(2));
+        visitor.Rest();
+        visitor.Run(static () => World.Current.Clock.Shift += MasterLeague.Left + TimeSpan.FromSeconds(2));
         Meet(visitor, nameof(MasterLeagueBoardPopup));
         visitor.Wait(1);
         visitor.Photograph("no-prize");
         visitor.Press("Continue", 1);
-        Rest(visitor);
+        visitor.Rest();
         visitor.WaitFor(static () => MasterLeague.IsJoined);
         visitor.Wait(1);
         visitor.Photograph("next-season");
@@ -134,23 +134,16 @@ static class LeagueStops
     internal static void Arrive(Visitor visitor)
     {
         visitor.StartGame();
-        visitor.WaitFor(static () => Robot.IsOn("LevelPage"), 60);
-        Rest(visitor);
-    }
-
-    /// Nobody speaks to the player any more.
-    internal static void Rest(Visitor visitor)
-    {
-        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.UntilAt("LevelPage", 60);
+        visitor.Rest();
     }
 
     /// Others may greet the player before.
     internal static void Meet(Visitor visitor, string popup, double atMost = 30)
     {
-        for (var tries = 0; tries < 2 * atMost && !visitor.World.Run(() => Robot.IsOpen(popup)); tries++)
+        for (var tries = 0; tries < 2 * atMost && !visitor.Run(() => Robot.IsOpen(popup)); tries++)
         {
-            if (visitor.World.Run(static () => PopupManager.CurrentPopup != null && !PopupManager.IsChanging)) visitor.Press(Key.Escape);
+            if (visitor.Run(static () => PopupManager.CurrentPopup != null && !PopupManager.IsChanging)) visitor.Press(Key.Escape);
             visitor.Wait(.5);
         }
         visitor.WaitFor(() => Robot.IsOpen(popup), 1);
@@ -160,19 +153,19 @@ static class LeagueStops
     internal static void Win(Visitor visitor, string? film = null)
     {
         visitor.Press("PlayLevel", .1);
-        visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup"));
+        visitor.UntilAt("ReadyPopup");
         visitor.Wait(.5);
         if (film != null) visitor.Photograph("ready");
         // A free booster may be on offer.
-        while (visitor.World.Run(static () => PopupManager.CurrentPopup != null && !Robot.IsOpen("ReadyPopup")))
+        while (visitor.Run(static () => PopupManager.CurrentPopup != null && !Robot.IsOpen("ReadyPopup")))
         {
             visitor.Press(Key.Escape);
             visitor.Wait(.6);
         }
         visitor.Press("Play", .1);
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        visitor.UntilAt("PlayPage");
         new Robot(visitor).WaitForBoard();
-        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
+        visitor.Win();
         if (film != null)
         {
             visitor.WaitFor(static () => PopupManager.CurrentPopup is AchieveProgressPopup);
@@ -181,7 +174,7 @@ static class LeagueStops
         // The last level of an episode has a chest.
         while (visitor.Find("Next") == null)
         {
-            if (visitor.World.Run(static () => PopupManager.CurrentPopup is RewardGetPopup)) visitor.Press(Key.Escape);
+            if (visitor.Run(static () => PopupManager.CurrentPopup is RewardGetPopup)) visitor.Press(Key.Escape);
             visitor.Wait(.2);
         }
         visitor.Wait(.5);

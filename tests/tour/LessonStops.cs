@@ -15,8 +15,8 @@ static class LessonStops
         foreach (var level in levels)
         {
             Leave(visitor);
-            visitor.World.Run(() => PageManager.Change("PlayPage", new PlayPage.Parameter(Root.Data!.themes[0].levels![level - 1])));
-            visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+            visitor.Run(() => PageManager.Change("PlayPage", new PlayPage.Parameter(Root.Data!.themes[0].levels![level - 1])));
+            visitor.UntilAt("PlayPage");
             robot.WaitForBoard();
             visitor.Wait(.5);
             robot.Learn($"{level:00}");
@@ -35,7 +35,7 @@ static class LessonStops
         visitor.Wait(.6);
         visitor.Press("Exit");
         visitor.WaitFor(static () => Robot.IsOpen("FailPopup") || Robot.IsOn("LevelPage"));
-        if (visitor.World.Run(static () => Robot.IsOpen("FailPopup"))) visitor.Press("Close");
-        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+        if (visitor.Run(static () => Robot.IsOpen("FailPopup"))) visitor.Press("Close");
+        visitor.UntilAt("LevelPage");
     }
 }

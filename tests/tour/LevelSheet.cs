@@ -14,8 +14,8 @@ static class LevelSheet
     [Stop("levels", OnDemand = true)]
     static void Levels(Visitor visitor)
     {
-        var themes = visitor.World.Run(() => LevelLibrary.Read(Assets.Folder("levels")).Themes);
-        var (board, number) = visitor.World.Run(() =>
+        var themes = visitor.Run(() => LevelLibrary.Read(Assets.Folder("levels")).Themes);
+        var (board, number) = visitor.Run(() =>
         {
             var label = new Label("", TextStyle.Number.At(40)) { Y = 346 };
             visitor.World.Add(new Canvas { Order = 5, Children = [label] });
@@ -27,7 +27,7 @@ static class LevelSheet
                 var sheet = new Sheet(Width, Tall, page.Length, Across);
                 foreach (var level in page)
                 {
-                    visitor.World.Run(() =>
+                    visitor.Run(() =>
                     {
                         number.Text = Path.GetFileNameWithoutExtension(level.File);
                         board.Reset(new Level(level.Board));

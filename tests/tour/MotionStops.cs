@@ -20,7 +20,7 @@ static class MotionStops
         robot.Swipe(new(4, 5), new(4, 6), 0);
         visitor.Film("match", 16);
         robot.WaitForBoard();
-        visitor.World.Run(static () =>
+        visitor.Run(static () =>
         {
             GM[3, 4]!.ResetPiece(GM.GetPieceType<SpecialFive>(), 0);
             GM[4, 4]!.ResetPiece(GM.GetPieceType<BombPiece>(), 0);
@@ -59,17 +59,17 @@ static class MotionStops
     {
         var robot = new Robot(visitor);
         visitor.StartGame();
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        visitor.UntilAt("PlayPage");
         visitor.Film("start", 16, .1);
         robot.WaitForBoard();
         visitor.Wait(1);
         visitor.Press("Skip");
-        visitor.World.Run(static () =>
+        visitor.Run(static () =>
         {
             for (var color = 0; color < 6; color++) GM.JewelMatchCounts[color] = Math.Max(0, GM.Definition.numToGet![color] - 2);
             GM.OnPlayerMove();
         });
-        while (visitor.World.Run(static () => GM.State == GORV_GAMESTATE.PLAY))
+        while (visitor.Run(static () => GM.State == GORV_GAMESTATE.PLAY))
         {
             robot.Move(.1);
             visitor.WaitFor(static () => Robot.IsMyTurn || GM.State != GORV_GAMESTATE.PLAY);
@@ -88,7 +88,7 @@ static class MotionStops
     static void Chest(Visitor visitor)
     {
         Robot.InLevel(visitor);
-        visitor.World.Run(static () =>
+        visitor.Run(static () =>
         {
             var gift = new RewardData.Item(50, "hammer");
             gift.DoTransaction();
@@ -104,7 +104,7 @@ static class MotionStops
     static void Loss(Visitor visitor)
     {
         var robot = Robot.InLevel(visitor);
-        visitor.World.Run(static () => GM.AddExtraMoves(2 - GM.RemainMoves));
+        visitor.Run(static () => GM.AddExtraMoves(2 - GM.RemainMoves));
         robot.Move(0);
         visitor.Film("warning", 10, .1);
         robot.Move(0);
@@ -116,7 +116,7 @@ static class MotionStops
     static void Later(Visitor visitor)
     {
         var robot = Robot.InLevel(visitor);
-        visitor.World.Run(static () =>
+        visitor.Run(static () =>
         {
             foreach (var level in DataManager.BaseTheme.levels.Take(14))
             {
@@ -140,7 +140,7 @@ static class MotionStops
         robot.Reach("ReadyPopup");
         visitor.Photograph("ready");
         visitor.Press("ready_linebreaker");
-        visitor.WaitFor(static () => Robot.IsOpen("BoosterBuyPopup"));
+        visitor.UntilAt("BoosterBuyPopup");
         visitor.Photograph("buy");
         visitor.Press("Buy", 0);
         visitor.Film("bought", 16);
@@ -148,7 +148,7 @@ static class MotionStops
         visitor.Photograph("picked");
         visitor.Press("Play", 0);
         visitor.Film("go", 16, .1);
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        visitor.UntilAt("PlayPage");
         robot.WaitForBoard();
         visitor.Wait(1);
         visitor.Photograph("start");
@@ -167,7 +167,7 @@ static class MotionStops
         robot.Tap(new(4, 4), 0);
         visitor.Film("hammer", 16);
         robot.WaitForBoard();
-        visitor.World.Run(static () =>
+        visitor.Run(static () =>
         {
             foreach (var booster in Booster.All) Wallet.Gain(booster.Id, 1, "tour");
         });

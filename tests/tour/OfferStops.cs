@@ -23,8 +23,8 @@ static class OfferStops
     [Stop("offers", 43)]
     static void Offers(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 30);
-        visitor.World.Run(static () =>
+        visitor.InLobby(30);
+        visitor.Run(static () =>
         {
             World.Current.Clock.Shift += TimeSpan.FromDays(5);
             Resources.Replace("Sorvik/SeasonEvent", """
@@ -38,17 +38,17 @@ static class OfferStops
             EpisodeBundleSystem.StartToShowBundle(2);
         });
         visitor.WaitFor(static () => SeasonManager.Instance.Init().IsCompletedSuccessfully);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         visitor.Photograph("lobby");
         foreach (var (name, ask) in offers)
         {
-            visitor.World.Run(() => Flow.Run(ask));
+            visitor.Run(() => Flow.Run(ask));
             visitor.Wait(3.5);
             visitor.Photograph(name);
             visitor.Press("Close");
         }
         // Who has paid before sees another list.
-        visitor.World.Run(static () => DataManager.IsRich = true);
+        visitor.Run(static () => DataManager.IsRich = true);
         visitor.Press("Plus");
         visitor.Wait(1);
         visitor.Photograph("payer");
@@ -57,8 +57,8 @@ static class OfferStops
         visitor.Photograph("payer-long");
         visitor.Press("Home");
         visitor.Wait(1);
-        visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(2));
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(2));
+        visitor.Rest();
         visitor.Press("Plus");
         visitor.Wait(1);
         visitor.Photograph("payer-monday");

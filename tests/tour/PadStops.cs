@@ -14,7 +14,7 @@ static class PadStops
         InLobby(visitor, 30);
         visitor.Hold(Input.SecondaryButton, .6);
         visitor.Photograph();
-        foreach (var tab in visitor.World.Run(static () =>
+        foreach (var tab in visitor.Run(static () =>
             CheatPadManager.Instance.CheatPadObject!.Object.GetAllInChildren<CheatPadTabView>().Select(static t => t.Object.Name).ToArray())
             .Skip(1))
         {
@@ -48,7 +48,7 @@ static class PadStops
         visitor.Press("GalleryMotion");
         visitor.Wait(3);
         visitor.Photograph("to-gallery");
-        visitor.World.Run(Game.Devtools.Gallery.Theatre.Leave);
+        visitor.Run(Game.Devtools.Gallery.Theatre.Leave);
         visitor.Wait(3);
         visitor.Press("Clear2");
         new Robot(visitor).Reach("ClearPopup");
@@ -66,11 +66,11 @@ static class PadStops
             Press(visitor, name);
             visitor.Photograph(name.Trim().Replace(' ', '-').Replace("?", ""));
             visitor.Wait(3);
-            if (visitor.World.Run(static () => PageManager.CurrentPage is LevelPage)) continue;
-            visitor.World.Run(static () => CheatPadManager.Instance.CloseCheatPad());
+            if (visitor.Run(static () => PageManager.CurrentPage is LevelPage)) continue;
+            visitor.Run(static () => CheatPadManager.Instance.CloseCheatPad());
             foreach (var other in Names(visitor)) Press(visitor, other);
             visitor.Photograph("page");
-            visitor.World.Run(static () =>
+            visitor.Run(static () =>
             {
                 CheatPadManager.Instance.CloseCheatPad();
                 PageManager.Change("LevelPage");
@@ -80,12 +80,12 @@ static class PadStops
     }
 
     static string[] Names(Visitor visitor) =>
-        visitor.World.Run(static () => CheatManager.Instance.GetCheatInfos().Select(static i => i.attribute.ButtonName).ToArray());
+        visitor.Run(static () => CheatManager.Instance.GetCheatInfos().Select(static i => i.attribute.ButtonName).ToArray());
 
     static void Press(Visitor visitor, string shortcut)
     {
-        if (!visitor.World.Run(static () => CheatPadManager.Instance.IsActive())) visitor.Hold(Input.SecondaryButton, .6);
-        visitor.World.Run(() =>
+        if (!visitor.Run(static () => CheatPadManager.Instance.IsActive())) visitor.Hold(Input.SecondaryButton, .6);
+        visitor.Run(() =>
         {
             var (button, list) = (visitor.Find(shortcut)!, (ScrollView)visitor.Find("Cheats")!);
             list.ScrollTo(new(0, list.Offset.Y + list.Bounds.Top - button.Bounds.Top - 100), 0);
@@ -98,12 +98,12 @@ static class PadStops
     internal static void InLobby(Visitor visitor, int levels)
     {
         visitor.StartGame();
-        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
-        visitor.World.Run(() => DataManager.FixMissingClearedLevels(levels));
+        visitor.UntilAt("LevelPage");
+        visitor.Run(() => DataManager.FixMissingClearedLevels(levels));
         visitor.WaitFor(static () => CheatPadManager.Instance.CheatPadObject != null && HotKeyHelper.HotKeyView != null);
-        StoreStops.SendGreetingsAway(visitor);
-        visitor.World.Run(static () => PageManager.Change("LevelPage"));
+        visitor.Rest();
+        visitor.Run(static () => PageManager.Change("LevelPage"));
         visitor.Wait(1);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
     }
 }

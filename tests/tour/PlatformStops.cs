@@ -9,7 +9,7 @@ static class PlatformStops
     [Stop("messages", 5)]
     static void Messages(Visitor visitor)
     {
-        visitor.World.Run(() =>
+        visitor.Run(() =>
         {
             var stage = new Canvas { Children = [new Image("bg-lobby") { TakesTouch = false }] };
             visitor.World.Add(stage);
@@ -26,7 +26,7 @@ static class PlatformStops
         visitor.Wait(.8);
         visitor.Photograph("toast");
         visitor.Wait(3);
-        visitor.World.Run(() => Phone.Current.ShowAlert("Hello",
+        visitor.Run(() => Phone.Current.ShowAlert("Hello",
             "A long message of the maker that needs more than one line to say what it has to say.",
             "OK",
             "Later",
@@ -38,7 +38,7 @@ static class PlatformStops
     [Stop("second-start", 5)]
     static void SecondStart(Visitor visitor)
     {
-        visitor.World.Run(Startup.Refuse);
+        visitor.Run(Startup.Refuse);
         visitor.Wait(.3);
         visitor.Photograph();
     }
@@ -48,7 +48,7 @@ static class PlatformStops
     {
         TableView list = null!;
         ScrollPage pager = null!;
-        visitor.World.Run(() =>
+        visitor.Run(() =>
         {
             var free = new Stack<Element>();
             list = new TableView

@@ -13,9 +13,9 @@ static class PuzzleStops
     [Stop("album", 52)]
     static void Album(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 12);
-        StoreStops.SendGreetingsAway(visitor);
-        visitor.World.Run(static () => { Flow.Run(static () => MoorAlbum.Begin("2100-01-01")); });
+        visitor.InLobby(12);
+        visitor.Rest();
+        visitor.Run(static () => { Flow.Run(static () => MoorAlbum.Begin("2100-01-01")); });
         visitor.Wait(.5);
         Open(visitor);
         visitor.Photograph("empty");
@@ -40,13 +40,13 @@ static class PuzzleStops
             Open(visitor);
         }
         visitor.Film("last", 16, .15);
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(RewardGetExPopup)));
+        visitor.UntilAt(nameof(RewardGetExPopup));
         visitor.Wait(1.5);
         visitor.Photograph("hidden");
         visitor.Press("Claim");
         visitor.WaitFor(() => visitor.Find("PlayAlbum") != null && Robot.IsOpen(nameof(MoorAlbumPopup)));
         visitor.Film("whole", 16, .15);
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(RewardGetExPopup)));
+        visitor.UntilAt(nameof(RewardGetExPopup));
         visitor.Wait(1.5);
         visitor.Photograph("prize");
         visitor.Press("Claim");
@@ -63,9 +63,9 @@ static class PuzzleStops
     [Stop("album-tries", 53)]
     static void Tries(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 12);
-        StoreStops.SendGreetingsAway(visitor);
-        visitor.World.Run(static () =>
+        visitor.InLobby(12);
+        visitor.Rest();
+        visitor.Run(static () =>
         {
             Flow.Run(static () => MoorAlbum.Begin("2100-01-01"));
             Wallet.Gain(Goods.Coin, 100, "tour");
@@ -99,24 +99,24 @@ static class PuzzleStops
         visitor.Press("PlayAlbum");
         visitor.Wait(.6);
         visitor.Photograph("dearer");
-        visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromMinutes(61));
+        visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromMinutes(61));
         visitor.Wait(2);
         visitor.Photograph("hour");
     }
 
     static void Open(Visitor visitor)
     {
-        visitor.World.Run(static () => { _ = MoorAlbumPopup.Ask(); });
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(MoorAlbumPopup)));
+        visitor.Run(static () => { _ = MoorAlbumPopup.Ask(); });
+        visitor.UntilAt(nameof(MoorAlbumPopup));
         visitor.Wait(.4);
     }
 
     static void Spend(Visitor visitor, int tries)
     {
-        for (var i = 0; i < tries; i++) visitor.World.Run(static () => MoorAlbum.Current.DecreaseTryCount());
+        for (var i = 0; i < tries; i++) visitor.Run(static () => MoorAlbum.Current.DecreaseTryCount());
     }
 
-    static void Refill(Visitor visitor) => visitor.World.Run(static () => MoorAlbum.Current.AddTryCount());
+    static void Refill(Visitor visitor) => visitor.Run(static () => MoorAlbum.Current.AddTryCount());
 
     static void WaitUntilLaid(Visitor visitor)
     {
@@ -131,12 +131,12 @@ static class PuzzleStops
         var robot = new Robot(visitor);
         robot.Reach(nameof(ReadyPopup));
         visitor.Press("Play");
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        visitor.UntilAt("PlayPage");
         robot.WaitForBoard();
         robot.Move();
         robot.WaitForBoard();
-        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
-        visitor.WaitFor(static () => Robot.IsOpen("ClearPopup"));
+        visitor.Win();
+        visitor.UntilAt("ClearPopup");
         // An episode's chest may open before.
         visitor.WaitFor(() => visitor.Find("Claim") != null || visitor.Find("Close") != null);
         if (visitor.Find("Claim") != null) visitor.Press("Claim");

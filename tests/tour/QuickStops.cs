@@ -13,8 +13,8 @@ static class QuickStops
     [Stop("lobby", 31)]
     static void Lobby(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 5);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.InLobby(5);
+        visitor.Rest();
         visitor.Photograph();
     }
 }

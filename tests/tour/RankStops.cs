@@ -9,8 +9,8 @@ static class RankStops
     [Stop("ranks", 72)]
     static void Ranks(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 24);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.InLobby(24);
+        visitor.Rest();
         visitor.Press("Ranks", .1);
         visitor.Film("opening", 16, .05);
         visitor.Photograph("country");
@@ -52,8 +52,8 @@ static class RankStops
     [Stop("ranks-rise", 73)]
     static void Rise(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 10);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.InLobby(10);
+        visitor.Rest();
         var before = Look(visitor, "before");
         visitor.Press("Home", 1);
         var robot = new Robot(visitor);
@@ -63,7 +63,7 @@ static class RankStops
             visitor.Press("PlayLevel", .1);
             robot.Reach("ReadyPopup");
             visitor.Press("Play");
-            visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+            visitor.UntilAt("PlayPage");
             robot.WaitForBoard();
             visitor.Wait(.4);
             robot.Learn();
@@ -83,14 +83,14 @@ static class RankStops
     {
         visitor.Press("Ranks", 1);
         visitor.Photograph(name);
-        return visitor.World.Run(static () => LeaderboardDataHelper.Known(Group.Players, SubGroup.Local)!.Mine!.Rank);
+        return visitor.Run(static () => LeaderboardDataHelper.Known(Group.Players, SubGroup.Local)!.Mine!.Rank);
     }
 
     [Stop("ranks-alone", 74, "--sign-in")]
     static void Alone(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 12);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.InLobby(12);
+        visitor.Rest();
         visitor.Faults.Next(Fault.Lost, "/talmor", 100);
         visitor.Press("Ranks", 1);
         visitor.Photograph("loading");

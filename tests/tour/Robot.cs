@@ -35,7 +35,7 @@ sealed class Robot(Visitor visitor)
     {
         visitor.WaitFor(static () => IsOn("LevelPage"));
         visitor.Wait(1);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
     }
 
     /// To a popup, past the offers that come before or above it.
@@ -45,20 +45,20 @@ sealed class Robot(Visitor visitor)
         {
             visitor.WaitFor(static () => !PopupManager.IsChanging && PopupManager.CurrentPopup != null);
             visitor.Wait(.6);
-            if (visitor.World.Run(() => IsOpen(popup))) return;
-            if (visitor.World.Run(static () => PopupManager.CurrentPopup != null)) visitor.Press(Key.Escape);
+            if (visitor.Run(() => IsOpen(popup))) return;
+            if (visitor.Run(static () => PopupManager.CurrentPopup != null)) visitor.Press(Key.Escape);
         }
     }
 
     public void Swipe(Point from, Point to, double wait = .4)
     {
-        var (a, b) = visitor.World.Run(() => (Cameras.Main.ToScreen(GM[from]!.Position), Cameras.Main.ToScreen(GM[to]!.Position)));
+        var (a, b) = visitor.Run(() => (Cameras.Main.ToScreen(GM[from]!.Position), Cameras.Main.ToScreen(GM[to]!.Position)));
         visitor.Drag(a, b, wait);
     }
 
     public void Tap(Point at, double wait = .4)
     {
-        var place = visitor.World.Run(() => Cameras.Main.ToScreen(GM[at]!.Position));
+        var place = visitor.Run(() => Cameras.Main.ToScreen(GM[at]!.Position));
         visitor.Drag(place, place, wait);
     }
 
@@ -66,8 +66,8 @@ sealed class Robot(Visitor visitor)
     public bool Move(double wait = .4)
     {
         WaitForBoard();
-        if (visitor.World.Run(static () => IsOver)) return false;
-        if (visitor.World.Run(static () => ((SolverIdle)GM.solver).FindBest()) is not { } best)
+        if (visitor.Run(static () => IsOver)) return false;
+        if (visitor.Run(static () => ((SolverIdle)GM.solver).FindBest()) is not { } best)
         {
             visitor.Wait(1);
             return true;
@@ -81,7 +81,7 @@ sealed class Robot(Visitor visitor)
     {
         for (var moves = 0; moves < 80 && Move(); moves++) visitor.Wait(.1);
         visitor.WaitFor(static () => IsOpen("ClearPopup") || IsOpen("ContinuePopup") || IsOpen("FailPopup"), 60);
-        return visitor.World.Run(static () => PopupManager.CurrentPopup?.GetName());
+        return visitor.Run(static () => PopupManager.CurrentPopup?.GetName());
     }
 
     /// Plays until the level is won, with the help of whatever the continue popup offers.
@@ -89,7 +89,7 @@ sealed class Robot(Visitor visitor)
     {
         for (var tries = 0; Finish() != "ClearPopup"; tries++)
         {
-            if (visitor.World.Run(static () => ContinuePopup.OneTimeFreeContinue
+            if (visitor.Run(static () => ContinuePopup.OneTimeFreeContinue
                     || Wallet.GetItemCount(Goods.Coin) >= ContinuePopup.CONTINUE_COIN))
                 visitor.Press("Continue");
             else
@@ -107,13 +107,13 @@ sealed class Robot(Visitor visitor)
     /// Reads an explanation and does what it asks for.
     public void Learn(string? level = null)
     {
-        for (var step = 1; step < 5 && visitor.World.Run(static () => TutorialOverlay.IsActive()); step++)
+        for (var step = 1; step < 5 && visitor.Run(static () => TutorialOverlay.IsActive()); step++)
         {
             visitor.Wait(.9);
             if (level != null) visitor.Photograph($"{level}-tutorial{step}");
             if (visitor.Find("Done") != null) visitor.Press("Done");
             else if (visitor.Find("Next") != null) visitor.Press("Next");
-            else if (visitor.World.Run(static () => TutorialOverlay.Task) is { } task) Do(task);
+            else if (visitor.Run(static () => TutorialOverlay.Task) is { } task) Do(task);
             visitor.Wait(1);
             WaitForBoard();
             visitor.Wait(.8);

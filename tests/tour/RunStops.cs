@@ -14,9 +14,9 @@ static class RunStops
         visitor.Hold(Input.SecondaryButton, .6);
         visitor.Press("SolverTab");
         var levels = (TextField)visitor.Find("LevelsField")!;
-        visitor.World.Run(() => levels.Text = "21,22");
+        visitor.Run(() => levels.Text = "21,22");
         visitor.Press("Solve");
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
+        visitor.UntilAt("PlayPage");
         visitor.Wait(5);
         visitor.Photograph("pad");
         visitor.Press("ClosePad");

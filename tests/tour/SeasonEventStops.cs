@@ -16,7 +16,7 @@ static class SeasonEventStops
         visitor.Press("Close", 0);
         visitor.Film("gain", 24, .1);
         visitor.Wait(1);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         visitor.Photograph("lobby");
         visitor.Press("SeasonEventBadge", .1);
         visitor.Film("open", 16, .12);
@@ -34,9 +34,9 @@ static class SeasonEventStops
         visitor.Press("PlayOn");
         visitor.Wait(1);
         visitor.Photograph("play-on");
-        for (; visitor.World.Run(static () => PopupManager.GetPopupStackCount() > 1); visitor.Wait(1)) visitor.Press(Key.Escape);
-        visitor.World.Run(static () => JigsawContentManager.Instance.IncreaseCurrencyRuntime());
-        visitor.World.Run(static () => JigsawContentManager.Instance.IncreaseCurrencyRuntime());
+        for (; visitor.Run(static () => PopupManager.GetPopupStackCount() > 1); visitor.Wait(1)) visitor.Press(Key.Escape);
+        visitor.Run(static () => JigsawContentManager.Instance.IncreaseCurrencyRuntime());
+        visitor.Run(static () => JigsawContentManager.Instance.IncreaseCurrencyRuntime());
         for (var piece = 2; piece <= 15; piece++)
         {
             visitor.WaitFor(() => visitor.Find("LayPiece") != null && !PopupManager.IsChanging);
@@ -47,7 +47,7 @@ static class SeasonEventStops
             if (piece is 5) visitor.Film("chest", 32, .12);
             if (piece is 15) visitor.Film("whole", 32, .1);
             if (piece % 5 != 0) continue;
-            visitor.WaitFor(static () => Robot.IsOpen(nameof(JigsawRewardPopup)));
+            visitor.UntilAt(nameof(JigsawRewardPopup));
             visitor.Wait(2);
             visitor.Photograph($"chest{piece / 5}");
             visitor.Press("Claim");
@@ -55,7 +55,7 @@ static class SeasonEventStops
         visitor.Wait(2);
         visitor.Photograph("finished");
         visitor.Press("Close");
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(SeasonEventSerialBundlePopup)));
+        visitor.UntilAt(nameof(SeasonEventSerialBundlePopup));
         visitor.Wait(.5);
         visitor.Photograph("chain");
         visitor.Press("seasonalserial1");
@@ -82,7 +82,7 @@ static class SeasonEventStops
         })
         {
             // The last midnight before passes in the lobby.
-            visitor.World.Run(() =>
+            visitor.Run(() =>
             {
                 var clock = World.Current.Clock;
                 var date = new DateTime(clock.Now.Year, month, day);
@@ -93,11 +93,11 @@ static class SeasonEventStops
             {
                 visitor.WaitFor(static () => PopupManager.CurrentPopup != null);
                 // A season of the pass may have ended with it.
-                for (var i = 0; i < 5 && !visitor.World.Run(static () => Robot.IsOpen(nameof(JigsawOpeningPopup))); i++, visitor.Wait(2))
+                for (var i = 0; i < 5 && !visitor.Run(static () => Robot.IsOpen(nameof(JigsawOpeningPopup))); i++, visitor.Wait(2))
                     visitor.Press(Key.Escape);
                 visitor.Photograph(name + "-greeting");
             }
-            for (var tries = 0; tries < 4; tries++, visitor.Wait(1)) StoreStops.SendGreetingsAway(visitor);
+            for (var tries = 0; tries < 4; tries++, visitor.Wait(1)) visitor.Rest();
             visitor.Photograph(name);
             if (name == "new-year") continue;
             visitor.Press("SeasonEventBadge");
@@ -108,7 +108,7 @@ static class SeasonEventStops
             visitor.Wait(.5);
             visitor.Photograph(name + "-bundle");
             visitor.Press("Close");
-            visitor.World.Run(static () => NewSeasonEventManager.Instance.OpenSerialBundlePopup(false));
+            visitor.Run(static () => NewSeasonEventManager.Instance.OpenSerialBundlePopup(false));
             visitor.Wait(.5);
             visitor.Photograph(name + "-chain");
             visitor.Press("Close");
@@ -130,8 +130,8 @@ static class SeasonEventStops
     {
         foreach (var (month, day) in new[] { (1, 15), (4, 15), (7, 15), (10, 15), (12, 31) })
         {
-            visitor.World.Run(() => World.Current.Clock.Shift += new DateTime(2027, month, day) - World.Current.Clock.Now.DateTime);
-            visitor.World.Run(static () => NewSeasonEventManager.Instance.InitAsync());
+            visitor.Run(() => World.Current.Clock.Shift += new DateTime(2027, month, day) - World.Current.Clock.Now.DateTime);
+            visitor.Run(static () => NewSeasonEventManager.Instance.InitAsync());
             visitor.Show("LoadingScene");
             visitor.Wait(1);
             visitor.Photograph($"{month:00}");
@@ -141,13 +141,13 @@ static class SeasonEventStops
     /// Sixteen levels behind him, greeted in the lobby.
     static void Greeted(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 16, knowsEvent: false);
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(JigsawOpeningPopup)));
+        visitor.InLobby(16, knowsEvent: false);
+        visitor.UntilAt(nameof(JigsawOpeningPopup));
         visitor.Wait(.5);
         visitor.Photograph("greeting");
         visitor.Press("Greeted");
         visitor.Wait(1);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
     }
 
     static void UntilFree(Visitor visitor) => visitor.WaitFor(() => visitor.Find("LayPiece") != null && !PopupManager.IsChanging);

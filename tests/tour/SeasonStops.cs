@@ -12,11 +12,11 @@ static class SeasonStops
     [Stop("pass", 46)]
     static void Pass(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 9);
+        visitor.InLobby(9);
         visitor.Photograph("locked");
         Win(visitor, 10, 3);
         visitor.Press("Next");
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(PremiumPassStartPopup)));
+        visitor.UntilAt(nameof(PremiumPassStartPopup));
         visitor.Wait(.4);
         visitor.Photograph("start");
         visitor.Press("Begin");
@@ -30,14 +30,14 @@ static class SeasonStops
         visitor.Film("claimed", 16, .15);
         visitor.Photograph("taken");
         visitor.Press("Close");
-        visitor.WaitFor(static () => Robot.IsOpen("ReadyPopup"));
+        visitor.UntilAt("ReadyPopup");
         visitor.Wait(1);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         Win(visitor, 11, 3);
         visitor.Press("Close", 0);
         visitor.Film("stars", 24, .1);
         visitor.Wait(1);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         visitor.Photograph("lobby");
         visitor.Press("PassStatus", .1);
         visitor.Film("next-step", 32, .15);
@@ -65,7 +65,7 @@ static class SeasonStops
         UntilFree(visitor);
         visitor.Press("Close");
         visitor.Photograph("lobby");
-        visitor.World.Run(static () => PremiumPassManager.Instance.AddProgress(300));
+        visitor.Run(static () => PremiumPassManager.Instance.AddProgress(300));
         visitor.Press("PassStatus");
         visitor.Wait(16);
         UntilFree(visitor);
@@ -81,13 +81,13 @@ static class SeasonStops
         visitor.Photograph("done");
         visitor.Press("Close");
         // A fortnight later.
-        visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(15));
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(PremiumPassSeasonIsOverPopup)));
+        visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(15));
+        visitor.UntilAt(nameof(PremiumPassSeasonIsOverPopup));
         visitor.Wait(.4);
         visitor.Photograph("left");
         visitor.Press("Collect", .1);
         visitor.Film("collected", 16, .15);
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(PremiumPassStartPopup)));
+        visitor.UntilAt(nameof(PremiumPassStartPopup));
         visitor.Wait(.4);
         visitor.Photograph("new-season");
     }
@@ -108,9 +108,9 @@ static class SeasonStops
     /// In the lobby, with so many stars and twelve levels behind him.
     static void Far(Visitor visitor, int stars)
     {
-        StoreStops.InLobby(visitor, 12);
-        StoreStops.SendGreetingsAway(visitor);
-        visitor.World.Run(() => PremiumPassManager.Instance.AddProgress(stars));
+        visitor.InLobby(12);
+        visitor.Rest();
+        visitor.Run(() => PremiumPassManager.Instance.AddProgress(stars));
     }
 
     static void UntilFree(Visitor visitor)
@@ -123,11 +123,9 @@ static class SeasonStops
     /// Plays on and wins with so many stars.
     internal static void Win(Visitor visitor, int level, int grade)
     {
-        visitor.World.Run(() => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[level - 1])));
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        new Robot(visitor).WaitForBoard();
-        visitor.World.Run(() => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, grade));
-        visitor.WaitFor(static () => Robot.IsOpen("ClearPopup"));
+        visitor.Enter(level);
+        visitor.Win(grade);
+        visitor.UntilAt("ClearPopup");
         visitor.WaitFor(() => visitor.Find("Next") != null);
         visitor.Wait(.4);
     }

@@ -40,7 +40,7 @@ static class SpecialStops
     {
         Open(visitor);
         Lay(visitor, static () => { });
-        visitor.World.Run(static () =>
+        visitor.Run(static () =>
         {
             for (var x = 3; x < 6; x++)
                 for (var y = 0; y < x; y++) GM[x, y]!.Hit();
@@ -54,7 +54,7 @@ static class SpecialStops
     static void Shuffle(Visitor visitor)
     {
         Open(visitor);
-        visitor.World.Run(() =>
+        visitor.Run(() =>
         {
             GM.Reset(new Level(BoardText.Plain()));
             Pattern();
@@ -107,7 +107,7 @@ static class SpecialStops
             for (var x = 0; x < pieces.Length; x++) GM[x, 4]!.ResetPiece(pieces[x], 3);
             for (var x = 0; x < 9; x++) GM[x, 2]!.ShadedDurability = x % 3;
         });
-        visitor.World.Run(() =>
+        visitor.Run(() =>
         {
             foreach (var y in new[] { 8, 6, 4, 2 })
                 for (var x = 0; x < 9; x++) GM[x, y]!.Hit(matchColor: 2);
@@ -115,7 +115,7 @@ static class SpecialStops
         visitor.Film("hit", 14, boardOnly: true);
     }
 
-    static void Open(Visitor visitor) => visitor.World.Run(() =>
+    static void Open(Visitor visitor) => visitor.Run(() =>
     {
         visitor.World.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });
         BoardScene.Make();
@@ -124,7 +124,7 @@ static class SpecialStops
     /// A board without a line on it, but for what the case adds.
     static void Lay(Visitor visitor, Action add)
     {
-        visitor.World.Run(() =>
+        visitor.Run(() =>
         {
             GM.Reset(new Level(BoardText.Plain()));
             Pattern();
@@ -157,7 +157,7 @@ static class SpecialStops
     static void Strike<T>(Visitor visitor, string name) where T : PieceDefinition
     {
         Lay(visitor, static () => GM[middle]!.ResetPiece(GM.GetPieceType<T>(), 0));
-        visitor.World.Run(static () => GM[middle]!.Hit());
+        visitor.Run(static () => GM[middle]!.Hit());
         visitor.Film(name, 16, boardOnly: true);
     }
 

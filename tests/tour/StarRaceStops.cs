@@ -1,6 +1,6 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
@@ -16,27 +16,25 @@ static class StarRaceStops
     [Stop("stars", 61, "--date=2026-06-16T10:00")]
     static void Stars(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 30);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.InLobby(30);
+        visitor.Rest();
         // The first stars bring him into the race.
-        visitor.World.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[30])));
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        new Robot(visitor).WaitForBoard();
-        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 2));
+        visitor.Enter(31);
+        visitor.Win(2);
         visitor.WaitFor(static () => PopupManager.CurrentPopup is AchieveProgressPopup);
         visitor.Film("gain", 16, .12);
         visitor.WaitFor(() => visitor.Find("Next") != null);
         visitor.Wait(.4);
         visitor.Press("Next", .1);
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(StarRaceNotiPopup)));
+        visitor.UntilAt(nameof(StarRaceNotiPopup));
         visitor.Wait(.5);
         visitor.Photograph("joined");
         visitor.Press("GotIt", .1);
-        visitor.WaitFor(static () => Robot.IsOpen(nameof(ChangeNamePopup)));
+        visitor.UntilAt(nameof(ChangeNamePopup));
         visitor.Wait(.3);
         visitor.Photograph("name");
         visitor.Press("Close", 1);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         visitor.Photograph("lobby");
         visitor.Press(nameof(StarRaceBadge), .1);
         Look(visitor, "first-look");
@@ -49,15 +47,15 @@ static class StarRaceStops
         {
             SeasonStops.Win(visitor, level, 3);
             visitor.Press("Close", .1);
-            if (level < 35) visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
+            if (level < 35) visitor.UntilAt("LevelPage");
             if (level < 35) visitor.Wait(1);
         }
         visitor.Film("badge", 24, .15);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         visitor.Press(nameof(StarRaceBadge), .1);
         Look(visitor, "climbs");
         // It ends while he looks.
-        visitor.World.Run(static () => World.Current.Clock.Shift += StarRace.Left - TimeSpan.FromSeconds(2));
+        visitor.Run(static () => World.Current.Clock.Shift += StarRace.Left - TimeSpan.FromSeconds(2));
         visitor.Wait(.2);
         visitor.Film("ends", 24, .15);
         visitor.Photograph("ended");
@@ -73,25 +71,25 @@ static class StarRaceStops
     static void Silent(Visitor visitor)
     {
         const string entry = "/functions/app_v5/entry";
-        StoreStops.InLobby(visitor, 30);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.InLobby(30);
+        visitor.Rest();
         for (var i = 0; i < 12; i++)
-            visitor.World.Run(static () => CommonAPI.RequestClearStage(UserIdManager.Instance.GetCurrentUserId()!, 30, 31, 3));
+            visitor.Run(static () => CommonAPI.RequestClearStage(UserIdManager.Instance.GetCurrentUserId()!, 30, 31, 3));
         visitor.WaitFor(static () => StarRushManager.Instance.CurrStarRush is { MyData.StarCount: 36 });
         visitor.Wait(1.5);
         visitor.Faults.Next(Fault.Refused, entry, 2);
         visitor.Press(nameof(StarRaceBadge), 1);
         visitor.Photograph("unreachable");
         visitor.Press("Continue", 1);
-        StoreStops.SendGreetingsAway(visitor);
-        visitor.World.Run(static () => World.Current.Clock.Shift += StarRace.Left + TimeSpan.FromSeconds(2));
+        visitor.Rest();
+        visitor.Run(static () => World.Current.Clock.Shift += StarRace.Left + TimeSpan.FromSeconds(2));
         visitor.Wait(2);
         visitor.Press(nameof(StarRaceBadge), 3);
         visitor.Faults.Next(Fault.Refused, entry, 2);
         visitor.Press("Continue", .3);
         visitor.Photograph("refused");
         visitor.Wait(1);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
         visitor.Faults.Clear();
         visitor.Press(nameof(StarRaceBadge), 3);
         visitor.Faults.Next(Fault.Lost, entry, 1);

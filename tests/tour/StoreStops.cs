@@ -20,7 +20,7 @@ static class StoreStops
     [Stop("store", 40)]
     static void Store(Visitor visitor)
     {
-        InLobby(visitor, 10);
+        visitor.InLobby(10);
         visitor.Press("Plus");
         visitor.Wait(1);
         visitor.Photograph("short");
@@ -32,9 +32,9 @@ static class StoreStops
         visitor.Photograph("end");
         visitor.Press("Home");
         visitor.Wait(1);
-        SendGreetingsAway(visitor);
+        visitor.Rest();
         // On Saturdays there's more, also for somebody who has never paid.
-        visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(5));
+        visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(5));
         visitor.Wait(.5);
         visitor.Press("Plus");
         visitor.Wait(1);
@@ -48,12 +48,12 @@ static class StoreStops
         visitor.Wait(.4);
         visitor.Photograph("cancelled");
         visitor.Press("OK");
-        visitor.World.Run(static () => Reachability.Current.Override = NetworkKind.None);
+        visitor.Run(static () => Reachability.Current.Override = NetworkKind.None);
         visitor.Press("starterbundle");
         visitor.Wait(.4);
         visitor.Photograph("unreachable");
         visitor.Press("OK");
-        visitor.World.Run(static () => Reachability.Current.Override = NetworkKind.Local);
+        visitor.Run(static () => Reachability.Current.Override = NetworkKind.Local);
         visitor.Press("starterbundle");
         visitor.Press("Buy", .1);
         visitor.Film("bought", 16, .1);
@@ -62,12 +62,12 @@ static class StoreStops
     [Stop("bank", 41)]
     static void Bank(Visitor visitor)
     {
-        InLobby(visitor, 30);
+        visitor.InLobby(30);
         visitor.Photograph("lobby");
-        visitor.WaitFor(static () => Robot.IsOpen("PiggyPopup"));
+        visitor.UntilAt("PiggyPopup");
         visitor.Photograph("opened");
         visitor.Press("OK");
-        visitor.World.Run(static () => Preferences.SetInt("PiggyBank_SumCoin", 340));
+        visitor.Run(static () => Preferences.SetInt("PiggyBank_SumCoin", 340));
         visitor.Wait(.5);
         visitor.Press("PiggyBankBadge");
         visitor.Wait(.4);
@@ -76,11 +76,9 @@ static class StoreStops
         visitor.Press("Buy", .1);
         visitor.Film("emptied", 24, .1);
         visitor.Wait(1);
-        visitor.World.Run(static () => PageManager.Change("PlayPage", new PlayPage.Parameter(DataManager.BaseTheme.levels[32])));
-        visitor.WaitFor(static () => Robot.IsOn("PlayPage"));
-        new Robot(visitor).WaitForBoard();
-        visitor.World.Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, 3));
-        visitor.WaitFor(static () => Robot.IsOpen("ClearPopup"));
+        visitor.Enter(33);
+        visitor.Win();
+        visitor.UntilAt("ClearPopup");
         visitor.Wait(2);
         visitor.Film("paid-in", 16, .1);
         visitor.Wait(1);
@@ -90,8 +88,8 @@ static class StoreStops
     [Stop("daily-box", 42)]
     static void DailyBox(Visitor visitor)
     {
-        visitor.World.Run(static () => OutsideServices.Current.Ads = new UnluckyAds(OutsideServices.Current.Ads));
-        InLobby(visitor, 8);
+        visitor.Run(static () => OutsideServices.Current.Ads = new UnluckyAds(OutsideServices.Current.Ads));
+        visitor.InLobby(8);
         visitor.Press("DailyRewardBoxBadge");
         foreach (var (way, name) in new[] { ("OK", "failed"), ("Get", "consolation") })
         {
@@ -122,56 +120,6 @@ static class StoreStops
         visitor.Press("Claim");
         visitor.Wait(2);
         visitor.Photograph("after");
-    }
-
-    internal static void SendGreetingsAway(Visitor visitor)
-    {
-        // One closes, and the next may come a moment later.
-        for (var (i, quiet) = (0, 0); i < 20 && quiet < 2; i++)
-        {
-            var isGreeted = visitor.World.Run(static () => PopupManager.CurrentPopup != null);
-            quiet = isGreeted ? 0 : quiet + 1;
-            if (isGreeted) visitor.Press(Key.Escape);
-            visitor.Wait(1);
-        }
-    }
-
-    /// A player who has cleared so many levels stands in the lobby. Season pass, event and races have greeted him, unless he's to see it.
-    internal static void InLobby(Visitor visitor, int levels, bool isNewDay = false, bool knowsEvent = true, bool knowsRaces = true)
-    {
-        Robot.InLevel(visitor);
-        visitor.WaitFor(static () => ServerTime.Instance.State == ServerTimeState.Valid);
-        visitor.World.Run(() =>
-        {
-            // He has been here today, so the day itself has nothing to say.
-            if (!isNewDay)
-            {
-                GlintmoorDailyRewardV2.MarkTodayReward(1, false);
-                CollectionSystem.Instance.SaveCollectionPopupOpenDate();
-            }
-            foreach (var level in DataManager.BaseTheme.levels.Take(levels))
-            {
-                (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 1 + level.Index % 3);
-                level.SaveContext();
-            }
-            var season = Season.At(World.Current.Clock.Now);
-            if (knowsRaces) KeldorRaceEnterPopup.KeldorRaceEnterPopupSeasonId = $"{season.Ranking}-{season.Number}";
-            if (knowsRaces) VantleChestTutorialPopup.VantleChestPopupSeasonId = Week.At(World.Current.Clock.Now).Id;
-            if (levels < PremiumPassManager.UnlockLevel) return;
-            PremiumPassManager.Instance.Init();
-            PremiumPassManager.Instance.Open();
-            PremiumPassManager.IsNotified = true;
-            if (!knowsEvent) return;
-            new SaveToPrefsPolicy().Save(new() { EventOpenedToUser = true });
-            _ = NewSeasonEventManager.Instance.InitAsync();
-        });
-        visitor.Press("Pause");
-        visitor.Wait(.4);
-        visitor.Press("Quit");
-        visitor.Wait(.4);
-        visitor.Press("Exit");
-        visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
-        visitor.Wait(1.5);
     }
 }
 

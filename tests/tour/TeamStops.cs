@@ -142,20 +142,20 @@ static class TeamStops
     {
         InTeams(visitor, 60);
         Make(visitor, "ทีมของเรา สนุกมาก 🎉", false);
-        var owls = visitor.World.Run(static () => TeamDBController.Instance.TeamData.UId);
+        var owls = visitor.Run(static () => TeamDBController.Instance.TeamData.UId);
         string[] names = [new('W', 15), "Наташа Жукова", "김민준과친구들이다", "สมชายใจดีมากๆ", "عبد الرحمن", "🎉Mia🔥👍🏽"];
         foreach (var name in names)
         {
             using var guest = visitor.Beside();
             InTeams(guest, 80 + name.Length);
-            guest.World.Run(() =>
+            guest.Run(() =>
             {
                 TeamDBController.Instance.GetVantle().MyUserName = name;
                 _ = TeamDBController.Instance.JoinTeamAsync(owls, "");
             });
             guest.WaitFor(static () => TeamDBController.Instance.HasTeam);
             guest.Wait(.5);
-            guest.World.Run(static () => TeamDBController.Instance.SendNormalChatMessageAsync("Hello!"));
+            guest.Run(static () => TeamDBController.Instance.SendNormalChatMessageAsync("Hello!"));
             guest.Wait(.5);
         }
         visitor.Wait(1.5);
@@ -165,7 +165,7 @@ static class TeamStops
         visitor.Photograph("members");
         foreach (var name in names)
         {
-            var at = visitor.World.Run(() => visitor.World.Root.GetAllInChildren<TeamMemberListItem>()
+            var at = visitor.Run(() => visitor.World.Root.GetAllInChildren<TeamMemberListItem>()
                 .Where(r => r.Object.IsActive && r.memberName.Text == name)
                 .Select(static r => r.memberName.Bounds.Center)
                 .FirstOrDefault());
@@ -220,8 +220,8 @@ static class TeamStops
     [Stop("team-closed", 68)]
     static void Closed(Visitor visitor)
     {
-        StoreStops.InLobby(visitor, 12);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.InLobby(12);
+        visitor.Rest();
         visitor.Press("Team");
         visitor.Wait(1);
         visitor.Photograph("beginner");
@@ -232,9 +232,9 @@ static class TeamStops
     static void Late(Visitor visitor)
     {
         visitor.Faults.Next(Services.Fault.Refused, "/torvane", times: 1000);
-        visitor.World.Run(static () => Flow.Run(TorvaneHelper.InitAsync));
-        StoreStops.InLobby(visitor, 60);
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Run(static () => Flow.Run(TorvaneHelper.InitAsync));
+        visitor.InLobby(60);
+        visitor.Rest();
         visitor.Press("Team");
         visitor.Wait(1.5);
         visitor.Photograph("notice");
@@ -249,10 +249,10 @@ static class TeamStops
         InTeams(visitor, 60);
         Find(visitor, "Nobody at all");
         visitor.Photograph("search");
-        visitor.World.Run(static () => Reachability.Current.Override = NetworkKind.None);
+        visitor.Run(static () => Reachability.Current.Override = NetworkKind.None);
         visitor.Wait(3);
         visitor.Photograph("no-connection");
-        visitor.World.Run(static () => Reachability.Current.Override = NetworkKind.Local);
+        visitor.Run(static () => Reachability.Current.Override = NetworkKind.Local);
         visitor.Wait(3);
         visitor.Photograph("back");
     }
@@ -350,7 +350,7 @@ static class TeamStops
     [Stop("team-lives", 71)]
     static void Lives(Visitor visitor)
     {
-        visitor.World.Run(static () => TeamDBController.Instance.Initialize(new Helpful()));
+        visitor.Run(static () => TeamDBController.Instance.Initialize(new Helpful()));
         InTeams(visitor, 60);
         Find(visitor, "Moss and");
         visitor.Press("View");
@@ -364,14 +364,14 @@ static class TeamStops
         visitor.Press("AskLives");
         visitor.Wait(1);
         visitor.Photograph("asked");
-        visitor.World.Run(static () => Flow.Run(static async () =>
+        visitor.Run(static () => Flow.Run(static async () =>
         {
             await QarnChatServerConnector.DisconnectAsync();
             await TeamDBController.Instance.ManuallyConnectSocketAsync();
         }));
         for (var hours = 0; hours < 48 && visitor.Find("Help") == null; hours++)
         {
-            visitor.World.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(1));
+            visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(1));
             visitor.Wait(12);
         }
         visitor.Photograph("others");
@@ -402,7 +402,7 @@ static class TeamStops
     /// Of the first member in the list who isn't the player.
     static void OpenMenu(Visitor visitor)
     {
-        var at = visitor.World.Run(() => visitor.World.Root.GetAllInChildren<TeamMemberListItem>()
+        var at = visitor.Run(() => visitor.World.Root.GetAllInChildren<TeamMemberListItem>()
             .Where(static r => r.Object.IsActive && r.memberName.Text != "Robin").Select(static r => r.memberName.Bounds.Center).First());
         visitor.Press(at.X, at.Y);
         visitor.Wait(.3);
@@ -420,9 +420,9 @@ static class TeamStops
     /// With so many levels cleared, on the teams' page.
     internal static void InTeams(Visitor visitor, int levels)
     {
-        StoreStops.InLobby(visitor, levels);
-        StoreStops.SendGreetingsAway(visitor);
-        visitor.World.Run(static () => Trade.Give([new(1200) { Where = "tour" }]));
+        visitor.InLobby(levels);
+        visitor.Rest();
+        visitor.Run(static () => Trade.Give([new(1200) { Where = "tour" }]));
         visitor.Press("Team");
         visitor.WaitFor(static () => TeamDBController.Instance.IsKnown);
         visitor.Wait(1);

@@ -14,7 +14,7 @@ static class TogetherStops
         Join(other, "Wren", 60);
         Join(visitor, "Robin", 40);
         // He also races a boat and for stars.
-        var joined = visitor.World.Run(static () => KeldorRaceHelper.JoinAsync());
+        var joined = visitor.Run(static () => KeldorRaceHelper.JoinAsync());
         visitor.WaitFor(() => joined.IsCompleted);
         // A new gift of the pass keeps him in the lobby, and so does a race that
         // he doesn't know yet: he goes on from a later win that brings none.
@@ -24,8 +24,8 @@ static class TogetherStops
             if (wins > 0)
             {
                 visitor.Press("Close");
-                visitor.WaitFor(static () => Robot.IsOn("LevelPage"));
-                StoreStops.SendGreetingsAway(visitor);
+                visitor.UntilAt("LevelPage");
+                visitor.Rest();
             }
             SeasonStops.Win(visitor, 41 + wins++, 1);
         }
@@ -36,14 +36,14 @@ static class TogetherStops
         if (visitor.World.Clock.Time - clicked is > 2 and var late)
             throw new TimeoutException($"The next level was offered only after {late:0.0} s.");
         visitor.Press("Close");
-        StoreStops.SendGreetingsAway(visitor);
+        visitor.Rest();
 
         SeasonStops.Win(other, 61, 3);
         other.Press("Close");
-        StoreStops.SendGreetingsAway(other);
+        other.Rest();
         foreach (var one in (Visitor[])[visitor, other])
         {
-            one.World.Run(static () => _ = VantleChestPopup.Ask());
+            one.Run(static () => _ = VantleChestPopup.Ask());
             one.WaitFor(static () => PopupManager.CurrentPopup is VantleChestPopup && !PopupManager.IsChanging);
             one.Wait(1);
             one.Photograph(one == visitor ? "robin" : "wren");
@@ -53,9 +53,9 @@ static class TogetherStops
             throw new InvalidOperationException($"One sees \"{his}\", the other \"{hers}\".");
     }
 
-    static int Gifts(Visitor visitor) => visitor.World.Run(static () => PremiumPassManager.Instance.CurrentStep);
+    static int Gifts(Visitor visitor) => visitor.Run(static () => PremiumPassManager.Instance.CurrentStep);
 
-    static string Trophies(Visitor visitor) => visitor.World.Run(static () =>
+    static string Trophies(Visitor visitor) => visitor.Run(static () =>
         string.Join(", ", VantleChestManager.Instance.Progress.Members!
             .Where(static m => m.DisplayName is "Robin" or "Wren")
             .OrderBy(static m => m.DisplayName)
@@ -70,7 +70,7 @@ static class TogetherStops
         visitor.Type(name);
         visitor.Press("OK", 1);
         visitor.Press("Home", 1);
-        visitor.World.Run(static () => VantleChestManager.Instance.RefreshAsync());
+        visitor.Run(static () => VantleChestManager.Instance.RefreshAsync());
         visitor.Wait(1);
     }
 }

@@ -140,7 +140,7 @@ public sealed partial class Visitor : IDisposable
     }
 
     public Element? Find(string name) =>
-        World.Run(() => World.Root.GetAllInChildren<Element>()
+        Run(() => World.Root.GetAllInChildren<Element>()
             .LastOrDefault(e => e.IsActive && (e.Name == name || name.Contains('/') && e.GetFullName().EndsWith(name))));
 
     Vector2 Middle(Element element) => World.Run(() => element.Bounds.Center);

@@ -1,0 +1,89 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Competition.Races.Boat;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily.Calendar;
+using Glintmoor.Game.Events.Daily.Weekday;
+using Glintmoor.Game.Events.Season;
+using Glintmoor.Game.Events.Season.Jigsaw;
+using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Teams.Events.Chest;
+using Glintmoor.Services.Chests;
+using Glintmoor.Services.Rankings;
+
+namespace Glintmoor.Tour;
+
+/// What players do all day, in the same words as in the tests of the whole game.
+partial class Visitor
+{
+    /// Starts the game as somebody who has cleared so many levels, and leaves him in the lobby, where he may be greeted.
+    /// Season pass, event and races have greeted him before, unless he's to see it.
+    public void InLobby(int levels, bool isNewDay = false, bool knowsEvent = true, bool knowsRaces = true)
+    {
+        Robot.InLevel(this);
+        WaitFor(static () => ServerTime.Instance.State == ServerTimeState.Valid);
+        Run(() =>
+        {
+            // He has been here today, so the day itself has nothing to say.
+            if (!isNewDay)
+            {
+                GlintmoorDailyRewardV2.MarkTodayReward(1, false);
+                CollectionSystem.Instance.SaveCollectionPopupOpenDate();
+            }
+            foreach (var level in DataManager.BaseTheme.levels.Take(levels))
+            {
+                (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 1 + level.Index % 3);
+                level.SaveContext();
+            }
+            var season = Season.At(World.Current.Clock.Now);
+            if (knowsRaces) KeldorRaceEnterPopup.KeldorRaceEnterPopupSeasonId = $"{season.Ranking}-{season.Number}";
+            if (knowsRaces) VantleChestTutorialPopup.VantleChestPopupSeasonId = Week.At(World.Current.Clock.Now).Id;
+            if (levels < PremiumPassManager.UnlockLevel) return;
+            PremiumPassManager.Instance.Init();
+            PremiumPassManager.Instance.Open();
+            PremiumPassManager.IsNotified = true;
+            if (!knowsEvent) return;
+            new SaveToPrefsPolicy().Save(new() { EventOpenedToUser = true });
+            _ = NewSeasonEventManager.Instance.InitAsync();
+        });
+        Press("Pause", .8);
+        Press("Quit", .8);
+        Press("Exit");
+        UntilAt(nameof(LevelPage));
+        Wait(1.5);
+    }
+
+    /// In the lobby, until nobody speaks to him any more.
+    public void Rest()
+    {
+        UntilAt(nameof(LevelPage));
+        // One closes, and the next may come a moment later.
+        for (var (i, quiet) = (0, 0); i < 20 && quiet < 2; i++)
+        {
+            var isGreeted = Run(static () => PopupManager.CurrentPopup != null);
+            quiet = isGreeted ? 0 : quiet + 1;
+            if (isGreeted) Press(Key.Escape);
+            Wait(1);
+        }
+    }
+
+    /// Goes straight into a level.
+    public void Enter(int level)
+    {
+        Run(() => PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(DataManager.BaseTheme.levels[level - 1])));
+        UntilAt(nameof(PlayPage));
+        new Robot(this).WaitForBoard();
+    }
+
+    public void Win(int stars = 3) => Run(() => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, stars));
+
+    /// No move is left.
+    public void Lose() => Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
+
+    /// Until this page is there, or this popup in front.
+    public void UntilAt(string screen, double atMost = 20) => WaitFor(() => Robot.IsOn(screen) || Robot.IsOpen(screen), atMost);
+
+    /// Whatever reads or changes the game stands in here.
+    public T Run<T>(Func<T> ask) => World.Run(ask);
+    public void Run(Action act) => World.Run(act);
+}

@@ -35,6 +35,8 @@ public sealed partial class MasterOverlay : OverlayHandler
             if (value == OverlayMode.Hide) return;
             if (isBack) ComeBack();
             packageButton.Active = settingsButton.Active = value == OverlayMode.VisibleAll;
+            // Whatever had hidden the bar has a title, which stands out from behind a gift.
+            coinDisplayer.IsNarrow = value == OverlayMode.VisibleCoinWithoutPlus && (isBack || coinDisplayer.IsNarrow);
             coinDisplayer.plus.Active = value != OverlayMode.VisibleCoinWithoutPlus && state.WantsCoins != null;
             coinDisplayer.UpdateCoin();
         }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Events.Season;
 
@@ -169,7 +170,7 @@ public sealed class PremiumPassStatus : LevelPlate
         var now = (long)World.Clock.RealTime;
         if (now == last) return;
         last = now;
-        if (pass.IsOver && LevelPage.IsCurrent && !PopupManager.IsChanging && !PopupHelper.IsPopupOpen()) Greet();
+        if (pass.IsOver && LobbyRest.IsIdle) Greet();
     }
 
     void Greet()

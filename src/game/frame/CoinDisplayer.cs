@@ -9,7 +9,7 @@ namespace Glintmoor.Game.Frame;
 public sealed class CoinDisplayer : Component
 {
     const int CoinsInFlight = 6;
-    const float Wide = 212, Narrow = 154;
+    const float Wide = 212, Narrow = 150;
     const float Step = .05f, CountSeconds = .4f;
 
     public required Label coinText { get; init; }
@@ -55,10 +55,11 @@ public sealed class CoinDisplayer : Component
         get;
         set
         {
+            if (field == value) return;
             field = value;
-            ((Element)Object).Width = value ? Narrow : Wide;
-            ((Element)Object).Left = value ? 8 : 16;
-            (coinText.Left, coinText.Right) = value ? (62, 12) : (70, 22);
+            (coinText.Left, coinText.Right) = value ? (64, 12) : (70, 22);
+            var plate = (Element)Object;
+            _ = plate.SizeTo(new(value ? Narrow : Wide, plate.Size.Y), .15).SetEase(Ease.OutQuad);
         }
     }
 

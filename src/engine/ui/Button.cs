@@ -115,12 +115,12 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
         Dress();
     }
 
-    /// Long words stay clear of the round ends.
+    /// Long words stay clear of the round ends, and keep some room on the narrowest button.
     void FitText()
     {
         if (label == null || Size.X <= 0) return;
         var wanted = textSize > 0 ? textSize : Math.Clamp(Size.Y * .42f, 18, 58);
-        var room = Size.X - Size.Y * .6f - (picture is { Active: true } ? picture.Size.X + 8 : 0);
+        var room = Math.Max(Size.X / 4, Size.X - Size.Y * .6f - (picture is { Active: true } ? picture.Size.X + 8 : 0));
         label.Style = label.Style.At(wanted * Math.Min(1, room / Math.Max(1, Label.Measure(label.Text, label.Style.At(wanted)).X)));
     }
 

@@ -9,6 +9,7 @@ namespace Glintmoor.Game.Frame;
 public sealed class CoinDisplayer : Component
 {
     const int CoinsInFlight = 6;
+    const float Wide = 212, Narrow = 150;
     const float Step = .05f, CountSeconds = .4f;
 
     public required Label coinText { get; init; }
@@ -25,7 +26,7 @@ public sealed class CoinDisplayer : Component
         {
             Left = 16,
             Top = 18,
-            Width = 212,
+            Width = Wide,
             Height = 64,
             Name = "Coins",
             Children =
@@ -47,6 +48,20 @@ public sealed class CoinDisplayer : Component
     }
 
     int shown, held;
+
+    /// Beside a title that begins in the middle of the page.
+    public bool IsNarrow
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            (coinText.Left, coinText.Right) = value ? (64, 12) : (70, 22);
+            var plate = (Element)Object;
+            _ = plate.SizeTo(new(value ? Narrow : Wide, plate.Size.Y), .15).SetEase(Ease.OutQuad);
+        }
+    }
 
     protected override void OnEnable()
     {

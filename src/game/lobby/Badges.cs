@@ -43,10 +43,10 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
         }
     }
 
-    /// When the time is over, all badges are asked anew.
-    protected void CountDown(Func<TimeSpan> left, bool isCoarse = false)
+    /// When the time is over, all badges are asked anew. Seconds are for what ends today, and hurries.
+    protected void CountDown(Func<TimeSpan> left, bool hasSeconds = false)
     {
-        info.IsCoarse = isCoarse;
+        info.IsCoarse = !hasSeconds;
         ShowInfo(left, "");
     }
 

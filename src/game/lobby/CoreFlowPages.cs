@@ -69,6 +69,9 @@ public sealed class CoreFlowPages : Component
 
     public CoreFlowPageType Current { get; set; } = CoreFlowPageType.None;
 
+    /// The player is busy with another tab than the one on which he began.
+    public bool IsElsewhere => Current is not (CoreFlowPageType.None or CoreFlowPageType.Main);
+
     public static event Action<CoreFlowPageType> OnPageEnter
     {
         add => World.Current.Get<State>().Entered += value;

@@ -70,8 +70,8 @@ public sealed partial class LevelPage : PageHandler
         await Wait.Until(() => token.IsCancellationRequested || PopupManager.CurrentPopup == null);
         foreach (var step in popupflows)
         {
-            await Wait.Until(static () => !PopupManager.IsChanging);
-            // A player who has left doesn't want the lobby's popups over his level.
+            // A player who has left doesn't want the lobby's popups over his level, and one who looks round its tabs hears them at home.
+            await Wait.Until(() => !PopupManager.IsChanging && (token.IsCancellationRequested || !pages.IsElsewhere));
             if (token.IsCancellationRequested) return;
             try
             {

@@ -49,6 +49,13 @@ public class TextTests
     });
 
     [Fact]
+    public void A_long_word_fits_even_a_button_that_is_higher_than_wide() => Stage.Run(stage =>
+    {
+        var label = stage.Show(new Button("Congratulations") { Width = 50, Height = 100 }).GetInChildren<Label>()!;
+        Assert.InRange(label.Size.X, 1, 50);
+    });
+
+    [Fact]
     public void Tags_are_read_only_where_they_may_be() => Stage.Run(stage =>
     {
         float Width(string text, bool tags) => stage.Show(new Label(text, style) { ReadsTags = tags }).Size.X;

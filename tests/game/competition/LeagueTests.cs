@@ -234,6 +234,22 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    /// The player stays in the lobby all the time.
+    [Fact]
+    public void A_season_that_ends_without_a_network_is_told_when_its_back()
+    {
+        StartWhole();
+        Win();
+        Refresh();
+        Reachability.Current.Override = NetworkKind.None;
+        End();
+        game.Tick(600);
+        game.Rest();
+        Assert.True(MasterLeague.HasRewardForClaim);
+        Reachability.Current.Override = NetworkKind.Local;
+        game.UntilAt(nameof(MasterLeagueBoardPopup));
+    }
+
     [Fact]
     public void A_look_that_is_shorter_than_the_answer_disturbs_nothing()
     {

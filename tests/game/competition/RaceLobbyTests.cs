@@ -1,3 +1,5 @@
+using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Events.Daily;
@@ -7,6 +9,23 @@ namespace Glintmoor.Game.Tests.Competition;
 
 public sealed class RaceLobbyTests
 {
+    /// The boats still glide to where they ended.
+    [Fact]
+    public void A_lost_race_opens_with_its_end()
+    {
+        using var game = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
+        game.Rest();
+        game.Until(static () => KeldorHelper.Instance.CurrentState == KeldorState.Ready);
+        game.Await(static () => KeldorRaceHelper.JoinAsync());
+        for (var i = 0; i < 3; i++) game.Await(static () => KeldorRaceHelper.SubmitAsync());
+        game.Later(TimeSpan.FromDays(5));
+        game.Until(static () => PopupManager.CurrentPopup is KeldorRaceProgressPopup);
+        string[] told = [.. ((Component)PopupManager.CurrentPopup!).Object.GetAllInChildren<Label>().Select(static l => l.Text)];
+        Assert.Contains("Finished", told);
+        Assert.Contains("3/15", told);
+        Assert.Contains(told, static t => t.StartsWith("The race is over!"));
+    }
+
     /// Others arrive while he looks on: he isn't told again, and may try anew.
     [Fact]
     public void A_lost_race_is_told_once()

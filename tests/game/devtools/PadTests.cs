@@ -150,7 +150,12 @@ public sealed class PadTests : IDisposable
             if (Next() is { } at) Press(at);
             else if (PopupManager.CurrentPopup == null && PageManager.CurrentPage is LevelPage)
                 pressed.RemoveWhere(static p => p.StartsWith("LevelPage"));
-            else Report(InputKind.KeyDown, key: Key.Escape);
+            else
+            {
+                // He leaves each level the same way.
+                if (PopupManager.CurrentPopup == null) pressed.RemoveWhere(static p => p.StartsWith("PausePopup") || p.StartsWith("IngameExit"));
+                Report(InputKind.KeyDown, key: Key.Escape);
+            }
             game.Tick();
             Report(InputKind.KeyUp, key: Key.Escape);
             FindsNothing();

@@ -2,12 +2,13 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Events.Daily;
 
-/// What comes from elsewhere waits until the player rests in the lobby: never over a level, nor among its greetings.
+/// What comes from elsewhere waits until the player rests in the lobby: never over a level or the shop, nor among its greetings.
 public static class LobbyRest
 {
     const double Silence = 1.2;
 
-    static bool IsIdle => LevelPage.IsCurrent && !PopupManager.IsChanging && PopupManager.CurrentPopup == null
+    public static bool IsIdle => LevelPage.IsCurrent && LevelPage.coreFlowPage is not { IsElsewhere: true }
+        && !PopupManager.IsChanging && PopupManager.CurrentPopup == null
         && !ScreenMultiLock.IsLock && !Input.Current.IsTyping && !NativeInterface.IsAsking;
 
     public static async Task Come()

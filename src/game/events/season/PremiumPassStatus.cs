@@ -1,6 +1,7 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Events.Daily;
 
 namespace Glintmoor.Game.Events.Season;
 
@@ -12,7 +13,7 @@ public sealed class PremiumPassStatus : LevelPlate
     readonly Label statusText = new("Collect Stars!", TextStyle.Label.At(23)) { Left = 96, Right = 92, Top = 10, Height = 30 };
     readonly Label lockedText = new("", TextStyle.Label.At(24)) { Left = 84, Right = 16, Top = 20, Height = 40 };
     readonly PremiumPassProgressView progressView = new(true, 74) { Left = 130, Bottom = 20, Width = 188 };
-    readonly NoticeDot newRewardNoti = new() { Right = -10, Top = -12, Active = false };
+    readonly NoticeDot newRewardNoti = new() { Right = -14, Top = -2, Active = false };
     readonly Image arrow = new("icon-arrow-down") { Top = -70, Width = 64, Height = 64, TakesTouch = false, Active = false };
     readonly Element openParent = new() { Stretch = true };
     Element root = null!;
@@ -169,7 +170,7 @@ public sealed class PremiumPassStatus : LevelPlate
         var now = (long)World.Clock.RealTime;
         if (now == last) return;
         last = now;
-        if (pass.IsOver && LevelPage.IsCurrent && !PopupManager.IsChanging && !PopupHelper.IsPopupOpen()) Greet();
+        if (pass.IsOver && LobbyRest.IsIdle) Greet();
     }
 
     void Greet()

@@ -21,7 +21,7 @@ public sealed class SeasonEventBadge() : BadgeHandler(Defines.EVENT_BANNER, "Eve
         IsShown = manager.IsAvailable && !manager.Store.AlreadyPurchasedAllSerialItem;
         if (!Object.Active) return;
         Show(manager.Theme.Get(Defines.EVENT_BANNER), manager.SeasonEventName);
-        CountDown(static () => manager.RemainTime, isCoarse: true);
+        CountDown(static () => manager.RemainTime);
         manager.StartEvent();
         Notice = manager.IsPossibleNext ? "" : null;
         if (content.NeedPlayGainAnimation && !isGaining && Object.IsActive) Flow.Run(this, PlayGainAnimation);

@@ -18,7 +18,7 @@ public sealed class MegaSaleBadge() : BadgeHandler("img_starter", "Mega sale")
     public override void UpdateActivation()
     {
         IsShown = MegaSaleManager.IsMegaSalePromotionTime();
-        CountDown(static () => MegaSaleManager.Left);
+        CountDown(static () => MegaSaleManager.Left, hasSeconds: true);
     }
 
     protected override void OnClickBadge() => Flow.Run(MegaSaleBundlePopup.Ask);

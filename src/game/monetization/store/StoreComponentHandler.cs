@@ -50,6 +50,9 @@ public sealed class StoreComponentHandler : ScrollView
     /// The cards begin that far below its upper edge.
     public StoreComponentHandler(float top) : base(new Element { Name = "Cards" }) => this.top = top;
 
+    /// Told each time the cards have found their places.
+    public Action? Arranged { get; set; }
+
     /// Nothing changes its place under the hand of somebody who has just bought something.
     bool isRich;
 
@@ -132,6 +135,7 @@ public sealed class StoreComponentHandler : ScrollView
         foreach (var row in packs.Chunk(PerRow)) PlaceRow(row);
         if (hasMore) PlaceMore();
         Content.Size = new(640, height + Foot);
+        Arranged?.Invoke();
         Appear(before);
     }
 
@@ -303,11 +307,28 @@ public sealed class StoreFlowPage : Component, ICoreFlowPage
 /// The store wherever coins run out.
 public sealed class StoreRePopup : Popup<StoreRePopup, bool>
 {
-    readonly StoreComponentHandler list = new(14) { Left = -34, Width = 640, Top = -12, Bottom = -42, Name = "Store", Scale = new(.86f) };
+    const float Head = 51, Foot = 21, Tallest = 846, CardSize = .86f;
+    readonly StoreComponentHandler list =
+        new(14) { Left = -34, Width = 640, Top = Head, Pivot = new(.5f, 1), Name = "Store", Scale = new(CardSize) };
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
-    public override SceneObject Tree() => Page(528, 824, new Ribbon("Shop"), true, list);
+    public override SceneObject Tree()
+    {
+        list.Arranged = Fit;
+        return Page(528, 824, new Ribbon("Shop"), true, list);
+    }
+
+    /// The page is as long as the list, which grows when the player wants to see more.
+    void Fit()
+    {
+        var page = (Element)list.Parent!;
+        var length = Math.Min(Tallest, Head + list.Content.Size.Y * CardSize + Foot);
+        list.Height = (length - Head - Foot) / CardSize;
+        if (PopupManager.IsChanging) page.Height = length;
+        else page.SizeTo(new(page.Size.X, length), .2).SetEase(Ease.OutCubic);
+    }
+
     protected override void Enter() => list.StoreOpen();
     public override void OnDidLeave() => list.StoreClose();
 

@@ -331,6 +331,20 @@ public sealed class SeasonTests
         Assert.IsType<PremiumPassProgressPopup>(PopupManager.CurrentPopup);
     }
 
+    [Fact]
+    public void A_season_that_ends_while_the_player_is_at_another_tab_is_told_at_home()
+    {
+        using var game = new WholeGame { Cleared = 12 }.Open();
+        game.Rest();
+        pass.AddProgress(20);
+        game.Press("Events");
+        game.Later(pass.Left + TimeSpan.FromSeconds(5));
+        game.Tick(300);
+        Assert.Equal((true, null), (pass.IsOver, PopupManager.CurrentPopup));
+        game.Press("Home");
+        game.UntilAt(nameof(PremiumPassSeasonIsOverPopup));
+    }
+
     /// He came for the rankings.
     [Fact]
     public void Who_leaves_the_shop_is_reminded_of_the_daily_gift_at_home()

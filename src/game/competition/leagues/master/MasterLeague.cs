@@ -113,7 +113,10 @@ public static partial class MasterLeague
         ChampionsLeagueManager.OnLeagueInfoUpdated += OnInfoUpdated;
         TeamDBController.OnConnectionChanged.AddListener(static isConnected =>
         {
-            if (isConnected && !state.IsTableKnown) Flow.Run(ReadyLeagueData);
+            if (!isConnected) return;
+            // A season may have ended meanwhile.
+            if (state.IsTableKnown) Speak();
+            else Flow.Run(ReadyLeagueData);
         });
         Log.Info("MasterLeague::Manager.LoadLeagueInfo");
         await Manager.LoadLeagueInfo();

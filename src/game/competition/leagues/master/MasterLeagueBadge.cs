@@ -32,7 +32,7 @@ public sealed class MasterLeagueBadge() : BadgeHandler("icon-league", "League")
         rankText.Text = hasRank ? LeaderBoardRewardDisplay.Ordinal(MasterLeague.GetMyRankIndex() + 1) : "";
         Notice = MasterLeague.HasRewardForClaim ? "" : null;
         Func<TimeSpan> left = hasRank ? static () => MasterLeague.Left : static () => MasterLeague.LeagueLeft;
-        if (left() > TimeSpan.Zero) CountDown(left, isCoarse: true);
+        if (left() > TimeSpan.Zero) CountDown(left);
         else Info = "Finished";
     }
 

@@ -170,7 +170,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             .Select(place => new RacePrize(place, KeldorRaceDataHelper.PrizeOf(data.RankingDocument, place)))];
         foreach (var prize in prizes) prizeLayer.Add(prize);
         Arrange(true);
-        (bar.Value, progress.Text, lit) = (SeenOf(rows[0]) / (float)Goal, Progress(SeenOf(rows[0])), 0);
+        ShowProgress(SeenOf(rows[0]));
+        lit = 0;
         Light(false);
         Tell(data, rows);
         Flow.Run(this, () => Watch(data));
@@ -180,14 +181,16 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     static string Progress(int score) => $"{Math.Min(score, Goal)}/{Goal}";
     int SeenOf(KeldorRaceItemData row) => Math.Min(row.Score, seen.GetValueOrDefault(row.UserId ?? ""));
 
-    /// How it ended is told once the boats have come as far.
+    void ShowProgress(int score) => (bar.Value, progress.Text) = (score / (float)Goal, Progress(score));
+
+    /// A prize is told once the boats have come as far; that there's none keeps nobody in suspense.
     void Tell(KeldorRaceData data, List<KeldorRaceItemData> rows)
     {
-        var isSeen = rows.All(r => SeenOf(r) == r.Score);
-        var (isWon, isLost) = (isSeen && data.HasReward, isSeen && data.IsWithoutReward);
+        var (isWon, isLost) = (data.HasReward && rows.All(r => SeenOf(r) == r.Score), data.IsWithoutReward);
+        if (isLost) ShowProgress(rows[0].Score);
         var place = KeldorRaceDataHelper.RankToString(rows[0].Rank);
         if (data.RankingDocument is { } document)
-            timer.SetFinishTime(isSeen && data.State == LeaderBoardState.Finished ? default : document.endTime);
+            timer.SetFinishTime(data.State == LeaderBoardState.Finished ? default : document.endTime);
         description.Text = isWon ? $"You finished {place}!\nYour chest waits for you."
             : isLost ? $"The race is over! You finished {place}.\nKeep playing to join another race!"
             : $"Clear {Goal} levels before other racers\nand get amazing rewards!";
@@ -221,9 +224,9 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         Tell(data, rows);
         foreach (var (line, row) in lines.Zip(rows)) line.Glide(row, SeenOf(row));
         var (before, now) = (SeenOf(rows[0]), Math.Min(rows[0].Score, Goal));
-        if (before < now)
+        if (before < now && !data.IsWithoutReward)
         {
-            if (!data.IsWithoutReward) host.Cheer();
+            host.Cheer();
             if (now == Goal && data.HasReward)
                 _ = TweenVerbs.Later(KeldorRaceProgressPopupRaceLine.Glides, () => Celebrate(rows[0].Rank), this);
             _ = bar.FillTo(now / (float)Goal, KeldorRaceProgressPopupRaceLine.Glides).SetEase(Ease.InOutCubic);

@@ -89,7 +89,7 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
         rankText.Text = state != LeaderBoardState.NotJoined && KeldorRaceDataHelper.GetMyItemData(board) is { } mine ? $"#{mine.Rank}" : "";
         var end = state == LeaderBoardState.NotJoined ? document.lastTimeToJoin : document.endTime;
         if (state == LeaderBoardState.Finished) Info = "Finished";
-        else CountDown(() => end - ClientTime.GetClientTime(false), isCoarse: true);
+        else CountDown(() => end - ClientTime.GetClientTime(false));
         Notice = hasReward ? "" : null;
     }
 

@@ -38,7 +38,7 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
         if (StarRace.IsRewardable) Endings.Tell(StarRace.Ending, static () => StarRace.IsRewardable ? Open() : Task.CompletedTask);
         if (!Object.Active) return;
         Notice = StarRace.IsRewardable ? "" : null;
-        if (StarRace.Left > TimeSpan.Zero) CountDown(static () => StarRace.Left, isCoarse: true);
+        if (StarRace.Left > TimeSpan.Zero) CountDown(static () => StarRace.Left);
         else
         {
             Info = "Finished";

@@ -48,7 +48,7 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         if (!Object.Active) return;
         if (manager.IsKnown && manager.Progress.Tier > 0) Show(SpriteCacheHelper.Get($"img_trophy_{manager.Progress.Tier}"), "Team chest");
         if (manager.IsOver) Info = "Finished";
-        else CountDown(static () => manager.Left, isCoarse: true);
+        else CountDown(static () => manager.Left);
         Notice = manager.HasReward ? "" : null;
     }
 

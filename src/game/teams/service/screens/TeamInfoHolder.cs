@@ -33,7 +33,7 @@ public sealed class TeamInfoHolder : Component
         Show(descriptionText, team.Description);
         Show(teamScoreText, team.Members.Values.Sum(static m => m.Level).ToString("N0", CultureInfo.InvariantCulture));
         Show(reqLevelText, team.MinLevel.ToString(CultureInfo.InvariantCulture));
-        Show(teamTypeText, team.IsClosed ? "Closed" : "Opened");
+        Show(teamTypeText, team.IsClosed ? "Closed" : "Open");
         Show(teamIdText, team.UId);
     }
 

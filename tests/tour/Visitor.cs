@@ -92,9 +92,10 @@ public sealed partial class Visitor : IDisposable
     /// Presses a point of the stage: 640 by 1136, counted from the lower left.
     public void Press(float x, float y) => Drag(new(x, y), new(x, y));
 
-    /// Presses the middle of an active element, found by its name or path.
+    /// Presses the middle of an active element, found by its name or path, as soon as it's there.
     public void Press(string name, double wait = .4)
     {
+        WaitFor(() => Find(name) != null);
         if (Find(name) is not { } element) problems.Add($"There is no '{name}' to press.");
         else Drag(Middle(element), Middle(element), wait);
     }

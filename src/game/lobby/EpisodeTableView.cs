@@ -98,10 +98,10 @@ public sealed class EpisodeItem : Recycler
             [
                 new Label("", TextStyle.Heading.At(28)) { Left = 24, Top = 14, Width = 210, Height = 40, Align = Align.Start }
                     .Into(out var title),
-                new Label("", TextStyle.Body.At(18)) { Left = 24, Top = 50, Width = 194, Height = 26, Align = Align.Start }
+                new Label("", TextStyle.Body.At(17)) { Left = 24, Top = 50, Width = 236, Height = 26, Align = Align.Start }
                     .Into(out var range),
-                new ProgressBar { Width = 190, Right = 92 }.Into(out var progress),
-                new Label("", TextStyle.Number.At(22)) { Width = 150, Right = 112 }.Into(out var count),
+                new ProgressBar { Width = 148, Right = 92 }.Into(out var progress),
+                new Label("", TextStyle.Number.At(22)) { Width = 148, Right = 92 }.Into(out var count),
                 new Image("chest") { Width = 66, Height = 66, Right = 14, TakesTouch = false }.Into(out var chest),
                 new Image("icon-check") { Width = 34, Height = 34, Right = 6, Bottom = 6, TakesTouch = false }.Into(out var mark),
             ],

@@ -64,11 +64,12 @@ public static class Features
     static BadgeHandler[] LeftBadges =>
     [
         new MasterLeagueBadge(),
-        new DailyRewardBoxBadge(),
         new StarRaceBadge(),
         new KeldorRaceSceneBanner(),
         new PiggyBankBadge(),
         new EpisodeBundleBadge(),
+        // The events tab leads there, too.
+        new DailyRewardBoxBadge(),
     ];
     static BadgeHandler[] RightBadges =>
     [
@@ -153,7 +154,7 @@ public static class Features
             AchieveProgressPopup.After(DailyMission.TakeGain(), StarRace.TakeGain(), MasterLeague.TakeTrophy())));
         ContinuePopup.LastWords.Add(static () => DailyMission.CanShowProgress
             ? new LossWarning(
-                "Are you sure? you will lose it",
+                "Are you sure? You will lose it",
                 (CollectionSystem.Instance.GetMissionItemSpriteName(), $"+{DailyMission.ApplyProgressCount}"))
             : null);
         ControlCenterResponder.OnHandledPushItem += static (_, _) =>

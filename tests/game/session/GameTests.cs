@@ -319,6 +319,20 @@ public sealed class GameTests : IDisposable
     }
 
     [Fact]
+    public void Boosters_go_along_into_a_first_level_that_is_played_again_but_none_is_given_twice()
+    {
+        using var old = new WholeGame { Cleared = 12 }.Open();
+        old.Rest();
+        foreach (var id in (string[])[Goods.Ready[0], Goods.Ready[2]])
+            TimeManager.StartTimer(TimeManager.InfiniteKey(id), ServerTime.Instance.GetServerTime().AddHours(1));
+        var (row, level) = (new ReadyBoosterRow(), DataManager.BaseTheme.levels[0]);
+        World.Current.Add(new Canvas { Children = [row] });
+        row.Show(level, GameMode.Default);
+        old.Until(() => row.Selected is [true, false, true]);
+        Assert.Equal([1], row.WithoutGift);
+    }
+
+    [Fact]
     public void Behind_a_level_that_is_played_again_comes_the_next_one()
     {
         Begin();

@@ -158,6 +158,8 @@ public sealed class ReadyBoosterButtonHandler : Component
         selectedMark.Active = selected;
     }
 
+    public bool IsHeld => !canClick;
+
     void Hold(string text)
     {
         Select();
@@ -227,11 +229,15 @@ public sealed class ReadyBoosterRow : Element
     /// After four failures in a row one is recommended.
     public void Show(Level level, GameMode mode)
     {
-        var isLocked = level.Index < ReadyPopup.UnlockLevel - 1 && mode == GameMode.Default;
+        // Who comes back to a first level knows them.
+        var isLocked = level.Index < ReadyPopup.UnlockLevel - 1 && DataManager.PlayedMaxLevel < ReadyPopup.UnlockLevel && mode == GameMode.Default;
         foreach (var (i, button) in buttons.Index()) button.Initialize(isLocked, i, lockedMessage.Show);
         if (level.StraightFailCount < 4 || level.Index < ReadyPopup.UnlockLevel) return;
         if (ReadyPopup.GetRecommendedBoosterIndex(level) is >= 0 and var advised) buttons[(int)advised].Recommend();
     }
+
+    /// Those that don't come along for free yet.
+    public int[] WithoutGift => [.. buttons.Index().Where(static b => !b.Item.IsHeld).Select(static b => b.Index)];
 
     /// A gift: it's in the wallet already, and comes along.
     public void SelectForFree(int slot) => buttons[slot].SelectForFree();

@@ -100,7 +100,8 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
 
     async Task OfferFreeBooster()
     {
-        var slot = World.Effects.Range(0, readyIds.Length);
+        if (boosters.WithoutGift is not { Length: > 0 } slots) return;
+        var slot = slots[World.Effects.Range(0, slots.Length)];
         if (await FreeBoosterPopup.Ask(readyIds[slot])) boosters.SelectForFree(slot);
     }
 

@@ -18,9 +18,9 @@ public sealed class DailyMissionDataSource : ICollectionDataSource
     [
         new("sun", "Starry Sunday", "Clear {0} levels with 3 stars\nand get your rewards!", 6),
         new("mon", "Blueming Monday", "Collect a total of {0} blue colored jewels\nand get your rewards!", 300),
-        new("tue", "Shooting Tuesday", "Use a total of {0} linebreakers\nand get your rewards!", 50),
+        new("tue", "Shooting Tuesday", "Use a total of {0} line breakers\nand get your rewards!", 50),
         new("wed", "Saving Wednesday", "Collect a total of {0} remaining moves\nand get your rewards!", 35),
-        new("thu", "Explosive Thursday", "Use a total of {0} bombbreakers\nand get your rewards!", 30),
+        new("thu", "Explosive Thursday", "Use a total of {0} bomb breakers\nand get your rewards!", 30),
         new("fri", "Challenging Friday", "Clear {0} levels on your first attempt\nand get your rewards!", 7),
         new("sat", "Splendid Saturday", "Use a total of {0} rainbows\nand get your rewards!", 15),
     ];

@@ -40,8 +40,6 @@ public sealed class LeagueCopyTests
     public void From_any_moment_each_trophy_and_each_prize_is_found_once()
     {
         using var game = new WholeGame { IsOnline = true, HasServicesAtHome = true, Arguments = "--cleared=9999" };
-        // Only whole ticks count: within one, the service may hear of a trophy just before the disk does.
-        game.Net = game.Services.Net;
         game.Open();
         game.SetClock(new(2026, 6, 14, 10, 0, 0));
         Settle(game);

@@ -60,6 +60,8 @@ public sealed class LeagueCopyTests
             if (i == 0) game.Until(static () => MasterLeague.MyInfo != null);
         }
         game.Tick(200);
+        // What hasn't changed isn't written again with each of them.
+        Assert.InRange(new FileInfo(Path.Combine(game.Folder, "ChampionsLeagueInfo-log.db")).Length, 1, 3 << 20);
 
         // From a won level until the lobby rests.
         PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(MasterData.CurrentLevel, GameMode.Master));

@@ -9,10 +9,10 @@ public interface ITimeSource
     TimeZoneInfo Zone { get; }
 }
 
-public sealed class MachineTime : ITimeSource
+public class MachineTime : ITimeSource
 {
     readonly long start = System.Diagnostics.Stopwatch.GetTimestamp();
-    public double RealSeconds => System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds;
+    public virtual double RealSeconds => System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds;
     public DateTimeOffset Now => DateTimeOffset.Now;
     public TimeZoneInfo Zone => TimeZoneInfo.Local;
 }

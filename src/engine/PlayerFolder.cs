@@ -25,7 +25,7 @@ public sealed class PlayerFolder : IDisposable
     /// Another game runs in it and would write over whatever this one saves.
     public bool IsTaken { get; }
 
-    /// Nothing else lies there: whoever deletes his account deletes all that does.
+    /// Nothing else lies there: the game's files and those of others don't get in each other's way.
     public static bool IsFree(string path) => !Directory.Exists(path) || !Directory.EnumerateFileSystemEntries(path).Any()
         || File.Exists(Path.Combine(path, "running")) || File.Exists(Path.Combine(path, "preferences.json"));
 

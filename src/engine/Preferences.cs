@@ -25,6 +25,14 @@ public static class Preferences
     /// The write runs in the background. Await it before showing what was paid or won.
     public static Task Together(Action changes) => store.Together(changes);
 
+    /// Whether everything changed so far lies on the disk, as soon as that's known. Whoever tells a service of something that was won
+    /// or given away asks first: the service would remember what a kill has taken from this machine. On a no he tells it later.
+    public static async Task<bool> Saved()
+    {
+        await Together(static () => { });
+        return CanSave;
+    }
+
     /// Returns when everything written so far lies on the disk; inside <see cref="Together"/> that comes at its end.
     public static void Flush() => store.Flush();
 
@@ -46,6 +54,7 @@ public static class Preferences
         int change, saved;
         bool waiting;
         Task? writing;
+        TaskCompletionSource? ending;
 
         public event Action? Collecting;
         public bool CanSave { get; private set; } = true;
@@ -130,16 +139,24 @@ public static class Preferences
         public Task Together(Action changes)
         {
             var isWhole = !whole.IsHeldByCurrentThread;
+            TaskCompletionSource? ended = null;
             lock (whole)
             {
                 changes();
-                if (isWhole) Collect();
+                if (isWhole)
+                {
+                    Collect();
+                    (ended, ending) = (ending, null);
+                }
+                else if (file != null && !world.HasMachine)
+                    return (ending ??= new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
             }
             if (file == null) return Task.CompletedTask;
             if (world.HasMachine)
                 lock (gate) return writing ??= Task.Run(() => Write());
             // Without a machine's clock ticks don't wait for the disk: the same game must come out each time.
             Flush();
+            ended?.SetResult();
             return Task.CompletedTask;
         }
 

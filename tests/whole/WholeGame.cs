@@ -105,7 +105,6 @@ public sealed class WholeGame : IDisposable
         else
         {
             new HarrowbyInstance().Initialize();
-            Features.Listen();
             Flow.Run(Harrowby.InitHarrowby);
         }
         Tick(3);

@@ -17,13 +17,16 @@ public sealed record ServiceClaim(string Id, Dictionary<string, int> Prize)
     /// What was asked for, and nobody knows yet whether it was given. One of each kind at a time.
     public static ServiceClaim? Open(string kind) => PrefsUtil.GetObject<ServiceClaim>(KeyOf(kind));
 
-    /// False for what the player has already, and while another claim is open. The same one may be noted anew.
+    /// False for what the player has already, while another claim is open, and while the disk keeps nothing:
+    /// then the prize had better stay with its service. The same one may be noted anew.
     public static bool Note(string kind, ServiceClaim claim)
     {
         if (Open(kind) is { } other && other.Id != claim.Id || Preferences.GetString(LastKeyOf(kind)) == claim.Id) return false;
         PrefsUtil.SetObject(KeyOf(kind), claim);
         Preferences.Flush();
-        return true;
+        if (Preferences.CanSave) return true;
+        Preferences.DeleteKey(KeyOf(kind));
+        return false;
     }
 
     public static void Forget(string kind)

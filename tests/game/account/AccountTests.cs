@@ -1,5 +1,8 @@
+using Glintmoor.Engine;
 using Glintmoor.Game.Account;
+using Glintmoor.Game.Competition.Leagues.Master;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Services;
 using static Glintmoor.Whole.WholeGame;
 
@@ -68,6 +71,33 @@ public sealed class AccountTests : IDisposable
         bo.Restart();
         bo.UntilAt("PlayPage");
         Assert.Equal(0, Root.Data!.TotalClearedLevelCount);
+    }
+
+    /// His folder may hold other things, also some that lie among the game's own.
+    [Fact]
+    public void A_deleted_account_takes_only_what_the_game_has_written()
+    {
+        string[] foreign = ["letters.txt", "photos/moor.png", "private/diary.txt", "services/bills.csv"];
+        using var game = new WholeGame { IsOnline = true, HasServicesAtHome = true, Arguments = "--cleared=9999" };
+        foreach (var file in foreign)
+        {
+            var path = Path.Combine(game.Folder, file);
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            File.WriteAllText(path, file);
+        }
+        game.Open();
+        game.Until(static () => FennickHelper.IsSyncInitialized && MasterLeague.IsInitialized && IsAt(nameof(LevelPage)));
+        game.Rest();
+        _ = InAppPurchaseEx.PurchaseAsync("70coins", "shop");
+        game.Press("Buy");
+        game.Until(() => File.Exists(Path.Combine(game.Folder, "purchases.json")));
+        Assert.Equal(ErrorReason.Ok, game.Await(UserDataDeleteHelper.ProcessDeleteAccount));
+        game.Close();
+        using (var next = new World(new WorldOptions { DataFolder = game.Folder })) next.Run(UserDataDeleteHelper.CheckAccountDeletion);
+        var left = Directory.GetFiles(game.Folder, "*", SearchOption.AllDirectories)
+            .Select(f => Path.GetRelativePath(game.Folder, f).Replace('\\', '/'))
+            .Where(static f => !f.StartsWith("preferences.json"));
+        Assert.Equal(foreign, left.Order(StringComparer.Ordinal));
     }
 
     /// Nobody can sign in there any more: the link is dropped, the account stays.

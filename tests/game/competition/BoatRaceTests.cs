@@ -149,6 +149,23 @@ public sealed class BoatRaceTests
         Assert.Equal(7, Look(game).Mine!.Score);
     }
 
+    /// Where nothing can be written down, the prize stays with the service.
+    [Fact]
+    public void A_prize_waits_until_the_disk_has_room()
+    {
+        using var game = Start();
+        Race(game, 15);
+        var (over, before) = (Look(game), Coins);
+        var obstacle = Directory.CreateDirectory(Path.Combine(game.Folder, "preferences.json.next"));
+        Assert.False(game.Await(() => KeldorRaceHelper.ClaimAsync(over)));
+        game.Kill();
+        obstacle.Delete();
+        game.Open();
+        game.Until(static () => TorvaneHelper.IsReady);
+        Assert.True(game.Await(() => KeldorRaceHelper.ClaimAsync(Look(game))));
+        Assert.Equal(before + 60, Coins);
+    }
+
     /// The game dies at any tick between the click and the end of the claim, or the service's answers get lost: the prize is there once.
     [Theory]
     [InlineData(null), InlineData(Fault.Lost), InlineData(Fault.Damaged), InlineData(Fault.Refused), InlineData(Fault.Late)]

@@ -40,8 +40,6 @@ public sealed class LeagueCopyTests
     public void From_any_moment_each_trophy_and_each_prize_is_found_once()
     {
         using var game = new WholeGame { IsOnline = true, HasServicesAtHome = true, Arguments = "--cleared=9999" };
-        // Only whole ticks count: within one, the service may hear of a trophy just before the disk does.
-        game.Net = game.Services.Net;
         game.Open();
         game.SetClock(new(2026, 6, 14, 10, 0, 0));
         Settle(game);
@@ -62,6 +60,8 @@ public sealed class LeagueCopyTests
             if (i == 0) game.Until(static () => MasterLeague.MyInfo != null);
         }
         game.Tick(200);
+        // What hasn't changed isn't written again with each of them.
+        Assert.InRange(new FileInfo(Path.Combine(game.Folder, "ChampionsLeagueInfo-log.db")).Length, 1, 3 << 20);
 
         // From a won level until the lobby rests.
         PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(MasterData.CurrentLevel, GameMode.Master));

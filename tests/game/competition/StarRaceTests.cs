@@ -183,6 +183,7 @@ public sealed class StarRaceTests : IDisposable
             if (StarRace.IsRewardable) game.Await(StarRace.ClaimAsync);
             Refresh();
             Win(1);
+            game.Tick(20);
             Refresh();
             Assert.Equal(journey == days ? 1 : expected, Race.CurrStarRush?.MyData?.StarCount);
         }

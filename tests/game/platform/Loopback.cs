@@ -5,21 +5,30 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Tests.Platform;
 
-/// A web server on this machine, whose answers a test writes by hand, and a world that ticks in real time.
+/// Stands still until a test moves it, so that nobody's patience ends while a busy machine is doing something else.
+sealed class HeldTime : MachineTime
+{
+    double seconds;
+    public override double RealSeconds => Volatile.Read(ref seconds);
+    public void Pass(double time) => Volatile.Write(ref seconds, seconds + time);
+}
+
+/// A web server on this machine, whose answers a test writes by hand, and a world that ticks in real time unless it gets another one.
 sealed class Loopback : IDisposable
 {
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly Func<string, NetworkStream, Task> answer;
 
-    public Loopback(Func<string, NetworkStream, Task> answer)
+    public Loopback(Func<string, NetworkStream, Task> answer, MachineTime? time = null)
     {
         this.answer = answer;
+        World = new(new WorldOptions { Time = time ?? new MachineTime() });
         listener.Start();
         _ = Serve();
     }
 
     public string Url => $"http://127.0.0.1:{((IPEndPoint)listener.LocalEndpoint).Port}/";
-    public World World { get; } = new(new WorldOptions { Time = new MachineTime() });
+    public World World { get; }
     public List<string> Heard { get; } = [];
 
     async Task Serve()

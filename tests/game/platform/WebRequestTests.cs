@@ -18,14 +18,6 @@ public class WebRequestTests
             case "/plain": await Loopback.Reply(stream, 200, hello); break;
             case "/missing": await Loopback.Reply(stream, 404, hello); break;
             case "/gzip": await Loopback.Reply(stream, 200, GZipCompressor.Compress("Hallo, Möwe"), "Content-Encoding: gzip\r\n"); break;
-            case "/slow":
-                await stream.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 200 OK\r\nContent-Length: {hello.Length}\r\n\r\n"));
-                foreach (var b in hello)
-                {
-                    await stream.WriteAsync(new[] { b });
-                    await Task.Delay(60);
-                }
-                break;
             case "/cut": await stream.WriteAsync("HTTP/1.1 200 OK\r\nContent-Length: 99\r\n\r\nHal"u8.ToArray()); break;
             case "/silent": await Task.Delay(3000); break;
         }
@@ -35,17 +27,50 @@ public class WebRequestTests
     [InlineData("plain", false, false, true, "Hallo, Möwe")]
     [InlineData("missing", false, true, false, "Hallo, Möwe")]
     [InlineData("gzip", false, false, true, "Hallo, Möwe")]
-    [InlineData("slow", false, false, true, "Hallo, Möwe")]
     [InlineData("cut", true, false, false, "")]
-    [InlineData("silent", true, false, false, null)]
     public void A_call_ends_as_its_server_answers(string path, bool isNetworkError, bool isHttpError, bool succeeds, string? body)
     {
-        using var server = new Loopback(Answer);
+        using var server = new Loopback(Answer, new HeldTime());
         var (error, text) = server.Run(() => WebRequestHelper.Get(server.Url + path, .6f));
         Assert.Equal(
             (isNetworkError, isHttpError, succeeds, body),
             (error.isNetworkError, error.isHttpError, string.IsNullOrEmpty(error.text), text));
-        if (path == "silent") Assert.Equal(WebRequestHelper.TIME_OUT, error.text);
+    }
+
+    /// The whole takes far longer than anybody waits for a piece of it; then nothing comes any more.
+    [Theory, InlineData(false), InlineData(true)]
+    public void Patience_ends_only_when_no_news_comes(bool fallsSilent)
+    {
+        var time = new HeldTime();
+        using var heard = new SemaphoreSlim(0);
+        using var server = new Loopback(async (_, stream) =>
+        {
+            await stream.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 200 OK\r\nContent-Length: {hello.Length}\r\n\r\n"));
+            foreach (var (i, letter) in hello.Index())
+            {
+                if (i > 0) await heard.WaitAsync();
+                await stream.WriteAsync(new[] { letter });
+            }
+        }, time);
+        var answer = server.Run(() =>
+        {
+            var told = new TaskCompletionSource<(string?, string?)>();
+            var pieces = 0;
+            bool IsSilent() => fallsSilent && pieces == 5;
+            WebRequestHelper.Get(server.Url, .6f, (error, text) => told.SetResult((error.text, text)), _ =>
+            {
+                time.Pass(.4);
+                pieces++;
+                if (!IsSilent()) heard.Release();
+            });
+            _ = Flow.Run(async () =>
+            {
+                for (; !told.Task.IsCompleted; await Wait.Tick())
+                    if (IsSilent()) time.Pass(.1);
+            });
+            return told.Task;
+        });
+        Assert.Equal(fallsSilent ? (WebRequestHelper.TIME_OUT, null) : (null, "Hallo, Möwe"), answer);
     }
 
     [Fact]

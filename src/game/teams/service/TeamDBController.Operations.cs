@@ -31,7 +31,7 @@ partial class TeamDBController
         if (Gate is not None and var closed) return new(closed, new());
         if (HasTeam) return new(AlreadyHasJoinedTeam, new());
         var isAgain = founding == teamName;
-        founding = teamName;
+        await Preferences.Together(() => founding = teamName);
         var metaData = vantle!.GetTeamMetaData(badgeIndex.ToString(CultureInfo.InvariantCulture));
         var (error, _) = await QarnTeamServerConnector.CreateTeamAsync(vantle.SessionKey,
             new(vantle, teamName, teamDesc, isClosed, minLevel, metaData));

@@ -104,6 +104,22 @@ public sealed class PostTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_gift_waits_until_the_disk_has_room()
+    {
+        Drop("gifts", "spring", """{"itemId":"hammer"}""");
+        Start();
+        game.Until(static () => NativeInterface.IsAsking);
+        var obstacle = Directory.CreateDirectory(Path.Combine(game.Folder, "preferences.json.next"));
+        Assert.True(Answers("receive"));
+        Assert.Equal(0, Count("hammer"));
+        End();
+        obstacle.Delete();
+        Start();
+        Assert.True(Answers("receive"));
+        game.Until(static () => Count("hammer") == 1);
+    }
+
     /// Neither of them has heard that his gift had arrived.
     [Fact]
     public void Two_accounts_on_one_machine_get_their_own_gifts()

@@ -41,14 +41,24 @@ public sealed class LeagueDatabase : IDisposable
         var own = known[collection];
         own.Clear();
         foreach (var (key, value) in documents) own[key] = new(value);
-        var written = own.ToArray();
-        Write(database =>
+        var wanted = own.ToDictionary();
+        Write(database => Replace(database.GetCollection(collection), wanted));
+    }
+
+    /// The journal gets whole pages, also of indexes: only what has changed is worth them.
+    static void Replace(ILiteCollection<BsonDocument> all, Dictionary<string, Lazy<object>> wanted)
+    {
+        foreach (var document in all.FindAll().ToArray())
         {
-            var all = database.GetCollection(collection);
-            all.DeleteAll();
-            all.EnsureIndex(Key, true);
-            foreach (var (key, value) in written) all.Insert(new BsonDocument { [Key] = key, [Value] = new BsonValue(value.Value) });
-        });
+            if (document[Key].AsString is not { } key || !wanted.Remove(key, out var found)) all.Delete(document["_id"]);
+            else if (new BsonValue(found.Value) is var value && document[Value] != value)
+            {
+                document[Value] = value;
+                all.Update(document);
+            }
+        }
+        all.EnsureIndex(Key, true);
+        foreach (var (key, value) in wanted) all.Insert(new BsonDocument { [Key] = key, [Value] = new BsonValue(value.Value) });
     }
 
     public void Drop()

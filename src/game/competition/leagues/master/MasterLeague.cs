@@ -200,6 +200,7 @@ public static partial class MasterLeague
         if (Manager.ReadTableInfoFromLocalData(userId) != null && IsRewarded) Manager.ResetTableInfo();
         if (HasUnreported && Wins is { } wins)
         {
+            if (!await Preferences.Saved()) return false;
             var told = await Manager.LevelClear(userId, wins.season, wins.trophies);
             if (told == ChampionsLeagueManager.RequestResult.Ok) return true;
             if (told != ChampionsLeagueManager.RequestResult.NoTable) return false;

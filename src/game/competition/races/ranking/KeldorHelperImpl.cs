@@ -247,7 +247,9 @@ public sealed partial class KeldorHelperImpl
     /// The player's total; two calls may overtake each other.
     async Task<LeaderboardData?> Send(IKeldorUser user, KeldorMyData own, RankingDocument target, string operation)
     {
-        var reply = await Backend.Submit(SessionKey, new(DeviceId, target.rankingId, user.Name, own.score));
+        var score = own.score;
+        if (!await Preferences.Saved()) return null;
+        var reply = await Backend.Submit(SessionKey, new(DeviceId, target.rankingId, user.Name, score));
         if (reply?.result == "failure") Debugger.Verbose($"[keldor-base] {operation} fail : reason : {reply.reason}");
         if (reply is null or { result: "failure" }) return null;
         var board = TransformLeaderboardData(user, reply.group, reply.rankings, reply.remainingTime, reply.isOver);

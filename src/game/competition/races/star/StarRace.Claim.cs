@@ -21,12 +21,12 @@ public static partial class StarRace
         // An old place would bring an old prize.
         if (UserIdManager.Instance.GetCurrentUserId() is not { } userId || !await ReadyAsync(true, false, false) || !IsRewardable)
             return null;
-        state.IsClaiming = true;
-        state.Claims++;
         var (table, place) = (manager.CurrStarRush!, manager.State!.CurrRanking);
         var prize = GetRewardByDayOfWeek(place);
+        if (!Note(table, prize) && !Preferences.CanSave) return null;
+        state.IsClaiming = true;
+        state.Claims++;
         Log(table, place);
-        Note(table, prize);
         int index = -1;
         ErrorCode code;
         try { code = await Answered(async () => { (var error, index) = await manager.RequestGetReward(userId); return error; }); }
@@ -48,7 +48,7 @@ public static partial class StarRace
         return prize;
     }
 
-    static void Note(StarRushTable table, RewardData.Item? prize) => ServiceClaim.Note(ClaimKind, new(table.UId, prize switch
+    static bool Note(StarRushTable table, RewardData.Item? prize) => ServiceClaim.Note(ClaimKind, new(table.UId, prize switch
     {
         null => [],
         { coinCount: > 0 } => new() { [Goods.Coin] = prize.coinCount },

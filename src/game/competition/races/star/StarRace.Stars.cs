@@ -91,6 +91,7 @@ public static partial class StarRace
         }
         var count = Math.Min(stars.Count, MostAtOnce);
         Waiting = stars with { Asked = count, Before = Known(stars) };
+        if (!await Engine.Preferences.Saved()) return false;
         var level = DataManager.PlayedMaxLevel;
         if (await Answered(() => CommonAPI.RequestClearStage(userId, level, level + 1, count)) == ErrorCode.NetworkError) return false;
         if (Waiting is { } now) Waiting = now with { Count = now.Count - count, Asked = 0 };

@@ -83,7 +83,8 @@ public static class BrindelHelper
     {
         using var held = new ScreenMultiLock(true);
         await Preferences.Together(() => Notes = [.. Without(account), new(account, items)]);
-        var isReceived = await ReceiveMultipleItems([.. items.Select(static i => i._id)]);
+        // What the disk doesn't keep stays with the service.
+        var isReceived = Preferences.CanSave ? await ReceiveMultipleItems([.. items.Select(static i => i._id)]) : false;
         if (isReceived == true) Give(account, items);
         // Another device may have been quicker: those that are gone by the next time are in its hands.
         else if (isReceived == false) Notes = Without(account);

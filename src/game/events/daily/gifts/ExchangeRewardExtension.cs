@@ -55,6 +55,8 @@ public static class ExchangeRewardExtension
 
     static async Task End(string uid)
     {
+        // As long as the disk doesn't have it, the service keeps it for the next start.
+        if (!Preferences.CanSave) return;
         if (await service.RequestEndConsumeReward(UserId, uid)) Granted = [.. Granted.Where(g => g != uid)];
         else AnalyticsHelper.LogEvent("RewardComsumeFail");
     }

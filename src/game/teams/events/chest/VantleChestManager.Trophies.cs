@@ -3,6 +3,7 @@ using Glintmoor.Game.Account;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Teams.Events.Chest.Server;
+using static Glintmoor.Game.Teams.Events.Chest.QarnVantleChestDataConverter;
 
 namespace Glintmoor.Game.Teams.Events.Chest;
 
@@ -86,9 +87,10 @@ public sealed partial class VantleChestManager
         }
         way = new(Chest, wins.Count, wins.Sum(static w => w.Trophies), arrived);
         Waiting = new(wins, way);
+        var news = new UpdatePointRequest(Progress.EventId, Progress.TeamId, way.Trophies);
+        if (!await Preferences.Saved()) return false;
         sent++;
-        var error = (await QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
-            new(Progress.EventId, Progress.TeamId, way.Trophies))).error;
+        var error = (await QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey, news)).error;
         if (error == DBErrorCode.UnknownError) return false;
         sent++;
         Settle(way, error == DBErrorCode.None);

@@ -77,6 +77,7 @@ public sealed class ReadyBoosterButtonHandler : Component
     }
 
     protected override void OnWake() => button.Clicked = OnClick;
+
     protected override void OnEnable()
     {
         Wallet.itemChangedCallback += Follow;

@@ -69,6 +69,7 @@ sealed class VideoCard : Component
     public VideoCard(Action<bool> closed)
     {
         this.closed = closed;
+        const string explanation = "Elsewhere an advertisement would play here. Stay with Glint for a moment instead.";
         Screen = new Canvas
         {
             Name = "Video", Layer = SortingLayer.Popup, Order = InFront, Survives = true,
@@ -81,14 +82,7 @@ sealed class VideoCard : Component
                     [
                         new Ribbon("A short rest") { Top = -46 },
                         new Glint(150) { Top = 60, Mood = GlintMood.Happy },
-                        new Label(
-                            "Elsewhere an advertisement would play here. Stay with Glint for a moment instead.",
-                            TextStyle.Body.At(22))
-                        {
-                            Top = 248,
-                            Width = 440,
-                            Wraps = true,
-                        },
+                        new Label(explanation, TextStyle.Body.At(22)) { Top = 248, Width = 440, Wraps = true },
                         left, bar,
                         new CloseButton { Top = -26, Right = -20, Name = "CloseVideo", Clicked = () => Close(false) },
                     ],

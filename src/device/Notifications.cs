@@ -43,9 +43,11 @@ sealed class LinuxNotifications : INotificationCentre, IDisposable
             await bus!.ConnectAsync();
             var known = (await bus.ListServicesAsync()).Concat(await bus.ListActivatableServicesAsync());
             if (!known.Contains(Service)) return;
-            await bus.AddMatchAsync(new MatchRule { Type = MessageType.Signal, Interface = Service, Path = Path, Member = "ActionInvoked" },
+            await bus.AddMatchAsync(
+                new MatchRule { Type = MessageType.Signal, Interface = Service, Path = Path, Member = "ActionInvoked" },
                 static (message, _) => message.GetBodyReader().ReadUInt32(),
-                note => { if (note.HasValue) Click(note.Value); }, false, ObserverFlags.None, null);
+                note => { if (note.HasValue) Click(note.Value); },
+                false, ObserverFlags.None, null);
             IsAvailable = true;
         }
         catch (Exception e) when (e is DBusExceptionBase or IOException or System.Net.Sockets.SocketException)

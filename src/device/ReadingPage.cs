@@ -72,9 +72,7 @@ sealed class ReadingPage : Component
         "##" => new Label(line[3..], TextStyle.Heading.At(28)) { Width = Inner, Wraps = true },
         "! " when line[2..].Split('|', StringSplitOptions.TrimEntries) is [var name, var text] => new Row
         {
-            Width = Inner,
-            Spacing = 16,
-            Justify = Align.Start,
+            Width = Inner, Spacing = 16, Justify = Align.Start,
             Children = [Picture(name), Text(text, Inner - PictureSize - 16)],
         },
         "! " => new Row { Spacing = 14, Children = [.. line[2..].Split(' ').Select(Picture)] },
@@ -82,10 +80,7 @@ sealed class ReadingPage : Component
             new Button(text, ButtonStyle.Secondary) { Width = 330, Height = 76, Name = name, Clicked = () => Follow(name) },
         "- " => new Row
         {
-            Width = Inner,
-            Spacing = 10,
-            Align = Align.Start,
-            Justify = Align.Start,
+            Width = Inner, Spacing = 10, Align = Align.Start, Justify = Align.Start,
             Children =
             [
                 new Image("star-on") { Width = 22, Height = 26, TakesTouch = false, KeepsAspect = true },

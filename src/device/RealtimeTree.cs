@@ -108,11 +108,15 @@ public sealed class RealtimeTree : IRealtimeTree
 
     async Task<Answer> Ask(string operation, object about)
     {
-        using var request = new WebRequest("POST", Url + operation,
-            Encoding.UTF8.GetBytes(Json.Write(about)),
-            [new("Content-Type", "application/json")]).Send();
+        using var request = Post(operation, about);
         await Wait.Until(() => request.IsDone);
         return Read(request);
+    }
+
+    WebRequest Post(string operation, object about)
+    {
+        var body = Encoding.UTF8.GetBytes(Json.Write(about));
+        return new WebRequest("POST", Url + operation, body, [new("Content-Type", "application/json")]).Send();
     }
 
     static Answer Read(WebRequest request)
@@ -139,9 +143,8 @@ public sealed class RealtimeTree : IRealtimeTree
 
     public void Unlisten(string path, TreeEvent kind, Action<DataSnapshot> listener)
     {
-        if (!places.TryGetValue(path, out var place)
-                || place.Ears.FindLastIndex(e => e.Kind == kind && e.Listener == listener) is not (>= 0 and var at))
-            return;
+        if (!places.TryGetValue(path, out var place)) return;
+        if (place.Ears.FindLastIndex(e => e.Kind == kind && e.Listener == listener) is not (>= 0 and var at)) return;
         place.Ears.RemoveAt(at);
         if (place.Ears.Count == 0) places.Remove(path);
     }
@@ -174,13 +177,12 @@ public sealed class RealtimeTree : IRealtimeTree
     {
         var known = places.Where(static p => p.Key != Connected)
             .ToDictionary(static p => p.Key, static p => p.Value.Ears.Exists(static e => e.IsNew) ? "" : p.Value.Stamp);
-        using var asked = question = new WebRequest("POST", Url + "/listen",
-            Encoding.UTF8.GetBytes(Json.Write(new { session, wait = isTicked ? 0 : LongestQuestion, known })),
-            [new("Content-Type", "application/json")]).Send();
+        using var asked = question = Post("/listen", new { session, wait = isTicked ? 0 : LongestQuestion, known });
         try
         {
             await Wait.Until(() => asked.IsDone || Watched != known.Count);
-            return asked.IsDone && asked.Error == null ? Read(asked).changes ?? [] : asked.IsDone && Watched == known.Count ? null : [];
+            if (asked.IsDone && asked.Error == null) return Read(asked).changes ?? [];
+            return asked.IsDone && Watched == known.Count ? null : [];
         }
         catch (IOException) { return null; }
         finally { question = null; }
@@ -207,15 +209,16 @@ public sealed class RealtimeTree : IRealtimeTree
         }
     }
 
-    static IEnumerable<DataSnapshot> Changed(TreeEvent kind, JsonObject? old, JsonObject? now) => kind switch
+    static IEnumerable<DataSnapshot> Changed(TreeEvent kind, JsonObject? old, JsonObject? now)
     {
-        TreeEvent.ChildAdded =>
-            (now ?? []).Where(c => old?.ContainsKey(c.Key) != true).Select(static c => new DataSnapshot(c.Key, c.Value)),
-        TreeEvent.ChildRemoved =>
-            (old ?? []).Where(c => now?.ContainsKey(c.Key) != true).Select(static c => new DataSnapshot(c.Key, c.Value)),
-        _ => (now ?? []).Where(c => old?.TryGetPropertyValue(c.Key, out var was) == true && !JsonNode.DeepEquals(was, c.Value))
-            .Select(static c => new DataSnapshot(c.Key, c.Value)),
-    };
+        var children = kind switch
+        {
+            TreeEvent.ChildAdded => (now ?? []).Where(c => old?.ContainsKey(c.Key) != true),
+            TreeEvent.ChildRemoved => (old ?? []).Where(c => now?.ContainsKey(c.Key) != true),
+            _ => (now ?? []).Where(c => old?.TryGetPropertyValue(c.Key, out var was) == true && !JsonNode.DeepEquals(was, c.Value)),
+        };
+        return children.Select(static c => new DataSnapshot(c.Key, c.Value));
+    }
 
     static void Tell(Ear ear, DataSnapshot snapshot)
     {

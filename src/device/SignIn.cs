@@ -64,8 +64,10 @@ public sealed class SignInForDevelopment(string url) : ISocialNetwork, IMachineA
         else if (path.Contains("picture?")) answered(new(null, Json.Write(new { data = new { url = player.picture ?? "" } })));
         else if (path.Contains("apprequests")) answered(new(null, Json.Write(new { data = Array.Empty<object>() })));
         else
-            answered(new(null,
-                Json.Write(new { player.id, name = player.displayName, picture = new { data = new { url = player.picture ?? "" } } })));
+        {
+            var picture = new { data = new { url = player.picture ?? "" } };
+            answered(new(null, Json.Write(new { player.id, name = player.displayName, picture })));
+        }
     });
 
     public void Send(string title, string message, IReadOnlyList<string> to, string data, Action<SocialReply> answered) =>
@@ -92,9 +94,8 @@ public sealed class SignInForDevelopment(string url) : ISocialNetwork, IMachineA
 
     async Task<SocialReply> Ask(string path, object question)
     {
-        using var request = new WebRequest("POST", url + path,
-            Encoding.UTF8.GetBytes(Json.Write(question)),
-            [new("Content-Type", "application/json")]).Send();
+        var body = Encoding.UTF8.GetBytes(Json.Write(question));
+        using var request = new WebRequest("POST", url + path, body, [new("Content-Type", "application/json")]).Send();
         await Wait.Until(() => request.IsDone);
         return new(request.Error, request.ReplyText);
     }

@@ -103,10 +103,10 @@ public sealed class SocketLine(string url, double patience)
             case ['4', '2', ..]:
                 using (var parts = JsonDocument.Parse(packet.AsMemory(2)))
                 {
-                    if (parts.RootElement.GetArrayLength() > 0
-                            && handlers.TryGetValue(parts.RootElement[0].GetString() ?? "", out var handler))
+                    var (told, length) = (parts.RootElement, parts.RootElement.GetArrayLength());
+                    if (length > 0 && handlers.TryGetValue(told[0].GetString() ?? "", out var handler))
                     {
-                        var content = parts.RootElement.GetArrayLength() > 1 ? parts.RootElement[1].GetRawText() : "null";
+                        var content = length > 1 ? told[1].GetRawText() : "null";
                         Tell(() => handler(content));
                     }
                 }
@@ -154,9 +154,9 @@ public sealed class SocketLine(string url, double patience)
                 var hasArrived = false;
                 try
                 {
-                    hasArrived = await Ask("POST", own, "", string.Join(Between, parcel.Select(static p => p.Packet)), patience) == "ok"
-                        ? true
-                        : throw new IOException("The service doesn't take it");
+                    var answer = await Ask("POST", own, "", string.Join(Between, parcel.Select(static p => p.Packet)), patience);
+                    if (answer != "ok") throw new IOException("The service doesn't take it");
+                    hasArrived = true;
                 }
                 catch (IOException e)
                 {
@@ -174,9 +174,8 @@ public sealed class SocketLine(string url, double patience)
     async Task<string> Ask(string method, string? own, string query, string? text, double seconds)
     {
         var address = $"{url}?EIO=4&transport=polling{(own == null ? "" : "&sid=" + Uri.EscapeDataString(own))}{query}";
-        using var request = new WebRequest(method, address,
-            text == null ? null : Encoding.UTF8.GetBytes(text),
-            [new("Content-Type", "text/plain;charset=UTF-8")]).Send();
+        var body = text == null ? null : Encoding.UTF8.GetBytes(text);
+        using var request = new WebRequest(method, address, body, [new("Content-Type", "text/plain;charset=UTF-8")]).Send();
         var isHeard = await Wait.Within(seconds, () => request.IsDone || method == "GET" && session != own);
         if (!request.IsDone) throw new IOException(isHeard ? "The line has ended" : "The line is silent");
         return request.Error == null ? request.ReplyText : throw new IOException(request.Error);

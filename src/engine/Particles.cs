@@ -119,7 +119,9 @@ public sealed class Particles : Playable
         var turn = (chance.Between(style.Turn) + chance.Between(style.Spin) * age) * (MathF.PI / 180);
         var sprite = style.Sprites[chance.Next() % (uint)style.Sprites.Length];
         if (sprite == null) return;
-        var opacity = part < style.FadesIn ? part / style.FadesIn : part < style.FadesFrom ? 1 : (1 - part) / (1 - style.FadesFrom);
+        var opacity = part < style.FadesIn ? part / style.FadesIn
+            : part < style.FadesFrom ? 1
+            : (1 - part) / (1 - style.FadesFrom);
         var (sin, cos) = MathF.SinCos(turn);
         var half = sprite.Size / Math.Max(sprite.Size.X, sprite.Size.Y) * size / 2;
         Vector2 right = new Vector2(cos, sin) * half.X, up = new Vector2(-sin, cos) * half.Y;

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 
 namespace Glintmoor.Engine;
@@ -69,8 +70,7 @@ public static class Templates
 
     static class Catalogue
     {
-        static readonly System.Collections.Concurrent.ConcurrentDictionary<Assembly, Lazy<Task<(string, Func<SceneObject>)[]>>> found =
-            new();
+        static readonly ConcurrentDictionary<Assembly, Lazy<Task<(string, Func<SceneObject>)[]>>> found = new();
 
         public static Task<(string, Func<SceneObject>)[]> Of(Assembly assembly) =>
             found.GetOrAdd(assembly, static a => new(() => Task.Run(() => Gather(a)))).Value;

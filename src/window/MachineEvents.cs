@@ -13,8 +13,8 @@ static unsafe class MachineEvents
     static readonly ConcurrentQueue<RawEvent> events = new();
 
     public readonly record struct RawEvent(
-        InputKind? Input, WindowChange? Change, float X = 0, float Y = 0, int Button = 0, Key Key = Key.None,
-        string? Text = null);
+        InputKind? Input, WindowChange? Change,
+        float X = 0, float Y = 0, int Button = 0, Key Key = Key.None, string? Text = null);
 
     public static void Watch() => Sdl.Watch(&Happened);
 

@@ -10,7 +10,8 @@ static unsafe partial class Sdl
     const uint FullScreen = 0x1001, Minimised = 0x40;
 
     [LibraryImport(Library)] private static partial void SDL_AddEventWatch(delegate* unmanaged[Cdecl]<void*, byte*, int> watch, void* data);
-    [LibraryImport(Library)] private static partial nint SDL_CreateRGBSurfaceFrom(
+    [LibraryImport(Library)]
+    private static partial nint SDL_CreateRGBSurfaceFrom(
         void* pixels, int width, int height, int depth, int pitch, uint red, uint green, uint blue, uint alpha);
     [LibraryImport(Library)] private static partial void SDL_SetWindowIcon(nint window, nint surface);
     [LibraryImport(Library)] private static partial void SDL_FreeSurface(nint surface);
@@ -23,10 +24,10 @@ static unsafe partial class Sdl
     [LibraryImport(Library)] private static partial void SDL_RestoreWindow(nint window);
     [LibraryImport(Library)] private static partial void SDL_RaiseWindow(nint window);
     [LibraryImport(Library)] private static partial void SDL_SetWindowMinimumSize(nint window, int width, int height);
-    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)] private static partial int SDL_ShowSimpleMessageBox(
-        uint kind, string title, string message, nint window);
-    [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)] private static partial int setenv(
-        string name, string value, int overwrite);
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int SDL_ShowSimpleMessageBox(uint kind, string title, string message, nint window);
+    [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int setenv(string name, string value, int overwrite);
 
     struct DisplayMode
     {

@@ -62,9 +62,12 @@ sealed class SoundDevice : ISoundDevice, IDisposable
             using var reader = new VorbisReader(clip.File);
             var samples = new float[reader.TotalSamples * reader.Channels];
             var count = 0;
-            for (int read; count < samples.Length
-                && (read = reader.ReadSamples(samples, count, Math.Min(1 << 16, samples.Length - count))) > 0;)
+            while (count < samples.Length)
+            {
+                var read = reader.ReadSamples(samples, count, Math.Min(1 << 16, samples.Length - count));
+                if (read <= 0) break;
                 count += read;
+            }
             card.GetAwaiter().GetResult();
             return new SoundEffect(MusicStream.Pcm(samples.AsSpan(0, count)), reader.SampleRate, (AudioChannels)reader.Channels);
         }
@@ -143,8 +146,8 @@ sealed class SoundDevice : ISoundDevice, IDisposable
     /// How loud music stays under a sound: 8 dB less under what tells the end of a level, 3 under great blows.
     static float MusicUnder(string name) => name switch
     {
-        "clear" or "bonus_time" or "giftbox_reward" or "booster_unlock" or "done_puzzles" or "Christmas_buyMagicTicket" or "gameover"
-            or "outofmove" => .4f,
+        "clear" or "bonus_time" or "gameover" or "outofmove" => .4f,
+        "giftbox_reward" or "booster_unlock" or "done_puzzles" or "Christmas_buyMagicTicket" => .4f,
         "bomb" or "rainbow" or "starAchieved3" or "timebomb_explode" => .71f,
         _ => 1,
     };

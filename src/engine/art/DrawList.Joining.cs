@@ -17,8 +17,12 @@ public sealed partial class DrawList
     void JoinCalls()
     {
         if (homes.Length < callCount)
-            (edges, homes, heads, ends) =
-                (new Vector128<float>[calls.Length], new int[calls.Length], new int[calls.Length], new int[calls.Length]);
+        {
+            edges = new Vector128<float>[calls.Length];
+            homes = new int[calls.Length];
+            heads = new int[calls.Length];
+            ends = new int[calls.Length];
+        }
         var groups = 0;
         for (var i = 0; i < callCount; i++)
         {

@@ -162,9 +162,9 @@ public sealed partial class DrawList : Painter
     void Slices(in Region region, Sprite sprite, Box where, Color tint, float borderScale)
     {
         var border = sprite.Border * borderScale;
-        var squeeze = Math.Min(1,
-            Math.Min(where.Width / Math.Max(.001f, border.X + border.Z), where.Height / Math.Max(.001f, border.Y + border.W)));
-        border *= squeeze;
+        var across = where.Width / Math.Max(.001f, border.X + border.Z);
+        var down = where.Height / Math.Max(.001f, border.Y + border.W);
+        border *= Math.Min(1, Math.Min(across, down));
         Span<float> x = [where.X, where.X + border.X, where.Right - border.Z, where.Right];
         Span<float> y = [where.Top, where.Top - border.Y, where.Y + border.W, where.Y];
         var unit = region.Page.Unit;
@@ -251,8 +251,11 @@ public sealed partial class DrawList : Painter
         if (indexCount + moreIndices > indices.Length) Array.Resize(ref indices, Math.Max(indices.Length * 2, indexCount + moreIndices));
         if (callCount > 0 && calls[callCount - 1].IsFor(page, grey, clip, mask)) return;
         if (callCount == calls.Length) Array.Resize(ref calls, callCount * 2);
-        calls[callCount++] =
-            new DrawCall { Page = page, Grey = grey, Clip = clip, Mask = mask, FirstIndex = indexCount, FirstVertex = vertexCount };
+        calls[callCount++] = new DrawCall
+        {
+            Page = page, Grey = grey, Clip = clip, Mask = mask,
+            FirstIndex = indexCount, FirstVertex = vertexCount,
+        };
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]

@@ -13,9 +13,8 @@ public static class Png
         try
         {
             using var picture = new SKBitmap();
-            picture.InstallPixels(
-                new SKImageInfo(bitmap.Width, bitmap.Height, SKColorType.Rgba8888, SKAlphaType.Opaque),
-                pin.AddrOfPinnedObject());
+            var info = new SKImageInfo(bitmap.Width, bitmap.Height, SKColorType.Rgba8888, SKAlphaType.Opaque);
+            picture.InstallPixels(info, pin.AddrOfPinnedObject());
             using var pixels = picture.PeekPixels();
             using var output = File.Create(file);
             pixels.Encode(output, new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 1));

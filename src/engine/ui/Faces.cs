@@ -58,10 +58,8 @@ sealed class Faces
         for (int at = start, next; at < end; at = next)
         {
             next = Math.Min(end, at + StringInfo.GetNextTextElementLength(text, at));
-            Array.Fill(each,
-                text[at] == ' ' ? Fonts.First(heading) : Fonts.For(text[at..next], heading) ?? Fonts.First(heading),
-                at,
-                next - at);
+            var face = text[at] == ' ' ? null : Fonts.For(text[at..next], heading);
+            Array.Fill(each, face ?? Fonts.First(heading), at, next - at);
         }
     }
 

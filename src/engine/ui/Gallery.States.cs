@@ -9,8 +9,10 @@ static partial class Gallery
     static SceneObject States()
     {
         var tabs = new TabBar(
-            ("tab-store", "Shop"), ("tab-events", "Events"), ("tab-home", "Home"), ("tab-team", "Team"),
-            ("tab-rank", "Ranks")) { Selected = 2 };
+            ("tab-store", "Shop"), ("tab-events", "Events"), ("tab-home", "Home"), ("tab-team", "Team"), ("tab-rank", "Ranks"))
+        {
+            Selected = 2,
+        };
         tabs.ShowNotice(1, true);
         return new Canvas
         {
@@ -20,8 +22,7 @@ static partial class Gallery
                 new Label("Glittering", TextStyle.Praise.At(60)) { Top = 50, Bend = Arch },
                 new Row
                 {
-                    Top = 190,
-                    Spacing = 14,
+                    Top = 190, Spacing = 14,
                     Children =
                     [
                         Pressed("Pressed"),
@@ -33,14 +34,12 @@ static partial class Gallery
                 new Card { Top = 300, Width = 600, Height = 340, Children = [Fields()] },
                 new Row
                 {
-                    Top = 664,
-                    Spacing = 16,
+                    Top = 664, Spacing = 16,
                     Children = [Plate("hud-plate", "Moves", "24"), Plate("hud-plate", "Goal", "7"), Toast("Unlocks at level 5")],
                 },
                 new Row
                 {
-                    Top = 810,
-                    Spacing = 12,
+                    Top = 810, Spacing = 12,
                     Children =
                     [
                         Tile("done", "46"),
@@ -130,8 +129,7 @@ static partial class Gallery
 
     static Card Tile(string kind, string number) => new($"level-{kind}")
     {
-        Width = 88,
-        Height = 88,
+        Width = 88, Height = 88,
         Children = [new Label(number, kind == "locked" ? TextStyle.Heading.At(32) : TextStyle.Number.At(34)) { Y = 4 }],
     };
 }

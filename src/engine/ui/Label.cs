@@ -157,9 +157,10 @@ public class Label : Element
         }
         // Where one reads to the left, the pen stands on a letter's right.
         if (isFound)
-            return (
-                Origin(set, found.Line) + (found.Place + new Vector2(found.IsLeftwards ? found.Advance : 0, 0)) * Shrink,
-                (found.IsLeftwards ? -found.Advance : found.Advance) * Shrink);
+        {
+            var (right, advance) = found.IsLeftwards ? (found.Advance, -found.Advance) : (0, found.Advance);
+            return (Origin(set, found.Line) + (found.Place + new Vector2(right, 0)) * Shrink, advance * Shrink);
+        }
         return (Origin(set, set.LineWidths.Length - 1) + (last.Place + new Vector2(last.IsLeftwards ? 0 : last.Advance, 0)) * Shrink, 0);
     }
 
@@ -206,7 +207,8 @@ public class Label : Element
                 var shape = painter.Letters.Get(letter.Face, letter.Glyph, pixels, outline * pixels);
                 if (shape.IsEmpty) continue;
                 var unit = letter.Size * label.Shrink / pixels;
-                var box = new Box(place.X + shape.Left * unit,
+                var box = new Box(
+                    place.X + shape.Left * unit,
                     place.Y + shape.Bottom * unit - lower * letter.Size,
                     shape.Region.Width * unit,
                     shape.Region.Height * unit);

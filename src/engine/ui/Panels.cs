@@ -27,10 +27,7 @@ public sealed class Ribbon : Element
         Add(label = new Label(text, TextStyle.Title.At(42)) { Left = 84, Right = 84, Top = 8, Bottom = 26 });
         Add(plate = new Row
         {
-            Top = -17,
-            Height = 36,
-            Padding = new(20, 0, 20, 0),
-            Active = false,
+            Top = -17, Height = 36, Padding = new(20, 0, 20, 0), Active = false,
             Children =
             [
                 new Image("ribbon-tag") { Stretch = true, IgnoresLayout = true, TakesTouch = false },

@@ -25,11 +25,7 @@ public sealed class TabBar : Element
             Add(new Plane
             {
                 Left = i * Camera.Stage.X / content.Length - 1,
-                Width = 3,
-                Top = 36,
-                Bottom = 14,
-                Tint = "#1d114580",
-                TakesTouch = false,
+                Width = 3, Top = 36, Bottom = 14, Tint = "#1d114580", TakesTouch = false,
             });
         Add(plate);
         tabs = new Tab[content.Length];
@@ -67,8 +63,11 @@ public sealed class TabBar : Element
             ],
         };
         var width = Camera.Stage.X / tabs.Length;
-        var button =
-            new Button(face) { Left = index * width, Width = width, Top = 0, Bottom = 0, Name = text, Clicked = () => Selected = index };
+        var button = new Button(face)
+        {
+            Left = index * width, Width = width, Top = 0, Bottom = 0, Name = text,
+            Clicked = () => Selected = index,
+        };
         Add(button);
         return new Tab(button, icon, label, dot);
     }

@@ -21,14 +21,11 @@ public sealed record TextStyle
     public TextStyle In(Color color) => this with { Top = color, Bottom = color };
 
     // Light text with a dark outline on colour, dark text without one on cream.
-    public static readonly TextStyle Title =
-        new() { Size = 46, Bottom = "#ffeec0", Outline = .10f, OutlineColor = "#4d0a3c", Shadow = .08f };
+    public static readonly TextStyle Title = new() { Size = 46, Bottom = "#ffeec0", Outline = .1f, OutlineColor = "#4d0a3c", Shadow = .08f };
     public static readonly TextStyle Praise = Title with { Size = 72, Top = "#fffbe0", Bottom = "#ffc23a" };
-    public static readonly TextStyle Number =
-        new() { Size = 36, Bottom = "#ffe9a8", Outline = .10f, OutlineColor = "#1d1145", Shadow = .07f };
+    public static readonly TextStyle Number = new() { Size = 36, Bottom = "#ffe9a8", Outline = .1f, OutlineColor = "#1d1145", Shadow = .07f };
     public static readonly TextStyle Label = new() { Size = 20, Outline = .09f, OutlineColor = "#1d1145" };
-    public static readonly TextStyle Button =
-        new() { Size = 36, Bottom = "#f4ffd8", Outline = .10f, OutlineColor = "#0b4630", Shadow = .07f };
+    public static readonly TextStyle Button = new() { Size = 36, Bottom = "#f4ffd8", Outline = .1f, OutlineColor = "#0b4630", Shadow = .07f };
     public static readonly TextStyle ButtonBlue = Button with { OutlineColor = "#0d2366" };
     public static readonly TextStyle ButtonRed = Button with { OutlineColor = "#6d0f2e", Bottom = "#ffe9e0" };
     public static readonly TextStyle ButtonGold = Button with { OutlineColor = "#5a2a0c", Bottom = "#fff4d0" };

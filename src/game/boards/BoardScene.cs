@@ -50,16 +50,14 @@ public sealed class BoardOutline : Visual, IBoardBound
         var there = cells.ToHashSet();
         for (var y = -1; y < GameManager.HEIGHT; y++)
             for (var x = -1; x < GameManager.WIDTH; x++)
-                if (Choose(
-                    there.Contains(new(x, y + 1)),
-                    there.Contains(new(x + 1, y + 1)),
-                    there.Contains(new(x + 1, y)),
-                    there.Contains(new(x, y))) is var (name, turn)
-                        && SpriteCacheHelper.Get(name) is { } sprite)
-                    tiles.Add((
-                        sprite,
-                        new Vector2(x + .5f - 4, y + .5f - 4) * pitch + new Vector2(4 * GameManager.BOARD_PADDING * GameManager.Size),
-                        turn));
+            {
+                if (Choose(Has(x, y + 1), Has(x + 1, y + 1), Has(x + 1, y), Has(x, y)) is not var (name, turn)) continue;
+                if (SpriteCacheHelper.Get(name) is not { } sprite) continue;
+                var place = new Vector2(x + .5f - 4, y + .5f - 4) * pitch;
+                tiles.Add((sprite, place + new Vector2(4 * GameManager.BOARD_PADDING * GameManager.Size), turn));
+            }
+
+        bool Has(int x, int y) => there.Contains(new(x, y));
     }
 
     /// The corners clockwise from the upper left; a turn is a quarter against the clock.

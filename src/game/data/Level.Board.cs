@@ -46,11 +46,7 @@ public sealed partial class Level
     public bool isClearRandomChangerGame { get => Board.isClearRandomChangerGame; set => Board.isClearRandomChangerGame = value; }
     public int[]? sinkers { get => Board.sinkers; set => Board.sinkers = value; }
     public int[]? blockers { get => Board.blockers; set => Board.blockers = value; }
-    public int fixedMultiBlockerTargetCount
-    {
-        get => Board.fixedMultiBlockerTargetCount;
-        set => Board.fixedMultiBlockerTargetCount = value;
-    }
+    public int fixedMultiBlockerTargetCount { get => Board.fixedMultiBlockerTargetCount; set => Board.fixedMultiBlockerTargetCount = value; }
     public bool isClearSpiderWebGame { get => Board.isClearSpiderWebGame; set => Board.isClearSpiderWebGame = value; }
     public bool isClearMagicScrollGame { get => Board.isClearMagicScrollGame; set => Board.isClearMagicScrollGame = value; }
     public bool isClearIceBrickGame { get => Board.isClearIceBrickGame; set => Board.isClearIceBrickGame = value; }
@@ -69,18 +65,10 @@ public sealed partial class Level
     public int[]? climberSpawn { get => Board.climberSpawn; set => Board.climberSpawn = value; }
     public int climberGenerateInterval { get => Board.climberGenerateInterval; set => Board.climberGenerateInterval = value; }
     public bool randomchangerEnable { get => Board.randomchangerEnable; set => Board.randomchangerEnable = value; }
-    public int randomchangerGenerateInterval
-    {
-        get => Board.randomchangerGenerateInterval;
-        set => Board.randomchangerGenerateInterval = value;
-    }
+    public int randomchangerGenerateInterval { get => Board.randomchangerGenerateInterval; set => Board.randomchangerGenerateInterval = value; }
     public int randomchangerMinNumber { get => Board.randomchangerMinNumber; set => Board.randomchangerMinNumber = value; }
     public int randomchangerMaxNumber { get => Board.randomchangerMaxNumber; set => Board.randomchangerMaxNumber = value; }
-    public int[]? randomchangerConvertProbability
-    {
-        get => Board.randomchangerConvertProbability;
-        set => Board.randomchangerConvertProbability = value;
-    }
+    public int[]? randomchangerConvertProbability { get => Board.randomchangerConvertProbability; set => Board.randomchangerConvertProbability = value; }
     public int[]? defaultSpawnColumn { get => Board.defaultSpawnColumn; set => Board.defaultSpawnColumn = value; }
     public int sinkerGenerateInterval { get => Board.sinkerGenerateInterval; set => Board.sinkerGenerateInterval = value; }
     public int sinkerGenerateCount { get => Board.sinkerGenerateCount; set => Board.sinkerGenerateCount = value; }
@@ -95,11 +83,7 @@ public sealed partial class Level
     public int sinker1 { get => Board.sinker1; set => Board.sinker1 = value; }
     public int sinker2 { get => Board.sinker2; set => Board.sinker2 = value; }
     public bool effectAbsorberEnable { get => Board.effectAbsorberEnable; set => Board.effectAbsorberEnable = value; }
-    public int effectAbsorberGenerateInterval
-    {
-        get => Board.effectAbsorberGenerateInterval;
-        set => Board.effectAbsorberGenerateInterval = value;
-    }
+    public int effectAbsorberGenerateInterval { get => Board.effectAbsorberGenerateInterval; set => Board.effectAbsorberGenerateInterval = value; }
     public int effectAbsorberMinNumber { get => Board.effectAbsorberMinNumber; set => Board.effectAbsorberMinNumber = value; }
     public int effectAbsorberMaxNumber { get => Board.effectAbsorberMaxNumber; set => Board.effectAbsorberMaxNumber = value; }
     public int effectAbsorberGenerateCount { get => Board.effectAbsorberGenerateCount; set => Board.effectAbsorberGenerateCount = value; }
@@ -122,16 +106,8 @@ public sealed partial class Level
     public bool isCageGame { get => Board.isCageGame; set => Board.isCageGame = value; }
     public bool isEffectAbsorberGame { get => Board.isEffectAbsorberGame; set => Board.isEffectAbsorberGame = value; }
     public int effectAbsorberTargetCount { get => Board.effectAbsorberTargetCount; set => Board.effectAbsorberTargetCount = value; }
-    public bool isClearColorMatchningBlockerGame
-    {
-        get => Board.isClearColorMatchningBlockerGame;
-        set => Board.isClearColorMatchningBlockerGame = value;
-    }
-    public int colorMatchBlockerTargetCount
-    {
-        get => Board.colorMatchBlockerTargetCount;
-        set => Board.colorMatchBlockerTargetCount = value;
-    }
+    public bool isClearColorMatchningBlockerGame { get => Board.isClearColorMatchningBlockerGame; set => Board.isClearColorMatchningBlockerGame = value; }
+    public int colorMatchBlockerTargetCount { get => Board.colorMatchBlockerTargetCount; set => Board.colorMatchBlockerTargetCount = value; }
     public int climberspawnInterval { get => Board.climberspawnInterval; set => Board.climberspawnInterval = value; }
     public bool isScoreGame { get => Board.isScoreGame; set => Board.isScoreGame = value; }
     public int bonusTypeIndex { get => Board.bonusTypeIndex; set => Board.bonusTypeIndex = value; }

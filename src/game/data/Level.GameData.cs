@@ -38,8 +38,8 @@ public sealed partial class Level
         /// What lies on the cells is told for each of them, or for none.
         public bool IsWhole => panels != null && new Array?[]
         {
-            panels, strengths, backlayers, pieces, colors, panelInfos, startPieces,
-            fallBackTime, portalTypes, portalIndices, conveyorInfos, magicScrollInfos, puzzleInfos, pieceStrengths, startBlockers,
+            panels, strengths, backlayers, pieces, colors, panelInfos, startPieces, fallBackTime,
+            portalTypes, portalIndices, conveyorInfos, magicScrollInfos, puzzleInfos, pieceStrengths, startBlockers,
         }.All(static a => a is null or { Length: Cells });
 
         // ---- Moves, time and score ----

@@ -12,7 +12,9 @@ public sealed class LevelDataLoader : Level.IGameDataLoader
     /// The first word that an id holds decides.
     static readonly (string Word, string Folder)[] textFolders =
     [
-        ("grassland", "000_NORMAL/000_NORMAL"), ("christmas", "001_christmas/000_NORMAL"), ("birthday", "002_birthday/000_NORMAL"),
+        ("grassland", "000_NORMAL/000_NORMAL"),
+        ("christmas", "001_christmas/000_NORMAL"),
+        ("birthday", "002_birthday/000_NORMAL"),
         ("holiday", "003_holiday/000_NORMAL"),
         ("oldsummerchallenge", "004_oldsummerchallenge/000_NORMAL"),
         (ChallengeTheme, "005_summerchallenge/000_NORMAL"),

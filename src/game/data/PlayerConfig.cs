@@ -135,8 +135,8 @@ public sealed class PlayerConfig
         if (!Preferences.HasKey(legacyKey)) return;
         try
         {
-            foreach (var (name, value) in LegacyDictionary.Read(Convert.FromBase64String(Preferences.GetString(legacyKey)))) data[name] =
-                value;
+            var old = Convert.FromBase64String(Preferences.GetString(legacyKey));
+            foreach (var (name, value) in LegacyDictionary.Read(old)) data[name] = value;
             Preferences.DeleteKey(legacyKey);
             IsDirty = true;
         }

@@ -28,10 +28,9 @@ public sealed class TimeBombPiece : ActingPiece
     public override PieceDefinition? GetSpawnableDefinition(Point pt)
     {
         var level = GM.Definition;
-        return level.moveBombEnable
-            && Budget.Take(level.moveBombGenerateInterval, TimeBomb.TotalCount, level.moveBombMinNumber, level.moveBombMaxNumber)
-            ? this
-            : null;
+        if (!level.moveBombEnable) return null;
+        var (least, most) = (level.moveBombMinNumber, level.moveBombMaxNumber);
+        return Budget.Take(level.moveBombGenerateInterval, TimeBomb.TotalCount, least, most) ? this : null;
     }
 }
 
@@ -60,10 +59,8 @@ public sealed class MysteryPiece : ActingPiece
     {
         var level = GM.Definition;
         if (!level.randomchangerEnable || !SpawnColumns.OrDefault(level.blockerSpawnColumn, level, pt.x)) return null;
-        return Budget.Take(
-            level.randomchangerGenerateInterval, Mystery.TotalCount, level.randomchangerMinNumber, level.randomchangerMaxNumber)
-            ? this
-            : null;
+        var (least, most) = (level.randomchangerMinNumber, level.randomchangerMaxNumber);
+        return Budget.Take(level.randomchangerGenerateInterval, Mystery.TotalCount, least, most) ? this : null;
     }
 }
 
@@ -96,9 +93,8 @@ public sealed class PenguinPiece : ActingPiece
     public bool IsTimeToSpawn()
     {
         var level = GM.Definition;
-        if (level.climberMaxOnScreen <= 0
-                || level.isClearClimberGame && level.climberTargetCount - Penguin.TotalCount - GM.PenguinMatchCount < 1)
-            return false;
+        if (level.climberMaxOnScreen <= 0) return false;
+        if (level.isClearClimberGame && level.climberTargetCount - Penguin.TotalCount - GM.PenguinMatchCount < 1) return false;
         return Budget.Take(level.climberGenerateInterval, Penguin.TotalCount, level.climberMaxOnScreen, level.climberMaxOnScreen);
     }
 }
@@ -108,8 +104,8 @@ public static class MysteryHelper
 {
     public enum OutTypeName
     {
-        Compass1, Compass2, Cage, Book1, Book2, Book3, Book4, Book5, ColorIcing, Butterfly, Web1, Web2, Web3, LineV, LineH, Bomb,
-        Cross, SpecialFive,
+        Compass1, Compass2, Cage, Book1, Book2, Book3, Book4, Book5, ColorIcing,
+        Butterfly, Web1, Web2, Web3, LineV, LineH, Bomb, Cross, SpecialFive,
     }
 
     public const int OutTypeCount = (int)OutTypeName.SpecialFive + 1, DefaultProbability = 10;

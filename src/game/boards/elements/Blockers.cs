@@ -193,9 +193,8 @@ public abstract class TreasurePiece : PieceDefinition
     public override PieceDefinition? GetSpawnableDefinition(Point pt)
     {
         var level = GM.Definition;
-        if (!level.sinkerEnable
-                || !level.isCollectSinkerGame || !SpawnColumns.OrDefault(level.treasureSpawnColumn, level, pt.x) || !CanSpawn())
-            return null;
+        if (!level.sinkerEnable || !level.isCollectSinkerGame) return null;
+        if (!SpawnColumns.OrDefault(level.treasureSpawnColumn, level, pt.x) || !CanSpawn()) return null;
         return shared.Budget.Take(level.sinkerGenerateInterval, IcePop.TotalCount, -1, level.sinkerMaxOnScreen) ? this : null;
     }
 

@@ -16,28 +16,18 @@ static partial class BoardEffects
     static Particles Burst(int count, float speed, float size, params string[] sprites) => new(new ParticleStyle
     {
         Sprites = Sprites(sprites),
-        Count = count,
-        Speed = (speed * .4f, speed),
-        Size = (size * .6f, size),
-        Gravity = 9,
-        Drag = .12f,
-        Life = (.35f, .6f),
-        EndSize = .5f,
+        Count = count, Life = (.35f, .6f),
+        Speed = (speed * .4f, speed), Gravity = 9, Drag = .12f,
+        Size = (size * .6f, size), EndSize = .5f,
     });
 
     /// Clouds that shrink away.
     static Particles Puff(int count, float speed, float size, string sprite, Color? tint = null) => new(new ParticleStyle
     {
         Sprites = Sprites(sprite),
-        Count = count,
-        Speed = (speed * .3f, speed),
-        Size = (size * .7f, size * 1.2f),
-        Drag = .1f,
-        Life = (.3f, .6f),
-        EndSize = 0,
-        FadesFrom = 1,
-        Tint = tint ?? Color.White,
-        Spin = (-60, 60),
+        Count = count, Life = (.3f, .6f),
+        Speed = (speed * .3f, speed), Drag = .1f, Spin = (-60, 60),
+        Size = (size * .7f, size * 1.2f), EndSize = 0, FadesFrom = 1, Tint = tint ?? Color.White,
     });
 
     /// The jewel lights up, swells and is gone, and its splinters come out from under it. One that becomes part of a special only glows.
@@ -111,10 +101,7 @@ static partial class BoardEffects
         for (var ring = 1; ring <= 8; ring++) radius.To((ring + .3f) * 1.08f * cell, ring * perRing, Ease.Linear);
         var sweep = new Ring
         {
-            After = charge,
-            Colors = rainbow,
-            Radius = radius,
-            Heat = .15f,
+            After = charge, Colors = rainbow, Radius = radius, Heat = .15f,
             Width = Curve.From(.6f * cell).To(1.8f * cell, .2f).To(1.1f * cell, .4f).To(0, .5f, Ease.InQuad),
         };
         return Effect([.. Gathering(charge, Color.White, 3.6f, rainbow), sweep, orb, Glow(7, .25f, "#c8a0ff", charge)]);
@@ -125,8 +112,7 @@ static partial class BoardEffects
     {
         var ray = new Beam
         {
-            Above = "#ff8a4a",
-            Below = "#4ab8ff",
+            Above = "#ff8a4a", Below = "#4ab8ff",
             Width = Curve.From(.12f).To(.16f, .1f).To(.55f, .08f).To(0, .22f, Ease.InQuad),
             Heat = Curve.From(.8f).Hold(.1f).To(.2f, .1f),
         };

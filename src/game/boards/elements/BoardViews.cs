@@ -67,8 +67,8 @@ public static class BoardViews
             Templates.Register($"IceBrickVertical_{letter}", () => Frozen($"linev_{letter}", "ice01"));
         }
         foreach (var name in new[] { "rainbow-orb", "rainbow-bomb", "rainbow-x" }) Templates.Register(name, Piece(name));
-        foreach (var (name, letter) in new[] { "Red", "Yellow", "Green", "Blue", "Purple", "Orange" }.Zip(Letters)) Templates.Register(
-            "Quartz" + name, Piece($"quartz_{letter}"));
+        foreach (var (name, letter) in new[] { "Red", "Yellow", "Green", "Blue", "Purple", "Orange" }.Zip(Letters))
+            Templates.Register("Quartz" + name, Piece($"quartz_{letter}"));
         Templates.Register("IcePop", Piece("sinker_key", () => new IcePop()));
         Templates.Register("Helm", Piece("helm", () => new Helm()));
         Templates.Register("BLOCKER_MOVABLE_BLOCKER_PIECE", Piece("compass01", () => new Jollyfish()));

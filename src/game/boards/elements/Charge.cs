@@ -39,9 +39,9 @@ public sealed class Charge : Recycler
             var (piece, before) = sorted[i];
             var after = i * each;
             TweenVerbs.Later(after, () => EffectManager.ShowRainbowBeamEffect(from, piece.Position), GorvUtils.GM);
-            Pool.GetItem<Charge>("Charge", GorvUtils.GM.Object)?.Begin(
-                piece, before, after + EffectManager.RaySeconds, seconds, before == null ? seconds : float.MaxValue,
-                Notes.Rising(i, sorted.Length));
+            var end = before == null ? seconds : float.MaxValue;
+            Pool.GetItem<Charge>("Charge", GorvUtils.GM.Object)
+                ?.Begin(piece, before, after + EffectManager.RaySeconds, seconds, end, Notes.Rising(i, sorted.Length));
         }
         Throb(charged, seconds);
     }
@@ -96,7 +96,10 @@ public sealed class Charge : Recycler
             return;
         }
         if (now >= reached)
-            Shine((now - reached) / (float)Clock.TicksPerSecond, Math.Clamp((now - reached) / (float)Math.Max(1, burst - reached), 0, 1));
+        {
+            var strength = (now - reached) / (float)Math.Max(1, burst - reached);
+            Shine((now - reached) / (float)Clock.TicksPerSecond, Math.Clamp(strength, 0, 1));
+        }
         Follow();
     }
 

@@ -22,7 +22,8 @@ public static class EffectManager
     static readonly string[] colors = [.. Enum.GetNames<COLOR_TYPE>().Select(n => n.ToLowerInvariant())];
     static readonly string[] crashes = [.. colors.Select(c => $"Crash_{c}")];
     static readonly string[] births = [.. colors.Select(c => $"Birth_{c}")];
-    static readonly string[] lines = [.. colors.Select(c => $"Line_{c}")], blows = [.. colors.Select(c => $"Blow_{c}")];
+    static readonly string[] lines = [.. colors.Select(c => $"Line_{c}")];
+    static readonly string[] blows = [.. colors.Select(c => $"Blow_{c}")];
     static readonly string[] lineBombs = [.. lines.Select(l => l + "3x3")];
     static readonly string[] cracks = ["Crash_cracker_0", "Crash_cracker_1", "Crash_cracker_2"];
 

@@ -12,8 +12,8 @@ public static class Kinds
     static string[] Colored(string prefix) => [.. letters.Select(l => $"{prefix}_{l}")];
 
     sealed record PieceKind(
-        int Id, Func<PieceDefinition> Make, string Flags, string[] Sprites, string[]? Skin = null, int Create = 0,
-        int Destroy = 100);
+        int Id, Func<PieceDefinition> Make, string Flags, string[] Sprites,
+        string[]? Skin = null, int Create = 0, int Destroy = 100);
 
     static readonly PieceKind[] pieces =
     [

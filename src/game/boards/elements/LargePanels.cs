@@ -202,12 +202,8 @@ public sealed class PancakeFountainPlatePanel : LargePanel
             return;
         }
         view.CanDestroy = false;
-        StartRoutine(Dispensing.CoRelease(
-            root.Position + new Vector2(.5f) * GameManager.Size,
-            root,
-            destroyScore,
-            place => GM.CollectSnow(place),
-            onComplete));
+        var middle = root.Position + new Vector2(.5f) * GameManager.Size;
+        StartRoutine(Dispensing.CoRelease(middle, root, destroyScore, place => GM.CollectSnow(place), onComplete));
     }
 }
 

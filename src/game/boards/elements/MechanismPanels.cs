@@ -211,9 +211,11 @@ public abstract class PortalPanel : PanelDefinition
     {
         portalDict.Clear();
         foreach (var cell in GM.Boards)
-            if (cell.PND == this
-                    && GM.Boards.FirstOrDefault(b => IsOtherSide(b.PND) && b.Panel.Durability == cell.Panel.Durability) is { } other)
-                portalDict[cell] = other;
+        {
+            if (cell.PND != this) continue;
+            var other = GM.Boards.FirstOrDefault(b => IsOtherSide(b.PND) && b.Panel.Durability == cell.Panel.Durability);
+            if (other != null) portalDict[cell] = other;
+        }
     }
 
     public Board? GetOtherSide(Board board)

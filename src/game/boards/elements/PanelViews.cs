@@ -212,8 +212,14 @@ public sealed class Conveyor : Panel
     Belt belt => (Belt)Object;
     bool isStraight, isPlate;
 
-    public bool IsLightIsOn { get => Object.Find("Light")?.Active ?? false; set { if (Object.Find("Light") is { } light)
-        light.Active = value; } }
+    public bool IsLightIsOn
+    {
+        get => Object.Find("Light")?.Active ?? false;
+        set
+        {
+            if (Object.Find("Light") is { } light) light.Active = value;
+        }
+    }
 
     public void UpdatePanel(ConveyorControl.Info info)
     {

@@ -86,9 +86,9 @@ public sealed class SpecialFive : SpecialPiece
             deathNote.Add(cell.Piece!);
             if (cell.PND is CagePanel or LockedPanel) continue;
             changed.Add((cell.Piece!, Charge.LookOf(cell.Piece!)));
-            cell.ResetPiece(
-                free ?? (VoskTool.Rand(0, 2) == 1 ? GM.GetPieceType<VerticalPiece>() : GM.GetPieceType<HorizontalPiece>()),
-                free == null ? color : 0);
+            if (free != null) cell.ResetPiece(free, 0);
+            else if (VoskTool.Rand(0, 2) == 1) cell.ResetPiece(GM.GetPieceType<VerticalPiece>(), color);
+            else cell.ResetPiece(GM.GetPieceType<HorizontalPiece>(), color);
         }
         Charge.All(to.Position, changed, conversionWait);
         StartRoutine(CoChainDestroy(deathNote));

@@ -69,9 +69,10 @@ public abstract class SpecialPiece : PieceDefinition
         GorvUtils.autoScale(coming, cell.Room);
         var full = coming.Scale;
         coming.Scale = full * .8f;
-        GM.Own(TweenVerbs.Sequence().Append(coming.ScaleTo(full * 1.45f, springs))
-            .Append(coming.ScaleTo(full, settles).SetEase(Ease.InOutSine)))
-            .OnKill(() => Pool.Abandon(coming));
+        var spring = TweenVerbs.Sequence()
+            .Append(coming.ScaleTo(full * 1.45f, springs))
+            .Append(coming.ScaleTo(full, settles).SetEase(Ease.InOutSine));
+        GM.Own(spring).OnKill(() => Pool.Abandon(coming));
         return true;
     }
 

@@ -67,8 +67,7 @@ public sealed class Pull : Sway
         var way = Middle - home;
         var strength = part * part;
         var phase = home.X * 7 + home.Y * 13 + part * 90;
-        return (
-            home + way / (1 + way.Length()) * most * strength + new Vector2(MathF.Sin(phase), MathF.Cos(phase * 1.3f)) * tremor * strength,
-            1);
+        var trembling = new Vector2(MathF.Sin(phase), MathF.Cos(phase * 1.3f)) * tremor;
+        return (home + way / (1 + way.Length()) * most * strength + trembling * strength, 1);
     }
 }

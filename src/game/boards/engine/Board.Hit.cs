@@ -40,8 +40,8 @@ public sealed partial class Board
     bool IsPieceHit => IsFilled && panel.IsDestroyablePiece() && piece!.IsDestroyable && piece.IsStable;
 
     int Destroy(
-        bool isByMatch, bool performPower, bool isSplashHit, PieceDefinition? hitPD, bool isShowEffect, int matchColor,
-        Action complete)
+        bool isByMatch, bool performPower, bool isSplashHit, PieceDefinition? hitPD,
+        bool isShowEffect, int matchColor, Action complete)
     {
         if (IsPieceHit)
             return DestroyPiece(isByMatch, performPower, isSplashHit, hitPD, isShowEffect, matchColor, complete);
@@ -62,8 +62,8 @@ public sealed partial class Board
     }
 
     int DestroyPiece(
-        bool isByMatch, bool performPower, bool isSplashHit, PieceDefinition? hitPD, bool isShowEffect, int matchColor,
-        Action complete)
+        bool isByMatch, bool performPower, bool isSplashHit, PieceDefinition? hitPD,
+        bool isShowEffect, int matchColor, Action complete)
     {
         var (pd, color) = (piece!.PD!, piece.ColorIndex);
         if (isSplashHit ? !pd.isSplashHitable : pd is BlockerPiece { Type: BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK })

@@ -166,10 +166,8 @@ public sealed partial class Board
             var at = gm[x, 0]!.GetTopBoard();
             for (var steps = 0; at != null && steps < 81; steps++)
             {
-                if (at.PND is { } pnd && (pnd.GetType() == typeof(EmptyPanel)
-                        || pnd.GetType() == typeof(CreatorPanel)
-                        || pnd.GetType() == typeof(CreatorPiecePanel)))
-                    Offer(previous, x);
+                var kind = at.PND?.GetType();
+                if (kind == typeof(EmptyPanel) || kind == typeof(CreatorPanel) || kind == typeof(CreatorPiecePanel)) Offer(previous, x);
                 previous = at;
                 at = at.GetTopBoard();
             }

@@ -11,19 +11,11 @@ public static class BoardText
         static T[] All<T>(T value) => [.. Enumerable.Repeat(value, 81)];
         return new Level.GameData
         {
-            panels = All(0),
-            strengths = All(1),
-            backlayers = All(-1),
-            pieces = All(0),
-            colors = All(0),
-            panelInfos = All(""),
-            conveyorInfos = All(""),
-            isMaxMovesGame = true,
-            allowedMoves = 30,
-            scoreToReach = [1000, 3000, 6000],
+            panels = All(0), strengths = All(1), backlayers = All(-1), pieces = All(0), colors = All(0),
+            panelInfos = All(""), conveyorInfos = All(""),
+            isMaxMovesGame = true, allowedMoves = 30, scoreToReach = [1000, 3000, 6000],
+            isClearNormalBlockGame = true, numToGet = [999, 0, 0, 0, 0, 0],
             normalProbability = [20, 20, 20, 20, 0, 0],
-            isClearNormalBlockGame = true,
-            numToGet = [999, 0, 0, 0, 0, 0],
         };
     }
 }

@@ -55,13 +55,13 @@ public static class ConveyorControl
     public static Vector2 GetOutPosition(Board cell) => GetNeighborPosition(cell, InfoOf(cell).Out);
 
     /// The middle of the plate that turns under the cell; none under a belt.
-    public static Vector2? GetHub(Board cell) =>
-        InfoOf(cell) is var info
-            && info.ImageType != IMAGE_TYPE.DEFAULT
-            && GetNeighbor(cell, info.In) is { } from
-            && GetNeighbor(cell, info.Out) is { } to
-            ? (from.Position + to.Position) / 2
-            : null;
+    public static Vector2? GetHub(Board cell)
+    {
+        var info = InfoOf(cell);
+        if (info.ImageType == IMAGE_TYPE.DEFAULT) return null;
+        if (GetNeighbor(cell, info.In) is not { } from || GetNeighbor(cell, info.Out) is not { } to) return null;
+        return (from.Position + to.Position) / 2;
+    }
 
     static Vector2 GetNeighborPosition(Board cell, DIRECTION direction) => cell.Position + GameManager.Size * direction switch
     {

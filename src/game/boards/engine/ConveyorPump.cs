@@ -66,8 +66,8 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
 
     /// What comes onto a belt's first cell.
     void Enter(
-        Board cell, GamePiece? leaving, List<List<Board>> pending, ref List<Board>? next, ref bool isCarrying,
-        ref GamePiece? carried)
+        Board cell, GamePiece? leaving, List<List<Board>> pending,
+        ref List<Board>? next, ref bool isCarrying, ref GamePiece? carried)
     {
         var info = cell.ConveyorInfo!;
         if (info.Type != ConveyorControl.TYPE.BEGIN) cell.Piece = leaving;
@@ -144,9 +144,8 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
         if (ConveyorControl.GetHub(cell) is not { } hub) return view.MoveWorldTo(cell.Position, time);
         var arm = view.WorldPosition - hub;
         var quarter = MathF.PI / (cell.ConveyorInfo!.ImageType == ConveyorControl.IMAGE_TYPE.PLATE_CLOCKWISE ? -2 : 2);
-        return TweenVerbs.Value(
-            static () => 0, part => view.WorldPosition = hub + Vector2.Transform(arm, Matrix3x2.CreateRotation(quarter * part)),
-            1, time, view);
+        void TurnTo(float part) => view.WorldPosition = hub + Vector2.Transform(arm, Matrix3x2.CreateRotation(quarter * part));
+        return TweenVerbs.Value(static () => 0, TurnTo, 1, time, view);
     }
 
     // ---- The belts of a level ----

@@ -14,6 +14,7 @@ public sealed partial class GameManager
     /// A bomb whose time was up may have been cleared since, by what a belt or a funnel moved.
     public bool IsFailLevel() => IsOverTimeOrMove() || ExplodedBomb && DidGameOverByTimeBomb();
     public bool IsOverTimeOrMove() => Definition.isTimerGame ? PlayTime >= GivenTime : Moves >= AllowedMoves;
+
     /// Asked at every tick, so without a list.
     public bool DidGameOverByTimeBomb()
     {

@@ -58,10 +58,8 @@ public sealed partial class GameManager
             return;
         var remain = Definition.blockers[type] - ++BlockerCounts[type];
         GorvRelay.FireOnCollectBlocker(pd.Type, remain);
-        Fly(this[pt]!.Position,
-            pd.GetSprite(colorIndex),
-            $"BLOCKER_{pd.Type}",
-            () => GorvRelay.FireOnCollectBlockerForDisplay(pd.Type, remain));
+        void Arrived() => GorvRelay.FireOnCollectBlockerForDisplay(pd.Type, remain);
+        Fly(this[pt]!.Position, pd.GetSprite(colorIndex), $"BLOCKER_{pd.Type}", Arrived);
     }
 
     /// Takes the keys that stand on their goal cells. True when the turn has to go on for it.
@@ -82,10 +80,8 @@ public sealed partial class GameManager
     {
         if (!CountTreasure(treasure.Type, out var remain)) return;
         GorvRelay.FireOnCollectTreasure(treasure.Type, remain);
-        Fly(bd.Position,
-            treasure.GetSprite(0),
-            $"INGREDIENT_{treasure.Type}",
-            () => GorvRelay.FireOnCollectTreasureForDisplay(treasure.Type, remain));
+        void Arrived() => GorvRelay.FireOnCollectTreasureForDisplay(treasure.Type, remain);
+        Fly(bd.Position, treasure.GetSprite(0), $"INGREDIENT_{treasure.Type}", Arrived);
     }
 
     public void CollectMagicGem(Board bd)

@@ -178,9 +178,8 @@ public sealed partial class GameManager
             // A bag that goes round would deal the same few boards again and again.
             if (deal > 0 || mustStandStill) GetColorIndices();
             foreach (var cell in cells) cell.Piece!.ColorIndex = GetRandomColorIndex(-1);
-            if (IsSuggestablePieces()
-                    && !(mustStandStill && cells.Exists(b => b.IsMatchable && CanBeMatched(b, b.ColorIndex, GORV_DIRECTION.NONE))))
-                return true;
+            if (!IsSuggestablePieces()) continue;
+            if (!mustStandStill || !cells.Exists(b => b.IsMatchable && CanBeMatched(b, b.ColorIndex, GORV_DIRECTION.NONE))) return true;
         }
         return false;
     }

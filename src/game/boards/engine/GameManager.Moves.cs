@@ -10,7 +10,12 @@ public sealed partial class GameManager
 
     /// The board rests and waits for a move or a booster.
     public bool IsPlayersTurn => IsStable
-        && State == GORV_GAMESTATE.PLAY && canMove && !AwaitsBlow && Moves < AllowedMoves && !isOperateMagicScroll && IsFinishDropAndMatch;
+        && State == GORV_GAMESTATE.PLAY
+        && canMove
+        && !AwaitsBlow
+        && Moves < AllowedMoves
+        && !isOperateMagicScroll
+        && IsFinishDropAndMatch;
 
     /// A booster is on its way down: until it strikes, the board keeps still and takes no move.
     public bool AwaitsBlow { get; set; }
@@ -18,9 +23,8 @@ public sealed partial class GameManager
     /// A piece that can be moved stirs under the finger; it's at rest again before a swap ends.
     public void AnswerTouch(Point pt)
     {
-        if (IsPlayersTurn && this[pt] is { IsFilled: true } cell
-                && cell.IsSwitchable() && cell.Piece!.GO is { } view && !Tweens.Current.IsRunningOn(view))
-            view.PunchScale(view.Scale * .14f, .15, elasticity: .3f);
+        if (!IsPlayersTurn || this[pt] is not { IsFilled: true } cell || !cell.IsSwitchable()) return;
+        if (cell.Piece!.GO is { } view && !Tweens.Current.IsRunningOn(view)) view.PunchScale(view.Scale * .14f, .15, elasticity: .3f);
     }
 
     // ---- Swipes ----
@@ -137,9 +141,8 @@ public sealed partial class GameManager
 
     public bool IsCombinable(Board? bdA, Board? bdB)
     {
-        if (bdA is not { IsFilled: true, IsStable: true }
-                || bdB is not { IsFilled: true, IsStable: true } || !bdA.IsSwitchable() || !bdB.IsSwitchable())
-            return false;
+        if (bdA is not { IsFilled: true, IsStable: true } || bdB is not { IsFilled: true, IsStable: true }) return false;
+        if (!bdA.IsSwitchable() || !bdB.IsSwitchable()) return false;
         var (a, b) = (bdA.Piece!, bdB.Piece!);
         return a.PD!.IsCombinable(a, b) || b.PD!.IsCombinable(b, a);
     }

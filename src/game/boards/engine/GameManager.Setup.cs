@@ -7,6 +7,10 @@ namespace Glintmoor.Game.Boards.Engine;
 /// Puts a level on the cells.
 public sealed partial class GameManager
 {
+    /// The board's frame runs along the others.
+    static readonly Type[] unframed =
+        [typeof(EmptyPanel), typeof(CreatorPanel), typeof(CreatorPiecePanel), typeof(InvisibleObstructionPanel)];
+
     readonly Dictionary<Board, Board> portalDict = [];
     readonly List<SceneObject> triangles = [];
 
@@ -21,9 +25,7 @@ public sealed partial class GameManager
         {
             var cell = this[i % 9, 8 - i / 9]!;
             SetupCell(level, i, cell, setupColor, fixedDict);
-            if (cell.PND?.GetType() is { } kind && kind != typeof(EmptyPanel)
-                    && kind != typeof(CreatorPanel) && kind != typeof(CreatorPiecePanel) && kind != typeof(InvisibleObstructionPanel))
-                outline.Add(cell.PT);
+            if (cell.PND?.GetType() is { } kind && !unframed.Contains(kind)) outline.Add(cell.PT);
         }
         UpdatePortals();
         Bound?.SetBlockPositions(outline);
@@ -138,9 +140,11 @@ public sealed partial class GameManager
     {
         portalDict.Clear();
         foreach (var exit in boards)
-            if (exit.PortalType == PORTAL_TYPE.OUT
-                    && Array.Find(boards, b => b.PortalType == PORTAL_TYPE.IN && b.PortalIndex == exit.PortalIndex) is { } entry)
-                portalDict[exit] = entry;
+        {
+            if (exit.PortalType != PORTAL_TYPE.OUT) continue;
+            var entry = Array.Find(boards, b => b.PortalType == PORTAL_TYPE.IN && b.PortalIndex == exit.PortalIndex);
+            if (entry != null) portalDict[exit] = entry;
+        }
     }
 
     public Board? GetPortalOfTheOtherSide(Board bd)

@@ -113,9 +113,12 @@ public sealed partial class GameManager : Component
     public Board? this[Point point] => this[point.x, point.y];
 
     /// The cell at a place in the world.
-    public Board? CellAt(Vector2 place) =>
-        this[(int)MathF.Round(place.X / (Size * (1 + BOARD_PADDING))) + WIDTH / 2, (int)MathF.Round(place.Y / (Size * (1 + BOARD_PADDING)))
-            + HEIGHT / 2];
+    public Board? CellAt(Vector2 place)
+    {
+        const float pitch = Size * (1 + BOARD_PADDING);
+        return this[(int)MathF.Round(place.X / pitch) + WIDTH / 2, (int)MathF.Round(place.Y / pitch) + HEIGHT / 2];
+    }
+
     public IReadOnlyList<Board> Boards => boards;
 
     public bool IsAllBoardStable => UnstableBoards == 0;
@@ -219,14 +222,21 @@ public sealed partial class GameManager : Component
         Basic = GetPanelType<BasicPanel>();
         for (var y = 0; y < HEIGHT; y++)
             for (var x = 0; x < WIDTH; x++)
-                boards[x + WIDTH * y] = new Board(this,
-                    new Point(x, y),
-                    new Vector2(x - 4 + BOARD_PADDING * x, y - 4 + BOARD_PADDING * y) * Size);
+            {
+                var place = new Vector2(x - 4 + BOARD_PADDING * x, y - 4 + BOARD_PADDING * y) * Size;
+                boards[x + WIDTH * y] = new Board(this, new Point(x, y), place);
+            }
         foreach (var cell in boards) cell.UpdateNeighbours();
         solver = new SolverIdle(this);
         idlePump = new IdlePump(this);
-        pumps = [idlePump, waitStablePump = new(this), shufflePump = new(this), dropPump = new(this), matchPump = new(this), timebombPump =
-            new(this),
+        pumps =
+        [
+            idlePump,
+            waitStablePump = new(this),
+            shufflePump = new(this),
+            dropPump = new(this),
+            matchPump = new(this),
+            timebombPump = new(this),
             conveyorPump = new(this),
             penguinJumpPump = new(this),
             climberSpawnPump = new(this),
@@ -237,7 +247,8 @@ public sealed partial class GameManager : Component
             magicScrollPump = new(this),
             snowmanPump = new(this),
             jamJarPump = new(this),
-            switchPump = new(this)];
+            switchPump = new(this),
+        ];
         pump = idlePump;
     }
 

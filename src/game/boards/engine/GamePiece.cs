@@ -168,9 +168,8 @@ public sealed partial class GamePiece
         cell.GM.GiveBack(old);
         if (kind is BlockerPiece { AfterPieceIndex: >= 0 } blocker)
         {
-            Reset(
-                cell.GM.PieceTypes[blocker.AfterPieceIndex], kind is IceBrickBasePiece ? color : matchColor,
-                kind is SugarCookiePiece ? "Quartz" : null);
+            var next = cell.GM.PieceTypes[blocker.AfterPieceIndex];
+            Reset(next, kind is IceBrickBasePiece ? color : matchColor, kind is SugarCookiePiece ? "Quartz" : null);
             cell.IsNeedMatchCheck = true;
             if (kind is not Jollyfish2Piece) cell.GM.CollectBlocker(blocker, color, cell.PT);
         }

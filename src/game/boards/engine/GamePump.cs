@@ -5,8 +5,8 @@ namespace Glintmoor.Game.Boards.Engine;
 
 public enum PUMP_STATE
 {
-    IDLE, WAIT, SHUFFLE, DROP, MATCH, TIMEBOMB, CONVEYOR, PENGUIN_JUMP, PENGUIN_SPAWN, CLEAR, FAIL, COLORCHANGER, COOKIECUTTER, MAGICSCROLL,
-    SNOWMAN, JAMJAR, SWITCH,
+    IDLE, WAIT, SHUFFLE, DROP, MATCH, TIMEBOMB, CONVEYOR, PENGUIN_JUMP, PENGUIN_SPAWN,
+    CLEAR, FAIL, COLORCHANGER, COOKIECUTTER, MAGICSCROLL, SNOWMAN, JAMJAR, SWITCH,
 }
 
 /// One step of a turn. It's asked once a tick which step comes next; itself, as long as it has something to do.

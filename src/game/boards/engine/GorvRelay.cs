@@ -20,11 +20,7 @@ public static class GorvRelay
     public static event Action OnChangeRemainShade { add => all.RemainShade += value; remove => all.RemainShade -= value; }
 
     // The twins for the display are raised when the flying icon arrives, so that it counts down with it.
-    public static event Action OnChangeRemainShadeForDisplay
-    {
-        add => all.RemainShadeShown += value;
-        remove => all.RemainShadeShown -= value;
-    }
+    public static event Action OnChangeRemainShadeForDisplay { add => all.RemainShadeShown += value; remove => all.RemainShadeShown -= value; }
     public static event Action<int> OnCombo { add => all.Combo += value; remove => all.Combo -= value; }
     public static event Action<int> OnFinishCombo { add => all.FinishCombo += value; remove => all.FinishCombo -= value; }
     public static event Action<int> OnAchieveStar { add => all.AchieveStar += value; remove => all.AchieveStar -= value; }
@@ -41,33 +37,17 @@ public static class GorvRelay
     public static event Action<int> OnChangeRemainTimeBomb { add => all.TimeBomb += value; remove => all.TimeBomb -= value; }
     public static event Action<int> OnChangeRemainMystery { add => all.Mystery += value; remove => all.Mystery -= value; }
     public static event Action<int> OnChangeRemainPenguin { add => all.Penguin += value; remove => all.Penguin -= value; }
-    public static event Action<int> OnChangeRemainPenguinForDisplay
-    {
-        add => all.PenguinShown += value;
-        remove => all.PenguinShown -= value;
-    }
+    public static event Action<int> OnChangeRemainPenguinForDisplay { add => all.PenguinShown += value; remove => all.PenguinShown -= value; }
     public static event Action<int> OnChangeRemainSpiderWeb { add => all.SpiderWeb += value; remove => all.SpiderWeb -= value; }
     public static event Action<int> OnChangeRemainMagicScroll { add => all.MagicScroll += value; remove => all.MagicScroll -= value; }
     public static event Action<int> OnChangeRemainSnowman { add => all.Snowman += value; remove => all.Snowman -= value; }
     public static event Action<int, int> OnCollectJewel { add => all.Jewel += value; remove => all.Jewel -= value; }
     public static event Action<TREASURE_TYPE, int> OnCollectTreasure { add => all.Treasure += value; remove => all.Treasure -= value; }
-    public static event Action<TREASURE_TYPE, int> OnCollectTreasureForDisplay
-    {
-        add => all.TreasureShown += value;
-        remove => all.TreasureShown -= value;
-    }
+    public static event Action<TREASURE_TYPE, int> OnCollectTreasureForDisplay { add => all.TreasureShown += value; remove => all.TreasureShown -= value; }
     public static event Action<BLOCKER_TYPE, int> OnCollectBlocker { add => all.Blocker += value; remove => all.Blocker -= value; }
-    public static event Action<BLOCKER_TYPE, int> OnCollectBlockerForDisplay
-    {
-        add => all.BlockerShown += value;
-        remove => all.BlockerShown -= value;
-    }
+    public static event Action<BLOCKER_TYPE, int> OnCollectBlockerForDisplay { add => all.BlockerShown += value; remove => all.BlockerShown -= value; }
     public static event Action<Level> OnClearedLevel { add => all.ClearedLevel += value; remove => all.ClearedLevel -= value; }
-    public static event Action<GamePiece, PieceDefinition?> OnPieceDestroy
-    {
-        add => all.PieceDestroy += value;
-        remove => all.PieceDestroy -= value;
-    }
+    public static event Action<GamePiece, PieceDefinition?> OnPieceDestroy { add => all.PieceDestroy += value; remove => all.PieceDestroy -= value; }
 
     /// Whether it was won, with how many stars, and the score.
     public static event Action<bool, int, int> OnGameOver { add => all.GameOver += value; remove => all.GameOver -= value; }

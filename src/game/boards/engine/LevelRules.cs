@@ -15,20 +15,16 @@ public static class LevelRules
         if (level.effectAbsorberEnable)
         {
             var first = infos[0];
-            (first.enable, first.interval, first.minCount, first.maxCount, first.spawnCount) =
-                (
-                    true,
-                    level.effectAbsorberGenerateInterval,
-                    level.effectAbsorberMinNumber,
-                    level.effectAbsorberMaxNumber,
-                    level.effectAbsorberGenerateCount);
-            (
-                level.effectAbsorberEnable,
-                level.effectAbsorberGenerateInterval,
-                level.effectAbsorberMinNumber,
-                level.effectAbsorberMaxNumber,
-                level.effectAbsorberGenerateCount) =
-                (false, 0, 1, 1, 0);
+            first.enable = true;
+            first.interval = level.effectAbsorberGenerateInterval;
+            first.minCount = level.effectAbsorberMinNumber;
+            first.maxCount = level.effectAbsorberMaxNumber;
+            first.spawnCount = level.effectAbsorberGenerateCount;
+            level.effectAbsorberEnable = false;
+            level.effectAbsorberGenerateInterval = 0;
+            level.effectAbsorberMinNumber = 1;
+            level.effectAbsorberMaxNumber = 1;
+            level.effectAbsorberGenerateCount = 0;
         }
         if (level.sinkers is null or { Length: 2 })
         {

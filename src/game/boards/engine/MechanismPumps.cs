@@ -21,9 +21,8 @@ public sealed class JamJarPump(GameManager gm) : GamePump(gm)
         var took = false;
         foreach (var jar in jamjars)
         {
-            if (jar.Top is not { PD: NormalPiece, IsStable: true } top || !top.Panel.IsDestroyablePiece()
-                    || top.Piece!.GO == null || top.ColorIndex != jar.Panel.ColorIndex || ViewOf(jar) is not { } view)
-                continue;
+            if (jar.Top is not { PD: NormalPiece, IsStable: true } top || !top.Panel.IsDestroyablePiece()) continue;
+            if (top.Piece!.GO == null || top.ColorIndex != jar.Panel.ColorIndex || ViewOf(jar) is not { } view) continue;
             view.Durability--;
             Move(jar, top, view);
             took = true;
@@ -80,10 +79,8 @@ public sealed class CookieCutterPump(GameManager gm) : GamePump(gm)
         for (var i = cookieCutters.Count - 1; i >= 0; i--)
         {
             var cutter = cookieCutters[i];
-            if (cutter.Top is not { PD: NormalPiece, IsStable: true } top
-                    || top.Piece!.GO == null
-                    || top.ColorIndex != cutter.Panel.ColorIndex)
-                continue;
+            if (cutter.Top is not { PD: NormalPiece, IsStable: true } top) continue;
+            if (top.Piece!.GO == null || top.ColorIndex != cutter.Panel.ColorIndex) continue;
             cookieCutters.RemoveAt(i);
             top.Hit();
             cutter.UnstableCount++;
@@ -231,8 +228,8 @@ public sealed class SwitchPump(GameManager gm) : GamePump(gm)
     {
         (moveCount, moved) = (0, false);
         switchGroups.Clear();
-        switchGroups.AddRange(GM.GetBoards<SwitchPanel>().GroupBy(b => SwitchPanel.GetGroupIndex(b.Panel))
-            .Select(g => g.OrderBy(b => SwitchPanel.GetIndex(b.Panel)).ToList()));
+        var groups = GM.GetBoards<SwitchPanel>().GroupBy(b => SwitchPanel.GetGroupIndex(b.Panel));
+        switchGroups.AddRange(groups.Select(g => g.OrderBy(b => SwitchPanel.GetIndex(b.Panel)).ToList()));
     }
 }
 
@@ -328,12 +325,14 @@ public sealed class PenguinSpawnPump(GameManager gm) : GamePump(gm)
             var at = VoskTool.Rand(0, left.Count);
             var cell = left[at];
             left.RemoveAt(at);
-            if (cell is { PND: BasicPanel, IsFilled: true, IsStable: true } && cell.PD is not (PenguinPiece or HorizontalPiece
-                or VerticalPiece or BombPiece
-                or SpecialFive or ChocolateCaramelPiece or SugarCookiePiece or JollyfishPiece or Jollyfish2Piece)) return cell;
+            if (cell is { PND: BasicPanel, IsFilled: true, IsStable: true } && IsReplaceable(cell.PD)) return cell;
         }
         return null;
     }
+
+    static bool IsReplaceable(PieceDefinition? piece) => piece
+        is not (PenguinPiece or HorizontalPiece or VerticalPiece or BombPiece or SpecialFive
+            or ChocolateCaramelPiece or SugarCookiePiece or JollyfishPiece or Jollyfish2Piece);
 
     void Spawn(Board cell)
     {

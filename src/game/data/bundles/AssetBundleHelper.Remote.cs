@@ -10,10 +10,11 @@ public static partial class AssetBundleHelper
         $"Assets/AssetBundle/{FolderOf(platformString)}/{bundleName.ChangeForbiddenChar()}/ver_{version}";
 
     public static Task<bool> DownloadAssetBundleAsync(
-        IStorage storage, string bundleName, int version, float timeout, Action<DownloadInfo>? progressHandler) =>
-            storage.DownloadFileAsync(
-                GetRemotePath(GetCurrentRuntimePlatformString(), bundleName, version), GetCachePath(bundleName), timeout,
-                progressHandler);
+        IStorage storage, string bundleName, int version, float timeout, Action<DownloadInfo>? progressHandler)
+    {
+        var source = GetRemotePath(GetCurrentRuntimePlatformString(), bundleName, version);
+        return storage.DownloadFileAsync(source, GetCachePath(bundleName), timeout, progressHandler);
+    }
 
     /// Brings every bundle up to the newest version that this game may use, and names those it brought.
     public static async Task<List<string>> InitializeAsync(

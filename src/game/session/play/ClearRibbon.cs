@@ -26,8 +26,7 @@ public sealed class ClearRibbon : Recycler
     {
         band = new Element
         {
-            Width = 640,
-            Height = 186,
+            Width = 640, Height = 186,
             Children =
             [
                 new Image("ribbon-goal-side") { Left = -1600, Width = 1604, Height = 186, TakesTouch = false },
@@ -42,24 +41,15 @@ public sealed class ClearRibbon : Recycler
         Particles Fountain(int side) => new(new ParticleStyle
         {
             Sprites = [.. confetti.Select(Sprites.Find)],
-            Count = 34,
-            Duration = .35f,
-            Speed = (500, 1500),
-            Angle = side < 0 ? (35, 75) : (105, 145),
-            Size = (18, 36),
-            Life = (1.1f, 1.9f),
-            Gravity = 1100,
-            Drag = .3f,
-            FadesFrom = .85f,
-            EndSize = .8f,
+            Count = 34, Duration = .35f, Life = (1.1f, 1.9f),
+            Speed = (500, 1500), Angle = side < 0 ? (35, 75) : (105, 145), Gravity = 1100, Drag = .3f,
+            Size = (18, 36), EndSize = .8f, FadesFrom = .85f,
         }) { Position = new(side * 330, -110) };
         Ring Wave(string tint, float after) => new()
         {
-            After = after,
-            Tint = tint,
+            After = after, Tint = tint, Heat = .1f,
             Radius = Curve.From(60).To(720, .6f),
             Width = Curve.From(150).To(0, .6f, Ease.InSine),
-            Heat = .1f,
         };
         return new Element
         {

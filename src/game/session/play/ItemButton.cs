@@ -55,10 +55,7 @@ public sealed class ItemButton : Component
         };
         var balloon = new Element
         {
-            Top = -76,
-            Width = 190,
-            Height = 76,
-            Active = false,
+            Top = -76, Width = 190, Height = 76, Active = false,
             Children =
             [
                 new Image("bubble") { Stretch = true, TakesTouch = false },
@@ -70,17 +67,12 @@ public sealed class ItemButton : Component
         };
         var free = new Element
         {
-            Top = -8,
-            Width = 70,
-            Height = 34,
-            Active = false,
+            Top = -8, Width = 70, Height = 34, Active = false,
             Children = [new Image("badge-new") { Stretch = true, TakesTouch = false }, new Label("Free", TextStyle.Label.At(20))],
         };
         var root = new Element
         {
-            Width = Side,
-            Height = Side,
-            Name = "item_" + booster.Id,
+            Width = Side, Height = Side, Name = "item_" + booster.Id,
             Children =
             [
                 new Image("glint-halo") { Width = 170, Height = 170, TakesTouch = false, Active = false }.Into(out var ready),

@@ -73,10 +73,17 @@ public sealed class Mission : Component
     {
         ice = () => SetMissionItem("ICE", GorvUtils.GM.ShadedCount);
         Action<int> Counts(string key) => remain => SetMissionItem(key, remain);
-        (cage, iceBrick, metalBrick, snow, icing, timeBomb) =
-            (Counts("CAGE"), Counts("ICEBRICK"), Counts("METALBRICK"), Counts("SNOW"), Counts("ICING"), Counts("TIMEBOMB"));
-        (mystery, penguin, spiderWeb, scroll, bubble) =
-            (Counts("MYSTERY"), Counts("PENGUIN"), Counts("SPIDER_WEB"), Counts("MAGIC_SCROLL"), Counts("BUBBLE"));
+        cage = Counts("CAGE");
+        iceBrick = Counts("ICEBRICK");
+        metalBrick = Counts("METALBRICK");
+        snow = Counts("SNOW");
+        icing = Counts("ICING");
+        timeBomb = Counts("TIMEBOMB");
+        mystery = Counts("MYSTERY");
+        penguin = Counts("PENGUIN");
+        spiderWeb = Counts("SPIDER_WEB");
+        scroll = Counts("MAGIC_SCROLL");
+        bubble = Counts("BUBBLE");
     }
 
     void Jewel(int color, int remain) => SetMissionItem($"JEWEL_{color}", remain);
@@ -160,8 +167,8 @@ public sealed class Mission : Component
         VoskSoundHelper.Play("coin_collect", .7f);
         if (shown > 0) return;
         // Each goal that's met sounds a step higher.
-        VoskSoundHelper.Play("goal_get",
-            pitch: Notes.Up(multiTargets.Count(static t => t is { Active: true, CompleteObj.Active: true }) - 1));
+        var met = multiTargets.Count(static t => t is { Active: true, CompleteObj.Active: true });
+        VoskSoundHelper.Play("goal_get", pitch: Notes.Up(met - 1));
         AnimateGain(slot.CompleteObj);
     }
 

@@ -23,9 +23,7 @@ partial class PlayOverlay
         {
             cheatBtns = new Row
             {
-                Bottom = 22,
-                Spacing = 8,
-                Name = "Cheats",
+                Bottom = 22, Spacing = 8, Name = "Cheats",
                 Children =
                 [
                     CheatButton("Edit", ButtonStyle.Secondary, static () => page?.CallEditScene()),
@@ -38,10 +36,7 @@ partial class PlayOverlay
             if (DataSetHandler.Instance.LevelSets.Length > 1)
                 cheatBtns.Add(dataSetButton = new Button("", ButtonStyle.Secondary)
                 {
-                    Width = 150,
-                    Height = CheatHeight,
-                    TextSize = 16,
-                    Name = "DataSet",
+                    Width = 150, Height = CheatHeight, TextSize = 16, Name = "DataSet",
                     Clicked = OnToggleDataSet,
                 });
             root.Add(cheatBtns);
@@ -54,10 +49,7 @@ partial class PlayOverlay
 
     static Button CheatButton(string text, ButtonStyle style, Action clicked) => new(text, style)
     {
-        Width = CheatWidth,
-        Height = CheatHeight,
-        TextSize = 21,
-        Name = text + "Level",
+        Width = CheatWidth, Height = CheatHeight, TextSize = 21, Name = text + "Level",
         Clicked = clicked,
     };
 
@@ -68,8 +60,7 @@ partial class PlayOverlay
         var plate = new Image("button-small-primary") { Stretch = true, TakesTouch = false };
         return new Button(new Element { Stretch = true, Children = [plate, row] })
         {
-            Width = CheatWidth,
-            Height = CheatHeight,
+            Width = CheatWidth, Height = CheatHeight,
             Name = $"Clear{stars}",
             Clicked = clicked,
         };

@@ -25,8 +25,7 @@ partial class PlayOverlay
                 },
                 new Element
                 {
-                    Stretch = true,
-                    Name = "Hud",
+                    Stretch = true, Name = "Hud",
                     Children =
                     [
                         MovesPlate(out var moves, out var level).Into(out var left),
@@ -41,11 +40,7 @@ partial class PlayOverlay
                 new Element { Stretch = true, Name = "Effects" }.Into(out var effects),
                 new SkipPlane
                 {
-                    Width = 4000,
-                    Height = 2000,
-                    Tint = Color.Clear,
-                    Active = false,
-                    Name = "TapToSkip",
+                    Width = 4000, Height = 2000, Tint = Color.Clear, Active = false, Name = "TapToSkip",
                     Children = [new Label("Tap to skip", TextStyle.Number.At(34)) { Y = -500 }],
                     Pressed = () => overlay?.OnClickTapToSkip(),
                 }.Into(out var skip),
@@ -86,18 +81,11 @@ partial class PlayOverlay
         var sparks = new Particles(new ParticleStyle
         {
             Sprites = [Sprites.Find("stardust")],
-            Rate = 7,
-            Life = (.4f, .8f),
-            Speed = (20, 70),
-            Size = (12, 22),
-            Area = new(90, 60),
+            Rate = 7, Life = (.4f, .8f), Speed = (20, 70), Size = (12, 22), Area = new(90, 60),
         }) { Position = new(0, 2) };
         var plate = new Element
         {
-            Left = 14,
-            Top = 20,
-            Width = 120,
-            Height = 186,
+            Left = 14, Top = 20, Width = 120, Height = 186,
             Children =
             [
                 Plate(),
@@ -115,9 +103,7 @@ partial class PlayOverlay
     {
         Image[] stars = [.. Enumerable.Range(0, 3).Select(static _ => new Image("star-off")
         {
-            Anchor = new(0, .5f),
-            Width = ScoreProgressUi.StarSize,
-            Height = ScoreProgressUi.StarSize,
+            Anchor = new(0, .5f), Width = ScoreProgressUi.StarSize, Height = ScoreProgressUi.StarSize,
             TakesTouch = false,
         })];
         var bar = new ProgressBar { Left = 18, Right = 26, Top = 17 };
@@ -128,10 +114,7 @@ partial class PlayOverlay
         score = new ScoreProgressUi { slider = bar, stars = stars, glint = glint, devScoreText = points };
         return new Element
         {
-            Left = 148,
-            Top = 20,
-            Width = 398,
-            Height = 186,
+            Left = 148, Top = 20, Width = 398, Height = 186,
             Children = [Plate(), bar, points, new Row { Bottom = 12, Spacing = 3, Name = "Goals", Children = slots }],
         };
     }
@@ -141,9 +124,7 @@ partial class PlayOverlay
     {
         root = new Row
         {
-            Bottom = 40,
-            Padding = new(34, 10, 34, 14),
-            Active = false,
+            Bottom = 40, Padding = new(34, 10, 34, 14), Active = false,
             Children =
             [
                 new Image("toast") { Stretch = true, IgnoresLayout = true, TakesTouch = false },

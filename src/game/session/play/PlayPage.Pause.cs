@@ -122,12 +122,12 @@ public sealed partial class PlayPage
 
     static void SendItemUseLog(string itemName)
     {
+        bool Is(string booster) => itemName.Contains(booster, StringComparison.OrdinalIgnoreCase);
         string entry;
         if (itemName == "Continue") entry = $"7_{GM.ContinueCount}";
-        else if (itemName.Contains("cross", StringComparison.OrdinalIgnoreCase))
-            (GM.CrossHammerCount, entry) = (GM.CrossHammerCount + 1, "5");
-        else if (itemName.Contains("rainbow", StringComparison.OrdinalIgnoreCase)) (GM.RainbowCount, entry) = (GM.RainbowCount + 1, "6");
-        else if (itemName.Contains("hammer", StringComparison.OrdinalIgnoreCase)) (GM.HammerCount, entry) = (GM.HammerCount + 1, "4");
+        else if (Is("cross")) (GM.CrossHammerCount, entry) = (GM.CrossHammerCount + 1, "5");
+        else if (Is("rainbow")) (GM.RainbowCount, entry) = (GM.RainbowCount + 1, "6");
+        else if (Is("hammer")) (GM.HammerCount, entry) = (GM.HammerCount + 1, "4");
         else entry = "";
         state.ItemUseHistory = state.ItemUseHistory.Length == 0 ? entry : $"{state.ItemUseHistory}/{entry}";
     }

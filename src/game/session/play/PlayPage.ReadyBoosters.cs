@@ -30,7 +30,8 @@ public sealed partial class PlayPage
                 _ => GM.GetPieceType<SpecialFive>(),
             };
             placed.Add(GM.SetReadyBoosters(cells, kind));
-            if (ReadyPopup.readyIds[i % 3] is var id && !free.Contains(id)) Charge(id);
+            var id = ReadyPopup.readyIds[i % 3];
+            if (!free.Contains(id)) Charge(id);
         }
         for (var p = 0; p < placed.Count; p++) Appear(placed[p], p * appearStep);
         Array.Clear(onBoosters);

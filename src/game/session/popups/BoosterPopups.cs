@@ -34,11 +34,7 @@ public sealed class BoosterBundleStorePopup : CoinStorePopup<BoosterBundleStoreP
     readonly Image[] icons = [.. bundles.Select(static _ => new Image { Width = 100, Height = 100, TakesTouch = false })];
     readonly Button[] prices = [.. bundles.Select(static i => new Button("", ButtonStyle.Gold, "coin01")
     {
-        Bottom = 12,
-        Width = 138,
-        Height = 62,
-        TextSize = 26,
-        Name = "Buy" + (i + 1),
+        Bottom = 12, Width = 138, Height = 62, TextSize = 26, Name = "Buy" + (i + 1),
     })];
 
     Booster booster => Booster.Of(Question);
@@ -51,10 +47,7 @@ public sealed class BoosterBundleStorePopup : CoinStorePopup<BoosterBundleStoreP
         prices[i].Clicked = () => OnClickBuyItemGroup(i);
         var well = new Card("well")
         {
-            Top = 12,
-            Width = 130,
-            Height = 128,
-            TakesTouch = false,
+            Top = 12, Width = 130, Height = 128, TakesTouch = false,
             Children = [icons[i], new Label($"x{Booster.Counts[i]}", TextStyle.Number.At(28)) { Right = 8, Bottom = 4 }],
         };
         return new Card { Width = 154, Height = 226, Children = [well, prices[i]] };
@@ -104,9 +97,7 @@ public abstract class ThreePackPopup<TSelf, TQuestion> : CoinStorePopup<TSelf, T
         return Page(460, 400, title, true,
             new Card("well")
             {
-                Top = 78,
-                Width = 180,
-                Height = 150,
+                Top = 78, Width = 180, Height = 150,
                 Children = [icon, new Label($"x{BOOSTER_ITEM_COUNT}", TextStyle.Number.At(34)) { Right = 10, Bottom = 4 }],
             },
             buy);

@@ -14,21 +14,15 @@ partial class ClearPopup
     readonly Particles[] starEffects = [.. Stars().Select(static s => new Particles(new ParticleStyle
     {
         Sprites = [Sprites.Find("stardust")],
-        Count = 14,
-        Speed = (120, 420),
-        Size = (16, 34),
-        Life = (.4f, .8f),
-        Drag = .15f,
+        Count = 14, Speed = (120, 420), Size = (16, 34), Life = (.4f, .8f), Drag = .15f,
     }) { Position = s.Position })];
     readonly Element starRoot = new() { Top = -224, Width = 520, Height = 200 };
     readonly LampRow lampRoot = new(116) { Top = -196 };
     readonly Ring[] starWaves = [.. Stars().Select(static s => new Ring
     {
-        Position = s.Position,
-        Tint = "#ffc23a",
+        Position = s.Position, Tint = "#ffc23a", Heat = .12f,
         Radius = Curve.From(50).To(230, .45f),
         Width = Curve.From(90).To(0, .45f, Ease.InSine),
-        Heat = .12f,
     })];
     readonly Image rays = new("fx-rays") { Width = 1500, Height = 1500, Tint = "#ffd28a", TakesTouch = false };
     readonly Image chest = new("chest") { Right = 12, Width = 104, Height = 104, TakesTouch = false };
@@ -50,25 +44,14 @@ partial class ClearPopup
     readonly Particles firework = new(new ParticleStyle
     {
         Sprites = [.. confetti.Select(Sprites.Find)],
-        Rate = 22,
-        Duration = 3,
-        Life = (1.6f, 2.6f),
-        Speed = (60, 260),
-        Angle = (200, 340),
-        Size = (14, 30),
-        Area = new(560, 40),
-        Gravity = 120,
-        FadesFrom = .8f,
-        EndSize = 1,
+        Rate = 22, Duration = 3, Life = (1.6f, 2.6f),
+        Speed = (60, 260), Angle = (200, 340), Area = new(560, 40), Gravity = 120,
+        Size = (14, 30), EndSize = 1, FadesFrom = .8f,
     }) { Position = new(0, 420) };
 
     public ClearPopup() => bank = new Button(new Element { Stretch = true, Children = [bankIcon, bankText, bankGain, bankMouth] })
     {
-        Left = -40,
-        Bottom = -14,
-        Width = 124,
-        Height = 140,
-        Name = "CoinBank",
+        Left = -40, Bottom = -14, Width = 124, Height = 140, Name = "CoinBank",
     };
 
     public override SceneObject Tree()

@@ -3,7 +3,6 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
-using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Rewards;
@@ -21,24 +20,6 @@ public enum ClearResult
     ClickNextButClose = 3,
     Replay = 4,
 }
-
-/// What a won level was worth, as it stood before it was saved. All of it is the player's already.
-public readonly record struct ClearInfo(
-    Level level, int prevGrade, int currGrade, int score,
-    int levelNumber, bool isMasterLevel, int masterLevelNumber, ChestStretch? chest = null)
-{
-    /// What the coin bank held before and holds now; nothing when this level pays nothing in.
-    public (int Before, int Now)? bank { get; init; }
-
-    /// Where this level stood in its challenge, if it belongs to one.
-    public PhasePlace? place { get; init; }
-
-    /// What the player calls the level.
-    public string levelName => place?.ToString() ?? (isMasterLevel ? $"Master {masterLevelNumber + 1}" : $"Level {levelNumber}");
-}
-
-/// How much of the way to the next chest is done with this win, and what was in the chest if it ends here.
-public readonly record struct ChestStretch(int Passed, int Goal, RewardData.Item? Reward);
 
 /// The level is won: stars, score and the way to the next chest, one after the other.
 public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResult>
@@ -216,13 +197,12 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     bool HasNext => info.level.Next != null || info.isMasterLevel;
 
     /// The next level's goals come at once, unless something waits in the lobby.
-    bool CanMoveNextLevel =>
-        info.place == null
-            && HasNext
-            && !Detours.ThroughLobby.Any(static d => d())
-            && !SeasonManager.Instance.IsNormalBundleDue
-            && !SeasonManager.Instance.IsSerialBundleDue
-            && !EpisodeBundlePopup.IsDue(info.level, PlayPage.Mode);
+    bool CanMoveNextLevel => info.place == null
+        && HasNext
+        && !Detours.ThroughLobby.Any(static d => d())
+        && !SeasonManager.Instance.IsNormalBundleDue
+        && !SeasonManager.Instance.IsSerialBundleDue
+        && !EpisodeBundlePopup.IsDue(info.level, PlayPage.Mode);
 
     async Task GoOn()
     {

@@ -18,21 +18,15 @@ public sealed class LampRow : Element
         Vector2[] places = [.. Enumerable.Range(-Lamps / 2, Lamps).Select(i => new Vector2(i * size * .94f, size * (.2f - .06f * i * i)))];
         waves = [.. places.Select(p => new Ring
         {
-            Position = p,
-            Tint = "#ffc23a",
+            Position = p, Tint = "#ffc23a", Heat = .12f,
             Radius = Curve.From(size * .3f).To(size * 1.5f, .45f),
             Width = Curve.From(size * .6f).To(0, .45f, Ease.InSine),
-            Heat = .12f,
         })];
         lamps = [.. places.Select(p => new Image("lamp-off") { Width = size, Height = size, Position = p, TakesTouch = false })];
         sparks = [.. places.Select(p => new Particles(new ParticleStyle
         {
             Sprites = [Sprites.Find("stardust")],
-            Count = 12,
-            Speed = (100, 360),
-            Size = (14, 30),
-            Life = (.4f, .8f),
-            Drag = .15f,
+            Count = 12, Speed = (100, 360), Size = (14, 30), Life = (.4f, .8f), Drag = .15f,
         }) { Position = p })];
         this.Holding([.. waves, .. lamps, .. sparks]);
     }

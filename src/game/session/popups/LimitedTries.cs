@@ -64,8 +64,7 @@ public sealed class TryMore : Element
         (Width, Height, Active) = (440, 156, false);
         Add(new Row
         {
-            Stretch = true,
-            Spacing = 16,
+            Stretch = true, Spacing = 16,
             Children = [Offer(all, coins), Offer(new Label("One more", TextStyle.Heading.At(22)), video)],
         });
     }

@@ -96,8 +96,7 @@ public sealed class IngameExitPopup : Popup<IngameExitPopup, bool>
         missionInfos,
         new Row
         {
-            Bottom = 34,
-            Spacing = 16,
+            Bottom = 34, Spacing = 16,
             Children =
             [
                 new Button("Quit", ButtonStyle.Danger) { Width = 190, Height = 92, Name = "Exit", Clicked = () => Answer(true) },
@@ -123,8 +122,7 @@ public sealed class QuitPopup : Popup<QuitPopup, bool>
         },
         new Row
         {
-            Bottom = 34,
-            Spacing = 16,
+            Bottom = 34, Spacing = 16,
             Children =
             [
                 new Button("Quit", ButtonStyle.Danger) { Width = 190, Height = 92, Name = "Exit", Clicked = () => Answer(true) },

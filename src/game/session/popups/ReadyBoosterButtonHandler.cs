@@ -38,11 +38,7 @@ public sealed class ReadyBoosterButtonHandler : Component
                 new Card { Stretch = true, TakesTouch = false }.Into(out var card),
                 new Card("well")
                 {
-                    Top = 12,
-                    Left = 12,
-                    Right = 12,
-                    Height = 98,
-                    TakesTouch = false,
+                    Top = 12, Left = 12, Right = 12, Height = 98, TakesTouch = false,
                     Children =
                     [
                         new Image(ReadyPopup.readyIds[slot]) { Width = 86, Height = 86, TakesTouch = false }.Into(out var icon),
@@ -57,9 +53,7 @@ public sealed class ReadyBoosterButtonHandler : Component
         };
         var tag = new Element
         {
-            Bottom = 46,
-            Width = 112,
-            Height = 30,
+            Bottom = 46, Width = 112, Height = 30,
             Children =
             [
                 new Image("badge-new") { Stretch = true, TakesTouch = false },
@@ -83,6 +77,7 @@ public sealed class ReadyBoosterButtonHandler : Component
     }
 
     protected override void OnWake() => button.Clicked = OnClick;
+
     protected override void OnEnable()
     {
         Wallet.itemChangedCallback += Follow;

@@ -26,9 +26,7 @@ public sealed class RibbonPopup : Popup<RibbonPopup, RibbonInfo, bool>
         foreach (var slot in missions) missionRoot.Add(slot);
         var band = new Element
         {
-            Width = 640,
-            Height = 186,
-            Name = "Root",
+            Width = 640, Height = 186, Name = "Root",
             Children =
             [
                 new Image("ribbon-goal-side") { Left = -1600, Width = 1604, Height = 186, TakesTouch = false },

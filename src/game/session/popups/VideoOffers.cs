@@ -102,11 +102,7 @@ public abstract class VideoOfferPopup<TSelf, TBooster>(FreeBoosterConditionCheck
         watch.Watch = () => Flow.Run(Watch);
         var refuse = new Button("No, thanks", ButtonStyle.Secondary)
         {
-            Bottom = 28,
-            Width = 190,
-            Height = 58,
-            TextSize = 24,
-            Name = "NoThanks",
+            Bottom = 28, Width = 190, Height = 58, TextSize = 24, Name = "NoThanks",
             Clicked = OnClickClose,
         };
         return Page(480, height, title, true, [.. content, watch, refuse]);
@@ -155,9 +151,7 @@ public sealed class FreeBoosterPopup() : VideoOfferPopup<FreeBoosterPopup, strin
     public override SceneObject Tree() => Offer(470, new Ribbon("Free booster!"),
         new Row
         {
-            Top = 84,
-            Height = 110,
-            Spacing = 14,
+            Top = 84, Height = 110, Spacing = 14,
             Children = [.. ReadyPopup.readyIds.Select(static id => new Image(id) { Width = 104, Height = 104, TakesTouch = false })],
         },
         new Label("Watch a video, and one of them\nhelps you in this level.", TextStyle.Body.At(24)) { Top = 206, Width = 420 });

@@ -307,17 +307,13 @@ public sealed partial class TutorialOverlay : OverlayHandler
         canvas.Add(new TutorialCurtain().Into(out var curtain));
         canvas.Add(new Element
         {
-            Stretch = true,
-            Pivot = default,
+            Stretch = true, Pivot = default,
             Children =
             [
                 new DashBound { lineWidth = 9, round = 18, Name = "Outline" }.Into(out var outline),
                 new Element
                 {
-                    Anchor = default,
-                    Width = 520,
-                    Height = 136,
-                    Name = "Message",
+                    Anchor = default, Width = 520, Height = 136, Name = "Message",
                     Children =
                     [
                         new Image("bubble") { Stretch = true, TakesTouch = false },

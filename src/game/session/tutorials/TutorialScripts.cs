@@ -18,44 +18,31 @@ public static class TutorialScripts
         new(1,
             new Phase
             {
-                blks = At(4, 5, 3, 6, 4, 6, 5, 6),
-                movableBlks = [0, 2],
-                dir = 1,
-                hasSkip = true,
+                blks = At(4, 5, 3, 6, 4, 6, 5, 6), movableBlks = [0, 2], dir = 1, hasSkip = true,
                 text = "Hey, try matching the\nsame color of jewels!",
             },
             new Phase { focus = ["Goals"], hasDone = true, text = "Let's solve the mission now!" }),
         new(2, new Phase
         {
-            blks = At(2, 7, 3, 7, 4, 7, 4, 6, 5, 7, 4, 8, 8, 7, 8, 6, 8, 5, 8, 4, 7, 5, 6, 5),
-            textY = -2.3f,
-            hasSkip = true,
+            blks = At(2, 7, 3, 7, 4, 7, 4, 6, 5, 7, 4, 8, 8, 7, 8, 6, 8, 5, 8, 4, 7, 5, 6, 5), textY = -2.3f, hasSkip = true,
             text = "Let's make various special jewels!",
         }),
         new(3,
             new Phase
             {
-                blks = At(2, 8, 3, 8, 4, 7, 4, 8, 5, 8, 6, 8),
-                movableBlks = [2, 3],
-                pivot = 2,
-                dir = 1,
-                textY = -1.5f,
-                hasSkip = true,
+                blks = At(2, 8, 3, 8, 4, 7, 4, 8, 5, 8, 6, 8), movableBlks = [2, 3], pivot = 2, dir = 1, textY = -1.5f, hasSkip = true,
                 text = "Shall we make a rainbow?",
             },
             new Phase { blks = At(4, 7, 4, 8), followsRainbow = true, textY = -1.5f, hasSkip = true, text = "Cool! Combine the rainbow" }),
         new(6, new Phase
         {
-            blks = Area((2, 2, 6, 6)),
-            textY = -2.5f,
-            hasDone = true,
+            blks = Area((2, 2, 6, 6)), textY = -2.5f, hasDone = true,
             text = "Match the jewelry on top to get\nrid of the stone!",
         }),
         new(7,
             new Phase
             {
-                focus = ["item_hammer"],
-                hasSkip = true,
+                focus = ["item_hammer"], hasSkip = true,
                 text = "Hammer can clear any jewel you want. Hit the Jewel and see what happens.",
             },
             new Phase { blks = At(4, 4), dir = 5, textY = -1.5f, hasSkip = true, text = "Tap the jewel and see what happens." })
@@ -65,8 +52,7 @@ public static class TutorialScripts
         new(8,
             new Phase
             {
-                focus = ["item_cross_hammer"],
-                hasSkip = true,
+                focus = ["item_cross_hammer"], hasSkip = true,
                 text = "Cross Hammer can clear a row\nand column line on the board",
             },
             new Phase { blks = At(2, 6), dir = 5, textY = -2.5f, hasSkip = true, text = "Tap the Board to clear the stone!" })
@@ -92,22 +78,12 @@ public static class TutorialScripts
             new Phase { blks = Area((1, 5, 7, 6)), textY = -2, hasSkip = true, hasNext = true, text = "Blocks will drop through curtains" },
             new Phase
             {
-                blks = At(3, 4, 4, 4, 5, 4, 4, 3),
-                movableBlks = [1, 3],
-                pivot = 3,
-                dir = 1,
-                textY = -1.5f,
-                hasSkip = true,
+                blks = At(3, 4, 4, 4, 5, 4, 4, 3), movableBlks = [1, 3], pivot = 3, dir = 1, textY = -1.5f, hasSkip = true,
                 text = "Make match next to the curtain to collect them",
             }),
         new(121, new Phase
         {
-            blks = At(4, 1, 3, 2, 4, 2, 4, 3),
-            movableBlks = [1, 2],
-            pivot = 1,
-            dir = 2,
-            textY = 7.6f,
-            hasSkip = true,
+            blks = At(4, 1, 3, 2, 4, 2, 4, 3), movableBlks = [1, 2], pivot = 1, dir = 2, textY = 7.6f, hasSkip = true,
             text = "Butterfly will move upward\nat every turn. Make matches\nbefore it fly away!",
         }),
         Look(141, "To clear the Colored Glint Book, make a match with same color of jewel next to it!", 8, (2, 0, 6, 0), (1, 4, 7, 4)),

@@ -2,11 +2,11 @@ namespace Glintmoor.Game.Teams.Service;
 
 public enum DBErrorCode
 {
-    None, NotInitialized, InvalidInput, NotImplemented, AlreadyExistUID, NotExistChatID, NotExistChatMessageID, NoChatMessageProvided,
-    NotExistTeamID, TeamIsFull,
-    NotExistUserID, PendingJoinRequest, AlreadyHasJoinedTeam, ChatTypeMismatch, AlreadySendHeart, ReachMaxHeartSendCount, NoAuthority,
-    NotExistMemberID, UserNotJoinTeam, LevelIsNotEnough,
-    NoInternetConnection, NotAwaitingUser, TransactionFail, InappropriateParameter, KickedMemberID, ServerError, UnknownError,
+    None, NotInitialized, InvalidInput, NotImplemented, AlreadyExistUID, NotExistChatID, NotExistChatMessageID,
+    NoChatMessageProvided, NotExistTeamID, TeamIsFull, NotExistUserID, PendingJoinRequest, AlreadyHasJoinedTeam,
+    ChatTypeMismatch, AlreadySendHeart, ReachMaxHeartSendCount, NoAuthority, NotExistMemberID, UserNotJoinTeam,
+    LevelIsNotEnough, NoInternetConnection, NotAwaitingUser, TransactionFail, InappropriateParameter, KickedMemberID,
+    ServerError, UnknownError,
 }
 
 /// How an operation ended. Whoever wants to know looks at the error, never at what came with it.

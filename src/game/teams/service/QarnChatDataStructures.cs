@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using static Glintmoor.Game.Teams.Service.QarnChatConstants;
 
 namespace Glintmoor.Game.Teams.Service;
 
@@ -23,6 +24,7 @@ public static class QarnChatConstants
     public const string CheckHeartMessageEvent = "checkHeartMessage";
     public const string HeartMessageEvent = "heartMessage";
     public const string HeartMessageReceiveEvent = "heartMessageReceive";
+
     public const string NormalMessageType = "n";
     public const string HeartMessageType = "h";
     public const string SystemMessageType = "s";
@@ -31,6 +33,7 @@ public static class QarnChatConstants
     public const string EventMessageType = "e";
     public const string GiftMessageType = "g";
     public const string UnknownMessageType = " ";
+
     public const string JoinSubType = "join";
     public const string LeaveSubType = "leave";
     public const string KickedSubType = "kicked";
@@ -48,8 +51,8 @@ public sealed record LeaveTeamChatRequestData(string teamId, string? userId, str
 public sealed record LeaveTeamResultResponseData(bool result);
 public sealed record ChatLogRequestData(string teamId);
 public sealed record ChatLogData(
-    string? _id, string? teamId, string? type, string? subType, string? userId, string? userName, string? context, string? extra,
-    List<string>? senders, DateTimeOffset createdAt);
+    string? _id, string? teamId, string? type, string? subType, string? userId,
+    string? userName, string? context, string? extra, List<string>? senders, DateTimeOffset createdAt);
 public sealed record ChatExtraData(List<string>? sender);
 public sealed record ChatRequestData(string teamId, string type, string subType, string? userId, string userName, string message);
 public sealed record DeleteChatRequestData(string teamId, string? chatId);
@@ -71,16 +74,13 @@ public static class QarnChatDataConverter
 {
     static readonly string[] types =
     [
-        QarnChatConstants.UnknownMessageType,
-        QarnChatConstants.NormalMessageType, QarnChatConstants.SystemMessageType, QarnChatConstants.HeartMessageType,
-        QarnChatConstants.JoinMessageType,
-        QarnChatConstants.KickMessageType, QarnChatConstants.EventMessageType, QarnChatConstants.GiftMessageType,
+        UnknownMessageType, NormalMessageType, SystemMessageType, HeartMessageType,
+        JoinMessageType, KickMessageType, EventMessageType, GiftMessageType,
     ];
 
     static readonly string[] subTypes =
     [
-        QarnChatConstants.DefaultSubType, QarnChatConstants.JoinSubType, QarnChatConstants.LeaveSubType, QarnChatConstants.KickedSubType,
-        QarnChatConstants.AcceptJoinSubType, QarnChatConstants.PromoteSubType, QarnChatConstants.DemoteSubType,
+        DefaultSubType, JoinSubType, LeaveSubType, KickedSubType, AcceptJoinSubType, PromoteSubType, DemoteSubType,
     ];
 
     public static ChatType ConvertChatTypeStringToChatType(string? type) => (ChatType)Math.Max(0, Array.IndexOf(types, type));

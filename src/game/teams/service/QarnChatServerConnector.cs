@@ -2,6 +2,7 @@ using System.Runtime.CompilerServices;
 using Glintmoor.Device;
 using Glintmoor.Engine;
 using Glintmoor.Game.Platform.Backend;
+using static Glintmoor.Game.Teams.Service.QarnChatConstants;
 
 namespace Glintmoor.Game.Teams.Service;
 
@@ -11,45 +12,17 @@ public static class QarnChatServerConnector
 {
     static State state => World.Current.Get<State>();
 
-    public static event Action<ChatMessage> ChatMessageAdded
-    {
-        add => state.ChatMessageAdded += value;
-        remove => state.ChatMessageAdded -= value;
-    }
-    public static event Action<List<ChatMessage>> ChatMessageListUpdated
-    {
-        add => state.ChatMessageListUpdated += value;
-        remove => state.ChatMessageListUpdated -= value;
-    }
+    public static event Action<ChatMessage> ChatMessageAdded { add => state.Added += value; remove => state.Added -= value; }
+    public static event Action<List<ChatMessage>> ChatMessageListUpdated { add => state.Listed += value; remove => state.Listed -= value; }
+    public static event Action<string> ChatMessageDeleted { add => state.Deleted += value; remove => state.Deleted -= value; }
 
     /// A message about the player himself while he has no team: one that he has asked has answered.
-    public static event Action<string> TeamInvited { add => state.TeamInvited += value; remove => state.TeamInvited -= value; }
-    public static event Action<HeartData> OnlineHeartReceived
-    {
-        add => state.OnlineHeartReceived += value;
-        remove => state.OnlineHeartReceived -= value;
-    }
-    public static event Action<string, string> HeartCountRaised
-    {
-        add => state.HeartCountRaised += value;
-        remove => state.HeartCountRaised -= value;
-    }
-    public static event Action<List<HeartData>> OfflineHeartReceived
-    {
-        add => state.OfflineHeartReceived += value;
-        remove => state.OfflineHeartReceived -= value;
-    }
-    public static event Action<string> ChatMessageDeleted
-    {
-        add => state.ChatMessageDeleted += value;
-        remove => state.ChatMessageDeleted -= value;
-    }
-    public static event Action<string> KickedRequested { add => state.KickedRequested += value; remove => state.KickedRequested -= value; }
-    public static event Action<SocketStatusEvent> SocketStatusChanged
-    {
-        add => state.SocketStatusChanged += value;
-        remove => state.SocketStatusChanged -= value;
-    }
+    public static event Action<string> TeamInvited { add => state.Invited += value; remove => state.Invited -= value; }
+    public static event Action<string> KickedRequested { add => state.Kicked += value; remove => state.Kicked -= value; }
+    public static event Action<HeartData> OnlineHeartReceived { add => state.Heart += value; remove => state.Heart -= value; }
+    public static event Action<List<HeartData>> OfflineHeartReceived { add => state.Hearts += value; remove => state.Hearts -= value; }
+    public static event Action<string, string> HeartCountRaised { add => state.HeartCount += value; remove => state.HeartCount -= value; }
+    public static event Action<SocketStatusEvent> SocketStatusChanged { add => state.Status += value; remove => state.Status -= value; }
 
     public static bool Initialized => state.vantle != null;
     public static bool Connected => state.line is { IsOpen: true };
@@ -94,39 +67,32 @@ public static class QarnChatServerConnector
         if (string.IsNullOrWhiteSpace(vantle.MyUserId)) throw new InvalidOperationException("InitSocketIO UserId is null or empty");
         if (string.IsNullOrEmpty(vantle.ChatServerURL)) throw new InvalidOperationException("There's no chat service");
         var line = own.line = new SocketLine(vantle.ChatServerURL + "/socket/", own.TimeoutSec);
-        Hear<RequestInfoResponseData>(line, QarnChatConstants.RequestInfoEvent, _ => Register(own, line));
-        Hear<EnterTeamResultResponseData>(line,
-            QarnChatConstants.EnterTeamResultEvent,
+        Hear<RequestInfoResponseData>(line, RequestInfoEvent, _ => Register(own, line));
+        Hear<EnterTeamResultResponseData>(line, EnterTeamResultEvent,
             static d => Debugger.Verbose($"{nameof(QarnChatServerConnector)} :: OnEnterTeamResultEvent isSuccess:{d.result}"));
-        Hear<ChatLogData>(line, QarnChatConstants.ChatEvent, d => OnChat(own, d));
-        Hear<List<ChatLogData>>(line, QarnChatConstants.ChatLogEvent, d => OnChatLog(own, d));
-        Hear<HeartReceivedData>(line,
-            QarnChatConstants.HeartReceiveEvent,
-            d => InTeam(own, () => own.OnlineHeartReceived?.Invoke(new("", "", d.userName))));
-        Hear<RaiseHeartCountReceivedData>(line,
-            QarnChatConstants.RaiseHeartCountEvent,
-            d => InTeam(own, () => own.HeartCountRaised?.Invoke(d.requestUserId ?? "", d.senderUserId ?? "")));
-        Hear<List<HeartData>?>(line, QarnChatConstants.HeartMessageEvent, d => own.OfflineHeartReceived?.Invoke(d ?? []));
-        Hear<DeleteChatResponseData>(line,
-            QarnChatConstants.DeleteChatEvent,
-            d => InTeam(own, () => own.ChatMessageDeleted?.Invoke(d.chatId ?? "")));
-        Hear<KickData>(line, QarnChatConstants.KickEvent, d => InTeam(own, () =>
+        Hear<ChatLogData>(line, ChatEvent, d => OnChat(own, d));
+        Hear<List<ChatLogData>>(line, ChatLogEvent, d => OnChatLog(own, d));
+        Hear<HeartReceivedData>(line, HeartReceiveEvent, d => InTeam(own, () => own.Heart?.Invoke(new("", "", d.userName))));
+        Hear<RaiseHeartCountReceivedData>(line, RaiseHeartCountEvent,
+            d => InTeam(own, () => own.HeartCount?.Invoke(d.requestUserId ?? "", d.senderUserId ?? "")));
+        Hear<List<HeartData>?>(line, HeartMessageEvent, d => own.Hearts?.Invoke(d ?? []));
+        Hear<DeleteChatResponseData>(line, DeleteChatEvent, d => InTeam(own, () => own.Deleted?.Invoke(d.chatId ?? "")));
+        Hear<KickData>(line, KickEvent, d => InTeam(own, () =>
         {
-            if (d.userId == own.vantle!.MyUserId) own.KickedRequested?.Invoke(d.userId!);
+            if (d.userId == own.vantle!.MyUserId) own.Kicked?.Invoke(d.userId!);
         }));
-        Hear<LeaveTeamResultResponseData>(line,
-            QarnChatConstants.LeaveTeamResultEvent,
+        Hear<LeaveTeamResultResponseData>(line, LeaveTeamResultEvent,
             static d => Debugger.Verbose($"{nameof(QarnChatServerConnector)} :: OnLeaveTeamResultEvent isSuccess: {d.result}"));
         line.Connected += sid =>
         {
             Debugger.Verbose($"{nameof(QarnChatServerConnector)} :: OnConnected sid : {sid}");
-            own.SocketStatusChanged?.Invoke(SocketStatusEvent.Connected);
+            own.Status?.Invoke(SocketStatusEvent.Connected);
         };
         line.Disconnected += () =>
         {
             Debugger.Verbose($"{nameof(QarnChatServerConnector)} :: OnDisconnected");
             ClearAllCache();
-            own.SocketStatusChanged?.Invoke(SocketStatusEvent.Disconnected);
+            own.Status?.Invoke(SocketStatusEvent.Disconnected);
         };
         line.Failed += static reason => Debugger.Verbose($"{nameof(QarnChatServerConnector)} :: OnError, Not Critical error : {reason}");
         line.Open();
@@ -149,7 +115,7 @@ public static class QarnChatServerConnector
 
     static void Register(State own, SocketLine line)
     {
-        _ = line.Emit(QarnChatConstants.ResponseInfoEvent, new SendInfo(own.vantle!.MyUserId));
+        _ = line.Emit(ResponseInfoEvent, new SendInfo(own.vantle!.MyUserId));
         own.registered = true;
     }
 
@@ -159,9 +125,9 @@ public static class QarnChatServerConnector
         var teamId = own.vantle!.MyTeamId;
         if (!string.IsNullOrWhiteSpace(teamId))
         {
-            if (message.TeamId == teamId) own.ChatMessageAdded?.Invoke(message);
+            if (message.TeamId == teamId) own.Added?.Invoke(message);
         }
-        else if (message.Type == ChatType.System && message.SenderId == own.vantle.MyUserId) own.TeamInvited?.Invoke(message.TeamId);
+        else if (message.Type == ChatType.System && message.SenderId == own.vantle.MyUserId) own.Invited?.Invoke(message.TeamId);
     }
 
     static void OnChatLog(State own, List<ChatLogData> log)
@@ -169,10 +135,12 @@ public static class QarnChatServerConnector
         List<ChatMessage> messages = new(log.Count);
         foreach (var entry in log)
             try { messages.Add(QarnChatDataConverter.ConvertChatLogDataToChatMessage(entry, readsExtra: true)); }
-            catch (System.Text.Json.JsonException e) { Debugger.Assert(false,
-                $"QarnChatServerConnector::OnChatLogEvent Exception Occured:{e.Message}"); }
+            catch (System.Text.Json.JsonException e)
+            {
+                Debugger.Assert(false, $"QarnChatServerConnector::OnChatLogEvent Exception Occured:{e.Message}");
+            }
         own._chatLogUpdated = true;
-        own.ChatMessageListUpdated?.Invoke(messages);
+        own.Listed?.Invoke(messages);
     }
 
     /// Lets go of the line; the next one is a new one.
@@ -207,8 +175,7 @@ public static class QarnChatServerConnector
         var own = state;
         if (string.IsNullOrWhiteSpace(teamId) || own.vantle is not { } vantle) return false;
         if (!isForceEnter && own.EnteredTeamList.Contains(teamId)) return true;
-        if (!await Emit(QarnChatConstants.EnterTeamChatEvent, new EnterTeamChatRequestData(teamId, vantle.MyUserId, vantle.MyUserName)))
-            return false;
+        if (!await Emit(EnterTeamChatEvent, new EnterTeamChatRequestData(teamId, vantle.MyUserId, vantle.MyUserName))) return false;
         own.EnteredTeamList.Add(teamId);
         return true;
     }
@@ -220,54 +187,50 @@ public static class QarnChatServerConnector
         if (own.vantle is not { } vantle) return false;
         // Whoever comes back to this team asks for its log again.
         own._chatLogUpdated = false;
-        return await Emit(QarnChatConstants.LeaveTeamChatEvent, new LeaveTeamChatRequestData(teamId, vantle.MyUserId, vantle.MyUserName));
+        return await Emit(LeaveTeamChatEvent, new LeaveTeamChatRequestData(teamId, vantle.MyUserId, vantle.MyUserName));
     }
 
     public static Task<bool> ResponsePrivateTeamEnterAsync(string teamId, string requestUserId, bool result) =>
-        Emit(QarnChatConstants.JoinPrivateTeamResultEvent, new JoinPrivateTeamResultRequest(Given(teamId), result, Given(requestUserId)));
+        Emit(JoinPrivateTeamResultEvent, new JoinPrivateTeamResultRequest(Given(teamId), result, Given(requestUserId)));
 
     public static Task<bool> RequestHeartAsync(string teamId, string? userId, string userName, ChatType chatType, string message)
     {
         Debugger.Assert(
             chatType == ChatType.HeartRequest,
             $"{nameof(QarnChatServerConnector)} :: RequestHeartAsync : chatType is not HeartRequest");
-        return Emit(QarnChatConstants.RequestHeartEvent, new RequestHeartData(
-            Given(teamId), QarnChatDataConverter.ConvertChatTypeToChatTypeString(chatType), Given(userId), Given(userName),
-            Given(message)));
+        var type = QarnChatDataConverter.ConvertChatTypeToChatTypeString(chatType);
+        return Emit(RequestHeartEvent, new RequestHeartData(Given(teamId), type, Given(userId), Given(userName), Given(message)));
     }
 
     public static Task<bool> SendChatAsync(
         string teamId, string? userId, string userName, ChatType chatType, string message, ChatSubType chatSubType)
     {
         Debugger.Assert(chatType != ChatType.None, $"{nameof(QarnChatServerConnector)} :: SendChatAsync : chatType is None");
-        return Emit(QarnChatConstants.ChatEvent, new ChatRequestData(
-            Given(teamId),
-            QarnChatDataConverter.ConvertChatTypeToChatTypeString(chatType),
-            QarnChatDataConverter.ConvertChatSubTypeToChatSubTypeString(chatSubType),
-            Given(userId),
-            Given(userName),
-            Given(message)));
+        var type = QarnChatDataConverter.ConvertChatTypeToChatTypeString(chatType);
+        var subType = QarnChatDataConverter.ConvertChatSubTypeToChatSubTypeString(chatSubType);
+        return Emit(ChatEvent, new ChatRequestData(Given(teamId), type, subType, Given(userId), Given(userName), Given(message)));
     }
 
     public static Task<bool> DeleteChatAsync(string teamId, string? chatId) =>
-        Emit(QarnChatConstants.DeleteChatEvent, new DeleteChatRequestData(Given(teamId), Given(chatId)));
+        Emit(DeleteChatEvent, new DeleteChatRequestData(Given(teamId), Given(chatId)));
 
     public static Task<bool> RequestAllChatLogAsync(string teamId, bool forceRequest) =>
         string.IsNullOrWhiteSpace(teamId) || !forceRequest && state._chatLogUpdated
             ? Task.FromResult(false)
-            : Emit(QarnChatConstants.ChatLogEvent, new ChatLogRequestData(teamId));
+            : Emit(ChatLogEvent, new ChatLogRequestData(teamId));
 
     public static Task<bool> KickAsync(string teamId, string kickedUserId) =>
-        Emit(QarnChatConstants.KickEvent, new KickRequestData(Given(teamId), Given(kickedUserId)));
+        Emit(KickEvent, new KickRequestData(Given(teamId), Given(kickedUserId)));
     public static Task<bool> CheckHeartMessageAsync(string? userId) =>
-        Emit(QarnChatConstants.CheckHeartMessageEvent, new HeartListRequestData(Given(userId)));
+        Emit(CheckHeartMessageEvent, new HeartListRequestData(Given(userId)));
     public static Task<bool> HeartMessageReceiveOk(string? userId) =>
-        Emit(QarnChatConstants.HeartMessageReceiveEvent, new HeartMessageReceivedData(Given(userId)));
+        Emit(HeartMessageReceiveEvent, new HeartMessageReceivedData(Given(userId)));
 
-    public static Task<bool> SendHeartAsync(string teamId, string requestUserId) => state.vantle is { } vantle
-        ? Emit(
-            QarnChatConstants.SendHeartEvent,
-            new HeartSendData(Given(teamId), Given(requestUserId), vantle.MyUserId, vantle.MyUserName)) : Task.FromResult(false);
+    public static Task<bool> SendHeartAsync(string teamId, string requestUserId)
+    {
+        if (state.vantle is not { } vantle) return Task.FromResult(false);
+        return Emit(SendHeartEvent, new HeartSendData(Given(teamId), Given(requestUserId), vantle.MyUserId, vantle.MyUserName));
+    }
 
     static string Given(string? text, [CallerArgumentExpression(nameof(text))] string name = "", [CallerMemberName] string operation = "")
     {
@@ -303,12 +266,12 @@ public static class QarnChatServerConnector
         public Vantle? vantle;
         public bool registered, _connecting, _chatLogUpdated;
 
-        public Action<ChatMessage>? ChatMessageAdded;
-        public Action<List<ChatMessage>>? ChatMessageListUpdated;
-        public Action<string>? TeamInvited, ChatMessageDeleted, KickedRequested;
-        public Action<HeartData>? OnlineHeartReceived;
-        public Action<string, string>? HeartCountRaised;
-        public Action<List<HeartData>>? OfflineHeartReceived;
-        public Action<SocketStatusEvent>? SocketStatusChanged;
+        public Action<ChatMessage>? Added;
+        public Action<List<ChatMessage>>? Listed;
+        public Action<string>? Deleted, Invited, Kicked;
+        public Action<HeartData>? Heart;
+        public Action<List<HeartData>>? Hearts;
+        public Action<string, string>? HeartCount;
+        public Action<SocketStatusEvent>? Status;
     }
 }

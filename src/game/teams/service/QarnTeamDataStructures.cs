@@ -5,8 +5,8 @@ namespace Glintmoor.Game.Teams.Service;
 public sealed record TeamListRequest(string country, string search);
 
 public sealed record TeamCreateRequest(
-    string userName, string country, string name, string description, string type, int requiredLevel, int score1, int score2,
-    string? apikey, Dictionary<string, string> metaData)
+    string userName, string country, string name, string description, string type,
+    int requiredLevel, int score1, int score2, string? apikey, Dictionary<string, string> metaData)
 {
     public TeamCreateRequest(
         Vantle player, string name, string description, bool isClosed, int requiredLevel, Dictionary<string, string> metaData)
@@ -20,8 +20,8 @@ public sealed record TeamUpdateRequest(
 {
     public TeamUpdateRequest(Vantle player, string description, bool isClosed, int requiredLevel, Dictionary<string, string> metaData)
         : this(
-            player.MyTeamId, description, QarnTeamDataConverter.GetTeamTypeString(isClosed), requiredLevel, player.SessionKey,
-            metaData) { }
+            player.MyTeamId, description, QarnTeamDataConverter.GetTeamTypeString(isClosed),
+            requiredLevel, player.SessionKey, metaData) { }
 }
 
 public sealed record TeamReadInfoRequest(string teamId);

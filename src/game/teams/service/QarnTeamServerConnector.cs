@@ -62,7 +62,9 @@ public static class QarnTeamServerConnector
     {
         var (error, reply) = await Ask<TeamReadInfoResponse>(key, "/teams/read", request, static reason => reason switch
         {
-            "Invalid input" => InvalidInput, "Team Not Found" => NotExistTeamID, _ => UnknownError,
+            "Invalid input" => InvalidInput,
+            "Team Not Found" => NotExistTeamID,
+            _ => UnknownError,
         });
         return new(error, error == None ? QarnTeamDataConverter.ConvertTeamInfoResponseToTeam(reply!) : new());
     }
@@ -128,12 +130,14 @@ public static class QarnTeamServerConnector
     {
         var (error, reply) = await Ask<TeamMemberReadInfoResponse>(key, "/teams/members/read", request, static reason => reason switch
         {
-            "invalid input" => InvalidInput, "user not found." => NotExistUserID, "error in readMember" => ServerError, _ => UnknownError,
+            "invalid input" => InvalidInput,
+            "user not found." => NotExistUserID,
+            "error in readMember" => ServerError,
+            _ => UnknownError,
         });
         // A yes without a member says nothing about the player.
-        return error == None && reply!.member == null
-            ? new(UnknownError, new())
-            : new(error, error == None ? QarnTeamDataConverter.ConvertTeamMemberDataToTeamMember(reply!.member) : new());
+        if (error == None && reply!.member == null) return new(UnknownError, new());
+        return new(error, error == None ? QarnTeamDataConverter.ConvertTeamMemberDataToTeamMember(reply!.member) : new());
     }
 
     public static Task<DBResult> RefuseJoinAsync(string? key, RefuseJoinRequest request) =>
@@ -153,8 +157,8 @@ public static class QarnTeamServerConnector
         new((await Ask<Response>(key, path, request, codeOf, name)).Error);
 
     static async Task<(DBErrorCode Error, T? Reply)> Ask<T>(
-        string? key, string path, object request, Func<string?, DBErrorCode> codeOf,
-        [CallerMemberName] string name = "") where T : Response
+        string? key, string path, object request, Func<string?, DBErrorCode> codeOf, [CallerMemberName] string name = "")
+        where T : Response
     {
         T? reply = null;
         try { reply = await CallRestApi<T>(key, ServerUrl + path, request); }
@@ -174,8 +178,8 @@ public static class QarnTeamServerConnector
         var text = SimpleJsonConverter.Serialize(request);
         var title = $"{nameof(QarnTeamServerConnector)} :: CallRestApi :: apiUrl:{apiUrl}";
         Debugger.Verbose($"{title}, request: {(string.IsNullOrEmpty(key) ? text : text.Replace(key, ""))}");
-        var (error, reply) = await WebRequestHelper.Post(apiUrl, text, TimeoutSec,
-            new Dictionary<string, string> { ["Content-Type"] = "application/json", ["apikey"] = key ?? "" });
+        var headers = new Dictionary<string, string> { ["Content-Type"] = "application/json", ["apikey"] = key ?? "" };
+        var (error, reply) = await WebRequestHelper.Post(apiUrl, text, TimeoutSec, headers);
         Debugger.Verbose($"{title}, response: {reply}");
         T? read = null;
         if (!string.IsNullOrWhiteSpace(reply))

@@ -61,9 +61,8 @@ partial class TeamDBController
     {
         if (!IsSocketConnected) return;
         var own = vantle!.MyTeamId;
-        foreach (var old in QarnChatServerConnector.EnteredTeamList.Where(id => id != own && !pendingTeamIdList.Contains(id)).Distinct()
-            .ToArray())
-            _ = QarnChatServerConnector.LeaveTeamChatAsync(old);
+        var others = QarnChatServerConnector.EnteredTeamList.Where(id => id != own && !pendingTeamIdList.Contains(id));
+        foreach (var old in others.Distinct().ToArray()) _ = QarnChatServerConnector.LeaveTeamChatAsync(old);
         foreach (var id in pendingTeamIdList) Flow.Run(() => Knock(id));
         if (own.Length > 0) Flow.Run(() => EnterOwnRoom(own));
     }
@@ -79,9 +78,9 @@ partial class TeamDBController
     {
         if (!await QarnChatServerConnector.EnterTeamChatAsync(id, false) || !unheard.Contains(id)) return;
         unheard = [.. unheard.Where(u => u != id)];
-        if (!await QarnChatServerConnector.SendChatAsync(id, vantle!.MyUserId, vantle.MyUserName, ChatType.JoinRequest,
-            vantle.GetJoinRequestSystemMessage(vantle.MyUserName),
-            ChatSubType.None))
+        var (player, name) = (vantle!.MyUserId, vantle.MyUserName);
+        var message = vantle.GetJoinRequestSystemMessage(name);
+        if (!await QarnChatServerConnector.SendChatAsync(id, player, name, ChatType.JoinRequest, message, ChatSubType.None))
             unheard = [.. unheard, id];
     }
 

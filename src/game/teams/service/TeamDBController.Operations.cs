@@ -33,8 +33,8 @@ partial class TeamDBController
         var isAgain = founding == teamName;
         await Preferences.Together(() => founding = teamName);
         var metaData = vantle!.GetTeamMetaData(badgeIndex.ToString(CultureInfo.InvariantCulture));
-        var (error, _) = await QarnTeamServerConnector.CreateTeamAsync(vantle.SessionKey,
-            new(vantle, teamName, teamDesc, isClosed, minLevel, metaData));
+        var request = new TeamCreateRequest(vantle, teamName, teamDesc, isClosed, minLevel, metaData);
+        var (error, _) = await QarnTeamServerConnector.CreateTeamAsync(vantle.SessionKey, request);
         // Who didn't hear that he has founded it already gets it now.
         if (error is not (None or UnknownError or ServerError) && !(isAgain && error == AlreadyHasJoinedTeam))
         {
@@ -110,14 +110,12 @@ partial class TeamDBController
     public async Task<DBResult> EditTeamAsync(int badgeIndex, string description, bool isClosed, int minLevel)
     {
         if (TeamGate is not None and var closed) return new(closed);
-        var (wanted, metaData) = (
-            (badgeIndex, description, isClosed, minLevel),
-            new Dictionary<string, string> { ["badgeIndex"] = badgeIndex.ToString(CultureInfo.InvariantCulture) });
-        var asked = await QarnTeamServerConnector.UpdateTeamAsync(vantle!.SessionKey,
-            new(vantle, description, isClosed, minLevel, metaData));
-        if (await Settle(asked.error,
-            () => (TeamData.BadgeIndex, TeamData.Description, TeamData.IsClosed, TeamData.MinLevel) == wanted) is not None and var error)
-            return new(error);
+        var wanted = (badgeIndex, description, isClosed, minLevel);
+        var metaData = new Dictionary<string, string> { ["badgeIndex"] = badgeIndex.ToString(CultureInfo.InvariantCulture) };
+        var request = new TeamUpdateRequest(vantle!, description, isClosed, minLevel, metaData);
+        var asked = await QarnTeamServerConnector.UpdateTeamAsync(vantle!.SessionKey, request);
+        bool IsEdited() => (TeamData.BadgeIndex, TeamData.Description, TeamData.IsClosed, TeamData.MinLevel) == wanted;
+        if (await Settle(asked.error, IsEdited) is not None and var error) return new(error);
         TeamChanged(TeamData with { BadgeIndex = badgeIndex, Description = description, IsClosed = isClosed, MinLevel = minLevel });
         TeamLogHelper.SendTeamLog(TeamLogAction.Edit, TeamData);
         return new();
@@ -169,21 +167,21 @@ partial class TeamDBController
     {
         if (Gate is not None and var closed) return new(closed);
         var (player, team) = (vantle!, vantle!.MyTeamId);
-        var asked = await QarnTeamServerConnector.UpdateTeamMemberRankAsync(player.SessionKey,
-            new(player, request.SenderId, MemberRank.Member));
+        var acceptance = new TeamMemberRankUpdateRequest(player, request.SenderId, MemberRank.Member);
+        var asked = await QarnTeamServerConnector.UpdateTeamMemberRankAsync(player.SessionKey, acceptance);
         var error = await Settle(asked.error, () => TeamData.Members?.ContainsKey(request.SenderId) == true);
         // Whoever is gone, or has found another team, doesn't wait any more.
         if (error is not (None or NotExistUserID or AlreadyHasJoinedTeam)) return new(error);
         await QarnChatServerConnector.ResponsePrivateTeamEnterAsync(team, request.SenderId, error == None);
         await QarnChatServerConnector.DeleteChatAsync(team, request.UId);
         if (error != None) return new(error);
-        await QarnChatServerConnector.SendChatAsync(team, request.SenderId, request.Sender, ChatType.System,
-            player.GetMemberAcceptedSystemMessage(request.Sender, player.MyUserName),
-            ChatSubType.AcceptJoin);
-        await QarnChatServerConnector.SendChatAsync(team, player.MyUserId, player.MyUserName, ChatType.System,
-            player.GetMemberJoinedSystemMessage(request.Sender),
-            ChatSubType.Join);
+        await Say(request.SenderId, request.Sender,
+            player.GetMemberAcceptedSystemMessage(request.Sender, player.MyUserName), ChatSubType.AcceptJoin);
+        await Say(player.MyUserId, player.MyUserName, player.GetMemberJoinedSystemMessage(request.Sender), ChatSubType.Join);
         return new();
+
+        Task<bool> Say(string? userId, string userName, string message, ChatSubType subType) =>
+            QarnChatServerConnector.SendChatAsync(team, userId, userName, ChatType.System, message, subType);
     }
 
     public async Task<DBResult> DeclineJoinRequestAsync(ChatMessage request)
@@ -207,25 +205,26 @@ partial class TeamDBController
     public async Task<DBResult> SendNormalChatMessageAsync(string message)
     {
         if (TeamGate is not None and var closed) return new(closed);
-        if (!await QarnChatServerConnector.SendChatAsync(
-            vantle!.MyTeamId, vantle.MyUserId, vantle.MyUserName, ChatType.Normal, message, ChatSubType.None))
+        var (team, player, name) = (vantle!.MyTeamId, vantle.MyUserId, vantle.MyUserName);
+        if (!await QarnChatServerConnector.SendChatAsync(team, player, name, ChatType.Normal, message, ChatSubType.None))
             return new(TransactionFail);
         TeamLogHelper.SendTeamLog(TeamLogAction.Chat, TeamData);
         return new();
     }
 
     public async Task<DBResult> SendChatMessageAsync(
-        string teamId, string userId, string userName, ChatType chatType, string message, ChatSubType chatSubType) =>
-            Gate is not None and var closed
-                ? new(closed)
-                : new(await QarnChatServerConnector.SendChatAsync(teamId, userId, userName, chatType, message, chatSubType)
-                    ? None
-                    : TransactionFail);
+        string teamId, string userId, string userName, ChatType chatType, string message, ChatSubType chatSubType)
+    {
+        if (Gate is not None and var closed) return new(closed);
+        var hasLeft = await QarnChatServerConnector.SendChatAsync(teamId, userId, userName, chatType, message, chatSubType);
+        return new(hasLeft ? None : TransactionFail);
+    }
 
-    public async Task<DBResult> DeleteChatMessageAsync(string teamId, string chatId) =>
-        Gate is not None and var closed
-            ? new(closed)
-            : new(await QarnChatServerConnector.DeleteChatAsync(teamId, chatId) ? None : TransactionFail);
+    public async Task<DBResult> DeleteChatMessageAsync(string teamId, string chatId)
+    {
+        if (Gate is not None and var closed) return new(closed);
+        return new(await QarnChatServerConnector.DeleteChatAsync(teamId, chatId) ? None : TransactionFail);
+    }
 
     // ---- Lives ----
 
@@ -233,8 +232,9 @@ partial class TeamDBController
     {
         if (TeamGate is not None and var closed) return new(closed);
         if (GetHeartMessage(vantle!.MyUserId).UId is { } earlier) _ = QarnChatServerConnector.DeleteChatAsync(vantle.MyTeamId, earlier);
-        if (!await QarnChatServerConnector.RequestHeartAsync(vantle.MyTeamId, vantle.MyUserId, vantle.MyUserName, ChatType.HeartRequest,
-            vantle.GetHeartRequestSystemMessage(vantle.MyUserName)))
+        var (team, player, name) = (vantle.MyTeamId, vantle.MyUserId, vantle.MyUserName);
+        var message = vantle.GetHeartRequestSystemMessage(name);
+        if (!await QarnChatServerConnector.RequestHeartAsync(team, player, name, ChatType.HeartRequest, message))
             return new(TransactionFail);
         TeamLogHelper.SendTeamLog(TeamLogAction.Ask_Lives, TeamData);
         vantle.AfterRequestHeart();
@@ -285,8 +285,8 @@ partial class TeamDBController
     /// One that doesn't get through is sent again with the next look at the team.
     async Task<DBResult> SendName(string name)
     {
-        var result = await QarnTeamServerConnector.UpdateTeamMemberScoreAsync(vantle!.SessionKey,
-            new TeamMemberScoreUpdateRequest(vantle, name));
+        var request = new TeamMemberScoreUpdateRequest(vantle!, name);
+        var result = await QarnTeamServerConnector.UpdateTeamMemberScoreAsync(vantle!.SessionKey, request);
         if (result.error == None && vantle.MyUserName == name) IsNameUnsent = false;
         return result;
     }
@@ -296,8 +296,8 @@ partial class TeamDBController
         if (!IsConnected) return new(NoInternetConnection);
         if (!Initialized) return new(NotInitialized);
         if (string.IsNullOrEmpty(vantle!.MyTeamId)) return new(UserNotJoinTeam);
-        return await QarnTeamServerConnector.UpdateTeamMemberMetaDataAsync(vantle.SessionKey,
-            new(vantle, vantle.GetTeamMemberMetaData(vantle.HelpCount.ToString(CultureInfo.InvariantCulture))));
+        var metaData = vantle.GetTeamMemberMetaData(vantle.HelpCount.ToString(CultureInfo.InvariantCulture));
+        return await QarnTeamServerConnector.UpdateTeamMemberMetaDataAsync(vantle.SessionKey, new(vantle, metaData));
     }
 
     public void SendLogForTeamRewardAction(string teamRewardEvent) =>

@@ -248,9 +248,8 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
         if (!IsTeamDBValid) return new(NoInternetConnection, new([]));
         if (forceUpdate || teamListCachingExpiredTime <= now)
         {
-            var (error, list) = await QarnTeamServerConnector.GetTeamListAsync(vantle!.SessionKey,
-                new(country ?? vantle.CurrentLocale, ""),
-                maxCount);
+            var request = new TeamListRequest(country ?? vantle!.CurrentLocale, "");
+            var (error, list) = await QarnTeamServerConnector.GetTeamListAsync(vantle!.SessionKey, request, maxCount);
             if (error != None) return new(error, WithoutBarred(list));
             (cachedTeamList, teamListCachingExpiredTime) = (list, now + vantle.TeamListCachingTimeSpan);
         }
@@ -260,9 +259,8 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>, IApp
     public async Task<DBResult<TeamList>> SearchTeamAsync(string teamName, string? country, int maxCount)
     {
         if (!IsTeamDBValid) return new(NoInternetConnection, new([]));
-        var (error, list) = await QarnTeamServerConnector.GetTeamListAsync(vantle!.SessionKey,
-            new(country ?? vantle.CurrentLocale, teamName),
-            maxCount);
+        var request = new TeamListRequest(country ?? vantle!.CurrentLocale, teamName);
+        var (error, list) = await QarnTeamServerConnector.GetTeamListAsync(vantle!.SessionKey, request, maxCount);
         return new(error, WithoutBarred(list));
     }
 

@@ -11,21 +11,24 @@ public static class TeamLogHelper
     public const string TeamUserLogEvent = "User_Teamevent", TeamInfoFormat = "{0}/{1}/{2}/{3}";
 
     public static void SendTeamLog(
-        TeamLogAction action, Team team, string? actionFrom = null, ANALYTICS_TYPE analyticsType = ANALYTICS_TYPE.FIREBASE) =>
-            AnalyticsHelper.LogEvent(TeamUserLogEvent, analyticsType,
-                MakeTeamLogParams(action, team, Profile.LastStageName, actionFrom ?? ""));
+        TeamLogAction action, Team team, string? actionFrom = null, ANALYTICS_TYPE analyticsType = ANALYTICS_TYPE.FIREBASE)
+    {
+        var content = MakeTeamLogParams(action, team, Profile.LastStageName, actionFrom ?? "");
+        AnalyticsHelper.LogEvent(TeamUserLogEvent, analyticsType, content);
+    }
 
-    public static Dictionary<string, string?> MakeTeamLogParams(TeamLogAction action, Team team, string lastLevel, string actionFrom) =>
-        new()
+    public static Dictionary<string, string?> MakeTeamLogParams(TeamLogAction action, Team team, string lastLevel, string actionFrom)
+    {
+        var levels = team.Members?.Values.Sum(static m => m.Level) ?? 0;
+        var door = team.IsClosed ? "Closed" : "Open";
+        return new()
         {
             ["v1"] = action.ToString(),
             ["v2"] = team.Name,
             ["v3"] = team.UId,
-            ["v4"] = string.Format(CultureInfo.InvariantCulture, TeamInfoFormat, team.CurrentMemberCount,
-                team.Members?.Values.Sum(static m => m.Level) ?? 0,
-                team.MinLevel,
-                team.IsClosed ? "Closed" : "Open"),
+            ["v4"] = string.Format(CultureInfo.InvariantCulture, TeamInfoFormat, team.CurrentMemberCount, levels, team.MinLevel, door),
             ["v5"] = lastLevel,
             ["v6"] = actionFrom,
         };
+    }
 }

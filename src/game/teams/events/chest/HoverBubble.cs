@@ -55,8 +55,7 @@ public sealed class HoverBubble : Component
     {
         var plate = new Row
         {
-            Padding = new(22, 16, 22, 20),
-            Position = new(aside, 0),
+            Padding = new(22, 16, 22, 20), Position = new(aside, 0),
             Children = [new Image("bubble") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, content],
         };
         var root = new Element { Children = [plate] };

@@ -26,7 +26,9 @@ public static class QarnVantleChestDataConverter
     public sealed record GetOngoingResponse(List<Unrewarded>? unrewarded, Events? events) : Response;
 
     public sealed record ClickBadgeResponse(
-        Team? team, List<Member>? members, Dictionary<string, Dictionary<string, Dictionary<string, Reward>>>? myrewardInfo,
+        Team? team,
+        List<Member>? members,
+        Dictionary<string, Dictionary<string, Dictionary<string, Reward>>>? myrewardInfo,
         Dictionary<string, Reward>? myContributionRewardInfo) : Response
     {
         protected override string Title => "MemberClickBadgeResponse";
@@ -35,12 +37,17 @@ public static class QarnVantleChestDataConverter
     public sealed record Unrewarded(string? _id, string? teamId, string? eventId, string? eventType, bool eventStatus, DateTime createdAt);
     public sealed record Events(Chest? chest);
     public sealed record Chest(
-        string? _id, string? type, DateTime startTime, DateTime endTime, DateTime lastJoinTime, bool isAlive, DateTime updatedAt,
-        DateTime createdAt, int downgradeTier);
+        string? _id, string? type, DateTime startTime, DateTime endTime, DateTime lastJoinTime,
+        bool isAlive, DateTime updatedAt, DateTime createdAt, int downgradeTier);
     public sealed record Team(
-        string? teamId, string? name, int point, Dictionary<string, Dictionary<string, Reward>>? rewardInfo,
-        Dictionary<string, Dictionary<string, string>>? contributionRewardInfo, Dictionary<string, string>? metaData,
-        DateTime createdAt, DateTime updatedAt);
+        string? teamId,
+        string? name,
+        int point,
+        Dictionary<string, Dictionary<string, Reward>>? rewardInfo,
+        Dictionary<string, Dictionary<string, string>>? contributionRewardInfo,
+        Dictionary<string, string>? metaData,
+        DateTime createdAt,
+        DateTime updatedAt);
     public sealed record Member(string? userId, string? name, int point, DateTime pointUpdatedAt);
     public sealed record Reward(string? item, int goal, bool opened, DateTime? openedTime, bool rewarded, DateTime? rewardedTime);
 
@@ -56,8 +63,14 @@ public static class QarnVantleChestDataConverter
         }
         Debugger.Assert(!string.IsNullOrEmpty(chest._id), name + "chest event id is null");
         return new(
-            chest._id, chest.startTime.ToTimestamp(), chest.endTime.ToTimestamp(), chest.isAlive, chest.updatedAt.ToTimestamp(),
-            chest.createdAt.ToTimestamp(), chest.downgradeTier, ConvertUnrewarded(reply.unrewarded!));
+            chest._id,
+            chest.startTime.ToTimestamp(),
+            chest.endTime.ToTimestamp(),
+            chest.isAlive,
+            chest.updatedAt.ToTimestamp(),
+            chest.createdAt.ToTimestamp(),
+            chest.downgradeTier,
+            ConvertUnrewarded(reply.unrewarded!));
     }
 
     /// Those of chests, the oldest first.
@@ -97,21 +110,28 @@ public static class QarnVantleChestDataConverter
 
     public static List<PublicReward>? GetPublicRewardInfos(ClickBadgeResponse reply)
     {
-        if (reply.team!.rewardInfo!.Count > 0)
-            return [.. reply.team.rewardInfo.Values.SelectMany(static tier => tier).Select(static r => new PublicReward(
-                ConvertItemFromResponseItem(r.Value.item!), r.Key, r.Value.goal, r.Value.opened, r.Value.openedTime))];
+        var tiers = reply.team!.rewardInfo!;
+        if (tiers.Count > 0) return [.. tiers.Values.SelectMany(static tier => tier).Select(static box => BoxOf(box.Key, box.Value))];
         Debugger.Assert(false, $"{nameof(QarnVantleChestDataConverter)} :: {nameof(GetPublicRewardInfos)} :: rewardInfo count is zero.");
         return null;
     }
 
-    public static List<PrivateReward>? GetPrivateRewardsInfos(ClickBadgeResponse reply) =>
-        reply.team!.contributionRewardInfo!.Count == 0 ? null
-            : [.. reply.team.contributionRewardInfo.Select(static r => new PrivateReward(
-                ConvertItemFromResponseItem(r.Value["item"]), int.Parse(r.Key, CultureInfo.InvariantCulture)))];
+    static PublicReward BoxOf(string id, Reward box) =>
+        new(ConvertItemFromResponseItem(box.item!), id, box.goal, box.opened, box.openedTime);
+
+    public static List<PrivateReward>? GetPrivateRewardsInfos(ClickBadgeResponse reply)
+    {
+        var places = reply.team!.contributionRewardInfo!;
+        if (places.Count == 0) return null;
+        return [.. places.Select(static place => new PrivateReward(
+            ConvertItemFromResponseItem(place.Value["item"]), int.Parse(place.Key, CultureInfo.InvariantCulture)))];
+    }
 
     public static PrivateReward? GetContributionReward(ClickBadgeResponse reply) =>
-        reply.myContributionRewardInfo!.Select(static r => new PrivateReward(
-            ConvertItemFromResponseItem(r.Value.item!), Number(r.Key), r.Value.rewarded, r.Value.rewardedTime)).FirstOrDefault();
+        reply.myContributionRewardInfo!.Select(static place => PrizeOf(place.Key, place.Value)).FirstOrDefault();
+
+    static PrivateReward PrizeOf(string place, Reward prize) =>
+        new(ConvertItemFromResponseItem(prize.item!), Number(place), prize.rewarded, prize.rewardedTime);
 
     public static List<TeamChestMember> GetEventMembers(ClickBadgeResponse reply)
     {
@@ -126,12 +146,13 @@ public static class QarnVantleChestDataConverter
     static string OwnTeam => Vantle.TeamDBController.Instance.MyData.TeamId;
 
     /// Nobody opens the boxes of two teams in one event.
-    public static bool CanAccessPublicReward(ClickBadgeResponse reply) =>
-        reply.myrewardInfo!.Count < 2
-            || !reply.myrewardInfo.Where(static team => !Vantle.TeamDBController.Instance.HasTeam || team.Key != OwnTeam)
-                .SelectMany(static team => team.Value.Values)
-                .SelectMany(static tier => tier.Values)
-                .Any(static r => r.rewarded);
+    public static bool CanAccessPublicReward(ClickBadgeResponse reply)
+    {
+        if (reply.myrewardInfo!.Count < 2) return true;
+        var elsewhere = reply.myrewardInfo.Where(static team => !Vantle.TeamDBController.Instance.HasTeam || team.Key != OwnTeam);
+        var boxes = elsewhere.SelectMany(static team => team.Value.Values).SelectMany(static tier => tier.Values);
+        return !boxes.Any(static box => box.rewarded);
+    }
 
     /// The player's own records come in any order; the team's boxes stand by their goals.
     public static void UpdateClaimedRewardInfo(VantleChestProgress progress, ClickBadgeResponse reply)

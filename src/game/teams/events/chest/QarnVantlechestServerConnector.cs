@@ -63,8 +63,8 @@ public static class QarnVantlechestServerConnector
 
     public static DBErrorCode GetDBErrorCode(string? reason) => reason switch
     {
-        "invalid input: eventId" or "invalid input: teamId" or "invalid input: point" or "invalid input: reward" or "invalid input: ranking"
-            or "invalid input: x-consumer-username" => InvalidInput,
+        "invalid input: eventId" or "invalid input: teamId" or "invalid input: point" or "invalid input: reward"
+            or "invalid input: ranking" or "invalid input: x-consumer-username" => InvalidInput,
         "event not found" => NotFoundEvent,
         "event team not found" => NotFoundEventTeam,
         _ => UnknownError,
@@ -84,15 +84,14 @@ public static class QarnVantlechestServerConnector
         Told(name, new DBResult((await Ask<Response>(key, url, request, name)).Error));
 
     static async Task<DBResult<TData>> Read<TReply, TData>(
-        string? key, string url, object request, Func<TReply, TData> convert,
-        [CallerMemberName] string name = "") where TReply : Response where TData : struct
+        string? key, string url, object request, Func<TReply, TData> convert, [CallerMemberName] string name = "")
+        where TReply : Response where TData : struct
     {
         var (error, reply) = await Ask<TReply>(key, url, request, name);
         if (error != None) return Told(name, new DBResult<TData>(error, default));
         try { return Told(name, new DBResult<TData>(convert(reply!))); }
         // One odd value costs this answer, and nothing else.
-        catch (Exception e) when (e is NullReferenceException or ArgumentException or InvalidOperationException or FormatException
-            or OverflowException or IndexOutOfRangeException or KeyNotFoundException)
+        catch (Exception e) when (IsAboutValues(e))
         {
             Debugger.Warning($"{nameof(QarnVantlechestServerConnector)} :: {name} :: error:{e.Message}");
             return new(UnknownError, default);
@@ -104,6 +103,9 @@ public static class QarnVantlechestServerConnector
         Debugger.Verbose($"{nameof(QarnVantlechestServerConnector)} :: {name} :: result:{result}");
         return result;
     }
+
+    static bool IsAboutValues(Exception e) => e is NullReferenceException or ArgumentException or InvalidOperationException
+        or FormatException or OverflowException or IndexOutOfRangeException or KeyNotFoundException;
 
     static async Task<(DBErrorCode Error, T? Reply)> Ask<T>(string? key, string url, object request, string name) where T : Response
     {

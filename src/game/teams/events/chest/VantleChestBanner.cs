@@ -55,9 +55,9 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
     /// Trophies fly as soon as nothing stands before them.
     protected override void OnUpdate()
     {
-        if (!isFlying && manager.VantleChestPoint > 0
-                && LevelPage.IsCurrent && !PageManager.IsChanging && !PopupManager.IsChanging && !PopupHelper.IsPopupOpen())
-            Flow.Run(this, () => GainWithAnimation(manager.VantleChestPoint));
+        if (isFlying || manager.VantleChestPoint <= 0 || !LevelPage.IsCurrent) return;
+        if (PageManager.IsChanging || PopupManager.IsChanging || PopupHelper.IsPopupOpen()) return;
+        Flow.Run(this, () => GainWithAnimation(manager.VantleChestPoint));
     }
 
     public async Task GainWithAnimation(int howMany)
@@ -68,8 +68,11 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         gainCountText.Text = $"x{howMany}";
         (gain.Active, gain.Scale, gain.Position) = (true, default, new(-120, 0));
         var motion = TweenVerbs.Sequence(gain);
-        foreach (var (at, scale, seconds) in hops) _ = motion.Insert(at / Speed,
-            gain.ScaleTo(scale, seconds / Speed).SetEase(at == 0 ? Ease.OutQuad : Ease.Linear));
+        foreach (var (at, scale, seconds) in hops)
+        {
+            var ease = at == 0 ? Ease.OutQuad : Ease.Linear;
+            _ = motion.Insert(at / Speed, gain.ScaleTo(scale, seconds / Speed).SetEase(ease));
+        }
         await motion.Insert(.8 / Speed, gain.JumpTo(default, 100, 1, .5 / Speed));
         VoskSoundHelper.Play("vantleChest_sfx_reward_chest_get_item");
         (gain.Active, isFlying) = (false, false);

@@ -15,13 +15,8 @@ partial class VantleChestPopup
     readonly Image badgeImage = new() { Left = 176, Top = 200, Width = 42, Height = 42, KeepsAspect = true, TakesTouch = false };
     readonly Label teamNameLabel = new("", TextStyle.Label.At(23))
     {
-        Left = 226,
-        Top = 203,
-        Width = 384,
-        Height = 36,
-        Align = Align.Start,
-        ReadsTags = false,
-        Ellipsis = true,
+        Left = 226, Top = 203, Width = 384, Height = 36,
+        Align = Align.Start, ReadsTags = false, Ellipsis = true,
     };
     readonly Image trophyImage = new() { Width = 150, Height = 150, TakesTouch = false };
     readonly Image headPlate = new("hud-plate") { Left = 10, Right = 10, Top = 140, Height = 118, TakesTouch = false };
@@ -35,9 +30,7 @@ partial class VantleChestPopup
     readonly TableView tableView;
     readonly Element divideLine = new Row
     {
-        Width = VantleChestUserListItem.Width,
-        Height = 44,
-        Spacing = 10,
+        Width = VantleChestUserListItem.Width, Height = 44, Spacing = 10,
         Children = [Dash(), new Label("No trophies yet", TextStyle.Body.At(20)), Dash()],
     };
     readonly Image waiting = new Image("spinner") { Top = 330, Width = 84, Height = 84, TakesTouch = false, Active = false }
@@ -50,13 +43,9 @@ partial class VantleChestPopup
     readonly Particles sparks = new(new ParticleStyle
     {
         Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 36,
-        Speed = (250, 900),
-        Angle = (0, 360),
+        Count = 36, Life = (.6f, 1.3f),
+        Speed = (250, 900), Angle = (0, 360), Gravity = 700, Drag = .3f,
         Size = (16, 40),
-        Life = (.6f, 1.3f),
-        Gravity = 700,
-        Drag = .3f,
     });
 
     static Image Dash() => new("dash") { Width = 150, Height = 6, Tint = "#c99a66", TakesTouch = false };
@@ -67,12 +56,7 @@ partial class VantleChestPopup
         boxes = [.. Enumerable.Range(0, Boxes).Select(i => new ChestBox(() => OnClickChestOpen(i), () => OnClickChestRewardInfo(i)))];
         tableView = new TableView
         {
-            Left = 20,
-            Right = 20,
-            Top = 19,
-            Bottom = 20,
-            spacing = new(0, 6),
-            contentBottomPadding = 10,
+            Left = 20, Right = 20, Top = 19, Bottom = 20, spacing = new(0, 6), contentBottomPadding = 10,
             Name = "Members",
             OnGetTotalCellItemCount = () => members.Count + (divideLineIdx >= 0 ? 1 : 0),
             OnGetCellItemSize = i => i == divideLineIdx
@@ -83,19 +67,12 @@ partial class VantleChestPopup
         };
         listRoot = new Element
         {
-            Left = 16,
-            Right = 16,
-            Top = 562,
-            Bottom = 28,
+            Left = 16, Right = 16, Top = 562, Bottom = 28,
             Children = [new Image("popup-panel") { Left = -10, Right = -10, Top = -6, Bottom = -10 }, tableView],
         };
         publicRewardCurtain = new Element
         {
-            Left = 10,
-            Right = 10,
-            Top = 286,
-            Height = 222,
-            TakesTouch = true,
+            Left = 10, Right = 10, Top = 286, Height = 222, TakesTouch = true,
             Children =
             [
                 new Card("hud-well") { Stretch = true, Opacity = .86f },
@@ -104,8 +81,7 @@ partial class VantleChestPopup
         };
         loadFailUI = new Column
         {
-            Top = 450,
-            Spacing = 18,
+            Top = 450, Spacing = 18,
             Children =
             [
                 new Glint(150) { Mood = GlintMood.Worried },
@@ -115,15 +91,10 @@ partial class VantleChestPopup
         privateRewardClaimButton.Clicked = OnClickClaimPrivateReward;
         var rays = new Image("fx-rays")
         {
-            Position = new(0, 30),
-            Width = 1200,
-            Height = 1200,
-            Opacity = .25f,
-            Tint = "#ffd28a",
-            TakesTouch = false,
+            Position = new(0, 30), Width = 1200, Height = 1200,
+            Opacity = .25f, Tint = "#ffd28a", TakesTouch = false,
         }.With(new ShineRotate { zSpeed = -12 });
-        foreach (var part in new SceneObject[] { sparks, placeText, privateRewardIcon, privateRewardItemCount, privateRewardClaimButton })
-            privateRewardRoot.Add(part);
+        privateRewardRoot.Holding(sparks, placeText, privateRewardIcon, privateRewardItemCount, privateRewardClaimButton);
         privateReward = new Element { Width = 640, Height = 1136, Children = [new Shade { Opacity = .82f }, rays, privateRewardRoot] };
     }
 
@@ -131,13 +102,8 @@ partial class VantleChestPopup
     {
         for (var i = 0; i < Boxes; i++) boxes[i].Put(boxesRoot, PathLeft + i * (Stage + 4), Stage, BarTop, i == Boxes - 1);
         boxesRoot.Add(new Image("tab-rank") { Left = -2, Top = BarTop - 12, Width = 62, Height = 62, TakesTouch = false });
-        var levelInfo = HoverBubble.Make(
-            new Label(
-                "Fill all three boxes, and your\ntrophy rises: better prizes!\nAn unfilled chest lowers it.",
-                TextStyle.Heading.At(21)),
-            out var chestLevelInfoBubble,
-            110,
-            isBelow: true);
+        const string rules = "Fill all three boxes, and your\ntrophy rises: better prizes!\nAn unfilled chest lowers it.";
+        var levelInfo = HoverBubble.Make(new Label(rules, TextStyle.Heading.At(21)), out var chestLevelInfoBubble, 110, isBelow: true);
         var page = new Element
         {
             Name = "Chest", Width = 640, Height = 1136, TakesTouch = true,
@@ -150,15 +116,11 @@ partial class VantleChestPopup
                 headPlate,
                 new Button(trophyImage)
                 {
-                    Left = 14,
-                    Top = 122,
-                    Width = 150,
-                    Height = 150,
-                    Name = "TrophyLevel",
+                    Left = 14, Top = 122, Width = 150, Height = 150, Name = "TrophyLevel",
                     Clicked = () => chestLevelInfoBubble.Show(),
                 },
-                chestLevelText, badgeImage,
-                teamNameLabel, trophyCount, finishFlag, boxesRoot, publicRewardCurtain, messageText, listRoot, waiting, loadFailUI,
+                chestLevelText, badgeImage, teamNameLabel, trophyCount, finishFlag,
+                boxesRoot, publicRewardCurtain, messageText, listRoot, waiting, loadFailUI,
                 new Element { Left = 14, Top = 322, Width = 150, Height = 10, Children = [levelInfo] },
                 privateReward,
             ],
@@ -213,8 +175,7 @@ sealed class ChestBox
         chestsRewardButton = new Button("Open") { Width = 128, Height = 60, TextSize = 28, Name = "OpenBox", Clicked = open };
         chestsTrophyTarget = new Row
         {
-            Spacing = 4,
-            Padding = new(10, 3, 16, 5),
+            Spacing = 4, Padding = new(10, 3, 16, 5),
             Children =
             [
                 new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
@@ -238,8 +199,11 @@ sealed class ChestBox
         var shown = HoverBubble.Make(prizes.Tree(), out var bubble, isLast ? -64 : 0);
         Bubble = bubble;
         Place(rays, top - 118);
-        root.Add(
-            new Button(chest) { Left = middle - Size / 2, Top = top - 122, Width = Size, Height = Size, Name = "Box", Clicked = info });
+        root.Add(new Button(chest)
+        {
+            Left = middle - Size / 2, Top = top - 122, Width = Size, Height = Size, Name = "Box",
+            Clicked = info,
+        });
         Place(chestsRewardButton, top + 10);
         Place(chestsRewardComplete, top + 4);
         Place(chestsTrophyTarget, top);
@@ -249,8 +213,9 @@ sealed class ChestBox
     public void SetData(int number, PublicReward reward, bool isHelper)
     {
         chest.Sprite = SpriteCacheHelper.Get(VantleChestManager.GetChestSpriteName(number, reward.DidClaim));
-        (chestsRewardButton.Active, chestsRewardComplete.Active, chestsTrophyTarget.Active) =
-            (reward.CanClaim && isHelper, reward.DidClaim && reward.DidAchieve && isHelper, !reward.DidAchieve || !isHelper);
+        chestsRewardButton.Active = reward.CanClaim && isHelper;
+        chestsRewardComplete.Active = reward.DidClaim && reward.DidAchieve && isHelper;
+        chestsTrophyTarget.Active = !reward.DidAchieve || !isHelper;
         rays.Active = chestsRewardButton.Active;
         chestsTrophyTargetCount.Text = $"{reward.GoalCount}";
         prizes.SetData([reward]);

@@ -49,18 +49,8 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
     void ShowLoading()
     {
         messageText.Text = chestLevelText.Text = teamNameLabel.Text = trophyCount.Text = "";
-        foreach (var part in new Element[]
-        {
-            listRoot,
-            publicRewardCurtain,
-            loadFailUI,
-            finishFlag,
-            boxesRoot,
-            badgeImage,
-            trophyImage,
-            headPlate,
-        })
-            part.Active = false;
+        Element[] parts = [listRoot, publicRewardCurtain, loadFailUI, finishFlag, boxesRoot, badgeImage, trophyImage, headPlate];
+        foreach (var part in parts) part.Active = false;
     }
 
     void ShowTime()
@@ -119,11 +109,11 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         var missing = progress.LargestGoalCount() - progress.TotalPoints;
         var (isFull, waits) = (progress.DidAchieveAllTheGoals(), progress.HasClaimablePublicReward());
         var hasHelped = VantleChestManager.GetMyTrophyCount(progress) > 0;
-        return !progress.CanAccessPublicReward ? "You already opened the chest on a different team!"
-            : isFull && hasHelped ? waits ? "Your team has filled the chest. Open it!" : "Congratulations! You opened the chest!"
-            : isFull || isOver ? "Cheer up! You can do better next time!"
-            : waits && !hasHelped ? "Win a level, and the full boxes open for you, too!"
-            : $"Collect {missing} {(missing == 1 ? "trophy" : "trophies")} as a team to open the chest!";
+        if (!progress.CanAccessPublicReward) return "You already opened the chest on a different team!";
+        if (isFull && hasHelped) return waits ? "Your team has filled the chest. Open it!" : "Congratulations! You opened the chest!";
+        if (isFull || isOver) return "Cheer up! You can do better next time!";
+        if (waits && !hasHelped) return "Win a level, and the full boxes open for you, too!";
+        return $"Collect {missing} {(missing == 1 ? "trophy" : "trophies")} as a team to open the chest!";
     }
 
     /// From where the player last saw it. Each gauge begins at the goal before.
@@ -146,15 +136,16 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
             for (var i = 0; i < rewards.Count && i < Boxes; i++)
             {
                 var before = i == 0 ? 0 : rewards[i - 1].GoalCount;
-                boxes[i].Gauge.UpdateGauge(
-                    (int)Math.Clamp(total - before, 0, rewards[i].GoalCount - before), rewards[i].GoalCount - before, true, 0);
+                var room = rewards[i].GoalCount - before;
+                boxes[i].Gauge.UpdateGauge((int)Math.Clamp(total - before, 0, room), room, true, 0);
             }
         }
     }
 
     void ShowMembers(VantleChestProgress progress)
     {
-        members = [.. (progress.Members ?? []).OrderByDescending(static m => m.ContributedPointCount)
+        members = [.. (progress.Members ?? [])
+            .OrderByDescending(static m => m.ContributedPointCount)
             .ThenBy(static m => m.LatestContributedDateTime)];
         divideLineIdx = members.FindIndex(static m => m.ContributedPointCount == 0);
         tableView.RefreshAll();
@@ -164,8 +155,8 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
 
     void OnClickChestOpen(int chestNumber)
     {
-        if (PopupManager.IsChanging || manager.Progress.PublicRewards?.ElementAtOrDefault(chestNumber) is not { Prizes.Count: > 0 } reward)
-            return;
+        if (PopupManager.IsChanging) return;
+        if (manager.Progress.PublicRewards?.ElementAtOrDefault(chestNumber) is not { Prizes.Count: > 0 } reward) return;
         Flow.Run(this, async () =>
         {
             await VantleChestRewardPopup.Ask(new(chestNumber, GetRewardInfoFromChestProgress([reward])));

@@ -2,7 +2,13 @@ namespace Glintmoor.Game.Teams.Events.Chest;
 
 /// The chest that the services keep at the moment. Times are milliseconds of UTC.
 public readonly record struct VantleChestState(
-    string? EventId, long ChestStartTime, long ChestEndTime, bool IsAlive, long UpdatedTime, long CreatedTime, int DownGradeTier,
+    string? EventId,
+    long ChestStartTime,
+    long ChestEndTime,
+    bool IsAlive,
+    long UpdatedTime,
+    long CreatedTime,
+    int DownGradeTier,
     IReadOnlyList<RewardNotTaken>? NotTakenReward)
 {
     public bool HasData => !string.IsNullOrWhiteSpace(EventId);

@@ -12,9 +12,9 @@ public sealed class VantleChestRewardItemInfo : Component
         .Select(static _ => new Image { Top = 0, Width = 56, Height = 56, KeepsAspect = true, TakesTouch = false })];
     readonly Image[] infinityFrontBG = [.. Enumerable.Range(0, Slots)
         .Select(static _ => new Image("reward_timer") { Right = -6, Top = 24, Width = 32, Height = 32, TakesTouch = false })];
-    readonly Label[] itemsCount =
-        [.. Enumerable.Range(0, Slots).Select(static _ => new Label("", TextStyle.Heading.At(20)) { Bottom = 0 })];
-    readonly Label[] infinityItemsCounts =
+    readonly Label[] itemsCount = Counts(), infinityItemsCounts = Counts();
+
+    static Label[] Counts() =>
         [.. Enumerable.Range(0, Slots).Select(static _ => new Label("", TextStyle.Heading.At(20)) { Bottom = 0 })];
 
     public Row Tree()
@@ -23,8 +23,7 @@ public sealed class VantleChestRewardItemInfo : Component
         for (var i = 0; i < Slots; i++)
             row.Add(new Element
             {
-                Width = 64,
-                Height = 82,
+                Width = 64, Height = 82,
                 Children = [itemsIcon[i], infinityFrontBG[i], itemsCount[i], infinityItemsCounts[i]],
             });
         return row.With(this);

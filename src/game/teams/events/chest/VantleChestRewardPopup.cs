@@ -26,8 +26,7 @@ public sealed class VantleChestRewardPopup : Popup<VantleChestRewardPopup, Vantl
         (openButton.Clicked, claimButton.Clicked) = (OnClickOpen, OnClickClaim);
         return Over(new Element
         {
-            Width = 640,
-            Height = 1136,
+            Width = 640, Height = 1136,
             Children =
             [
                 rewardHolderHandler.Tree(),
@@ -96,29 +95,21 @@ sealed class RewardHolderHandler : Component
     readonly Slot[] itemsRoot = [.. Enumerable.Range(0, Slots).Select(static _ => new Slot())];
     readonly Ring burst = new()
     {
-        Position = rewardStartPosition,
-        Tint = "#ffc23a",
+        Position = rewardStartPosition, Tint = "#ffc23a", Heat = .12f,
         Radius = Curve.From(60).To(430, .5f),
         Width = Curve.From(150).To(0, .5f, Ease.InSine),
-        Heat = .12f,
     };
     readonly Flash flash = new("dust")
     {
-        Position = rewardStartPosition,
-        Tint = "#ffe9b0",
-        Size = 640,
+        Position = rewardStartPosition, Tint = "#ffe9b0", Size = 640,
         Growth = Curve.From(.3f).To(1, .12f).To(0, .3f, Ease.InQuad),
     };
     readonly Particles sparks = new(new ParticleStyle
     {
         Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 36,
-        Speed = (250, 900),
-        Angle = (50, 130),
+        Count = 36, Life = (.6f, 1.3f),
+        Speed = (250, 900), Angle = (50, 130), Gravity = 900, Drag = .3f,
         Size = (16, 40),
-        Life = (.6f, 1.3f),
-        Gravity = 900,
-        Drag = .3f,
     }) { Position = rewardStartPosition };
     IReadOnlyList<VantleChestRewardInfo>? rewardInfos;
     bool isDone;
@@ -130,17 +121,11 @@ sealed class RewardHolderHandler : Component
         foreach (var part in new[] { chestHeadOpened, chestBody, chestHeadClosed }) chest.Add(part);
         var rays = new Image("fx-rays")
         {
-            Position = place,
-            Width = 1300,
-            Height = 1300,
-            Opacity = .22f,
-            Tint = "#ffd28a",
-            TakesTouch = false,
+            Position = place, Width = 1300, Height = 1300, Opacity = .22f, Tint = "#ffd28a", TakesTouch = false,
         }.With(new ShineRotate { zSpeed = -12 });
         return new Element
         {
-            Width = 640,
-            Height = 1136,
+            Width = 640, Height = 1136,
             Children = [new Shade { Opacity = .6f, TakesTouch = false }, rays, burst, chest, flash, sparks, .. itemsRoot],
         }.With(this);
     }
@@ -160,8 +145,10 @@ sealed class RewardHolderHandler : Component
         (chest.Position, chest.Scale, chest.Rotation) = (place, Vector2.One, 0);
         var shown = Math.Min(infos.Count, Slots);
         for (var i = 0; i < Slots; i++)
-            itemsRoot[i]
-                .Show(i < shown ? infos[i] : null, new((i - (shown - 1) / 2f) * Spread, 150 - MathF.Abs(i - (shown - 1) / 2f) * 18));
+        {
+            var aside = i - (shown - 1) / 2f;
+            itemsRoot[i].Show(i < shown ? infos[i] : null, new(aside * Spread, 150 - MathF.Abs(aside) * 18));
+        }
         Flow.Run(this, async () =>
         {
             while (chestHeadClosed.Active && !isOpening)
@@ -190,7 +177,8 @@ sealed class RewardHolderHandler : Component
             .Append(chest.ScaleTo(new Vector2(.9f, 1.14f), .1))
             .Join(chest.JumpTo(place, 110, 1, .36));
         (chestHeadClosed.Active, chestHeadOpened.Active) = (false, true);
-        _ = TweenVerbs.Sequence(chest).Append(chest.ScaleTo(new Vector2(1.12f, .88f), .08))
+        _ = TweenVerbs.Sequence(chest)
+            .Append(chest.ScaleTo(new Vector2(1.12f, .88f), .08))
             .Append(chest.ScaleTo(1, .3).SetEase(Ease.OutBack));
         burst.Play();
         flash.Play();

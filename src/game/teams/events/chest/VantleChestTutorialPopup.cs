@@ -41,9 +41,7 @@ public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, b
             new Image("img_chest_pink_open") { Top = 206, Width = 182, Height = 182, TakesTouch = false },
             new Label("Friends fill it faster!\nJoin a team, win trophies,\nand open three boxes together.", TextStyle.Heading.At(26))
             {
-                Top = 404,
-                Width = 460,
-                Height = 110,
+                Top = 404, Width = 460, Height = 110,
             },
             joinBtn);
     }
@@ -60,10 +58,10 @@ public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, b
     {
         if (!VantleChestManager.IsUnlockedLevel || !teams.IsOpen || string.IsNullOrWhiteSpace(Account.TorvaneHelper.SessionKey))
             return FlowResult.WorkNothing;
-        if (!teams.IsKnown || !manager.State.HasData || manager.IsOver) await Task.WhenAny(Look(), Wait.Seconds(Patience));
-        if (!teams.IsKnown || !manager.State.HasData
-                || manager.IsOver || manager.State.EventId == VantleChestPopupSeasonId || !LevelPage.IsCurrent || !DailyGreeting.Take())
-            return FlowResult.WorkNothing;
+        static bool IsRunning() => teams.IsKnown && manager.State.HasData && !manager.IsOver;
+        if (!IsRunning()) await Task.WhenAny(Look(), Wait.Seconds(Patience));
+        if (!IsRunning() || manager.State.EventId == VantleChestPopupSeasonId) return FlowResult.WorkNothing;
+        if (!LevelPage.IsCurrent || !DailyGreeting.Take()) return FlowResult.WorkNothing;
         VantleChestPopupSeasonId = manager.State.EventId!;
         if (teams.HasTeam) await VantleChestPopup.Ask();
         else if (await Ask())

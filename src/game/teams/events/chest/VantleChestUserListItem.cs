@@ -37,10 +37,7 @@ public sealed class VantleChestUserListItem : Recycler, IPointerClick
                 row.starCount,
                 new Element
                 {
-                    Right = 18,
-                    Top = 5,
-                    Width = 70,
-                    Height = 68,
+                    Right = 18, Top = 5, Width = 70, Height = 68,
                     Children = [row.privateRewardIcon, row.privateRewardCountLabel],
                 },
             ],

@@ -23,25 +23,26 @@ public static partial class BadWordFilter
         public Words() => inside = [.. whole.Where(static w => w[0] > '\u0e00')];
 
         public bool HasPart(string text) => Array.Exists(inside, w => text.Contains(w, StringComparison.Ordinal));
-        public bool Has(string word) => whole.Contains(word) || Repeated().IsMatch(word)
-            && (whole.Contains(Repeated().Replace(word, "$1")) || whole.Contains(Repeated().Replace(word, "$1$1")));
+        public bool Has(string word) => whole.Contains(word) || Repeated().IsMatch(word) && (HasAs(word, "$1") || HasAs(word, "$1$1"));
+        bool HasAs(string word, string repeated) => whole.Contains(Repeated().Replace(word, repeated));
     }
 
     public static bool IsContainBadWord(string? text)
     {
         if (string.IsNullOrWhiteSpace(text)) return false;
         var (words, plain) = (World.Current.Get<Words>(), Spaced().Replace(Plain(text), ""));
-        return words.HasPart(plain) || Word().Matches(plain).Any(m => words.Has(m.Value.Trim('!', '$', '@'))
-            || words.Has(Undisguised(m.Value))
-            || words.Has(Undisguised(m.Value.TrimEnd('!'))));
+        return words.HasPart(plain) || Word().Matches(plain).Any(m => IsBad(m.Value));
+
+        bool IsBad(string word) =>
+            words.Has(word.Trim('!', '$', '@')) || words.Has(Undisguised(word)) || words.Has(Undisguised(word.TrimEnd('!')));
     }
 
     /// Small letters without their accents.
     static string Plain(string text) =>
-        string.Concat(text.Normalize(NormalizationForm.FormKD)
-            .Where(static c => c is not (>= '\u0300' and <= '\u036f') && CharUnicodeInfo.GetUnicodeCategory(c) != UnicodeCategory.Format))
-            .Normalize()
-            .ToLowerInvariant();
+        string.Concat(text.Normalize(NormalizationForm.FormKD).Where(static c => !IsMark(c))).Normalize().ToLowerInvariant();
+
+    static bool IsMark(char c) =>
+        c is >= '\u0300' and <= '\u036f' || CharUnicodeInfo.GetUnicodeCategory(c) == UnicodeCategory.Format;
 
     static string Undisguised(string word) => disguises.Aggregate(word, static (w, d) => w.Replace(d.Item1, d.Item2));
 

@@ -28,10 +28,11 @@ public sealed class InputNamePopup : BasePopupHandler
     }
 
     /// Whoever has chosen a name for the rest of the game may keep it here.
-    public static async Task<string> Ask() => await PopupUtility.ShowAsync(
-        nameof(InputNamePopup),
-        PlayerName.IsCustom ? Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name : null) as string
-        ?? "";
+    public static async Task<string> Ask()
+    {
+        var known = PlayerName.IsCustom ? Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name : null;
+        return await PopupUtility.ShowAsync(nameof(InputNamePopup), known) as string ?? "";
+    }
 
     public override SceneObject Tree() => Page(520, 360, new Ribbon("What's your name?"), true,
         new Label("Your teammates see it. It can't be changed later.", TextStyle.Body.At(21)) { Top = 76, Width = 450 },

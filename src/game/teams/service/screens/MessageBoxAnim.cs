@@ -47,11 +47,12 @@ public sealed class MessageBoxAnim : Recycler
         if (error == DBErrorCode.None) return;
         Debugger.Verbose($"Teams: {error}");
         if (Profile.IsEnableCheat && error != DBErrorCode.TransactionFail) Show(error.ToString());
-        else if (error is DBErrorCode.TransactionFail or DBErrorCode.NoInternetConnection or DBErrorCode.ServerError
-            or DBErrorCode.UnknownError)
-            Show(Unstable);
+        else if (IsAboutConnection(error)) Show(Unstable);
         else _ = TeamDBController.Instance.UpdateMyInfoAsync();
     }
+
+    static bool IsAboutConnection(DBErrorCode error) => error
+        is DBErrorCode.TransactionFail or DBErrorCode.NoInternetConnection or DBErrorCode.ServerError or DBErrorCode.UnknownError;
 
     async Task Play()
     {
@@ -72,9 +73,7 @@ public sealed class MessageBoxAnim : Recycler
         [
             new Row
             {
-                Name = "Toast",
-                Padding = new(44, 24, 44, 24),
-                Spacing = 12,
+                Name = "Toast", Padding = new(44, 24, 44, 24), Spacing = 12,
                 Children =
                 [
                     new Image("toast") { Stretch = true, IgnoresLayout = true, TakesTouch = false },

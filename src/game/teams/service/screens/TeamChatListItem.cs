@@ -101,9 +101,8 @@ public abstract class ChatMessageElement : Recycler
     {
         get
         {
-            var (sent, today) = (
-                TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(Message.SendTime, DateTimeKind.Utc), World.Clock.Zone),
-                Midnight.Today);
+            var sent = TimeZoneInfo.ConvertTimeFromUtc(DateTime.SpecifyKind(Message.SendTime, DateTimeKind.Utc), World.Clock.Zone);
+            var today = Midnight.Today;
             return sent.Date == today ? $"{sent.Hour:D2}:{sent.Minute:D2}" : $"{Math.Max(0, (today - sent.Date).Days)}d ago";
         }
     }
@@ -173,27 +172,17 @@ public sealed class TeamChatNormal : ChatMessageElement
         var (near, far) = (isMine ? Side : Side + Tail, isMine ? Side + Tail : Side);
         var name = new Label("", TextStyle.Heading.At(21).In(isMine ? "#0f5a1c" : "#4a37a4"))
         {
-            Left = near,
-            Top = 12,
-            Height = 26,
-            Align = Align.Start,
-            ReadsTags = false,
+            Left = near, Top = 12, Height = 26, Align = Align.Start, ReadsTags = false,
         };
         var time = new Label("", TextStyle.Body.At(17).In(isMine ? "#2d6b36" : "#6a4468")) { Right = far, Top = 13, Height = 24 };
         var text = new Label("", TextStyle.Body.At(22))
         {
-            Left = near,
-            Right = far,
-            Top = 36,
-            Bottom = 10,
-            Align = Align.Start,
-            Wraps = true,
-            ReadsTags = false,
+            Left = near, Right = far, Top = 36, Bottom = 10,
+            Align = Align.Start, Wraps = true, ReadsTags = false,
         };
         var bubble = new Element
         {
-            Top = 0,
-            Height = Height,
+            Top = 0, Height = Height,
             Children = [new Image(sprite) { Stretch = true, TakesTouch = false }, name, time, text],
         };
         if (isMine) bubble.Right = 2;
@@ -233,9 +222,7 @@ public sealed class TeamChatSystem : ChatMessageElement
                     new Image("chat-system") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
                     new Label("", TextStyle.Body.At(19).In("#6b4a3a") with { Leading = 1.05f })
                     {
-                        Height = 38,
-                        Wraps = true,
-                        ReadsTags = false,
+                        Height = 38, Wraps = true, ReadsTags = false,
                     }.Into(out var title),
                     new Label("", TextStyle.Body.At(16).In("#94714f")).Into(out var time),
                 ],
@@ -282,40 +269,21 @@ public sealed class TeamChatRequestJoin : ChatMessageElement
                     new PlayerSign(58) { Left = 16, Top = 17 }.Into(out var sign),
                     new Label("", TextStyle.Label.At(26))
                     {
-                        Left = 86,
-                        Width = 200,
-                        Top = 16,
-                        Height = 36,
-                        Align = Align.Start,
-                        ReadsTags = false,
+                        Left = 86, Width = 200, Top = 16, Height = 36, Align = Align.Start, ReadsTags = false,
                     }.Into(out var name),
                     new Label("would like to join", TextStyle.Label.At(17))
                     {
-                        Left = 87,
-                        Width = 200,
-                        Top = 50,
-                        Height = 26,
-                        Align = Align.Start,
+                        Left = 87, Width = 200, Top = 50, Height = 26, Align = Align.Start,
                     },
                     new Button("Decline", ButtonStyle.Danger)
                     {
-                        Right = 156,
-                        Top = 15,
-                        Width = 128,
-                        Height = 62,
-                        TextSize = 24,
-                        Name = "Decline",
-                        Sound = "vantle_button_click",
+                        Right = 156, Top = 15, Width = 128, Height = 62,
+                        TextSize = 24, Name = "Decline", Sound = "vantle_button_click",
                     }.Into(out var decline),
                     new Button("Accept")
                     {
-                        Right = 16,
-                        Top = 15,
-                        Width = 128,
-                        Height = 62,
-                        TextSize = 24,
-                        Name = "Accept",
-                        Sound = "vantle_button_click",
+                        Right = 16, Top = 15, Width = 128, Height = 62,
+                        TextSize = 24, Name = "Accept", Sound = "vantle_button_click",
                     }.Into(out var accept),
                 ],
             },
@@ -378,12 +346,7 @@ public sealed class TeamChatRequestHeart : ChatMessageElement
                         new PlayerSign(58) { Left = 16, Top = 17 }.Into(out var sign),
                         new Label("", TextStyle.Label.At(24))
                         {
-                            Left = 86,
-                            Width = 230,
-                            Top = 14,
-                            Height = 34,
-                            Align = Align.Start,
-                            ReadsTags = false,
+                            Left = 86, Width = 230, Top = 14, Height = 34, Align = Align.Start, ReadsTags = false,
                         }.Into(out var name),
                         bar, count,
                         new Image("icon-heart") { Left = 76, Top = 52, Width = 40, Height = 40, TakesTouch = false },
@@ -394,17 +357,11 @@ public sealed class TeamChatRequestHeart : ChatMessageElement
                             [
                                 new Button("Help", ButtonStyle.Primary, "icon-heart")
                                 {
-                                    Stretch = true,
-                                    TextSize = 24,
-                                    Name = "Help",
-                                    Sound = "vantle_button_click",
+                                    Stretch = true, TextSize = 24, Name = "Help", Sound = "vantle_button_click",
                                 }.Into(out var send),
                                 new Button("Helped", ButtonStyle.Grey, "icon-check")
                                 {
-                                    Stretch = true,
-                                    TextSize = 24,
-                                    Name = "Helped",
-                                    Sound = "vantle_button_click",
+                                    Stretch = true, TextSize = 24, Name = "Helped", Sound = "vantle_button_click",
                                 }.Into(out var sent),
                             ],
                         }.Into(out var buttons),

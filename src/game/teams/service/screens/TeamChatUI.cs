@@ -20,35 +20,19 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     readonly TableView list;
     readonly TextField inputField = new()
     {
-        Left = 28,
-        Width = 576,
-        Bottom = 32,
-        Height = 76,
-        Limit = MaxChatTextLength,
-        KeepsFocus = true,
-        RightRoom = 70,
-        Placeholder = "Write to your team",
-        Name = "Chat",
+        Left = 28, Width = 576, Bottom = 32, Height = 76,
+        Limit = MaxChatTextLength, KeepsFocus = true, RightRoom = 70,
+        Placeholder = "Write to your team", Name = "Chat",
     };
     readonly Button requestHeartButton = new("Ask for lives", ButtonStyle.Primary, "icon-heart")
     {
-        Left = 28,
-        Bottom = 116,
-        Width = 576,
-        Height = 62,
-        TextSize = 25,
-        Name = "AskLives",
-        Sound = "vantle_button_click",
+        Left = 28, Bottom = 116, Width = 576, Height = 62,
+        TextSize = 25, Name = "AskLives", Sound = "vantle_button_click",
     };
     readonly Button disabledRequestButton = new("", ButtonStyle.Grey, "icon-heart")
     {
-        Left = 28,
-        Bottom = 116,
-        Width = 576,
-        Height = 62,
-        TextSize = 25,
-        Name = "AskLivesLater",
-        Sound = null,
+        Left = 28, Bottom = 116, Width = 576, Height = 62,
+        TextSize = 25, Name = "AskLivesLater", Sound = null,
     };
     readonly TimerTextUpdater countdown;
     List<ChatMessage> chatMsgs = [];
@@ -87,10 +71,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     {
         inputField.Add(new Button(new Image("key-enter") { Stretch = true, TakesTouch = false })
         {
-            Right = 8,
-            Width = 70,
-            Height = 54,
-            Name = "Send",
+            Right = 8, Width = 70, Height = 54, Name = "Send",
             Clicked = OnChatFinished,
         });
         return new Element { Stretch = true, Name = "ChatView", Children = [list, requestHeartButton, disabledRequestButton, inputField] }
@@ -187,9 +168,9 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     public static List<ChatMessage> CalculateDisplayableChats(List<ChatMessage> chats)
     {
         var decides = teams.Me?.Rank >= MemberRank.CoLeader;
-        return [
-            .. chats.Where(c => c.Type != ChatType.None && (decides || c.Type != ChatType.JoinRequest)).OrderBy(static c => c.SendTime),
-        ];
+        return [.. chats
+            .Where(c => c.Type != ChatType.None && (decides || c.Type != ChatType.JoinRequest))
+            .OrderBy(static c => c.SendTime)];
     }
 
     // ---- Writing ----
@@ -267,8 +248,8 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     public void OnClickAnswerRequestJoin(ChatMessage message, int btnIdx) => Flow.Run(async () =>
     {
         var isAccepted = btnIdx == 1;
-        var error =
-            (await Loading.While(() => isAccepted ? teams.AcceptJoinRequestAsync(message) : teams.DeclineJoinRequestAsync(message))).error;
+        Task<DBResult> Decide() => isAccepted ? teams.AcceptJoinRequestAsync(message) : teams.DeclineJoinRequestAsync(message);
+        var error = (await Loading.While(Decide)).error;
         if (isAccepted && error == DBErrorCode.TeamIsFull) MessageBoxAnim.Show("This team is full");
         else if (isAccepted && error == DBErrorCode.AlreadyHasJoinedTeam) MessageBoxAnim.Show("This user already joined another team.");
         else MessageBoxAnim.Tell(error);

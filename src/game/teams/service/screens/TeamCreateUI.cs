@@ -77,8 +77,9 @@ public sealed class TeamCreateUI : TeamUIBase, ITeamEditListener
     async Task CreateTeam(Team team)
     {
         if (HasBadWord(team)) return;
-        var (error, _) = await Loading.While(
-            () => teams.CreateMyTeamAsync(team.Name, team.Description, team.BadgeIndex, team.MinLevel, team.IsClosed));
+        Task<DBResult<Team>> Create() =>
+            teams.CreateMyTeamAsync(team.Name, team.Description, team.BadgeIndex, team.MinLevel, team.IsClosed);
+        var (error, _) = await Loading.While(Create);
         if (error == DBErrorCode.None) teamEditHolder.UpdateInfoToDefault();
         else MessageBoxAnim.Tell(error);
     }

@@ -20,23 +20,17 @@ public sealed class TeamEditHolder : Component
         new() { Left = 150, Width = 370, Top = 26, Height = 68, Limit = LongestName, Placeholder = "Name", Name = "TeamName" };
     readonly TextField teamDesc = new()
     {
-        Left = 0,
-        Width = Width,
-        Top = 150,
-        Height = 116,
-        Limit = LongestDescription,
-        Placeholder = "What is your team like?",
-        HasLines = true,
-        TextSize = 22,
-        Name = "TeamDescription",
+        Left = 0, Width = Width, Top = 150, Height = 116,
+        Limit = LongestDescription, HasLines = true, TextSize = 22,
+        Placeholder = "What is your team like?", Name = "TeamDescription",
     };
     readonly Label nameTextLength = Counter(), descTextLength = Counter(), teamType = Value(), requiredLevelText = Value();
     readonly Label nameNote =
         new("Can't be changed later", TextStyle.Body.At(18)) { Left = 158, Top = 96, Width = 250, Height = 24, Align = Align.Start };
     readonly Image badgeFlag = new() { Width = 116, Height = 116, TakesTouch = false };
-    readonly Button badgeBrowseButton, teamTypeDownButton = Arrow("TypeDown", false);
-    readonly Button teamTypeUpButton = Arrow("TypeUp", true), reqLevelDownButton = Arrow("LevelDown", false);
-    readonly Button reqLevelUpButton = Arrow("LevelUp", true);
+    readonly Button badgeBrowseButton;
+    readonly Button teamTypeDownButton = Arrow("TypeDown", false), teamTypeUpButton = Arrow("TypeUp", true);
+    readonly Button reqLevelDownButton = Arrow("LevelDown", false), reqLevelUpButton = Arrow("LevelUp", true);
     ITeamEditListener? listener;
 
     public Team teamData { get; private set; } = new();

@@ -27,12 +27,8 @@ public sealed class TeamEditPopup : BasePopupHandler, ITeamEditListener
     async Task EditTeam(Team team)
     {
         if (TeamCreateUI.HasBadWord(team)) return;
-        var old = teams.TeamData;
-        if ((team.BadgeIndex, team.Description, team.IsClosed, team.MinLevel) == (
-            old.BadgeIndex,
-            old.Description,
-            old.IsClosed,
-            old.MinLevel))
+        static (int, string, bool, int) ChoicesIn(Team t) => (t.BadgeIndex, t.Description, t.IsClosed, t.MinLevel);
+        if (ChoicesIn(team) == ChoicesIn(teams.TeamData))
         {
             PopupUtility.Close();
             return;
@@ -48,16 +44,10 @@ public sealed class SelectBadgePopup : BasePopupHandler
 {
     public const int TotalBadgeCount = 95;
 
-    readonly PooledList<BadgeSelectButton> tableView = new("Vantle_BadgeSelectButton",
-        new(100, 100),
-        static (button, i) => button.SetData(i))
+    readonly PooledList<BadgeSelectButton> tableView = new(
+        "Vantle_BadgeSelectButton", new(100, 100), static (button, i) => button.SetData(i))
     {
-        Left = 36,
-        Width = 508,
-        Top = 66,
-        Bottom = 34,
-        spacing = new(2, 6),
-        Name = "Badges",
+        Left = 36, Width = 508, Top = 66, Bottom = 34, spacing = new(2, 6), Name = "Badges",
     };
 
     public override SceneObject Tree() => Page(540, 860, new Ribbon("Choose a badge"), true, tableView);
@@ -85,12 +75,13 @@ public sealed class BadgeSelectButton : Recycler
     [Template("Vantle_BadgeSelectButton")]
     static SceneObject Layout() => new Element
     {
-        Width = 100,
-        Height = 100,
-        Children = [new Button(new Image { Width = 92, Height = 92, TakesTouch = false }.Into(out var image))
-        {
-            Stretch = true,
-            Sound = "vantle_button_click",
-        }.Into(out var button)],
+        Width = 100, Height = 100,
+        Children =
+        [
+            new Button(new Image { Width = 92, Height = 92, TakesTouch = false }.Into(out var image))
+            {
+                Stretch = true, Sound = "vantle_button_click",
+            }.Into(out var button),
+        ],
     }.With(new BadgeSelectButton { button = button, image = image });
 }

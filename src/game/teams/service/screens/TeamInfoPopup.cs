@@ -24,9 +24,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     readonly Button editBtn = new("Edit", ButtonStyle.Secondary, "icon-edit") { Width = 200, Height = 78, TextSize = 31, Name = "Edit" };
     readonly Row doorNote = new()
     {
-        Bottom = 122,
-        Height = 34,
-        Spacing = 8,
+        Bottom = 122, Height = 34, Spacing = 8,
         Children =
         [
             new Image("icon-lock") { Width = 28, Height = 28, TakesTouch = false },
@@ -53,20 +51,12 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     {
         tableView = new("Vantle_TeamMemberListItem", new(560, TeamMemberListItem.Height), (row, i) => row.SetData(i, members[i]))
         {
-            Left = 40,
-            Right = 40,
-            Top = 320,
-            Bottom = 132,
-            spacing = new(0, 5),
-            Name = "Members",
+            Left = 40, Right = 40, Top = 320, Bottom = 132, spacing = new(0, 5), Name = "Members",
         };
         memberBtnGroup = new Row { Bottom = 32, Height = 78, Spacing = 18, Children = [leaveButton, editBtn] };
         teamIdBtn = new Button(new Row { Height = 30, Spacing = 8, Children = [new Label("Team ID", TextStyle.Body.At(18)), teamIdText] })
         {
-            Right = 48,
-            Width = 220,
-            Height = 36,
-            Name = "TeamId",
+            Right = 48, Width = 220, Height = 36, Name = "TeamId",
             Clicked = () => teamInfoHolder.OnClickUID(),
         };
         joinBtn.Clicked = () => Flow.Run(OnClickJoin);
@@ -92,38 +82,22 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         var badge = new Image { Left = 44, Top = 62, Width = 128, Height = 128, TakesTouch = false };
         var name = new Label("", TextStyle.Heading.At(34))
         {
-            Left = 190,
-            Right = 44,
-            Top = 60,
-            Height = 46,
-            Align = Align.Start,
-            ReadsTags = false,
+            Left = 190, Right = 44, Top = 60, Height = 46, Align = Align.Start, ReadsTags = false,
         };
         var description = new Label("", TextStyle.Body.At(20) with { Leading = 1.15f })
         {
-            Left = 44,
-            Right = 44,
-            Top = 200,
-            Height = 72,
-            Wraps = true,
-            ReadsTags = false,
+            Left = 44, Right = 44, Top = 200, Height = 72, Wraps = true, ReadsTags = false,
         };
         Label count = Fact(), score = Fact(), level = Fact(), type = Fact();
         var tree = Page(Wide, High, new Ribbon("Team"), true, badge, name,
             new Row
             {
-                Left = 188,
-                Top = 108,
-                Height = 36,
-                Spacing = 6,
+                Left = 188, Top = 108, Height = 36, Spacing = 6,
                 Children = [MyTeamUI.Icon("icon-users"), count, new Element { Width = 16 }, MyTeamUI.Icon("icon-map"), score],
             },
             new Row
             {
-                Left = 190,
-                Top = 150,
-                Height = 32,
-                Spacing = 6,
+                Left = 190, Top = 150, Height = 32, Spacing = 6,
                 Children = [type, leastLevel.Holding(new Label("· required level", TextStyle.Body.At(20)), level)],
             },
             description, membersTitle, teamIdBtn, tableView, doorNote, joinBtn, memberBtnGroup);
@@ -149,24 +123,16 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     {
         Button Do(string text, ButtonStyle style, string name, Func<Task> action) => new(text, style)
         {
-            Width = 230,
-            Height = 62,
-            TextSize = 23,
-            Name = name,
-            Sound = "vantle_button_click",
+            Width = 230, Height = 62, TextSize = 23, Name = name, Sound = "vantle_button_click",
             Clicked = () => Flow.Run(action),
         };
-        var (kick, promote, demote) = (
-            Do("Kick", ButtonStyle.Danger, "Kick", OnClickKick),
-            Do("Make co-leader", ButtonStyle.Secondary, "MakeCoLeader", OnClickMakeCoLeader),
-            Do("Demote", ButtonStyle.Secondary, "Demote", OnClickDemoteCoLeader));
+        var kick = Do("Kick", ButtonStyle.Danger, "Kick", OnClickKick);
+        var promote = Do("Make co-leader", ButtonStyle.Secondary, "MakeCoLeader", OnClickMakeCoLeader);
+        var demote = Do("Demote", ButtonStyle.Secondary, "Demote", OnClickDemoteCoLeader);
         var name = new Label("", TextStyle.Heading.At(24)) { Width = 230, Height = 34, ReadsTags = false };
         var root = new Column
         {
-            Spacing = 8,
-            Padding = new(22, 20, 22, 26),
-            TakesTouch = true,
-            Name = "MemberMenu",
+            Spacing = 8, Padding = new(22, 20, 22, 26), TakesTouch = true, Name = "MemberMenu",
             Children = [new Image("bubble") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, name, promote, demote, kick],
         };
         var canvas = new Canvas { Layer = SortingLayer.Popup, Active = false, Children = [root] };
@@ -308,9 +274,9 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     {
         var member = leaderMenu.Data;
         leaderMenu.Hide();
-        if (string.IsNullOrWhiteSpace(member?.UserId)
-                || await CommonTwoButtonPopup.Ask(new(title, string.Format(message, Label.Quote(member.UserName)), green, red)) != meant)
-            return;
+        if (string.IsNullOrWhiteSpace(member?.UserId)) return;
+        var question = string.Format(message, Label.Quote(member.UserName));
+        if (await CommonTwoButtonPopup.Ask(new(title, question, green, red)) != meant) return;
         var error = (await Loading.While(() => act(member))).error;
         MessageBoxAnim.Tell(error);
         if (error != DBErrorCode.NoInternetConnection) await UpdateTeamDataAndUpdateUI();
@@ -357,8 +323,8 @@ public sealed class TeamMemberListItem : Recycler, IPointerClick
             ($"{index + 1}", member.UserName, $"{member.Level}", $"{member.HelpCount}");
         helpCount.Parent!.Active = TeamDBController.Instance.GetVantle().EnableHeartSystem;
         memberName.Top = member.Rank >= MemberRank.CoLeader ? 11 : 23;
-        bg.Sprite = SpriteCacheHelper.Get(
-            member.UserId == TeamDBController.Instance.MyData.UId ? "team_member_list_bg_me" : "team_member_list_bg");
+        var isMe = member.UserId == TeamDBController.Instance.MyData.UId;
+        bg.Sprite = SpriteCacheHelper.Get(isMe ? "team_member_list_bg_me" : "team_member_list_bg");
         sign.Show(member.UserId, member.Rank == MemberRank.Leader);
     }
 
@@ -384,19 +350,12 @@ public sealed class TeamMemberListItem : Recycler, IPointerClick
                         new PlayerSign(50) { Left = 58, Top = 16 }.Into(out var sign),
                         new Label("", TextStyle.Heading.At(25))
                         {
-                            Left = 122,
-                            Width = 250,
-                            Height = 34,
-                            Align = Align.Start,
-                            ReadsTags = false,
+                            Left = 122, Width = 250, Height = 34, Align = Align.Start, ReadsTags = false,
                         }.Into(out var name),
                         tag.Tree(),
                         new Row
                         {
-                            Right = 134,
-                            Top = 20,
-                            Height = 40,
-                            Spacing = 4,
+                            Right = 134, Top = 20, Height = 40, Spacing = 4,
                             Children =
                             [
                                 new Image("icon-heart") { Width = 26, Height = 26, TakesTouch = false },
@@ -405,10 +364,7 @@ public sealed class TeamMemberListItem : Recycler, IPointerClick
                         },
                         new Row
                         {
-                            Right = 18,
-                            Top = 20,
-                            Height = 40,
-                            Spacing = 6,
+                            Right = 18, Top = 20, Height = 40, Spacing = 6,
                             Children =
                             [
                                 new Label("Level", TextStyle.Body.At(18)),

@@ -53,12 +53,7 @@ public sealed class TeamListItem : Recycler, IPointerClick
                     new Image { Left = 14, Top = 8, Width = 76, Height = 76, TakesTouch = false }.Into(out var badge),
                     new Label("", TextStyle.Heading.At(27))
                     {
-                        Left = 104,
-                        Width = 300,
-                        Top = 12,
-                        Height = 38,
-                        Align = Align.Start,
-                        ReadsTags = false,
+                        Left = 104, Width = 300, Top = 12, Height = 38, Align = Align.Start, ReadsTags = false,
                     }.Into(out var name),
                     new Row
                     {
@@ -69,9 +64,7 @@ public sealed class TeamListItem : Recycler, IPointerClick
                             new Label("", TextStyle.Body.At(21)).Into(out var count),
                             new Row
                             {
-                                Height = 32,
-                                Spacing = 4,
-                                Padding = new(14, 0, 0, 0),
+                                Height = 32, Spacing = 4, Padding = new(14, 0, 0, 0),
                                 Children =
                                 [
                                     new Image("icon-lock") { Width = 26, Height = 26, TakesTouch = false },
@@ -82,13 +75,8 @@ public sealed class TeamListItem : Recycler, IPointerClick
                     },
                     new Button("View", ButtonStyle.Secondary)
                     {
-                        Right = 16,
-                        Top = 15,
-                        Width = 134,
-                        Height = 62,
-                        TextSize = 25,
-                        Sound = "vantle_button_click",
-                        Name = "View",
+                        Right = 16, Top = 15, Width = 134, Height = 62,
+                        TextSize = 25, Sound = "vantle_button_click", Name = "View",
                     }.Into(out var button),
                 ],
             }.With(new ButtonTweener { tweenDuration = .5f }),

@@ -14,12 +14,7 @@ public abstract class TeamsUI : TeamUIBase, ITeamButtonListener
 
     protected TeamsUI() => list = new("Vantle_TeamListItem", new(576, TeamListItem.Height), (row, i) => row.SetData(Teams[i]))
     {
-        Left = 0,
-        Right = 0,
-        Top = 0,
-        Bottom = 0,
-        spacing = new(0, 6),
-        contentBottomPadding = 8,
+        Left = 0, Right = 0, Top = 0, Bottom = 0, spacing = new(0, 6), contentBottomPadding = 8,
         Name = "Teams",
     };
 
@@ -99,24 +94,14 @@ public sealed class TeamSearchUI : TeamsUI
 
     readonly TextField searchText = new()
     {
-        Left = 4,
-        Top = 12,
-        Width = 488,
-        Height = 76,
-        Limit = 20,
-        SelectsAll = true,
-        Placeholder = "Name of a team",
-        Name = "SearchText",
+        Left = 4, Top = 12, Width = 488, Height = 76,
+        Limit = 20, SelectsAll = true, Placeholder = "Name of a team", Name = "SearchText",
     };
     readonly IconButton searchButton = new("icon-search", 76) { Right = 6, Top = 12, Name = "Search", Sound = "vantle_button_click" };
     readonly Button showButton = new("Show teams", ButtonStyle.Secondary)
     {
-        Y = -168,
-        Width = 250,
-        Height = 76,
-        TextSize = 29,
-        Name = "ShowTeams",
-        Sound = "vantle_button_click",
+        Y = -168, Width = 250, Height = 76,
+        TextSize = 29, Name = "ShowTeams", Sound = "vantle_button_click",
     };
     Element suggestion = null!;
 

@@ -63,18 +63,11 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
             [
                 new Element
                 {
-                    Left = 4,
-                    Top = 92,
-                    Width = 632,
-                    Height = 924,
+                    Left = 4, Top = 92, Width = 632, Height = 924,
                     Children =
                     [
                         new Image("page-panel") { Left = -4, Right = -4, Top = -4, Bottom = -10 },
-                        title,
-                        lockUI,
-                        noConnection,
-                        soloGO,
-                        groupGO,
+                        title, lockUI, noConnection, soloGO, groupGO,
                     ],
                 }.With(this),
             ],
@@ -140,16 +133,20 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
         if (view == View.Solo) ViewOf(CurrentTabIndex).Redraw();
     }
 
-    View Wanted =>
-        !teams.IsOpen ? View.Locked : !teams.IsTeamDBValid || !teams.IsKnown ? View.NoConnection : teams.HasTeam ? View.Group : View.Solo;
+    View Wanted => !teams.IsOpen ? View.Locked
+        : !teams.IsTeamDBValid || !teams.IsKnown ? View.NoConnection
+        : teams.HasTeam ? View.Group
+        : View.Solo;
 
     void Show()
     {
         var next = Wanted;
         if (next == view) return;
         view = next;
-        (lockUI.Active, noConnection.Active, soloGO.Active, groupGO.Active) =
-            (next == View.Locked, next == View.NoConnection, next == View.Solo, next == View.Group);
+        lockUI.Active = next == View.Locked;
+        noConnection.Active = next == View.NoConnection;
+        soloGO.Active = next == View.Solo;
+        groupGO.Active = next == View.Group;
         title.Active = next != View.Group;
         // Most answers come before anybody has to hear that there are none.
         noConnection.Opacity = 0;
@@ -177,13 +174,8 @@ public sealed class TeamTab : Component, ITeamTopNodeListener
         if (lost.Length == 0 || lost == teamId) return;
         Flow.Run(static async () =>
         {
-            foreach (var name in new[]
-            {
-                nameof(CommonTwoButtonPopup),
-                nameof(SelectBadgePopup),
-                nameof(TeamEditPopup),
-                nameof(TeamInfoPopup),
-            })
+            string[] popups = [nameof(CommonTwoButtonPopup), nameof(SelectBadgePopup), nameof(TeamEditPopup), nameof(TeamInfoPopup)];
+            foreach (var name in popups)
                 if (PopupHelper.IsPopupOpen(name)) await PopupUtility.Close(name, null);
         });
     }
@@ -225,10 +217,7 @@ public sealed class VantleLockedUI : Component
         var tree = TeamTab.Notice("Together it's more fun", "", GlintMood.Happy);
         tree.Add(new Row
         {
-            Y = -140,
-            Height = 64,
-            Spacing = 10,
-            Padding = new(24, 0, 28, 4),
+            Y = -140, Height = 64, Spacing = 10, Padding = new(24, 0, 28, 4),
             Children =
             [
                 new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
@@ -252,12 +241,7 @@ public sealed class MyTeamUI : TeamUIBase
         var badge = new Image { Left = 24, Top = 18, Width = 128, Height = 128, TakesTouch = false };
         var name = new Label("", TextStyle.Title.At(36))
         {
-            Left = 161,
-            Width = 370,
-            Top = 36,
-            Height = 48,
-            Align = Align.Start,
-            ReadsTags = false,
+            Left = 161, Width = 370, Top = 36, Height = 48, Align = Align.Start, ReadsTags = false,
         };
         var (members, score) = (new Label("", TextStyle.Number.At(22)), new Label("", TextStyle.Number.At(22)));
         var info = new IconButton("icon-info", 64) { Right = 28, Top = 54, Name = "TeamInfo", Sound = "vantle_button_click" };
@@ -269,10 +253,7 @@ public sealed class MyTeamUI : TeamUIBase
                 badge, name, info,
                 new Row
                 {
-                    Left = 161,
-                    Top = 92,
-                    Height = 36,
-                    Spacing = 6,
+                    Left = 161, Top = 92, Height = 36, Spacing = 6,
                     Children = [Icon("icon-users"), members, new Element { Width = 14 }, Icon("icon-map"), score],
                 },
             ],

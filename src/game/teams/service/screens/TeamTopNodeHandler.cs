@@ -16,22 +16,24 @@ public sealed class TeamTopNodeHandler : Component
     Button? current;
     ITeamTopNodeListener? listener;
 
-    public TeamTopNodeHandler() =>
-        (joinButton, searchButton, createButton) = (Make("Join", "icon-users"), Make("Search", "icon-search"), Make("Create", "icon-flag"));
+    public TeamTopNodeHandler()
+    {
+        joinButton = Make("Join", "icon-users");
+        searchButton = Make("Search", "icon-search");
+        createButton = Make("Create", "icon-flag");
+    }
 
     Button Make(string text, string icon)
     {
         var plate = new Image("team_top_title_bg_dimd") { Stretch = true, TakesTouch = false };
         var words = new Row
         {
-            Spacing = 8,
-            Y = 2,
+            Spacing = 8, Y = 2,
             Children = [new Image(icon) { Width = 30, Height = 30, TakesTouch = false }, new Label(text, TextStyle.Label.At(23))],
         };
         var button = new Button(new Element { Stretch = true, Children = [plate, words] })
         {
-            Name = text + "Tab",
-            Sound = "vantle_button_click",
+            Name = text + "Tab", Sound = "vantle_button_click",
         };
         plates[button] = plate;
         return button;

@@ -58,7 +58,10 @@ public sealed class UIBlocker : Recycler, IPointerDown
     [Template(Usual)]
     static SceneObject Layout() => Make(.7f);
 
-    internal static SceneObject Make(float dark) => new Canvas { Layer = SortingLayer.Popup, Children = [new Shade().Into(out var image)] }
-        .Into(out var canvas)
-        .With(new UIBlocker { canvas = canvas, image = image, Dark = dark });
+    internal static SceneObject Make(float dark)
+    {
+        var image = new Shade();
+        var canvas = new Canvas { Layer = SortingLayer.Popup, Children = [image] };
+        return canvas.With(new UIBlocker { canvas = canvas, image = image, Dark = dark });
+    }
 }

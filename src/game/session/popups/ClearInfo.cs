@@ -1,0 +1,22 @@
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Session.Play;
+
+namespace Glintmoor.Game.Session.Popups;
+
+/// What a won level was worth, as it stood before it was saved. All of it is the player's already.
+public readonly record struct ClearInfo(
+    Level level, int prevGrade, int currGrade, int score,
+    int levelNumber, bool isMasterLevel, int masterLevelNumber, ChestStretch? chest = null)
+{
+    /// What the coin bank held before and holds now; nothing when this level pays nothing in.
+    public (int Before, int Now)? bank { get; init; }
+
+    /// Where this level stood in its challenge, if it belongs to one.
+    public PhasePlace? place { get; init; }
+
+    /// What the player calls the level.
+    public string levelName => place?.ToString() ?? (isMasterLevel ? $"Master {masterLevelNumber + 1}" : $"Level {levelNumber}");
+}
+
+/// How much of the way to the next chest is done with this win, and what was in the chest if it ends here.
+public readonly record struct ChestStretch(int Passed, int Goal, RewardData.Item? Reward);

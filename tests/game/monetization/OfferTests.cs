@@ -186,6 +186,18 @@ public sealed class OfferTests
         }
     }
 
+    [Fact]
+    public void The_coin_bank_keeps_what_is_in_it_when_the_season_that_made_it_larger_ends()
+    {
+        using var game = Begin();
+        PiggyBankInfo.SetIsPiggySizeUp(1);
+        PiggyBankInfo.Fill();
+        PiggyBankInfo.SetIsPiggySizeUp(0);
+        Assert.Equal(500, PiggyBankInfo.Contents()[0].count);
+        PiggyBankInfo.Empty();
+        Assert.Equal(400, PiggyBankInfo.GetMaxCoin);
+    }
+
     /// Fifty visits to the shop leave as much behind as the first, and it looks the same, also to those who hurry.
     static void CountVisits(WholeGame game)
     {

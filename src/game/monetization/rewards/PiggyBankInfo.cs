@@ -14,13 +14,13 @@ public static class PiggyBankInfo
     const int FirstLevel = 11;
 
     public static int GetMinCoin => 200;
-    public static int GetMaxCoin => IsPiggySizeUp ? 500 : 400;
+    /// A bank that gets smaller again keeps what is in it.
+    public static int GetMaxCoin => Math.Max(IsPiggySizeUp ? 500 : 400, GetSumCoin);
     public static bool IsPiggySizeUp => Preferences.GetInt(SizeKey) == 1;
     public static void SetIsPiggySizeUp(int value) => Preferences.SetInt(SizeKey, value);
 
     /// Two copies: the larger one counts.
-    public static int GetSumCoin =>
-        Math.Min(GetMaxCoin, Math.Max(Preferences.GetInt(PiggyBankSumCoinKey), DataManager.Config.Get(PiggyBankSumCoinKey, 0)));
+    public static int GetSumCoin => Math.Max(Preferences.GetInt(PiggyBankSumCoinKey), DataManager.Config.Get(PiggyBankSumCoinKey, 0));
     public static bool IsFull => GetSumCoin >= GetMaxCoin;
 
     /// 0 can't be bought, 2 is full.

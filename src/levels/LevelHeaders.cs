@@ -91,9 +91,15 @@ static class LevelHeaders
     {
         var name = words.ElementAtOrDefault(0) ?? "";
         int Value(string word, int otherwise) => Array.IndexOf(words, word) is > 0 and var at ? Number(words, at + 1) : otherwise;
-        if (words.Where((_, i) => i % 2 == 1)
-            .FirstOrDefault(w => w is not ("every" or "most" or "least" or "turn" or "covered")) is { } odd)
-            throw new LevelException($"'{odd}' is no rule of spawning.");
+        string[] rules = name switch
+        {
+            "butterflies" => ["every", "most"],
+            "keys" => ["every", "most", "turn"],
+            "compasses" => ["every", "most", "least", "turn", "covered"],
+            _ => ["every", "most", "least", "turn"],
+        };
+        if (words.Where((_, i) => i % 2 == 1).FirstOrDefault(w => !rules.Contains(w)) is { } odd)
+            throw new LevelException($"'spawn {name}' has no '{odd}', only {string.Join(", ", rules)}.");
         var (every, most, least, turn) = (Value("every", 1), Value("most", 1), Value("least", 1), Value("turn", 1));
         switch (name)
         {

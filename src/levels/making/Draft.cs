@@ -162,7 +162,7 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
         }
         for (var i = 0; i < size * size; i++)
             if (CanMove(i / size, i % size) && !IsFloor(i / size + 1, i % size)) Grid("marks")[i / size, i % size] = "key";
-        extra.AddRange(["spawn      keys every 2 most 3 least 2", $"keycolumns {string.Join(' ', open.Select(x => x + 1))}"]);
+        extra.AddRange(["spawn      keys every 2 most 3", $"keycolumns {string.Join(' ', open.Select(x => x + 1))}"]);
         return true;
     }
 

@@ -62,6 +62,7 @@ public class LevelTextTests
         { Header + "panels\n. . . . . . . . .\n\n. . . . . . . . .", 6, "without an empty line" },
         { Header + "goal jewels r1 y1 g1 b1 p1", 4, "5 places" },
         { Header + "goal dragons 3", 4, "'dragons' can't be collected" },
+        { Header + "spawn butterflies every 1 most 4 turn 2", 4, "'spawn butterflies' has no 'turn', only every, most" },
         { Header + "wind 3", 4, "'wind' is no header" },
         { Header + "panels\n. . .", 5, "Row 1 of the panels has 3 cells" },
         { Header + Grid("panels", "2 3 zz"), 6, "'zz' is no panel" },

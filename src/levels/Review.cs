@@ -12,6 +12,9 @@ public sealed class Review
     /// Beyond these, newcomers called a level work.
     const double mostStill = .5, longestStill = 4, mostLeftovers = 4, mostAsleep = .5, longestWait = 5;
 
+    /// Nobody waits for what doesn't come, or sits before what no swap reaches.
+    const double mostIdle = 1, mostOnOneCell = .5;
+
     /// A goal that takes no longer isn't one.
     const int leastOfGoal = 3;
 
@@ -86,6 +89,8 @@ public sealed class Review
         if (series.DeadStarts > 0) yield return "it starts without a possible move";
         if (series.Hopeless > mostHopeless) yield return $"{series.Hopeless:P0} can't be won";
         if (series.Shuffles(moves) is var shuffles && shuffles > mostShuffles) yield return $"{shuffles:F2} shuffles a game";
+        if (series.Idle(moves) is var idle && idle > mostIdle)
+            yield return $"players wait {idle:F1} moves for something that they need";
         if (wish.HasPace)
         {
             var (still, row, leftovers) = series.Pace(moves);
@@ -97,6 +102,8 @@ public sealed class Review
                 if (share > mostAsleep) yield return $"{kind} sleep through {share:P0} of the games";
         }
         if (wish.IsFree) yield break;
+        if (series.Last(moves) is var last && last.Share > mostOnOneCell)
+            yield return $"{last.Share:P0} of the losses hang on row {last.Row}, column {last.Column}";
         if (series.Close(moves) < leastClose) yield return $"only {series.Close(moves):P0} of the losses are close";
         var lost = series.LostBy(moves);
         if (series.LostByJewels(moves) is var jewels && jewels > 1 - leastOfObstacles)

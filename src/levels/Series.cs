@@ -17,6 +17,9 @@ public sealed record PlayedGame
     /// The part of each goal that was open after so many moves, from 0 to 1.
     public required List<float[]> Open { get; init; }
 
+    /// The cells on which something stood that was still asked for after so many moves, a bit for each.
+    public required List<UInt128> Places { get; init; }
+
     /// A time bomb ended it.
     public bool HasExploded { get; init; }
     public int Score { get; init; }
@@ -84,6 +87,14 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         Dictionary<string, int> Sleepers() =>
             manager.Boards.Select(static b => Sleeper(b.PND)).OfType<string>().CountBy(static kind => kind).ToDictionary();
 
+        UInt128 PlacesOf(string[] goals)
+        {
+            UInt128 places = 0;
+            foreach (var cell in manager.Boards)
+                if (goals.Any(g => Holds(cell, g))) places |= UInt128.One << (8 - cell.Y) * 9 + cell.X;
+            return places;
+        }
+
         public PlayedGame Play(byte[] board, int seed, bool withBonus, int patience, bool isNewcomer, out List<LevelGoal> goals)
         {
             using var inside = world.Enter();
@@ -96,12 +107,14 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             manager.solver = isNewcomer ? new Newcomer(manager, seed) : eyes;
             manager.Reset(level);
             manager.StartGame();
-            var (all, open, begun, shuffles, moves) = (LevelGoals.Of(level), new List<float[]>(), new List<int>(), new List<int>(), 0);
+            var (all, open, places) = (LevelGoals.Of(level), new List<float[]>(), new List<UInt128>());
+            var (begun, shuffles, moves) = (new List<int>(), new List<int>(), 0);
             goals = all;
             var (asleep, awake) = (Sleepers(), Sleepers().ToDictionary(static s => s.Key, static _ => int.MaxValue));
             void Look()
             {
                 open.Add([.. all.Select(g => Math.Clamp(g.Remain() / (float)Math.Max(1, g.Target), 0, 1))]);
+                places.Add(PlacesOf([.. all.Where(static g => !g.IsMet).Select(static g => g.Key)]));
                 if (asleep.Count == 0) return;
                 var now = Sleepers();
                 foreach (var (kind, count) in asleep)
@@ -126,7 +139,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             Look();
             return new()
             {
-                Needed = won ? Math.Max(1, moves) : 0, Open = open, HasExploded = manager.GameoverReason == GAMEOVER_REASON.TIMEBOMB,
+                Needed = won ? Math.Max(1, moves) : 0, Open = open, Places = places, HasExploded = manager.GameoverReason == GAMEOVER_REASON.TIMEBOMB,
                 Score = points, Awake = awake, Begun = begun, Shuffles = shuffles, Trouble = trouble,
             };
         }
@@ -134,6 +147,28 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
 
     static string? Sleeper(PanelDefinition? panel) =>
         panel switch { BurstCakePanel => "taps", JamJarPanel => "cases", LampPanel => "lamps", CookieCutterPanel => "moulds", _ => null };
+
+    /// Jewels, gems and the books of a shelf are to be had everywhere.
+    static bool Holds(Board cell, string goal) => goal switch
+    {
+        "ICE" => cell.ShadedDurability >= 0,
+        "CAGE" => cell.PND is CagePanel,
+        "ICEBRICK" => cell.PD is IceBrickBasePiece,
+        "METALBRICK" => cell.PND is MetalBrickPanel,
+        "ICING" => cell.PND is ColorIcingPanel,
+        "TIMEBOMB" => cell.PD is TimeBombPiece,
+        "MYSTERY" => cell.PD is MysteryPiece,
+        "PENGUIN" => cell.PD is PenguinPiece,
+        "SPIDER_WEB" => cell.PND is SpiderWebPanel,
+        "MAGIC_SCROLL" => cell.PND is MagicScrollPanel,
+        "BUBBLE" => cell.PND is SnowmanPanel || cell.PD is ChocolateCaramelPiece,
+        "INGREDIENT_ICE_POP" => cell.PD is IcePopPiece,
+        "BLOCKER_MOVABLE_BLOCKER_PIECE" => cell.PD is JollyfishPiece or Jollyfish2Piece,
+        "BLOCKER_INCREASER_HOLDER" => cell.PD is ChocolateCaramelPiece,
+        "BLOCKER_CHANGER_TO_NORMALBLOCK" => cell.PD is SugarCookiePiece,
+        "BLOCKER_HELM" => cell.PD is HelmPiece,
+        _ => true,
+    };
 
     static string NameOf(string goal) => goal switch
     {
@@ -235,6 +270,21 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             if (before.Index().Sum(open => open.Item * targets[open.Index]) < few + .5f) leftovers++;
         }
         return ((double)still / last, longest, leftovers);
+    }
+
+    /// Moves that began with nothing of what was asked for on the board, and brought nothing of it either.
+    public double Idle(int moves) => games.Average(g => Enumerable.Range(0, Math.Min(moves, g.Open.Count - 1))
+        .Count(move => g.Places[move] == 0 && g.Open[move].SequenceEqual(g.Open[move + 1])));
+
+    /// The cell on which most of the lost games hung, and their part. Where several were left, each counts in part.
+    public (int Row, int Column, double Share) Last(int moves)
+    {
+        var (shares, lost) = (new double[81], Lost(moves));
+        foreach (var places in lost.Select(g => g.Places[Math.Min(moves, g.Places.Count - 1)]))
+            for (var cell = 0; cell < shares.Length; cell++)
+                if ((places >> cell & 1) == 1) shares[cell] += 1d / (int)UInt128.PopCount(places) / lost.Length;
+        var last = shares.IndexOf(shares.Max());
+        return (last / 9 + 1, last % 9 + 1, shares[last]);
     }
 
     /// How many seconds the board takes after a move before the next is possible.

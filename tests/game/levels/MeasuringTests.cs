@@ -40,14 +40,26 @@ public class MeasuringTests
         Assert.Equal(stars, Measure("60000 70000 80000"));
     }
 
+    static string[] Faults(string text, string about) =>
+        [.. Review.Judge(Wish.Of("grassland", 131), Series.Play(Read("a.txt", Head + text).Board, 24), 20).Where(f => f.Contains(about))];
+
+    /// With rows at the upper and the lower edge that aren't empty.
+    static string StonesAt(string top, string bottom) =>
+        "goal stones\nstones\n" + top + string.Concat(Enumerable.Repeat("\n. . . . . . . . .", 7)) + "\n" + bottom;
+
     [Fact]
     public void The_pace_tells_work_from_play()
     {
-        string[] Faults(string text) => [.. Review.Judge(Wish.Of("grassland", 131), Series.Play(Read("a.txt", Head + text).Board, 24), 20)
-            .Where(f => f.Contains("counter"))];
-        var corners = string.Concat(Enumerable.Range(0, 9).Select(row => row is 0 or 8 ? "\n3 . . . . . . . 3" : "\n. . . . . . . . ."));
-        Assert.Empty(Faults(Stones));
-        Assert.Equal(2, Faults("goal stones\nstones" + corners).Length);
+        Assert.Empty(Faults(Stones, "counter"));
+        Assert.Equal(2, Faults(StonesAt("3 . . . . . . . 3", "3 . . . . . . . 3"), "counter").Length);
+    }
+
+    [Fact]
+    public void Who_waits_or_hunts_a_single_cell_is_noticed()
+    {
+        Assert.Empty(Faults(Stones, "hang on").Concat(Faults(Stones, "moves for something")));
+        Assert.EndsWith("hang on row 9, column 1", Assert.Single(Faults(StonesAt(". . . . . . . . .", "3 . . . . . . . ."), "hang on")));
+        Assert.Single(Faults("goal compasses 4\nspawn compasses every 6 most 1", "moves for something"));
     }
 
     [Fact]

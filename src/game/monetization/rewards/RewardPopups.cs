@@ -97,6 +97,7 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
     protected override string EnterSound => "giftbox_reward";
+    protected override float Darkness => NearlyNight;
 
     protected abstract ChestContent Content { get; }
 

@@ -20,6 +20,7 @@ public sealed class VantleChestRewardPopup : Popup<VantleChestRewardPopup, Vantl
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
     protected override string EnterSound => "vantleChest_popup";
+    protected override float Darkness => NearlyNight;
 
     public override SceneObject Tree()
     {
@@ -30,7 +31,7 @@ public sealed class VantleChestRewardPopup : Popup<VantleChestRewardPopup, Vantl
             Children =
             [
                 rewardHolderHandler.Tree(),
-                new Label("Well done, team!", TextStyle.Title.At(44)) { Top = 210 },
+                new Ribbon("Well done, team!") { Top = 190, Width = 520 },
                 openButton,
                 claimButton,
                 waiting,
@@ -126,7 +127,7 @@ sealed class RewardHolderHandler : Component
         return new Element
         {
             Width = 640, Height = 1136,
-            Children = [new Shade { Opacity = .6f, TakesTouch = false }, rays, burst, chest, flash, sparks, .. itemsRoot],
+            Children = [rays, burst, chest, flash, sparks, .. itemsRoot],
         }.With(this);
     }
 

@@ -189,8 +189,11 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
         await Wait.Seconds(1.1);
     }
 
-    /// Whoever leaves before his claim finds the chest again.
-    public override void OnClickClose() => Answer(false);
+    /// Whatever the player presses opens the chest, and then claims.
+    public override void OnClickClose()
+    {
+        if (clickableCurtain.Enabled) OnClickChestCurtain();
+    }
 }
 
 /// One kind of prize.

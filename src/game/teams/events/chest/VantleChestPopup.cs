@@ -174,10 +174,11 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         boxes[chestNumber].Bubble.Show();
     }
 
-    /// What his place has brought him comes before he goes.
+    /// What his place has brought him comes before he goes, whatever he presses.
     public override void OnClickClose()
     {
-        if (manager.IsPlaceRewardable && !privateReward.Active) ClaimPrivateReward();
+        if (manager.IsPlaceRewardable && privateReward.Active) OnClickClaimPrivateReward();
+        else if (manager.IsPlaceRewardable) ClaimPrivateReward();
         else if (!PopupManager.IsChanging) base.OnClickClose();
     }
 

@@ -80,8 +80,12 @@ public sealed class VantleChestRewardPopup : Popup<VantleChestRewardPopup, Vantl
         });
     }
 
-    /// Whoever leaves before his claim finds the box again.
-    public override void OnClickClose() => Answer(false);
+    /// Whatever the player presses opens the box, and then claims.
+    public override void OnClickClose()
+    {
+        if (openButton.Active) OnClickOpen();
+        else if (claimButton.Active) OnClickClaim();
+    }
 }
 
 /// The box with its lid, and what flies out of it.

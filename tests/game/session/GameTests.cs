@@ -106,6 +106,7 @@ public sealed class GameTests : IDisposable
         game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
         Assert.True(Asks());
         game.UntilAt(nameof(IngameExitPopup));
+        Assert.Contains("Leaving?", Texts);
         Assert.False(isClosed);
         game.Press("Exit");
         game.Until(() => isClosed);

@@ -44,8 +44,18 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         lampRoot.Active = info.place != null;
         lampRoot.Show((info.place?.Step ?? 1) - 1);
         rays.Opacity = .16f;
+        Input.Current.Happened += Hurry;
         Flow.Run(this, ProcessMainDisplayProgress);
     }
+
+    /// A click or a key brings all that still comes in to its end: its release does, which can't press what appears under it.
+    void Hurry(InputEvent happened)
+    {
+        if (happened.Kind is not (InputKind.PointerUp or InputKind.KeyUp)) return;
+        if (!nextButton.Active && IsInFront) World.RunAhead(() => nextButton.Active || !IsInFront);
+    }
+
+    bool IsInFront => PopupManager.CurrentPopup == this && !PopupManager.IsChanging;
 
     async Task ProcessMainDisplayProgress()
     {
@@ -249,6 +259,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     public override void OnWillLeave()
     {
         base.OnWillLeave();
+        Input.Current.Happened -= Hurry;
         firework.Stop();
     }
 }

@@ -44,18 +44,15 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         lampRoot.Active = info.place != null;
         lampRoot.Show((info.place?.Step ?? 1) - 1);
         rays.Opacity = .16f;
-        Input.Current.Happened += Hurry;
         Flow.Run(this, ProcessMainDisplayProgress);
     }
 
-    /// A click or a key brings all that still comes in to its end: its release does, which can't press what appears under it.
-    void Hurry(InputEvent happened)
+    /// All that still comes in is there at once, up to a chest that opens on the way.
+    void Hurry()
     {
-        if (happened.Kind is not (InputKind.PointerUp or InputKind.KeyUp)) return;
-        if (!nextButton.Active && IsInFront) World.RunAhead(() => nextButton.Active || !IsInFront);
+        bool IsComing() => !nextButton.Active && PopupManager.CurrentPopup == this;
+        if (IsComing()) World.RunAhead(() => !IsComing());
     }
-
-    bool IsInFront => PopupManager.CurrentPopup == this && !PopupManager.IsChanging;
 
     async Task ProcessMainDisplayProgress()
     {
@@ -233,6 +230,9 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
             PageManager.Change("LevelPage", new LevelPage.Parameter(grade, level, false));
     }
 
+    /// Whoever clicks once more than it takes isn't on his way home.
+    public override void OnClickCurtain() { }
+
     public override void OnEscape()
     {
         if (nextButton.Active && CanEscape()) OnClickClose();
@@ -259,7 +259,6 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     public override void OnWillLeave()
     {
         base.OnWillLeave();
-        Input.Current.Happened -= Hurry;
         firework.Stop();
     }
 }

@@ -13,6 +13,9 @@ public static class Parcel
 
     static State state => World.Current.Get<State>();
 
+    /// Whether something flies, or still shines where it has landed.
+    public static bool IsOnItsWay => state.Layer.OrNone() is { } layer && layer.Children.Count > state.Things.Count;
+
     /// Takes up to three copies of the picture out, exactly where it stands.
     public static void Take(Image picture, int count)
     {

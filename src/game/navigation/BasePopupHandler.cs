@@ -27,6 +27,12 @@ public abstract class BasePopupHandler : PopupHandler
     public virtual bool HandleClickOutside => true;
     public virtual bool UseBlocker => false;
 
+    /// How dark it gets behind the popup.
+    protected virtual float Darkness => .66f;
+
+    /// For what is celebrated without a page of its own: whatever is written behind it must not be read together with it.
+    protected const float NearlyNight = .93f;
+
     public override void OnWillEnter(object? param)
     {
         base.OnWillEnter(param);
@@ -55,6 +61,6 @@ public abstract class BasePopupHandler : PopupHandler
         root.Name = "Root";
         var curtain = new Shade { Name = "Curtain", Clicked = OnClickCurtain };
         return new Canvas { Layer = SortingLayer.Popup, Children = [curtain, root] }
-            .With(this, new ScaleAnimation { _curtain = curtain, _root = root });
+            .With(this, new ScaleAnimation { _curtain = curtain, _root = root, _inCurtainAlpha = Darkness });
     }
 }

@@ -22,13 +22,16 @@ public sealed class RaceWeeksTests
     WholeGame game = null!;
     int wins;
 
+    /// He clicks past the buttons of his prizes, and they are his all the same.
+    bool pressesBeside;
+
     static VantleChestManager Chest => VantleChestManager.Instance;
 
     /// They end at noon in UTC: in Tokyo before the player's eyes, in New York while his computer sleeps, with a screen left open.
     [Fact]
     public void For_two_weeks_everything_begins_ends_and_pays_on_time()
     {
-        var traveller = new RaceWeeksTests();
+        var traveller = new RaceWeeksTests { pressesBeside = true };
         Parallel.Invoke(
             () => LiveThrough("Asia/Tokyo", "2026-06-15T13:00"),
             () => traveller.LiveThrough("America/New_York", "2026-10-26T13:00"));
@@ -116,9 +119,9 @@ public sealed class RaceWeeksTests
                 nameof(StarRaceBoardPopup) => ["Continue"],
                 nameof(KeldorRaceEnterPopup) => ["RaceStart"],
                 nameof(KeldorRaceProgressPopup) => ["OpenPrize"],
-                nameof(KeldorRaceRewardPopup) => ["Claim", "Chest"],
+                nameof(KeldorRaceRewardPopup) when !pressesBeside => ["Claim", "Chest"],
                 nameof(VantleChestPopup) => ["ClaimPlace", "OpenBox", "Close"],
-                nameof(VantleChestRewardPopup) => ["Claim", "OpenChest"],
+                nameof(VantleChestRewardPopup) when !pressesBeside => ["Claim", "OpenChest"],
                 _ => Array.Empty<string>(),
             };
             // What opens or arrives takes its time.

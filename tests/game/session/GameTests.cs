@@ -88,6 +88,40 @@ public sealed class GameTests : IDisposable
         game.Until(static () => GorvUtils.GM is { Moves: 1, IsPlayersTurn: true });
     }
 
+    [Fact]
+    public void A_lesson_begins_once_the_goals_have_landed()
+    {
+        game.Open();
+        game.Until(static () => Parcel.IsOnItsWay);
+        game.Until(static () => TutorialOverlay.Task != null);
+        Assert.False(Parcel.IsOnItsWay);
+    }
+
+    /// Stars, coins and the way to the chest come in one after the other. The same click presses nothing that it brings.
+    [Theory, InlineData(0, 500), InlineData(0, -220), InlineData(null, null)]
+    public void A_click_or_a_key_brings_a_result_to_its_end(int? x, int? y)
+    {
+        Begin();
+        game.Enter(12);
+        game.Win();
+        game.UntilAt(nameof(ClearPopup));
+        game.Tick(20);
+        Assert.Null(game.Find("Next"));
+        if (y == null) game.Press(Key.Escape);
+        else
+        {
+            var place = Camera.Stage / 2 + new Vector2(x!.Value, y.Value);
+            game.Run(() => Input.Current.Report(new(InputKind.PointerDown, place)));
+            game.Tick(3);
+            game.Run(() => Input.Current.Report(new(InputKind.PointerUp, place)));
+        }
+        game.Tick(3);
+        Assert.NotNull(game.Find("Next"));
+        game.Tick(60);
+        Assert.True(IsAt(nameof(ClearPopup)));
+        Assert.Equal(30, PiggyBankInfo.GetSumCoin);
+    }
+
     /// The level and its boosters would be gone. Whoever closes it once more under the question means it.
     [Fact]
     public void A_window_that_is_closed_in_the_middle_of_a_level_asks_first()
@@ -106,6 +140,7 @@ public sealed class GameTests : IDisposable
         game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
         Assert.True(Asks());
         game.UntilAt(nameof(IngameExitPopup));
+        Assert.Contains("Leaving?", Texts);
         Assert.False(isClosed);
         game.Press("Exit");
         game.Until(() => isClosed);

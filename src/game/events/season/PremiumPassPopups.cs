@@ -156,6 +156,7 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
     });
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
+    protected override float Darkness => NearlyNight;
 
     public override SceneObject Tree() => Over(new Element
     {

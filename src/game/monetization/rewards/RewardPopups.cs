@@ -66,7 +66,7 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
 {
     const float Spread = 132;
 
-    readonly Ribbon title = new("") { Top = 190 };
+    readonly Ribbon title = new("") { Top = 190, Width = 520 };
     readonly Image titleImage = new() { Top = 204, TakesTouch = false };
     readonly Button claim = new("Claim") { Bottom = 210, Width = 300, Height = 108, Name = "Claim" };
     readonly Image lid = Part(), body = Part(), closed = Part();
@@ -97,6 +97,7 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
     protected override string EnterSound => "giftbox_reward";
+    protected override float Darkness => NearlyNight;
 
     protected abstract ChestContent Content { get; }
 

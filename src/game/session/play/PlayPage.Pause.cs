@@ -42,7 +42,7 @@ public sealed partial class PlayPage
         {
             var isPlaying = GM.State == GORV_GAMESTATE.PLAY;
             if (isPlaying) GM.Pause();
-            var leaves = await PausePopup.AskToQuit();
+            var leaves = await PausePopup.AskToLeave();
             isAskedToStay = false;
             if (leaves) ApplicationEvents.Current.CloseWindow?.Invoke();
             else if (isPlaying && GM.State == GORV_GAMESTATE.PAUSE) GM.Resume();

@@ -69,7 +69,7 @@ partial class ClearPopup
             new Label("Score", TextStyle.Heading) { Top = 64 }, scoreText, gaugeRoot, nextButton, bank, starCoin,
             host, closeButton, title);
         rays.Add(new ShineRotate { zSpeed = -12 });
-        return Over(new Element { Width = 640, Height = 1136, Children = [rays, page, firework] });
+        return Over(new Element { Width = 640, Height = 1136, Children = [rays, page, firework] }).With(new AnyPress { Pressed = Hurry });
     }
 
     static Image[] Stars() => [Star(150, new(-152, -10), 8), Star(196, new(0, 24), 0), Star(150, new(152, -10), -8)];

@@ -47,6 +47,13 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         Flow.Run(this, ProcessMainDisplayProgress);
     }
 
+    /// All that still comes in is there at once, up to a chest that opens on the way.
+    void Hurry()
+    {
+        bool IsComing() => !nextButton.Active && PopupManager.CurrentPopup == this;
+        if (IsComing()) World.RunAhead(() => !IsComing());
+    }
+
     async Task ProcessMainDisplayProgress()
     {
         _ = TweenVerbs.Count(0, info.score, n => scoreText.Text = n.ToString("#,###0", CultureInfo.CurrentCulture), .9, scoreText)
@@ -222,6 +229,9 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         if (await (next ?? ReadyPopup.Ask(ReadyPopup.ParameterAfter(level))) is not { nextPlay: true })
             PageManager.Change("LevelPage", new LevelPage.Parameter(grade, level, false));
     }
+
+    /// Whoever clicks once more than it takes isn't on his way home.
+    public override void OnClickCurtain() { }
 
     public override void OnEscape()
     {

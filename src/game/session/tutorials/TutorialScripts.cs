@@ -25,6 +25,7 @@ public static class TutorialScripts
         new(2, new Phase
         {
             blks = At(2, 7, 3, 7, 4, 7, 4, 6, 5, 7, 4, 8, 8, 7, 8, 6, 8, 5, 8, 4, 7, 5, 6, 5), textY = -2.3f, hasSkip = true,
+            pivot = 3, dir = 1, more = [(9, 1)],
             text = "Let's make various special jewels!",
         }),
         new(3,

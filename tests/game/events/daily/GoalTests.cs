@@ -76,7 +76,7 @@ public sealed class GoalTests
     {
         using var game = new WholeGame { Cleared = 20 }.Open();
         game.Rest();
-        counter.AddMissionCount(290);
+        Preferences.Together(static () => counter.AddMissionCount(290));
         game.Enter(21);
         DailyMission.AddProgress(DayOfWeek.Monday, 10);
         game.IsWhole(static () =>

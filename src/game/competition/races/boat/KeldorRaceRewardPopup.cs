@@ -13,7 +13,7 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
 
     readonly KeldorRaceRewardPopupItemDrawer[] drawers =
         [.. Enumerable.Range(0, Drawers).Select(static _ => new KeldorRaceRewardPopupItemDrawer())];
-    readonly Label description = new("", TextStyle.Title.At(36)) { Y = 330, Width = 600, Height = 100 };
+    readonly Label description = new("", TextStyle.Label.At(32)) { Top = 302, Width = 600, Height = 44 };
     readonly Label hint = new("Tap to open!", TextStyle.Label.At(28)) { Y = -300 };
     readonly Image closedChest = new() { Position = chestPlace, Width = ChestSize, Height = ChestSize, TakesTouch = false };
     readonly Image openChest = new() { Position = chestPlace, Width = ChestSize, Height = ChestSize, TakesTouch = false };
@@ -48,6 +48,7 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
     protected override string EnterSound => "giftbox_reward";
+    protected override float Darkness => NearlyNight;
 
     public override SceneObject Tree()
     {
@@ -67,7 +68,8 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
             Height = 1136,
             Children =
             [
-                rays, burst, openChest, flash, closedChest, sparks, .. drawers, description, hint, clickableCurtain, claimButton,
+                rays, burst, openChest, flash, closedChest, sparks, .. drawers,
+                new Ribbon("Congratulations!") { Top = 190, Width = 520 }, description, hint, clickableCurtain, claimButton,
                 buffering,
             ],
         });
@@ -87,7 +89,7 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
             Answer(false);
             return;
         }
-        description.Text = $"Congratulations!\nYou finished {KeldorRaceDataHelper.RankToString(mine.Rank)} in the race!";
+        description.Text = $"You finished {KeldorRaceDataHelper.RankToString(mine.Rank)} in the race!";
         (closedChest.Sprite, openChest.Sprite) =
             (SpriteCacheHelper.Get($"icon_rank{mine.Rank}_box_close"), SpriteCacheHelper.Get($"icon_rank{mine.Rank}_box_open"));
         rewardDictionary = new(data.ReceiveRewardResult!.rewardInfo!);
@@ -187,8 +189,11 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
         await Wait.Seconds(1.1);
     }
 
-    /// Whoever leaves before his claim finds the chest again.
-    public override void OnClickClose() => Answer(false);
+    /// Whatever the player presses opens the chest, and then claims.
+    public override void OnClickClose()
+    {
+        if (clickableCurtain.Enabled) OnClickChestCurtain();
+    }
 }
 
 /// One kind of prize.

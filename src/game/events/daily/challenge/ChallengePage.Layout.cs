@@ -24,6 +24,7 @@ partial class ChallengePage
     readonly Image rays =
         new("fx-rays") { Position = At(320, 408), Width = 620, Height = 620, Opacity = .3f, Tint = "#ffd28a", TakesTouch = false };
     readonly OasisLampController lampController = new() { Width = 640, Height = 1136 };
+    readonly Element plate = new() { Left = 28, Top = 904, Width = 584, Height = 76 };
     readonly Label eventDescription = new("", TextStyle.Label.At(22)) { Width = 520, Height = 64, Wraps = true };
     readonly Button playButton = new("Play") { Left = 159, Bottom = 34, Width = 322, Height = 106, TextSize = 58, Name = "PlayPhase" };
     readonly Button completeButton =
@@ -46,14 +47,7 @@ partial class ChallengePage
         (page.playButton.Clicked, page.completeButton.Clicked, page.back.Clicked, page.info.Clicked) =
             (page.OnClickPlay, page.OnClickBack, page.OnClickBack, OnClickInfoButton);
         page.rays.Add(new ShineRotate { zSpeed = -12 });
-        var plate = new Element
-        {
-            Left = 28,
-            Top = 904,
-            Width = 584,
-            Height = 76,
-            Children = [new Image("name-plate") { Stretch = true, TakesTouch = false }, page.eventDescription],
-        };
+        page.plate.Holding(new Image("name-plate") { Stretch = true, TakesTouch = false }, page.eventDescription);
         return new Canvas
         {
             Order = -10000,
@@ -69,7 +63,7 @@ partial class ChallengePage
                         page.rays, Stone(224, false), Stone(416, true), page.boatImage, page.completeMark, page.lampController,
                         page.currentPhaseText, page.gauge,
                         .. page.gaugeIcons,
-                        plate,
+                        page.plate,
                         page.playButton.With(new Breathing { Seen = page.playButton }),
                         page.completeButton, page.back, page.info,
                     ],

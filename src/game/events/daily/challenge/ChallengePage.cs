@@ -26,6 +26,9 @@ public sealed partial class ChallengePage : PageHandler
         Debugger.Verbose(":OnWillEnter()");
         var visit = param as ChallengeVisit ?? new(false, "");
         manager.OnUpdateUI += OnUpdateUI;
+        PopupEvent.OnWillEnter += MakeRoom;
+        PopupEvent.OnDidLeave += MakeRoom;
+        MakeRoom();
         WeekendRun.Renew();
         ChallengeNotiPopup.CountToday();
         PlayPage.Mode = GameMode.Challenge;
@@ -51,9 +54,14 @@ public sealed partial class ChallengePage : PageHandler
     {
         visits++;
         manager.OnUpdateUI -= OnUpdateUI;
+        PopupEvent.OnWillEnter -= MakeRoom;
+        PopupEvent.OnDidLeave -= MakeRoom;
         VoskSoundHelper.StopBGM(0, useFade: false);
         PlayPage.Mode = GameMode.Default;
     }
+
+    /// What stands below a popup would lie on these words.
+    void MakeRoom() => plate.FadeTo(PopupManager.CurrentPopup == null ? 1 : 0, .15);
 
     public override void OnEscape() => PageManager.Change("LevelPage");
     void OnClickBack() => OnEscape();

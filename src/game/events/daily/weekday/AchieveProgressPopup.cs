@@ -3,7 +3,7 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Events.Daily.Weekday;
 
-/// What a win has brought beside the level's own stars, in two seconds. It only shows: any click ends it.
+/// What a win has brought beside the level's own stars, in two seconds. It only shows: any click or key ends it, however early.
 public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchieveProgressPopup.Parameter, bool>
 {
     [Flags]
@@ -20,11 +20,12 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
 
     readonly Section league = new("Master League", "img_trophy_1", false);
     readonly Section race = new("Star race", "star-on", false, "tab-rank"), goal = new("Daily goal", "", true);
-    int showing;
+    bool isOver;
 
     protected override string EnterSound => "";
 
-    public override SceneObject Tree() => Over(new Element { Width = 640, Height = 560, Children = [league, race, goal] });
+    public override SceneObject Tree() => Over(new Element { Width = 640, Height = 560, Children = [league, race, goal] })
+        .With(new AnyPress { Pressed = OnClickClose });
 
     /// What a win gave the day's goal, how many stars it brought into the race, and whether it was worth a trophy.
     public static Parameter After(DailyMission.Gain? goal, int raceStars, bool isTrophy)
@@ -49,11 +50,11 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
         race.Gain = $"+{Question.starEarnCount}";
         league.Gain = "+1";
         if (Question.Goal is { } gained && DailyMission.Source is { } source) goal.Show(gained, source);
-        var own = ++showing;
-        Flow.Run(this, () => Play(shown, own));
+        isOver = false;
+        Flow.Run(this, () => Play(shown));
     }
 
-    async Task Play(List<Section> shown, int own)
+    async Task Play(List<Section> shown)
     {
         foreach (var section in shown) section.Opacity = 0;
         foreach (var section in shown)
@@ -62,15 +63,19 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
             await Wait.Seconds(Between);
         }
         await Wait.Seconds(Whole - Between * shown.Count);
-        // One that was closed early doesn't end a later one.
-        if (own == showing && PopupManager.CurrentPopup == this) Answer(true);
+        OnClickClose();
     }
 
     public override void OnClickClose()
     {
-        showing++;
+        if (isOver) return;
+        isOver = true;
         Answer(true);
     }
+
+    /// Every press ends it already.
+    public override void OnClickCurtain() { }
+    public override void OnEscape() { }
 
     /// One line: what was gained flies to where it belongs.
     sealed class Section : Element

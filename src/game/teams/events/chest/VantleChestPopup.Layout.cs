@@ -95,7 +95,7 @@ partial class VantleChestPopup
             Opacity = .25f, Tint = "#ffd28a", TakesTouch = false,
         }.With(new ShineRotate { zSpeed = -12 });
         privateRewardRoot.Holding(sparks, placeText, privateRewardIcon, privateRewardItemCount, privateRewardClaimButton);
-        privateReward = new Element { Width = 640, Height = 1136, Children = [new Shade { Opacity = .82f }, rays, privateRewardRoot] };
+        privateReward = new Element { Width = 640, Height = 1136, Children = [new Shade { Opacity = NearlyNight }, rays, privateRewardRoot] };
     }
 
     public override SceneObject Tree()

@@ -106,13 +106,13 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
     /// A full box opens only for those who have helped, and nobody helps a full chest.
     public static string MessageOf(VantleChestProgress progress, bool isOver)
     {
-        var missing = progress.LargestGoalCount() - progress.TotalPoints;
         var (isFull, waits) = (progress.DidAchieveAllTheGoals(), progress.HasClaimablePublicReward());
         var hasHelped = VantleChestManager.GetMyTrophyCount(progress) > 0;
         if (!progress.CanAccessPublicReward) return "You already opened the chest on a different team!";
         if (isFull && hasHelped) return waits ? "Your team has filled the chest. Open it!" : "Congratulations! You opened the chest!";
         if (isFull || isOver) return "Cheer up! You can do better next time!";
         if (waits && !hasHelped) return "Win a level, and the full boxes open for you, too!";
+        var missing = progress.NextGoalCount() - progress.TotalPoints;
         return $"Collect {missing} {(missing == 1 ? "trophy" : "trophies")} as a team to open the chest!";
     }
 
@@ -174,10 +174,11 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         boxes[chestNumber].Bubble.Show();
     }
 
-    /// What his place has brought him comes before he goes.
+    /// What his place has brought him comes before he goes, whatever he presses.
     public override void OnClickClose()
     {
-        if (manager.IsPlaceRewardable && !privateReward.Active) ClaimPrivateReward();
+        if (manager.IsPlaceRewardable && privateReward.Active) OnClickClaimPrivateReward();
+        else if (manager.IsPlaceRewardable) ClaimPrivateReward();
         else if (!PopupManager.IsChanging) base.OnClickClose();
     }
 

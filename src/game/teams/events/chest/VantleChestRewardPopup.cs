@@ -20,6 +20,7 @@ public sealed class VantleChestRewardPopup : Popup<VantleChestRewardPopup, Vantl
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
     protected override string EnterSound => "vantleChest_popup";
+    protected override float Darkness => NearlyNight;
 
     public override SceneObject Tree()
     {
@@ -30,7 +31,7 @@ public sealed class VantleChestRewardPopup : Popup<VantleChestRewardPopup, Vantl
             Children =
             [
                 rewardHolderHandler.Tree(),
-                new Label("Well done, team!", TextStyle.Title.At(44)) { Top = 210 },
+                new Ribbon("Well done, team!") { Top = 190, Width = 520 },
                 openButton,
                 claimButton,
                 waiting,
@@ -79,8 +80,12 @@ public sealed class VantleChestRewardPopup : Popup<VantleChestRewardPopup, Vantl
         });
     }
 
-    /// Whoever leaves before his claim finds the box again.
-    public override void OnClickClose() => Answer(false);
+    /// Whatever the player presses opens the box, and then claims.
+    public override void OnClickClose()
+    {
+        if (openButton.Active) OnClickOpen();
+        else if (claimButton.Active) OnClickClaim();
+    }
 }
 
 /// The box with its lid, and what flies out of it.
@@ -126,7 +131,7 @@ sealed class RewardHolderHandler : Component
         return new Element
         {
             Width = 640, Height = 1136,
-            Children = [new Shade { Opacity = .6f, TakesTouch = false }, rays, burst, chest, flash, sparks, .. itemsRoot],
+            Children = [rays, burst, chest, flash, sparks, .. itemsRoot],
         }.With(this);
     }
 

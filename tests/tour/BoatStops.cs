@@ -49,7 +49,7 @@ static class BoatStops
         Win(visitor, 3);
         // Nights and days go by until somebody is ahead.
         for (var hours = 0; hours < 60 && Place(visitor) == 1; hours += 3)
-            visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(3));
+            visitor.Later(TimeSpan.FromHours(3));
         visitor.Wait(1);
         visitor.Rest();
         visitor.Press(nameof(KeldorRaceSceneBanner), 0);
@@ -114,7 +114,7 @@ static class BoatStops
         visitor.Photograph("joined");
         visitor.Press("Close", 1);
         Win(visitor, 9);
-        visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(71));
+        visitor.Later(TimeSpan.FromHours(71));
         visitor.Wait(1);
         visitor.Rest();
         visitor.Press(nameof(KeldorRaceSceneBanner), 0);

@@ -128,7 +128,7 @@ static class ChestStops
         visitor.Press("Claim", 4);
         visitor.Photograph("taken");
         visitor.Press("Close", 1);
-        visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(26));
+        visitor.Later(TimeSpan.FromHours(26));
         visitor.Wait(62);
         visitor.Rest();
         visitor.Photograph("next");

@@ -57,7 +57,7 @@ static class OfferStops
         visitor.Photograph("payer-long");
         visitor.Press("Home");
         visitor.Wait(1);
-        visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(2));
+        visitor.Later(TimeSpan.FromDays(2));
         visitor.Rest();
         visitor.Press("Plus");
         visitor.Wait(1);

@@ -99,7 +99,7 @@ static class PuzzleStops
         visitor.Press("PlayAlbum");
         visitor.Wait(.6);
         visitor.Photograph("dearer");
-        visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromMinutes(61));
+        visitor.Later(TimeSpan.FromMinutes(61));
         visitor.Wait(2);
         visitor.Photograph("hour");
     }

@@ -81,7 +81,7 @@ static class SeasonStops
         visitor.Photograph("done");
         visitor.Press("Close");
         // A fortnight later.
-        visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(15));
+        visitor.Later(TimeSpan.FromDays(15));
         visitor.UntilAt(nameof(PremiumPassSeasonIsOverPopup));
         visitor.Wait(.4);
         visitor.Photograph("left");

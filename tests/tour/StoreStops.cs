@@ -34,7 +34,7 @@ static class StoreStops
         visitor.Wait(1);
         visitor.Rest();
         // On Saturdays there's more, also for somebody who has never paid.
-        visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromDays(5));
+        visitor.Later(TimeSpan.FromDays(5));
         visitor.Wait(.5);
         visitor.Press("Plus");
         visitor.Wait(1);

@@ -371,7 +371,7 @@ static class TeamStops
         }));
         for (var hours = 0; hours < 48 && visitor.Find("Help") == null; hours++)
         {
-            visitor.Run(static () => World.Current.Clock.Shift += TimeSpan.FromHours(1));
+            visitor.Later(TimeSpan.FromHours(1));
             visitor.Wait(12);
         }
         visitor.Photograph("others");

@@ -17,7 +17,7 @@ namespace Glintmoor.Tour;
 partial class Visitor
 {
     /// Starts the game as somebody who has cleared so many levels, and leaves him in the lobby, where he may be greeted.
-    /// Season pass, event and races have greeted him before, unless he's to see it.
+    /// Season pass, event and races have greeted him before, unless he's to see it. He has just left the first level, which counts as lost.
     public void InLobby(int levels, bool isNewDay = false, bool knowsEvent = true, bool knowsRaces = true)
     {
         Robot.InLevel(this);
@@ -53,10 +53,10 @@ partial class Visitor
         Wait(1.5);
     }
 
-    /// In the lobby, until nobody speaks to him any more.
+    /// Back to the lobby, and until nobody speaks to him there any more.
     public void Rest()
     {
-        UntilAt(nameof(LevelPage));
+        GiveUp();
         // One closes, and the next may come a moment later.
         for (var (i, quiet) = (0, 0); i < 20 && quiet < 2; i++)
         {
@@ -79,6 +79,20 @@ partial class Visitor
 
     /// No move is left.
     public void Lose() => Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
+
+    /// Takes no help after a lost level, and goes back to the lobby. Whoever greets him there still can.
+    public void GiveUp()
+    {
+        for (var offers = 0; offers < 20; offers++)
+        {
+            WaitFor(static () => Robot.IsOn(nameof(LevelPage)) || PopupManager.CurrentPopup != null && !PopupManager.IsChanging);
+            if (Run(static () => Robot.IsOn(nameof(LevelPage)))) return;
+            Press(Key.Escape);
+        }
+    }
+
+    /// So much later.
+    public void Later(TimeSpan time) => World.Clock.Shift += time;
 
     /// Until this page is there, or this popup in front.
     public void UntilAt(string screen, double atMost = 20) => WaitFor(() => Robot.IsOn(screen) || Robot.IsOpen(screen), atMost);

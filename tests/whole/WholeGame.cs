@@ -298,6 +298,14 @@ public sealed class WholeGame : IDisposable
     /// No move is left.
     public void Lose() => Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
 
+    /// Takes no help after a lost level, and goes back to the lobby. Whoever greets him there still can.
+    public void GiveUp() => Until(() =>
+    {
+        if (LevelPage.IsCurrent) return true;
+        SendAway();
+        return false;
+    }, nameof(LevelPage));
+
     // ---- What he sees and has ----
 
     /// Whether this page is there, or this popup in front, and nothing moves any more.

@@ -12,7 +12,7 @@ public sealed class MasterLeagueBoardPopup : Popup<MasterLeagueBoardPopup>
     static readonly TextStyle white = TextStyle.Number.At(25), yellow = white.In("#fff000");
 
     readonly Label engageText = new("", TextStyle.Heading.At(26)) { Top = 106, Width = 500, Height = 36 };
-    readonly Countdown remainTimeText = new(white) { Ended = Finished };
+    readonly Countdown remainTimeText = new(white) { Ended = Finished, HasSeconds = true };
     readonly Standings<MasterLeagueUserItem> list;
     readonly MasterLeagueBoardRewardDisplay rewardDisplay = new();
     readonly Element prizeCard;

@@ -14,7 +14,7 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
     const int Places = 20;
 
     readonly Label engageText = new("", TextStyle.Heading.At(26)) { Top = 106, Width = 500, Height = 36 };
-    readonly Countdown remainTimeText = new(TextStyle.Number.At(25)) { Ended = Finished };
+    readonly Countdown remainTimeText = new(TextStyle.Number.At(25)) { Ended = Finished, HasSeconds = true };
     readonly Standings<StarRaceUserItem> list;
     readonly StarRaceBoardRewardDisplay rewardDisplay = new();
     readonly Element prizeCard;

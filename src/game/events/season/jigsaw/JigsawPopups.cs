@@ -80,9 +80,9 @@ public sealed class JigsawContentInfoPopup : Popup<JigsawContentInfoPopup, bool>
     }
 
     public override SceneObject Tree() => Page(500, 716, new Ribbon("How to play"), true,
-        Part(1, Picture("level-next", "star-on"), "Win a level, whichever you like."),
-        Part(2, second, "Each win brings you one of these."),
-        Part(3, third, "Lay piece after piece with them."),
+        Part(1, Picture("level-next", "star-on"), "Win any level."),
+        Part(2, second, "Each win brings one of these."),
+        Part(3, third, "Use them to lay the pieces."),
         Part(4, fourth, "Every fifth piece opens a chest."),
         new Button("Got it") { Bottom = 26, Width = 250, Height = 92, Name = "GotIt", Clicked = OnClickClose });
 

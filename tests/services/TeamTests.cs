@@ -214,6 +214,27 @@ public sealed class TeamTests : IDisposable
         Assert.Equal("Team Not Found", ada.Try("/teams/read", new { teamId = team }));
     }
 
+    /// Whether he greets them before they have welcomed him or after.
+    [Theory]
+    [InlineData(0)]
+    [InlineData(60)]
+    public void A_new_member_is_greeted_by_everybody_once(int silence)
+    {
+        using var ada = new Player(services);
+        var team = IdOf(ada, "Moss and Marbles");
+        ada.Try("/teams/members/create", Entry(team));
+        ada.Enter(team);
+        var heard = Listen(ada, silence).ToList();
+        ada.Say(team, "Hello everyone! Is this team fun?");
+        heard.AddRange(Listen(ada, 120));
+        var speakers = heard.Where(n => (string?)n[0] == "chat" && (string?)n[1]!["type"] == "n")
+            .Select(static n => (string)n[1]!["userId"]!)
+            .Where(id => id != ada.Id)
+            .ToArray();
+        Assert.NotEmpty(speakers);
+        Assert.Equal(speakers.Distinct(), speakers);
+    }
+
     [Fact]
     public void A_line_that_was_cut_begins_anew_and_one_that_waits_hears_at_once()
     {

@@ -178,7 +178,7 @@ public abstract class AccountNotice(string title, string text, string button, Gl
 
 public sealed class AccountDeletionCompletePopup() : AccountNotice(
     "Account deleted",
-    "Your account has been deleted. The game closes now; the next start begins anew.",
+    "Your account has been deleted. The game closes now. Next time you start from the beginning.",
     "Close game",
     GlintMood.Sad);
 

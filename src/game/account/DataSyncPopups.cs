@@ -14,7 +14,7 @@ public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncCho
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
     public override SceneObject Tree() => Page(540, 560, new Ribbon("Two saves"), true,
-        new Label("There is another save of yours.\nWhich one do you go on with?", TextStyle.Body.At(24)) { Top = 76, Width = 460 },
+        new Label("You have another save.\nWhich one would you like to keep?", TextStyle.Body.At(24)) { Top = 76, Width = 460 },
         new Row
         {
             Top = 166,

@@ -24,7 +24,7 @@ public abstract class EventBanner(EventInfo info) : Component
     readonly Label titleText =
         new(info.title, TextStyle.Title.At(31)) { Left = 152, Right = 24, Top = 18, Height = 40, Align = Align.Start };
     readonly Label descriptionText = new("", TextStyle.Label.At(20)) { Left = 152, Right = 24, Top = 58, Height = 30, Align = Align.Start };
-    readonly Countdown additionalInfoText = new(TextStyle.Label.At(20).In("#ffe27a")) { Ended = "Finished", IsCoarse = true };
+    readonly Countdown additionalInfoText = new(TextStyle.Label.At(20).In("#ffe27a")) { Ended = "Finished" };
     readonly Image clock = new("icon-clock") { Width = 26, Height = 26, TakesTouch = false };
     readonly Image locked = new("lock") { Left = 100, Bottom = 20, Width = 46, Height = 46, TakesTouch = false };
     readonly NoticeDot notice = new() { Right = -8, Top = -10, Active = false };

@@ -13,8 +13,8 @@ public sealed class Countdown : Label
     /// What stands there when the time is over.
     public string Ended { get; init; } = "00:00:00";
 
-    /// Days and hours, or hours and minutes: for what lasts for months.
-    public bool IsCoarse { get; set; }
+    /// Down to the second: for what is decided at its very end. All else reads in days and hours, or hours and minutes.
+    public bool HasSeconds { get; set; }
 
     /// Told once, as it ends before the player's eyes.
     public Action? Finished { get; set; }
@@ -58,12 +58,15 @@ public sealed class Countdown : Label
         if (left == null) return false;
         var time = left();
         Text = time <= TimeSpan.Zero ? Ended
-            : IsCoarse ? time.ToString(time.Days > 0 ? @"d'd 'hh'h'" : @"hh'h 'mm'm'", CultureInfo.InvariantCulture)
+            : HasSeconds ? Exact(time)
             : Format(time);
         return time > TimeSpan.Zero;
     }
 
     public static string Format(TimeSpan time) =>
+        time.ToString(time.Days > 0 ? @"d'd 'hh'h'" : @"hh'h 'mm'm'", CultureInfo.InvariantCulture);
+
+    static string Exact(TimeSpan time) =>
         (time.Days > 0 ? $"{time.Days}D " : "") + time.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
 
     void Tick()

@@ -46,7 +46,7 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
     /// When the time is over, all badges are asked anew. Seconds are for what ends today, and hurries.
     protected void CountDown(Func<TimeSpan> left, bool hasSeconds = false)
     {
-        info.IsCoarse = !hasSeconds;
+        info.HasSeconds = hasSeconds;
         ShowInfo(left, "");
     }
 

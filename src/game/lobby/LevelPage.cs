@@ -64,6 +64,15 @@ public sealed partial class LevelPage : PageHandler
         MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleAll);
         pages.Init();
         World.Get<State>().Entered?.Invoke();
+        // A second click on "Next" opens nothing that happens to stand there.
+        var tabs = (Element)pages.Object;
+        tabs.IsInteractable = parameter is not { isClickNext: true };
+        try { await Greet(parameter, token); }
+        finally { if (!token.IsCancellationRequested) tabs.IsInteractable = true; }
+    }
+
+    async Task Greet(Parameter? parameter, CancellationToken token)
+    {
         if (parameter is { gainGrade: > 0 }) host.Cheer(2.5);
         // The player sees where he is before anybody speaks to him.
         if (parameter is not { isClickNext: true }) await Wait.Seconds(Glance);

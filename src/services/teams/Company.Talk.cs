@@ -135,6 +135,7 @@ public sealed partial class Company
             return;
         // Who has been there knows more about it.
         if (number > 0) people = [.. people.OrderByDescending(r => named.Contains(r) ? 2 : rivals.Level(r, Moment) >= number ? 1 : 0)];
+        if (occasion == "greeting" && named.Length == 0) people = Greeting(team, message.User, people);
         // Who writes much at once gets an answer to the last of it.
         foreach (var old in Plans.Find(p => p.Team == team.Id && p.Deed == Deed.Say && p.To == message.User)
             .OrderByDescending(static p => p.Due)
@@ -146,6 +147,17 @@ public sealed partial class Company
         Later(team, people[0], occasion, message.User, number, after * Second);
         if (people.Length > 1 && Luck(team, 11) < .25)
             Later(team, people[1], occasion, message.User, number, (after + Luck(team, 12, 8, 20)) * Second);
+    }
+
+    /// Nobody says hello twice: the answer takes the place of welcomes still to come, and who has said his leaves it to others.
+    Rival[] Greeting(Team team, string player, Rival[] people)
+    {
+        Plans.DeleteMany(p => p.Team == team.Id && p.Deed == Deed.Say && p.Occasion == "welcome" && p.To == player);
+        var done = rooms.Last(team.Id, 10)
+            .Where(m => m.At > book.Now - 10 * Minute && Talk.Find(m.Line)?.Occasion == "welcome")
+            .Select(static m => m.User)
+            .ToHashSet();
+        return [.. people.OrderBy(r => done.Contains(r.Id))];
     }
 
     /// Whoever he has just talked with.

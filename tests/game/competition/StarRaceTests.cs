@@ -266,6 +266,6 @@ public sealed class StarRaceTests : IDisposable
         game.Services.Faults.Next(Fault.Late, "/functions");
         _ = StarRaceBoardPopup.Ask();
         game.UntilAt(nameof(StarRaceBoardPopup));
-        Assert.DoesNotContain(Texts, static t => t.Contains("can't be seen"));
+        Assert.DoesNotContain(Texts, static t => t.Contains("can't be shown"));
     }
 }

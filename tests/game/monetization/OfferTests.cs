@@ -308,6 +308,20 @@ public sealed class OfferTests
         }
     }
 
+    /// Neither help with a hard level nor a video.
+    [Theory, InlineData(2, "HardLevelBundlePopup", true), InlineData(3, "ReadyPopup", false)]
+    public void Nothing_is_sold_before_a_level_that_has_all_its_stars(int stars, string popup, bool isSelling)
+    {
+        using var game = new WholeGame { Cleared = 40 }.Open();
+        game.Rest();
+        var hard = DataManager.BaseTheme.levels.First(static l => l.isHardLevel && l.Index > 10);
+        hard.record.Grade = stars;
+        Flow.Run(() => ReadyPopup.Ask(new(DataManager.BaseTheme, hard, GameMode.Default)));
+        game.UntilAt("ReadyPopup");
+        game.Tick(120);
+        Assert.Equal((popup, isSelling), (PopupManager.CurrentPopup!.GetName(), game.World.Root.GetAllInChildren<HardLevelBanner>().Count > 0));
+    }
+
     sealed class Service(string answer) : HttpMessageHandler
     {
         public string? Asked;

@@ -93,10 +93,10 @@ public sealed class HelpPages : ISupport
         var text = page.Text.Replace("{kinds}", KindsMet.Text) + """
 
             ## For whoever helps you
-            He may ask for the numbers of your account and of this installation, the memory of your system, and whether you buy much or little.
+            They may ask for the numbers of your account and of this installation, how much memory your system has, and whether you buy much or little.
             > CopyFacts | Copy them
             """;
-        if (SupportPage != null) text = "## Ask us\nDidn't you find your answer below? Write to us.\n> Support | Write to us\n" + text;
+        if (SupportPage != null) text = "## Ask us\nNo answer below? Write to us.\n> Support | Write to us\n" + text;
         return page with
         {
             Text = text,

@@ -38,7 +38,7 @@ public sealed class PremiumPassStartPopup : Popup<PremiumPassStartPopup, Premium
 }
 
 /// How the pass works, in three lines.
-public sealed class PremiumPassInfoPopup() : RulesPopup<PremiumPassInfoPopup>("Season pass",
+public sealed class PremiumPassInfoPopup() : RulesPopup<PremiumPassInfoPopup>("Glint Pass",
     ("star-on", "Collect stars", "Each new star takes you further along the path."),
     ("img_BrownChest_small", "Open gifts", "Every step has one for you. Take it whenever you like."),
     ("ticket-premium", "Glint Ticket", "A second, larger gift at each step, and one at the very end."));
@@ -291,9 +291,9 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
         var rewards = PremiumPassManager.Instance.LeftRewards;
         words.Text =
             PremiumPassManager.Instance.IsLocked()
-                ? $"Seasons of gifts open at level {PremiumPassManager.UnlockLevel + 1}.\nHere's a first one for you!"
-            : PremiumPassManager.IsFirstUser ? "A season of gifts has passed you by.\nThe first of them is yours all the same!"
-            : "You left something on the path.\nI've kept it for you!";
+                ? $"The Glint Pass opens at level {PremiumPassManager.UnlockLevel + 1}.\nHere's a first gift for you!"
+            : PremiumPassManager.IsFirstUser ? "You missed a season of the Glint Pass.\nIts first gift is yours all the same!"
+            : "You left some gifts behind.\nI've kept them for you!";
         for (var i = 0; i < rewardItemViews.Length; i++)
         {
             (rewardItemViews[i].Active, rewardItemViews[i].Scale) = (i < rewards.Count, Vector2.One);

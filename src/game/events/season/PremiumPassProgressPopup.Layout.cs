@@ -11,7 +11,7 @@ partial class PremiumPassProgressPopup
     const float Wide = 816, First = 14, ListTop = 392, LastHeight = 306;
 
     readonly Ribbon seasonText = new("") { Top = 4 };
-    readonly Countdown endTimer = new(TextStyle.Label.At(22));
+    readonly Countdown endTimer = new(TextStyle.Label.At(22)) { HasSeconds = true };
     readonly Image ticket = new("ticket-premium") { Left = 8, Top = 92, Width = 196, Height = 196, TakesTouch = false };
     readonly Image gleam = new("stardust") { Width = 54, Height = 54, TakesTouch = false, Opacity = 0 };
     readonly Element forSale, owned;

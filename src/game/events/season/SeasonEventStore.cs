@@ -107,7 +107,6 @@ public sealed class SeasonEventBundlePopup : OfferPopup<SeasonEventBundlePopup>
             theme.NameOf(Defines.STORE_ITEM_FRAME))
         {
             Left = static () => manager.RemainTime,
-            IsCoarse = true,
         });
     }
 
@@ -166,7 +165,6 @@ public sealed class StoreSeasonEventItem : StoreSpecialItem
         manager.Theme.NameOf(Defines.STORE_ITEM_FRAME))
     {
         Left = static () => manager.RemainTime,
-        IsCoarse = true,
     };
 
     protected override string Place => SeasonEventIAPController.BeginPurchase();
@@ -177,7 +175,7 @@ public sealed class SeasonEventSerialBundlePopup : Popup<SeasonEventSerialBundle
 {
     readonly Ribbon title = new("");
     readonly Image decoration = new() { Top = -92, TakesTouch = false };
-    readonly Countdown timerText = new(TextStyle.Heading.At(24)) { IsCoarse = true };
+    readonly Countdown timerText = new(TextStyle.Heading.At(24));
     readonly SeasonEventSerialBundleItem[] bundleItems = [.. Enumerable.Range(0, SeasonEventIAPController.SerialCount)
         .Select(static i => new SeasonEventSerialBundleItem { Top = 100 + i * 216 })];
 

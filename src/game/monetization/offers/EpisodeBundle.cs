@@ -55,7 +55,8 @@ public sealed class EpisodeBundlePopup : OfferPopup<EpisodeBundlePopup>
         "img_reward_01",
         "bg_defaultbundle")
     {
-        Left = static () => EpisodeBundleSystem.Left,
+        // Its title alone could be a prize.
+        SpecialLeft = static () => EpisodeBundleSystem.Left,
     });
 
     static int EpisodeOf(Level level) => (level.Index + 1) / DataManager.LevelCountPerEpisode;

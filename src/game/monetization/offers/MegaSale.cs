@@ -10,6 +10,7 @@ public sealed class MegaSaleBundlePopup : OfferPopup<MegaSaleBundlePopup>
     {
         Seal = "1000%",
         Left = static () => MegaSaleManager.Left,
+        HasSeconds = true,
     });
 }
 

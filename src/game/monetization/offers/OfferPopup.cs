@@ -16,12 +16,14 @@ public sealed record Offer(string Id, string Place, string Title, string Picture
 
     /// More coins, for this player only.
     public int Bonus { get; init; }
-    public Func<TimeSpan>? BonusLeft { get; init; }
+
+    /// Hangs below the page, and says that it's a special offer.
+    public Func<TimeSpan>? SpecialLeft { get; init; }
 
     /// The line above the price; or how long it's there.
     public string Info { get; init; } = "";
     public Func<TimeSpan>? Left { get; init; }
-    public bool IsCoarse { get; init; }
+    public bool HasSeconds { get; init; }
 }
 
 /// Sells one thing, once. Answers whether it was bought; by then the goods have landed.
@@ -43,8 +45,8 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
     readonly GoodsView[] goods = [.. Enumerable.Range(0, MostGoods).Select(static _ => new GoodsView { Scale = new(1.35f) })];
     readonly Image clock = new("icon-clock") { Width = 32, Height = 32, TakesTouch = false };
     readonly Countdown info = new(TextStyle.Label.At(26)) { Ended = "Finished" };
-    readonly Countdown bonusTime = new(TextStyle.Label.At(24)) { Ended = "Finished" };
-    readonly Card bonusRoot;
+    readonly Countdown specialTime = new(TextStyle.Label.At(24)) { Ended = "Finished" };
+    readonly Card specialRoot;
     readonly Button buy = new("", ButtonStyle.Gold) { Bottom = 32, Width = 310, Height = 98, Name = "BuyOffer" };
     readonly RemoveAdsSign removeAdsSign = new() { Right = 20, Bottom = 36 };
     bool isBuying;
@@ -66,12 +68,12 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
             Height = 50,
             Children = [regular, new Plane { Width = 78, Height = 5, Rotation = -8, Tint = "#ff5a6e", TakesTouch = false }],
         };
-        bonusRoot = new Card("bg_banner_red")
+        specialRoot = new Card("bg_banner_red")
         {
             Bottom = -84,
             Width = 430,
             Height = 74,
-            Children = [new Row { Spacing = 10, Children = [new Label("Special offer!", TextStyle.Title.At(26)), bonusTime] }],
+            Children = [new Row { Spacing = 10, Children = [new Label("Special offer!", TextStyle.Title.At(26)), specialTime] }],
         };
     }
 
@@ -97,7 +99,7 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
                 new Clip { Left = 12, Right = 12, Top = 12, Bottom = 16, Children = [rays] },
                 picture, seal, coinField, goodsField,
                 new Row { Top = 482, Height = 36, Spacing = 8, Children = [clock, info] },
-                buy, removeAdsSign, bonusRoot, title,
+                buy, removeAdsSign, specialRoot, title,
                 new CloseButton { Top = -34, Right = -26, Name = "Close", Clicked = OnClickClose },
             ],
         });
@@ -117,10 +119,10 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
         ShowCoins(item?.Coins ?? 0);
         GoodsView.ShowAll(goods, item);
         clock.Active = Question.Left != null;
-        info.IsCoarse = Question.IsCoarse;
+        info.HasSeconds = specialTime.HasSeconds = Question.HasSeconds;
         info.Show(Question.Left, Question.Info);
-        bonusRoot.Active = Question.BonusLeft != null;
-        bonusTime.Show(Question.BonusLeft);
+        specialRoot.Active = Question.SpecialLeft != null;
+        specialTime.Show(Question.SpecialLeft);
         InAppPurchaseEx.UpdateItemServerPrice(item, buy.GetInChildren<Label>());
         removeAdsSign.SetUI(true);
     }

@@ -23,7 +23,8 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
             Regular = 20,
             Info = "Only 1 Chance!",
             Bonus = PackSaleHelper.StarterBonus,
-            BonusLeft = isTarget ? static () => PackSaleHelper.StarterBundleSpecialOfferEndTime - now : null,
+            SpecialLeft = isTarget ? static () => PackSaleHelper.StarterBundleSpecialOfferEndTime - now : null,
+            HasSeconds = true,
         };
     }
 
@@ -37,6 +38,7 @@ public sealed class PackagePromotionPopup : OfferPopup<PackagePromotionPopup>
             Seal = "300%",
             Regular = 170,
             Left = static () => PackSaleHelper.WeekendBundleSaleLeft,
+            HasSeconds = true,
         };
         if (!isSpecial) return plain;
         return plain with

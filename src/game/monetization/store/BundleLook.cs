@@ -9,7 +9,7 @@ public sealed record BundleLook(string Title, string Picture, string Background 
     public Func<string>? BadgeText { get; init; }
     public string? Info { get; init; }
     public Func<TimeSpan>? Left { get; init; }
-    public bool IsCoarse { get; init; }
+    public bool HasSeconds { get; init; }
 
     /// More coins, for this player only.
     public Func<int> Bonus { get; init; } = static () => 0;
@@ -25,6 +25,7 @@ public sealed record BundleLook(string Title, string Picture, string Background 
                 Badge = Seal,
                 BadgeText = static () => "350%",
                 Left = season.GetTimeLeft,
+                HasSeconds = true,
             }
             : StoreSpecialItemSetUpStrategies[item.id];
 
@@ -42,18 +43,21 @@ public sealed record BundleLook(string Title, string Picture, string Background 
             Badge = Seal,
             BadgeText = static () => "300%",
             Left = weekend,
+            HasSeconds = true,
         },
         ["weekendbundle2"] = new("Weekend Special", "img_weekend", "bg_weekendbundle", "bg_weekendbundle_item")
         {
             Badge = Seal,
             BadgeText = static () => "320%",
             Left = weekend,
+            HasSeconds = true,
         },
         [MegaSaleManager.BundleID] = new("Mega Bundle", "img_starter", "bg_megasalebundle")
         {
             Badge = Seal,
             BadgeText = static () => "1000%",
             Left = static () => MegaSaleManager.Left,
+            HasSeconds = true,
         },
         ["brightcrystalbundle"] = new("Crystal Bundle", "img_crystal"),
         ["brightamethystbundle"] = new("Amethyst Bundle", "img_amethyst"),

@@ -134,7 +134,7 @@ public class StoreSpecialItem : StoreCard
         GoodsView.ShowAll(goods, item);
         purchaseTimerIcon.Active = look.Left != null;
         purchaseText.Finished = () => OnOutdated?.Invoke();
-        purchaseText.IsCoarse = look.IsCoarse;
+        purchaseText.HasSeconds = look.HasSeconds;
         purchaseText.Show(look.Left, look.Info ?? "");
     }
 }

@@ -63,9 +63,12 @@ public sealed class StoreComponentHandler : ScrollView
 
     // ---- Coming and going ----
 
+    /// Until the next visit to the lobby nobody who has bought something is reminded of gifts.
+    public void Begin() => isPurchase = false;
+
     public void StoreOpen()
     {
-        (isPurchase, isRich) = (false, DataManager.IsRich);
+        isRich = DataManager.IsRich;
         Midnight.Passed -= Refresh;
         Midnight.Passed += Refresh;
         displayMode = DISPLAY_MODE.SHORT;
@@ -293,7 +296,7 @@ public sealed class StoreFlowPage : Component, ICoreFlowPage
         }.With(page);
     }
 
-    public void Init(CoreFlowPages pages) { }
+    public void Init(CoreFlowPages pages) => list.Begin();
 
     public void OnEnter()
     {
@@ -329,7 +332,12 @@ public sealed class StoreRePopup : Popup<StoreRePopup, bool>
         else page.SizeTo(new(page.Size.X, length), .2).SetEase(Ease.OutCubic);
     }
 
-    protected override void Enter() => list.StoreOpen();
+    protected override void Enter()
+    {
+        list.Begin();
+        list.StoreOpen();
+    }
+
     public override void OnDidLeave() => list.StoreClose();
 
     /// In the lobby its tab does the same.

@@ -41,7 +41,7 @@ partial class PlayOverlay
                 new SkipPlane
                 {
                     Width = 4000, Height = 2000, Tint = Color.Clear, Active = false, Name = "TapToSkip",
-                    Children = [new Label("Tap to skip", TextStyle.Number.At(34)) { Y = -500 }],
+                    Children = [new Label("Click to skip", TextStyle.Number.At(34)) { Y = -500 }],
                     Pressed = () => overlay?.OnClickTapToSkip(),
                 }.Into(out var skip),
             ],

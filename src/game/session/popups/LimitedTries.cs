@@ -34,7 +34,7 @@ public sealed record LimitedChoice(Theme Theme, Level Level, GameMode Mode, ILim
 public sealed class TryTimer : Element
 {
     readonly Label text = new("", TextStyle.Label.At(22));
-    readonly Countdown time = new(TextStyle.Number.At(26));
+    readonly Countdown time = new(TextStyle.Number.At(26)) { HasSeconds = true };
 
     public TryTimer()
     {

@@ -127,7 +127,7 @@ public sealed class QuitPopup : Popup<QuitPopup, bool>
 
     public override SceneObject Tree() => Page(510, 430, new Ribbon("Quit level?"), true,
         lamps,
-        new Label("All your lanterns will go out, and you begin this phase anew.", TextStyle.Heading.At(23))
+        new Label("All your lanterns will go out, and you start this phase again.", TextStyle.Heading.At(23))
         {
             Top = 190, Width = 420, Height = 70, Wraps = true,
         },

@@ -47,6 +47,9 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
     Level curLevel => Question.Level;
     GameMode mode => Question.Mode;
 
+    /// Whoever has all stars of a level plays it for fun: nothing is sold to him.
+    bool isForFun => mode == GameMode.Default && curLevel.record.Grade == stars.Length;
+
     public ReadyPopup()
     {
         mission = new() { multiTargets = goals.Slots };
@@ -79,8 +82,9 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
         ShowBoosters();
         if (Question is LimitedChoice { Tries: var tries }) ShowTries(tries);
         banner.Show(curLevel, mode);
+        banner.Active &= !isForFun;
         if (companion != null) companion.Active = !banner.Active;
-        Flow.Run(this, ShowOffers);
+        if (!isForFun) Flow.Run(this, ShowOffers);
     }
 
     /// Help with a hard level, or a booster for a video; nothing once the player is on his way.

@@ -281,6 +281,35 @@ public sealed class SeasonTests
         Assert.Empty(game.Errors);
     }
 
+    /// In the lobby the pass stands where "Next" was a moment ago.
+    [Fact]
+    public void Who_presses_next_twice_comes_to_the_next_level_all_the_same()
+    {
+        using var game = new WholeGame { Cleared = 14 }.Open();
+        game.Rest();
+        // A new gift shows itself on the way.
+        pass.AddProgress(23 - pass.TotalProgress);
+        pass.Unseen = 0;
+        _ = pass.UpdateNewStep();
+        game.Enter(14);
+        game.Win();
+        game.Until(() => game.Find("Next") != null);
+        game.Press("Next");
+        game.Until(static () => PageManager.CurrentPage is LevelPage && !PageManager.IsChanging);
+        var place = game.Find("PassStatus")!.Bounds.Center;
+        game.Until(() =>
+        {
+            foreach (var kind in (InputKind[])[InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp])
+                Input.Current.Report(new InputEvent(kind, place, Button: 1));
+            Assert.IsNotType<PremiumPassProgressPopup>(PopupManager.CurrentPopup);
+            return IsAt("ReadyPopup");
+        });
+        game.SendAway();
+        game.Until(NoPopup);
+        game.Press("PassStatus");
+        game.UntilAt(nameof(PremiumPassProgressPopup));
+    }
+
     [Fact]
     public void Fifty_openings_of_the_track_leave_as_much_as_the_first()
     {

@@ -12,7 +12,7 @@ public sealed class MasterLeagueBoardPopup : Popup<MasterLeagueBoardPopup>
     static readonly TextStyle white = TextStyle.Number.At(25), yellow = white.In("#fff000");
 
     readonly Label engageText = new("", TextStyle.Heading.At(26)) { Top = 106, Width = 500, Height = 36 };
-    readonly Countdown remainTimeText = new(white) { Ended = Finished };
+    readonly Countdown remainTimeText = new(white) { Ended = Finished, HasSeconds = true };
     readonly Standings<MasterLeagueUserItem> list;
     readonly MasterLeagueBoardRewardDisplay rewardDisplay = new();
     readonly Element prizeCard;
@@ -97,7 +97,7 @@ public sealed class MasterLeagueBoardPopup : Popup<MasterLeagueBoardPopup>
         (engageText.Text, button.Text) = isRunning ? ("Collect trophies and get awesome rewards!", "Continue")
             : HasPrize ? ("Congratulations!", "Claim") : ("Cheer up! You can do better next time!", "Continue");
         nobody.Active = userDatas.Length == 0 && !waiting.Active;
-        nobody.Text = "The table can't be seen now.\nPlease look again later.";
+        nobody.Text = "The table can't be shown right now.\nPlease try again later.";
     }
 
     static bool HasPrize => MasterLeague.GetRewardInfo(Place - 1) != null;
@@ -144,7 +144,7 @@ public sealed class MasterLeagueBoardPopup : Popup<MasterLeagueBoardPopup>
         {
             waiting.Active = false;
             var isPaid = isClaimed && await MasterLeague.CheckAndConsumeReward();
-            if (hadPrize && !isPaid) KeldorRaceToastMessageAnimPopup.Show("Nobody answers.\nYour prize waits for you.");
+            if (hadPrize && !isPaid) KeldorRaceToastMessageAnimPopup.Show("That didn't work. Try again:\nyour prize waits for you.");
             if (IsHere) await Leave();
         }
         if (isClaimed) await MasterLeague.RestartMasterLeagueFlowAsync();

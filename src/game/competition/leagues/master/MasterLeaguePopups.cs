@@ -128,8 +128,8 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
 
 /// How the league works.
 public sealed class MasterLeagueTutorialPopup() : RulesPopup<MasterLeagueTutorialPopup>("How to play",
-    ("icon-league", "New order", "Levels that you know come back, in another order each season."),
-    ("tab-rank", "Win trophies", "Each level you win is one. For two weeks they count against 29 others."),
+    ("icon-league", "New order", "Old levels come back, in a new order each season."),
+    ("tab-rank", "Win trophies", "Each win brings one. You have two weeks to beat 29 others."),
     ("img_GoldChest_small", "Be among the first ten", "The first three win coins, the next seven boosters."))
 {
     protected override void Enter() => MasterLeague.HasVisitedTutorial = true;

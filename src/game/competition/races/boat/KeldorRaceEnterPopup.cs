@@ -304,10 +304,10 @@ public sealed class DedizErurInfoPopup : Popup<DedizErurInfoPopup>
     static Element Group(params Element[] pictures) => new() { Width = 130, Height = 118, Children = pictures };
 
     public override SceneObject Tree() => Page(500, 690, new Ribbon("How to race"), true,
-        Part(1, Picture("boat-1"), "Each level that you win moves your boat."),
+        Part(1, Picture("boat-1"), "Each level you win moves your boat."),
         Part(2,
             Group(Picture("boat-2", 62).At(-34, 26), Picture("boat-4", 62).At(30, 4), Picture("boat-3", 62).At(-20, -32)),
-            "Four others sail, too. Be faster!"),
+            "Four others sail too. Be faster!"),
         Part(3,
             Group(
                 Picture("icon_medal_2_s", 66).At(-36, -14),

@@ -14,7 +14,7 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
     readonly KeldorRaceRewardPopupItemDrawer[] drawers =
         [.. Enumerable.Range(0, Drawers).Select(static _ => new KeldorRaceRewardPopupItemDrawer())];
     readonly Label description = new("", TextStyle.Label.At(32)) { Top = 302, Width = 600, Height = 44 };
-    readonly Label hint = new("Tap to open!", TextStyle.Label.At(28)) { Y = -300 };
+    readonly Label hint = new("Click to open!", TextStyle.Label.At(28)) { Y = -300 };
     readonly Image closedChest = new() { Position = chestPlace, Width = ChestSize, Height = ChestSize, TakesTouch = false };
     readonly Image openChest = new() { Position = chestPlace, Width = ChestSize, Height = ChestSize, TakesTouch = false };
     readonly Button clickableCurtain =

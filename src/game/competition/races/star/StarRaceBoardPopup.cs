@@ -14,7 +14,7 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
     const int Places = 20;
 
     readonly Label engageText = new("", TextStyle.Heading.At(26)) { Top = 106, Width = 500, Height = 36 };
-    readonly Countdown remainTimeText = new(TextStyle.Number.At(25)) { Ended = Finished };
+    readonly Countdown remainTimeText = new(TextStyle.Number.At(25)) { Ended = Finished, HasSeconds = true };
     readonly Standings<StarRaceUserItem> list;
     readonly StarRaceBoardRewardDisplay rewardDisplay = new();
     readonly Element prizeCard;
@@ -119,8 +119,8 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
         rewardDisplay.Display(Place);
         nobody.Active = users.Count < 2 && !waiting.Active;
         nobody.Text = users.Count == 0
-            ? "This race is over.\nYour next stars begin another one."
-            : "The others can't be seen now.\nPlease look again later.";
+            ? "This race is over.\nYour next star enters you in a new one."
+            : "The others can't be shown right now.\nPlease try again later.";
     }
 
     static int Place => manager.State?.CurrRanking ?? 0;
@@ -182,7 +182,7 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
         if (!this.Exists() || !PopupManager.GetOpenedPopups.Contains(this)) return;
         waiting.Active = false;
         if (reward == null && StarRace.IsRewardable && StarRace.GetRewardByDayOfWeek(Place) != null)
-            KeldorRaceToastMessageAnimPopup.Show("Nobody answers.\nYour prize waits for you.");
+            KeldorRaceToastMessageAnimPopup.Show("That didn't work. Try again:\nyour prize waits for you.");
         if (reward != null)
         {
             isFlying = true;

@@ -9,8 +9,8 @@ namespace Glintmoor.Game.Events.Daily.Challenge;
 /// How the challenge works, in three lines.
 public sealed class ChallengeInfoPopup() : RulesPopup<ChallengeInfoPopup>("Weekend",
     ("lamp-on", "Win a level", "Each win in a row lights one of five lanterns."),
-    ("img_reward_02", "Find the treasure", "Five lights open it. Three of them wait each weekend."),
-    ("lamp-off", "Don't lose", "One loss puts out all lanterns, and the phase begins anew."));
+    ("img_reward_02", "Find the treasure", "Five lit lanterns open one. There are three each weekend."),
+    ("lamp-off", "Don't lose", "One loss puts out all lanterns, and you start the phase again."));
 
 /// Tells in the lobby that the challenge is open. Answers whether the player goes there.
 public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>

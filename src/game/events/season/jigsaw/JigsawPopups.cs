@@ -80,9 +80,9 @@ public sealed class JigsawContentInfoPopup : Popup<JigsawContentInfoPopup, bool>
     }
 
     public override SceneObject Tree() => Page(500, 716, new Ribbon("How to play"), true,
-        Part(1, Picture("level-next", "star-on"), "Win a level, whichever you like."),
-        Part(2, second, "Each win brings you one of these."),
-        Part(3, third, "Lay piece after piece with them."),
+        Part(1, Picture("level-next", "star-on"), "Win any level."),
+        Part(2, second, "Each win brings one of these."),
+        Part(3, third, "Use them to lay the pieces."),
         Part(4, fourth, "Every fifth piece opens a chest."),
         new Button("Got it") { Bottom = 26, Width = 250, Height = 92, Name = "GotIt", Clicked = OnClickClose });
 
@@ -103,7 +103,7 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
     readonly Card background = new(Defines.NOTENOUGHPOPUP_BG) { Stretch = true, TakesTouch = false };
     readonly Image goods = new() { Top = 60, Width = 210, Height = 210, KeepsAspect = true, TakesTouch = false };
     readonly Label amount = new("", TextStyle.Number.At(36)) { X = 67, Top = 194 };
-    readonly Countdown timerText = new(TextStyle.Label.At(24)) { IsCoarse = true };
+    readonly Countdown timerText = new(TextStyle.Label.At(24));
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 

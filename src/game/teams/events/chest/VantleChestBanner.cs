@@ -89,9 +89,10 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
 
     protected override void OnClickBadge() => Flow.Run(OpenAsync);
 
-    /// Whoever has no team yet is shown the way to one.
+    /// Whoever has no team yet is shown the way to one. He knows of this chest from now on.
     internal static async Task OpenAsync()
     {
+        VantleChestTutorialPopup.VantleChestPopupSeasonId = manager.State.EventId ?? "";
         if (teams.HasTeam) await VantleChestPopup.Ask();
         else if (await VantleChestTutorialPopup.Ask()) LevelPage.coreFlowPage?.OnMoveToSceneByIndex(CoreFlowPageType.Team);
     }

@@ -85,7 +85,7 @@ partial class VantleChestPopup
             Children =
             [
                 new Glint(150) { Mood = GlintMood.Worried },
-                new Label("The chest can't be reached.\nPlease look again later.", TextStyle.Label.At(26)),
+                new Label("The chest can't be reached.\nPlease try again later.", TextStyle.Label.At(26)),
             ],
         };
         privateRewardClaimButton.Clicked = OnClickClaimPrivateReward;

@@ -213,7 +213,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
             else
             {
                 MasterOverlay.Coin?.Land();
-                KeldorRaceToastMessageAnimPopup.Show("Nobody answers.\nYour prize waits for you.");
+                KeldorRaceToastMessageAnimPopup.Show("That didn't work. Try again:\nyour prize waits for you.");
             }
             await Wait.Until(static () => !PopupManager.IsChanging);
             base.OnClickClose();

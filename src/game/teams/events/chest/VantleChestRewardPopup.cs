@@ -74,7 +74,7 @@ public sealed class VantleChestRewardPopup : Popup<VantleChestRewardPopup, Vantl
             else
             {
                 MasterOverlay.Coin?.Land();
-                KeldorRaceToastMessageAnimPopup.Show("Nobody answers.\nYour prize waits for you.");
+                KeldorRaceToastMessageAnimPopup.Show("That didn't work. Try again:\nyour prize waits for you.");
             }
             Answer(isGiven);
         });

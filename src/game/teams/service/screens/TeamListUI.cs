@@ -95,7 +95,7 @@ public sealed class TeamSearchUI : TeamsUI
     readonly TextField searchText = new()
     {
         Left = 4, Top = 12, Width = 488, Height = 76,
-        Limit = 20, SelectsAll = true, Placeholder = "Name of a team", Name = "SearchText",
+        Limit = 20, SelectsAll = true, Placeholder = "Team name", Name = "SearchText",
     };
     readonly IconButton searchButton = new("icon-search", 76) { Right = 6, Top = 12, Name = "Search", Sound = "vantle_button_click" };
     readonly Button showButton = new("Show teams", ButtonStyle.Secondary)
@@ -119,8 +119,8 @@ public sealed class TeamSearchUI : TeamsUI
             Children =
             [
                 new Glint(170) { Y = 96 },
-                new Label("Whom are you looking for?", TextStyle.Heading.At(30)) { Y = -40, Width = 480 },
-                new Label("Or see who would like to have you", TextStyle.Body.At(23)) { Y = -84, Width = 480 }, showButton,
+                new Label("Who are you looking for?", TextStyle.Heading.At(30)) { Y = -40, Width = 480 },
+                new Label("Or see teams that have room for you", TextStyle.Body.At(23)) { Y = -84, Width = 480 }, showButton,
             ],
         };
         return new Element { Name = "SearchView", Children = [tableView, suggestion, searchText, searchButton] }.With(this);

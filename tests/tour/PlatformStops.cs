@@ -53,9 +53,7 @@ static class PlatformStops
             var free = new Stack<Element>();
             list = new TableView
             {
-                Width = 560,
-                Height = 900,
-                spacing = new(0, 12),
+                Width = 560, Height = 900, spacing = new(0, 12),
                 OnGetTotalCellItemCount = static () => 10000,
                 OnGetCellItemSize = static _ => new(560, 96),
                 OnGetCellItem = i =>
@@ -63,8 +61,7 @@ static class PlatformStops
                     if (!free.TryPop(out var row))
                         row = new Card("row-card")
                         {
-                            Width = 560,
-                            Height = 96,
+                            Width = 560, Height = 96,
                             Children = [new Label("", TextStyle.Heading) { Name = "Text" }],
                         };
                     ((Label)row.Find("Text")!).Text = $"Row {i + 1}";
@@ -74,8 +71,7 @@ static class PlatformStops
             };
             pager = new ScrollPage(useIndicator: true)
             {
-                Width = 640,
-                Height = 980,
+                Width = 640, Height = 980,
                 Pages = [new Element { Children = [list] }, new Element { Children = [new PopupPanel(500, 500)] }],
             };
             visitor.World.Add(new Canvas { Children = [new Image("bg-lobby") { TakesTouch = false }, pager] });

@@ -103,9 +103,7 @@ public sealed class AccountDeletionConsentPopup : AccountDialog
         (box.Left, box.Width, box.Height) = (20, 56, 56);
         return new()
         {
-            Top = top,
-            Width = 480,
-            Height = 100,
+            Top = top, Width = 480, Height = 100,
             Children =
             [
                 box,
@@ -163,10 +161,7 @@ public abstract class AccountNotice(string title, string text, string button, Gl
         var name = GetType().Name;
         var ok = new Button(button)
         {
-            Bottom = 34,
-            Width = 280,
-            Height = 88,
-            Name = name + "OK",
+            Bottom = 34, Width = 280, Height = 88, Name = name + "OK",
             Clicked = () => OnDidClickOk?.Invoke(),
         };
         return Page(470, name, title, false,

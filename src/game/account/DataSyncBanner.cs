@@ -12,8 +12,7 @@ public sealed class DataSyncBanner : BottomBanner
 
     public override Element Tree() => new Element
     {
-        Stretch = true,
-        Active = false,
+        Stretch = true, Active = false,
         Children = [Plate("icon_save", "Sign in to play on any device", "DataSyncBanner", Open, out icon)],
     }.With(this);
 

@@ -17,9 +17,7 @@ public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncCho
         new Label("You have another save.\nWhich one would you like to keep?", TextStyle.Body.At(24)) { Top = 76, Width = 460 },
         new Row
         {
-            Top = 166,
-            Height = 360,
-            Spacing = 20,
+            Top = 166, Height = 360, Spacing = 20,
             Children =
             [
                 Save("icon_save", "Your account", serverLevelText, serverCoinText, "SyncServer", () => Answer(false)),
@@ -31,8 +29,7 @@ public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncCho
 
     static Card Save(string icon, string name, Label level, Label coins, string button, Action chosen) => new()
     {
-        Width = 236,
-        Height = 360,
+        Width = 236, Height = 360,
         Children =
         [
             new Image(icon) { Top = 22, Width = 84, Height = 84, KeepsAspect = true, TakesTouch = false },
@@ -40,9 +37,7 @@ public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncCho
             new Element { Top = 152, Height = 44, Children = [level] },
             new Row
             {
-                Top = 202,
-                Height = 48,
-                Spacing = 8,
+                Top = 202, Height = 48, Spacing = 8,
                 Children = [new Image("coin01") { Width = 40, Height = 40, TakesTouch = false }, coins],
             },
             new Button("Keep") { Bottom = 20, Width = 190, Height = 80, Name = button, Clicked = chosen },

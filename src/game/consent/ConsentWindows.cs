@@ -45,9 +45,7 @@ public abstract class ConsentWindow : Component, IEscapeListener
                 new Shade { Opacity = .5f },
                 new Column
                 {
-                    Width = Width,
-                    Spacing = 20,
-                    Padding = new(Edge, 66, Edge, 34),
+                    Width = Width, Spacing = 20, Padding = new(Edge, 66, Edge, 34),
                     Children =
                     [
                         new Image("popup-panel") { Left = -14, Right = -14, Top = -10, Bottom = -18, IgnoresLayout = true },
@@ -72,13 +70,8 @@ public abstract class ConsentWindow : Component, IEscapeListener
     {
         var words = new LinkedText(text, TextStyle.Body.At(22))
         {
-            Name = name,
-            Left = 88,
-            Right = 16,
-            Top = 6,
-            Bottom = 10,
-            Wraps = true,
-            Align = Align.Start,
+            Name = name, Left = 88, Right = 16, Top = 6, Bottom = 10,
+            Wraps = true, Align = Align.Start,
             Missed = () => box.IsOn = !box.IsOn,
         };
         return new Card { Width = Width - 2 * Edge, Height = LineHeight, Name = name + "Line", Children = [box, words] };

@@ -29,10 +29,7 @@ public sealed class EventsFlowPage : Component, ICoreFlowPage
             [
                 new Element
                 {
-                    Left = 4,
-                    Top = 92,
-                    Width = 632,
-                    Height = 924,
+                    Left = 4, Top = 92, Width = 632, Height = 924,
                     Children =
                     [
                         new Image("page-panel") { Left = -4, Right = -4, Top = -4, Bottom = -10 },

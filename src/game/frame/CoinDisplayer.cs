@@ -24,11 +24,7 @@ public sealed class CoinDisplayer : Component
     {
         var plate = new Element
         {
-            Left = 16,
-            Top = 18,
-            Width = Wide,
-            Height = 64,
-            Name = "Coins",
+            Left = 16, Top = 18, Width = Wide, Height = 64, Name = "Coins",
             Children =
             [
                 new Image("bar-track") { Left = 22, Right = 0, Top = 6, Bottom = 6, TakesTouch = false },
@@ -36,10 +32,7 @@ public sealed class CoinDisplayer : Component
                 new Image("coin01") { Left = 0, Width = 64, Height = 64, TakesTouch = false, Name = "Icon" }.Into(out var icon),
                 new Button(new Image("icon-plus") { Width = 48, Height = 48, TakesTouch = false })
                 {
-                    Right = -26,
-                    Width = 60,
-                    Height = 60,
-                    Name = "Plus",
+                    Right = -26, Width = 60, Height = 60, Name = "Plus",
                 }.Into(out var plus),
                 new Element { Left = 32, Name = "Flight" }.Into(out var icons),
             ],

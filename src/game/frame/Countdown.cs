@@ -31,19 +31,14 @@ public sealed class Countdown : Label
     /// Behind the face of a clock.
     public Row WithClock(float top, float size = 32) => new()
     {
-        Top = top,
-        Height = 34,
-        Spacing = 8,
+        Top = top, Height = 34, Spacing = 8,
         Children = [new Image("icon-clock") { Width = size, Height = size, TakesTouch = false }, this],
     };
 
     /// The same on a plate.
     public Row OnPlate(float top, float width) => new()
     {
-        Top = top,
-        Width = width,
-        Height = 46,
-        Spacing = 8,
+        Top = top, Width = width, Height = 46, Spacing = 8,
         Children =
         [
             new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },

@@ -14,12 +14,8 @@ public static class NightField
         .. Enumerable.Range(0, 46).Select(static i =>
             new Image("pass-glint")
             {
-                Left = i * 397 % (int)Width - Beside,
-                Top = 410 + i * 211 % 690,
-                Width = 15 + i % 3 * 8,
-                Height = 15 + i % 3 * 8,
-                Opacity = .16f,
-                TakesTouch = false,
+                Left = i * 397 % (int)Width - Beside, Top = 410 + i * 211 % 690,
+                Width = 15 + i % 3 * 8, Height = 15 + i % 3 * 8, Opacity = .16f, TakesTouch = false,
             }),
         new Image("pass-sky") { X = 0, Top = 0, TakesTouch = false },
     ];

@@ -24,18 +24,12 @@ public sealed class RewardBubble : Recycler
         {
             slots.Add(new Element
             {
-                Width = 62,
-                Height = 82,
+                Width = 62, Height = 82,
                 Children =
                 [
                     new Image(Goods.Of(kind).PictureOf(1))
                     {
-                        Top = 0,
-                        Width = 56,
-                        Height = 56,
-                        KeepsAspect = true,
-                        TakesTouch = false,
-                        Name = "Icon",
+                        Top = 0, Width = 56, Height = 56, KeepsAspect = true, TakesTouch = false, Name = "Icon",
                     },
                     new Image("reward_timer") { Top = 0, Width = 56, Height = 56, TakesTouch = false, Name = "Timer" },
                     new Label("", TextStyle.Heading.At(20)) { Bottom = 0 }.Into(out var count),
@@ -49,8 +43,7 @@ public sealed class RewardBubble : Recycler
             [
                 new Row
                 {
-                    Padding = new(24, 18, 24, 24),
-                    Spacing = 6,
+                    Padding = new(24, 18, 24, 24), Spacing = 6,
                     Children = [new Image("bubble") { Stretch = true, IgnoresLayout = true, TakesTouch = false }, .. slots],
                 }.Into(out var row),
                 new Image("bubble-tail") { Y = -70, TakesTouch = false }.Into(out var tail),

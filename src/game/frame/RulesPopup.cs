@@ -9,8 +9,7 @@ public abstract class RulesPopup<TSelf>(string title, params (string Picture, st
 {
     static Element Line(string picture, string heading, string text) => new Card("well")
     {
-        Width = 440,
-        Height = 124,
+        Width = 440, Height = 124,
         Children =
         [
             new Image(picture) { Left = 14, Width = 96, Height = 96, KeepsAspect = true, TakesTouch = false },

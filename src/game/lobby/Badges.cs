@@ -79,10 +79,7 @@ public abstract class BadgeHandler(string icon, string title) : Component, IBadg
         };
         var badge = new Element
         {
-            Width = Width,
-            Height = Height,
-            Active = false,
-            Name = GetType().Name,
+            Width = Width, Height = Height, Active = false, Name = GetType().Name,
             Children = [new Button(face) { Stretch = true, Name = GetType().Name, Clicked = OnClickBadge }],
         };
         if (isRight) badge.Right = edge;

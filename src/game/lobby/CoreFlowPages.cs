@@ -45,8 +45,7 @@ public sealed class CoreFlowPages : Component
         if (tabs.Length < 2) return;
         scrollPage = new ScrollPage
         {
-            Stretch = true,
-            Pages = pages,
+            Stretch = true, Pages = pages,
             onMoveTo = i => UpdateScenes(coreFlowPages[i].PageType),
             onAppearPage = (i, _) => World.Guard(coreFlowPages[i].OnAppear),
         };
@@ -160,16 +159,12 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
         var button = MainSceneCurrentLevButton.Make(out var level);
         button.Add(new Element
         {
-            Top = -LevelPlate.Height - 6,
-            Width = LevelPlate.Width,
-            Height = LevelPlate.Height,
+            Top = -LevelPlate.Height - 6, Width = LevelPlate.Width, Height = LevelPlate.Height,
             Children = [plate.Tree()],
         });
         var foot = new Element
         {
-            Bottom = 149,
-            Width = 420,
-            Height = BottomBanner.Height,
+            Bottom = 149, Width = 420, Height = BottomBanner.Height,
             Children = [.. banners.Select(static b => b.Tree())],
         };
         return new Element
@@ -247,10 +242,7 @@ public sealed class MainSceneCurrentLevButton : Component
         var deco = new Ribbon("", "ribbon-hard") { Top = -72, Scale = new(.66f) };
         button.Add(new Row
         {
-            Top = -34,
-            Height = 42,
-            Padding = new(36, 0, 36, 0),
-            Name = "Place",
+            Top = -34, Height = 42, Padding = new(36, 0, 36, 0), Name = "Place",
             Children =
             [
                 new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },

@@ -108,24 +108,19 @@ public sealed class EpisodeItem : Recycler
         };
         var comingSoon = new Button(new Label("More levels are on their way", TextStyle.Body.At(18)))
         {
-            Stretch = true,
-            Name = "ComingSoon",
+            Stretch = true, Name = "ComingSoon",
             Clicked = MainSceneCurrentLevButton.OnClickComingSoon,
         };
         var item = new Element
         {
-            Width = Width,
-            Height = BarHeight,
+            Width = Width, Height = BarHeight,
             Children =
             [
                 new Image("row-card") { Stretch = true, TakesTouch = false },
                 new Button(bar) { Top = 0, Left = 0, Right = 0, Height = BarHeight }.Into(out var button),
                 new Element
                 {
-                    Top = BarHeight,
-                    Left = 12,
-                    Right = 12,
-                    Bottom = 14,
+                    Top = BarHeight, Left = 12, Right = 12, Bottom = 14,
                     Children =
                     [
                         new Image("inset") { Stretch = true, TakesTouch = false },

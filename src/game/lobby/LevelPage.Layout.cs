@@ -34,16 +34,9 @@ partial class LevelPage
     static ParticleStyle fireflies => new()
     {
         Sprites = [Sprites.Find("firefly")],
-        Rate = 6,
-        Life = (3, 6),
-        Speed = (8, 24),
-        Angle = (20, 160),
-        Size = (14, 34),
-        Spin = (0, 0),
-        Area = new(1500, 420),
-        FadesIn = .3f,
-        FadesFrom = .6f,
-        EndSize = .8f,
+        Rate = 6, Life = (3, 6),
+        Speed = (8, 24), Angle = (20, 160), Area = new(1500, 420), Spin = (0, 0),
+        Size = (14, 34), EndSize = .8f, FadesIn = .3f, FadesFrom = .6f,
     };
 
     /// The moor is never quite still.

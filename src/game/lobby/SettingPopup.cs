@@ -61,8 +61,7 @@ public sealed class SettingPopup : Popup<SettingPopup>
 
     internal static Element Line(string icon, string text, Element control) => new Card
     {
-        Width = 420,
-        Height = SwitchHeight,
+        Width = 420, Height = SwitchHeight,
         Children =
         [
             new Image(icon) { Left = 20, Width = 46, Height = 46, TakesTouch = false, Tint = "#7a5fc8" },
@@ -143,9 +142,7 @@ public sealed class SettingPopup : Popup<SettingPopup>
     Button Make(SettingButton button) => button.IsQuiet
         ? new Button(new Label(button.Text(), TextStyle.Body.At(22).In("#b3226f")))
         {
-            Width = 300,
-            Height = 64,
-            Name = button.Name,
+            Width = 300, Height = 64, Name = button.Name,
             Clicked = () => Press(button),
         }
         : new Button(button.Text(), ButtonStyle.Secondary) { Width = 420, Height = 80, Name = button.Name, Clicked = () => Press(button) };

@@ -35,8 +35,7 @@ public sealed class UIVolidateText : Recycler
     {
         var plate = new Row
         {
-            Height = 46,
-            Padding = new(24, 0, 24, 0),
+            Height = 46, Padding = new(24, 0, 24, 0),
             Children =
             [
                 new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },

@@ -55,9 +55,7 @@ public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
                 bar, progress, play, before, next, pages,
                 head.Holding(new Ribbon("Moor Album") { Top = 24 }, new IconButton("icon-help")
                 {
-                    Left = 8,
-                    Top = 30,
-                    Name = "HowToPlay",
+                    Left = 8, Top = 30, Name = "HowToPlay",
                     Clicked = static () => _ = JigsawPuzzleInfoPopup.Ask(),
                 },
                     new CloseButton { Right = 8, Top = 30, Name = "Close", Clicked = OnClickClose }),
@@ -82,9 +80,7 @@ public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
         var light = new Image(season + "/puzzle") { Stretch = true, TakesTouch = false, Opacity = 0 };
         var picture = new Element
         {
-            Width = 552,
-            Height = 680,
-            Scale = new(Scale),
+            Width = 552, Height = 680, Scale = new(Scale),
             Children =
             [
                 new Image(season + "/puzzle-dusk") { Stretch = true, TakesTouch = false },
@@ -99,8 +95,7 @@ public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
             .Append(picture.ScaleTo(Scale, .3).SetEase(Ease.OutBack)));
         return new Element
         {
-            Stretch = true,
-            Active = false,
+            Stretch = true, Active = false,
             Children =
             [
                 new Image("board-frame") { Left = -Frame, Right = -Frame, Top = -Frame, Bottom = -Frame, TakesTouch = false },
@@ -121,28 +116,18 @@ public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
         var glow = new Particles(new ParticleStyle
         {
             Sprites = [null],
-            Count = 2,
-            Duration = .3f,
-            Speed = (0, 0),
-            Size = (size, size),
-            EndSize = 1.3f,
-            Turn = (0, 0),
-            Spin = (0, 0),
-            Life = (.7f, .7f),
-            FadesFrom = 0,
+            Count = 2, Duration = .3f, Life = (.7f, .7f),
+            Speed = (0, 0), Spin = (0, 0),
+            Size = (size, size), EndSize = 1.3f, Turn = (0, 0), FadesFrom = 0,
             Tint = Color.White with { A = .24f },
             Additive = true,
         });
         var sparks = new Particles(new ParticleStyle
         {
             Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-            Count = 26,
-            Duration = .3f,
-            Area = new(size * .6f),
-            Speed = (60, 320),
+            Count = 26, Duration = .3f, Life = (.6f, 1.3f),
+            Speed = (60, 320), Area = new(size * .6f), Drag = .2f,
             Size = (16, 40),
-            Life = (.6f, 1.3f),
-            Drag = .2f,
         });
         var effect = new JigsawPieceEffect { piecePS = glow };
         _ = new Element { Active = false, Children = [glow, sparks] }.With(effect);

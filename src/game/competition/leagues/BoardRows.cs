@@ -90,13 +90,8 @@ public class LeaderBoardUserItem : LeaderBoardRewardDisplay
 
     readonly Label userNameText = new("", TextStyle.Heading.At(25))
     {
-        Left = 92,
-        Top = 21,
-        Width = 206,
-        Height = 36,
-        Align = Align.Start,
-        ReadsTags = false,
-        Ellipsis = true,
+        Left = 92, Top = 21, Width = 206, Height = 36,
+        Align = Align.Start, ReadsTags = false, Ellipsis = true,
     };
     readonly Label pointText = new("", TextStyle.Heading.At(28)) { Right = 104, Top = 21, Width = 62, Height = 36, Align = Align.Start };
     readonly Image medal = new() { Left = 14, Top = 6, Width = 66, Height = 66, KeepsAspect = true, TakesTouch = false };
@@ -109,8 +104,7 @@ public class LeaderBoardUserItem : LeaderBoardRewardDisplay
         (prize.Right, prize.Top) = (22, 6);
         return new Element
         {
-            Width = 544,
-            Height = Height,
+            Width = 544, Height = Height,
             Children =
             [
                 row.panel,

@@ -14,8 +14,7 @@ public abstract class FriendlyQuestion<TSelf>(string title, GlintMood mood, stri
         new Label(question, TextStyle.Body.At(26)) { Top = 222, Width = 430, Wraps = true },
         new Row
         {
-            Bottom = 34,
-            Spacing = 16,
+            Bottom = 34, Spacing = 16,
             Children =
             [
                 new Button(no, ButtonStyle.Secondary) { Width = 212, Height = 86, Name = "No", Clicked = OnClickClose },

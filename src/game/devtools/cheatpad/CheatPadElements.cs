@@ -114,13 +114,8 @@ public sealed class CheatPadSliderField : CheatPadElement
     {
         slider = new()
         {
-            Left = LabelWidth,
-            Right = 96,
-            Min = min,
-            Max = max,
-            IsWhole = isInteger,
-            Name = caption + "Slider",
-            Value = value,
+            Left = LabelWidth, Right = 96,
+            Min = min, Max = max, IsWhole = isInteger, Name = caption + "Slider", Value = value,
             Changed = OnValueChanged,
         };
         return Line(slider, sliderText);

@@ -19,9 +19,7 @@ public sealed class CheatPadHandler : Component, IDebugUI
     CheatPadHandler() => dataSetButton =
         new(new Element { Stretch = true, Children = [new Image("button-secondary") { Stretch = true, TakesTouch = false }, datasetText] })
         {
-            Width = PanelWidth,
-            Height = 64,
-            Name = "DataSetToggle",
+            Width = PanelWidth, Height = 64, Name = "DataSetToggle",
             Clicked = DataSetToggle,
         };
 
@@ -87,8 +85,7 @@ public sealed class CheatPadHandler : Component, IDebugUI
         [
             new Element
             {
-                Width = PanelWidth,
-                Height = 72,
+                Width = PanelWidth, Height = 72,
                 Children =
                 [
                     levelInputField,

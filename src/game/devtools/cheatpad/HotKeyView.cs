@@ -25,10 +25,7 @@ public sealed class HotKeyView : Component
         var view = new HotKeyView();
         var card = new Column
         {
-            Width = 560,
-            Spacing = 26,
-            Padding = new(40, 44, 40, 44),
-            TakesTouch = true,
+            Width = 560, Spacing = 26, Padding = new(40, 44, 40, 44), TakesTouch = true,
             Children =
             [
                 new Image("hud-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },

@@ -67,10 +67,7 @@ static class CheatList
             [
                 new Column
                 {
-                    Top = 4,
-                    Width = Width,
-                    Spacing = Gap,
-                    Align = Align.Start,
+                    Top = 4, Width = Width, Spacing = Gap, Align = Align.Start,
                     Children =
                     [
                         new Label(title, TextStyle.Heading.At(24)) { Height = 30 },
@@ -90,8 +87,7 @@ static class CheatList
 
     static Grid Buttons(int columns, IEnumerable<(string Name, Action Clicked)> all) => new()
     {
-        Columns = columns,
-        Spacing = Gap,
+        Columns = columns, Spacing = Gap,
         Cell = new((Width - (columns - 1) * Gap) / columns, Height),
         Children = [.. all.Select(static a => Button(a.Name, a.Clicked))],
     };

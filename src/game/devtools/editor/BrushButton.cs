@@ -65,13 +65,11 @@ sealed class VariantPanel : Element
             (icon.Width, icon.Height, icon.KeepsAspect) = (54, 54, true);
             row.Add(new Button(new Element
             {
-                Width = each,
-                Height = each,
+                Width = each, Height = each,
                 Children = [new Image("hud-well") { Width = 62, Height = 62, TakesTouch = false }, icon],
             })
             {
-                Width = each,
-                Height = each,
+                Width = each, Height = each,
                 Name = $"Variant {number}",
                 Clicked = () => Choose(item, number, at),
             });
@@ -80,8 +78,7 @@ sealed class VariantPanel : Element
         if (item.passParamTextField != null)
             Add(new Stepper
             {
-                Bottom = 18,
-                Width = 220,
+                Bottom = 18, Width = 220,
                 Caption = "{0} moves",
                 Value = item.PassParameter,
                 Most = 99,

@@ -17,9 +17,7 @@ public sealed class KeepChangesPopup : Popup<KeepChangesPopup, KeepChanges>
             [
                 new Button("Drop", ButtonStyle.Danger)
                 {
-                    Width = 200,
-                    Height = 84,
-                    Name = "Drop",
+                    Width = 200, Height = 84, Name = "Drop",
                     Clicked = () => Answer(KeepChanges.Drop),
                 },
                 new Button("Save") { Width = 200, Height = 84, Name = "KeepThem", Clicked = () => Answer(KeepChanges.Save) },

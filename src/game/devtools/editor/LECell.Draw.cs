@@ -30,8 +30,7 @@ public sealed partial class LECell
     readonly Label switchPanelIndexLabel = Number(Align.End);
     readonly Element conveyorPortal = new()
     {
-        Stretch = true,
-        Name = "ConveyorPortal",
+        Stretch = true, Name = "ConveyorPortal",
         Children = [.. Enumerable.Range(0, 4)
             .Select(static way => new Image("belt-gate") { Stretch = true, Rotation = way * 90, TakesTouch = false, Active = false })],
     };

@@ -56,10 +56,7 @@ sealed class LevelChooser : Element
         foreach (var shelf in shelves.Where(static s => s.Levels.Count > 0))
             this.shelves.Add(new Button(shelf.Title, ButtonStyle.Secondary)
             {
-                Width = 180,
-                Height = 56,
-                TextSize = 22,
-                Name = shelf.Theme,
+                Width = 180, Height = 56, TextSize = 22, Name = shelf.Theme,
                 Clicked = () => Turn(shelf),
             });
         Turn(shelves.FirstOrDefault(s => s.Theme == theme) ?? shelves[0]);

@@ -42,11 +42,7 @@ public sealed partial class LevelEditorPage
                         page.Note(), page.Board(),
                         new Element
                         {
-                            Left = 8,
-                            Right = 8,
-                            Bottom = paletteFoot,
-                            Height = paletteHeight,
-                            Name = "Palette",
+                            Left = 8, Right = 8, Bottom = paletteFoot, Height = paletteHeight, Name = "Palette",
                             Children =
                             [
                                 new Image("hud-plate") { Left = -8, Right = -8, Top = -10, Bottom = -14 },
@@ -56,11 +52,7 @@ public sealed partial class LevelEditorPage
                         page.rules, page.chooser, leaves, page.Head(),
                         new Curtain
                         {
-                            Width = 4000,
-                            Height = 2000,
-                            Tint = Color.Clear,
-                            Active = false,
-                            Name = "Curtain",
+                            Width = 4000, Height = 2000, Tint = Color.Clear, Active = false, Name = "Curtain",
                             Clicked = page.HideVariants,
                         }.Into(out page.curtain),
                     ],
@@ -91,12 +83,7 @@ public sealed partial class LevelEditorPage
                 new Image("icon-map") { Left = 16, Width = 34, Height = 34, TakesTouch = false },
                 new Label("", TextStyle.Number.At(24))
                 {
-                    Left = 58,
-                    Right = 14,
-                    Top = 10,
-                    Align = Align.Start,
-                    Ellipsis = true,
-                    ReadsTags = false,
+                    Left = 58, Right = 14, Top = 10, Align = Align.Start, Ellipsis = true, ReadsTags = false,
                 }.Into(out levelNumLabel),
                 new Label("", TextStyle.Label.At(16).In("#cbbdf6")) { Left = 58, Right = 14, Bottom = 12, Align = Align.Start }.Into(
                     out levelInfoLabel),
@@ -111,12 +98,7 @@ public sealed partial class LevelEditorPage
                 choose,
                 new Button("Save", ButtonStyle.Secondary)
                 {
-                    Left = 388,
-                    Top = 12,
-                    Width = 118,
-                    Height = 60,
-                    TextSize = 26,
-                    Name = "Save",
+                    Left = 388, Top = 12, Width = 118, Height = 60, TextSize = 26, Name = "Save",
                     Clicked = Save,
                 }.Into(out save),
                 new Button("Try") { Left = 512, Top = 12, Width = 118, Height = 60, TextSize = 26, Name = "Try", Clicked = Try },

@@ -27,8 +27,7 @@ sealed class LevelTrial : Canvas
         Add(name);
         Add(new Row
         {
-            Top = 66,
-            Spacing = 10,
+            Top = 66, Spacing = 10,
             Children = [new Element { Width = 112, Height = 128, Children = [PlayOverlay.Plate(), moves] }, goals],
         });
         Add(result);

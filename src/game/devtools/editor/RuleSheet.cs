@@ -132,13 +132,8 @@ sealed class RuleView : Element
         else
             Add(number = new Stepper
             {
-                Bottom = 6,
-                Width = 121,
-                Least = rule.Least,
-                Most = rule.Most,
-                Step = rule.Step,
-                Caption = rule.Caption,
-                Names = rule.Names,
+                Bottom = 6, Width = 121,
+                Least = rule.Least, Most = rule.Most, Step = rule.Step, Caption = rule.Caption, Names = rule.Names,
                 Changed = Set,
                 Name = "Number",
             });
@@ -174,26 +169,17 @@ sealed class TitleView : RuleLineView
             [
                 new Button("Save as new", ButtonStyle.Secondary)
                 {
-                    Width = 178,
-                    Height = 62,
-                    TextSize = 21,
-                    Name = "SaveNew",
+                    Width = 178, Height = 62, TextSize = 21, Name = "SaveNew",
                     Clicked = page.SaveNew,
                 },
                 new Button("Read again", ButtonStyle.Secondary)
                 {
-                    Width = 178,
-                    Height = 62,
-                    TextSize = 21,
-                    Name = "Reload",
+                    Width = 178, Height = 62, TextSize = 21, Name = "Reload",
                     Clicked = page.Reload,
                 },
                 new Button("Clear board", ButtonStyle.Danger)
                 {
-                    Width = 178,
-                    Height = 62,
-                    TextSize = 21,
-                    Name = "Clear",
+                    Width = 178, Height = 62, TextSize = 21, Name = "Clear",
                     Clicked = page.Clear,
                 },
             ],
@@ -205,14 +191,8 @@ sealed class TitleView : RuleLineView
         Add(new Label(caption, TextStyle.Body.At(20)) { Left = 36, Top = top, Height = 54, Align = Align.Start });
         var field = new TextField
         {
-            Left = 116,
-            Right = 34,
-            Top = top,
-            Height = 54,
-            TextSize = 20,
-            Placeholder = hint,
-            Limit = 120,
-            Name = caption,
+            Left = 116, Right = 34, Top = top, Height = 54,
+            TextSize = 20, Placeholder = hint, Limit = 120, Name = caption,
             Changed = value => { changed(value); page.ShowAdvice(); },
         };
         Add(field);

@@ -29,18 +29,12 @@ public abstract class Exhibit : Element
             new Card { Stretch = true },
             new Button(new Label(title, TextStyle.Heading.At(22)) { Width = Card.X - 36 })
             {
-                Top = 0,
-                Left = 0,
-                Right = 0,
-                Height = 44,
-                Name = "About",
+                Top = 0, Left = 0, Right = 0, Height = 44, Name = "About",
                 Clicked = () => Leaflet.Show(this),
             },
             new Element
             {
-                Top = 42,
-                Width = Stage.X,
-                Height = Stage.Y,
+                Top = 42, Width = Stage.X, Height = Stage.Y,
                 Children =
                 [
                     new Clip

@@ -25,8 +25,7 @@ public sealed class Foyer : Component, IUIOverlay
             new IconButton("icon-info", 72) { Top = 16, Right = 14, Name = "Info", Clicked = Explain },
             new Row
             {
-                Bottom = 28,
-                Spacing = 18,
+                Bottom = 28, Spacing = 18,
                 Children =
                 [
                     new IconButton("icon-back", 76) { Name = "Back", Clicked = Theatre.GoBack },

@@ -19,8 +19,7 @@ public sealed class GalleryCheatView : Component
                     new Glint(130),
                     new Label("Everything that the toolkit can do, at work. The game waits meanwhile.", TextStyle.Heading.At(24))
                     {
-                        Width = 560,
-                        Wraps = true,
+                        Width = 560, Wraps = true,
                     },
                     new Grid { Columns = 2, Cell = new(290, 84), Spacing = 14, Children = [.. Theatre.RoomNames.Select(Door)] },
                 ],

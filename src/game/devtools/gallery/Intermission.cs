@@ -29,9 +29,7 @@ sealed class Intermission : IInterstitials
                 new Glint(170) { Top = 74 },
                 new Label($"Here the game would show an advertisement, before it opens \"{zone}\".", TextStyle.Body.At(21))
                 {
-                    Bottom = 54,
-                    Width = 380,
-                    Wraps = true,
+                    Bottom = 54, Width = 380, Wraps = true,
                 },
             ],
         };

@@ -64,10 +64,7 @@ public sealed class SolverView : Recycler
                 new ScrollView(list) { Left = 0, Right = 0, Top = 0, Bottom = Foot, Name = "Settings" },
                 new Element
                 {
-                    Left = 0,
-                    Right = 0,
-                    Bottom = 0,
-                    Height = Foot - Gap,
+                    Left = 0, Right = 0, Bottom = 0, Height = Foot - Gap,
                     Children = [view.progress, view.solveButton, view.stopButton],
                 },
             ],
@@ -175,18 +172,11 @@ public sealed class PlayRecordView : Recycler
                         + "Wins end at once, without bonus time.",
                     TextStyle.Body.At(20))
                 {
-                    Left = 8,
-                    Right = 8,
-                    Top = 0,
-                    Height = 60,
-                    Wraps = true,
+                    Left = 8, Right = 8, Top = 0, Height = 60, Wraps = true,
                 },
                 new Label($"The table: {SheetTitles.PlaceOf(PlayRecordHandler.Document)}", TextStyle.Body.At(20))
                 {
-                    Left = 8,
-                    Right = 8,
-                    Top = 240,
-                    Height = 30,
+                    Left = 8, Right = 8, Top = 240, Height = 30,
                 },
                 new Element { Left = 0, Right = 0, Top = 70, Height = 64, Children = [view.sheetName.Tree()] }, view.start, view.stop,
             ],

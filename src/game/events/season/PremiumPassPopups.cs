@@ -55,10 +55,7 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
 
     static Element Line(string picture, string text) => new Row
     {
-        Width = 400,
-        Height = 58,
-        Spacing = 14,
-        Justify = Align.Start,
+        Width = 400, Height = 58, Spacing = 14, Justify = Align.Start,
         Children =
         [
             new Image(picture) { Width = 58, Height = 58, KeepsAspect = true, TakesTouch = false },
@@ -73,8 +70,7 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
             .With(new ShineRotate { zSpeed = -10 });
         var lines = new Column
         {
-            Top = 268,
-            Spacing = 8,
+            Top = 268, Spacing = 8,
             Children =
             [
                 Line("img_BlackChest_small", "A second gift at each step"),
@@ -146,13 +142,9 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
     readonly Particles sparks = new(new ParticleStyle
     {
         Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 34,
-        Speed = (250, 950),
-        Angle = (0, 360),
+        Count = 34, Life = (.6f, 1.2f),
+        Speed = (250, 950), Angle = (0, 360), Gravity = 700, Drag = .3f,
         Size = (16, 42),
-        Life = (.6f, 1.2f),
-        Gravity = 700,
-        Drag = .3f,
     });
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
@@ -160,8 +152,7 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
 
     public override SceneObject Tree() => Over(new Element
     {
-        Width = 640,
-        Height = 1136,
+        Width = 640, Height = 1136,
         Children = [rays.With(new ShineRotate { zSpeed = -14 }), burst, gift, ticket, sparks, words, more],
     });
 

@@ -47,10 +47,7 @@ partial class PremiumPassProgressPopup
         Element Sample(string sprite) => new Image(sprite) { Width = 50, Height = 50, KeepsAspect = true, TakesTouch = false };
         var samples = new Row
         {
-            Left = 196,
-            Bottom = 26,
-            Height = 52,
-            Spacing = 14,
+            Left = 196, Bottom = 26, Height = 52, Spacing = 14,
             Children = [Sample("img_GreenChest_small"), Sample("hammer"), Sample("rainbow")],
         };
         forSale = new Element { Stretch = true, Children = [samples, buy] };
@@ -66,19 +63,12 @@ partial class PremiumPassProgressPopup
         };
         nextGift = new Element
         {
-            Right = 28,
-            Top = 279,
-            Width = 78,
-            Height = 78,
+            Right = 28, Top = 279, Width = 78, Height = 78,
             Children = [new Image("pass-step-off") { Stretch = true, TakesTouch = false }, nextGiftView],
         };
         scroll = new ScrollView(new Element { Children = [stepParent, LastReward(), lockParent] })
         {
-            Left = -Wide,
-            Right = -Wide,
-            Top = ListTop,
-            Bottom = 0,
-            Name = "Track",
+            Left = -Wide, Right = -Wide, Top = ListTop, Bottom = 0, Name = "Track",
         };
         scroll.Scrolled = ShowRows;
         scroll.Content.Size = new(640 + 2 * Wide, RowTop(stepViews.Length) + LastHeight + 40);
@@ -110,9 +100,7 @@ partial class PremiumPassProgressPopup
         };
         return new Element
         {
-            Width = 608,
-            Height = LastHeight,
-            Top = RowTop(stepViews.Length) + 8,
+            Width = 608, Height = LastHeight, Top = RowTop(stepViews.Length) + 8,
             Children = [new Button(face) { Stretch = true, Sound = null, Name = "LastGift", Clicked = OnClickLast }, lastRewardClaimBtn],
         };
     }
@@ -127,9 +115,7 @@ partial class PremiumPassProgressPopup
         buy.Clicked = OnClickPurchase;
         page = new Element
         {
-            Name = "Pass",
-            Width = 640,
-            Height = 1136,
+            Name = "Pass", Width = 640, Height = 1136,
             Children =
             [
                 .. NightField.Make(),
@@ -140,10 +126,7 @@ partial class PremiumPassProgressPopup
                 new Label("Glint Ticket", TextStyle.Label.At(23)) { Right = 42, Top = 354, Width = 200, Height = 34 },
                 new Element
                 {
-                    Left = 14,
-                    Top = 128,
-                    Width = 612,
-                    Height = 146,
+                    Left = 14, Top = 128, Width = 612, Height = 146,
                     Children =
                     [
                         new Image("pass-ticket") { Stretch = true, TakesTouch = false },
@@ -160,10 +143,7 @@ partial class PremiumPassProgressPopup
                 seasonText,
                 new Row
                 {
-                    Top = 87,
-                    Width = 210,
-                    Height = 42,
-                    Spacing = 8,
+                    Top = 87, Width = 210, Height = 42, Spacing = 8,
                     Children =
                     [
                         new Image("name-plate") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
@@ -173,9 +153,7 @@ partial class PremiumPassProgressPopup
                 },
                 new IconButton("icon-info")
                 {
-                    Left = 8,
-                    Top = 10,
-                    Name = "Info",
+                    Left = 8, Top = 10, Name = "Info",
                     Clicked = static () => Flow.Run(PremiumPassInfoPopup.Ask),
                 },
                 new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose },

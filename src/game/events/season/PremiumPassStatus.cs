@@ -29,8 +29,7 @@ public sealed class PremiumPassStatus : LevelPlate
         var face = new Element { Stretch = true, Children = [buttonImage, openParent, lockedText, ticketImage] };
         return root = new Element
         {
-            Stretch = true,
-            Name = "Pass",
+            Stretch = true, Name = "Pass",
             Children = [new Button(face) { Stretch = true, Name = "PassStatus", Clicked = OnClickStatus }, newRewardNoti, arrow],
         }.With(this);
     }

@@ -22,8 +22,7 @@ public sealed class StoreTicketItem : StoreCard
         (Buy.Right, Buy.Width, Buy.Height) = (14, 192, 66);
         return new Element
         {
-            Width = 608,
-            Height = 132,
+            Width = 608, Height = 132,
             Children =
             [
                 new Image("pass-ticket") { Stretch = true },

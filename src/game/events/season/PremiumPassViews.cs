@@ -244,8 +244,7 @@ public sealed class PremiumPassStepView : Recycler, ITemplate
 
     public SceneObject Tree() => new Element
     {
-        Width = 640,
-        Height = Height,
+        Width = 640, Height = Height,
         Children =
         [
             new Image("pass-line") { Width = 24, Top = -2, Bottom = -2, TakesTouch = false },

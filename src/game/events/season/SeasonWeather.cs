@@ -35,11 +35,7 @@ static class SeasonWeather
     static ParticleStyle Air(Sprite drift, float rate) => new()
     {
         Sprites = [drift],
-        Rate = rate,
-        Life = (7, 12),
-        EndSize = 1,
-        FadesIn = .12f,
-        FadesFrom = .85f,
+        Rate = rate, Life = (7, 12), EndSize = 1, FadesIn = .12f, FadesFrom = .85f,
         Size = (.35f * MathF.Max(drift.Size.X, drift.Size.Y), 1.1f * MathF.Max(drift.Size.X, drift.Size.Y)),
     };
 }

@@ -55,24 +55,17 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
     {
         seal = new Element
         {
-            Left = 26,
-            Top = 60,
-            Width = 130,
-            Height = 130,
-            Rotation = 10,
+            Left = 26, Top = 60, Width = 130, Height = 130, Rotation = 10,
             Children = [new Image("bdg_blankvalue") { Stretch = true, TakesTouch = false }, sealText],
         };
         regularRoot = new Element
         {
-            Width = 78,
-            Height = 50,
+            Width = 78, Height = 50,
             Children = [regular, new Plane { Width = 78, Height = 5, Rotation = -8, Tint = "#ff5a6e", TakesTouch = false }],
         };
         specialRoot = new Card("bg_banner_red")
         {
-            Bottom = -84,
-            Width = 430,
-            Height = 74,
+            Bottom = -84, Width = 430, Height = 74,
             Children = [new Row { Spacing = 10, Children = [new Label("Special offer!", TextStyle.Title.At(26)), specialTime] }],
         };
     }

@@ -53,8 +53,7 @@ public sealed class SeasonNormalBundlePurchasePopup : OfferPopup<SeasonNormalBun
             "bg_popup_bundle",
             "season_store_bg_item")
         {
-            Seal = "350%",
-            Left = season.GetTimeLeft,
+            Seal = "350%", Left = season.GetTimeLeft,
         });
     }
 
@@ -224,10 +223,7 @@ public sealed class SeasonSerialBundleItem : Element
         var padlock = new Image("lock") { Width = 40, Height = 40, TakesTouch = false };
         lockSceneObject = new Element
         {
-            Right = 16,
-            Bottom = 14,
-            Width = 330,
-            Height = 62,
+            Right = 16, Bottom = 14, Width = 330, Height = 62,
             Children = [new Row { Spacing = 8, Children = [padlock, lockText] }],
         };
         buyButton.Clicked = () => Flow.Run(Buy);
@@ -236,11 +232,7 @@ public sealed class SeasonSerialBundleItem : Element
         var coins = new Image("coin01") { Width = 48, Height = 48, TakesTouch = false };
         Add(new Card("bg_bundle_item")
         {
-            Left = 156,
-            Right = 14,
-            Top = 14,
-            Height = 82,
-            TakesTouch = false,
+            Left = 156, Right = 14, Top = 14, Height = 82, TakesTouch = false,
             Children = [new Row { Spacing = 10, Children = [coins, coin, .. items] }],
         });
         foreach (var part in new Element[] { purchased, buyButton, lockSceneObject }) Add(part);

@@ -116,8 +116,7 @@ public sealed class RewardBoxStoreItem : Recycler, ITemplate
 
     public SceneObject Tree() => new Card("card-selected")
     {
-        Width = 196,
-        Height = 212,
+        Width = 196, Height = 212,
         Children =
         [
             new Card("well") { Left = 14, Right = 14, Top = 14, Height = 122, TakesTouch = false },
@@ -125,11 +124,7 @@ public sealed class RewardBoxStoreItem : Recycler, ITemplate
             new Label("Daily gift", TextStyle.Number.At(24)) { Top = 104, Height = 34 },
             new Button("Free", ButtonStyle.Primary, "icon-video")
             {
-                Bottom = 14,
-                Width = 168,
-                Height = 60,
-                TextSize = 28,
-                Name = "DailyBox",
+                Bottom = 14, Width = 168, Height = 60, TextSize = 28, Name = "DailyBox",
                 Clicked = () => Flow.Run(Open),
             },
             left,

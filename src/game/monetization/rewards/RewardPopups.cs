@@ -72,8 +72,7 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     readonly Image lid = Part(), body = Part(), closed = Part();
     readonly Ring burst = new()
     {
-        Position = new(0, -60),
-        Tint = "#ffc23a",
+        Position = new(0, -60), Tint = "#ffc23a",
         Radius = Curve.From(60).To(420, .5f),
         Width = Curve.From(150).To(0, .5f, Ease.InSine),
         Heat = .12f,
@@ -83,13 +82,9 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     readonly Particles sparks = new(new ParticleStyle
     {
         Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 30,
-        Speed = (250, 900),
-        Angle = (50, 130),
+        Count = 30, Life = (.6f, 1.2f),
+        Speed = (250, 900), Angle = (50, 130), Gravity = 900, Drag = .3f,
         Size = (16, 40),
-        Life = (.6f, 1.2f),
-        Gravity = 900,
-        Drag = .3f,
     }) { Position = new(0, -60) };
     readonly UIRewardDisplayItem[] rewardDisplayItems = new UIRewardDisplayItem[7];
     UIRewardDisplayItem[] shown = [];
@@ -110,8 +105,7 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
             [.. Enumerable.Range(0, rewardDisplayItems.Length).Select(i => UIRewardDisplayItem.Make(out rewardDisplayItems[i]))];
         return Over(new Element
         {
-            Width = 640,
-            Height = 1136,
+            Width = 640, Height = 1136,
             Children = [rays, burst, lid, flash, body, closed, sparks, .. items, title, titleImage, claim],
         });
     }

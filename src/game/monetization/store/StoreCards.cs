@@ -60,8 +60,7 @@ public sealed class StoreItem : StoreCard
         (Buy.Bottom, Buy.Width, Buy.Height) = (14, 168, 60);
         return new Card
         {
-            Width = Width,
-            Height = Height,
+            Width = Width, Height = Height,
             Children = [new Card("well") { Left = 14, Right = 14, Top = 14, Height = 122, TakesTouch = false }, icon, coinText, Buy],
         };
     }
@@ -104,8 +103,7 @@ public class StoreSpecialItem : StoreCard
         background.Stretch = true;
         return new Element
         {
-            Width = Width,
-            Height = Height,
+            Width = Width, Height = Height,
             Children =
             [
                 background,
@@ -152,8 +150,7 @@ public sealed class StoreAdsFreeItem : StoreCard
         (Buy.Right, Buy.Width, Buy.Height) = (14, 192, 64);
         return new Card("bg_defaultbundle")
         {
-            Width = Width,
-            Height = Height,
+            Width = Width, Height = Height,
             Children =
             [
                 icon,
@@ -161,11 +158,7 @@ public sealed class StoreAdsFreeItem : StoreCard
                 // Whoever watches one for a gift has chosen to.
                 new Label("Between levels, not before gifts", TextStyle.Label.At(18))
                 {
-                    Left = 106,
-                    Top = 50,
-                    Width = 290,
-                    Height = 24,
-                    Align = Align.Start,
+                    Left = 106, Top = 50, Width = 290, Height = 24, Align = Align.Start,
                 },
                 Buy,
             ],

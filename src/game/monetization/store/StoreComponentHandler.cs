@@ -263,10 +263,7 @@ public sealed class StoreComponentHandler : ScrollView
     {
         var button = new Button("More offers", ButtonStyle.Secondary, "icon-arrow-down")
         {
-            Width = 250,
-            Height = 56,
-            TextSize = 26,
-            Name = "MoreOffers",
+            Width = 250, Height = 56, TextSize = 26, Name = "MoreOffers",
         };
         return new Element { Left = 0, Width = 640, Height = MoreHeight, Children = [button] }.With(new Recycler());
     }

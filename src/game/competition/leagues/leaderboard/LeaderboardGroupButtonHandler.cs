@@ -88,9 +88,7 @@ public sealed class LeaderboardGroupButtonHandler : Component
         (thumb.Top, thumb.Height, thumb.Width) = (1, height - 2, part);
         var groove = new Element
         {
-            Top = top,
-            Width = width,
-            Height = height,
+            Top = top, Width = width, Height = height,
             Children = [new Image("switch-track") { Stretch = true, TakesTouch = false }, thumb],
         };
         for (var i = 0; i < choices.Length; i++)

@@ -37,10 +37,7 @@ public abstract class LeaderboardItem : Recycler, IPointerClick
     {
         scores = new Row
         {
-            Right = 20,
-            Top = 8,
-            Height = 36,
-            Spacing = 5,
+            Right = 20, Top = 8, Height = 36, Spacing = 5,
             Children = [new Image(Unit) { Width = 32, Height = 32, TakesTouch = false }, score],
         };
         body = new Element { Stretch = true, Children = [bg, rankMedal, rank, teamBadge, title, line, scores, detail] };
@@ -48,9 +45,7 @@ public abstract class LeaderboardItem : Recycler, IPointerClick
 
     protected static SceneObject Layout(LeaderboardItem row) => new Element
     {
-        Width = Width,
-        Height = Height,
-        TakesTouch = true,
+        Width = Width, Height = Height, TakesTouch = true,
         Children = [new Element { Stretch = true, Children = [row.body] }],
     }.With(row);
 

@@ -52,13 +52,9 @@ public sealed class LeaderboardTableView : IBufferObject
     {
         tableView = new TableView
         {
-            Left = 0,
-            Right = 0,
-            Top = 0,
-            Bottom = 0,
+            Left = 0, Right = 0, Top = 0, Bottom = 0,
             spacing = new(0, Step - LeaderboardItem.Height),
-            contentBottomPadding = Free,
-            Name = "Board",
+            contentBottomPadding = Free, Name = "Board",
             OnGetTotalCellItemCount = () => board?.Rows.Count ?? 0,
             OnGetCellItemSize = static _ => new(LeaderboardItem.Width, LeaderboardItem.Height),
             OnGetCellItem = i => (Element)LeaderboardItem.Create(tableView!.Content, groupType, board!.Rows[i])!.Object,

@@ -23,13 +23,9 @@ public sealed class MasterLeagueBoardPopup : Popup<MasterLeagueBoardPopup>
     readonly Particles sparks = new(new ParticleStyle
     {
         Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 40,
-        Speed = (250, 950),
-        Angle = (0, 360),
+        Count = 40, Life = (.6f, 1.3f),
+        Speed = (250, 950), Angle = (0, 360), Gravity = 700, Drag = .3f,
         Size = (16, 42),
-        Life = (.6f, 1.3f),
-        Gravity = 700,
-        Drag = .3f,
     }) { Position = new(0, 290) };
 
     ChampionsLeagueTableInfo.LeagueUser[] userDatas = [];

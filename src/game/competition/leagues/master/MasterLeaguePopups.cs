@@ -32,11 +32,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
             new Button("Continue") { Bottom = 30, Width = 310, Height = 104, TextSize = 46, Name = "Continue", Clicked = OnClickContinue },
             new Button("", ButtonStyle.Secondary, "icon-help")
             {
-                Right = 30,
-                Bottom = 42,
-                Width = 78,
-                Height = 78,
-                Name = "Tutorial",
+                Right = 30, Bottom = 42, Width = 78, Height = 78, Name = "Tutorial",
                 Clicked = OnClickTutorial,
             });
     }
@@ -57,8 +53,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
             : ("img_GoldChest_small", "Boosters", TextStyle.Label.At(16));
         return new("well")
         {
-            Width = 106,
-            Height = 96,
+            Width = 106, Height = 96,
             Children =
             [
                 new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 98, Height = 22 },

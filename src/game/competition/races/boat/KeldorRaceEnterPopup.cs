@@ -47,9 +47,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         // A window onto the lake.
         var window = new Element
         {
-            Top = 122,
-            Width = 444,
-            Height = 280,
+            Top = 122, Width = 444, Height = 280,
             Cutout = new Cutout { Box = new(-222, -140, 444, 280), Shape = Sprites.Find("lake-window") },
             Children =
             [
@@ -275,8 +273,7 @@ public sealed class DedizErurInfoPopup : Popup<DedizErurInfoPopup>
 {
     internal static Element Part(int number, Element picture, string text) => new Card("well")
     {
-        Width = 222,
-        Height = 236,
+        Width = 222, Height = 236,
         Left = number % 2 == 1 ? 42 : 280,
         Top = number < 3 ? 66 : 314,
         Children =
@@ -285,10 +282,7 @@ public sealed class DedizErurInfoPopup : Popup<DedizErurInfoPopup>
             new Label(text, TextStyle.Label.At(20)) { Bottom = 12, Width = 202, Height = 78, Wraps = true },
             new Element
             {
-                Left = -8,
-                Top = -10,
-                Width = 48,
-                Height = 48,
+                Left = -8, Top = -10, Width = 48, Height = 48,
                 Children =
                 [
                     new Image("badge-number") { Stretch = true, TakesTouch = false },

@@ -26,9 +26,7 @@ public sealed class KeldorRacePopupBanner : Component
         banner.background.Add(RaceLake.Glimmer(14, new(Width - 70, Height - 50), (24, 64), .28f));
         return new Element
         {
-            Width = Width,
-            Height = Height,
-            Name = "RaceBanner",
+            Width = Width, Height = Height, Name = "RaceBanner",
             Children = [banner.background, banner.start, banner.finish, banner.progress],
         }.With(banner);
     }
@@ -215,11 +213,7 @@ public sealed class KeldorRacePopupBannerUser : Element
                 new Image("boat-1") { Position = new(4, 18), Width = size, Height = size, TakesTouch = false }.Into(out var boat),
                 new Label("", TextStyle.Label.At(17).In(colour))
                 {
-                    Bottom = 20,
-                    Width = 94,
-                    Height = 22,
-                    Ellipsis = true,
-                    ReadsTags = false,
+                    Bottom = 20, Width = 94, Height = 22, Ellipsis = true, ReadsTags = false,
                 }.Into(out var name),
                 new Label("", TextStyle.Label.At(17).In(colour)) { Bottom = 0, Height = 22 }.Into(out var score),
             ],

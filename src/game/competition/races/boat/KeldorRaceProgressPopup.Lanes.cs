@@ -20,10 +20,7 @@ public sealed class KeldorRaceProgressPopupRacer : Element
         (size, water) = (lane == 0 ? 120 : 90, RaceLake.Water(lane));
         wake = new Image("race-wake")
         {
-            Pivot = new(1, .5f),
-            Position = new(-size * .36f, 6),
-            Width = size * .95f,
-            Height = size * .3f,
+            Pivot = new(1, .5f), Position = new(-size * .36f, 6), Width = size * .95f, Height = size * .3f,
             TakesTouch = false,
         };
         hull = new Element
@@ -87,9 +84,7 @@ public sealed class KeldorRaceProgressPopupPlayer : Element
     readonly Image teamIcon = new() { Width = 26, Height = 26, KeepsAspect = true, TakesTouch = false };
     readonly Element you = new()
     {
-        Width = 54,
-        Height = 32,
-        Active = false,
+        Width = 54, Height = 32, Active = false,
         Children = [new Image("badge-new") { Stretch = true, TakesTouch = false }, new Label("You", TextStyle.Label.At(18)) { Y = 1 }],
     };
 
@@ -118,9 +113,7 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
     readonly Image floats = new("race-goal")
     {
         Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Top(lane) + RaceLake.Height(lane) / 2),
-        Width = 24,
-        Height = RaceLake.Height(lane),
-        TakesTouch = false,
+        Width = 24, Height = RaceLake.Height(lane), TakesTouch = false,
     };
     readonly Image jetty = new("race-jetty") { Position = RaceLake.At(514 + 74, RaceLake.Water(lane) - 14 + 24.5f), TakesTouch = false };
     readonly Image buoy = new("race-buoy")
@@ -131,13 +124,9 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
     readonly Particles sparks = new(new ParticleStyle
     {
         Sprites = [Sprites.Find("fx-spark"), Sprites.Find("stardust")],
-        Count = 24,
-        Speed = (120, 480),
-        Angle = (30, 150),
+        Count = 24, Life = (.5f, 1.1f),
+        Speed = (120, 480), Angle = (30, 150), Gravity = 620, Drag = .4f,
         Size = (12, 34),
-        Life = (.5f, 1.1f),
-        Gravity = 620,
-        Drag = .4f,
     }) { Position = RaceLake.At(RaceLake.GoalLine, RaceLake.Water(lane) - 10) };
     readonly Ring flare = new()
     {
@@ -217,19 +206,13 @@ public sealed class RacePrize : Element
         if (place == 1 && shines)
             Add(new Image("fx-rays")
             {
-                Position = new(26, 40),
-                Width = 250,
-                Height = 250,
-                Opacity = .34f,
-                Tint = "#ffe08a",
-                TakesTouch = false,
+                Position = new(26, 40), Width = 250, Height = 250,
+                Opacity = .34f, Tint = "#ffe08a", TakesTouch = false,
             }.With(new KeldorRaceRotate { zSpeed = -12 }));
         if (hasChest)
             Add(new Button(new Image($"icon_rank{place}_box_close") { Stretch = true, TakesTouch = false })
             {
-                Position = new(26, 42),
-                Width = Large,
-                Height = Large,
+                Position = new(26, 42), Width = Large, Height = Large,
                 Name = $"Prize{place}",
                 Sound = null,
                 Clicked = Tell,
@@ -290,9 +273,7 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
     {
         var board = new Element
         {
-            Y = 82,
-            X = -36,
-            Height = 108,
+            Y = 82, X = -36, Height = 108,
             Children =
             [
                 new Image("bubble") { Stretch = true, TakesTouch = false },
@@ -302,10 +283,7 @@ public sealed class KeldorRaceProgressPopupRankButton : Recycler
         };
         var medal = new Element
         {
-            Width = 72,
-            Height = 72,
-            TakesTouch = true,
-            Name = "Medal",
+            Width = 72, Height = 72, TakesTouch = true, Name = "Medal",
             Children = [new Image { TakesTouch = false }.Into(out var image)],
         };
         var made = new KeldorRaceProgressPopupRankButton { rankImage = image, rewardBoard = board, rewards = row };
@@ -384,8 +362,7 @@ public sealed class KeldorRaceProgressPopupRewardItem : Recycler
     [Template(nameof(KeldorRaceProgressPopupRewardItem))]
     static SceneObject Layout() => new Element
     {
-        Width = 70,
-        Height = 86,
+        Width = 70, Height = 86,
         Children =
         [
             new Image("glint-halo") { Y = 12, Width = 76, Height = 76, Opacity = .6f, TakesTouch = false }.Into(out var infinite),

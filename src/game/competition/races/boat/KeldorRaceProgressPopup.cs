@@ -34,13 +34,9 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     readonly Particles shards = new(new ParticleStyle
     {
         Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 44,
-        Speed = (250, 900),
-        Angle = (20, 160),
+        Count = 44, Life = (.8f, 1.7f),
+        Speed = (250, 900), Angle = (20, 160), Gravity = 700, Drag = .3f,
         Size = (16, 42),
-        Life = (.8f, 1.7f),
-        Gravity = 700,
-        Drag = .3f,
     }) { Position = RaceLake.At(300, 640) };
     readonly Image[] lights;
     readonly Element rewardButton;
@@ -57,11 +53,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     {
         goalChest = new Button(new Element { Stretch = true, Children = [goalBox, goalMedal] })
         {
-            Position = RaceLake.At(570, 1046),
-            Width = 84,
-            Height = 84,
-            Name = "GoalPrize",
-            Sound = null,
+            Position = RaceLake.At(570, 1046), Width = 84, Height = 84, Name = "GoalPrize", Sound = null,
             Clicked = () => prizes.ElementAtOrDefault(Math.Min(ownPlace, Winners) - 1)?.Tell(),
         };
         lights = [.. Enumerable.Range(1, KeldorRaceHelper.MaxScore - 1).Select(static i => new Image("race-light-off")
@@ -71,8 +63,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         })];
         rewardButton = new Element
         {
-            Position = RaceLake.At(540, 1050),
-            Active = false,
+            Position = RaceLake.At(540, 1050), Active = false,
             Children =
             [
                 new Image("fx-rays") { Width = 300, Height = 300, Opacity = .4f, Tint = "#ffe08a", TakesTouch = false }
@@ -83,9 +74,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
                     Children = [new Image("button-gold") { Stretch = true, TakesTouch = false }, treasureBox, rankImage],
                 })
                 {
-                    Width = 144,
-                    Height = 106,
-                    Name = "OpenPrize",
+                    Width = 144, Height = 106, Name = "OpenPrize",
                     Clicked = OnClickRewardButton,
                 },
             ],
@@ -96,10 +85,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     {
         var page = new Element
         {
-            Name = "Lake",
-            Width = 640,
-            Height = 1136,
-            TakesTouch = true,
+            Name = "Lake", Width = 640, Height = 1136, TakesTouch = true,
             Children =
             [
                 RaceLake.Scenery(), new Image("race-lane-own") { Position = RaceLake.At(-162, 376), TakesTouch = false },

@@ -24,8 +24,7 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
         .With(new KeldorRaceRotate { zSpeed = -300 });
     readonly Ring burst = new()
     {
-        Position = openPlace,
-        Tint = "#ffc23a",
+        Position = openPlace, Tint = "#ffc23a",
         Radius = Curve.From(60).To(430, .5f),
         Width = Curve.From(150).To(0, .5f, Ease.InSine),
         Heat = .12f,
@@ -35,13 +34,9 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
     readonly Particles sparks = new(new ParticleStyle
     {
         Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 36,
-        Speed = (250, 900),
-        Angle = (50, 130),
+        Count = 36, Life = (.6f, 1.3f),
+        Speed = (250, 900), Angle = (50, 130), Gravity = 900, Drag = .3f,
         Size = (16, 40),
-        Life = (.6f, 1.3f),
-        Gravity = 900,
-        Drag = .3f,
     }) { Position = openPlace };
     Dictionary<string, int> rewardDictionary = [];
     bool isClaiming;
@@ -55,17 +50,12 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
         (clickableCurtain.Clicked, claimButton.Clicked) = (OnClickChestCurtain, OnClickClaim);
         var rays = new Image("fx-rays")
         {
-            Position = chestPlace,
-            Width = 1300,
-            Height = 1300,
-            Opacity = .22f,
-            Tint = "#ffd28a",
-            TakesTouch = false,
+            Position = chestPlace, Width = 1300, Height = 1300,
+            Opacity = .22f, Tint = "#ffd28a", TakesTouch = false,
         }.With(new KeldorRaceRotate { zSpeed = -12 });
         return Over(new Element
         {
-            Width = 640,
-            Height = 1136,
+            Width = 640, Height = 1136,
             Children =
             [
                 rays, burst, openChest, flash, closedChest, sparks, .. drawers,

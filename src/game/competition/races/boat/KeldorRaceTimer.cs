@@ -20,8 +20,7 @@ public class KeldorRaceTimer : Element
         Add(new Image("name-plate") { Stretch = true, TakesTouch = false });
         Add(new Row
         {
-            Stretch = true,
-            Spacing = 8,
+            Stretch = true, Spacing = 8,
             Children =
             [
                 new Image("icon-clock") { Width = 28, Height = 28, TakesTouch = false },

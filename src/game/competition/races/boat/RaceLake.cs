@@ -25,8 +25,7 @@ static class RaceLake
     /// The water by night, never still: light comes and goes on it, most of it under the moon.
     public static Element Scenery() => new()
     {
-        Width = 640,
-        Height = 1136,
+        Width = 640, Height = 1136,
         Children =
         [
             new Image("bg-race") { TakesTouch = false },
@@ -34,16 +33,9 @@ static class RaceLake
             new Particles(new ParticleStyle
             {
                 Sprites = [Sprites.Find("fx-spark")],
-                Rate = 2.2f,
-                Life = (1.2f, 2.4f),
-                Speed = (0, 0),
-                Size = (10, 26),
-                Turn = (0, 0),
-                Spin = (0, 0),
-                Area = new(1900, 190),
-                FadesIn = .5f,
-                FadesFrom = .5f,
-                EndSize = 1,
+                Rate = 2.2f, Life = (1.2f, 2.4f),
+                Speed = (0, 0), Area = new(1900, 190), Spin = (0, 0),
+                Size = (10, 26), EndSize = 1, Turn = (0, 0), FadesIn = .5f, FadesFrom = .5f,
             }) { Position = At(320, 120) }.With(new Flowing()),
         ],
     };
@@ -52,18 +44,9 @@ static class RaceLake
     public static Particles Glimmer(float rate, Vector2 area, (float, float) size, float strength) => new Particles(new ParticleStyle
     {
         Sprites = [Sprites.Find("race-glimmer")],
-        Rate = rate,
-        Life = (1.1f, 2.6f),
-        Speed = (3, 16),
-        Angle = (0, 0),
-        Size = size,
-        Turn = (0, 0),
-        Spin = (0, 0),
-        Area = area,
-        FadesIn = .45f,
-        FadesFrom = .5f,
-        EndSize = 1.25f,
-        Tint = new Color(.93f, .97f, 1, strength),
+        Rate = rate, Life = (1.1f, 2.6f),
+        Speed = (3, 16), Angle = (0, 0), Area = area, Spin = (0, 0),
+        Size = size, EndSize = 1.25f, Turn = (0, 0), FadesIn = .45f, FadesFrom = .5f, Tint = new Color(.93f, .97f, 1, strength),
     }).With(new Flowing());
 
     /// Stands so far from the middle.

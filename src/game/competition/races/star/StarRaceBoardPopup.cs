@@ -26,13 +26,9 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
     readonly Particles sparks = new(new ParticleStyle
     {
         Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 40,
-        Speed = (250, 950),
-        Angle = (0, 360),
+        Count = 40, Life = (.6f, 1.3f),
+        Speed = (250, 950), Angle = (0, 360), Gravity = 700, Drag = .3f,
         Size = (16, 42),
-        Life = (.6f, 1.3f),
-        Gravity = 700,
-        Drag = .3f,
     }) { Position = new(0, 290) };
 
     const string Finished = "Finished";
@@ -55,9 +51,7 @@ public sealed partial class StarRaceBoardPopup : Popup<StarRaceBoardPopup>
         button.Clicked = () => Flow.Run(HandleRewardClosing);
         debugRoot = new Row
         {
-            Bottom = -64,
-            Spacing = 12,
-            Active = false,
+            Bottom = -64, Spacing = 12, Active = false,
             Children =
             [
                 new Button("Prize", ButtonStyle.Secondary) { Width = 150, Height = 60, Clicked = () => Flow.Run(OnClickDebugGetReward) },

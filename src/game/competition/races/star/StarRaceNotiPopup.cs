@@ -59,8 +59,7 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
         var (picture, text) = prize.coinCount > 0 ? ("coin01", $"{prize.coinCount}") : (prize.itemName!, "x1");
         return new("well")
         {
-            Width = 104,
-            Height = 96,
+            Width = 104, Height = 96,
             Children =
             [
                 new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 96, Height = 22 },

@@ -32,10 +32,7 @@ sealed class SinkingCards()
     {
         static Element Card(string icon, float x) => new Element
         {
-            Width = 96,
-            Height = 96,
-            X = x,
-            TakesTouch = true,
+            Width = 96, Height = 96, X = x, TakesTouch = true,
             Children =
             [
                 new DropShadow("card", new(9, -10)) { Width = 96, Height = 96 },
@@ -133,15 +130,10 @@ sealed class InFrontAndBehind() : Exhibit("In front and behind", "Two cards chan
         [
             .. names.Select((name, i) => new Button(new Image(i == 0 ? "button-primary" : "button-gold")
             {
-                Width = 150,
-                Height = 84,
-                TakesTouch = false,
+                Width = 150, Height = 84, TakesTouch = false,
             })
             {
-                Width = 150,
-                Height = 84,
-                X = name.X,
-                Y = name.Y,
+                Width = 150, Height = 84, X = name.X, Y = name.Y,
                 Clicked = () => Bring(i),
             }),
             .. names,

@@ -136,9 +136,7 @@ sealed class AnyShapeOfScreen() : Exhibit("Any shape of screen",
             area.Add(new Image(icon)
             {
                 Position = new(x * (Half * Design - Inset), y * (Half - Inset)),
-                Width = 30,
-                Height = 30,
-                TakesTouch = false,
+                Width = 30, Height = 30, TakesTouch = false,
             }.With(corner));
         }
         return area.Holding(new Camera().With(fitter));
@@ -172,10 +170,7 @@ sealed class RecordPlayer() : Exhibit(
         [
             new Touch
             {
-                X = -42,
-                Y = 13,
-                Width = 160,
-                Height = 140,
+                X = -42, Y = 13, Width = 160, Height = 140,
                 Pressed = _ => Play(),
                 Dragged = Pull,
                 Released = () => Pull(default),
@@ -183,9 +178,7 @@ sealed class RecordPlayer() : Exhibit(
             },
             new Column
             {
-                X = 92,
-                Y = 13,
-                Spacing = 2,
+                X = 92, Y = 13, Spacing = 2,
                 Children = [Small("icon-globe", OwnMusic), Small("icon-sound", Louder), Small("icon-vibrate", Shake)],
             },
         ],
@@ -306,8 +299,7 @@ sealed class MemoryAndPictures() : Exhibit(
             new Touch { Pressed = _ => Note(), Children = [curve, number] },
             new Row
             {
-                Y = -26,
-                Spacing = 40,
+                Y = -26, Spacing = 40,
                 Children = [new IconButton("icon-share", 52) { Clicked = Share }, new IconButton("icon-lock", 52) { Clicked = Limit }],
             },
         ],

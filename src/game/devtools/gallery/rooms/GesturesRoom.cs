@@ -136,9 +136,7 @@ sealed class ThreeActs() : Exhibit(
 {
     readonly Card[] pages = [.. Enumerable.Range(1, 3).Select(static i => new Card
     {
-        Width = 104,
-        Height = 124,
-        TakesTouch = false,
+        Width = 104, Height = 124, TakesTouch = false,
         Children = [new Label(i.ToString(System.Globalization.CultureInfo.InvariantCulture), TextStyle.Heading.At(46))],
     })];
     int first;
@@ -206,10 +204,7 @@ sealed class JellyHandler : Component
     [Template("widgets/Jelly")]
     static SceneObject Layout() => new Image($"block_{World.Current.Effects.Pick(["b", "g", "o", "p", "r", "y"])}")
     {
-        Width = 64,
-        Height = 64,
-        TakesTouch = false,
-        Pivot = new(.5f, 0),
+        Width = 64, Height = 64, TakesTouch = false, Pivot = new(.5f, 0),
     }
         .With(new JellyHandler(), new PuddingAnimation { targetScale = new(1.16f, .84f), duration = .7f });
 }

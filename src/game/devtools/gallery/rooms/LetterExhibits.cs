@@ -37,9 +37,7 @@ sealed class EveryLanguage : Exhibit
                     .With(new LocalizationImage { spriteKey = "gallery.picture" }),
                 new Element
                 {
-                    X = 50,
-                    Y = -26,
-                    UniformScale = 40,
+                    X = 50, Y = -26, UniformScale = 40,
                     Children =
                     [
                         new Picture("block_r") { Size = new(1.6f) }.With(new LocalizationSpriteRenderer { spriteKey = "gallery.picture" }),

@@ -30,8 +30,7 @@ sealed class ListInPager : Exhibit
 
     static Card Row(string icon, int number) => new("row-card")
     {
-        Width = 236,
-        Height = 50,
+        Width = 236, Height = 50,
         Children =
         [
             new Image(icon) { Left = 12, Width = 34, Height = 34, TakesTouch = false },
@@ -54,13 +53,9 @@ sealed class PagesOfAnyWidth : Exhibit
 {
     readonly ScrollPage pager = new(useIndicator: true)
     {
-        Width = 200,
-        Height = 90,
-        Y = -2,
-        contentSize = ScrollPage.CONTENT_SIZE.LOCAL,
-        indicatorPosition = ScrollPage.INDICATOR_POSITION.TOP,
-        indicatorFromScroll = 2,
-        pageGap = 12,
+        Width = 200, Height = 90, Y = -2,
+        contentSize = ScrollPage.CONTENT_SIZE.LOCAL, indicatorPosition = ScrollPage.INDICATOR_POSITION.TOP,
+        indicatorFromScroll = 2, pageGap = 12,
         Pages = [Page("gauge-track", 150, "narrow"), Page("toast", 230, "a wide one"), Page("hud-plate", 100, "small")],
     };
 
@@ -98,9 +93,7 @@ sealed class NeighboursAllAround : Exhibit
             Y = 10,
             Children = [.. places.Select(static (place, i) => new Card("well")
             {
-                Width = 170,
-                Height = 112,
-                Position = place,
+                Width = 170, Height = 112, Position = place,
                 Children = [new Image($"img_teamBadge_0{i + 1}") { Width = 84, Height = 84, TakesTouch = false }],
             })],
         };
@@ -137,9 +130,7 @@ sealed class LevelPages() : Exhibit("Level pages", "A page of level buttons, lai
 
     Element Tile() => new Button(new Card("level-done")
     {
-        Width = 54,
-        Height = 54,
-        TakesTouch = false,
+        Width = 54, Height = 54, TakesTouch = false,
         Children = [new Label("", TextStyle.Number.At(24)) { Name = "Number" }],
     }) { Width = 54, Height = 54 };
 

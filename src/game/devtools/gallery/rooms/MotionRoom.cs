@@ -109,12 +109,10 @@ sealed class LampsInTurn() : Exhibit(
 
     static Row Row(Image[] lamps, float y) => new()
     {
-        Y = y,
-        Spacing = 4,
+        Y = y, Spacing = 4,
         Children = [.. lamps.Select(static lamp => new Element
         {
-            Width = 46,
-            Height = 46,
+            Width = 46, Height = 46,
             Children = [new Image("lamp-off") { Stretch = true, TakesTouch = false }, lamp],
         })],
     };

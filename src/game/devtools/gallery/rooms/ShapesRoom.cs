@@ -195,9 +195,7 @@ sealed class MovingHole()
     {
         var jewels = new Grid
         {
-            Columns = 4,
-            Cell = new(Cell),
-            Spacing = 4,
+            Columns = 4, Cell = new(Cell), Spacing = 4,
             Children = [.. "bgryopbg".Select(static c => new Image($"block_{c}") { TakesTouch = false })],
         };
         return new Touch
@@ -214,12 +212,8 @@ sealed class MovingHole()
                 hole,
                 new InvertMaskImage("dim")
                 {
-                    Mask = hole,
-                    Width = Stage.X,
-                    Height = Stage.Y,
-                    Tint = Engine.Ui.Shade.Night,
-                    Opacity = .86f,
-                    TakesTouch = false,
+                    Mask = hole, Width = Stage.X, Height = Stage.Y,
+                    Tint = Engine.Ui.Shade.Night, Opacity = .86f, TakesTouch = false,
                 },
                 text.Holding(word),
             ],

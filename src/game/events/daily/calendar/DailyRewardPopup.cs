@@ -32,23 +32,18 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
     {
         var time = new Row
         {
-            Stretch = true,
-            Spacing = 14,
+            Stretch = true, Spacing = 14,
             Children = [new Image("icon-clock") { Width = 42, Height = 42, TakesTouch = false }, timerText],
         };
         timerRoot = new Element
         {
-            Bottom = 36,
-            Width = 300,
-            Height = 130,
+            Bottom = 36, Width = 300, Height = 130,
             Children =
             [
                 new Label("Next chest in", TextStyle.Heading.At(26)) { Top = 4, Height = 36 },
                 new Element
                 {
-                    Bottom = 10,
-                    Width = 228,
-                    Height = 66,
+                    Bottom = 10, Width = 228, Height = 66,
                     Children = [new Image("bar-track") { Stretch = true, TakesTouch = false }, time],
                 },
             ],

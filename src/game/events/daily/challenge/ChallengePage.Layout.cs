@@ -15,9 +15,7 @@ partial class ChallengePage
     readonly Image[] gaugeIcons = [.. Enumerable.Range(1, Phases).Select(static i => new Image(PictureOf(i))
     {
         Position = At(GaugeLeft + GaugeWidth * i / Phases, GaugeTop + 20),
-        Width = 68,
-        Height = 68,
-        TakesTouch = false,
+        Width = 68, Height = 68, TakesTouch = false,
     })];
     readonly Image boatImage = new(PictureOf(1)) { Position = At(320, 408), Width = 184, Height = 184, TakesTouch = false };
     readonly Image completeMark = new("icon-check") { Position = At(394, 466), Width = 84, Height = 84, TakesTouch = false };
@@ -56,8 +54,7 @@ partial class ChallengePage
                 new Image("bg-lanterns") { TakesTouch = false },
                 new Element
                 {
-                    Width = 640,
-                    Height = 1136,
+                    Width = 640, Height = 1136,
                     Children =
                     [
                         page.rays, Stone(224, false), Stone(416, true), page.boatImage, page.completeMark, page.lampController,

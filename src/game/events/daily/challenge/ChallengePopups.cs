@@ -37,9 +37,7 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
             },
             new Row
             {
-                Top = 440,
-                Height = 48,
-                Spacing = 10,
+                Top = 440, Height = 48, Spacing = 10,
                 Children = [new Image("icon-clock") { Width = 36, Height = 36, TakesTouch = false }, timer],
             },
             new Button("Play") { Bottom = 34, Width = 326, Height = 108, TextSize = 56, Name = "PlayChallenge", Clicked = OnClickPlay });

@@ -29,23 +29,14 @@ public sealed class LampOnOffToggler : Element, IToggler
         new(new ParticleStyle
         {
             Sprites = [Sprites.Find("stardust")],
-            Count = 12,
-            Speed = (90, 340),
-            Size = (14, 32),
-            Life = (.4f, .8f),
-            Drag = .15f,
+            Count = 12, Speed = (90, 340), Size = (14, 32), Life = (.4f, .8f), Drag = .15f,
         }) { Position = new(0, -64) },
         new(new ParticleStyle
         {
             Sprites = [Sprites.Find("smoke-puff")],
-            Count = 6,
-            Speed = (20, 70),
-            Angle = (60, 120),
-            Size = (34, 62),
-            Life = (.5f, .9f),
-            EndSize = 1.5f,
-            FadesFrom = .1f,
-            Tint = "#b9a8ee",
+            Count = 6, Life = (.5f, .9f),
+            Speed = (20, 70), Angle = (60, 120),
+            Size = (34, 62), EndSize = 1.5f, FadesFrom = .1f, Tint = "#b9a8ee",
         }) { Position = new(0, -50) },
     ];
 

@@ -17,9 +17,7 @@ public sealed class DailyMissionGauge : Element
         (Width, Height) = (440, 80);
         var reward = new Element
         {
-            Right = 0,
-            Width = 76,
-            Height = 76,
+            Right = 0, Width = 76, Height = 76,
             Children = [new Image("coin01") { Stretch = true, TakesTouch = false }, rewardCount],
         };
         foreach (var part in new Element[] { gauge, progressText, missionIconGauge, reward }) Add(part);
@@ -141,9 +139,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
             new Label("You've reached today's goal!", TextStyle.Heading.At(26)) { Top = 254, Height = 36 },
             new Card("well")
             {
-                Top = 300,
-                Width = 300,
-                Height = 112,
+                Top = 300, Width = 300, Height = 112,
                 Children = [new Row { Spacing = 18, Children = [coin, rewardCount] }],
             },
             claimButton).With(trackerHandler);

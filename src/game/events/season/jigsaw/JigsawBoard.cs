@@ -213,9 +213,7 @@ public sealed class JigsawBoard : Component
     {
         var picture = new Element
         {
-            Width = JigsawCut.Whole.X,
-            Height = JigsawCut.Whole.Y,
-            Scale = new(scale),
+            Width = JigsawCut.Whole.X, Height = JigsawCut.Whole.Y, Scale = new(scale),
             Children = [dusk, .. objects, whole, air, lines, task],
         };
         // What the season grows on two corners of the frame.
@@ -232,17 +230,14 @@ public sealed class JigsawBoard : Component
         foreach (var (i, (corner, x, y, size, turn)) in growth.Index())
             corners[i] = new Image
             {
-                Width = size,
-                Height = size,
-                Rotation = turn,
+                Width = size, Height = size, Rotation = turn,
                 Position = half * corner + new Vector2(x, y),
                 KeepsAspect = true,
                 TakesTouch = false,
             };
         return new Element
         {
-            Width = Width,
-            Height = JigsawCut.Whole.Y * scale,
+            Width = Width, Height = JigsawCut.Whole.Y * scale,
             Children =
             [
                 new Image("board-frame") { Left = -Frame, Right = -Frame, Top = -Frame, Bottom = -Frame, TakesTouch = false },

@@ -19,13 +19,9 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     readonly Particles shards = new(new ParticleStyle
     {
         Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 44,
-        Speed = (250, 900),
-        Angle = (20, 160),
+        Count = 44, Life = (.8f, 1.7f),
+        Speed = (250, 900), Angle = (20, 160), Gravity = 700, Drag = .3f,
         Size = (16, 42),
-        Life = (.8f, 1.7f),
-        Gravity = 700,
-        Drag = .3f,
     });
     JigsawBoard? board;
     SeenProgress shown = new(0, 0, 0);
@@ -41,9 +37,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     {
         var page = new Element
         {
-            Name = "Puzzle",
-            Width = 640,
-            Height = 1136,
+            Name = "Puzzle", Width = 640, Height = 1136,
             Children =
             [
                 background,
@@ -55,9 +49,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
                 boardRoot, title,
                 new IconButton("icon-help")
                 {
-                    Left = 8,
-                    Top = 10,
-                    Name = "HowToPlay",
+                    Left = 8, Top = 10, Name = "HowToPlay",
                     Clicked = static () => Flow.Run(JigsawContentInfoPopup.Ask),
                 },
                 new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose },

@@ -18,9 +18,7 @@ public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
 
     public override SceneObject Tree() => Over(new Element
     {
-        Width = 560,
-        Height = 740,
-        TakesTouch = true,
+        Width = 560, Height = 740, TakesTouch = true,
         Children =
         [
             background, logo, description,
@@ -49,8 +47,7 @@ public sealed class JigsawContentInfoPopup : Popup<JigsawContentInfoPopup, bool>
 
     static Element Part(int number, Image picture, string text) => new Card("well")
     {
-        Width = 222,
-        Height = 252,
+        Width = 222, Height = 252,
         Left = number % 2 == 1 ? 42 : 280,
         Top = number < 3 ? 66 : 330,
         Children =
@@ -59,10 +56,7 @@ public sealed class JigsawContentInfoPopup : Popup<JigsawContentInfoPopup, bool>
             new Label(text, TextStyle.Label.At(20)) { Bottom = 14, Width = 200, Height = 78, Wraps = true },
             new Element
             {
-                Left = -8,
-                Top = -10,
-                Width = 48,
-                Height = 48,
+                Left = -8, Top = -10, Width = 48, Height = 48,
                 Children =
                 [
                     new Image("badge-number") { Stretch = true, TakesTouch = false },
@@ -109,9 +103,7 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
 
     public override SceneObject Tree() => Over(new Element
     {
-        Width = 500,
-        Height = 560,
-        TakesTouch = true,
+        Width = 500, Height = 560, TakesTouch = true,
         Children =
         [
             background, goods, amount,
@@ -122,10 +114,7 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
             timerText.WithClock(top: 372, size: 30),
             new Button("Play")
             {
-                Bottom = 36,
-                Width = 280,
-                Height = 100,
-                Name = "PlayOn",
+                Bottom = 36, Width = 280, Height = 100, Name = "PlayOn",
                 Clicked = MainSceneCurrentLevButton.OpenNextLevel,
             },
             new Ribbon("More, please!") { Top = -50 },

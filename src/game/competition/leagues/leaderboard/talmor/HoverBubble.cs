@@ -15,13 +15,8 @@ public sealed class HoverBubble : Component
     readonly Image badge = new() { Left = 22, Top = 18, Width = 62, Height = 62, TakesTouch = false };
     readonly Label title = new("", TextStyle.Heading.At(25))
     {
-        Left = 96,
-        Top = 17,
-        Width = 176,
-        Height = 34,
-        Align = Align.Start,
-        ReadsTags = false,
-        Ellipsis = true,
+        Left = 96, Top = 17, Width = 176, Height = 34,
+        Align = Align.Start, ReadsTags = false, Ellipsis = true,
     };
     Element scaleRoot = null!;
     Canvas canvas = null!;
@@ -45,9 +40,7 @@ public sealed class HoverBubble : Component
         };
         var button = new Button(face)
         {
-            Stretch = true,
-            Name = "VisitTeam",
-            Sound = "Talmor_button_click",
+            Stretch = true, Name = "VisitTeam", Sound = "Talmor_button_click",
             Clicked = OnClickBubbleInternal,
         };
         scaleRoot = new Element { Width = Wide, Height = High, Children = [button] };

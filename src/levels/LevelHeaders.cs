@@ -30,8 +30,8 @@ static class LevelHeaders
             case "flask": TakeFlask(level, rest); break;
             case "tree":
                 var grown = Legend.Piece(rest.ElementAtOrDefault(0) ?? "");
-                (level.blockSpreaderGeneratePiece, level.blockSpreaderGenerateColor) =
-                    (grown.Kind, grown.Color is 0 or 7 ? 6 : grown.Color - 1);
+                level.blockSpreaderGeneratePiece = grown.Kind;
+                level.blockSpreaderGenerateColor = grown.Color is 0 or 7 ? 6 : grown.Color - 1;
                 break;
             case "rule": LevelRest.Take(level, rest); break;
             default: throw new LevelException($"'{words[0]}' is no header and no grid.");
@@ -100,12 +100,17 @@ static class LevelHeaders
         };
         if (words.Where((_, i) => i % 2 == 1).FirstOrDefault(w => !rules.Contains(w)) is { } odd)
             throw new LevelException($"'spawn {name}' has no '{odd}', only {string.Join(", ", rules)}.");
-        var (every, most, least, turn) = (Value("every", 1), Value("most", 1), Value("least", 1), Value("turn", 1));
+        var every = Value("every", 1);
+        var most = Value("most", 1);
+        var least = Value("least", 1);
+        var turn = Value("turn", 1);
         switch (name)
         {
             case "keys":
-                (level.sinkerEnable, level.sinkerGenerateInterval, level.sinkerMaxOnScreen, level.sinkerGenerateCount) =
-                    (true, every, most, turn);
+                level.sinkerEnable = true;
+                level.sinkerGenerateInterval = every;
+                level.sinkerMaxOnScreen = most;
+                level.sinkerGenerateCount = turn;
                 break;
             case "bombs":
                 (

@@ -148,7 +148,9 @@ public sealed class LevelText
         Each("panels", (i, code) =>
         {
             var cell = Legend.Panel(code);
-            (Board.panels![i], Board.strengths![i], Board.colors![i]) = (cell.Kind, Math.Max(1, cell.Number), cell.Color);
+            Board.panels![i] = cell.Kind;
+            Board.strengths![i] = Math.Max(1, cell.Number);
+            Board.colors![i] = cell.Color;
         });
         Each("pieces", PutPiece);
         Each("stones", (i, code) => Board.backlayers![i] = code is "." or "-" ? -1 : Legend.Number(code) - 1);

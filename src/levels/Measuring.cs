@@ -21,8 +21,8 @@ static class Measuring
         var off = new List<double>();
         foreach (var level in chosen)
         {
-            var (series, moves) =
-                (Series.Play(level.Board, plays, seed, true, isNewcomer: said.Has("--newcomer")), level.Board.allowedMoves);
+            var series = Series.Play(level.Board, plays, seed, true, isNewcomer: said.Has("--newcomer"));
+            var moves = level.Board.allowedMoves;
             var (two, three) = series.Stars(moves, level.Board.scoreToReach!);
             var (still, row, leftovers) = series.Pace(moves);
             var lost = string.Join(", ", series.LostBy(moves).Where(g => g.Share > 0).Select(g => $"{g.Goal} {g.Share:P0}"));

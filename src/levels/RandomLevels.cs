@@ -71,8 +71,11 @@ public sealed class RandomLevels(ulong seed)
             if (Sometimes())
                 foreach (var cell in Some(6))
                     if (IsFree(cell))
-                        (level.panels![cell], level.strengths![cell], level.colors![cell]) =
-                            (kind, chance.Range(1, Legend.MostOf(kind) + 1), kind is 26 or 35 or 55 ? chance.Range(0, 7) : 0);
+                    {
+                        level.panels![cell] = kind;
+                        level.strengths![cell] = chance.Range(1, Legend.MostOf(kind) + 1);
+                        level.colors![cell] = kind is 26 or 35 or 55 ? chance.Range(0, 7) : 0;
+                    }
         if (!Sometimes()) return;
         foreach (var cell in Some(12))
             if (IsFree(cell)) (level.panels![cell], level.strengths![cell]) = (Legend.Switch, chance.Range(1, 3));
@@ -154,12 +157,15 @@ public sealed class RandomLevels(ulong seed)
             spawnCount = chance.Range(0, 3),
             spawnType = type == (int)BLOCKER_TYPE.HELM ? 37 : chance.Range(26, 28),
         })];
-        (level.moveBombEnable, level.moveBombGenerateInterval, level.moveBombMaxNumber) =
-            (Sometimes(), chance.Range(1, 4), chance.Range(0, 3));
-        (level.randomchangerEnable, level.randomchangerGenerateInterval, level.randomchangerMaxNumber) =
-            (Sometimes(), chance.Range(1, 4), chance.Range(0, 3));
-        (level.sinkerEnable, level.sinkerGenerateInterval, level.sinkerMaxOnScreen) =
-            (Sometimes(.5f), chance.Range(1, 4), chance.Range(1, 3));
+        level.moveBombEnable = Sometimes();
+        level.moveBombGenerateInterval = chance.Range(1, 4);
+        level.moveBombMaxNumber = chance.Range(0, 3);
+        level.randomchangerEnable = Sometimes();
+        level.randomchangerGenerateInterval = chance.Range(1, 4);
+        level.randomchangerMaxNumber = chance.Range(0, 3);
+        level.sinkerEnable = Sometimes(.5f);
+        level.sinkerGenerateInterval = chance.Range(1, 4);
+        level.sinkerMaxOnScreen = chance.Range(1, 3);
         (level.climberGenerateInterval, level.climberMaxOnScreen) = (chance.Range(0, 4), chance.Range(0, 4));
         int[] Places() => [.. Some(5).Where(c => LevelChecks.HasFloor(level, c)).Distinct().SelectMany(c => new[] { c % 9, 8 - c / 9 })];
         (level.sinkerGoal, level.climberSpawn) = (Places(), Places());

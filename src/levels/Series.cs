@@ -107,8 +107,12 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             manager.solver = isNewcomer ? new Newcomer(manager, seed) : eyes;
             manager.Reset(level);
             manager.StartGame();
-            var (all, open, places) = (LevelGoals.Of(level), new List<float[]>(), new List<UInt128>());
-            var (begun, shuffles, moves) = (new List<int>(), new List<int>(), 0);
+            var all = LevelGoals.Of(level);
+            var open = new List<float[]>();
+            var places = new List<UInt128>();
+            var begun = new List<int>();
+            var shuffles = new List<int>();
+            var moves = 0;
             goals = all;
             var (asleep, awake) = (Sleepers(), Sleepers().ToDictionary(static s => s.Key, static _ => int.MaxValue));
             void Look()

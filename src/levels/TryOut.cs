@@ -15,8 +15,9 @@ public static class TryOut
     {
         const double pause = 2;
         var manager = BoardScene.Make();
-        var (name, moves, well) =
-            (new Label("", TextStyle.Number.At(26)) { Top = 34 }, new Label("", TextStyle.Number.At(64)) { Width = 120 }, new GoalWell());
+        var name = new Label("", TextStyle.Number.At(26)) { Top = 34 };
+        var moves = new Label("", TextStyle.Number.At(64)) { Width = 120 };
+        var well = new GoalWell();
         World.Current.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });
         World.Current.Add(new Canvas { Order = 10, Children = [name, new Row { Top = 74, Spacing = 10, Children = [moves, well] }] });
         List<LevelGoal> goals = [];

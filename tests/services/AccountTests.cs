@@ -37,7 +37,9 @@ public class AccountTests
             using (var client = new Client(services))
             {
                 var made = client.Ask("/torvane/CreateId");
-                (user, password, key) = ((string)made["userId"]!, (string)made["password"]!, (string)made["session"]!);
+                user = (string)made["userId"]!;
+                password = (string)made["password"]!;
+                key = (string)made["session"]!;
                 // Who comes second is turned away, and takes nobody's state for damaged.
                 using var late = new GlintmoorServices(new ServicesOptions { Folder = folder });
                 Assert.Throws<HttpRequestException>(late.Open);

@@ -94,8 +94,9 @@ public sealed class ChestTests : IDisposable
                 var start = monday.AddDays(7 * week);
                 for (var day = 0; day < 6; day++)
                 {
-                    var (first, length, trophies) =
-                        (random.Next(1, 9), atOneGo ? 1 : 12, winsPerDay * 1.27 * (.6 + .8 * random.NextDouble()));
+                    var first = random.Next(1, 9);
+                    var length = atOneGo ? 1 : 12;
+                    var trophies = winsPerDay * 1.27 * (.6 + .8 * random.NextDouble());
                     for (var part = 0; part < parts; part++)
                     {
                         now = start.AddDays(day).AddHours(first + length * part / (double)parts);

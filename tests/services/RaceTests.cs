@@ -28,9 +28,8 @@ public class RaceTests
         const int players = 56, races = 30;
         var results = Enumerable.Range(0, players).AsParallel().SelectMany(player => Play(player, perDay, atOneGo).Take(races)).ToArray();
         Assert.Equal(players * races, results.Length);
-        var (first, prize) = (
-            results.Count(static r => r is { HasPrize: true, Place: 1 }) / (double)results.Length,
-            results.Count(static r => r.HasPrize) / (double)results.Length);
+        var first = results.Count(static r => r is { HasPrize: true, Place: 1 }) / (double)results.Length;
+        var prize = results.Count(static r => r.HasPrize) / (double)results.Length;
         Assert.True(
             first is >= .25 and <= .45 && prize is >= .55 and <= .75,
             $"{perDay} a day, at one go: {atOneGo}: first {first:P0}, a prize {prize:P0}");

@@ -77,7 +77,9 @@ public static class Damage
             keys = Progress.LevelKeys;
             foreach (var level in DataManager.BaseTheme.levels.Take(30))
             {
-                (level.record.Cleared, level.record.Grade, level.record.Score) = (true, 1 + level.Index % 3, 1000 * level.Index);
+                level.record.Cleared = true;
+                level.record.Grade = 1 + level.Index % 3;
+                level.record.Score = 1000 * level.Index;
                 level.SaveContext();
             }
             Wallet.Gain("coin", 1234);

@@ -120,7 +120,9 @@ static class MotionStops
         {
             foreach (var level in DataManager.BaseTheme.levels.Take(14))
             {
-                (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 1 + level.Index % 3);
+                level.record.Cleared = true;
+                level.record.Played = true;
+                level.record.Grade = 1 + level.Index % 3;
                 level.SaveContext();
             }
             Wallet.Gain("coin", 900, "tour");

@@ -9,8 +9,13 @@ partial class Visitor
 {
     Visitor(Visitor before, string folder, string[] arguments)
     {
-        (studio, album, stop, size, services, isGuest, problems) =
-            (before.studio, before.album, before.stop + "-restarted", before.size, before.services, true, before.problems);
+        studio = before.studio;
+        album = before.album;
+        stop = before.stop + "-restarted";
+        size = before.size;
+        services = before.services;
+        isGuest = true;
+        problems = before.problems;
         World = new World(
             new WorldOptions { Seed = 7, DataFolder = folder, Arguments = arguments, Net = services.Net, Services = Settings(arguments) });
         studio.Connect(World);

@@ -32,7 +32,9 @@ partial class Visitor
             }
             foreach (var level in DataManager.BaseTheme.levels.Take(levels))
             {
-                (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 1 + level.Index % 3);
+                level.record.Cleared = true;
+                level.record.Played = true;
+                level.record.Grade = 1 + level.Index % 3;
                 level.SaveContext();
             }
             var season = Season.At(World.Current.Clock.Now);

@@ -142,8 +142,8 @@ public sealed class UserLevelDataConverter : DataConverterBase
     {
         if (dataObject is not UserLevelData data || Root.Data!.themes.ElementAtOrDefault(Math.Max(0, data.Index)) is not { } theme) return;
         (theme.record.GainedReward, theme.record.IsOpened) = (data.GainedThemeReward, data.IsOpened);
-        (theme.record.GainedRewardHalfStarCount, theme.record.GainedRewardFullStarCount) =
-            (data.GainedRewardHalfStarCount, data.GainedRewardFullStarCount);
+        theme.record.GainedRewardHalfStarCount = data.GainedRewardHalfStarCount;
+        theme.record.GainedRewardFullStarCount = data.GainedRewardFullStarCount;
         foreach (var (i, level) in theme.levels.Take(data.listCleared.Count).Index())
         {
             var record = level.record;

@@ -128,6 +128,10 @@ public sealed class VuzoduRUData
         strings.RestoreDirty(request.stringDataMap);
     }
 
-    public void Replace(Common? common) =>
-        (intData, floatData, stringData) = (common?.intDataMap!, common?.floatDataMap!, common?.stringDataMap!);
+    public void Replace(Common? common)
+    {
+        intData = common?.intDataMap!;
+        floatData = common?.floatDataMap!;
+        stringData = common?.stringDataMap!;
+    }
 }

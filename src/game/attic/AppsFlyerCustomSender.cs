@@ -18,7 +18,9 @@ public static class AppsFlyerCustomSender
 
     static void Send(string service, string operation, Dictionary<string, string> parameters, bool withDevice)
     {
-        (parameters["pid"], parameters["af_cost_model"], parameters["af_cost_currency"]) = (pubid, cost_model, cost_currency);
+        parameters["pid"] = pubid;
+        parameters["af_cost_model"] = cost_model;
+        parameters["af_cost_currency"] = cost_currency;
         if (!ValidateParameters(parameters))
         {
             Log.Warning($"AppsFlyerCustomSender.{operation}::parameters are invalid!!!");

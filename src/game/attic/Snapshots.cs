@@ -10,7 +10,10 @@ public sealed class BoardStateInfo
     {
         Debugger.Assert(cell != null, "BoardStateInfo.BoardStateInfo : board is null");
         if (cell == null) return;
-        (ShadedDurability, PND, PanelDurability, PanelInfo) = (cell.ShadedDurability, cell.PND, cell.Panel.Durability, cell.Panel.info);
+        ShadedDurability = cell.ShadedDurability;
+        PND = cell.PND;
+        PanelDurability = cell.Panel.Durability;
+        PanelInfo = cell.Panel.info;
         if (cell.IsFilled) (PD, PieceColor, FallBackTime) = (cell.PD, cell.ColorIndex, cell.Piece!.FallBackTime);
     }
 
@@ -30,8 +33,14 @@ public sealed class GameStateInfo
     {
         Debugger.Assert(gm != null, "GameStateInfo.GameStateInfo : GameManager is null");
         if (gm == null) return;
-        (Seed, Move, Score, PlayTime, PenguinMatchCount) = (VoskTool.Seed, gm.Moves, gm.Score, gm.PlayTime, gm.PenguinMatchCount);
-        (TreasureCounts, JewelMatchCounts, BlockerCounts) = ([.. gm.TreasureCounts], [.. gm.JewelMatchCounts], [.. gm.BlockerCounts]);
+        Seed = VoskTool.Seed;
+        Move = gm.Moves;
+        Score = gm.Score;
+        PlayTime = gm.PlayTime;
+        PenguinMatchCount = gm.PenguinMatchCount;
+        TreasureCounts = [.. gm.TreasureCounts];
+        JewelMatchCounts = [.. gm.JewelMatchCounts];
+        BlockerCounts = [.. gm.BlockerCounts];
         BoardStateInfos = [.. gm.Boards.Select(static cell => new BoardStateInfo(cell))];
     }
 

@@ -116,8 +116,8 @@ public sealed class FindAndLocalizeAllText : Component, ILocalizationListener
 
     public void ReloadAll(DeviceLanguage language)
     {
-        var (own, english) =
-            (new VoskConsentFontLoader(CustomLocalizationManager.Spoken(language)), new VoskConsentFontLoader(DeviceLanguage.English));
+        var own = new VoskConsentFontLoader(CustomLocalizationManager.Spoken(language));
+        var english = new VoskConsentFontLoader(DeviceLanguage.English);
         var company = VoskConsentBehaviour.Instance.Setting.companyDisplayName;
         foreach (var label in Object.GetAllInChildren<Label>())
             if (customLocalizationManager.TryGetString(label.Name, out var message)) ApplyLocalizedText(label, own, message, company);

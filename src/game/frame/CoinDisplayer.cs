@@ -182,7 +182,10 @@ public sealed class MoveItemUi : Recycler
         const double jumps = .2, flies = .45;
         var chance = World.Effects;
         var away = start + new Vector2(chance.Range(-95f, 95f), chance.Range(30f, 120f));
-        (Object.Opacity, Object.Scale, Object.WorldPosition, Object.SiblingIndex) = (1, new(scale * .5f), start, 0);
+        Object.Opacity = 1;
+        Object.Scale = new(scale * .5f);
+        Object.WorldPosition = start;
+        Object.SiblingIndex = 0;
         var turn = chance.Range(-40f, 40f);
         await TweenVerbs.Sequence(Object)
             .Append(Object.MoveWorldTo(away, jumps).SetEase(Ease.OutQuad))

@@ -26,7 +26,10 @@ public sealed class InventoryItem
             Debugger.Assert(false, $"Inventory Item Not Found : {id}");
             return;
         }
-        (name, consumable, hidden, unitPrice) = (definition.name, definition.consumable, definition.hidden, definition.unitPrice);
+        name = definition.name;
+        consumable = definition.consumable;
+        hidden = definition.hidden;
+        unitPrice = definition.unitPrice;
         count = definition.count < 0 ? Infinite : definition.count;
     }
 

@@ -28,7 +28,10 @@ public sealed class Maker
     /// With another seed other drafts come out.
     public Maker(string drawings, string theme, int cores, int seed)
     {
-        (review, folder, this.cores, this.seed) = (new(Measuring.Theme(theme)), Path.Combine(Assets.Folder("levels"), theme), cores, seed);
+        review = new(Measuring.Theme(theme));
+        folder = Path.Combine(Assets.Folder("levels"), theme);
+        this.cores = cores;
+        this.seed = seed;
         outlines = Drawing.Read(Path.Combine(drawings, "outlines.txt"));
         scenes = Drawing.Read(Path.Combine(drawings, "scenes.txt"));
         recipes = Recipe.Read(Path.Combine(drawings, "recipes.txt"));

@@ -26,7 +26,12 @@ public sealed class ChestService : IService
 
     public ChestService(Store store, AccountService accounts, Rivals rivals, TeamBook book, Func<DateTimeOffset> now)
     {
-        (this.store, this.accounts, this.rivals, this.book, this.now, filling) = (store, accounts, rivals, book, now, new(rivals));
+        this.store = store;
+        this.accounts = accounts;
+        this.rivals = rivals;
+        this.book = book;
+        this.now = now;
+        filling = new(rivals);
         accounts.Deleted += account => Givers.Delete(account);
         book.Left += OnLeft;
     }

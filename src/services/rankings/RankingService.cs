@@ -29,7 +29,12 @@ public sealed class RankingService : IService
 
     public RankingService(Store store, AccountService accounts, Rivals rivals, Func<DateTimeOffset> now)
     {
-        (this.store, this.accounts, this.rivals, this.now, regatta, draw) = (store, accounts, rivals, now, new(rivals), new(rivals));
+        this.store = store;
+        this.accounts = accounts;
+        this.rivals = rivals;
+        this.now = now;
+        regatta = new(rivals);
+        draw = new(rivals);
         accounts.Deleted += account => All.Delete(account);
     }
 

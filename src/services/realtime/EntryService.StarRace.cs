@@ -38,8 +38,9 @@ public sealed partial class EntryService
         var win = ClearStageReq.GetRootAsClearStageReq(question.Data);
         var id = Id(win.UserId);
         if (id != question.User) return ClearForTester(question, id, win.EarnStarCount);
-        var (player, at, stars) =
-            (Find(question) ?? new StarPlayer { Id = question.Player }, now(), Math.Clamp(win.EarnStarCount, 0, MostStars));
+        var player = Find(question) ?? new StarPlayer { Id = question.Player };
+        var at = now();
+        var stars = Math.Clamp(win.EarnStarCount, 0, MostStars);
         if (stars == 0) return null;
         if (TeamIdOf(question, id) is { Length: > 0 } team)
         {
@@ -116,7 +117,9 @@ public sealed partial class EntryService
     {
         var reply = new FlatBufferBuilder(2048);
         var users = entries.Select(e => Write(reply, question, e)).ToArray();
-        var (rush, id, list) = (new Rush(table.Rush), reply.CreateString(table.Id), StarRushTable.CreateUsersVector(reply, users));
+        var rush = new Rush(table.Rush);
+        var id = reply.CreateString(table.Id);
+        var list = StarRushTable.CreateUsersVector(reply, users);
         return Finish(reply, StarRushTable.CreateStarRushTable(reply, id, Ms(rush.Start), Ms(rush.End), table.Tier, list));
     }
 

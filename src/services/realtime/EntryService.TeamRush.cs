@@ -124,9 +124,8 @@ partial class EntryService
         var isNew = false;
         foreach (var team in Opponents().Where(t => rows.ContainsKey(t.Id)))
         {
-            var (row, stars) = (
-                (JsonObject)rows[team.Id]!,
-                team.Members.Select(m => rivals.Find(m.Id)).OfType<Rival>().Sum(r => rivals.Stars(r, week.Start, at)));
+            var row = (JsonObject)rows[team.Id]!;
+            var stars = team.Members.Select(m => rivals.Find(m.Id)).OfType<Rival>().Sum(r => rivals.Stars(r, week.Start, at));
             if (stars <= Number(row, "star_count")) continue;
             (row["star_count"], row["utime"], isNew) = (stars, Ms(at), true);
         }

@@ -73,7 +73,9 @@ partial class EntryService
     void Settle(Question question, string id, string team, string pending = "")
     {
         if (tree.Get(question.At($"user_list/{id}"))?.DeepClone() is not JsonObject user) return;
-        (user["team_id"], user["pending_team_id"], user["utime"]) = (team, pending, now().ToUnixTimeMilliseconds());
+        user["team_id"] = team;
+        user["pending_team_id"] = pending;
+        user["utime"] = now().ToUnixTimeMilliseconds();
         tree.Set(question.At($"user_list/{id}"), user);
     }
 

@@ -19,7 +19,10 @@ public static class Csv
     /// Also takes what such a program has saved: other ends of lines, quotes around everything.
     public static List<List<string>> Read(string text)
     {
-        var (rows, row, cell, isQuoted) = (new List<List<string>>(), new List<string>(), new StringBuilder(), false);
+        var rows = new List<List<string>>();
+        var row = new List<string>();
+        var cell = new StringBuilder();
+        var isQuoted = false;
         void EndCell()
         {
             row.Add(cell.ToString());

@@ -66,8 +66,8 @@ public sealed class SheetService : IService
 
     static string[][] All(List<List<string>> rows)
     {
-        var (height, width) =
-            (LastRow(rows), rows.Select(static r => r.FindLastIndex(static c => c.Length > 0) + 1).DefaultIfEmpty().Max());
+        var height = LastRow(rows);
+        var width = rows.Select(static r => r.FindLastIndex(static c => c.Length > 0) + 1).DefaultIfEmpty().Max();
         return [.. rows.Take(height).Select(r => Enumerable.Range(0, width).Select(c => c < r.Count ? r[c] : "").ToArray())];
     }
 

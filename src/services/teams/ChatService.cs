@@ -88,7 +88,10 @@ public sealed class ChatService : IService
     void Chat(Line line, JsonObject data)
     {
         if (TeamOf(data) is not { } team || Text(data, "message") is not { Length: > 0 and <= LongestText } text) return;
-        var (rank, type, sub, about) = (team.RankOf(line.User), Text(data, "type"), Text(data, "subType"), Text(data, "userId"));
+        var rank = team.RankOf(line.User);
+        var type = Text(data, "type");
+        var sub = Text(data, "subType");
+        var about = Text(data, "userId");
         var message = new Message { Type = type, Sub = sub, User = line.User, Name = book.NameOf(line.User), Text = text };
         var tellsOfHimself = about == line.User
             && (sub == "join" && rank >= Rank.Member || sub == "leave" && team.Leaving.Contains(line.User));

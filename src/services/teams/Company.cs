@@ -37,7 +37,12 @@ public sealed partial class Company
 
     public Company(Store store, TeamBook book, Rivals rivals, Rooms rooms, Members members, Func<DateTimeOffset> now)
     {
-        (this.store, this.book, this.rivals, this.rooms, this.members, this.now) = (store, book, rivals, rooms, members, now);
+        this.store = store;
+        this.book = book;
+        this.rivals = rivals;
+        this.rooms = rooms;
+        this.members = members;
+        this.now = now;
         store.Undone += () => Volatile.Write(ref nextDue, 0);
     }
 

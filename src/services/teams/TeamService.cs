@@ -29,7 +29,11 @@ public sealed class TeamService : IService
 
     public TeamService(AccountService accounts, TeamBook book, Members members, Rooms rooms, Company company)
     {
-        (this.accounts, this.book, this.members, this.rooms, this.company) = (accounts, book, members, rooms, company);
+        this.accounts = accounts;
+        this.book = book;
+        this.members = members;
+        this.rooms = rooms;
+        this.company = company;
         accounts.Deleted += Forget;
     }
 
@@ -153,8 +157,9 @@ public sealed class TeamService : IService
     static void Fill(Team team, string? description, string? type, int requiredLevel, Dictionary<string, string>? data)
     {
         if (type is not ("Open" or "Private") || requiredLevel < 0) throw BadInput;
-        (team.Description, team.IsClosed, team.RequiredLevel) =
-            (Trimmed(description ?? "", LongestDescription) ?? throw BadInput, type == "Private", requiredLevel);
+        team.Description = Trimmed(description ?? "", LongestDescription) ?? throw BadInput;
+        team.IsClosed = type == "Private";
+        team.RequiredLevel = requiredLevel;
         foreach (var (key, value) in data ?? []) team.Data[key] = value;
     }
 

@@ -74,7 +74,11 @@ public class LevelLifeTests
     public void A_level_may_leave_out_what_is_zero()
     {
         var level = TestGame.Calm();
-        (level.numToGet, level.sinkers, level.blockers, level.normalProbability, level.blockerInfos) = (null, null, null, null, null);
+        level.numToGet = null;
+        level.sinkers = null;
+        level.blockers = null;
+        level.normalProbability = null;
+        level.blockerInfos = null;
         (level.isClearNormalBlockGame, level.isClearUnderLayerGame) = (false, true);
         using var game = TestGame.Start(level.Put(8, 0, stones: 1).Put(6, 3, 26));
         game.Settle();

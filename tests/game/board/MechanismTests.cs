@@ -32,7 +32,10 @@ public class MechanismTests
     {
         var level = TestGame.Calm().Put(5, 5, color: 'p').Put(6, 5, color: 'o').Put(5, 2, color: 'y').Put(6, 2, color: 'b');
         var codes = Enumerable.Repeat(".", 81).ToArray();
-        (codes[Index(5, 5)], codes[Index(6, 5)], codes[Index(5, 2)], codes[Index(6, 2)]) = (">3", ">2", ">2", ">3");
+        codes[Index(5, 5)] = ">3";
+        codes[Index(6, 5)] = ">2";
+        codes[Index(5, 2)] = ">2";
+        codes[Index(6, 2)] = ">3";
         LevelShapes.LayBelts(level, codes);
         using var game = TestGame.Start(level);
         game.Settle();

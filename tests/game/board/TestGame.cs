@@ -131,7 +131,10 @@ static class LevelEdits
         this Level.GameData level, int x, int y, int piece = 0, char color = '.', int panel = 0, int layers = 1, int stones = 0)
     {
         var i = (8 - y) * 9 + x;
-        (level.pieces![i], level.panels![i], level.strengths![i], level.backlayers![i]) = (piece, panel, layers, stones - 1);
+        level.pieces![i] = piece;
+        level.panels![i] = panel;
+        level.strengths![i] = layers;
+        level.backlayers![i] = stones - 1;
         if (color != '.') level.colors![i] = "rygbpo".IndexOf(color) + 1;
         return level;
     }

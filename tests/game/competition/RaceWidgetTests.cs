@@ -23,7 +23,9 @@ public sealed class RaceWidgetTests : IDisposable
     {
         var view = new KeldorRacePopupBannerProgress();
         view.SetData(Board(5, 4, 3, 2, 1));
-        var (first, gap, line) = (view.Markers.First(), view.Markers.First() - view.Markers.ElementAt(1), view.GoalLine);
+        var first = view.Markers.First();
+        var gap = view.Markers.First() - view.Markers.ElementAt(1);
+        var line = view.GoalLine;
         view.SetData(Board(scores));
         Assert.Equal(line - gap * arrived, view.GoalLine, .01);
         Assert.Equal(steps.Select((s, i) => i < arrived ? line - gap * (i + 1) + line - first : first - gap * s), view.Markers);

@@ -36,8 +36,11 @@ public class ReminderTests
     {
         using var world = new World();
         using var inside = world.Enter();
-        var (clock, centre, events, noon, fronted) =
-            (AlarmClock.Current, new Centre(), ApplicationEvents.Current, new DateTime(2026, 12, 24, 12, 0, 0), 0);
+        var clock = AlarmClock.Current;
+        var centre = new Centre();
+        var events = ApplicationEvents.Current;
+        var noon = new DateTime(2026, 12, 24, 12, 0, 0);
+        var fronted = 0;
         clock.Centre = centre;
         events.BringToFront = () => fronted++;
 

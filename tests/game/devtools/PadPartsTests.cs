@@ -29,8 +29,10 @@ public sealed class PadPartsTests : IDisposable
     public void Controls_keep_their_values() => world.Run(() =>
     {
         CheatPadSliderField Moves() => Show(new CheatPadSliderField { key = "moves", caption = "Moves", max = 5 });
-        var (moves, mode, name, lost) =
-            (Moves(), Show(new CheatPadToggle { key = "mode" }), Show(new CheatPadInputField { key = "name" }), Show(new CheatPadToggle()));
+        var moves = Moves();
+        var mode = Show(new CheatPadToggle { key = "mode" });
+        var name = Show(new CheatPadInputField { key = "name" });
+        var lost = Show(new CheatPadToggle());
         foreach (var (set, expected) in new[] { (1.25f, 1.2f), (1.35f, 1.4f) })
         {
             moves.Value = set;

@@ -144,8 +144,12 @@ public sealed class SheetTests : IDisposable
         };
         for (var i = 0; i < 81; i++)
             if (i % 9 is >= 2 and <= 6 && i / 9 is >= 1 and <= 7) rich.panels[i] = 0;
-        (rich.pieces[20], rich.pieces[21], rich.pieces[22], rich.panels[23], rich.backlayers[20], rich.backlayers[21]) =
-            (41, 42, 1, 22, 2, 0);
+        rich.pieces[20] = 41;
+        rich.pieces[21] = 42;
+        rich.pieces[22] = 1;
+        rich.panels[23] = 22;
+        rich.backlayers[20] = 2;
+        rich.backlayers[21] = 0;
         (rich.portalTypes, rich.conveyorInfos) = ([1, 2, 1], ["", "{\"ImageType\":\"PLATE_CLOCKWISE\"}", "{}"]);
         world.Run(() =>
         {

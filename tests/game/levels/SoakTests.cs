@@ -31,7 +31,9 @@ public class SoakTests
         {
             using var world = new World(new WorldOptions { Seed = (ulong)batch + 1 });
             using var inside = world.Enter();
-            var (board, levels, hand) = (BoardScene.Make(), new RandomLevels((ulong)batch + 1), new Random(batch));
+            var board = BoardScene.Make();
+            var levels = new RandomLevels((ulong)batch + 1);
+            var hand = new Random(batch);
             Log.Written += line =>
             {
                 if (line.Kind >= LogKind.Error) troubles.Enqueue($"{line.Text} {line.Stack}");

@@ -143,9 +143,8 @@ public class WebRequestTests
         using var near = new World(new WorldOptions { Net = new Near(static r => GZipCompressor.Compress(r.RequestUri!.AbsolutePath)) });
         for (var i = 0; i < 8; i++)
         {
-            var (far, own) = (
-                plain.Run(() => WebRequestHelper.Get(server.Url + "gzip", 5)),
-                near.Run(() => WebRequestHelper.Get("http://teams/list", 5)));
+            var far = plain.Run(() => WebRequestHelper.Get(server.Url + "gzip", 5));
+            var own = near.Run(() => WebRequestHelper.Get("http://teams/list", 5));
             Assert.Equal(("Hallo, Möwe", "/list"), (far.Result.Item2, own.Result.Item2));
         }
     }
@@ -163,7 +162,9 @@ public class WebRequestTests
     public void A_bundle_comes_whole_and_then_from_the_disk()
     {
         var bundle = AssetBundle.Pack([("name", "moor"u8.ToArray())]);
-        var (folder, asked, damaged) = (Directory.CreateTempSubdirectory("glintmoor-bundle").FullName, 0, true);
+        var folder = Directory.CreateTempSubdirectory("glintmoor-bundle").FullName;
+        var asked = 0;
+        var damaged = true;
         using (var world =
             new World(new WorldOptions { DataFolder = folder, Net = new Near(_ => Zip(asked++ >= 0 && damaged ? bundle[..^9] : bundle)) }))
             world.Run(() =>

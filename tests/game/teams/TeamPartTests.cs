@@ -93,8 +93,8 @@ public class TeamPartTests
     public void Gauges_and_safe_areas_follow_their_numbers() => Run(static world =>
     {
         var (bar, text, picture) = (new ProgressBar { Width = 200 }, new Label(), new Image("bar-fill"));
-        var (numbers, gauge) =
-            (new GaugeWithText { fillImage = bar, gaugeText = text }, new Gauge { gaugeMask = picture, minValue = .2f, maxValue = .8f });
+        var numbers = new GaugeWithText { fillImage = bar, gaugeText = text };
+        var gauge = new Gauge { gaugeMask = picture, minValue = .2f, maxValue = .8f };
         var area = new Element { Stretch = true }.With(new MinMaxSafeArea { SafeArea = new(0, 50, 640, 986) });
         world.Add(new Canvas { Children = [bar, text, picture, area] }.With(numbers, gauge));
         numbers.UpdateGauge(5, 5, true, 0);

@@ -50,8 +50,9 @@ public class ScrollTests
         world.Run(() =>
         {
             var view = new ScrollView(new Row()) { Size = new(300, 200), Horizontal = true, Vertical = false };
-            var (snap, grid, heard) =
-                (new HorizontalScrollViewSnap(), new ScrollViewLevel { LevelTemplate = static () => new Element() }, new List<int>());
+            var snap = new HorizontalScrollViewSnap();
+            var grid = new ScrollViewLevel { LevelTemplate = static () => new Element() };
+            var heard = new List<int>();
             snap.OnChangeItem += (index, _) => heard.Add(index);
             world.Add(new Canvas { Children = [view.With(snap, grid)] });
             grid.Rebuild(3, 2, 2);

@@ -42,7 +42,9 @@ public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
 
     public override SceneObject Tree()
     {
-        (play.Clicked, before.Clicked, next.Clicked) = (OnClickPlay, () => Turn(view.TurnToPrev), () => Turn(view.TurnToNext));
+        play.Clicked = OnClickPlay;
+        before.Clicked = () => Turn(view.TurnToPrev);
+        next.Clicked = () => Turn(view.TurnToNext);
         view.OnUpdateUI = () => background.Sprite = Sprites.Find(view.ViewIndex == 0 ? "blossom/bg" : "lantern/bg");
         var page = new Element
         {

@@ -21,8 +21,9 @@ public sealed class StarRushState
     public void Update(Proto.StarRushState stateProto)
     {
         PrevRanking = CurrRanking;
-        (CurrRushStartTime, CurrRushEndTime, CurrRushJoinEndTime) =
-            (stateProto.CurrRushStartTime, stateProto.CurrRushEndTime, stateProto.CurrRushJoinEndTime);
+        CurrRushStartTime = stateProto.CurrRushStartTime;
+        CurrRushEndTime = stateProto.CurrRushEndTime;
+        CurrRushJoinEndTime = stateProto.CurrRushJoinEndTime;
         (CurrRanking, IsBreakTime) = (stateProto.CurrRanking, stateProto.IsBreakTime);
     }
 }
@@ -55,10 +56,22 @@ public sealed class StarRushUser
         if (!string.IsNullOrWhiteSpace(userProto.UserName)) TakeNames(userProto);
     }
 
-    void TakeNames(Proto.StarRushUser user) =>
-        (UserName, TeamId, TeamName, TeamBadge) = (user.UserName ?? "", user.TeamId ?? "", user.TeamName ?? "", user.TeamBadge);
-    void TakeScore(Proto.StarRushUser user) => (UserId, StarCount, IsRewarded, UpdateTime, JoinIndex) =
-        (user.UserId ?? "", user.StarCount, user.IsRewarded, user.UpdateTime, user.JoinIndex);
+    void TakeNames(Proto.StarRushUser user)
+    {
+        UserName = user.UserName ?? "";
+        TeamId = user.TeamId ?? "";
+        TeamName = user.TeamName ?? "";
+        TeamBadge = user.TeamBadge;
+    }
+
+    void TakeScore(Proto.StarRushUser user)
+    {
+        UserId = user.UserId ?? "";
+        StarCount = user.StarCount;
+        IsRewarded = user.IsRewarded;
+        UpdateTime = user.UpdateTime;
+        JoinIndex = user.JoinIndex;
+    }
 }
 
 /// The player's table in the present race, or in the last one.
@@ -82,7 +95,10 @@ public sealed class StarRushTable
     public void Update(Proto.StarRushTable tableProto)
     {
         if (tableProto.EndTime != EndTime) Users = [];
-        (UId, StartTime, EndTime, Tier) = (tableProto.UId ?? "", tableProto.StartTime, tableProto.EndTime, tableProto.Tier);
+        UId = tableProto.UId ?? "";
+        StartTime = tableProto.StartTime;
+        EndTime = tableProto.EndTime;
+        Tier = tableProto.Tier;
         for (var i = 0; i < tableProto.UsersLength; i++)
         {
             if (tableProto.Users(i) is not { } user) continue;

@@ -33,8 +33,12 @@ public sealed class TeamChestState
 
     public void Update(Proto.TeamChestState table)
     {
-        (LastGetTeamId, LastGetChestUId, CurrChestUId) = (table.LastGetTeamId ?? "", table.LastGetChestUId ?? "", table.CurrChestUId ?? "");
-        (ChestStartTime, ChestEndTime, NextChestStartTime) = (table.ChestStartTime, table.ChestEndTime, table.NextChestStartTime);
+        LastGetTeamId = table.LastGetTeamId ?? "";
+        LastGetChestUId = table.LastGetChestUId ?? "";
+        CurrChestUId = table.CurrChestUId ?? "";
+        ChestStartTime = table.ChestStartTime;
+        ChestEndTime = table.ChestEndTime;
+        NextChestStartTime = table.NextChestStartTime;
     }
 
     public TeamChestState Clone() => (TeamChestState)MemberwiseClone();

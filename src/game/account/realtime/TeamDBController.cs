@@ -175,8 +175,12 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
             tree.Unlisten(myUserRef, TreeEvent.ChildChanged, OnMyDataChanged);
             tree.Unlisten(myUserRef, TreeEvent.ChildAdded, OnMyDataChanged);
         }
-        (timerListenerKey, myUserRef, InitState, IsConnected, loadingTeamId, RootRefPath) =
-            (-1, null, InitializeState.NotInitialized, false, "", "");
+        timerListenerKey = -1;
+        myUserRef = null;
+        InitState = InitializeState.NotInitialized;
+        IsConnected = false;
+        loadingTeamId = "";
+        RootRefPath = "";
         (MyData, TeamData) = (new(), new());
         Chats?.Clear();
         CachedTeams.Clear();

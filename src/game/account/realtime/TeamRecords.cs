@@ -33,7 +33,10 @@ public sealed record User
 
     public User(Proto.GetUserResp table)
     {
-        (Name, UId, TeamId, PendingTeamId) = (table.Name ?? "", table.UId ?? "", table.TeamId ?? "", table.PendingTeamId ?? "");
+        Name = table.Name ?? "";
+        UId = table.UId ?? "";
+        TeamId = table.TeamId ?? "";
+        PendingTeamId = table.PendingTeamId ?? "";
         (IsFirstJoinRewarded, NameChangeCount) = (table.IsFirstJoinRewarded, table.NameChangeCount);
         var rewards = new Dictionary<string, Reward>();
         for (var i = 0; i < table.RewardsLength; i++)
@@ -94,9 +97,15 @@ public sealed record Team
 
     public Team(Proto.Team table)
     {
-        (UId, Name, BadgeIndex, Description) = (table.UId ?? "", table.Name ?? "", table.BadgeIndex, table.Description ?? "");
-        (MinLevel, IsClosed, MaxMemberCount, CurrentMemberCount, ChatId) =
-            (table.MinLevel, table.IsClosed, table.MaxMemberCount, table.CurrMemberCount, table.ChatId ?? "");
+        UId = table.UId ?? "";
+        Name = table.Name ?? "";
+        BadgeIndex = table.BadgeIndex;
+        Description = table.Description ?? "";
+        MinLevel = table.MinLevel;
+        IsClosed = table.IsClosed;
+        MaxMemberCount = table.MaxMemberCount;
+        CurrentMemberCount = table.CurrMemberCount;
+        ChatId = table.ChatId ?? "";
         Members = MembersOf(Enumerable.Range(0, table.MembersLength)
             .Select(i => table.Members(i))
             .OfType<Proto.TeamMember>()

@@ -25,8 +25,9 @@ public sealed class TeamRushState
     {
         RushSeasonUId = table?.RushSeasonUId ?? "";
         (RushStartTime, RushEndTime) = (table?.RushStartTime ?? 0, table?.RushEndTime ?? 0);
-        (RushJoinEndTime, NextRushStartTime, IsExiled) =
-            (table?.RushJoinEndTime ?? 0, table?.NextRushStartTime ?? 0, table?.IsExiled ?? false);
+        RushJoinEndTime = table?.RushJoinEndTime ?? 0;
+        NextRushStartTime = table?.NextRushStartTime ?? 0;
+        IsExiled = table?.IsExiled ?? false;
     }
 
     public TeamRushState Clone() => (TeamRushState)MemberwiseClone();

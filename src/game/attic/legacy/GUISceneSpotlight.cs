@@ -26,7 +26,9 @@ public static class GUISceneSpotlight
         var root = Templates.Make("Spotlight")!;
         root.Name = kSpotlightTag;
         own._spotlight = root;
-        (own._plane, own._spot, own._cam) = ((SpotPlane)root.Find("plane")!, (MeshFilter)root.Find("spot")!, (Camera)root.Find("cam")!);
+        own._plane = (SpotPlane)root.Find("plane")!;
+        own._spot = (MeshFilter)root.Find("spot")!;
+        own._cam = (Camera)root.Find("cam")!;
         own._plane.Spot = own._spot;
         World.Current.Add(root);
         root.Z = -150;
@@ -161,8 +163,12 @@ public sealed class SpotPlane : Visual
             var way = Vector2.Normalize(at - place.Translation);
             (vertices[2 * i], vertices[2 * i + 1]) = (new(at + way * from, default, color), new(at + way * to, default, color));
             var (a, b, k) = ((ushort)(2 * i), (ushort)(2 * ((i + 1) % rim.Length)), 6 * i);
-            (triangles[k], triangles[k + 1], triangles[k + 2], triangles[k + 3], triangles[k + 4], triangles[k + 5]) =
-                (a, (ushort)(a + 1), (ushort)(b + 1), a, (ushort)(b + 1), b);
+            triangles[k] = a;
+            triangles[k + 1] = (ushort)(a + 1);
+            triangles[k + 2] = (ushort)(b + 1);
+            triangles[k + 3] = a;
+            triangles[k + 4] = (ushort)(b + 1);
+            triangles[k + 5] = b;
         }
         painter.Mesh(null, vertices, triangles, Color.White);
     }

@@ -53,7 +53,10 @@ public static class TextureExtension
             .DefaultIfEmpty(0)
             .ToArray();
         var columns = Enumerable.Range(0, texture.Width).Where(x => rows.Any(y => IsSeen(x, y))).DefaultIfEmpty(0).ToArray();
-        var (left, top, width, height) = (columns[0], rows[0], columns[^1] - columns[0] + 1, rows[^1] - rows[0] + 1);
+        var left = columns[0];
+        var top = rows[0];
+        var width = columns[^1] - columns[0] + 1;
+        var height = rows[^1] - rows[0] + 1;
         var part = new Bitmap(width, height, new byte[width * height * 4]);
         for (var y = 0; y < height; y++)
             texture.Pixels.AsSpan(((top + y) * texture.Width + left) * 4, width * 4).CopyTo(part.Pixels.AsSpan(y * width * 4));

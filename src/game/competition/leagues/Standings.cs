@@ -68,7 +68,10 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
     {
         var row = (Element)item.Object;
         Tweens.Current.KillTarget(row);
-        (row.Anchor, row.Pivot, row.AnchoredPosition, row.Scale) = (new(.5f, 1), new(.5f, 1), At(index), Vector2.One);
+        row.Anchor = new(.5f, 1);
+        row.Pivot = new(.5f, 1);
+        row.AnchoredPosition = At(index);
+        row.Scale = Vector2.One;
     }
 
     /// It waits at the edge behind which it has gone.

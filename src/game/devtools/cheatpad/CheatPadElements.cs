@@ -174,7 +174,9 @@ public sealed class CheatPadButton : CheatPadElement
     /// Whatever happens, the developer reads it.
     public void Initialize(CheatInfo info, Action<string> pressed)
     {
-        (button.Scale, buttonName.Text, button.Name) = (System.Numerics.Vector2.One, info.attribute.ButtonName, info.attribute.ButtonName);
+        button.Scale = System.Numerics.Vector2.One;
+        buttonName.Text = info.attribute.ButtonName;
+        button.Name = info.attribute.ButtonName;
         button.Clicked = () =>
         {
             pressed(info.attribute.ButtonName);

@@ -96,8 +96,9 @@ public sealed partial class EditWinningConditions : Component
         level.scoreToReach ??= new int[3];
         level.numToGet ??= new int[jewels];
         FitSpawnRules(level);
-        (level.blockers, level.sinkers, level.specialPieces) =
-            (Fitted(level.blockers, blockerTypes), Fitted(level.sinkers, treasureTypes), Fitted(level.specialPieces, specialTypes));
+        level.blockers = Fitted(level.blockers, blockerTypes);
+        level.sinkers = Fitted(level.sinkers, treasureTypes);
+        level.specialPieces = Fitted(level.specialPieces, specialTypes);
         var outcomes = level.randomchangerConvertProbability?.ToList();
         MysteryHelper.SafeAssignProbabilitySet(ref outcomes);
         level.randomchangerConvertProbability = [.. outcomes!];
@@ -107,8 +108,11 @@ public sealed partial class EditWinningConditions : Component
         Carry<bool>(flags, level, this);
         Carry<int>(numbers, level, this);
         Carry<int[]>(lists, level, this);
-        (author, isTimerGame, TimeGiven, isAutoScoreGame, typeEndsGame) =
-            (level.author, level.isTimerGame, level.givenTime, level.isScoreGame, level.typesEndsGame);
+        author = level.author;
+        isTimerGame = level.isTimerGame;
+        TimeGiven = level.givenTime;
+        isAutoScoreGame = level.isScoreGame;
+        typeEndsGame = level.typesEndsGame;
         (scoreToReach, scoreMilestone2, scoreMilestone3) = (Score(level, 0), Score(level, 1), Score(level, 2));
         blockerInfos = level.blockerInfos!;
         normalProbability = [.. level.normalProbability ?? Enumerable.Repeat(EvenWeight, jewels)];
@@ -136,13 +140,11 @@ public sealed partial class EditWinningConditions : Component
             : new ImpressionInfo())];
         if (!level.effectAbsorberEnable) return;
         var first = level.blockerInfos[0] = new ImpressionInfo();
-        (first.enable, first.interval, first.minCount, first.maxCount, first.spawnCount) =
-            (
-                true,
-                level.effectAbsorberGenerateInterval,
-                level.effectAbsorberMinNumber,
-                level.effectAbsorberMaxNumber,
-                level.effectAbsorberGenerateCount);
+        first.enable = true;
+        first.interval = level.effectAbsorberGenerateInterval;
+        first.minCount = level.effectAbsorberMinNumber;
+        first.maxCount = level.effectAbsorberMaxNumber;
+        first.spawnCount = level.effectAbsorberGenerateCount;
         effectAbsorberEnable = level.effectAbsorberEnable = false;
         effectAbsorberGenerateInterval = effectAbsorberMinNumber = effectAbsorberMaxNumber = effectAbsorberGenerateCount = 0;
         (
@@ -158,9 +160,14 @@ public sealed partial class EditWinningConditions : Component
         Carry<bool>(flags, this, level);
         Carry<int>(numbers, this, level);
         Carry<int[]>(lists, this, level);
-        (level.author, level.isScoreGame, level.typesEndsGame, level.blockerInfos) = (author, isAutoScoreGame, typeEndsGame, blockerInfos);
+        level.author = author;
+        level.isScoreGame = isAutoScoreGame;
+        level.typesEndsGame = typeEndsGame;
+        level.blockerInfos = blockerInfos;
         level.scoreToReach ??= new int[3];
-        (level.scoreToReach[0], level.scoreToReach[1], level.scoreToReach[2]) = (scoreToReach, scoreMilestone2, scoreMilestone3);
+        level.scoreToReach[0] = scoreToReach;
+        level.scoreToReach[1] = scoreMilestone2;
+        level.scoreToReach[2] = scoreMilestone3;
         if (normalProbability != null) level.normalProbability = [.. normalProbability];
         if (easyProbability != null) level.easyProbability = [.. easyProbability];
         return level;
@@ -170,7 +177,9 @@ public sealed partial class EditWinningConditions : Component
     public void FollowCounts()
     {
         static bool Any(int[]? counts) => counts?.Any(static n => n > 0) == true;
-        (isClearNormalBlockGame, isClearBlockerGame, isCollectSinkerGame) = (Any(numToGet), Any(blockers), Any(sinkers));
+        isClearNormalBlockGame = Any(numToGet);
+        isClearBlockerGame = Any(blockers);
+        isCollectSinkerGame = Any(sinkers);
         (isClearFixedMultiBlocker, isClearClimberGame) = (fixedMultiBlockerTargetCount > 0, climberTargetCount > 0);
         isHardLevel |= isSuperHardLevel;
     }
@@ -239,10 +248,10 @@ public sealed partial class EditWinningConditions : Component
         public void Init()
         {
             static List<string> Names(List<Entry> entries) => [.. entries.Select(static e => e.name)];
-            (randomchangerConvertProbabilityNames, cavebossAttackProbabilityNames) =
-                (Names(randomchangerConvertProbability), Names(cavebossAttackProbability));
-            (regenPieceConvertProbabilityNames, specificBlockGenerateNames) =
-                (Names(regenPieceConvertProbability), Names(specificBlockGenerate));
+            randomchangerConvertProbabilityNames = Names(randomchangerConvertProbability);
+            cavebossAttackProbabilityNames = Names(cavebossAttackProbability);
+            regenPieceConvertProbabilityNames = Names(regenPieceConvertProbability);
+            specificBlockGenerateNames = Names(specificBlockGenerate);
         }
 
         /// The first with these weights; -1 for none.

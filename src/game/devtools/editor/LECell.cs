@@ -94,12 +94,20 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
         static bool Holds(int[]? places, int x, int y) =>
             places != null && Enumerable.Range(0, places.Length / 2).Any(n => places[2 * n] == x && places[2 * n + 1] == y);
         ResetAllData();
-        (panelIndex, pStrength, backlayers, pieceIndex, colorIndex) =
-            (level.panels![i], level.strengths![i], level.backlayers![i], level.pieces![i], level.colors![i]);
-        (panelInfo, conveyorInfo, magicScrollInfo) = (level.panelInfos![i], level.conveyorInfos![i], level.magicScrollInfos?[i] ?? "");
-        (startPiece, hasTreaserGoal, hasPenguinSpawn) =
-            (level.startPieces?[i] != false, Holds(level.sinkerGoal, X, Y), Holds(level.climberSpawn, X, Y));
-        (portalType, portalIndex, fallbackTime) = (level.portalTypes?[i] ?? 0, level.portalIndices?[i] ?? 0, level.fallBackTime?[i] ?? 0);
+        panelIndex = level.panels![i];
+        pStrength = level.strengths![i];
+        backlayers = level.backlayers![i];
+        pieceIndex = level.pieces![i];
+        colorIndex = level.colors![i];
+        panelInfo = level.panelInfos![i];
+        conveyorInfo = level.conveyorInfos![i];
+        magicScrollInfo = level.magicScrollInfos?[i] ?? "";
+        startPiece = level.startPieces?[i] != false;
+        hasTreaserGoal = Holds(level.sinkerGoal, X, Y);
+        hasPenguinSpawn = Holds(level.climberSpawn, X, Y);
+        portalType = level.portalTypes?[i] ?? 0;
+        portalIndex = level.portalIndices?[i] ?? 0;
+        fallbackTime = level.fallBackTime?[i] ?? 0;
     }
 
     bool CanHaveLayers => panelIndex is 6 or 7 or 8 or 9 or 66 or Lamp or 68;

@@ -24,10 +24,17 @@ public sealed class LEImage : Image
     /// The same picture in its own place.
     public void Take(LEImage? from)
     {
-        if (from == null) Clear();
-        else
-            (Sprite, Part, Flip, Rotation, Tint, KeepsAspect) =
-                (from.Sprite, from.Part, from.Flip, from.Rotation, from.Tint, from.KeepsAspect);
+        if (from == null)
+        {
+            Clear();
+            return;
+        }
+        Sprite = from.Sprite;
+        Part = from.Part;
+        Flip = from.Flip;
+        Rotation = from.Rotation;
+        Tint = from.Tint;
+        KeepsAspect = from.KeepsAspect;
     }
 
     public void Clear() => (Sprite, Part, Flip, Rotation, Tint) = (null, null, false, 0, Color.White);

@@ -21,7 +21,9 @@ public sealed partial class LevelEditorPage
     [Template("LevelEditorPage")]
     static SceneObject Layout()
     {
-        var (page, conditions, winning) = (new LevelEditorPage(), new EditLevelConditions(), new EditWinningConditions());
+        var page = new LevelEditorPage();
+        var conditions = new EditLevelConditions();
+        var winning = new EditWinningConditions();
         (page.conditions, page.winningConditions, page.cam) = (conditions, winning, Cameras.Main);
         var leaves = new TabBar([.. Palette.Leaves, ("icon-settings", "Rules")]) { Changed = page.TurnTo };
         page.leaves = leaves;

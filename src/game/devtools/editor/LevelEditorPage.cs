@@ -151,8 +151,9 @@ public sealed partial class LevelEditorPage : PageHandler
         level.editModeData = sheet.Board;
         (conditions.themeID, LevelIdx, Title, Idea) = (sheet.Theme, sheet.Number, sheet.Name, sheet.Idea);
         winningConditions.SetConditionsInspector(level);
-        (conditions.author, conditions.isHardLevel, conditions.isSuperHardLevel) =
-            (level.author, level.isHardLevel, level.isSuperHardLevel);
+        conditions.author = level.author;
+        conditions.isHardLevel = level.isHardLevel;
+        conditions.isSuperHardLevel = level.isSuperHardLevel;
         TakeCells(sheet.Board);
         conditions.Repaint();
         OnSaved();
@@ -187,8 +188,13 @@ public sealed partial class LevelEditorPage : PageHandler
     {
         var board = level.editModeData!.Copy();
         static T[] All<T>(T value) => [.. Enumerable.Repeat(value, MaxCellCount)];
-        (board.panels, board.strengths, board.backlayers, board.pieces, board.colors, board.panelInfos, board.conveyorInfos) =
-            (All(0), All(1), All(-1), All(0), All(0), All(""), All(""));
+        board.panels = All(0);
+        board.strengths = All(1);
+        board.backlayers = All(-1);
+        board.pieces = All(0);
+        board.colors = All(0);
+        board.panelInfos = All("");
+        board.conveyorInfos = All("");
         board.startPieces = null;
         board.fallBackTime = board.portalTypes = board.portalIndices = board.sinkerGoal = board.climberSpawn = null;
         board.magicScrollInfos = null;
@@ -312,7 +318,9 @@ public sealed partial class LevelEditorPage : PageHandler
         foreach (var cell in cells)
         {
             var i = cell.X + BoardWidth * (BoardWidth - 1 - cell.Y);
-            var (panel, belt, scroll) = (read.panelInfos![i], read.conveyorInfos![i], read.magicScrollInfos?[i] ?? "");
+            var panel = read.panelInfos![i];
+            var belt = read.conveyorInfos![i];
+            var scroll = read.magicScrollInfos?[i] ?? "";
             if ((panel, belt, scroll) == (cell.panelInfo, cell.conveyorInfo, cell.magicScrollInfo)) continue;
             (cell.panelInfo, cell.conveyorInfo, cell.magicScrollInfo) = (panel, belt, scroll);
             cell.UpdateForLoadedLevelData();

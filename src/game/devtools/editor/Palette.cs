@@ -114,8 +114,9 @@ static class Palette
         var bomb = Colored("Time bomb", 14, Each("timebomb"));
         bomb.passParameter = 9;
         var switches = Layered("Switch", LECell.Switch, LOCATION.BACK, "switch01", "switch02", "switch03", "switch04");
-        (switches.Event_btn_type, switches.switchPanelGroupIndex, switches.subImages) =
-            (BTN_TYPE.POINTER_SWITCH_GROUP, 1, Of("switch01-cup", "switch02-cup", "switch03-cup", "switch04-cup"));
+        switches.Event_btn_type = BTN_TYPE.POINTER_SWITCH_GROUP;
+        switches.switchPanelGroupIndex = 1;
+        switches.subImages = Of("switch01-cup", "switch02-cup", "switch03-cup", "switch04-cup");
         var lamp = Layered("Lamp", LECell.Lamp, LOCATION.BACK, "lamp-off", "lamp-on");
         var stones = new LEItem
         {

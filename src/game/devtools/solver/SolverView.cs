@@ -42,7 +42,9 @@ public sealed class SolverView : Recycler
             customLabel, operatorName, levels, randomMode, randomModeCount, advanceAfterWinning, playCountText,
             allowedMoveMultiplier,
         ];
-        (solveButton.Clicked, stopButton.Clicked, timeScale.Changed) = (OnClickSolve, OnClickStop, OnChangedTimeScale);
+        solveButton.Clicked = OnClickSolve;
+        stopButton.Clicked = OnClickStop;
+        timeScale.Changed = OnChangedTimeScale;
     }
 
     [Template(nameof(SolverView))]

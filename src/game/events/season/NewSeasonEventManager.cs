@@ -63,7 +63,10 @@ public sealed class NewSeasonEventManager : Singleton<NewSeasonEventManager>
     void Begin()
     {
         var now = TodayDate;
-        (currentSeasonEventData, year, processingEvent, Look) = (Array.Find(seasonEventMetaDatas, e => e.Holds(now)), now.Year, null, null);
+        currentSeasonEventData = Array.Find(seasonEventMetaDatas, e => e.Holds(now));
+        year = now.Year;
+        processingEvent = null;
+        Look = null;
         if (currentSeasonEventData is not { } data) return;
         Store.Init(data);
         Theme.Init(data);

@@ -110,7 +110,10 @@ public sealed class PremiumPassRewardItemView : Element
     public PremiumPassRewardItemView(float size = 94)
     {
         (Width, Height) = (size, size);
-        (sizeUp.Width, sizeUp.Height, sizeUp.Right, sizeUp.Top) = (size * .42f, size * .42f, -size * .04f, -size * .04f);
+        sizeUp.Width = size * .42f;
+        sizeUp.Height = size * .42f;
+        sizeUp.Right = -size * .04f;
+        sizeUp.Top = -size * .04f;
         foreach (var part in new Element[] { rewardImage, infinite, sizeUp }) Add(part);
         Add(countText = new Label("", TextStyle.Number.At(MathF.Max(20, size * .28f)))
         {
@@ -305,7 +308,11 @@ public sealed class PremiumPassLockView : Recycler, ITemplate
     {
         Still();
         for (var i = 0; i < Links; i++) (links[i].Position, links[i].Rotation, links[i].Opacity) = (new(PlaceOf(i), 0), 0, 1);
-        (padlock.Position, padlock.Rotation, padlock.Opacity, padlock.Scale, swing.Position) = (new(0, -4), 0, 1, Vector2.One, default);
+        padlock.Position = new(0, -4);
+        padlock.Rotation = 0;
+        padlock.Opacity = 1;
+        padlock.Scale = Vector2.One;
+        swing.Position = default;
     }
 
     void Still()

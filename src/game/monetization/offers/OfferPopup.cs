@@ -103,7 +103,9 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
         isBuying = false;
         var item = HarrowbyInstance.Instance?.GetShopItemByID(Question.Id);
         title.Text = Question.Title;
-        (background.Sprite, coinField.Sprite, goodsField.Sprite) = (Question.Background, Question.Field, Question.Field);
+        background.Sprite = Question.Background;
+        coinField.Sprite = Question.Field;
+        goodsField.Sprite = Question.Field;
         picture.Sprite = SpriteCacheHelper.Get(Question.Picture);
         seal.Active = Question.Seal != null;
         sealText.Text = Question.Seal ?? "";

@@ -251,8 +251,12 @@ public sealed class SeasonSerialBundleItem : Element
         lockText.Text = $"Purchase offer {number} to unlock this offer!";
     }
 
-    public void UpdateUI() =>
-        (purchased.Active, lockSceneObject.Active, buyButton.Active) = (IsPurchased, IsLocked && !IsPurchased, !IsPurchased && !IsLocked);
+    public void UpdateUI()
+    {
+        purchased.Active = IsPurchased;
+        lockSceneObject.Active = IsLocked && !IsPurchased;
+        buyButton.Active = !IsPurchased && !IsLocked;
+    }
 
     async Task Buy()
     {

@@ -93,7 +93,10 @@ public sealed class LeaderboardGroupButtonHandler : Component
         };
         for (var i = 0; i < choices.Length; i++)
         {
-            (choices[i].Left, choices[i].Width, choices[i].Top, choices[i].Bottom) = (i * width / choices.Length, part, 0, 0);
+            choices[i].Left = i * width / choices.Length;
+            choices[i].Width = part;
+            choices[i].Top = 0;
+            choices[i].Bottom = 0;
             groove.Add(choices[i]);
         }
         return groove;

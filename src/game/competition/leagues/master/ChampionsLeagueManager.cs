@@ -36,8 +36,12 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
     static DateTime Now => ServerTime.Instance.GetServerTime();
     static string KeyOf(string season) => $"{LevelKey}{RootRefPath}_{season}";
 
-    public void SetDefaultInfo(TimerType endTimerType, string? appName, string? rootRefPath) =>
-        (leagueEndTimerType, this.appName, this.rootRefPath) = (endTimerType, appName ?? "", rootRefPath ?? "");
+    public void SetDefaultInfo(TimerType endTimerType, string? appName, string? rootRefPath)
+    {
+        leagueEndTimerType = endTimerType;
+        this.appName = appName ?? "";
+        this.rootRefPath = rootRefPath ?? "";
+    }
 
     // ---- The season ----
 

@@ -62,12 +62,18 @@ public sealed class KeldorRaceItemData : KeldorItemData
         Debugger.Verbose($"KeldorRaceItemData :: SetData({name}, {leaderboardValue}, {rank})");
         Debugger.Assert(leaderboardValue != null, "KeldorRaceItemData :: SetData : leaderboardValue is null");
         if (leaderboardValue == null) return;
-        (UserId, Name, Score, Rank, MetaData) = (leaderboardValue.userId, name, leaderboardValue.score, rank, leaderboardValue.metaData);
+        UserId = leaderboardValue.userId;
+        Name = name;
+        Score = leaderboardValue.score;
+        Rank = rank;
+        MetaData = leaderboardValue.metaData;
         if (MetaData?.GetValueOrDefault("teamInfo") is Dictionary<string, object?> team)
         {
             teamInfo = new(team);
-            (TeamId, TeamName, TeamBadgeIndex, HasTeam) =
-                (teamInfo.teamId, teamInfo.teamName, Math.Max(0, teamInfo.teamBadge), teamInfo.teamId.Length > 0);
+            TeamId = teamInfo.teamId;
+            TeamName = teamInfo.teamName;
+            TeamBadgeIndex = Math.Max(0, teamInfo.teamBadge);
+            HasTeam = teamInfo.teamId.Length > 0;
         }
         if (MetaData.Number("laneNumber") is { } lane) LaneNumber = lane;
         IsMe = KeldorRaceDataHelper.IsMyItemData(this);

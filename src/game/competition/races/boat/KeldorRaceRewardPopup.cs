@@ -80,8 +80,8 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
             return;
         }
         description.Text = $"You finished {KeldorRaceDataHelper.RankToString(mine.Rank)} in the race!";
-        (closedChest.Sprite, openChest.Sprite) =
-            (SpriteCacheHelper.Get($"icon_rank{mine.Rank}_box_close"), SpriteCacheHelper.Get($"icon_rank{mine.Rank}_box_open"));
+        closedChest.Sprite = SpriteCacheHelper.Get($"icon_rank{mine.Rank}_box_close");
+        openChest.Sprite = SpriteCacheHelper.Get($"icon_rank{mine.Rank}_box_open");
         rewardDictionary = new(data.ReceiveRewardResult!.rewardInfo!);
         Flow.Run(this, () => AnimateChestOn(rewardDictionary));
     }

@@ -27,8 +27,12 @@ public sealed class KeldorMyData
         return made;
     }
 
-    public void UpdateWithRankingDocument(RankingDocument rankingDoc) =>
-        (rankingUniqueId, isAlive, isJoinable) = (rankingDoc.rankingUniqueId, rankingDoc.isAlive, rankingDoc.isJoinable);
+    public void UpdateWithRankingDocument(RankingDocument rankingDoc)
+    {
+        rankingUniqueId = rankingDoc.rankingUniqueId;
+        isAlive = rankingDoc.isAlive;
+        isJoinable = rankingDoc.isJoinable;
+    }
 
     public void AppendScore(int delta) => score += delta;
 

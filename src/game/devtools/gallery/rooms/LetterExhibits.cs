@@ -107,8 +107,11 @@ sealed class FiveLanguages()
         Show();
     }
 
-    void Show() => (title.Text, words.Text) =
-        (own.ToString(), string.Join('\n', keys.Chunk(2).Select(static pair => string.Join("  ·  ", pair.Select(Locale.GetString)))));
+    void Show()
+    {
+        title.Text = own.ToString();
+        words.Text = string.Join('\n', keys.Chunk(2).Select(static pair => string.Join("  ·  ", pair.Select(Locale.GetString))));
+    }
 
     protected override void End() => Locale.current = before;
 }

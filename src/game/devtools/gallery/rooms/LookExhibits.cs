@@ -262,9 +262,8 @@ sealed class CutToWhatIsSeen : Exhibit
     {
         var picture = VoskTool.CreateDummyTexture(Side, Side, Color.White.WithAlpha(0));
         var size = 30 + number * 8;
-        var (pixel, pale) = (
-            VoskTool.CreateDummyTexture(1, 1, color).Pixels,
-            VoskTool.CreateDummyTexture(1, 1, Color.Lerp(color, Color.White, .5f)).Pixels);
+        var pixel = VoskTool.CreateDummyTexture(1, 1, color).Pixels;
+        var pale = VoskTool.CreateDummyTexture(1, 1, Color.Lerp(color, Color.White, .5f)).Pixels;
         var (left, top) = (number % 2 * (Side - size - 6), number / 2 * (Side - size - 9));
         for (var y = 0; y < size; y++)
             for (var x = 0; x < size; x++)

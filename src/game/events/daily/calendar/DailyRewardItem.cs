@@ -61,7 +61,11 @@ public sealed class DailyRewardItem : Element
         this.state = state;
         since = World!.Clock.Ticks;
         foreach (var moving in new Element[] { face, chestIcon, checkIcon }) Tweens.Current.KillTarget(moving);
-        (face.Scale, chestIcon.Rotation, chestIcon.Opacity, checkIcon.Scale, checkIcon.Opacity) = (Vector2.One, 0, 1, Vector2.One, 1);
+        face.Scale = Vector2.One;
+        chestIcon.Rotation = 0;
+        chestIcon.Opacity = 1;
+        checkIcon.Scale = Vector2.One;
+        checkIcon.Opacity = 1;
         var isReceived = state == DayState.Received;
         var isHere = state is DayState.Today or DayState.Missed;
         plate.Sprite = Sprites.Find(isReceived ? "day-tile-done" : isHere ? "day-tile-today" : IsLast ? "day-tile-last" : "day-tile");

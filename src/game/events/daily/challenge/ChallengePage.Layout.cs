@@ -42,8 +42,10 @@ partial class ChallengePage
     static SceneObject Make()
     {
         var page = new ChallengePage();
-        (page.playButton.Clicked, page.completeButton.Clicked, page.back.Clicked, page.info.Clicked) =
-            (page.OnClickPlay, page.OnClickBack, page.OnClickBack, OnClickInfoButton);
+        page.playButton.Clicked = page.OnClickPlay;
+        page.completeButton.Clicked = page.OnClickBack;
+        page.back.Clicked = page.OnClickBack;
+        page.info.Clicked = OnClickInfoButton;
         page.rays.Add(new ShineRotate { zSpeed = -12 });
         page.plate.Holding(new Image("name-plate") { Stretch = true, TakesTouch = false }, page.eventDescription);
         return new Canvas

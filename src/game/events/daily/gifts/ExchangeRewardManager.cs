@@ -85,7 +85,11 @@ namespace Glintmoor.Game.Events.Daily.Gifts.ExchangeReward
 
         internal Reward(Messages.ExchangeProtocol.Reward told)
         {
-            (uid, withoutPopup, title, message, reason) = (told.Uid ?? "", told.WithoutPopup, told.Title, told.Message, told.Reason);
+            uid = told.Uid ?? "";
+            withoutPopup = told.WithoutPopup;
+            title = told.Title;
+            message = told.Message;
+            reason = told.Reason;
             items = [.. Enumerable.Range(0, told.ItemsLength)
                 .Select(i => told.Items(i)!.Value)
                 .Select(static i => new Item(i.ItemId, i.Count))];

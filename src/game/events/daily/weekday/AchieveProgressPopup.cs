@@ -107,8 +107,8 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
         public void Show(DailyMission.Gain gained, DailyMissionDataSource source)
         {
             Gain = $"+{gained.Count}";
-            (item.Sprite, badge.Sprite) =
-                (SpriteCacheHelper.Get(source.GetMissionItemSpriteName()), SpriteCacheHelper.Get(source.GetBadgeSpriteName()));
+            item.Sprite = SpriteCacheHelper.Get(source.GetMissionItemSpriteName());
+            badge.Sprite = SpriteCacheHelper.Get(source.GetBadgeSpriteName());
             title.Text = source.GetDayOfWeekMissionTitle();
             bar.Value = gained.Before / (float)gained.Target;
             progressText.Text = DailyMission.Text(gained.Before, gained.Target);

@@ -115,8 +115,9 @@ public sealed class JigsawPieceHandler : Recycler
         (jigsawImage.Index, jigsawImage.Picture, jigsawImage.Opacity) = (index, sprite, 0);
         shadow.Sprite = Sprites.Find($"puzzle-cut-{index:00}");
         var way = new Vector2(chance.Range(-170f, 170f), chance.Range(-420f, -260f));
-        (Object.WorldPosition, Object.Scale, Object.Rotation) =
-            (endPosition + way, new(Lifted), chance.Range(18f, 50f) * (way.X < 0 ? -1 : 1));
+        Object.WorldPosition = endPosition + way;
+        Object.Scale = new(Lifted);
+        Object.Rotation = chance.Range(18f, 50f) * (way.X < 0 ? -1 : 1);
         (shadow.Position, shadow.Scale, shadow.Opacity) = (new(-way.X * .2f, -90), new(1.2f), 0);
         _ = jigsawImage.FadeTo(1, Appears).SetEase(Ease.OutQuart);
         _ = shadow.FadeTo(.5f, Falls * 2 / 3).SetEase(Ease.OutQuart);

@@ -230,7 +230,11 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
 
         public void Redraw(int pieces, bool isOpen, bool isRunning)
         {
-            (lid.Active, body.Active, check.Active, closed.Active, rays.Active) = (isOpen, isOpen, isOpen, !isOpen, isRunning);
+            lid.Active = isOpen;
+            body.Active = isOpen;
+            check.Active = isOpen;
+            closed.Active = !isOpen;
+            rays.Active = isRunning;
             var size = isRunning ? 124 : 104;
             (closed.Width, closed.Height, closed.Y) = (size, size, 38);
             Tweens.Current.KillTarget(bar);

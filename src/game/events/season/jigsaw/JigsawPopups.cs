@@ -33,8 +33,9 @@ public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
         var (theme, name) = (manager.Theme, manager.SeasonEventName);
         title.Text = name + " Day";
         description.Text = $"Have a happy {name} Day!\nAnd enjoy playing the games\nwith Glintmoor every day!";
-        (background.Sprite, decoration.Sprite, logo.Sprite) =
-            (theme.Get(Defines.OPENING_POPUPOP_BG), theme.Get(Defines.TITLE_DECO), theme.Get(Defines.LOGO));
+        background.Sprite = theme.Get(Defines.OPENING_POPUPOP_BG);
+        decoration.Sprite = theme.Get(Defines.TITLE_DECO);
+        logo.Sprite = theme.Get(Defines.LOGO);
     }
 }
 
@@ -83,8 +84,9 @@ public sealed class JigsawContentInfoPopup : Popup<JigsawContentInfoPopup, bool>
     protected override void Enter()
     {
         var theme = NewSeasonEventManager.Instance.Theme;
-        (second.Sprite, third.Sprite, fourth.Sprite) =
-            (theme.Get(Defines.INFO_POPUP_PART_2), theme.Get(Defines.ICON_JIGSAW), theme.Get(Defines.INFO_POPUP_PART_4));
+        second.Sprite = theme.Get(Defines.INFO_POPUP_PART_2);
+        third.Sprite = theme.Get(Defines.ICON_JIGSAW);
+        fourth.Sprite = theme.Get(Defines.INFO_POPUP_PART_4);
     }
 
     /// Whatever else is going on.

@@ -152,11 +152,12 @@ public static class Features
         LevelEvents.Won += DailyMission.OnWon;
         Interludes.BeforeClear.Add(static _ => AchieveProgressPopup.ShowAsync(
             AchieveProgressPopup.After(DailyMission.TakeGain(), StarRace.TakeGain(), MasterLeague.TakeTrophy())));
-        ContinuePopup.LastWords.Add(static () => DailyMission.CanShowProgress
-            ? new LossWarning(
-                "Are you sure? You will lose it",
-                (CollectionSystem.Instance.GetMissionItemSpriteName(), $"+{DailyMission.ApplyProgressCount}"))
-            : null);
+        ContinuePopup.LastWords.Add(static () =>
+        {
+            if (!DailyMission.CanShowProgress) return null;
+            var gained = (CollectionSystem.Instance.GetMissionItemSpriteName(), $"+{DailyMission.ApplyProgressCount}");
+            return new LossWarning("Are you sure? You will lose it", gained);
+        });
         ControlCenterResponder.OnHandledPushItem += static (_, _) =>
         {
             MasterOverlay.Coin?.UpdateCoin();
@@ -202,11 +203,13 @@ public static class Features
     {
         LevelEvents.Won += WeekendRun.OnWon;
         FennickHelper.OnSuccessDataSync += WeekendRun.TakeOver;
-        ContinuePopup.LastWords.Add(static () => PhasedRun.Played is { Place: { Step: > 1 } place } run
-            ? new LossWarning(
+        ContinuePopup.LastWords.Add(static () =>
+        {
+            if (PhasedRun.Played is not { Place: { Step: > 1 } place } run) return null;
+            return new LossWarning(
                 $"Are you sure?\nYou will go back to level Phase {place.Phase} - 1 and all lanterns will turn off.",
-                [.. Enumerable.Range(1, run.PhaseLength).Select(i => (i < place.Step ? "lamp-on" : "lamp-off", ""))])
-            : null);
+                [.. Enumerable.Range(1, run.PhaseLength).Select(i => (i < place.Step ? "lamp-on" : "lamp-off", ""))]);
+        });
     }
 
     /// Every win moves the boat, also one that's played again.

@@ -10,7 +10,7 @@ namespace Glintmoor.Game.Account.Realtime.Drumond;
 /// is asked of the backend, whose changes to the tree then arrive by themselves.
 partial class TeamDBController
 {
-    async Task<(DBErrorCode, ByteBuffer?)> Ask<T>(string api, Func<FlatBufferBuilder, Offset<T>> question) where T : struct
+    async Task<(DBErrorCode Error, ByteBuffer? Reply)> Ask<T>(string api, Func<FlatBufferBuilder, Offset<T>> question) where T : struct
     {
         if (!CanAsk) return (DBErrorCode.NoInternetConnection, null);
         var (_, error, data) = await CloudFunctions.Send(api, question);
@@ -18,7 +18,7 @@ partial class TeamDBController
     }
 
     async Task<DBResult> Do<T>(string api, Func<FlatBufferBuilder, Offset<T>> question) where T : struct =>
-        new((await Ask(api, question)).Item1);
+        new((await Ask(api, question)).Error);
 
     // ---- Members ----
 
@@ -47,15 +47,8 @@ partial class TeamDBController
         string founderId, int founderLevel)
     {
         var (error, data) = await Ask("Team/createTeam", b => CreateTeamReq.CreateCreateTeamReq(
-            b,
-            b.CreateString(teamName),
-            b.CreateString(teamDesc),
-            badgeIndex,
-            minLevel,
-            isClosed,
-            maxMemberCount,
-            b.CreateString(founderId),
-            founderLevel));
+            b, b.CreateString(teamName), b.CreateString(teamDesc), badgeIndex, minLevel, isClosed, maxMemberCount,
+            b.CreateString(founderId), founderLevel));
         if (error != DBErrorCode.None) return new(error, new());
         var made = data == null ? default(CreateTeamResp?) : CreateTeamResp.GetRootAsCreateTeamResp(data);
         return new(new Team

@@ -52,9 +52,10 @@ public sealed class LEImage : Image
         var box = PictureBounds;
         // The whole picture is larger than the cell by as much as the part is smaller than the picture.
         if (Part is { } part)
-            painter.SpritePart(Sprite, new Box(
-                box.X - part.X / part.Width * box.Width, box.Y - part.Y / part.Height * box.Height, box.Width / part.Width,
-                box.Height / part.Height), part, Tint);
+        {
+            var (width, height) = (box.Width / part.Width, box.Height / part.Height);
+            painter.SpritePart(Sprite, new Box(box.X - part.X * width, box.Y - part.Y * height, width, height), part, Tint);
+        }
         else if (Flip) painter.Sprite(Sprite, new Corners(new(box.X, box.Top), box.Min, new(box.Right, box.Y), box.Max), Tint);
         else base.Draw(painter);
     }

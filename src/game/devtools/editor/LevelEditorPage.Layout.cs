@@ -87,8 +87,10 @@ public sealed partial class LevelEditorPage
                 {
                     Left = 58, Right = 14, Top = 10, Align = Align.Start, Ellipsis = true, ReadsTags = false,
                 }.Into(out levelNumLabel),
-                new Label("", TextStyle.Label.At(16).In("#cbbdf6")) { Left = 58, Right = 14, Bottom = 12, Align = Align.Start }.Into(
-                    out levelInfoLabel),
+                new Label("", TextStyle.Label.At(16).In("#cbbdf6"))
+                {
+                    Left = 58, Right = 14, Bottom = 12, Align = Align.Start,
+                }.Into(out levelInfoLabel),
             ],
         }) { Left = 74, Top = 6, Width = 308, Height = 72, Name = "Levels", Clicked = () => ShowChooser(!chooser.Active) };
         return new Element
@@ -115,8 +117,10 @@ public sealed partial class LevelEditorPage
         Children =
         [
             new Image("icon-info") { Left = 14, Width = 26, Height = 26, TakesTouch = false, KeepsAspect = true }.Into(out noteSign),
-            new Label("", TextStyle.BodyOnDark.At(18)) { Left = 50, Right = 74, Align = Align.Start, Wraps = true, Height = 44 }.Into(
-                out noteText),
+            new Label("", TextStyle.BodyOnDark.At(18))
+            {
+                Left = 50, Right = 74, Align = Align.Start, Wraps = true, Height = 44,
+            }.Into(out noteText),
             new Label("", TextStyle.Label.At(16).In("#cbbdf6")) { Right = 12, Name = "Place" }.Into(out placeText),
         ],
     })

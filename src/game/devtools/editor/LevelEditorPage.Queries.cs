@@ -26,23 +26,19 @@ public sealed partial class LevelEditorPage
 
     static IEnumerable<object?> Items(object? list) => list is Array array ? array.Cast<object?>() : [];
 
-    static bool AreSameRule(ImpressionInfo? a, ImpressionInfo? b) => a == null || b == null
-        ? a == b
-        : (a.enable, a.interval, a.minCount, a.maxCount, a.spawnCount, a.spawnType) == (
-            b.enable,
-            b.interval,
-            b.minCount,
-            b.maxCount,
-            b.spawnCount,
-            b.spawnType);
+    static bool AreSameRule(ImpressionInfo? a, ImpressionInfo? b)
+    {
+        if (a == null || b == null) return a == b;
+        return (a.enable, a.interval, a.minCount, a.maxCount, a.spawnCount, a.spawnType)
+            == (b.enable, b.interval, b.minCount, b.maxCount, b.spawnCount, b.spawnType);
+    }
 
     public static int GetMissionCount(Level lv)
     {
         bool[] single =
         [
-            lv.isClearUnderLayerGame, lv.isClearCageGame, lv.isClearIceBrickGame,
-            lv.isClearMetalBrickGame, lv.isClearFixedMultiBlocker, lv.isClearColorMatchBlocker, lv.isClearMoveBombGame,
-            lv.isClearRandomChangerGame,
+            lv.isClearUnderLayerGame, lv.isClearCageGame, lv.isClearIceBrickGame, lv.isClearMetalBrickGame,
+            lv.isClearFixedMultiBlocker, lv.isClearColorMatchBlocker, lv.isClearMoveBombGame, lv.isClearRandomChangerGame,
             lv.isCollectSinkerGame, lv.isClearClimberGame, lv.isClearSpiderWebGame, lv.isClearMagicScrollGame, lv.isClearIncreaserGame,
         ];
         return single.Count(static goal => goal)

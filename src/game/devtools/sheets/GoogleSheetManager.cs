@@ -69,8 +69,8 @@ public sealed class GoogleSheetManager(string sheetId)
             if (text != null) form.Add(new(name, text));
         }
         Add("sheetName", sheetName);
-        foreach (var (name, number) in new[] { ("row", row), ("col", col), ("width", width), ("height", height) }) Add(name,
-            number?.ToString(CultureInfo.InvariantCulture));
+        foreach (var (name, number) in new[] { ("row", row), ("col", col), ("width", width), ("height", height) })
+            Add(name, number?.ToString(CultureInfo.InvariantCulture));
         Add("value", value);
         return Post(form);
     }

@@ -125,9 +125,8 @@ public sealed partial class PackageManager
     {
         if (board.isClearUnderLayerGame) yield return ("NORMAL_SHADE", board.backlayersCount);
         if (board.isClearBlockerGame)
-            foreach (var (kind, count) in (board.blockers ?? []).Index().Where(static b => b.Item > 0)) yield return (
-                ((BLOCKER_TYPE)kind).ToString(),
-                count);
+            foreach (var (kind, count) in (board.blockers ?? []).Index().Where(static b => b.Item > 0))
+                yield return (((BLOCKER_TYPE)kind).ToString(), count);
         if (board.isClearCageGame) yield return ("FIXED_CHANGEABLE_LOCK", board.CageCount);
         if (board.isClearIceBrickGame) yield return ("MOVABLE_MATCH_LOCK", board.IceBrickCount);
         if (board.isClearMetalBrickGame) yield return ("FIXED_SPECIAL_BLOCKER_PIECE", board.MetalBrickCount);

@@ -117,18 +117,20 @@ public static class SolverWebRequest
     {
         if (logUrl is not { } home) return;
         static string Number(int number) => number.ToString(CultureInfo.InvariantCulture);
-        (string, string)[] fields =
+        (string Name, string Value)[] fields =
         [
             ("AppId", PlatformContext.Instance?.appID ?? ""),
             ("AppVersion", NativeInterface.GetBundleVersion()),
             ("RunGroup", parameter.RunGroup),
             ("LevelIndex", Number(parameter.LevelIndex)),
-            ("ExecutionTime", parameter.ExecutionTime.ToString("c", CultureInfo.InvariantCulture)), ("EndResult", parameter.EndResult),
-            ("InitialMoveCount", Number(parameter.InitialMoveCount)), ("UsedMoveCount", Number(parameter.UsedMoveCount)),
+            ("ExecutionTime", parameter.ExecutionTime.ToString("c", CultureInfo.InvariantCulture)),
+            ("EndResult", parameter.EndResult),
+            ("InitialMoveCount", Number(parameter.InitialMoveCount)),
+            ("UsedMoveCount", Number(parameter.UsedMoveCount)),
             .. (parameter.Values ?? []).Select(static (value, i) => ($"v{i + 1}", value)),
         ];
-        var (error, _) = await WebRequestHelper.Get(
-            $"{home}?{string.Join('&', fields.Select(static f => $"{f.Item1}={Uri.EscapeDataString(f.Item2)}"))}", Patience);
+        var query = string.Join('&', fields.Select(static f => $"{f.Name}={Uri.EscapeDataString(f.Value)}"));
+        var (error, _) = await WebRequestHelper.Get($"{home}?{query}", Patience);
         if (error.text != null) Log.Warning($"A result of '{parameter.RunGroup}' is lost: {error.text}");
     }
 }

@@ -90,8 +90,8 @@ public abstract class LeaderboardItem : Recycler, IPointerClick
         foreach (var data in rows)
         {
             var (name, team, points, more) = Words(data);
-            foreach (var text in (ReadOnlySpan<string>)[data.RankText, name, points]) Label.Measure(text, others.Item1, readsTags: false);
-            foreach (var text in (ReadOnlySpan<string?>)[team, more]) Label.Measure(text ?? "", others.Item3, readsTags: false);
+            foreach (var text in (ReadOnlySpan<string>)[data.RankText, name, points]) Label.Measure(text, others.Rank, readsTags: false);
+            foreach (var text in (ReadOnlySpan<string?>)[team, more]) Label.Measure(text ?? "", others.Line, readsTags: false);
         }
     });
 
@@ -119,10 +119,18 @@ public abstract class LeaderboardItem : Recycler, IPointerClick
     protected virtual string Plate => "team_member_list_bg_scale_new";
     protected virtual string OwnPlate => "team_member_you_list_bg_scale_new";
 
-    static readonly (TextStyle, TextStyle, TextStyle, TextStyle, TextStyle) others =
-        (TextStyle.Heading.At(29), TextStyle.Heading.At(24), TextStyle.Body.At(19), TextStyle.Heading.At(26), TextStyle.Body.At(19));
-    static readonly (TextStyle, TextStyle, TextStyle, TextStyle, TextStyle) own =
-        (others.Item1.In(mine), others.Item2.In(mine), others.Item3.In(mine), others.Item4.In(mine), others.Item5.In(mine));
+    sealed record Letters(TextStyle Rank, TextStyle Title, TextStyle Line, TextStyle Score, TextStyle Detail)
+    {
+        public Letters In(Color color) => new(Rank.In(color), Title.In(color), Line.In(color), Score.In(color), Detail.In(color));
+    }
+
+    static readonly Letters others = new(
+        Rank: TextStyle.Heading.At(29),
+        Title: TextStyle.Heading.At(24),
+        Line: TextStyle.Body.At(19),
+        Score: TextStyle.Heading.At(26),
+        Detail: TextStyle.Body.At(19));
+    static readonly Letters own = others.In(mine);
 
     /// One line after another comes up from below.
     public void Rise(int order)

@@ -18,37 +18,57 @@ public static class ChampionsLeagueProtocol
 
     public static void SetCloudFunctionUrl(string url) => World.Current.Get<Address>().Url = url;
 
-    public static async Task<GetChampionsLeagueResp> RequestGetChampionsLeague(string appName, string rootRefPath) =>
-        GetChampionsLeagueResp.GetRootAsGetChampionsLeagueResp(await Send("getChampionsLeague",
-            b => GetChampionsLeagueReq.CreateGetChampionsLeagueReq(b, Text(b, appName), Text(b, rootRefPath)).Value));
+    public static async Task<GetChampionsLeagueResp> RequestGetChampionsLeague(string appName, string rootRefPath)
+    {
+        var reply = await Send("getChampionsLeague", b => GetChampionsLeagueReq.CreateGetChampionsLeagueReq(
+            b, Text(b, appName), Text(b, rootRefPath)).Value);
+        return GetChampionsLeagueResp.GetRootAsGetChampionsLeagueResp(reply);
+    }
 
     public static async Task<GetChampionsLeagueTableResp> RequestGetChampionsLeagueTableByUserId(
-        string appName, string userId, string rootRefPath) =>
-            GetChampionsLeagueTableResp.GetRootAsGetChampionsLeagueTableResp(await Send("getChampionsLeagueTableByUserId",
-                b => GetChampionsLeagueTableByUserIdReq.CreateGetChampionsLeagueTableByUserIdReq(
-                    b, Text(b, appName), Text(b, rootRefPath), Text(b, userId)).Value));
+        string appName, string userId, string rootRefPath)
+    {
+        var reply = await Send(
+            "getChampionsLeagueTableByUserId",
+            b => GetChampionsLeagueTableByUserIdReq.CreateGetChampionsLeagueTableByUserIdReq(
+                b, Text(b, appName), Text(b, rootRefPath), Text(b, userId)).Value);
+        return GetChampionsLeagueTableResp.GetRootAsGetChampionsLeagueTableResp(reply);
+    }
 
     public static async Task<GetChampionsLeagueTableResp> RequestGetChampionsLeagueTableByTableId(
-        string appName, string tableId, string rootRefPath) =>
-            GetChampionsLeagueTableResp.GetRootAsGetChampionsLeagueTableResp(await Send("getChampionsLeagueTableByTableId",
-                b => GetChampionsLeagueTableByTableIdReq.CreateGetChampionsLeagueTableByTableIdReq(
-                    b, Text(b, appName), Text(b, rootRefPath), Text(b, tableId)).Value));
+        string appName, string tableId, string rootRefPath)
+    {
+        var reply = await Send(
+            "getChampionsLeagueTableByTableId",
+            b => GetChampionsLeagueTableByTableIdReq.CreateGetChampionsLeagueTableByTableIdReq(
+                b, Text(b, appName), Text(b, rootRefPath), Text(b, tableId)).Value);
+        return GetChampionsLeagueTableResp.GetRootAsGetChampionsLeagueTableResp(reply);
+    }
 
     public static async Task<UpdateChampionsLeagueProgressResp> RequestUpdateChampionsLeagueProgress(
-        string appName, string userId, string seasonId, ushort currLevel, string rootRefPath) =>
-            UpdateChampionsLeagueProgressResp.GetRootAsUpdateChampionsLeagueProgressResp(await Send("updateChampionsLeagueProgress",
-                b => UpdateChampionsLeagueProgressReq.CreateUpdateChampionsLeagueProgressReq(
-                    b, Text(b, appName), Text(b, rootRefPath), Text(b, userId), Text(b, seasonId), currLevel).Value));
+        string appName, string userId, string seasonId, ushort currLevel, string rootRefPath)
+    {
+        var reply = await Send(
+            "updateChampionsLeagueProgress",
+            b => UpdateChampionsLeagueProgressReq.CreateUpdateChampionsLeagueProgressReq(
+                b, Text(b, appName), Text(b, rootRefPath), Text(b, userId), Text(b, seasonId), currLevel).Value);
+        return UpdateChampionsLeagueProgressResp.GetRootAsUpdateChampionsLeagueProgressResp(reply);
+    }
 
     public static async Task<GetChampionsLeagueRewardResp> RequestGetChampionsLeagueReward(
-        string appName, string userId, string seasonId, string tableId, string rootRefPath) =>
-            GetChampionsLeagueRewardResp.GetRootAsGetChampionsLeagueRewardResp(await Send("getChampionsLeagueReward",
-                b => GetChampionsLeagueRewardReq.CreateGetChampionsLeagueRewardReq(
-                    b, Text(b, appName), Text(b, rootRefPath), Text(b, userId), Text(b, seasonId), Text(b, tableId)).Value));
+        string appName, string userId, string seasonId, string tableId, string rootRefPath)
+    {
+        var reply = await Send("getChampionsLeagueReward", b => GetChampionsLeagueRewardReq.CreateGetChampionsLeagueRewardReq(
+            b, Text(b, appName), Text(b, rootRefPath), Text(b, userId), Text(b, seasonId), Text(b, tableId)).Value);
+        return GetChampionsLeagueRewardResp.GetRootAsGetChampionsLeagueRewardResp(reply);
+    }
 
-    public static async Task<DeleteUserResp> RequestDeleteUser(string appName, string userId, string rootRefPath) =>
-        DeleteUserResp.GetRootAsDeleteUserResp(await Send("deleteUser",
-            b => DeleteUserReq.CreateDeleteUserReq(b, Text(b, appName), Text(b, rootRefPath), Text(b, userId)).Value));
+    public static async Task<DeleteUserResp> RequestDeleteUser(string appName, string userId, string rootRefPath)
+    {
+        var reply = await Send("deleteUser", b => DeleteUserReq.CreateDeleteUserReq(
+            b, Text(b, appName), Text(b, rootRefPath), Text(b, userId)).Value);
+        return DeleteUserResp.GetRootAsDeleteUserResp(reply);
+    }
 
     static StringOffset Text(FlatBufferBuilder builder, string text) =>
         builder.CreateString(text ?? throw new ArgumentNullException(nameof(text)));

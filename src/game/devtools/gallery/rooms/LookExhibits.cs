@@ -194,16 +194,17 @@ sealed class DressedForTheLevel : Exhibit
     {
         var plate = new Image("level-done") { Width = 110, Height = 110, TakesTouch = false };
         var name = new Label("48", TextStyle.Number.At(44)) { Y = 4 };
-        return new Button(new Element { Stretch = true, Children = [plate, name] }) { Stretch = true, Sound = null, Clicked = Press }.With(
-            new GameModeImageToggler
-            {
-                targetImage = plate,
-                normalSprite = "level-done",
-                hardSprite = "level-hard",
-                superHardSprite = "level-superhard",
-                gameModeSprites = { [GameMode.Challenge] = "level-next" },
-            },
-            new GameModeTextColorToggler { text = name, gameModeColors = { [GameMode.Challenge] = "#fff0b0" } });
+        var pictures = new GameModeImageToggler
+        {
+            targetImage = plate,
+            normalSprite = "level-done",
+            hardSprite = "level-hard",
+            superHardSprite = "level-superhard",
+            gameModeSprites = { [GameMode.Challenge] = "level-next" },
+        };
+        var colors = new GameModeTextColorToggler { text = name, gameModeColors = { [GameMode.Challenge] = "#fff0b0" } };
+        var face = new Element { Stretch = true, Children = [plate, name] };
+        return new Button(face) { Stretch = true, Sound = null, Clicked = Press }.With(pictures, colors);
     }
 
     void Press()

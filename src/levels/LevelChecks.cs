@@ -244,9 +244,11 @@ public static class LevelChecks
                 Pieces(19) >= level.climberTargetCount || level.climberMaxOnScreen > 0 && level.climberSpawn is { Length: > 0 },
                 "more have to come, which takes a header 'spawn butterflies' and 'fly' among the marks"));
         if (level.isCollectSinkerGame && level.sinkers![0] > 0)
-            yield return ("keys", level.sinkerGoal is not { Length: > 0 } ? "nothing collects them; put 'key' among the marks" : Unless(
-                Pieces(Legend.Key) >= level.sinkers[0] || level.sinkerEnable || IsMixed(Legend.Key),
-                $"the board has {Pieces(Legend.Key)} of {level.sinkers[0]}, and no 'spawn keys' brings more"));
+            yield return ("keys", level.sinkerGoal is not { Length: > 0 }
+                ? "nothing collects them; put 'key' among the marks"
+                : Unless(
+                    Pieces(Legend.Key) >= level.sinkers[0] || level.sinkerEnable || IsMixed(Legend.Key),
+                    $"the board has {Pieces(Legend.Key)} of {level.sinkers[0]}, and no 'spawn keys' brings more"));
         if (level.isCollectSinkerGame && level.sinkers![1] > 0) yield return ("gems", Unless(Panels(34) > 0, "there is no cushion"));
         if (!level.isClearBlockerGame) yield break;
         if (level.blockers![0] > 0) yield return ("compasses", Collected("compasses", BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE, 26, 27));

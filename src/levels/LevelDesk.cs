@@ -50,9 +50,12 @@ public sealed class LevelDesk(string folder) : ILevelTexts
                 [.. Files(theme).Select(Headline)])),
     ];
 
-    static (int, string) Headline(string file) => (
-        int.Parse(Path.GetFileNameWithoutExtension(file)),
-        File.ReadLines(file).FirstOrDefault(static l => l.StartsWith('#'))?.TrimStart('#').Trim() ?? "");
+    static (int, string) Headline(string file)
+    {
+        var number = int.Parse(Path.GetFileNameWithoutExtension(file));
+        var title = File.ReadLines(file).FirstOrDefault(static l => l.StartsWith('#'))?.TrimStart('#').Trim();
+        return (number, title ?? "");
+    }
 
     public int NextDraft => Files(LevelTexts.Drafts) is [.., var last] ? int.Parse(Path.GetFileNameWithoutExtension(last)) + 1 : 1;
 

@@ -14,8 +14,11 @@ public sealed class LevelFace
     {
         floor = [.. level.panels!.Select(p => p is not (1 or 2))];
         marks = [.. Enumerable.Range(0, 81).Select(i => Mark(level, i))];
-        open = [.. Enumerable.Range(0, 81).Select(
-            i => LevelChecks.HasFloor(level, i) && level.panels![i] is not (8 or 9) && (level.pieces![i] is 0 or < 8 or 14 or 19 or 20))];
+        open = [.. Enumerable.Range(0, 81).Select(IsOpen)];
+
+        bool IsOpen(int i) => LevelChecks.HasFloor(level, i)
+            && level.panels![i] is not (8 or 9)
+            && level.pieces![i] is < 8 or 14 or 19 or 20;
     }
 
     static string Mark(Level.GameData level, int i)
@@ -32,8 +35,16 @@ public sealed class LevelFace
     public bool HasOutline(IEnumerable<bool> cells) => floor.Zip(cells).Count(c => c.First != c.Second) < least;
 
     /// Where three jewels can lie in a line at the start. Few such places bring shuffles.
-    public int Room => Enumerable.Range(0, 81).Sum(
-        i => (i % 9 < 7 && open[i] && open[i + 1] && open[i + 2] ? 1 : 0) + (i < 63 && open[i] && open[i + 9] && open[i + 18] ? 1 : 0));
+    public int Room
+    {
+        get
+        {
+            bool IsOpen(int first, int step) => open[first] && open[first + step] && open[first + 2 * step];
+            var across = Enumerable.Range(0, 81).Count(i => i % 9 < 7 && IsOpen(i, 1));
+            var upright = Enumerable.Range(0, 63).Count(i => IsOpen(i, 9));
+            return across + upright;
+        }
+    }
 
     /// From 0 to 1: half for the outline, half for what lies on it.
     public double Likeness(LevelFace other)

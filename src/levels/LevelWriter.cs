@@ -212,31 +212,35 @@ public static class LevelWriter
             for (var i = 0; has && i < counts?.Length; i++)
                 if (counts[i] > 0 && names[i].Length > 0) yield return (names[i], $"{counts[i]}");
         if (board.isClearNormalBlockGame)
-            yield return (
-                "jewels",
-                string.Join(' ', board.numToGet!.Select((n, c) => $"{Legend.Colors[c]}{n}").Where((_, c) => board.numToGet![c] > 0)));
+        {
+            var jewels = board.numToGet!.Index().Where(static n => n.Item > 0).Select(static n => $"{Legend.Colors[n.Index]}{n.Item}");
+            yield return ("jewels", string.Join(' ', jewels));
+        }
     }
 
     static IEnumerable<(string, string)> Spawns(Level.GameData board)
     {
-        static string Rule(int every, int most, int least, int turn) => $"every {every} most {most} least {least} turn {turn}";
         if (board.sinkerEnable)
             yield return ("keys", $"every {board.sinkerGenerateInterval} most {board.sinkerMaxOnScreen} turn {board.sinkerGenerateCount}");
         if (board.moveBombEnable)
-            yield return (
+            yield return Rule(
                 "bombs",
-                Rule(board.moveBombGenerateInterval, board.moveBombMaxNumber, board.moveBombMinNumber, board.moveBombGenerateCount));
+                board.moveBombGenerateInterval, board.moveBombMaxNumber,
+                board.moveBombMinNumber, board.moveBombGenerateCount);
         if (board.randomchangerEnable)
-            yield return ("flasks", Rule(
-                board.randomchangerGenerateInterval, board.randomchangerMaxNumber, board.randomchangerMinNumber,
-                board.randomChangerGenerateCount));
+            yield return Rule(
+                "flasks",
+                board.randomchangerGenerateInterval, board.randomchangerMaxNumber,
+                board.randomchangerMinNumber, board.randomChangerGenerateCount);
         if (board.climberGenerateInterval > 0 || board.climberMaxOnScreen > 0)
             yield return ("butterflies", $"every {board.climberGenerateInterval} most {board.climberMaxOnScreen}");
         for (var i = 0; i < board.blockerInfos?.Length; i++)
-            if (board.blockerInfos[i] is { enable: true } info && LevelHeaders.Blockers[i].Length > 0)
-                yield return (
-                    LevelHeaders.Blockers[i],
-                    Rule(info.interval, info.maxCount, info.minCount, info.spawnCount) + (info.spawnType == 27 ? " covered" : ""));
+            if (board.blockerInfos[i] is { enable: true } info && LevelHeaders.Blockers[i] is { Length: > 0 } name)
+                yield return Rule(
+                    name, info.interval, info.maxCount, info.minCount, info.spawnCount, info.spawnType == 27 ? " covered" : "");
+
+        static (string, string) Rule(string name, int every, int most, int least, int turn, string more = "") =>
+            (name, $"every {every} most {most} least {least} turn {turn}{more}");
     }
 
     // ---- Files ----

@@ -33,8 +33,11 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     {
         var grid = Grid(char.IsDigit(code[0]) && code != "0" ? "stones" : Legend.IsPanel(code) ? "panels" : "pieces");
         // An underscore is any colour, the same on both sides.
-        foreach (var (y, x) in cells) grid[y, x] = code.Replace('_',
-            Colors[(y * 5 + Math.Min(x, size - 1 - x) * 3 + Name.Length) % Colors.Length]);
+        foreach (var (y, x) in cells)
+        {
+            var color = Colors[(y * 5 + Math.Min(x, size - 1 - x) * 3 + Name.Length) % Colors.Length];
+            grid[y, x] = code.Replace('_', color);
+        }
     }
 
     /// One layer more, or less, on everything that has layers; false when nothing changes.
@@ -84,8 +87,10 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
         var (y, x) = (chance.Range(1, 7), chance.Range(0, 4));
         (int Y, int X, string Code)[] cells =
         [
-            .. from a in new[] { 0, 1 } from b in new[] { 0, 1 } from side in new[] { (x, left), (7 - x, right) }
-                select (y + a, side.Item1 + b, side.Item2),
+            .. from a in new[] { 0, 1 }
+               from b in new[] { 0, 1 }
+               from side in new[] { (X: x, Code: left), (X: 7 - x, Code: right) }
+               select (y + a, side.X + b, side.Code),
         ];
         if (x == 3 || !cells.All(c => IsFree(c.Y, c.X))) return false;
         foreach (var c in cells) Grid(grid)[c.Y, c.X] = c.Code;
@@ -96,8 +101,8 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     bool PutPair(string code, bool above = true)
     {
         var (y, x, next) = (chance.Range(above ? 3 : 2, above ? 9 : 7), chance.Range(0, 4), above ? -1 : 1);
-        var cells = new[] { (y, x), (y, size - 1 - x) };
-        if (!cells.All(c => IsFree(c.Item1, c.Item2) && IsFree(c.Item1 + next, c.Item2))) return false;
+        (int Y, int X)[] cells = [(y, x), (y, size - 1 - x)];
+        if (!cells.All(c => IsFree(c.Y, c.X) && IsFree(c.Y + next, c.X))) return false;
         Lay(cells, code);
         return true;
     }

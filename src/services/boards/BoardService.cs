@@ -145,9 +145,7 @@ public sealed class BoardService : IService
     {
         accounts.Asker(call);
         var country = call.Read<Wanted>().country ?? "";
-        var rows = book.All().Select(t => (
-            Row: new TeamRow(t.Id, t.Name, book.ScoreOf(t), t.Members.Count, t.Country, new { badgeIndex = TeamSign.BadgeOf(t) }),
-            IsNear: Countries.IsSame(country, t.Country))).ToArray();
+        var rows = book.All().Select(RowOf).ToArray();
         return new
         {
             result = "success",
@@ -156,5 +154,12 @@ public sealed class BoardService : IService
             global = rows.Select(static r => r.Row),
             local = rows.Where(static r => r.IsNear).Select(static r => r.Row),
         };
+
+        (TeamRow Row, bool IsNear) RowOf(Team t)
+        {
+            var sign = new { badgeIndex = TeamSign.BadgeOf(t) };
+            var row = new TeamRow(t.Id, t.Name, book.ScoreOf(t), t.Members.Count, t.Country, sign);
+            return (row, Countries.IsSame(country, t.Country));
+        }
     }
 }

@@ -94,10 +94,11 @@ public sealed partial class Company
             ("all", isThrough ? 1 : 0),
             (OfTheHour(speaker), 1.5), (Season(Moment), .8), ("chat", 2.5),
         ];
-        foreach (var (occasion, _) in subjects.Select(
-            (s, i) => (s.Occasion, Place: s.Weight > 0 ? -Math.Log(1 - Luck(team, 40 + i)) / s.Weight : double.MaxValue))
+        var inTurn = subjects
+            .Select((s, i) => (s.Occasion, Place: s.Weight > 0 ? -Math.Log(1 - Luck(team, 40 + i)) / s.Weight : double.MaxValue))
             .Where(static s => s.Occasion.Length > 0 && s.Place < double.MaxValue)
-            .OrderBy(static s => s.Place))
+            .OrderBy(static s => s.Place);
+        foreach (var (occasion, _) in inTurn)
             if (Say(team, speaker, occasion, "", level)) return;
     }
 
@@ -106,9 +107,11 @@ public sealed partial class Company
     {
         var (own, his) = (Moment.ToUniversalTime().AddHours(speaker.Zone), TimeZoneInfo.ConvertTime(Moment, TimeZoneInfo.Local));
         bool Both(Func<DateTimeOffset, bool> fits) => fits(own) && fits(his);
-        return Both(static t => t.Hour is >= 5 and < 9) ? "dawn" : Both(static t => t.Hour is >= 20 and < 24) ? "dusk"
-            : Both(static t => t.DayOfWeek == DayOfWeek.Monday && t.Hour < 14) ? "monday" : Both(static t => t.DayOfWeek == DayOfWeek.Friday
-                && t.Hour >= 14) ? "friday" : "";
+        if (Both(static t => t.Hour is >= 5 and < 9)) return "dawn";
+        if (Both(static t => t.Hour is >= 20 and < 24)) return "dusk";
+        if (Both(static t => t.DayOfWeek == DayOfWeek.Monday && t.Hour < 14)) return "monday";
+        if (Both(static t => t.DayOfWeek == DayOfWeek.Friday && t.Hour >= 14)) return "friday";
+        return "";
     }
 
     static string Season(DateTimeOffset at)
@@ -170,9 +173,10 @@ public sealed partial class Company
     {
         var others = Around(team).Where(r => r.Id != id).ToArray();
         if (book.Rival(id) is { } rival)
-            Later(
-                team, rival, others.Length == 0 ? "first" : "new", others.Length == 0 ? team.Members[0].Id : "", 0,
-                Luck(team, 13, 5, 30) * Second);
+        {
+            var (greeting, to) = others.Length == 0 ? ("first", team.Members[0].Id) : ("new", "");
+            Later(team, rival, greeting, to, 0, Luck(team, 13, 5, 30) * Second);
+        }
         // A large team doesn't greet all at once.
         var count = others.Length == 0 ? 0 : Luck(team, 14) < .5 && others.Length > 1 ? 2 : 1;
         for (var i = 0; i < count; i++) Later(team, others[i], "welcome", id, 0, Luck(team, 15 + i, 6 + 16 * i, 18 + 20 * i) * Second);

@@ -232,10 +232,11 @@ public sealed class TeamService : IService
     /// "Member" lets somebody in who waits, or takes a co-leader's rank away.
     object Promote(string asker, Call call)
     {
-        var (id, teamId, _, _, _, rank, _, _) = call.Read<Member>();
+        var asked = call.Read<Member>();
+        var (id, rank) = (asked.targetUserId, asked.rank);
         if (rank is not ("Member" or "Co-Leader"))
             return Result.Failure("invalid input : Only Member or Co-Leader can be entered in the rank field");
-        if (book.Find(teamId) is not { } team) return Result.Failure("team not found");
+        if (book.Find(asked.teamId) is not { } team) return Result.Failure("team not found");
         var own = team.RankOf(asker);
         if (own < Rank.CoLeader) return Result.Failure(NotAllowed);
         if (string.IsNullOrEmpty(id) || book.NameOf(id).Length == 0) return Result.Failure("user not found");
@@ -246,10 +247,8 @@ public sealed class TeamService : IService
             if (own != Rank.Leader || id == asker) return Result.Failure(NotAllowed);
             place.Rank = wanted;
             book.Keep(team);
-            rooms.Note(team,
-                wanted == Rank.Member ? "demote" : "promote",
-                id,
-                wanted == Rank.Member ? $"{book.NameOf(id)} is a member again." : $"{book.NameOf(id)} is co-leader now!");
+            if (wanted == Rank.Member) rooms.Note(team, "demote", id, $"{book.NameOf(id)} is a member again.");
+            else rooms.Note(team, "promote", id, $"{book.NameOf(id)} is co-leader now!");
             company.Promoted(team, id, wanted);
             return Result.Success;
         }
@@ -299,9 +298,9 @@ public sealed class TeamService : IService
 
     object Refuse(string asker, Call call)
     {
-        var (id, teamId, _, _, _, _, _, _) = call.Read<Member>();
-        if (book.Find(teamId) is not { } team || team.RankOf(asker) < Rank.CoLeader) return Result.Failure(NotAllowed);
-        if (id == null || !team.Waiting.Contains(id)) return Result.Failure("not awaiting user");
+        var wanted = call.Read<Member>();
+        if (book.Find(wanted.teamId) is not { } team || team.RankOf(asker) < Rank.CoLeader) return Result.Failure(NotAllowed);
+        if (wanted.targetUserId is not { } id || !team.Waiting.Contains(id)) return Result.Failure("not awaiting user");
         members.Refuse(team, id);
         return Result.Success;
     }

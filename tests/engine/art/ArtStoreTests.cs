@@ -20,11 +20,12 @@ public class ArtStoreTests
     public void Events_share_names_and_nobody_else_does()
     {
         var folder = Directory.CreateTempSubdirectory().FullName;
-        void Draw(string name, int size) => File.WriteAllText(
-            Path.Combine(
-                Directory.CreateDirectory(Path.Combine(folder, Path.GetDirectoryName(name)!)).FullName,
-                Path.GetFileName(name) + ".svg"),
-            $"<svg width=\"{size}\" height=\"{size}\"/>");
+        void Draw(string name, int size)
+        {
+            var file = Path.Combine(folder, name + ".svg");
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllText(file, $"<svg width=\"{size}\" height=\"{size}\"/>");
+        }
         try
         {
             foreach (var (name, size) in new[] { ("ui/icon", 10), ("seasons/hay/icon", 20), ("seasons/ice/icon", 30) }) Draw(name, size);

@@ -13,8 +13,10 @@ public class LayoutTests
         { new Element { Left = 10, Right = 30, Top = 20, Height = 40 }, new(10, 1076, 600, 40) },
         { new Element { Right = 8, Bottom = 16, Width = 50, Height = 60 }, new(582, 16, 50, 60) },
         { new Element { Anchors = (new(0, .5f), new(1, 1)), Pivot = new(0, 1) }, new(0, 568, 640, 568) },
-        { new Element { Width = 10, Height = 10, Anchor = new(1, 0), Pivot = default, AnchoredPosition = new(-10, 5) }, new(
-            630, 5, 10, 10) },
+        {
+            new Element { Width = 10, Height = 10, Anchor = new(1, 0), Pivot = default, AnchoredPosition = new(-10, 5) },
+            new(630, 5, 10, 10)
+        },
     };
 
     [Theory, MemberData(nameof(Places))]

@@ -147,8 +147,12 @@ public sealed class RealtimeTeamTests : IDisposable
         ada.Await(static () => Rushes.RequestGetTeamRushState(Own));
         ada.Tick(60);
         var rank = ada.Run(() => Rushes.RushInfo.TableInfo.GetRankIndex(team.UId));
-        Assert.Equal((8, false, true), ada.Run(
-            () => (Rushes.RushInfo.TableInfo.Teams.Count, Rushes.IsEventRemainTime(), Rushes.RushInfo.TeamInfo.IsMemberRewardable(adaId))));
+        ada.Run(() =>
+        {
+            Assert.Equal(8, Rushes.RushInfo.TableInfo.Teams.Count);
+            Assert.False(Rushes.IsEventRemainTime());
+            Assert.True(Rushes.RushInfo.TeamInfo.IsMemberRewardable(adaId));
+        });
         Assert.Equal(
             [(ErrorCode.None, rank), (ErrorCode.AlreadyReceiveReward, -1)],
             [ada.Await(static () => Rushes.RequestGetReward(Own)), ada.Await(static () => Rushes.RequestGetReward(Own))]);

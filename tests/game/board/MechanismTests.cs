@@ -273,8 +273,8 @@ public class MechanismTests
     {
         var told = new List<int>();
         var level = TestGame.Calm();
-        foreach (var (x, type) in new[] { (5, "BEGIN"), (6, "MIDDLE"), (7, "END") }) LevelShapes.PutScroll(
-            level, Index(x, 1), type, ConveyorControl.DIRECTION.RIGHT);
+        foreach (var (x, type) in new[] { (5, "BEGIN"), (6, "MIDDLE"), (7, "END") })
+            LevelShapes.PutScroll(level, Index(x, 1), type, ConveyorControl.DIRECTION.RIGHT);
         LevelShapes.PutScroll(level, Index(6, 2), "END", ConveyorControl.DIRECTION.UP);
         using var game = TestGame.Start(level, prepare: _ => GorvRelay.OnChangeRemainMagicScroll += told.Add);
         game.Settle();

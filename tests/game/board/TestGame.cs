@@ -114,12 +114,13 @@ sealed class TestGame : IDisposable
     });
 
     /// An x for every cell without a piece, rows from the top.
-    public string Gaps() => string.Join('\n',
-        Enumerable.Range(0, 9).Select(row => string.Concat(Enumerable.Range(0, 9).Select(x => GM[x, 8 - row]!.IsFilled ? '.' : 'x'))));
+    public string Gaps() => string.Join('\n', Rows(static cell => cell.IsFilled ? '.' : 'x'));
 
     /// The colours, rows from the top.
-    public string[] Picture() => [.. Enumerable.Range(0, 9).Select(row => string.Concat(
-        Enumerable.Range(0, 9).Select(x => GM[x, 8 - row] is { IsFilled: true } cell ? "rygbpo"[cell.ColorIndex] : '-')))];
+    public string[] Picture() => [.. Rows(static cell => cell is { IsFilled: true } ? "rygbpo"[cell.ColorIndex] : '-')];
+
+    IEnumerable<string> Rows(Func<Board, char> letter) =>
+        Enumerable.Range(0, 9).Select(row => string.Concat(Enumerable.Range(0, 9).Select(x => letter(GM[x, 8 - row]!))));
 
     public void Dispose() => World.Dispose();
 }

@@ -19,14 +19,17 @@ public class LevelFileTests
         foreach (var field in fields) Assert.Equal(Json.Write(field.GetValue(board)), Json.Write(field.GetValue(back)));
     }
 
-    static object Sample(Type type, int i) =>
-        type == typeof(int) ? -i : type == typeof(bool) ? true : type == typeof(float) ? i / 2f : type == typeof(string) ? $"text {i}"
-        : type == typeof(int[]) ? new[] { 0, i, -1 } : type == typeof(bool[]) ? new[] { false, true } : type == typeof(string[]) ? new[]
-        {
-            "",
-            $"{i}",
-        }
-        : new[] { new ImpressionInfo { enable = true, minCount = 0, maxCount = i } };
+    static object Sample(Type type, int i)
+    {
+        if (type == typeof(int)) return -i;
+        if (type == typeof(bool)) return true;
+        if (type == typeof(float)) return i / 2f;
+        if (type == typeof(string)) return $"text {i}";
+        if (type == typeof(int[])) return new[] { 0, i, -1 };
+        if (type == typeof(bool[])) return new[] { false, true };
+        if (type == typeof(string[])) return new[] { "", $"{i}" };
+        return new[] { new ImpressionInfo { enable = true, minCount = 0, maxCount = i } };
+    }
 
     /// The bytes of other writers, and what they mean.
     [Fact]

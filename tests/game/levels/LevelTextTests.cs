@@ -24,11 +24,14 @@ public class LevelTextTests
     [Fact]
     public void A_text_becomes_a_board()
     {
-        var text = Read(Header + "goal keys 1\ncolors r30 y g b\n" + Grid(
-            "panels", "1 1 -", "2 2 bk3", "5 5 tap", "5 6 tap", "6 5 tap", "6 6 tap", "7 1 cbb")
-            + Grid("pieces", "1 2 r", "1 3 key", "1 4 timeg7", "1 5 ?", "1 6 0", "1 7 hb") + Grid("stones", "9 9 3") + Grid(
-                "marks", "9 3 key")
-            + Grid("belts", "9 4 >", "9 5 >", "9 6 >", "3 1 @", "3 2 @", "4 1 @", "4 2 @") + Grid("scrolls", "3 8 v", "4 8 v"));
+        var text = Read(Header
+            + "goal keys 1\ncolors r30 y g b\n"
+            + Grid("panels", "1 1 -", "2 2 bk3", "5 5 tap", "5 6 tap", "6 5 tap", "6 6 tap", "7 1 cbb")
+            + Grid("pieces", "1 2 r", "1 3 key", "1 4 timeg7", "1 5 ?", "1 6 0", "1 7 hb")
+            + Grid("stones", "9 9 3")
+            + Grid("marks", "9 3 key")
+            + Grid("belts", "9 4 >", "9 5 >", "9 6 >", "3 1 @", "3 2 @", "4 1 @", "4 2 @")
+            + Grid("scrolls", "3 8 v", "4 8 v"));
         Assert.Empty(text.Errors);
         var board = text.Board;
         Assert.Equal([30, 20, 20, 20, 0, 0], board.normalProbability!);
@@ -188,8 +191,8 @@ public class LevelTextTests
             return cells.All(cell => board.colors![Index(cell)] is > 0 and < 7 and var color && board.numToGet![color - 1] > 0);
         if (thing.StartsWith("some ")) return cells.Any(cell => Has(cell, thing[5..]));
         if (thing.Length != cells.Length || thing.Any(letter => letter > 'd')) return cells.All(cell => Has(cell, thing));
-        var colors = cells.Select((cell, i) => (thing[i], board.colors![Index(cell)])).Distinct().ToList();
-        return colors.All(c => c.Item2 is > 0 and < 7) && colors.Select(c => c.Item1).Distinct().Count() == colors.Count;
+        var colors = cells.Select((cell, i) => (Letter: thing[i], Color: board.colors![Index(cell)])).Distinct().ToList();
+        return colors.All(c => c.Color is > 0 and < 7) && colors.Select(c => c.Letter).Distinct().Count() == colors.Count;
     }
 
     [Fact]

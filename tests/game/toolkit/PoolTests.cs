@@ -66,9 +66,9 @@ public class PoolTests
             Templates.Register("Icon", () => new Element().With(new Recycler()));
             var screen = new Canvas();
             world.Add(screen);
-            var icons = (Pool.GetItem("Icon", screen), Pool.GetItem("Icon", screen));
-            Pool.Abandon(icons.Item1!);
-            Pool.AbandonImmediate(icons.Item2!);
+            var (first, second) = (Pool.GetItem("Icon", screen), Pool.GetItem("Icon", screen));
+            Pool.Abandon(first!);
+            Pool.AbandonImmediate(second!);
             world.Tick(2);
             screen.Destroy();
             world.Tick(2);

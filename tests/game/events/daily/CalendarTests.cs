@@ -73,18 +73,19 @@ public sealed class CalendarTests
         try
         {
             using var game = new WholeGame { HasScreens = false }.Open();
-            var found = new[]
-            {
+            (string Zone, string Language, int Hours)[] stays =
+            [
                 ("Asia/Tokyo", "en-US", 0),
                 ("America/New_York", "th-TH", 0),
                 ("America/New_York", "ar-SA", 20),
                 ("Asia/Tokyo", "de-DE", 0),
                 ("Asia/Tokyo", "de-DE", 15),
-            }.Select(stay =>
+            ];
+            var found = stays.Select(stay =>
             {
-                CultureInfo.CurrentCulture = new(stay.Item2);
-                game.World.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById(stay.Item1);
-                game.Later(TimeSpan.FromHours(stay.Item3));
+                CultureInfo.CurrentCulture = new(stay.Language);
+                game.World.Clock.ZoneOverride = TimeZoneInfo.FindSystemTimeZoneById(stay.Zone);
+                game.Later(TimeSpan.FromHours(stay.Hours));
                 return GlintmoorDailyRewardV2.Claim() != null;
             }).ToArray();
             // The fifth of January at 18:00; its morning in America; the sixth; and it's the sixth in Tokyo, too, then the seventh.

@@ -54,8 +54,8 @@ public sealed class SeasonEventTests
                 game.SetClock(DateTime.Parse(time, CultureInfo.InvariantCulture));
                 manager.CheckSeasonChangedAsync();
                 if (manager.ExistSeasonEvent()) content.IncreaseCurrencyRuntime();
-                var found = manager.ExistSeasonEvent() ? (manager.SeasonInfo, content.Currency) : ("", 0);
-                Assert.Equal((time, season, currency), (time, found.Item1, found.Item2));
+                var (found, owned) = manager.ExistSeasonEvent() ? (manager.SeasonInfo, content.Currency) : ("", 0);
+                Assert.Equal((time, season, currency), (time, found, owned));
                 if (season.Length > 0) Assert.InRange(manager.RemainTime.TotalDays, 0, 92);
             }
         }

@@ -82,10 +82,8 @@ public static partial class TorvaneHelper
 
     static async Task<bool> LogInToServerAccount(string? userId, string? password)
     {
-        if (userId == null
-                || password == null
-                || await Backend.Login(new(userId, password)) is not { result: "success", session.Length: > 0 } reply)
-            return false;
+        if (userId == null || password == null) return false;
+        if (await Backend.Login(new(userId, password)) is not { result: "success", session.Length: > 0 } reply) return false;
         (ServerInfo, ServerSessionKey) = (new(userId, password), reply.session);
         CurrentState = LoginState.DuplicateLogin;
         return true;
@@ -106,9 +104,11 @@ public static partial class TorvaneHelper
         var resolver = state.Resolver!;
         var choice = await resolver.Execute(clientUserId, clientSessionKey, serverUserId, serverSessionKey);
         Debugger.Verbose($"TorvaneHelper :: ResolveDuplicateLogin : {choice}");
-        if (choice == ResolveDuplicateLoginResult.SelectClient
-                && (GetLoginBridge(type) is not { } bridge || !await Link(bridge, ServerInfo!.userId)))
-            return (false, ResolveDuplicateLoginResult.Error);
+        if (choice == ResolveDuplicateLoginResult.SelectClient)
+        {
+            var isLinked = GetLoginBridge(type) is { } bridge && await Link(bridge, ServerInfo!.userId);
+            if (!isLinked) return (false, ResolveDuplicateLoginResult.Error);
+        }
         var isDone = await resolver.ProcessAfterResolve(choice);
         // The save comes first: an account without it would pass off this device's progress as its own.
         if (isDone && choice == ResolveDuplicateLoginResult.SelectServer) (Info, SessionKey) = (ServerInfo, ServerSessionKey);

@@ -140,13 +140,9 @@ static class RuntimeGeneratedInitializer
     static void RegisterCloudSave()
     {
         FennickHelper.SetDataConflictResolver(new DataConflictResolver());
-        foreach (var converter in new DataConverterBase[]
-        {
-            new UserGameDataConverter(),
-            new UserLevelDataConverter(),
-            new UserWalletDataConverter(),
-        })
-            FennickHelper.AddDataConverter(converter);
+        FennickHelper.AddDataConverter(new UserGameDataConverter());
+        FennickHelper.AddDataConverter(new UserLevelDataConverter());
+        FennickHelper.AddDataConverter(new UserWalletDataConverter());
         TorvaneHelper.SetDuplicateLoginResolver(new DuplicateLoginResolver());
     }
 

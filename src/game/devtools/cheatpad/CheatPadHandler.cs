@@ -35,13 +35,9 @@ public sealed class CheatPadHandler : Component, IDebugUI
         _ = (SolverHandler.Init(), PlayRecordHandler.Init());
         Shortcut.SteppedAside += CheatPadManager.Instance.CloseCheatPad;
         Shortcut.Said += static text => MessageBoxAnim.Show(text, 1500);
-        foreach (var panel in new Func<Element>[]
-        {
-            static () => new CheatPadHandler().Tree(),
-            static () => new AssetBundleDisplayer().Tree(),
-            static () => new SelectDB().Tree(),
-        })
-            SettingPopup.DeveloperPanels.Add(panel);
+        SettingPopup.DeveloperPanels.Add(static () => new CheatPadHandler().Tree());
+        SettingPopup.DeveloperPanels.Add(static () => new AssetBundleDisplayer().Tree());
+        SettingPopup.DeveloperPanels.Add(static () => new SelectDB().Tree());
     });
 
     /// The tabs of this game's pad, in their order.

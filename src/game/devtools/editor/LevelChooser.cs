@@ -39,12 +39,13 @@ sealed class LevelChooser : Element
             LevelTemplate = static () => new LevelCard(),
         };
         view.With(snap, grid);
-        foreach (var part in new Element[]
-        {
-            new Image("popup-panel") { Left = -6, Right = -6, Top = -6, Bottom = -14 }, shelves, heading, view,
+        Children =
+        [
+            new Image("popup-panel") { Left = -6, Right = -6, Top = -6, Bottom = -14 },
+            shelves, heading, view,
             new IconButton("icon-back", 56) { Left = 20, Top = 82, Name = "Before", Clicked = () => snap.Prev(false) },
             new IconButton("icon-next", 56) { Right = 20, Top = 82, Name = "After", Clicked = () => snap.Next(false) },
-        }) Add(part);
+        ];
     }
 
     public Action<string, int>? Chosen { get; init; }

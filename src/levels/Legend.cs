@@ -73,12 +73,17 @@ public static class Legend
         if (codes.TryGetValue(code, out var plain) && code.Length > 0)
             return new(plain.Kind, 0, codes == panels && plain.Has.HasFlag(Has.Number) ? 1 : 0);
         var name = code.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9');
-        var (digits, color) = (code[name.Length..], 0);
-        if (name.Length > 0 && "?" + Colors is var letters && letters.IndexOf(name[^1]) is >= 0 and var letter
-                && codes.TryGetValue(name[..^1], out var colored) && colored.Has.HasFlag(Has.Color))
-            (name, color) = (name[..^1], letter == 0 ? 7 : letter);
-        if (!codes.TryGetValue(name, out var kind) || digits.Length > 0 && !kind.Has.HasFlag(Has.Number) || color == 0 && name.Length == 0)
-            throw new LevelException($"'{code}' is no {what}.");
+        var digits = code[name.Length..];
+        var color = 0;
+        // The last letter may be a colour, where the name before it takes one.
+        var letter = name.Length > 0 ? ("?" + Colors).IndexOf(name[^1]) : -1;
+        if (letter >= 0 && codes.TryGetValue(name[..^1], out var colored) && colored.Has.HasFlag(Has.Color))
+        {
+            name = name[..^1];
+            color = letter == 0 ? 7 : letter;
+        }
+        var isKnown = codes.TryGetValue(name, out var kind) && (name.Length > 0 || color > 0);
+        if (!isKnown || digits.Length > 0 && !kind.Has.HasFlag(Has.Number)) throw new LevelException($"'{code}' is no {what}.");
         var number = digits.Length > 0 ? Number(digits) : kind.Has.HasFlag(Has.Number) && codes == panels ? 1 : 0;
         if (codes == panels && kind.Has.HasFlag(Has.Number) && (number < 1 || number > MostOf(kind.Kind)))
             throw new LevelException($"'{code}' has a number outside 1 to {MostOf(kind.Kind)}.");

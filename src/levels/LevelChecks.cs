@@ -111,8 +111,9 @@ public static class LevelChecks
             var part = kind == Legend.BurstTap ? level.panels![i] - kind : PartOf(level.panelInfos![i]);
             var root = i - part % 2 + part / 2 * 9;
             int[] parts = root % 9 < 8 && root is >= 9 and < Cells ? [root, root + 1, root - 9, root - 8] : [];
-            if (parts.Length == 0 || parts.Where((p, n) => level.panels![p] != Legend.Squares[kind][n]
-                    || kind != Legend.BurstTap && PartOf(level.panelInfos![p]) != n).Any())
+            bool IsInPlace(int cell, int n) => level.panels![cell] == Legend.Squares[kind][n]
+                && (kind == Legend.BurstTap || PartOf(level.panelInfos![cell]) == n);
+            if (parts.Length == 0 || !parts.Index().All(p => IsInPlace(p.Item, p.Index)))
                 yield return new("Something of two by two cells isn't whole here.", "panels", i);
         }
     }
@@ -129,13 +130,12 @@ public static class LevelChecks
                 yield return new($"Portal {pairs[i]} needs one way in and one way out.", "portals", i);
             if (!HasFloor(level, i)) yield return new("A portal stands where no piece can.", "portals", i);
             // Pieces pass over what lets them through, so the next cell below counts, however far it is.
-            if (types[i] == 1
-                    && Below(i).SkipWhile(c => level.panels![c] is 1 or 65 or 66).FirstOrDefault(-1) is >= 0 and var next
-                    && level.panels![next] != 2
-                    && types[next] != 2)
+            if (types[i] != 1) continue;
+            var next = Below(i).SkipWhile(c => level.panels![c] is 1 or 65 or 66).FirstOrDefault(-1);
+            if (next >= 0 && level.panels![next] != 2 && types[next] != 2)
                 yield return new(
-                    "The cell below a portal's way in would take the jewel as well: put a wall there, or a way out.", "portals",
-                    i);
+                    "The cell below a portal's way in would take the jewel as well: put a wall there, or a way out.",
+                    "portals", i);
         }
     }
 
@@ -176,14 +176,15 @@ public static class LevelChecks
             if (level.portalTypes?[i] == 2 || level.conveyorInfos![i].Length > 0 || level.panels![i] == Legend.Switch) return true;
             var above = i - 9;
             while (above >= 0 && level.panels![above] is 1 or 65 or 66) above -= 9;
-            if (above < 0
+            var isFedFromAbove = above < 0
                 ? level.defaultSpawnColumn?.Contains(i % 9) != false
-                : level.panels![above] is 3 or 4 || IsOpen(above) && wet[above])
-                return true;
-            return i >= 9 && (i % 9 > 0 && IsOpen(i - 10) && wet[i - 10] || i % 9 < 8 && IsOpen(i - 8) && wet[i - 8]);
+                : level.panels![above] is 3 or 4 || IsOpen(above) && wet[above];
+            if (isFedFromAbove || i < 9) return isFedFromAbove;
+            return i % 9 > 0 && IsOpen(i - 10) && wet[i - 10] || i % 9 < 8 && IsOpen(i - 8) && wet[i - 8];
         }
         for (var i = 0; i < Cells; i++) wet[i] = IsOpen(i) && IsWet(i);
-        return !Enumerable.Range(0, 9).Any(x => IsFed(level, x)) ? [] : Enumerable.Range(0, Cells)
+        if (!Enumerable.Range(0, 9).Any(x => IsFed(level, x))) return [];
+        return Enumerable.Range(0, Cells)
             .Where(i => HasFloor(level, i) && !wet[i])
             .Take(1)
             .Select(i => new LevelProblem("No jewel ever falls to this cell.", "panels", i));

@@ -120,19 +120,21 @@ public sealed class LevelText
     /// Returns the grid's last line.
     int TakeGrid(string name, string[] text, int head)
     {
+        string[] Codes(int line) => text[line].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
         if (!cells.TryAdd(name, new string[81])) throw new LevelException($"A second grid of {name}.");
         for (var row = 0; row < 9; row++)
         {
             var line = head + 1 + row;
-            var codes = line < text.Length ? text[line].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries) : [];
+            var codes = line < text.Length ? Codes(line) : [];
             if (codes.Length != 9)
             {
                 cells.Remove(name);
                 Complain(Math.Min(line, text.Length - 1), new(codes.Length == 0
                     ? $"Row {row + 1} of the {name} is missing: a grid has nine rows, without an empty line."
                     : $"Row {row + 1} of the {name} has {codes.Length} cells, not 9.", name));
-                while (line < text.Length && (text[line].Trim().Length > 0 || line + 1 < text.Length
-                    && text[line + 1].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).Length == 9)) line++;
+                // An empty line between its rows doesn't end it.
+                bool GoesOn() => Codes(line).Length > 0 || line + 1 < text.Length && Codes(line + 1).Length == 9;
+                while (line < text.Length && GoesOn()) line++;
                 return line;
             }
             codes.CopyTo(cells[name], row * 9);

@@ -48,10 +48,8 @@ public static class LevelWriter
             foot++;
         }
         // Until now they followed from the board.
-        if (text.Count > 0
-                && !lines.SequenceEqual(text)
-                && now.TryGetValue("stars", out var stars)
-                && !lines.Any(l => l.StartsWith("stars", StringComparison.Ordinal)))
+        var hasStars = lines.Any(static l => l.StartsWith("stars", StringComparison.Ordinal));
+        if (text.Count > 0 && !hasStars && !lines.SequenceEqual(text) && now.TryGetValue("stars", out var stars))
             lines.Insert(foot, Line("stars", stars));
         foreach (var grid in LevelText.grids.Where(g => !found.Contains(g) && cells[g].Any(c => c != ".")))
             lines.AddRange([

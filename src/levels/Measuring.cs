@@ -95,10 +95,12 @@ static class Measuring
                 if (faults.Length > 0) Console.WriteLine($"{Label(level),-8} {string.Join("; ", faults)}");
                 broken += faults.Length > 0 ? 1 : 0;
             }
-            foreach (var episode in theme.Where(l => l.Wish.IsOnRoad).GroupBy(l => (l.Number - 1) / Review.Episode)
-                .Where(e => e.Count() == Review.Episode))
-                foreach (var fault in review.ReadEpisode(episode.Min(l => l.Number)))
-                    Console.WriteLine($"{episode.Min(l => l.Number)}-{episode.Max(l => l.Number)}  {fault}");
+            var episodes = theme.Where(l => l.Wish.IsOnRoad).GroupBy(l => (l.Number - 1) / Review.Episode);
+            foreach (var episode in episodes.Where(e => e.Count() == Review.Episode))
+            {
+                var (first, last) = (episode.Min(l => l.Number), episode.Max(l => l.Number));
+                foreach (var fault in review.ReadEpisode(first)) Console.WriteLine($"{first}-{last}  {fault}");
+            }
         }
         Console.WriteLine($"{chosen.Length} levels, {broken} break a rule");
         return 0;

@@ -70,15 +70,16 @@ public sealed class Review
     /// What holds for the twenty levels of an episode together.
     public IEnumerable<string> ReadEpisode(int first)
     {
-        int With(LevelKind kind) =>
-            Enumerable.Range(first, Episode).Count(n => road.TryGetValue(n, out var level) && level.Kinds.Contains(kind.Name));
+        bool Has(int number, LevelKind kind) => road.TryGetValue(number, out var level) && level.Kinds.Contains(kind.Name);
         if (first < Wish.FirstTreated) yield break;
-        if (LevelKind.NewIn(first) is { } newest && With(newest) is var shown and < showings)
-            yield return $"{newest.Name} are in {shown} levels, not {showings}";
+        if (LevelKind.NewIn(first) is { } newest)
+        {
+            var shown = Enumerable.Range(first, Episode).Count(n => Has(n, newest));
+            if (shown < showings) yield return $"{newest.Name} are in {shown} levels, not {showings}";
+        }
+        var lately = Enumerable.Range(first + Episode - longestAbsence, longestAbsence);
         foreach (var kind in LevelKind.All.Where(k => k.From < first))
-            if (!Enumerable.Range(first + Episode - longestAbsence, longestAbsence)
-                .Any(n => road.TryGetValue(n, out var level) && level.Kinds.Contains(kind.Name)))
-                yield return $"{kind.Name} didn't come for {longestAbsence} levels";
+            if (!lately.Any(n => Has(n, kind))) yield return $"{kind.Name} didn't come for {longestAbsence} levels";
     }
 
     // ---- What only games tell ----

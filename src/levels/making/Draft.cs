@@ -50,9 +50,10 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
             for (var i = 0; i < size * size; i++)
             {
                 var code = grid[i / size, i % size];
-                if (code is ['s' or 'b' or 'c' or 'm', 'm' or 'k' or 'g' or 'u' or 't', _] or [>= '1' and <= '3']
-                        && code[^1] - '0' + by is >= 1 and <= 3 and var layers)
-                    (grid[i / size, i % size], changed) = ($"{code[..^1]}{layers}", true);
+                var hasLayers = code is ['s' or 'b' or 'c' or 'm', 'm' or 'k' or 'g' or 'u' or 't', _] or [>= '1' and <= '3'];
+                if (!hasLayers || code[^1] - '0' + by is not (>= 1 and <= 3 and var layers)) continue;
+                grid[i / size, i % size] = $"{code[..^1]}{layers}";
+                changed = true;
             }
         }
         return changed;

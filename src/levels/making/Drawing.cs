@@ -56,18 +56,22 @@ public sealed record Drawing(string Name, string[] Rows)
     /// Scenes that an outline has by itself: its core, its heart within it, and its feet.
     public IEnumerable<Drawing> Natural()
     {
-        var (core, rows) = (Shrunk(Rows), Rows);
+        var core = Shrunk(Rows);
         var heart = Shrunk(core);
-        yield return new("Core", [.. Enumerable.Range(0, size)
-            .Select(y => string.Concat(Enumerable.Range(0, size).Select(x => heart[y][x] == '#' ? 'a' : core[y][x] == '#' ? 'b' : '.')))]);
-        yield return new("Feet", [.. Enumerable.Range(0, size)
-            .Select(y => string.Concat(Enumerable.Range(0, size).Select(x => rows[y][x] != '#' ? '.' : Depth(y, x) < 2 ? 'a' : '.')))]);
-        int Depth(int y, int x) => Enumerable.Range(y + 1, size - 1 - y).Count(below => rows[below][x] == '#');
+        yield return new("Core", Drawn((y, x) => heart[y][x] == '#' ? 'a' : core[y][x] == '#' ? 'b' : '.'));
+        yield return new("Feet", Drawn((y, x) => Rows[y][x] == '#' && Depth(y, x) < 2 ? 'a' : '.'));
+
+        int Depth(int y, int x) => Enumerable.Range(y + 1, size - 1 - y).Count(below => Rows[below][x] == '#');
     }
 
     /// Without the cells at its rim.
-    static string[] Shrunk(string[] rows) =>
-        [.. Enumerable.Range(0, size).Select(y => string.Concat(Enumerable.Range(0, size).Select(x =>
-            (from a in new[] { -1, 0, 1 } from b in new[] { -1, 0, 1 }
-                select y + a is >= 0 and < size && x + b is >= 0 and < size && rows[y + a][x + b] == '#').All(f => f) ? '#' : '.')))];
+    static string[] Shrunk(string[] rows)
+    {
+        int[] around = [-1, 0, 1];
+        bool IsFloor(int y, int x) => y is >= 0 and < size && x is >= 0 and < size && rows[y][x] == '#';
+        return Drawn((y, x) => around.All(a => around.All(b => IsFloor(y + a, x + b))) ? '#' : '.');
+    }
+
+    static string[] Drawn(Func<int, int, char> cell) =>
+        [.. Enumerable.Range(0, size).Select(y => string.Concat(Enumerable.Range(0, size).Select(x => cell(y, x))))];
 }

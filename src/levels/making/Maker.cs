@@ -141,12 +141,9 @@ public sealed class Maker
             var now = round < rounds - 3 ? wanted : "";
             Parallel.For(0, tries, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
             {
-                if (good.Count < enough && Try(wish,
-                    new RandomSource((ulong)(((seed * 1000 + number) * rounds + round) * tries + i + 1)),
-                    now,
-                    free,
-                    name) is { } judged)
-                    good.Add(judged);
+                if (good.Count >= enough) return;
+                var chance = new RandomSource((ulong)(((seed * 1000 + number) * rounds + round) * tries + i + 1));
+                if (Try(wish, chance, now, free, name) is { } judged) good.Add(judged);
             });
         }
         var best = good.MaxBy(j => j.Score);
@@ -183,9 +180,11 @@ public sealed class Maker
         }
 
         // No idea comes again soon, as far as there are others.
-        var fitting = new[] { 16, 9, 5, 2 }.Select(levels => Recent(wish.Number, levels).Select(e => Opening(e.Text.Idea)).ToHashSet())
+        var fitting = new[] { 16, 9, 5, 2 }
+            .Select(levels => Recent(wish.Number, levels).Select(e => Opening(e.Text.Idea)).ToHashSet())
             .Select(recent => recipes.Where(r => Suits(r, wish, wanted) && !recent.Contains(Opening(r.Idea))).ToArray())
-            .Append([.. recipes.Where(r => Suits(r, wish))]).First(found => found.Length > 0);
+            .Append([.. recipes.Where(r => Suits(r, wish))])
+            .First(found => found.Length > 0);
         // What came late is met more often.
         var recipe = fitting.OrderBy(r => r.From).ElementAt(Math.Max(chance.Range(0, fitting.Length), chance.Range(0, fitting.Length)));
         if (Sketch(chance, recipe, free, name) is not { } draft) return No("no scene fits");

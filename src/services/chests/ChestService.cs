@@ -176,10 +176,8 @@ public sealed class ChestService : IService
 
     void OnLeft(Team team, string id)
     {
-        if (Chests.FindById(TeamChest.IdOf(Week.At(now()), team.Id)) is not { } chest
-                || chest.Find(id) is not { } helper
-                || rivals.Find(id) is not { } rival)
-            return;
+        if (Chests.FindById(TeamChest.IdOf(Week.At(now()), team.Id)) is not { } chest) return;
+        if (chest.Find(id) is not { } helper || rivals.Find(id) is not { } rival) return;
         filling.Look(chest, book.Now);
         helper.Until = filling.Levels(rival, DateTimeOffset.FromUnixTimeMilliseconds(book.Now));
         Chests.Upsert(chest);
@@ -264,10 +262,9 @@ public sealed class ChestService : IService
     {
         var (asker, asked, _, chest) = Read(call);
         var box = Array.IndexOf(["box1", "box2", "box3"], asked.reward);
-        if (box < 0 || box >= chest.Opened.Count
-                || chest.Find(asker) is not { Trophies: > 0 } own || own.Taken.Contains(box)
-                || Givers.FindById(asker) is not { } giver || !CanOpen(giver, chest))
-            return Result.Failure(NoReward);
+        if (box < 0 || box >= chest.Opened.Count) return Result.Failure(NoReward);
+        if (chest.Find(asker) is not { Trophies: > 0 } own || own.Taken.Contains(box)) return Result.Failure(NoReward);
+        if (Givers.FindById(asker) is not { } giver || !CanOpen(giver, chest)) return Result.Failure(NoReward);
         own.Taken.Add(box);
         Chests.Upsert(chest);
         return Result.Success;

@@ -157,8 +157,8 @@ partial class EntryService
         var team = Home(question, wanted.TeamId, asLeader: true);
         try
         {
-            foreach (var (key, value) in JsonNode.Parse(wanted.Edits ?? "") as JsonObject
-                ?? throw new Failure(ErrorCode.InappropriateParameter))
+            if (JsonNode.Parse(wanted.Edits ?? "") is not JsonObject edits) throw new Failure(ErrorCode.InappropriateParameter);
+            foreach (var (key, value) in edits)
                 team[key] = (key, value?.GetValueKind()) switch
                 {
                     ("desc", JsonValueKind.String) when ((string)value!).Length <= LongestText => (string)value!,
@@ -239,14 +239,8 @@ partial class EntryService
         Forget(question, team, id);
         if (members.Count == 0)
         {
-            foreach (var place in new[]
-            {
-                $"chat_list/{Text(team, "chat_id")}",
-                $"team_search_list/{uid}",
-                $"team_bars/{uid}",
-                $"team_list/{uid}",
-            })
-                tree.Set(question.At(place), null);
+            string[] places = [$"chat_list/{Text(team, "chat_id")}", $"team_search_list/{uid}", $"team_bars/{uid}", $"team_list/{uid}"];
+            foreach (var place in places) tree.Set(question.At(place), null);
             return;
         }
         if (led) members.First().Value!["is_leader"] = true;

@@ -70,9 +70,9 @@ public sealed class TreeService : IService
     /// Names that would mean something else to a tree of this kind are refused.
     static string Checked(string? path)
     {
-        if (string.IsNullOrEmpty(path) || path.Length > LongestPath
-                || path.Split('/').Any(static p => p.Length == 0) || path.AsSpan().IndexOfAny(".#$[]") >= 0 || path.Any(char.IsControl))
-            throw new Refusal(Refusal.BadInput);
+        if (string.IsNullOrEmpty(path) || path.Length > LongestPath) throw new Refusal(Refusal.BadInput);
+        var hasOddSigns = path.AsSpan().IndexOfAny(".#$[]") >= 0 || path.Any(char.IsControl);
+        if (hasOddSigns || path.Split('/').Any(static p => p.Length == 0)) throw new Refusal(Refusal.BadInput);
         return path;
     }
 

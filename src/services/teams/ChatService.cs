@@ -125,9 +125,8 @@ public sealed class ChatService : IService
     void Kick(Line line, JsonObject data)
     {
         var kicked = Text(data, "userId");
-        if (TeamOf(data) is not { } team
-                || team.RankOf(line.User) < Rank.CoLeader || team.Find(kicked) != null || !team.Barred.Contains(kicked))
-            return;
+        if (TeamOf(data) is not { } team || team.RankOf(line.User) < Rank.CoLeader) return;
+        if (team.Find(kicked) != null || !team.Barred.Contains(kicked)) return;
         rooms.Tell(team, "kick", new { userId = kicked }, kicked);
         foreach (var other in lines.Of(kicked)) other.Rooms.Remove(team.Id);
         if (team.Leaving.Remove(kicked)) book.Keep(team);

@@ -1,3 +1,4 @@
+using Glintmoor.Services.People;
 using Glintmoor.Services.Teams.Book;
 using Glintmoor.Services.Teams.Chat;
 
@@ -48,8 +49,11 @@ public sealed partial class Company
             Add(new Plan { Deed = Deed.Come, Number = count }, team, 3 * Hour);
             return;
         }
-        if (book.Free(team.Country, count).FirstOrDefault(r => rivals.Level(r, Moment) >= team.RequiredLevel
-                && !team.Barred.Contains(r.Id) && !team.Refused.Contains(r.Id) && !team.Waiting.Contains(r.Id)) is { } rival)
+        bool IsWelcome(Rival r) => rivals.Level(r, Moment) >= team.RequiredLevel
+            && !team.Barred.Contains(r.Id)
+            && !team.Refused.Contains(r.Id)
+            && !team.Waiting.Contains(r.Id);
+        if (book.Free(team.Country, count).FirstOrDefault(IsWelcome) is { } rival)
         {
             if (isAsking)
             {

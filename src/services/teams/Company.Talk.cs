@@ -133,18 +133,17 @@ public sealed partial class Company
         var people = named.Concat(Partners(team)).Concat(Around(team)).Distinct().ToArray();
         // Two players who talk with each other are left alone.
         var before = rooms.Last(team.Id, 2).FirstOrDefault(m => m.Id != message.Id);
-        if (named.Length == 0 && before is { Type: Rooms.Normal } && before.User != message.User
-                && !book.IsInvented(before.User) && before.At > book.Now - 2 * Minute && !message.Text.Contains('?'))
-            return;
+        var isWithAnother = before is { Type: Rooms.Normal }
+            && before.User != message.User
+            && !book.IsInvented(before.User)
+            && before.At > book.Now - 2 * Minute;
+        if (isWithAnother && named.Length == 0 && !message.Text.Contains('?')) return;
         // Who has been there knows more about it.
         if (number > 0) people = [.. people.OrderByDescending(r => named.Contains(r) ? 2 : rivals.Level(r, Moment) >= number ? 1 : 0)];
         if (occasion == "greeting" && named.Length == 0) people = Greeting(team, message.User, people);
         // Who writes much at once gets an answer to the last of it.
-        foreach (var old in Plans.Find(p => p.Team == team.Id && p.Deed == Deed.Say && p.To == message.User)
-            .OrderByDescending(static p => p.Due)
-            .Skip(1)
-            .ToArray())
-            Plans.Delete(old.Id);
+        var answers = Plans.Find(p => p.Team == team.Id && p.Deed == Deed.Say && p.To == message.User);
+        foreach (var old in answers.OrderByDescending(static p => p.Due).Skip(1).ToArray()) Plans.Delete(old.Id);
         // Reading and typing take their time, and not everybody looks at once.
         var after = Math.Min(56, Luck(team, 10, 14, 44) + message.Text.Length * .15);
         Later(team, people[0], occasion, message.User, number, after * Second);

@@ -140,11 +140,10 @@ public sealed partial class Talk
         var number = Level().Match(text) is { Success: true } match ? int.Parse(match.Groups[1].Value) : 0;
         var length = plain.Count(static c => c == ' ') - 1;
         foreach (var (occasion, words, signs, longest, isQuestion, isClosed) in topics)
-            if (length <= longest
-                    && (isQuestion ?? asks) == asks
-                    && !(isClosed && Open().IsMatch(text))
-                    && (words.Any(w => w[0] == '=' ? plain == w[1..] : plain.Contains(w)) || signs.Any(text.Contains)))
-                return (occasion, number);
+        {
+            if (length > longest || (isQuestion ?? asks) != asks || isClosed && Open().IsMatch(text)) continue;
+            if (words.Any(w => w[0] == '=' ? plain == w[1..] : plain.Contains(w)) || signs.Any(text.Contains)) return (occasion, number);
+        }
         if (Sum().Match(text) is { Success: true } sum)
         {
             var (a, b) = (int.Parse(sum.Groups[1].Value), int.Parse(sum.Groups[3].Value));

@@ -24,15 +24,15 @@ public partial class ArchitectureTests
     static void NobodyIsLonely(IEnumerable<Type> types, Func<string, bool> counts)
     {
         var used = new HashSet<Type>();
-        foreach (var type in game.GetTypes().Concat(typeof(ArchitectureTests).Assembly.GetTypes())
-            .Concat(Assembly.Load("Glintmoor.Levels").GetTypes()))
-            if (counts(FolderOf(type)))
-                used.UnionWith(
-                    Mentions(type).SelectMany(Parts).Where(mentioned => mentioned.Assembly == game && !IsWithin(type, mentioned)));
+        Assembly[] users = [game, typeof(ArchitectureTests).Assembly, Assembly.Load("Glintmoor.Levels")];
+        foreach (var type in users.SelectMany(static u => u.GetTypes()).Where(t => counts(FolderOf(t))))
+            used.UnionWith(Mentions(type).SelectMany(Parts).Where(m => m.Assembly == game && !IsWithin(type, m)));
         // What is only a number or a text in the end, and tools that aren't loaded here, are looked for in the sources.
         var sources = Sources().FindAll(s => counts(s.File.ToLowerInvariant()));
         var idle = types.Where(t => !IsGenerated(t) && !used.Contains(t) && !HasTemplate(t)).ToArray();
-        var lonely = idle.Where(t => !IsNamedElsewhere(t.Name.Split('`')[0], sources, IsOnlyNames(t))).Select(static t => t.FullName!)
+        var lonely = idle
+            .Where(t => !IsNamedElsewhere(t.Name.Split('`')[0], sources, IsOnlyNames(t)))
+            .Select(static t => t.FullName!)
             .ToArray();
         Assert.True(lonely.Length == 0, "Nobody uses " + string.Join(' ', lonely));
     }
@@ -50,29 +50,34 @@ public partial class ArchitectureTests
 
     static IEnumerable<Type> Mentions(Type type)
     {
-        const BindingFlags own = Everything | BindingFlags.DeclaredOnly;
         if (type.BaseType is { } parent) yield return parent;
         foreach (var face in type.GetInterfaces()) yield return face;
-        foreach (var field in type.GetFields(own)) yield return field.FieldType;
-        foreach (var attribute in type.GetCustomAttributesData()
-            .Concat(type.GetMembers(own).SelectMany(static m => m.GetCustomAttributesData())))
-            yield return attribute.AttributeType;
-        foreach (var method in type.GetMethods(own).Cast<MethodBase>().Concat(type.GetConstructors(own)))
-            foreach (var mentioned in Signature(method)
-                .Concat(Steps(method).Select(step => Resolve(method, step.Token)).OfType<MemberInfo>().SelectMany(OfMember)))
-                yield return mentioned;
+        foreach (var field in type.GetFields(Own)) yield return field.FieldType;
+        foreach (var member in type.GetMembers(Own).Prepend(type))
+            foreach (var attribute in member.GetCustomAttributesData()) yield return attribute.AttributeType;
+        foreach (var method in type.GetMethods(Own).Cast<MethodBase>().Concat(type.GetConstructors(Own)))
+        {
+            foreach (var mentioned in Signature(method)) yield return mentioned;
+            var members = Steps(method).Select(step => Resolve(method, step.Token)).OfType<MemberInfo>();
+            foreach (var mentioned in members.SelectMany(OfMember)) yield return mentioned;
+        }
     }
 
     static IEnumerable<Type> OfMember(MemberInfo member) =>
-        member is Type type ? [type] : [
-            member.DeclaringType!,
-            .. member is MethodBase method ? Signature(method) : member is FieldInfo field ? [field.FieldType] : [],
-        ];
+        member switch
+        {
+            Type type => [type],
+            MethodBase method => [method.DeclaringType!, .. Signature(method)],
+            FieldInfo field => [field.DeclaringType!, field.FieldType],
+            _ => [member.DeclaringType!],
+        };
 
     static IEnumerable<Type> Signature(MethodBase method) =>
-        [.. method.GetParameters().Select(static p => p.ParameterType), .. method is MethodInfo { ReturnType: var result }
-            ? [result]
-            : Type.EmptyTypes, .. method.IsGenericMethod ? method.GetGenericArguments() : []];
+    [
+        .. method.GetParameters().Select(static p => p.ParameterType),
+        .. method is MethodInfo { ReturnType: var result } ? [result] : Type.EmptyTypes,
+        .. method.IsGenericMethod ? method.GetGenericArguments() : [],
+    ];
 
     static IEnumerable<Type> Parts(Type type)
     {
@@ -90,7 +95,7 @@ public partial class ArchitectureTests
     }
 
     static bool IsOnlyNames(Type type) =>
-        type.GetFields(Everything).All(static f => f.IsLiteral) && type.GetMethods(Everything | BindingFlags.DeclaredOnly).Length == 0;
+        type.GetFields(Everything).All(static f => f.IsLiteral) && type.GetMethods(Own).Length == 0;
 
     static bool IsNamedElsewhere(string name, List<(string File, string Text)> sources, bool alsoBeside)
     {

@@ -35,8 +35,6 @@ public partial class ArchitectureTests
         Assert.Equal(string.Join('\n', declared.Order()), string.Join('\n', done.Distinct().Order()));
     }
 
-    const BindingFlags Everything = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
-
     static AbstractReceiveInterfaceAttribute? Attribute(MethodBase method) => method.GetCustomAttribute<ReceiveInterfaceMethodAttribute>()
         ?? (AbstractReceiveInterfaceAttribute?)(method.Name.StartsWith("set_")
             ? method.DeclaringType!.GetProperty(method.Name[4..])?.GetCustomAttribute<ReceiveInterfaceAttribute>()

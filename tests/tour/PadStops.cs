@@ -14,9 +14,11 @@ static class PadStops
         InLobby(visitor, 30);
         visitor.Hold(Input.SecondaryButton, .6);
         visitor.Photograph();
-        foreach (var tab in visitor.Run(static () =>
-            CheatPadManager.Instance.CheatPadObject!.Object.GetAllInChildren<CheatPadTabView>().Select(static t => t.Object.Name).ToArray())
-            .Skip(1))
+        var tabs = visitor.Run(static () => CheatPadManager.Instance.CheatPadObject!.Object
+            .GetAllInChildren<CheatPadTabView>()
+            .Select(static t => t.Object.Name)
+            .ToArray());
+        foreach (var tab in tabs.Skip(1))
         {
             visitor.Press(tab);
             visitor.Photograph(tab[..^"Tab".Length].ToLowerInvariant());

@@ -24,7 +24,8 @@ public class PlayerConfigTests
             + "1uZXV0cmFsLCBQdWJsaWNLZXlUb2tlbj1iNzdhNWM1NjE5MzRlMDg5XV0E/P///+QBU3lzdGVtLkNvbGxlY3Rpb25zLkdlbmVyaWMuS2V5VmFsdWVQYWl"
             + "yYDJbW1N5c3RlbS5TdHJpbmcsIG1zY29ybGliLCBWZXJzaW9uPTQuMC4wLjAsIEN1bHR1cmU9bmV1dHJhbCwgUHVibGljS2V5VG9rZW49Yjc3YTVjNTYx"
             + "OTM0ZTA4OV0sW1N5c3RlbS5PYmplY3QsIG1zY29ybGliLCBWZXJzaW9uPTQuMC4wLjAsIEN1bHR1cmU9bmV1dHJhbCwgUHVibGljS2V5VG9rZW49Yjc3Y"
-            + "TVjNTYxOTM0ZTA4OV1dAgAAAANrZXkFdmFsdWUBAgYFAAAABVN0YXJzCAgMAAAAAfr////8////BgcAAAAEU2VlbggBAQH4/////P///wYJAAAABE5hbWUGCgAAAARXcmVuCw==";
+            + "TVjNTYxOTM0ZTA4OV1dAgAAAANrZXkFdmFsdWUBAgYFAAAABVN0YXJzCAgMAAAAAfr////8////BgcAAAAEU2VlbggBAQH4/////P///wYJAAAABE5hbWU"
+            + "GCgAAAARXcmVuCw==";
 
     [Fact]
     public void Changes_are_saved_with_the_next_tick()

@@ -61,10 +61,9 @@ public sealed class ClosedTests
         void Look()
         {
             if (JigsawPuzzleHelper.IsInitialized) heard.Add("a puzzle");
-            if (game.World.Root.GetInChildren<BaseJigsawPuzzleBehaviour>(true) != null
-                    || game.World.Root.GetInChildren<TryTimer>(true) != null
-                    || game.World.Root.GetInChildren<TryMore>(true) != null)
-                heard.Add("an object");
+            if (game.World.Root.GetInChildren<BaseJigsawPuzzleBehaviour>(true) != null) heard.Add("a puzzle's object");
+            if (game.World.Root.GetInChildren<TryTimer>(true) != null) heard.Add("a timer of tries");
+            if (game.World.Root.GetInChildren<TryMore>(true) != null) heard.Add("more tries");
             if (PopupHelper.IsPopupOpen(nameof(JigsawPuzzleInfoPopup))) heard.Add("a popup");
         }
     }

@@ -5,10 +5,11 @@ namespace Glintmoor.Game.Account.Realtime.Drumond;
 /// How an operation on the realtime backend ended, in words that the game can act on.
 public enum DBErrorCode
 {
-    None, AlreadyExistUID, NotExistChatID, NotExistChatMessageID, NotExistTeamID, TeamIsFull, NotExistUserID, PendingJoinRequest,
-    AlreadyHasJoinedTeam, ChatTypeMismatch,
-    AlreadySendHeart, ReachMaxHeartSendCount, NoAuthority, NotExistMemberID, UserNotJoinTeam, LevelIsNotEnough, NoInternetConnection,
-    TransactionFail, InappropriateParameter, KickMemberID,
+    None,
+    AlreadyExistUID, NotExistChatID, NotExistChatMessageID, NotExistTeamID, TeamIsFull, NotExistUserID,
+    PendingJoinRequest, AlreadyHasJoinedTeam, ChatTypeMismatch, AlreadySendHeart, ReachMaxHeartSendCount,
+    NoAuthority, NotExistMemberID, UserNotJoinTeam, LevelIsNotEnough,
+    NoInternetConnection, TransactionFail, InappropriateParameter, KickMemberID,
 }
 
 public static class ErrorCodeExtensions

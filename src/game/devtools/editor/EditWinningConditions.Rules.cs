@@ -58,10 +58,11 @@ public sealed partial class EditWinningConditions
             lines.AddRange(rules.Chunk(across).Select(static some => new RuleLine("", some)));
         }
 
-        Add("Moves and stars", Value("Moves", "icon-arrow-up", nameof(allowedMoves), 99), Value("Difficulty", "icon-flag",
-            nameof(difficulty),
-            3) with { Least = 1 }, Switch("Hard", "level-hard", nameof(isHardLevel)), Switch("Super hard", "level-superhard",
-                nameof(isSuperHardLevel)),
+        Add("Moves and stars",
+            Value("Moves", "icon-arrow-up", nameof(allowedMoves), 99),
+            Value("Difficulty", "icon-flag", nameof(difficulty), 3) with { Least = 1 },
+            Switch("Hard", "level-hard", nameof(isHardLevel)),
+            Switch("Super hard", "level-superhard", nameof(isSuperHardLevel)),
             Value("One star", "star-on", nameof(scoreToReach), 9_999_900, 100),
             Value("Two stars", "star-on", nameof(scoreMilestone2), 9_999_900, 100),
             Value("Three stars", "star-on", nameof(scoreMilestone3), 9_999_900, 100),
@@ -85,13 +86,14 @@ public sealed partial class EditWinningConditions
             Value("Keys", "sinker_key", "sinkers.0"),
             Value("Gems", "MagicGem", "sinkers.1"),
             Value("Compasses", "compass01", "blockers.0"),
-            Value("Pots", "magicpot", "blockers.2"), Value("Crystals", "Quartz", "blockers.3"), Value("Helms", "helm", "blockers.4"));
+            Value("Pots", "magicpot", "blockers.2"),
+            Value("Crystals", "Quartz", "blockers.3"),
+            Value("Helms", "helm", "blockers.4"));
         Add("", [.. Jewels("numToGet")]);
         Add("Colours, by weight", [.. Jewels("normalProbability"), Mixture]);
 
-        Spawn(
-            "Keys that fall in", "sinker_key", nameof(sinkerEnable), nameof(sinkerGenerateInterval), nameof(sinkerMaxOnScreen),
-            null, nameof(sinkerGenerateCount));
+        Spawn("Keys that fall in", "sinker_key",
+            nameof(sinkerEnable), nameof(sinkerGenerateInterval), nameof(sinkerMaxOnScreen), null, nameof(sinkerGenerateCount));
         foreach (var (i, title, icon, kind) in new[]
         {
             (0, "Compasses that fall in", "compass01", 26),
@@ -99,14 +101,17 @@ public sealed partial class EditWinningConditions
             (3, "Crystals that fall in", "crystal", 29),
             (4, "Helms that fall in", "helm", 37),
         })
-            Spawn(
-                title, icon, $"blockerInfos.{i}.enable", $"blockerInfos.{i}.interval", $"blockerInfos.{i}.maxCount",
-                $"blockerInfos.{i}.minCount", $"blockerInfos.{i}.spawnCount", kind, $"blockerInfos.{i}.spawnType");
-        Spawn(
-            "Time bombs that fall in", "timebomb_m", nameof(moveBombEnable), nameof(moveBombGenerateInterval),
+        {
+            var info = $"blockerInfos.{i}";
+            Spawn(title, icon,
+                $"{info}.enable", $"{info}.interval", $"{info}.maxCount", $"{info}.minCount", $"{info}.spawnCount",
+                kind, $"{info}.spawnType");
+        }
+        Spawn("Time bombs that fall in", "timebomb_m",
+            nameof(moveBombEnable), nameof(moveBombGenerateInterval),
             nameof(moveBombMaxNumber), nameof(moveBombMinNumber), nameof(moveBombGenerateCount));
-        Spawn(
-            "Potions that fall in", "potion_m", nameof(randomchangerEnable), nameof(randomchangerGenerateInterval),
+        Spawn("Potions that fall in", "potion_m",
+            nameof(randomchangerEnable), nameof(randomchangerGenerateInterval),
             nameof(randomchangerMaxNumber), nameof(randomchangerMinNumber), nameof(randomChangerGenerateCount));
         Add("Butterflies that come back",
             Value("Moves between", "butterfly_m", nameof(climberGenerateInterval)),
@@ -120,36 +125,44 @@ public sealed partial class EditWinningConditions
             () => treasureSpawnColumn,
             columns => treasureSpawnColumn = columns,
             toggles => LevelEditorPage.Instance!.treasureSpawnToggles = toggles);
-        Columns(
-            "Columns for compasses and their like", () => blockerSpawnColumn, columns => blockerSpawnColumn = columns,
+        Columns("Columns for compasses and their like",
+            () => blockerSpawnColumn,
+            columns => blockerSpawnColumn = columns,
             toggles => LevelEditorPage.Instance!.blockerSpawnToggles = toggles);
 
-        Add("Time bombs, trees", Value("Moves of a bomb", "timebomb_m", nameof(defaultFallBackTime), 99), Choice("Trees throw", "candytree",
-            Mixed.Select(static m => (m.Kind, m.Title)),
-            nameof(blockSpreaderGeneratePiece)),
+        Add("Time bombs, trees",
+            Value("Moves of a bomb", "timebomb_m", nameof(defaultFallBackTime), 99),
+            Choice("Trees throw", "candytree", Mixed.Select(static m => (m.Kind, m.Title)), nameof(blockSpreaderGeneratePiece)),
             Choice("In colour", "rainbow-orb",
                 [(6, "any"), (0, "red"), (1, "yellow"), (2, "green"), (3, "blue"), (4, "purple"), (5, "orange")],
                 nameof(blockSpreaderGenerateColor)));
-        Add("Mixed funnels make, by weight", [
+        Add("Mixed funnels make, by weight",
+        [
             Ready(nameof(specificBlockGenerate), Preset.specificBlockGenerate),
             .. Mixed.Select(m => new Rule(m.Title, m.Icon, () => WeightOf(m.Kind), weight => SetWeight(m.Kind, weight))),
         ]);
-        Add("Potions become, by weight", [Ready(nameof(randomchangerConvertProbability), Preset.randomchangerConvertProbability),
-            .. Outcomes.Select((o, i) => Value(o.Title, o.Icon, $"{nameof(randomchangerConvertProbability)}.{i}"))]);
+        Add("Potions become, by weight",
+        [
+            Ready(nameof(randomchangerConvertProbability), Preset.randomchangerConvertProbability),
+            .. Outcomes.Select((o, i) => Value(o.Title, o.Icon, $"{nameof(randomchangerConvertProbability)}.{i}")),
+        ]);
+        string[] old =
+        [
+            nameof(scoreRequiredWin), nameof(scoreEndsGame),
+            nameof(shadesRequiredWin), nameof(shadesEndsGame),
+            nameof(chocolateRequiredWin), nameof(chocolateEndsGame),
+            nameof(typesRequiredWin), nameof(typeEndsGame),
+            nameof(treasureRequiredWin), nameof(treasureEndsGame),
+            nameof(isCollectBoosterGame),
+        ];
         Add("Old rules, which the file keeps and the game doesn't read",
-            [.. new[]
-             {
-                 nameof(scoreRequiredWin), nameof(scoreEndsGame),
-                 nameof(shadesRequiredWin), nameof(shadesEndsGame),
-                 nameof(chocolateRequiredWin), nameof(chocolateEndsGame),
-                 nameof(typesRequiredWin), nameof(typeEndsGame),
-                 nameof(treasureRequiredWin), nameof(treasureEndsGame),
-                 nameof(isCollectBoosterGame),
-             }.Select(name => Switch(name, "icon-settings", name)),
-             Value(nameof(bonusTypeIndex), "icon-settings", nameof(bonusTypeIndex)),
-             .. Jewels("easyProbability"),
-             .. Enumerable.Range(0, level.specialPieces!.Length)
-                 .Select(i => Value($"specialPieces {i}", "icon-settings", $"specialPieces.{i}"))]);
+        [
+            .. old.Select(name => Switch(name, "icon-settings", name)),
+            Value(nameof(bonusTypeIndex), "icon-settings", nameof(bonusTypeIndex)),
+            .. Jewels("easyProbability"),
+            .. Enumerable.Range(0, level.specialPieces!.Length)
+                .Select(i => Value($"specialPieces {i}", "icon-settings", $"specialPieces.{i}")),
+        ]);
         return lines;
 
         IEnumerable<Rule> Jewels(string list) =>
@@ -190,32 +203,41 @@ public sealed partial class EditWinningConditions
             Rule If(Rule rule) => rule with { Applies = () => Read(level, enable) == 1 };
         }
 
-        void Columns(string title, Func<int[]?> get, Action<int[]?> set, Action<Engine.Ui.Toggle[]> made) =>
-            lines.AddRange([new(title, []), new(nameof(Columns), [.. Enumerable.Range(0, LevelEditorPage.BoardWidth).Select(x =>
-                new Rule($"{x + 1}", "", () => get() is not { Length: > 0 } open || open.Contains(x) ? 1 : 0, on =>
-                {
-                    var open = (get() is { Length: > 0 } some ? some : [.. Enumerable.Range(0, LevelEditorPage.BoardWidth)])
-                        .Where(c => c != x)
-                        .Concat(on == 1 ? [x] : [])
-                        .Order()
-                        .ToArray();
-                    set(open.Length == LevelEditorPage.BoardWidth ? null : open);
-                }) { IsSwitch = true })]) { Made = made }]);
+        // None chosen are all.
+        void Columns(string title, Func<int[]?> get, Action<int[]?> set, Action<Engine.Ui.Toggle[]> made)
+        {
+            int[] all = [.. Enumerable.Range(0, LevelEditorPage.BoardWidth)];
+            int[] Open() => get() is { Length: > 0 } some ? some : all;
+            void Turn(int x, bool isOn)
+            {
+                int[] open = [.. Open().Where(c => c != x).Concat(isOn ? [x] : []).Order()];
+                set(open.Length == all.Length ? null : open);
+            }
+            Rule Column(int x) => new($"{x + 1}", "", () => Open().Contains(x) ? 1 : 0, on => Turn(x, on == 1)) { IsSwitch = true };
+            lines.Add(new(title, []));
+            lines.Add(new(nameof(Columns), [.. all.Select(Column)]) { Made = made });
+        }
     }
 
-    Rule Mixture => new("Mixture", "rainbow-orb", () =>
-        Array.FindIndex(Settings.typeProbabilities, some => some.SequenceEqual(normalProbability!)) + 1, at =>
+    Rule Mixture
+    {
+        get
         {
-            if (at > 0) normalProbability = [.. Settings.typeProbabilities[at - 1]];
-        })
-        {
-            Most = Settings.typeProbabilities.Length,
-            Names = at => at == 0
-                ? "own"
-                : Settings.typeProbabilities[at - 1].Where(static w => w > 0) is var some
-                ? $"{some.Count()} {(some.Distinct().Count() == 1 ? "even" : "uneven")}"
-                : "",
-        };
+            var mixtures = Settings.typeProbabilities;
+            return new("Mixture", "rainbow-orb",
+                () => Array.FindIndex(mixtures, some => some.SequenceEqual(normalProbability!)) + 1,
+                at =>
+                {
+                    if (at > 0) normalProbability = [.. mixtures[at - 1]];
+                })
+            {
+                Most = mixtures.Length,
+                Names = at => at == 0 ? "own" : NameOf([.. mixtures[at - 1].Where(static w => w > 0)]),
+            };
+
+            static string NameOf(int[] weights) => $"{weights.Length} {(weights.Distinct().Count() == 1 ? "even" : "uneven")}";
+        }
+    }
 
     static readonly string[] colors = ["Red", "Yellow", "Green", "Blue", "Purple", "Orange"];
 

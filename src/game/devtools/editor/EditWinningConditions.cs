@@ -16,69 +16,33 @@ public sealed partial class EditWinningConditions : Component
     /// What has the same name and type in a level goes there and back by its name.
     static readonly string[] flags =
     [
-        nameof(moveBombEnable),
-        nameof(isMaxMovesGame),
-        nameof(isClearUnderLayerGame),
-        nameof(isClearIncreaserGame),
-        nameof(isClearBlockerGame),
-        nameof(isClearCageGame),
-        nameof(isClearIceBrickGame),
-        nameof(isClearMetalBrickGame),
-        nameof(isClearFixedMultiBlocker),
-        nameof(isClearColorMatchBlocker),
-        nameof(isClearMoveBombGame),
-        nameof(isClearRandomChangerGame),
-        nameof(isClearNormalBlockGame),
-        nameof(isCollectSinkerGame),
-        nameof(isCollectBoosterGame),
-        nameof(isClearClimberGame),
-        nameof(isClearSpiderWebGame),
-        nameof(isClearMagicScrollGame),
-        nameof(scoreRequiredWin),
-        nameof(scoreEndsGame),
-        nameof(shadesRequiredWin),
-        nameof(shadesEndsGame),
-        nameof(chocolateRequiredWin),
-        nameof(chocolateEndsGame),
-        nameof(typesRequiredWin),
-        nameof(sinkerEnable),
-        nameof(treasureRequiredWin),
-        nameof(treasureEndsGame), nameof(randomchangerEnable), nameof(isHardLevel), nameof(isSuperHardLevel),
+        nameof(moveBombEnable), nameof(isMaxMovesGame), nameof(isClearUnderLayerGame), nameof(isClearIncreaserGame),
+        nameof(isClearBlockerGame), nameof(isClearCageGame), nameof(isClearIceBrickGame),
+        nameof(isClearMetalBrickGame), nameof(isClearFixedMultiBlocker), nameof(isClearColorMatchBlocker),
+        nameof(isClearMoveBombGame), nameof(isClearRandomChangerGame), nameof(isClearNormalBlockGame),
+        nameof(isCollectSinkerGame), nameof(isCollectBoosterGame), nameof(isClearClimberGame),
+        nameof(isClearSpiderWebGame), nameof(isClearMagicScrollGame), nameof(scoreRequiredWin), nameof(scoreEndsGame),
+        nameof(shadesRequiredWin), nameof(shadesEndsGame), nameof(chocolateRequiredWin), nameof(chocolateEndsGame),
+        nameof(typesRequiredWin), nameof(sinkerEnable), nameof(treasureRequiredWin), nameof(treasureEndsGame),
+        nameof(randomchangerEnable), nameof(isHardLevel), nameof(isSuperHardLevel),
     ];
 
     static readonly string[] numbers =
     [
-        nameof(moveBombGenerateInterval),
-        nameof(moveBombMinNumber),
-        nameof(moveBombMaxNumber),
-        nameof(moveBombGenerateCount),
-        nameof(defaultFallBackTime),
-        nameof(fixedMultiBlockerTargetCount),
-        nameof(allowedMoves),
-        nameof(sinkerMaxOnScreen),
-        nameof(sinkerGenerateCount),
-        nameof(climberMaxOnScreen),
-        nameof(climberTargetCount),
-        nameof(climberGenerateInterval),
-        nameof(randomchangerGenerateInterval),
-        nameof(randomchangerMinNumber),
-        nameof(randomchangerMaxNumber),
-        nameof(randomChangerGenerateCount),
-        nameof(sinkerGenerateInterval),
-        nameof(blockSpreaderGeneratePiece),
-        nameof(blockSpreaderGenerateColor),
+        nameof(moveBombGenerateInterval), nameof(moveBombMinNumber), nameof(moveBombMaxNumber),
+        nameof(moveBombGenerateCount), nameof(defaultFallBackTime), nameof(fixedMultiBlockerTargetCount),
+        nameof(allowedMoves), nameof(sinkerMaxOnScreen), nameof(sinkerGenerateCount), nameof(climberMaxOnScreen),
+        nameof(climberTargetCount), nameof(climberGenerateInterval), nameof(randomchangerGenerateInterval),
+        nameof(randomchangerMinNumber), nameof(randomchangerMaxNumber), nameof(randomChangerGenerateCount),
+        nameof(sinkerGenerateInterval), nameof(blockSpreaderGeneratePiece), nameof(blockSpreaderGenerateColor),
         nameof(difficulty), nameof(bonusTypeIndex),
     ];
 
     static readonly string[] lists =
     [
-        nameof(numToGet),
-        nameof(specialPieces),
-        nameof(sinkers),
-        nameof(blockers),
-        nameof(randomchangerConvertProbability),
-        nameof(specificBlockGenerate),
-        nameof(defaultSpawnColumn), nameof(treasureSpawnColumn), nameof(blockerSpawnColumn),
+        nameof(numToGet), nameof(specialPieces), nameof(sinkers), nameof(blockers),
+        nameof(randomchangerConvertProbability), nameof(specificBlockGenerate), nameof(defaultSpawnColumn),
+        nameof(treasureSpawnColumn), nameof(blockerSpawnColumn),
     ];
 
     static void Carry<T>(IEnumerable<string> names, object from, object to)
@@ -147,11 +111,8 @@ public sealed partial class EditWinningConditions : Component
         first.spawnCount = level.effectAbsorberGenerateCount;
         effectAbsorberEnable = level.effectAbsorberEnable = false;
         effectAbsorberGenerateInterval = effectAbsorberMinNumber = effectAbsorberMaxNumber = effectAbsorberGenerateCount = 0;
-        (
-            level.effectAbsorberGenerateInterval,
-            level.effectAbsorberMinNumber,
-            level.effectAbsorberMaxNumber,
-            level.effectAbsorberGenerateCount) = (0, 0, 0, 0);
+        level.effectAbsorberGenerateInterval = level.effectAbsorberGenerateCount = 0;
+        level.effectAbsorberMinNumber = level.effectAbsorberMaxNumber = 0;
     }
 
     /// Time limits are only shown: no level of this game has one.

@@ -170,7 +170,9 @@ static class Palette
                 Piece("Helm", 37, "helm"),
                 Piece("Pot", 28, "magicpot"),
                 Piece("Crystal", 29, "crystal"),
-                Colored("Butterfly", 19, Each("butterfly-whole")), Colored("Potion", 20, Each("potion")), bomb,
+                Colored("Butterfly", 19, Each("butterfly-whole")),
+                Colored("Potion", 20, Each("potion")),
+                bomb,
                 Frozen("Ice", 41, "block", "ice01"),
                 Frozen("Thick ice", 42, "block", "ice02"),
                 Frozen("Iced row", 43, "lineh", "ice01"),
@@ -189,7 +191,9 @@ static class Palette
                 Large("Tap", LECell.Burst, "magicstone"),
                 Large("Bookshelf", LECell.Shelf, "bookshelf"),
                 Large("Tree", LECell.Tree, "candytree"),
-                ColoredPanel("Case", 35, "jewelcase"), ColoredPanel("Mould", 55, "mould"), scroll,
+                ColoredPanel("Case", 35, "jewelcase"),
+                ColoredPanel("Mould", 55, "mould"),
+                scroll,
             ],
             [
                 Panel("Floor", 0, "board-cell"),
@@ -204,7 +208,9 @@ static class Palette
                 Plate("Plate, left", LECell.CounterclockwiseItem, "Panel_Plate_Counterclockwise(Spinner)", 2),
                 Portal("Way in", PORTAL.IN, "portal-in"),
                 Portal("Way out", PORTAL.OUT, "portal-out"),
-                Panel("Funnel", 3, "creator"), Panel("Mixed funnel", 4, "creator-piece"), switches,
+                Panel("Funnel", 3, "creator"),
+                Panel("Mixed funnel", 4, "creator-piece"),
+                switches,
             ],
         ];
     }

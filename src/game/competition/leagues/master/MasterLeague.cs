@@ -61,9 +61,15 @@ public static partial class MasterLeague
 
     public static bool IsJoined => IsLeagueRunning && LastOpenSeasonID == LeagueInfo!.SeasonId;
 
-    public static bool HasRank =>
-        IsInitialized && TeamDBController.Instance.IsConnected && Manager.TableInfo is { } table && MyInfo is { } own
-            && (!own.IsRewarded || table.StartTimestamp <= Now && Now <= table.EndTimestamp);
+    public static bool HasRank
+    {
+        get
+        {
+            if (!IsInitialized || !TeamDBController.Instance.IsConnected) return false;
+            if (Manager.TableInfo is not { } table || MyInfo is not { } own) return false;
+            return !own.IsRewarded || table.StartTimestamp <= Now && Now <= table.EndTimestamp;
+        }
+    }
 
     /// He has joined, and his first trophy will open a table.
     public static bool WaitsForTrophy => IsAvailable && IsJoined && MyInfo == null && Wins is { trophies: 0 };

@@ -11,7 +11,10 @@ public sealed class MasterLeagueUserItem : LeaderBoardUserItem
     /// <param name="index">from 0 on</param>
     public void SetData(int index, ChampionsLeagueTableInfo.LeagueUser row) =>
         SetData(new UserInfo(
-            index + 1, MasterLeague.NameOf(row.UserId), row.TrophyCount, row.UserId == MasterLeague.MyUserId,
+            index + 1,
+            MasterLeague.NameOf(row.UserId),
+            row.TrophyCount,
+            row.UserId == MasterLeague.MyUserId,
             MasterLeague.GetRewardInfo(index)));
 }
 

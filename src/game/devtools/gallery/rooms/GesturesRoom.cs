@@ -266,11 +266,8 @@ sealed class OneMoment() : Exhibit("One moment", "Says that the game is busy. Pr
             message = new Label(text, TextStyle.Label.At(size)),
             fadeTarget = .8f,
         };
-        World.Current.Add(new Element
-        {
-            Active = false, Order = InFront,
-            Children = [block.plane, block.circle, block.message],
-        }.With(block));
+        var all = new Element { Active = false, Order = InFront, Children = [block.plane, block.circle, block.message] };
+        World.Current.Add(all.With(block));
         return block;
     }
 

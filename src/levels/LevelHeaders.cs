@@ -113,27 +113,34 @@ static class LevelHeaders
                 level.sinkerGenerateCount = turn;
                 break;
             case "bombs":
-                (
-                    level.moveBombEnable,
-                    level.moveBombGenerateInterval,
-                    level.moveBombMaxNumber,
-                    level.moveBombMinNumber,
-                    level.moveBombGenerateCount) = (true, every, most, least, turn);
+                level.moveBombEnable = true;
+                level.moveBombGenerateInterval = every;
+                level.moveBombMaxNumber = most;
+                level.moveBombMinNumber = least;
+                level.moveBombGenerateCount = turn;
                 break;
             case "flasks":
-                (
-                    level.randomchangerEnable,
-                    level.randomchangerGenerateInterval,
-                    level.randomchangerMaxNumber,
-                    level.randomchangerMinNumber,
-                    level.randomChangerGenerateCount) = (true, every, most, least, turn);
+                level.randomchangerEnable = true;
+                level.randomchangerGenerateInterval = every;
+                level.randomchangerMaxNumber = most;
+                level.randomchangerMinNumber = least;
+                level.randomChangerGenerateCount = turn;
                 break;
-            case "butterflies": (level.climberGenerateInterval, level.climberMaxOnScreen) = (every, most); break;
+            case "butterflies":
+                level.climberGenerateInterval = every;
+                level.climberMaxOnScreen = most;
+                break;
             default:
                 level.blockerInfos![Blocker(name)] = new ImpressionInfo
                 {
                     enable = true, interval = every, maxCount = most, minCount = least, spawnCount = turn,
-                    spawnType = name switch { "compasses" => words.Contains("covered") ? 27 : 26, "helms" => 37, "pots" => 28, _ => 29 },
+                    spawnType = name switch
+                    {
+                        "compasses" => words.Contains("covered") ? 27 : 26,
+                        "helms" => 37,
+                        "pots" => 28,
+                        _ => 29,
+                    },
                 };
                 break;
         }

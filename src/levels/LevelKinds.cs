@@ -37,50 +37,26 @@ public sealed record LevelKind(string Name, int From)
         new("helms", 401),
         new("pots", 421),
         new("gems", 441),
-        new("switches", 461), new("funnels", 481), new("crystals", 501), new("cases", 601), new("trees", 701),
+        new("switches", 461),
+        new("funnels", 481),
+        new("crystals", 501),
+        new("cases", 601),
+        new("trees", 701),
     ];
 
     static readonly Dictionary<int, string> panels = new()
     {
-        [3] = "funnels",
-        [4] = "funnels",
-        [6] = "books",
-        [7] = "smoke",
-        [8] = "chains",
-        [9] = "cages",
-        [22] = "taps",
-        [23] = "taps",
-        [24] = "taps",
-        [25] = "taps",
-        [26] = "coloured books",
-        [27] = "colour tiles",
-        [30] = "trees",
-        [31] = "switches",
-        [33] = "shelves",
-        [34] = "gems",
-        [35] = "cases",
-        [55] = "moulds",
-        [65] = "scrolls",
-        [66] = "curtains",
-        [67] = "lamps",
-        [68] = "metal",
+        [3] = "funnels", [4] = "funnels", [6] = "books", [7] = "smoke", [8] = "chains", [9] = "cages",
+        [22] = "taps", [23] = "taps", [24] = "taps", [25] = "taps", [26] = "coloured books",
+        [27] = "colour tiles", [30] = "trees", [31] = "switches", [33] = "shelves", [34] = "gems",
+        [35] = "cases", [55] = "moulds", [65] = "scrolls", [66] = "curtains", [67] = "lamps", [68] = "metal",
     };
 
     static readonly Dictionary<int, string> pieces = new()
     {
-        [8] = "keys",
-        [14] = "time bombs",
-        [19] = "butterflies",
-        [20] = "potions",
-        [26] = "compasses",
-        [27] = "covered compasses",
-        [28] = "pots",
-        [29] = "crystals",
-        [37] = "helms",
-        [41] = "ice",
-        [42] = "ice",
-        [43] = "ice",
-        [44] = "ice",
+        [8] = "keys", [14] = "time bombs", [19] = "butterflies", [20] = "potions", [26] = "compasses",
+        [27] = "covered compasses", [28] = "pots", [29] = "crystals", [37] = "helms", [41] = "ice",
+        [42] = "ice", [43] = "ice", [44] = "ice",
     };
 
     /// The kind that is new in a level's episode; none where nothing is.

@@ -23,7 +23,8 @@ static class LevelRest
         nameof(Level.GameData.treasureEndsGame),
         nameof(Level.GameData.isCollectBoosterGame),
         nameof(Level.GameData.specialPieces),
-        nameof(Level.GameData.easyProbability), nameof(Level.GameData.bonusTypeIndex),
+        nameof(Level.GameData.easyProbability),
+        nameof(Level.GameData.bonusTypeIndex),
     ];
 
     static readonly Dictionary<string, FieldInfo> fields = names.ToDictionary(n => n, n => typeof(Level.GameData).GetField(n)!);

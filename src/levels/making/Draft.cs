@@ -12,6 +12,7 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     readonly List<string> extra = [];
 
     public Recipe Recipe => recipe;
+
     /// Made from the recipe's words and the outline's, unless it's given.
     public string Name { get; set; } = "";
     public int Moves { get; set; } = 30;
@@ -146,8 +147,12 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
             return true;
         }
         var (column, top, length) = (chance.Range(0, 4), chance.Range(1, 4), chance.Range(3, 6));
-        (int Y, int X)[] cells = [.. from y in Enumerable.Range(top, length) from side in new[] { column, size - 1 - column }
-            select (y, side)];
+        (int Y, int X)[] cells =
+        [
+            .. from y in Enumerable.Range(top, length)
+               from side in new[] { column, size - 1 - column }
+               select (y, side),
+        ];
         if (!cells.All(c => IsFree(c.Y, c.X))) return false;
         foreach (var (y, side) in cells) Grid("scrolls")[y, side] = "^";
         return true;
@@ -156,13 +161,18 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     /// Keys begin high up on both sides. Wherever one could come to rest, it is collected: none gets stuck.
     bool PutKeys()
     {
-        var open = Enumerable.Range(0, size).Where(x => Enumerable.Range(0, size).Count(y => IsFloor(y, x)) is > 4 and var rows
-            && Enumerable.Range(0, size - 1).Count(y => IsFloor(y, x) && !IsFloor(y + 1, x))
-                + (IsFloor(8, x) ? 1 : 0) == 1 && rows == Enumerable.Range(0, size).Count(y => CanMove(y, x))).ToArray();
+        var rows = Enumerable.Range(0, size).ToArray();
+        bool IsOpen(int x)
+        {
+            var height = rows.Count(y => IsFloor(y, x));
+            var feet = rows.Count(y => IsFloor(y, x) && !IsFloor(y + 1, x));
+            return height > 4 && feet == 1 && rows.Count(y => CanMove(y, x)) == height;
+        }
+        var open = rows.Where(IsOpen).ToArray();
         if (open.Length < 4) return false;
         foreach (var x in new[] { open[open.Length / 4], open[^(open.Length / 4 + 1)] })
         {
-            var top = Enumerable.Range(0, size).First(y => IsFloor(y, x));
+            var top = rows.First(y => IsFloor(y, x));
             if (!IsFree(top, x)) return false;
             Grid("pieces")[top, x] = "key";
         }
@@ -218,7 +228,10 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     bool CanMove(int y, int x) =>
         IsFloor(y, x) && grids["panels"][y, x] is "." && Grid("scrolls")[y, x] == "." && Grid("portals")[y, x] == ".";
     IEnumerable<(int Y, int X)> Cells(char letter) =>
-        from y in Enumerable.Range(0, size) from x in Enumerable.Range(0, size) where scene[y, x] == letter && IsFloor(y, x) select (y, x);
+        from y in Enumerable.Range(0, size)
+        from x in Enumerable.Range(0, size)
+        where scene[y, x] == letter && IsFloor(y, x)
+        select (y, x);
 
     // ---- Text ----
 

@@ -54,7 +54,9 @@ public sealed class LeagueService : IService
         (Home + "/getChampionsLeague", GetLeague),
         (Home + "/getChampionsLeagueTableByUserId", GetByUser),
         (Home + "/getChampionsLeagueTableByTableId", GetByTable),
-        (Home + "/updateChampionsLeagueProgress", Update), (Home + "/getChampionsLeagueReward", GetReward), (Home + "/deleteUser", Delete),
+        (Home + "/updateChampionsLeagueProgress", Update),
+        (Home + "/getChampionsLeagueReward", GetReward),
+        (Home + "/deleteUser", Delete),
     ];
 
     ByteBuffer Open(Call call) => new(cipher.Open(call));

@@ -12,13 +12,22 @@ static class Names
             ["Mar", "Tal", "Bren", "Os", "Wil", "Eld", "Hal", "Ros", "Fen", "Lor"],
             ["a", "e", "i", "o"],
             ["wen", "rick", "low", "den", "mere", "lin", "ton", "gar"]),
-        (["Ta", "Mi", "Yo", "Ha", "Ri", "Sa", "Ne", "Hi"], ["ri", "mo", "na", "ru", "sa", "yo"], ["ko", "ra", "mi", "to", "no", "ne"]),
+        (
+            ["Ta", "Mi", "Yo", "Ha", "Ri", "Sa", "Ne", "Hi"],
+            ["ri", "mo", "na", "ru", "sa", "yo"],
+            ["ko", "ra", "mi", "to", "no", "ne"]),
         (
             ["Vel", "Cal", "Lu", "Se", "Be", "Flo", "Gi", "Va"],
             ["ra", "li", "ven", "ri", "no"],
             ["na", "lo", "ria", "tto", "lia", "ra", "mo"]),
-        (["Jor", "Lin", "Sve", "Ei", "Ol", "Tor", "Fre", "Sig"], ["ri", "da", "ne", "va"], ["ja", "lund", "sen", "mar", "ka", "vik"]),
-        (["Za", "Ami", "Ni", "Sha", "Ra", "Lei", "Ya", "Ja"], ["di", "ri", "mi", "la", "sa"], ["ra", "ya", "na", "lin", "din", "ren"]),
+        (
+            ["Jor", "Lin", "Sve", "Ei", "Ol", "Tor", "Fre", "Sig"],
+            ["ri", "da", "ne", "va"],
+            ["ja", "lund", "sen", "mar", "ka", "vik"]),
+        (
+            ["Za", "Ami", "Ni", "Sha", "Ra", "Lei", "Ya", "Ja"],
+            ["di", "ri", "mi", "la", "sa"],
+            ["ra", "ya", "na", "lin", "din", "ren"]),
         (
             ["Phi", "Mo", "Lio", "Tha", "Ka", "Ive", "Dori", "Eri"],
             ["mi", "le", "ra", "lo", "ve"],

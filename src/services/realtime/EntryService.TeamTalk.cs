@@ -49,10 +49,10 @@ partial class EntryService
     void Forget(Question question, JsonObject team, string id)
     {
         foreach (var (key, line) in Lines(question, team).ToArray())
-            if (line is JsonObject own
-                    && Text(own, "sender_id") == id
-                    && Number(own, "type") is (int)Talk.HeartRequest or (int)Talk.JoinRequest)
-                tree.Set($"{ChatOf(question, team)}/{key}", null);
+        {
+            if (line is not JsonObject own || Text(own, "sender_id") != id) continue;
+            if (Number(own, "type") is (int)Talk.HeartRequest or (int)Talk.JoinRequest) tree.Set($"{ChatOf(question, team)}/{key}", null);
+        }
     }
 
     byte[]? SendChatMessage(Question question)

@@ -69,9 +69,8 @@ public sealed partial class EntryService : IService
         var (rush, table) = question == null ? default : StarRace(question);
         var (chest, teamRush) = question == null ? default : TeamStates(question);
         var reply = new FlatBufferBuilder(256);
-        VectorOffset[] parts =
-            [.. new[] { data, rush, table, chest, teamRush }.Select(p => p == null ? default : EntryResp.CreateDataVector(reply, p))];
-        reply.Finish(EntryResp.CreateEntryResp(reply, error, parts[0], parts[1], parts[2], parts[3], parts[4]).Value);
+        VectorOffset Part(byte[]? bytes) => bytes == null ? default : EntryResp.CreateDataVector(reply, bytes);
+        reply.Finish(EntryResp.CreateEntryResp(reply, error, Part(data), Part(rush), Part(table), Part(chest), Part(teamRush)).Value);
         return cipher.Seal(reply.SizedByteArray());
     }
 
@@ -133,10 +132,15 @@ public sealed partial class EntryService : IService
             ? new() { ["name"] = rival.Name, ["uid"] = rival.Id, ["team_id"] = TeamOf(rival.Id)?.Id ?? "" }
             : User(question, id);
         var reply = new FlatBufferBuilder(256);
-        Offset<Reward>[] rewards = [.. (user["rewards"] as JsonObject ?? []).Select(r =>
-            Reward.CreateReward(reply, reply.CreateString(r.Key), (RewardType)Number(r.Value, "type"), Number(r.Value, "count"),
-                (long?)r.Value!["receive_time"] ?? 0, reply.CreateString(Text((JsonObject)r.Value, "sender"))))];
-        return Finish(reply, GetUserResp.CreateGetUserResp(reply,
+        Offset<Reward>[] rewards = [.. (user["rewards"] as JsonObject ?? []).Select(r => Reward.CreateReward(
+            reply,
+            reply.CreateString(r.Key),
+            (RewardType)Number(r.Value, "type"),
+            Number(r.Value, "count"),
+            (long?)r.Value!["receive_time"] ?? 0,
+            reply.CreateString(Text((JsonObject)r.Value, "sender"))))];
+        return Finish(reply, GetUserResp.CreateGetUserResp(
+            reply,
             reply.CreateString(Text(user, "name")),
             reply.CreateString(Text(user, "uid")),
             reply.CreateString(Text(user, "team_id")),
@@ -157,10 +161,12 @@ public sealed partial class EntryService : IService
         {
             var id = Id(wanted.Uids(i));
             var user = tree.Get(question.At($"user_list/{id}")) as JsonObject ?? [];
+            var name = rivals.Find(id)?.Name ?? Text(user, "name");
             var team = Text(user, "team_id") is { Length: > 0 } own && tree.Get(question.At($"team_list/{own}")) is JsonObject found
-                ? new TeamSign(own, Text(found, "name"), (int?)found["badge"] ?? 0) : TeamOf(id) ?? new("", "", 0);
+                ? new TeamSign(own, Text(found, "name"), (int?)found["badge"] ?? 0)
+                : TeamOf(id) ?? new("", "", 0);
             users[i] = UserSimpleInfo.CreateUserSimpleInfo(
-                reply, reply.CreateString(rivals.Find(id)?.Name ?? Text(user, "name")), reply.CreateString(id),
+                reply, reply.CreateString(name), reply.CreateString(id),
                 reply.CreateString(team.Id), reply.CreateString(team.Name), team.Badge);
         }
         return Finish(reply, GetUsersResp.CreateGetUsersResp(reply, GetUsersResp.CreateUsersVector(reply, users)));

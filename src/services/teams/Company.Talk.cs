@@ -92,7 +92,9 @@ public sealed partial class Company
             ("stalled", !hasWon && !isThrough && DaysAt(speaker, Moment) > 1 ? 2.5 : 0),
             ("lost", !hasWon && !isThrough ? .8 : 0),
             ("all", isThrough ? 1 : 0),
-            (OfTheHour(speaker), 1.5), (Season(Moment), .8), ("chat", 2.5),
+            (OfTheHour(speaker), 1.5),
+            (Season(Moment), .8),
+            ("chat", 2.5),
         ];
         var inTurn = subjects
             .Select((s, i) => (s.Occasion, Place: s.Weight > 0 ? -Math.Log(1 - Luck(team, 40 + i)) / s.Weight : double.MaxValue))

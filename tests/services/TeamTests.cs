@@ -87,6 +87,10 @@ public sealed class TeamTests : IDisposable
     {
         using var ada = new Player(services);
         var (team, other) = (IdOf(ada, "Moss and Marbles"), IdOf(ada, "The Heather Gate"));
+        const string badRank = "invalid input : Only Member or Co-Leader can be entered in the rank field";
+        var stars = new { targetUserId = ada.Id, teamId = other, userName = "Ada", score1 = 41 };
+        var helps = new { targetUserId = "x", metaData = new { helpCount = "1" } };
+        var leader = (string)ada.Read(team)["members"]![0]!;
         (string Path, object Body, string Outside, string AsMember)[] cases =
         [
             ("/teams/list", "x", "Invalid input", "Invalid input"),
@@ -95,28 +99,12 @@ public sealed class TeamTests : IDisposable
             ("/teams/update", new { teamId = other, description = "", type = "Open" }, "user not found", "team id not matched"),
             ("/teams/members/create", "x", "invalid input", "invalid input"),
             ("/teams/members/create", Entry("x"), "team not found", "already a registered member."),
-            (
-                "/teams/members/updateScore",
-                new { targetUserId = ada.Id, teamId = other, userName = "Ada", score1 = 41 },
-                "user not found",
-                "team not found"),
-            (
-                "/teams/members/updateRank",
-                Change(team, ada.Id, "Leader"),
-                "invalid input : Only Member or Co-Leader can be entered in the rank field",
-                "invalid input : Only Member or Co-Leader can be entered in the rank field"),
+            ("/teams/members/updateScore", stars, "user not found", "team not found"),
+            ("/teams/members/updateRank", Change(team, ada.Id, "Leader"), badRank, badRank),
             ("/teams/members/updateRank", Change(team, ada.Id, "Co-Leader"), "not authorized", "not authorized"),
-            (
-                "/teams/members/updateMetaData",
-                new { targetUserId = "x", metaData = new { helpCount = "1" } },
-                "user not found",
-                "user not found"),
+            ("/teams/members/updateMetaData", helps, "user not found", "user not found"),
             ("/teams/members/delete", Change(team, "x", deleteType: "Kick"), "user not found.", "user not found."),
-            (
-                "/teams/members/delete",
-                Change(team, (string)ada.Read(team)["members"]![0]!, deleteType: "Kick"),
-                "not authorized",
-                "not authorized"),
+            ("/teams/members/delete", Change(team, leader, deleteType: "Kick"), "not authorized", "not authorized"),
             ("/teams/members/refuseJoin", Change(team, ada.Id), "not authorized", "not authorized"),
         ];
         foreach (var (path, body, outside, _) in cases) Assert.Equal((path, outside), (path, ada.Try(path, body)));

@@ -75,13 +75,11 @@ public sealed class PopupWaysTests
             new StringPrefs("string").Set("Ž");
             new DateTimePrefs("date", default).Set(new(2024, 3, 5, 17, 4, 9));
             new JsonPrefs<List<int>>("json").Set([1, 2]);
-            Assert.Equal((3, 1.5f, "Ž", "03/05/2024 17:04:09", new DateTime(2024, 3, 5, 17, 4, 9)),
-                (
-                    new IntPrefs("int").Get(),
-                    new FloatPrefs("float").Get(),
-                    new StringPrefs("string").Get(),
-                    Preferences.GetString("date"),
-                    new DateTimePrefs("date", default).Get()));
+            Assert.Equal(3, new IntPrefs("int").Get());
+            Assert.Equal(1.5f, new FloatPrefs("float").Get());
+            Assert.Equal("Ž", new StringPrefs("string").Get());
+            Assert.Equal("03/05/2024 17:04:09", Preferences.GetString("date"));
+            Assert.Equal(new DateTime(2024, 3, 5, 17, 4, 9), new DateTimePrefs("date", default).Get());
             Assert.Equal([1, 2], new JsonPrefs<List<int>>("json").Get()!);
         });
     }

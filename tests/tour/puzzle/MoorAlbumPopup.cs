@@ -118,8 +118,7 @@ public sealed class MoorAlbumPopup : Popup<MoorAlbumPopup>
         var glow = new Particles(new ParticleStyle
         {
             Sprites = [null],
-            Count = 2, Duration = .3f, Life = (.7f, .7f),
-            Speed = (0, 0), Spin = (0, 0),
+            Count = 2, Duration = .3f, Life = (.7f, .7f), Speed = (0, 0), Spin = (0, 0),
             Size = (size, size), EndSize = 1.3f, Turn = (0, 0), FadesFrom = 0,
             Tint = Color.White with { A = .24f },
             Additive = true,

@@ -24,8 +24,7 @@ public sealed record BundleLook(string Title, string Picture, string Background 
             {
                 Badge = Seal,
                 BadgeText = static () => "350%",
-                Left = season.GetTimeLeft,
-                HasSeconds = true,
+                Left = season.GetTimeLeft, HasSeconds = true,
             }
             : StoreSpecialItemSetUpStrategies[item.id];
 
@@ -42,15 +41,13 @@ public sealed record BundleLook(string Title, string Picture, string Background 
         {
             Badge = Seal,
             BadgeText = static () => "300%",
-            Left = weekend,
-            HasSeconds = true,
+            Left = weekend, HasSeconds = true,
         },
         ["weekendbundle2"] = new("Weekend Special", "img_weekend", "bg_weekendbundle", "bg_weekendbundle_item")
         {
             Badge = Seal,
             BadgeText = static () => "320%",
-            Left = weekend,
-            HasSeconds = true,
+            Left = weekend, HasSeconds = true,
         },
         [MegaSaleManager.BundleID] = new("Mega Bundle", "img_starter", "bg_megasalebundle")
         {

@@ -34,8 +34,7 @@ public sealed class LampOnOffToggler : Element, IToggler
         new(new ParticleStyle
         {
             Sprites = [Sprites.Find("smoke-puff")],
-            Count = 6, Life = (.5f, .9f),
-            Speed = (20, 70), Angle = (60, 120),
+            Count = 6, Life = (.5f, .9f), Speed = (20, 70), Angle = (60, 120),
             Size = (34, 62), EndSize = 1.5f, FadesFrom = .1f, Tint = "#b9a8ee",
         }) { Position = new(0, -50) },
     ];

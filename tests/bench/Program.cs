@@ -8,6 +8,7 @@ using Glintmoor.Game.Boards;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Ranking;
+using Glintmoor.Game.Competition.Races.Ranking.Keldor;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Shell;
 using Glintmoor.Window;
@@ -144,14 +145,17 @@ static World Lake()
     var world = new World();
     using var inside = world.Enter();
     Startup.Prepare();
-    var rows = Enumerable.Range(1, 5).Select(static i => (KeldorItemData)KeldorRaceItemData.Create($"Player {i}",
-        new($"id{i}", 15 - 2 * i, new() { ["laneNumber"] = (long)i }),
-        i));
-    PopupManager.Show(
-        nameof(KeldorRaceProgressPopup),
-        new KeldorRaceData(new() { endTime = DateTime.UtcNow.AddDays(3) }, new() { itemDatas = [.. rows] }, null));
+    var info = new RankingDocument { endTime = DateTime.UtcNow.AddDays(3) };
+    var board = new LeaderboardData { itemDatas = [.. Enumerable.Range(1, 5).Select(Boat)] };
+    PopupManager.Show(nameof(KeldorRaceProgressPopup), new KeldorRaceData(info, board, null));
     world.Tick(1500);
     return world;
+
+    static KeldorItemData Boat(int place)
+    {
+        var lane = new Dictionary<string, object?> { ["laneNumber"] = (long)place };
+        return KeldorRaceItemData.Create($"Player {place}", new($"id{place}", 15 - 2 * place, lane), place);
+    }
 }
 
 static Vector2 Place(int i, int count) => new(i % 30 * .18f - 2.7f, i / 30 * 9f * 30 / count - 4.6f);
@@ -221,8 +225,8 @@ static void Ticks()
     var start = Stopwatch.GetTimestamp();
     const int ticks = 1_000_000;
     world.Tick(ticks);
-    Console.WriteLine(
-        $"{"ticks a second: 300 objects at rest, 20 tweens",-52}{ticks / Stopwatch.GetElapsedTime(start).TotalSeconds,10:N0}");
+    var aSecond = ticks / Stopwatch.GetElapsedTime(start).TotalSeconds;
+    Console.WriteLine($"{"ticks a second: 300 objects at rest, 20 tweens",-52}{aSecond,10:N0}");
 }
 
 static partial class Program

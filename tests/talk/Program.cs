@@ -2,8 +2,8 @@ using System.Globalization;
 using Glintmoor.Services;
 using Glintmoor.Services.Tests;
 
-// Prints what a player reads in a team's chat: ./talk [--team="Moss and
-// Marbles"] [--date=2027-03-05T19:00] [--lines=50] ["What he writes" ...]
+// Prints what a player reads in a team's chat:
+//     ./talk [--team="Moss and Marbles"] [--date=2027-03-05T19:00] [--lines=50] ["What he writes" ...]
 // He has been there for a week, and writes his lines one after another during the last two days.
 string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];
 string[] said = [.. args.Where(static a => !a.StartsWith("--"))];
@@ -30,13 +30,7 @@ if (player.Read(team)["members"]!.AsArray().All(m => (string?)m != player.Id))
 }
 player.Enter(team);
 player.Say(team, "Robin joined the team!", "s", "join");
-var moments = said.Select((_, i) => new DateTimeOffset(end)
-    .AddDays(-2 * (said.Length - 1 - i) / (double)said.Length)
-    .AddMinutes(-3)
-    .AddSeconds(i * 23 % 60))
-    // He sleeps at night.
-    .Select(static m => m.Hour < 8 ? m.AddHours(8) : m.Hour > 21 ? m.AddHours(-3) : m).Order();
-foreach (var (text, moment) in said.Zip(moments))
+foreach (var (text, moment) in said.Zip(said.Select((_, i) => MomentOf(i)).Order()))
 {
     time = moment;
     using var line = player.Again();
@@ -51,8 +45,20 @@ var log = last.Listen().LastOrDefault(static n => (string?)n[0] == "chatlog")?[1
 foreach (var message in log.TakeLast(int.Parse(Value("lines") ?? "50", CultureInfo.InvariantCulture)))
 {
     var at = DateTimeOffset.Parse((string)message!["createdAt"]!, CultureInfo.InvariantCulture).ToLocalTime();
-    Console.WriteLine(
-        $"{at.ToString("ddd HH:mm", CultureInfo.InvariantCulture)}  "
-            + $"{((string?)message["type"] == "n" ? $"{message["userName"]}: " : "* ")}{message["context"]}");
+    var who = (string?)message["type"] == "n" ? $"{message["userName"]}: " : "* ";
+    Console.WriteLine(FormattableString.Invariant($"{at:ddd HH:mm}  {who}{message["context"]}"));
 }
 return 0;
+
+DateTimeOffset MomentOf(int line)
+{
+    var daysBefore = 2 * (said.Length - 1 - line) / (double)said.Length;
+    var moment = new DateTimeOffset(end).AddDays(-daysBefore).AddMinutes(-3).AddSeconds(line * 23 % 60);
+    // He sleeps at night.
+    return moment.Hour switch
+    {
+        < 8 => moment.AddHours(8),
+        > 21 => moment.AddHours(-3),
+        _ => moment,
+    };
+}

@@ -26,11 +26,15 @@ sealed class Faces
         return known[(text, heading, first)] = new Faces(text, heading, first);
     }
 
+    /// The one face of all plain letters, if there is one that draws the space between them, too.
     static Faces? Plain(bool heading, string? first)
     {
-        if (plain.TryGetValue((heading, first), out var faces)) return faces;
-        var all = new Faces(plainLetters, heading, first);
-        return plain[(heading, first)] = all.one != null && all.one == new Faces(" ", heading, first).one ? all : null;
+        if (plain.TryGetValue((heading, first), out var known)) return known;
+        var letters = new Faces(plainLetters, heading, first);
+        var space = new Faces(" ", heading, first);
+        var isOne = letters.one != null && letters.one == space.one;
+        plain[(heading, first)] = isOne ? letters : null;
+        return plain[(heading, first)];
     }
 
     /// Whether the text is read from right to left; nothing if no part of it is.

@@ -8,7 +8,7 @@ public enum ScrollMovement { Free, Elastic, Clamped }
 public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 {
     const float Stiffness = .18f, Slowdown = .135f, StopSpeed = 4, WheelStep = 90;
-    Vector2 aim, speed, dragStart, contentStart;
+    Vector2 aim, speed, dragStart, contentStart, lastOffset;
     bool dragging;
     Tween? glide;
 
@@ -140,8 +140,6 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
         var next = Offset + speed * second;
         Offset = Movement == ScrollMovement.Clamped ? Vector2.Clamp(next, default, MaxOffset) : next;
     }
-
-    Vector2 lastOffset;
 
     sealed class Motion(ScrollView view) : Component
     {

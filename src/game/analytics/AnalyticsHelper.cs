@@ -45,7 +45,10 @@ public static class AnalyticsHelper
     public static string GetUserProperty(string key, ANALYTICS_TYPE analyticsType) => manager.GetUserProperty(key, analyticsType);
     public static void SetUserProperty(string key, string value) => manager.SetUserProperty(key, value, ANALYTICS_TYPE.ALL);
 
-    public static bool LogEvent(string eventName, params object?[] values) => LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, values);
+    // ---- Events ----
+
+    public static bool LogEvent(string eventName, params object?[] values) =>
+        LogEvent(eventName, Constants.DEFAULT_ANALYTICS_TYPE, values);
 
     /// A plain 0 as first value would else be taken for a mask.
     public static bool LogEvent(string eventName, int first, params object?[] others) =>
@@ -60,15 +63,24 @@ public static class AnalyticsHelper
     public static bool LogEvent(string eventName, ANALYTICS_TYPE analyticsType, EventParameters? eventParameters) =>
         manager.LogEvent(eventName, analyticsType, eventParameters);
 
+    // ---- What a player has, and what he plays ----
+
     public static bool LogItemUse(string item, int count, int total, string where, float unitPrice) =>
         manager.LogItemUse(item, count, total, where, unitPrice);
+
     public static bool LogItemBuy(string item, int count, int total, string where, float unitPrice) =>
         manager.LogItemBuy(item, count, total, where, unitPrice);
+
     public static bool LogItemEarn(string item, int count, int total, string where, float unitPrice) =>
         manager.LogItemEarn(item, count, total, where, unitPrice);
-    public static bool StartStageEvent(string? stage, int level) => manager.StartStageEvent(stage, level);
+
+    public static bool StartStageEvent(string? stage, int level) =>
+        manager.StartStageEvent(stage, level);
+
     public static bool EndStageEvent(bool state, int starCount, float narrowness, int level) =>
         manager.EndStageEvent(state, starCount, narrowness, level);
+
+    // ---- The end of an account ----
 
     public static bool LogAccountDeleteSucceed() =>
         LogEvent(Constants.ACCOUNT_DELETION, ANALYTICS_TYPE.FIREBASE, new EventParameters().Add("v1", "success"));
@@ -76,12 +88,14 @@ public static class AnalyticsHelper
     public static bool LogAccountDeleteFailed(string? reason)
     {
         string[] parts = [.. SplitStrByPartLen(reason ?? "", 64), "", ""];
-        return LogEvent(Constants.ACCOUNT_DELETION, ANALYTICS_TYPE.FIREBASE,
-            new EventParameters().Add("v1", "fail").Add("v2", parts[0]).Add("v3", parts[1]).Add("v4", parts[2]));
+        var failure = new EventParameters().Add("v1", "fail").Add("v2", parts[0]).Add("v3", parts[1]).Add("v4", parts[2]);
+        return LogEvent(Constants.ACCOUNT_DELETION, ANALYTICS_TYPE.FIREBASE, failure);
     }
 
     /// The last part holds the rest, be it nothing.
-    public static string[] SplitStrByPartLen(string str, int partLen) =>
-        [.. Enumerable.Range(0, str.Length / partLen + 1)
-            .Select(i => str.Substring(i * partLen, Math.Min(partLen, str.Length - i * partLen)))];
+    public static string[] SplitStrByPartLen(string str, int partLen)
+    {
+        var starts = Enumerable.Range(0, str.Length / partLen + 1).Select(i => i * partLen);
+        return [.. starts.Select(start => str.Substring(start, Math.Min(partLen, str.Length - start)))];
+    }
 }

@@ -67,9 +67,9 @@ public static class Features
         new StarRaceBadge(),
         new KeldorRaceSceneBanner(),
         new PiggyBankBadge(),
-        new EpisodeBundleBadge(),
         // The events tab leads there, too.
         new DailyRewardBoxBadge(),
+        new EpisodeBundleBadge(),
     ];
     static BadgeHandler[] RightBadges =>
     [

@@ -66,13 +66,16 @@ sealed class Loopback : IDisposable
             var text = Encoding.Latin1.GetString(bytes.ToArray());
             var end = text.IndexOf("\r\n\r\n", StringComparison.Ordinal);
             if (end < 0) continue;
-            var length =
-                text.Split("\r\n").FirstOrDefault(l => l.StartsWith("Content-Length:", StringComparison.OrdinalIgnoreCase)) is { } line
-                    ? int.Parse(line[15..])
-                    : 0;
-            if (bytes.Length >= end + 4 + length) break;
+            if (bytes.Length >= end + 4 + LengthOfBody(text)) break;
         }
         return Encoding.Latin1.GetString(bytes.ToArray());
+    }
+
+    static int LengthOfBody(string request)
+    {
+        const string header = "Content-Length:";
+        var line = Array.Find(request.Split("\r\n"), static l => l.StartsWith(header, StringComparison.OrdinalIgnoreCase));
+        return line == null ? 0 : int.Parse(line[header.Length..]);
     }
 
     public static async Task Reply(NetworkStream stream, int status, byte[] body, string headers = "")

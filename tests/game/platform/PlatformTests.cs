@@ -164,13 +164,16 @@ public sealed class PlatformTests : IDisposable
             _ = ServerTime.Instance;
             world.Tick(600);
             // Answers from other threads may fall into one of them, not into all.
-            Assert.InRange(Enumerable.Range(0, 4).Min(_ =>
-            {
-                var before = GC.GetAllocatedBytesForCurrentThread();
-                world.Tick(600);
-                return GC.GetAllocatedBytesForCurrentThread() - before;
-            }), 0, 600);
+            var bytes = Enumerable.Range(0, 4).Min(_ => BytesOf(() => world.Tick(600)));
+            Assert.InRange(bytes, 0, 600);
         });
+
+        static long BytesOf(Action act)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            act();
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        }
     }
 
     sealed class Listener(int order, List<string> calls, bool fails = false) : IApplicationEventListener

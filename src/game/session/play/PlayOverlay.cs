@@ -53,7 +53,8 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     void PopupsChanged()
     {
         root.IsInteractable = PopupManager.CurrentPopup == null;
-        foreach (var plate in topPlates) plate.IsShown = MasterOverlay.Instance is not { Mode: not MasterOverlay.OverlayMode.Hide };
+        var hasCoins = MasterOverlay.Instance is { } bar && bar.Mode != MasterOverlay.OverlayMode.Hide;
+        foreach (var plate in topPlates) plate.IsShown = !hasCoins;
     }
 
     public override void OnWillEnter(object? param)
@@ -98,9 +99,12 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
 
     public void OnGameReady(int number)
     {
-        levelNumber.Text = PhasedRun.Played is { } run ? run.Place.ToString()
-            : PlayPage.Mode == GameMode.Master ? $"Master {MasterData.LevelIndex + 1}"
-            : $"Stage {number}";
+        levelNumber.Text = PlayPage.Mode switch
+        {
+            _ when PhasedRun.Played is { } run => run.Place.ToString(),
+            GameMode.Master => $"Master {MasterData.LevelIndex + 1}",
+            _ => $"Stage {number}",
+        };
         underway.Clear();
         mission.UpdateMission(false, PlayPage.Mode);
         score.OnGameReady();

@@ -80,6 +80,7 @@ public sealed class KeldorRaceCustomScaleAnimation : Component, IPopupAnimation
             if (root != null) root.UniformScale = Tiny;
             if (curtain != null) curtain.Opacity = 0;
             await Wait.Tick();
+            if (root != null) root.Scale = inStartScale;
         }
         var motion = TweenVerbs.Sequence(this);
         if (GetCurtainTween(inAnim) is { } dusk) _ = motion.Insert(inAnim ? 0 : outBeforeCurtainDelay, dusk);
@@ -91,14 +92,9 @@ public sealed class KeldorRaceCustomScaleAnimation : Component, IPopupAnimation
     public Tween? GetCurtainTween(bool inAnim) =>
         curtain?.FadeTo(inAnim ? inCurtainAlpha : 0, inAnim ? inCurtainDuration : outCurtainDuration).SetEase(Ease.Linear);
 
-    public Tween? GetRootTween(bool inAnim)
-    {
-        if (root == null) return null;
-        if (inAnim) root.Scale = inStartScale;
-        return inAnim
-            ? root.ScaleTo(1, inDuration).SetEase(inEaseType, inAmplitude)
-            : root.ScaleTo(Gone, outDuration).SetEase(outEaseType, outAmplitude);
-    }
+    public Tween? GetRootTween(bool inAnim) => inAnim
+        ? root?.ScaleTo(1, inDuration).SetEase(inEaseType, inAmplitude)
+        : root?.ScaleTo(Gone, outDuration).SetEase(outEaseType, outAmplitude);
 }
 
 /// Turns for as long as it's seen.

@@ -6,8 +6,11 @@ namespace Glintmoor.Game.Events.Daily.Weekday;
 /// Each weekday has a goal of its own.
 public sealed class DailyMissionDataSource : ICollectionDataSource
 {
-    const string OpenDateKey = " collectPopupOpenDate", DateKey = "collectEventDate";
-    const string RewardDateKey = "collectEventRewardDate", CountKey = "collectEventTodayMissionCount";
+    // The blank is in every player's save.
+    const string OpenDateKey = " collectPopupOpenDate";
+    const string DateKey = "collectEventDate";
+    const string RewardDateKey = "collectEventRewardDate";
+    const string CountKey = "collectEventTodayMissionCount";
     const string Never = "0000-00-00";
     const int RewardCoin = 20;
     internal const int OpenLevel = 20;

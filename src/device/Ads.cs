@@ -15,6 +15,9 @@ public interface IAdService
     /// Dollars for one display, and who paid them.
     event Action<AdUnit, double, string> RevenuePaid;
 
+    /// Whether such advertisements are ever shown on this machine.
+    bool Has(AdUnit unit);
+
     Task Start(string? key);
     void SetConsent(bool isGiven);
     bool IsReady(AdUnit unit);
@@ -30,14 +33,15 @@ sealed class DesktopAds : IAdService
     public event Action<AdUnit, AdStep>? Stepped;
     public event Action<AdUnit, double, string>? RevenuePaid { add { } remove { } }
 
+    public bool Has(AdUnit unit) => unit == AdUnit.Video;
     public Task Start(string? key) => Task.CompletedTask;
     public void SetConsent(bool isGiven) { }
     public bool IsReady(AdUnit unit) => ready.Contains(unit);
 
     public void Load(AdUnit unit)
     {
-        if (unit == AdUnit.Video) ready.Add(unit);
-        Stepped?.Invoke(unit, unit == AdUnit.Video ? AdStep.Loaded : AdStep.LoadFailed);
+        if (Has(unit)) ready.Add(unit);
+        Stepped?.Invoke(unit, Has(unit) ? AdStep.Loaded : AdStep.LoadFailed);
     }
 
     public void Show(AdUnit unit)

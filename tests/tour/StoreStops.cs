@@ -136,6 +136,7 @@ sealed class UnluckyAds(IAdService ads) : IAdService
     }
 
     public event Action<AdUnit, double, string>? RevenuePaid { add => ads.RevenuePaid += value; remove => ads.RevenuePaid -= value; }
+    public bool Has(AdUnit unit) => ads.Has(unit);
     public Task Start(string? key) => ads.Start(key);
     public void SetConsent(bool isGiven) => ads.SetConsent(isGiven);
     public bool IsReady(AdUnit unit) => ads.IsReady(unit);

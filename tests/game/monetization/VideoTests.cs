@@ -59,6 +59,7 @@ public sealed class VideoTests : IDisposable
     {
         public event Action<AdUnit, AdStep>? Stepped;
         public event Action<AdUnit, double, string>? RevenuePaid { add { } remove { } }
+        public bool Has(AdUnit unit) => true;
         public Task Start(string? key) => Task.CompletedTask;
         public void SetConsent(bool isGiven) { }
         public bool IsReady(AdUnit unit) => true;
@@ -69,6 +70,15 @@ public sealed class VideoTests : IDisposable
             if (unit == AdUnit.Interstitial) Stepped?.Invoke(unit, AdStep.Hidden);
             else Stepped?.Invoke(unit, AdStep.DisplayFailed);
         }
+    }
+
+    [Fact]
+    public void An_end_of_advertisements_is_sold_only_where_there_are_some()
+    {
+        Open();
+        Assert.False(world.Run(static () => AdManager.IsAdsFreeForSale));
+        world.Run(static () => OutsideServices.Current.Ads = new Scripted());
+        Assert.True(world.Run(static () => AdManager.IsAdsFreeForSale));
     }
 
     [Fact]

@@ -104,6 +104,9 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
 
     // ---- Interstitials ----
 
+    /// Where there are none, nobody is sold an end of them.
+    public static bool IsAdsFreeForSale => OutsideServices.Current.Ads.Has(AdUnit.Interstitial) && !DataManager.IsRich;
+
     /// Asking uses up <see cref="SkipInterstitialOnce"/>.
     public bool IsPossibleToShowInterstitial(string zone, bool isEnter)
     {

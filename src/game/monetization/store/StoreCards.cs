@@ -2,6 +2,7 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization.Ads;
 
 namespace Glintmoor.Game.Monetization.Store;
 
@@ -176,5 +177,5 @@ public sealed class RemoveAdsSign : Element
         Add(new Label("No ads", TextStyle.Label.At(18)) { Bottom = 0, Width = 90, Height = 24 });
     }
 
-    public void SetUI(bool canBuy) => Active = canBuy && !DataManager.IsRich;
+    public void SetUI(bool canBuy) => Active = canBuy && AdManager.IsAdsFreeForSale;
 }

@@ -4,6 +4,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Rewards;
 
 namespace Glintmoor.Game.Monetization.Store;
@@ -160,7 +161,7 @@ public sealed class StoreComponentHandler : ScrollView
         }
         else if (item.id == "adsfree2")
         {
-            if (!DataManager.IsRich) Place(Take<StoreAdsFreeItem>(item));
+            if (AdManager.IsAdsFreeForSale) Place(Take<StoreAdsFreeItem>(item));
         }
         else AddPack(Take<StoreItem>(item), packs);
     }

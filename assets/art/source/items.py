@@ -82,8 +82,7 @@ def timed():  # what the unlimited boosters show
 def chests():
     for k, (c, m, e) in CHEST.items():
         inner = lin('in', (0, c[3]), (.5, '#b5520f'), (1, '#ffe07a')); t = tints(c, m)
-        if k == 'Pink': item('chest', closed(c, m, e), [SOFT] + t, 'reward chest, closed'); continue
-        body, cap = (f'img_{k}Chest_bottom', f'img_{k}Chest_top_open') if k in ('Red', 'Blue', 'Star', 'Sky', 'Violet', 'Gold') else (f'box_{k.lower()}_bottom', f'box_{k.lower()}_open')
+        body, cap = (f'img_{k}Chest_bottom', f'img_{k}Chest_top_open') if k in ('Red', 'Blue', 'Star', 'Sky', 'Violet', 'Gold', 'Pink') else (f'box_{k.lower()}_bottom', f'box_{k.lower()}_open')
         item(f'img_{k}Chest_small', closed(c, m, e), [SOFT] + t, 'closed chest')
         item(body, bottom(c, m, e), [SOFT] + t[1:] + [inner], 'open chest: lies on its lid in the same square', 160); item(cap, lid(c, m), [t[0], t[2], inner], 'open lid, behind the chest in the same square', 160)
 

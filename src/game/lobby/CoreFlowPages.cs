@@ -157,11 +157,13 @@ public sealed class MainFlowPage : Component, ICoreFlowPage
     public static Element Make(BadgeHandler[] left, BadgeHandler[] right, LevelPlate plate, params BottomBanner[] banners)
     {
         var button = MainSceneCurrentLevButton.Make(out var level);
-        button.Add(new Element
+        var above = new Element
         {
             Top = -LevelPlate.Height - 6, Width = LevelPlate.Width, Height = LevelPlate.Height,
             Children = [plate.Tree()],
-        });
+        };
+        // The button's ribbon reaches over it.
+        button.Add(above, index: 0);
         var foot = new Element
         {
             Bottom = 149, Width = 420, Height = BottomBanner.Height,

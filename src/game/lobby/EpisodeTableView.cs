@@ -102,7 +102,7 @@ public sealed class EpisodeItem : Recycler
                     .Into(out var range),
                 new ProgressBar { Width = 148, Right = 92 }.Into(out var progress),
                 new Label("", TextStyle.Number.At(22)) { Width = 148, Right = 92 }.Into(out var count),
-                new Image("chest") { Width = 66, Height = 66, Right = 14, TakesTouch = false }.Into(out var chest),
+                new Image("img_PinkChest_small") { Width = 66, Height = 66, Right = 14, TakesTouch = false }.Into(out var chest),
                 new Image("icon-check") { Width = 34, Height = 34, Right = 6, Bottom = 6, TakesTouch = false }.Into(out var mark),
             ],
         };
@@ -161,7 +161,7 @@ public sealed class EpisodeItem : Recycler
         progressSlider.Value = passed / (float)goal;
         progressText.Text = $"{passed}/{goal}";
         var isLocked = cleared == 0 && !isOpenedLevel;
-        rewardIcon.Sprite = SpriteCacheHelper.Get(isLocked ? "lock" : "chest");
+        rewardIcon.Sprite = SpriteCacheHelper.Get(isLocked ? "lock" : "img_PinkChest_small");
         rewardMark.Active = cleared == LEVELCOUNT_PER_EPISODE;
         progressSlider.Active = progressText.Active = !isLocked;
         title.Text = $"Episode {episodeIndex + 1}";

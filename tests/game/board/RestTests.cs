@@ -53,6 +53,21 @@ public class RestTests
         }
     }
 
+    /// A hammer, a belt or a whirl takes one of them without a move.
+    [Fact]
+    public void The_frame_around_two_specials_goes_with_them()
+    {
+        const int bomb = 3;
+        using var game = TestGame.Start(TestGame.Calm().Put(3, 4, bomb, 'p').Put(4, 4, bomb, 'o'));
+        int Frames() => game.GM.Object.GetAllInChildren<SpecialMatchNoticeEffect>().Count;
+        game.Settle();
+        game.Wait(game.GM.suggestionTimer + .1);
+        Assert.Equal(1, Frames());
+        game.Hit(3, 4);
+        game.Wait(.1);
+        Assert.Equal(0, Frames());
+    }
+
     [Fact]
     public void What_a_rainbow_has_changed_stirs_until_it_bursts()
     {

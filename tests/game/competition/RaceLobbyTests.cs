@@ -9,6 +9,19 @@ namespace Glintmoor.Game.Tests.Competition;
 
 public sealed class RaceLobbyTests
 {
+    [Fact]
+    public void Who_joins_below_a_levels_page_finds_his_place_in_the_lobby()
+    {
+        using var game = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
+        game.Rest();
+        game.Until(static () => KeldorHelper.Instance.CurrentState == KeldorState.Ready);
+        game.Press("PlayLevel");
+        game.Press("JoinRace");
+        game.Until(static () => Texts.Contains("0/15"));
+        var badge = game.World.Root.GetInChildren<KeldorRaceSceneBanner>()!.Object;
+        Assert.Contains(badge.GetAllInChildren<Label>(), static l => l.Text.StartsWith('#'));
+    }
+
     /// The boats still glide to where they ended.
     [Fact]
     public void A_lost_race_opens_with_its_end()

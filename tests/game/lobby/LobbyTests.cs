@@ -16,7 +16,7 @@ public sealed class LobbyTests : IDisposable
     public LobbyTests() => world.Run(Startup.Prepare);
     public void Dispose() => world.Dispose();
 
-    sealed class Offer(int count) : BadgeHandler("chest", "Gift")
+    sealed class Offer(int count) : BadgeHandler("img_RedChest_small", "Gift")
     {
         public int Count { get; set; } = count;
         protected override void OnClickBadge() => throw new InvalidOperationException("on purpose");

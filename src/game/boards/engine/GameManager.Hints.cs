@@ -22,6 +22,7 @@ public sealed partial class GameManager
 
     List<GamePiece>? suggestedPieces;
     SceneObject? suggestedSpecialPiece;
+    (Board First, Board Second) suggestedPair;
     int movesAtDeal = -1;
 
     /// The neighbours with which the cell can be swapped or merged to make something happen.
@@ -117,18 +118,27 @@ public sealed partial class GameManager
         if (isSolverMode) return;
         var pair = (from cell in boards
                     where IsSpecial(cell)
-                    from near in new (Board? Cell, bool IsHorizontal)[] { (cell.Top, false), (cell.Right, true) }
-                    where near.Cell != null && IsSpecial(near.Cell)
-                    select (First: cell, near.IsHorizontal)).FirstOrDefault();
-        if (pair.First == null || suggestedSpecialPiece?.Position == pair.First.LocalPosition) return;
+                    from near in new[] { cell.Top, cell.Right }.OfType<Board>()
+                    where IsSpecial(near)
+                    select (First: cell, Second: near)).FirstOrDefault();
+        if (pair.First == null || suggestedSpecialPiece != null && suggestedPair == pair) return;
         StopSuggestSpecialToSpecialPiece();
+        suggestedPair = pair;
         suggestedSpecialPiece = Pool.GetItem("SpecialMatchNoticeEffect", Object);
-        suggestedSpecialPiece?.Get<SpecialMatchNoticeEffect>()?.Apply(pair.First.LocalPosition, pair.IsHorizontal);
+        suggestedSpecialPiece?.Get<SpecialMatchNoticeEffect>()?.Apply(pair.First.LocalPosition, pair.Second == pair.First.Right);
     }
 
     static bool IsSpecial(Board cell) =>
         cell.PD is HorizontalPiece or VerticalPiece or BombPiece or SpecialFive or XPiece or RainbowBombPiece or RainbowXPiece
+            && cell.IsStable
             && cell.IsSwitchable();
+
+    /// Not only moves part two specials: boosters, belts and whirls do, too.
+    void WatchSuggestedPair()
+    {
+        if (suggestedSpecialPiece != null && !(IsSpecial(suggestedPair.First) && IsSpecial(suggestedPair.Second)))
+            StopSuggestSpecialToSpecialPiece();
+    }
 
     public void StopSuggestSpecialToSpecialPiece()
     {

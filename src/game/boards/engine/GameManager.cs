@@ -257,6 +257,7 @@ public sealed partial class GameManager : Component
         StepMoving();
         TickReservedDrop();
         TakeEarlySwipe();
+        WatchSuggestedPair();
     }
 
     /// Those that have come to rest leave the list here, so that the steps may start and stop others.

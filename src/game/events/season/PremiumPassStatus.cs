@@ -124,11 +124,7 @@ public sealed class PremiumPassStatus : LevelPlate
     }
 
     /// It waits there for as long as the player likes; whoever goes on to the next level has seen it come.
-    async Task ShowNewGift()
-    {
-        await Wait.Seconds(PremiumPassProgressView.WholeGain);
-        await newRewardNoti.PunchScale(new(.7f), .5, 4, .5f);
-    }
+    async Task ShowNewGift() => await newRewardNoti.PunchScale(new(.7f), .5, 4, .5f);
 
     // ---- For developers ----
 
@@ -245,8 +241,9 @@ public sealed class PremiumPassGainStarPopup : Popup<PremiumPassGainStarPopup, P
                 flights.Add(Land(star, flights.Count == 0));
                 await Wait.Seconds(Gap);
             }
-            // All of them arrive.
+            // All of them arrive, and are seen to count before anything else covers the bar.
             foreach (var flight in flights) await flight;
+            await Wait.Seconds(PremiumPassProgressView.WholeGain);
         }
         finally { Answer(true); }
     }

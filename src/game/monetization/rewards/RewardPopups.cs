@@ -219,5 +219,5 @@ public sealed class ItemAcquisitionPopup : ChestPopup<ItemAcquisitionPopup, Ches
 /// The chest at the end of an episode.
 public sealed class RewardGetPopup : ChestPopup<RewardGetPopup, RewardData.Item>
 {
-    protected override ChestContent Content => new([Question], "Episode chest", "RedChest");
+    protected override ChestContent Content => new([Question], "Episode chest", "PinkChest");
 }

@@ -25,7 +25,7 @@ partial class ClearPopup
         Width = Curve.From(90).To(0, .45f, Ease.InSine),
     })];
     readonly Image rays = new("fx-rays") { Width = 1500, Height = 1500, Tint = "#ffd28a", TakesTouch = false };
-    readonly Image chest = new("chest") { Right = 12, Width = 104, Height = 104, TakesTouch = false };
+    readonly Image chest = new("img_PinkChest_small") { Right = 12, Width = 104, Height = 104, TakesTouch = false };
     readonly Image bankIcon = new("icon_coinbank_mid") { Top = 0, Width = 112, Height = 112, TakesTouch = false };
 
     /// Where its coins start and end.

@@ -93,10 +93,11 @@ public sealed class KeldorRacePopupBanner : Component
     {
         start.ShowConnecting(true);
         var joined = await Wait.For(KeldorRaceHelper.JoinAsync());
-        start.ShowConnecting(false);
         if (joined is not (JoinResultType.Success or JoinResultType.AlreadyJoined))
             KeldorRaceToastMessageAnimPopup.Show("Can not join the race. Please try again later.");
-        else if (await Wait.For(KeldorRaceHelper.GetLeaderboardDataAsync(true)) is { } board) ShowProgress(board);
+        // The lobby behind hears of it together with this banner.
+        else await Wait.For(KeldorRaceHelper.GetKeldorRaceDataAsync(true));
+        start.ShowConnecting(false);
     });
 
     void OnClickClaimReward(KeldorRaceData data) => Flow.Run(this, async () =>

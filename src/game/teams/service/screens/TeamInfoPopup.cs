@@ -51,7 +51,7 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
     {
         tableView = new("Vantle_TeamMemberListItem", new(560, TeamMemberListItem.Height), (row, i) => row.SetData(i, members[i]))
         {
-            Left = 40, Right = 40, Top = 320, Bottom = 132, spacing = new(0, 5), Name = "Members",
+            Left = 40, Right = 40, spacing = new(0, 5), Name = "Members",
         };
         memberBtnGroup = new Row { Bottom = 32, Height = 78, Spacing = 18, Children = [leaveButton, editBtn] };
         teamIdBtn = new Button(new Row { Height = 30, Spacing = 8, Children = [new Label("Team ID", TextStyle.Body.At(18)), teamIdText] })
@@ -200,7 +200,8 @@ public sealed class TeamInfoPopup : BasePopupHandler, ITeamMemberClickListener
         leastLevel.Active = teamInfo.MinLevel > 0;
         // Nobody walks in through a closed door.
         doorNote.Active = joinBtn.Active && teamInfo.IsClosed;
-        tableView.Bottom = doorNote.Active ? 164 : 132;
+        // A list that goes on shows a part of its next row.
+        tableView.Bottom = joinBtn.Active || memberBtnGroup.Active ? 164 : 80;
         var words = string.IsNullOrWhiteSpace(teamInfo.Description) ? 0 : Words;
         (membersTitle.Top, teamIdBtn.Top, tableView.Top) = (206 + words, 203 + words, 242 + words);
         members = teamInfo.Members?.Values.ToList() ?? [];

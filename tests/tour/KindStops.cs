@@ -131,9 +131,19 @@ static class KindStops
         . . . . . o1 o2 . .
         . . . . . . . . .
         . . . . . . . . .
+        belts
+        . . . . . . . . .
+        . . . . . . . . .
+        . . . . . . . . .
+        . . . . . . . . .
+        . . . . . . . . .
+        . . . . . . . . .
+        >1 > >2 . . . . . .
+        . . . . . . . . ^1
+        . . . . . . . . ^2
         """;
 
-    /// Jewels fall through portals, jump from funnel to funnel, and change their colour.
+    /// Jewels fall through portals, jump from funnel to funnel, ride from belt to belt, and change their colour.
     [Stop("passages", 39)]
     static void Pass(Visitor visitor)
     {

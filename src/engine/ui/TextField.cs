@@ -157,9 +157,12 @@ public sealed class TextField : Element, IPointerDown, IDrag
             case InputKind.Text: composing = ""; Insert(e.Text ?? ""); break;
             case InputKind.Compose: composing = e.Text ?? ""; Show(); break;
             case InputKind.KeyDown: Press(e.Key); break;
-            case InputKind.PointerDown when !Bounds.Contains(e.Position): Blur(); break;
+            case InputKind.PointerDown when !Bounds.Contains(e.Position) && !IsRefused(e.Position): Blur(); break;
         }
     }
+
+    /// A button that is off may be waiting for what is still to be written.
+    static bool IsRefused(Vector2 press) => Pointer.Current.HitTest(press)?.GetInParents<Button>() is { Enabled: false };
 
     void Press(Key key)
     {

@@ -154,4 +154,18 @@ public class TextTests
         stage.Click(new Vector2(10, 10));
         Assert.False(field.HasFocus);
     });
+
+    [Fact]
+    public void A_button_that_is_off_leaves_the_keys_to_the_field() => Stage.Run(stage =>
+    {
+        var field = stage.Show(new TextField { Width = 200, Y = 200 });
+        var button = stage.Show(new Button("OK") { Width = 200, Height = 80, Enabled = false });
+        field.Focus();
+        stage.Click(button.Bounds.Center);
+        stage.Type("Glint");
+        Assert.Equal((true, "Glint"), (field.HasFocus, field.Text));
+        button.Enabled = true;
+        stage.Click(button.Bounds.Center);
+        Assert.False(field.HasFocus);
+    });
 }

@@ -1,3 +1,5 @@
+using System.Numerics;
+using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Levels;
@@ -42,6 +44,39 @@ public class MechanismTests
         game.Move();
         game.Settle();
         Assert.Equal("bpoy", Colors(game, (5, 5), (6, 5), (5, 2), (6, 2)));
+    }
+
+    /// Both ends of the belt lie at a hole in the board.
+    [Theory]
+    [InlineData(">", 1, 0), InlineData("<", 1, 0), InlineData("^", 0, 1), InlineData("v", 0, 1)]
+    public void What_a_belt_carries_is_never_seen_beyond_its_ends(string code, int right, int up)
+    {
+        var cells = Enumerable.Range(-2, 5).Select(i => (X: 5 + i * right, Y: 3 + i * up)).ToArray();
+        var level = TestGame.Calm();
+        var codes = Enumerable.Repeat(".", 81).ToArray();
+        foreach (var (x, y) in cells[1..^1]) codes[Index(x, y)] = code;
+        foreach (var (x, y) in new[] { cells[0], cells[^1] }) level.Put(x, y, panel: 1);
+        LevelShapes.LayBelts(level, codes);
+        using var game = TestGame.Start(level);
+        game.Settle();
+        var holes = new[] { cells[0], cells[^1] }.Select(c => Box.Around(game[c.X, c.Y].Position, new(GameManager.Size * .8f))).ToArray();
+        var ends = new[] { game[cells[1].X, cells[1].Y], game[cells[^2].X, cells[^2].Y] };
+        var carried = false;
+        game.Move();
+        for (var i = 0; i < 300; i++)
+        {
+            game.Wait(1d / Clock.TicksPerSecond);
+            carried |= ends.Any(static e => e.State == Board.STATE.SWAP);
+            Assert.DoesNotContain(game.World.Root.GetAllInChildren<PieceTracker>(), p => holes.Any(Seen((Visual)p.Object).Touches));
+        }
+        Assert.True(carried);
+    }
+
+    /// What isn't cut off of it, in the world.
+    static Box Seen(Visual view)
+    {
+        var box = view.Cutout is { } cutout ? view.LocalBounds.Intersect(cutout.Box) : view.LocalBounds;
+        return box.Transform(Matrix3x2.CreateScale(view.Scale) * Matrix3x2.CreateTranslation(view.WorldPosition));
     }
 
     [Theory]

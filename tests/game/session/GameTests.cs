@@ -301,6 +301,29 @@ public sealed class GameTests : IDisposable
         Assert.Equal(GORV_GAMESTATE.PAUSE, GorvUtils.GM.State);
     }
 
+    [Fact]
+    public void With_a_booster_in_hand_all_buttons_do_what_they_say()
+    {
+        using var player = new WholeGame { Cleared = 20 }.Open();
+        foreach (var booster in Booster.All) Wallet.Gain(booster.Id, 1);
+        player.Rest();
+        player.Enter(21);
+
+        static (GAME_ITEM, GORV_GAMESTATE) Now() => (PlayOverlay.Instance!.Equipment, GorvUtils.GM.State);
+        player.Press("item_hammer/Button");
+        player.Press("item_rainbow/Button");
+        Assert.Equal((GAME_ITEM.RAINBOW, GORV_GAMESTATE.PLAY), Now());
+        foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp }) Input.Current.Report(new(kind, new(20, 20), 1));
+        player.Tick();
+        Assert.Equal((GAME_ITEM.NONE, GORV_GAMESTATE.PLAY), Now());
+        player.Press("item_hammer/Button");
+        player.Press("item_hammer/Button");
+        Assert.Equal((GAME_ITEM.NONE, GORV_GAMESTATE.PLAY), Now());
+        player.Press("item_hammer/Button");
+        player.Press("Pause");
+        Assert.Equal((GAME_ITEM.NONE, GORV_GAMESTATE.PAUSE), Now());
+    }
+
     /// He could neither take it back nor did he choose it, and it would cost him one.
     [Fact]
     public void A_booster_whose_free_time_ends_is_the_players_to_choose()

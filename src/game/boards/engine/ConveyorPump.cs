@@ -94,7 +94,7 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
         var time = source.PD == null ? departed[source].Time : source.FallBackTime;
         cell.Piece = new GamePiece(cell, kind, source.ColorIndex);
         cell.Piece.FallBackTime = time;
-        cell.Piece.Position = ConveyorControl.GetInPosition(cell);
+        cell.Piece.EnterFrom(ConveyorControl.GetInPosition(cell));
         if (cell.Conveyor is { } belt) belt.IsLightIsOn = true;
     }
 
@@ -104,9 +104,11 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
     {
         moveCount++;
         departed[piece] = (piece.PD!, piece.FallBackTime);
-        var view = piece.GO!;
+        var (view, outside) = (piece.GO!, ConveyorControl.GetOutPosition(cell));
         view.Z = -3;
-        GM.Own(view.MoveWorldTo(ConveyorControl.GetOutPosition(cell), time)).SetEase(Ease.Linear).OnComplete(() =>
+        piece.StopMoving();
+        piece.PassEdge(cell.Position, outside);
+        GM.Own(view.MoveWorldTo(outside, time)).SetEase(Ease.Linear).OnUpdate(piece.FollowEdge).OnComplete(() =>
         {
             departed.Remove(piece);
             moveCount--;
@@ -124,11 +126,12 @@ public sealed class ConveyorPump(GameManager gm) : GamePump(gm)
         cell.State = Board.STATE.SWAP;
         moveCount++;
         cell.Piece.StopMoving();
-        GM.Own(Carry(view, cell)).SetEase(Ease.Linear).OnComplete(() =>
+        GM.Own(Carry(view, cell)).SetEase(Ease.Linear).OnUpdate(cell.Piece.FollowEdge).OnComplete(() =>
         {
             if (cell.IsFilled)
             {
                 cell.Piece!.Position = cell.Position;
+                cell.Piece.ForgetEdge();
                 cell.Piece.GO!.Z = 0;
                 cell.IsNeedMatchCheck = true;
             }

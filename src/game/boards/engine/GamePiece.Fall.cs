@@ -22,8 +22,8 @@ public sealed partial class GamePiece
 
     /// Hides what is still behind the edge through which the piece comes or goes.
     readonly Cutout door = new() { Box = default };
-    float edge;
-    bool isBelowEdge, crosses;
+    Vector2 edge, outward;
+    bool crosses;
     Board? receiver;
 
     /// Among the pieces that the controller steps.
@@ -76,8 +76,9 @@ public sealed partial class GamePiece
         if (view == null) return;
         StopMoving();
         view.Z -= .15f;
-        PassEdge(portal.Position.Y - Doorway, isBelow: false);
-        Move(Motion.Leaving, portal.Position - new Vector2(0, GameManager.Size));
+        var below = portal.Position - new Vector2(0, GameManager.Size);
+        PassEdge(portal.Position, below);
+        Move(Motion.Leaving, below);
     }
 
     /// False when it has come to rest.
@@ -131,36 +132,39 @@ public sealed partial class GamePiece
 
     const float Doorway = GameManager.Size * (1 + GameManager.BOARD_PADDING) / 2;
 
-    /// It starts one cell higher and comes out of its cell's upper edge.
-    internal void EnterFromAbove()
+    internal void EnterFromAbove() => EnterFrom(owner.Position + new Vector2(0, GameManager.Size));
+
+    /// It starts in the place of a neighbour and comes out of the edge between them.
+    internal void EnterFrom(Vector2 outside)
     {
-        Position = owner.Position + new Vector2(0, GameManager.Size);
-        PassEdge(owner.Position.Y + Doorway, isBelow: true);
+        Position = outside;
+        PassEdge(owner.Position, outside);
     }
 
-    void PassEdge(float height, bool isBelow)
+    /// Seen only as far as it's inside.
+    internal void PassEdge(Vector2 inside, Vector2 outside)
     {
         if (view is not Visual visual) return;
-        (edge, isBelowEdge, visual.Cutout) = (height, isBelow, door);
+        outward = Vector2.Normalize(outside - inside);
+        (edge, visual.Cutout) = (inside + Doorway * outward, door);
         FollowEdge();
     }
 
     /// Over a hole in the board it's out of sight.
     void CrossGap()
     {
-        var isBelow = view!.WorldPosition.Y < (from.Y + to.Y) / 2;
-        PassEdge(isBelow ? to.Y + Doorway : from.Y - Doorway, isBelow);
+        if (view!.WorldPosition.Y < (from.Y + to.Y) / 2) PassEdge(to, from);
+        else PassEdge(from, to);
     }
 
-    void FollowEdge()
+    internal void FollowEdge()
     {
         const float far = 9;
         if (view is not Visual { Cutout: not null }) return;
-        var height = (edge - view.WorldPosition.Y) / view.Scale.Y;
-        door.Box = new(-far, isBelowEdge ? height - 2 * far : height, 2 * far, 2 * far);
+        door.Box = Box.Around((edge - view.WorldPosition) / view.Scale - far * outward, new(2 * far));
     }
 
-    void ForgetEdge()
+    internal void ForgetEdge()
     {
         if (view is Visual { Cutout: not null } visual) visual.Cutout = null;
     }

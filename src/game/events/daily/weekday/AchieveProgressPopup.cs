@@ -84,14 +84,14 @@ public sealed class AchieveProgressPopup : Popup<AchieveProgressPopup, AchievePr
         readonly Image badge = new() { Right = 16, Width = 108, Height = 108, KeepsAspect = true, TakesTouch = false };
         readonly Label gain = new("", TextStyle.Praise.At(52)) { Left = 118, Width = 110, Height = 64 }, title;
         readonly Label progressText = new("", TextStyle.Label.At(22));
-        readonly ProgressBar bar = new() { Left = 236, Right = 118, Bottom = 34 };
+        readonly ProgressBar bar = new() { Left = 236, Right = 136, Bottom = 34 };
         readonly string picture;
 
         public Section(string name, string picture, bool hasBar, string? home = null)
         {
             this.picture = picture;
             (Width, Height) = (560, AchieveProgressPopup.Height);
-            title = new Label(name, TextStyle.Title.At(28)) { Left = 232, Right = 118, Top = hasBar ? 24 : 54, Height = 40 };
+            title = new Label(name, TextStyle.Title.At(28)) { Left = 232, Right = 136, Top = hasBar ? 24 : 54, Height = 40 };
             Add(new Card("bg_banner_purple") { Stretch = true, TakesTouch = false });
             foreach (var part in new Element[] { title, gain, item, badge }) Add(part);
             if (hasBar)

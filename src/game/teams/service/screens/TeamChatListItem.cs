@@ -108,14 +108,15 @@ public abstract class ChatMessageElement : Recycler
     }
 }
 
-/// What a teammate says, or the player himself. Only the width follows the text: long ones get smaller.
+/// What a teammate says, or the player himself. Only the width follows the text: what two lines don't hold gets smaller.
 public sealed class TeamChatNormal : ChatMessageElement
 {
     const float Narrow = 390, Wide = 466, Side = 20, Sign = 74, Tail = 14, Height = 104;
     static readonly (float Size, float Leading, float Width, int Lines)[] fits =
     [
         (22, 1.25f, Narrow, 1),
-        (20, 1.25f, Narrow, 2),
+        (22, 1.2f, Wide, 2),
+        (20, 1.25f, Wide, 2),
         (18, 1.12f, Wide, 3),
         (16, 1.03f, Wide, 4),
     ];

@@ -132,8 +132,8 @@ public sealed partial class Company
         if (Around(team).FirstOrDefault() is { } asker)
         {
             if (rooms.Open(team.Id, asker.Id, Rooms.Hearts) is { } earlier) rooms.Delete(team, earlier);
-            rooms.Post(team,
-                new Message { Type = Rooms.Hearts, User = asker.Id, Name = asker.Name, Text = $"{asker.Name} asking for lives!" });
+            var words = $"{asker.Name} asking for lives!";
+            rooms.Post(team, new Message { Type = Rooms.Hearts, User = asker.Id, Name = asker.Name, Text = words });
         }
         Add(plan, team, Luck(team, 29, 5, 15) * Hour);
     }

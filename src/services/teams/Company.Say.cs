@@ -32,9 +32,10 @@ public sealed partial class Company
             var used = recent.Select(m => Saying.Core(Vary(Talk.Find(m.Line)!, m.User, m.At))).ToHashSet();
             var numbers = recent.Select(static m => m.Line).ToHashSet();
             var isOld = rivals.Level(speaker, Moment) >= 120;
+            bool IsDue(Saying s) =>
+                to.Length > 0 || asked != null || !s.IsMemorable || book.Dice.Bits(team.Number, 1000 + s.Number) % 5 == 0;
             var honest = (asked?.Replies ?? Talk.For(about))
-                .Where(s => !(s.IsNaive && isOld)
-                    && (to.Length > 0 || asked != null || !s.IsMemorable || book.Dice.Bits(team.Number, 1000 + s.Number) % 5 == 0))
+                .Where(s => !(s.IsNaive && isOld) && IsDue(s))
                 .Select(s => (Saying: s, Text: Vary(s, speaker.Id, book.Now)))
                 .Where(s => Fill(s.Text, team, speaker, to, number) != null);
             // What he tells of himself doesn't change, and isn't what another has just said.
@@ -93,11 +94,12 @@ public sealed partial class Company
             .Where(m => m.At > book.Now - 7 * Hour && Talk.Find(m.Line)?.Occasion == "dusk")
             .Select(static m => m.User)
             .ToHashSet();
-        return Invented(team).OrderByDescending(r => asleep.Contains(r.Id) ? 0
-            : rivals.Sittings(r, Moment).Any(s => s <= Moment && s + Rivals.Sitting > Moment) ? 2
-            : Rivals.IsUp(r, Moment) ? 1
-            : 0)
-            .ThenBy(r => book.Dice.Bits(r.Number, Salt(book.Now, 9)));
+        int Nearness(Rival rival) =>
+            asleep.Contains(rival.Id) ? 0
+            : rivals.Sittings(rival, Moment).Any(s => s <= Moment && s + Rivals.Sitting > Moment) ? 2
+            : Rivals.IsUp(rival, Moment) ? 1
+            : 0;
+        return Invented(team).OrderByDescending(Nearness).ThenBy(r => book.Dice.Bits(r.Number, Salt(book.Now, 9)));
     }
 
     Rival? Another(Team team, Rival speaker) => Around(team).FirstOrDefault(r => r != speaker);

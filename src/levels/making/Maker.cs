@@ -76,11 +76,12 @@ public sealed class Maker
     /// A scene on an outline, and how many cells each letter has there.
     sealed record Place(Drawing Outline, Drawing Scene, Dictionary<char, int> Cells);
 
-    Place[] PlacesIn(Drawing outline) =>
-        [.. (from scene in scenes from lower in new[] { 0, -1, 1 } select scene.Lowered(lower))
-            .Where(outline.Holds)
-            .Concat(outline.Natural())
-            .Select(scene => new Place(outline, scene, outline.Count(scene)))];
+    Place[] PlacesIn(Drawing outline)
+    {
+        var lowered = from scene in scenes from lower in new[] { 0, -1, 1 } select scene.Lowered(lower);
+        var fitting = lowered.Where(outline.Holds).Concat(outline.Natural());
+        return [.. fitting.Select(scene => new Place(outline, scene, outline.Count(scene)))];
+    }
 
     static string Opening(string idea) => string.Join(' ', idea.Split(' ').Take(3));
 

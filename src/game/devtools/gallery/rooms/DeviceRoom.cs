@@ -113,7 +113,8 @@ sealed class RoomForANotch() : Exhibit(
     protected override void End() => (SimpleSafeArea.SizeDifferenceUp, SimpleSafeArea.SizeDifferenceDown) = (0, 0);
 }
 
-sealed class AnyShapeOfScreen() : Exhibit("Any shape of screen",
+sealed class AnyShapeOfScreen() : Exhibit(
+    "Any shape of screen",
     "Corners stay corners, wide or narrow. Drag to pull the frame!",
     nameof(GUIAnchor2),
     nameof(CameraSizeFitter))

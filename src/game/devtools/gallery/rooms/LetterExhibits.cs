@@ -183,7 +183,8 @@ sealed class FacesByName : Exhibit
     readonly Label name = new("", TextStyle.Label.At(18)) { Y = -34 };
     int current;
 
-    public FacesByName() : base("Faces by name",
+    public FacesByName() : base(
+        "Faces by name",
         "A string table can name the face of its letters.",
         nameof(FontAssetCacheHelper),
         nameof(FontAssetCacheScriptable)) =>

@@ -147,12 +147,17 @@ sealed class LampsInTurn() : Exhibit(
 }
 
 sealed class CrawlingDashes() : Exhibit(
-    "Look here!", "Dashes crawl around whatever a lesson speaks of.", nameof(DashBound), nameof(DashBound.AnimateTexAsync),
+    "Look here!",
+    "Dashes crawl around whatever a lesson speaks of.",
+    nameof(DashBound),
+    nameof(DashBound.AnimateTexAsync),
     nameof(Scene.GetRenderBound))
 {
     readonly DashBound dashes = new() { blockScale = 60, lineWidth = 12, round = 16 };
-    readonly Element[] jewels = [.. "bgry".Select(
-        static (color, i) => new Image($"block_{color}") { Position = new(-90 + 60 * i, i % 2 * 24 - 12), Width = 54, Height = 54 })];
+    readonly Element[] jewels = [.. "bgry".Select(static (color, i) => new Image($"block_{color}")
+    {
+        Position = new(-90 + 60 * i, i % 2 * 24 - 12), Width = 54, Height = 54,
+    })];
     int at;
 
     protected override Element Tree() => new Touch
@@ -215,7 +220,8 @@ sealed class IrisOfPages() : Exhibit(
     }
 }
 
-sealed class CoinWithASpark() : Exhibit("Into the purse",
+sealed class CoinWithASpark() : Exhibit(
+    "Into the purse",
     "What is earned grows, flies home, and sparkles as it arrives.",
     nameof(TweenAnimationEx),
     nameof(EffectStar))

@@ -22,22 +22,29 @@ partial class TeamDBController
 
     // ---- Members ----
 
-    public Task<DBResult> JoinTeam(string teamId, string userId, int userLevel) =>
-        Do("Team/joinTeam", b => JoinTeamReq.CreateJoinTeamReq(b, b.CreateString(teamId), b.CreateString(userId), userLevel));
-    public Task<DBResult> LeaveTeam(string teamId, string userId) =>
-        Do("Team/leaveTeam", b => LeaveTeamReq.CreateLeaveTeamReq(b, b.CreateString(teamId), b.CreateString(userId)));
-    public Task<DBResult> PromoteMember(string teamId, string userId, string memberId) =>
-        Do("Team/promoteMember", b => PromoteMemberReq.CreatePromoteMemberReq(
-            b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
-    public Task<DBResult> KickMember(string teamId, string userId, string memberId) =>
-        Do("Team/kickMember", b => KickMemberReq.CreateKickMemberReq(
-            b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
-    public Task<DBResult> AcceptJoinRequest(string teamId, string msgId) =>
-        Do("Team/acceptJoinRequest", b => AcceptJoinRequestReq.CreateAcceptJoinRequestReq(
-            b, b.CreateString(teamId), b.CreateString(msgId)));
-    public Task<DBResult> DeclineJoinRequest(string teamId, string msgId) =>
-        Do("Team/declineJoinRequest", b => DeclineJoinRequestReq.CreateDeclineJoinRequestReq(
-            b, b.CreateString(teamId), b.CreateString(msgId)));
+    public Task<DBResult> JoinTeam(string teamId, string userId, int userLevel) => Do(
+        "Team/joinTeam",
+        b => JoinTeamReq.CreateJoinTeamReq(b, b.CreateString(teamId), b.CreateString(userId), userLevel));
+
+    public Task<DBResult> LeaveTeam(string teamId, string userId) => Do(
+        "Team/leaveTeam",
+        b => LeaveTeamReq.CreateLeaveTeamReq(b, b.CreateString(teamId), b.CreateString(userId)));
+
+    public Task<DBResult> PromoteMember(string teamId, string userId, string memberId) => Do(
+        "Team/promoteMember",
+        b => PromoteMemberReq.CreatePromoteMemberReq(b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
+
+    public Task<DBResult> KickMember(string teamId, string userId, string memberId) => Do(
+        "Team/kickMember",
+        b => KickMemberReq.CreateKickMemberReq(b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
+
+    public Task<DBResult> AcceptJoinRequest(string teamId, string msgId) => Do(
+        "Team/acceptJoinRequest",
+        b => AcceptJoinRequestReq.CreateAcceptJoinRequestReq(b, b.CreateString(teamId), b.CreateString(msgId)));
+
+    public Task<DBResult> DeclineJoinRequest(string teamId, string msgId) => Do(
+        "Team/declineJoinRequest",
+        b => DeclineJoinRequestReq.CreateDeclineJoinRequestReq(b, b.CreateString(teamId), b.CreateString(msgId)));
 
     // ---- Teams ----
 
@@ -47,8 +54,15 @@ partial class TeamDBController
         string founderId, int founderLevel)
     {
         var (error, data) = await Ask("Team/createTeam", b => CreateTeamReq.CreateCreateTeamReq(
-            b, b.CreateString(teamName), b.CreateString(teamDesc), badgeIndex, minLevel, isClosed, maxMemberCount,
-            b.CreateString(founderId), founderLevel));
+            b,
+            b.CreateString(teamName),
+            b.CreateString(teamDesc),
+            badgeIndex,
+            minLevel,
+            isClosed,
+            maxMemberCount,
+            b.CreateString(founderId),
+            founderLevel));
         if (error != DBErrorCode.None) return new(error, new());
         var made = data == null ? default(CreateTeamResp?) : CreateTeamResp.GetRootAsCreateTeamResp(data);
         return new(new Team
@@ -158,10 +172,11 @@ partial class TeamDBController
         return new(error, new ChatMessage(sent.SendTime, sent.MsgId ?? "", sender, senderId, "", ChatType.Normal));
     }
 
-    public Task<DBResult> SendHeart(string teamId, string msgId, string userId) =>
-        Do("Team/sendHeart", b => SendHeartReq.CreateSendHeartReq(
-            b, b.CreateString(teamId), b.CreateString(msgId), b.CreateString(userId)));
-    public Task<DBResult> Report(string userId, string teamId, string msgId) =>
-        Do("Team/report", b => ReportChatReq.CreateReportChatReq(
-            b, b.CreateString(userId), b.CreateString(teamId), b.CreateString(msgId)));
+    public Task<DBResult> SendHeart(string teamId, string msgId, string userId) => Do(
+        "Team/sendHeart",
+        b => SendHeartReq.CreateSendHeartReq(b, b.CreateString(teamId), b.CreateString(msgId), b.CreateString(userId)));
+
+    public Task<DBResult> Report(string userId, string teamId, string msgId) => Do(
+        "Team/report",
+        b => ReportChatReq.CreateReportChatReq(b, b.CreateString(userId), b.CreateString(teamId), b.CreateString(msgId)));
 }

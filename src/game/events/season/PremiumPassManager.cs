@@ -277,8 +277,8 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     {
         if (!IsInitialized || CurrentStep == prevStep) return false;
         prevStep = CurrentStep;
-        AnalyticsHelper.LogEvent("magicticket_TierUnlock", CurrentSeason, IsPremium ? "paid" : "free", CurrentStep,
-            GetCurrentData().progress);
+        var kind = IsPremium ? "paid" : "free";
+        AnalyticsHelper.LogEvent("magicticket_TierUnlock", CurrentSeason, kind, CurrentStep, GetCurrentData().progress);
         return true;
     }
 

@@ -65,13 +65,16 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
         TimerManager.Instance.AddListener(leagueEndTimerType!, TimerEventType.TimerEnd, (_, _) => Flow.Run(RequestGetChampionsLeague));
     }
 
-    void SetTimer(ChampionsLeagueInfo info) => TimerManager.Instance.AddTimer(leagueEndTimerType!,
-        DateTime.SpecifyKind(DateTimeExtension.ToDateTime(info.EndTimestamp), DateTimeKind.Utc));
+    void SetTimer(ChampionsLeagueInfo info)
+    {
+        var end = DateTime.SpecifyKind(DateTimeExtension.ToDateTime(info.EndTimestamp), DateTimeKind.Utc);
+        TimerManager.Instance.AddTimer(leagueEndTimerType!, end);
+    }
 
     public async Task RequestGetChampionsLeague()
     {
-        var (result, info) = await Answered(async () => new ChampionsLeagueInfo(
-            await ChampionsLeagueProtocol.RequestGetChampionsLeague(appName, rootRefPath)));
+        var (result, info) = await Answered(async () =>
+            new ChampionsLeagueInfo(await ChampionsLeagueProtocol.RequestGetChampionsLeague(appName, rootRefPath)));
         if (result == RequestResult.Ok && info is { SeasonId.Length: > 0 })
         {
             LeagueInfo = info;
@@ -144,8 +147,12 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
     {
         if (!IsKnown(userId)) return RequestResult.ArgumentNullException;
         if (currSeason.Length == 0 || currLevel == 0) return RequestResult.NetworkUnreachable;
-        return await Take(async () => (await ChampionsLeagueProtocol.RequestUpdateChampionsLeagueProgress(
-            appName, userId!, currSeason, currLevel, rootRefPath)).TableInfo);
+        return await Take(async () =>
+        {
+            var reply = await ChampionsLeagueProtocol.RequestUpdateChampionsLeagueProgress(
+                appName, userId!, currSeason, currLevel, rootRefPath);
+            return reply.TableInfo;
+        });
     }
 
     /// None at the service is none here.

@@ -65,10 +65,7 @@ world = new World(new WorldOptions
         GlintmoorServices.Address => services.Settings,
         _ => GlintmoorServices.SettingsAt(address),
     },
-    Built = Value("date") == null && Assembly.GetExecutingAssembly().GetCustomAttributes<AssemblyMetadataAttribute>()
-        .FirstOrDefault(static a => a.Key == "Built")?.Value is { } built
-        ? new DateTime(long.Parse(built, CultureInfo.InvariantCulture), DateTimeKind.Utc)
-        : default,
+    Built = WhenBuilt(),
     Seed = (ulong)System.Environment.TickCount64,
     Arguments = System.Environment.GetCommandLineArgs(),
 });
@@ -97,8 +94,18 @@ void Begin()
 
 string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];
 
+DateTime WhenBuilt()
+{
+    var marks = Assembly.GetExecutingAssembly().GetCustomAttributes<AssemblyMetadataAttribute>();
+    var built = marks.FirstOrDefault(static m => m.Key == "Built")?.Value;
+    if (built == null || Value("date") != null) return default;
+    return new(long.Parse(built, CultureInfo.InvariantCulture), DateTimeKind.Utc);
+}
+
 /// Also where a link leads there.
-static string Real(string folder) => Path.TrimEndingDirectorySeparator(Directory.Exists(folder)
-    && new DirectoryInfo(Path.TrimEndingDirectorySeparator(folder)).ResolveLinkTarget(returnFinalTarget: true) is { } end
-    ? end.FullName
-    : folder);
+static string Real(string folder)
+{
+    var link = new DirectoryInfo(Path.TrimEndingDirectorySeparator(folder));
+    var end = link.Exists ? link.ResolveLinkTarget(returnFinalTarget: true) : null;
+    return Path.TrimEndingDirectorySeparator(end?.FullName ?? folder);
+}

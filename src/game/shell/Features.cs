@@ -150,8 +150,11 @@ public static class Features
         LevelEvents.Begun += static (_, _) => WelcomeBackPopup.OnBegun();
         LevelEvents.Begun += DailyMission.OnBegun;
         LevelEvents.Won += DailyMission.OnWon;
-        Interludes.BeforeClear.Add(static _ => AchieveProgressPopup.ShowAsync(
-            AchieveProgressPopup.After(DailyMission.TakeGain(), StarRace.TakeGain(), MasterLeague.TakeTrophy())));
+        Interludes.BeforeClear.Add(static _ =>
+        {
+            var gains = AchieveProgressPopup.After(DailyMission.TakeGain(), StarRace.TakeGain(), MasterLeague.TakeTrophy());
+            return AchieveProgressPopup.ShowAsync(gains);
+        });
         ContinuePopup.LastWords.Add(static () =>
         {
             if (!DailyMission.CanShowProgress) return null;
@@ -163,8 +166,8 @@ public static class Features
             MasterOverlay.Coin?.UpdateCoin();
             LevelPage.coreFlowPage?.Refresh();
         };
-        Detours.ThroughLobby.Add(static () => DailyMission.IsRewardable
-            || DailyMission.IsEventOpen && !CollectionSystem.Instance.IsTodayOpenPopup);
+        Detours.ThroughLobby.Add(static () =>
+            DailyMission.IsRewardable || DailyMission.IsEventOpen && !CollectionSystem.Instance.IsTodayOpenPopup);
     }
 
     static void ListenToSeasons()
@@ -247,7 +250,8 @@ public static class Features
         });
         AccountDialog.Translate = static page => page.With(new FindAndLocalizeAllText());
         SettingPopup.Buttons.Insert(0, new("Help", static () => "Help", ShowHelp));
-        SettingPopup.Buttons.Insert(1, new("AdChoices",
+        SettingPopup.Buttons.Insert(1, new(
+            "AdChoices",
             static () => "Ad choices",
             static () => VoskConsentHelper.ShowOptOutAdsSetting(null))
         {
@@ -288,13 +292,15 @@ public static class Features
             LevelPage.coreFlowPage?.Refresh();
         };
         SettingPopup.PlayerId = static () => TorvaneHelper.IsReady ? TorvaneHelper.UserId : null;
-        SettingPopup.Buttons.Add(new("DataSync",
+        SettingPopup.Buttons.Add(new(
+            "DataSync",
             static () => DataSyncManager.IsLogin ? "Sign out" : "Sign in",
             static () => PopupManager.Show(nameof(DataSyncLoginPopup)))
         {
             IsShown = static () => MultiPlatformUtility.IsDataSyncSupported,
         });
-        SettingPopup.Buttons.Add(new("DeleteAccount",
+        SettingPopup.Buttons.Add(new(
+            "DeleteAccount",
             static () => "Delete account",
             static () => Flow.Run(UserDataDeleteHelper.ShowDeleteAccountPopup))
         {

@@ -168,9 +168,15 @@ public sealed class PerformanceInfoPlayLogger : IDisposable
                 var (frames, start) = (World.Current.Clock.Ticks, Stopwatch.GetTimestamp());
                 await Wait.Seconds(LOGGING_SECONDS, sampling.Token);
                 var rate = (World.Current.Clock.Ticks - frames) / Math.Max(Stopwatch.GetElapsedTime(start).TotalSeconds, .001);
-                LogHelper.Log(Constants.PerformanceInfoEventName, "performance", order.Text(), (index * LOGGING_SECONDS)
-                    .Text(), HarrowbyStage.StageName,
-                    moveCount.Text(), rate.ToString("0.00", CultureInfo.CurrentCulture), ((int)finishReason).Text());
+                LogHelper.Log(
+                    Constants.PerformanceInfoEventName,
+                    "performance",
+                    order.Text(),
+                    (index * LOGGING_SECONDS).Text(),
+                    HarrowbyStage.StageName,
+                    moveCount.Text(),
+                    rate.ToString("0.00", CultureInfo.CurrentCulture),
+                    ((int)finishReason).Text());
             }
         }
         catch (OperationCanceledException) { }

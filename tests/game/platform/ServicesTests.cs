@@ -34,9 +34,12 @@ public sealed class ServicesTests : IDisposable
     [Fact]
     public void They_speak_the_games_cipher()
     {
-        world.Run(
-            static () => UserTierInfo.Instance.RequestUserTier(ServiceSettings.Get("cloud_functions_url") + "/userTierInfo", "id", ""))
-            .Wait();
+        var asking = world.Run(static () =>
+        {
+            var address = ServiceSettings.Get("cloud_functions_url") + "/userTierInfo";
+            return UserTierInfo.Instance.RequestUserTier(address, "id", "");
+        });
+        asking.Wait();
         Assert.Equal(USER_TIER.VIP, world.Run(static () => UserTierInfo.Instance.GetUserTier()));
     }
 

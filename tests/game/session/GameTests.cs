@@ -232,8 +232,8 @@ public sealed class GameTests : IDisposable
         game.UntilAt(nameof(LevelPage));
         PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(DataManager.BaseTheme.levels[2]));
         game.Until(static () => TutorialOverlay.Task != null && GorvUtils.GM.IsPlayersTurn);
-        foreach (var (x, y, color) in new[] { (0, 1, 4), (1, 1, 4), (2, 1, 5), (2, 2, 4) }) GorvUtils.GM[x, y]!
-            .ResetPiece(GorvUtils.GM.Normal, color);
+        foreach (var (x, y, color) in new[] { (0, 1, 4), (1, 1, 4), (2, 1, 5), (2, 2, 4) })
+            GorvUtils.GM[x, y]!.ResetPiece(GorvUtils.GM.Normal, color);
         game.Tick(60);
     }
 

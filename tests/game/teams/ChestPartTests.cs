@@ -85,7 +85,10 @@ public sealed class ChestPartTests : IDisposable
 
     static ClickBadgeResponse Reply(
         Dictionary<string, Dictionary<string, Dictionary<string, Reward>>> own, string badge = "7", string place = "2") => new(
-            new("t1", "Owls", 30,
+            new(
+                "t1",
+                "Owls",
+                30,
                 Own(Box(10), Box(20), Box(30)),
                 new() { ["1"] = new() { ["item"] = "coin:5" } },
                 new() { ["badgeIndex"] = badge },
@@ -119,12 +122,12 @@ public sealed class ChestPartTests : IDisposable
             progress.MyPrivateReward!.Ranking,
             progress.MyPrivateReward.DidClaim));
         Assert.False(ConvertGetOngoingResponseToVantleChestState(new([], new(null))).HasData);
-        Assert.Equal(["old", "new"], ConvertUnrewarded([
+        var unrewarded = ConvertUnrewarded([
             new("1", "t", "new", "chest", true, new(2026, 2, 2)),
             new("2", "t", "x", "Chest", true, default),
             new("3", "t", "old", "chest", true, new(2026, 1, 1)),
-        ])
-            .Select(static u => u.EventId));
+        ]);
+        Assert.Equal(["old", "new"], unrewarded.Select(static u => u.EventId));
         Assert.Equal((ChestError.NotFoundEvent, ChestError.UnknownError), (
             QarnVantlechestServerConnector.GetDBErrorCode("event not found"),
             QarnVantlechestServerConnector.GetDBErrorCode("Event not found")));

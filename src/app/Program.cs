@@ -19,12 +19,14 @@ using Glintmoor.Window;
 // answer within the game; --services=URL goes to others, --services=off to nobody.
 _ = Task.Run(Json.Prepare);
 var board = args.SkipWhile(a => a != "--board").Skip(1).FirstOrDefault();
-var template = args.FirstOrDefault(
-    a => !a.StartsWith('-') && !a.Contains('=') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a));
+bool IsTemplate(string a) =>
+    !a.StartsWith('-') && !a.Contains('=') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a);
+var template = args.FirstOrDefault(IsTemplate);
 var photo = args.FirstOrDefault(a => a.EndsWith(".png") && a != board);
-var ordinary = Path.Combine(
-    System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create),
-    "Glintmoor");
+var userData = System.Environment.GetFolderPath(
+    System.Environment.SpecialFolder.LocalApplicationData,
+    System.Environment.SpecialFolderOption.Create);
+var ordinary = Path.Combine(userData, "Glintmoor");
 var group = args.FirstOrDefault(static a => a.StartsWith("RunGroup=", StringComparison.OrdinalIgnoreCase))?.Split('=')[1];
 if (group != null && !PellorinSolverEnvironmentArgumentHandler.IsPlainName(group))
 {
@@ -69,8 +71,8 @@ world = new World(new WorldOptions
     Seed = (ulong)System.Environment.TickCount64,
     Arguments = System.Environment.GetCommandLineArgs(),
 });
-world.Run(static () => Log.Written += static line => Console.WriteLine(
-    $"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}"));
+world.Run(static () => Log.Written += static line =>
+    Console.WriteLine($"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}"));
 if (photo == null) return GameWindow.Show(world, "Glintmoor", Begin, static () => Startup.FirstArt);
 world.Run(Begin);
 Studio.Run(studio =>

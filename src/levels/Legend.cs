@@ -119,10 +119,12 @@ public static class Legend
     }
 
     /// Sums of what levels hold stay far below the largest number there is.
-    public static int Number(string word) =>
-        !word.All(char.IsAsciiDigit) || word.Length == 0 ? throw new LevelException($"'{word}' is no number.")
-        : int.TryParse(word, NumberStyles.None, CultureInfo.InvariantCulture, out var number)
-            && number <= largest ? number : throw new LevelException($"'{word}' is too large.");
+    public static int Number(string word)
+    {
+        if (word.Length == 0 || !word.All(char.IsAsciiDigit)) throw new LevelException($"'{word}' is no number.");
+        var isRead = int.TryParse(word, NumberStyles.None, CultureInfo.InvariantCulture, out var number);
+        return isRead && number <= largest ? number : throw new LevelException($"'{word}' is too large.");
+    }
 
     const int largest = 1_000_000;
 }

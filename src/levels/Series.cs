@@ -45,8 +45,8 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     /// Each game is decided by the level and its seed alone.
     /// Only with bonus time are the scores those that players see.
     public static Series Play(
-        Level.GameData level, int plays, int firstSeed = 1, bool withBonus = false, int cores = -1, int patience = Patience,
-        bool isNewcomer = false)
+        Level.GameData level, int plays, int firstSeed = 1, bool withBonus = false,
+        int cores = -1, int patience = Patience, bool isNewcomer = false)
     {
         var (board, games) = (DataBuilder.Encode(level), new PlayedGame[plays]);
         List<LevelGoal> goals = [];

@@ -60,7 +60,11 @@ public static class HarrowbyLogHelper
         if (isCounting) Add(kind + "Count", 1);
         var tier = UserTierInfo.Instance;
         AnalyticsHelper.LogEvent(
-            "NonPU_segment_status", tier.GetNonPUUserTier().ToString(), tier.GetNonPUScore(), tier.ScoresText, DataManager.IsRich,
+            "NonPU_segment_status",
+            tier.GetNonPUUserTier().ToString(),
+            tier.GetNonPUScore(),
+            tier.ScoresText,
+            DataManager.IsRich,
             GetInstalledTimeSpan());
     }
 

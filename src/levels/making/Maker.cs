@@ -270,7 +270,7 @@ public static class Signature
     {
         var kept = text.Where(l => l.Trim().Length > 0 && !l.StartsWith("moves") && !l.StartsWith("stars") && !l.StartsWith("difficulty"))
             .Select(l => string.Join(' ', l.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)));
-        return Convert.ToHexStringLower(
-            System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(string.Join('\n', kept))))[..8];
+        var hash = System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(string.Join('\n', kept)));
+        return Convert.ToHexStringLower(hash)[..8];
     }
 }

@@ -183,10 +183,8 @@ public sealed class LeagueService : IService
             table.IsRewarded = true;
             Players.Upsert(player);
             var place = tables.Place(table, now());
-            if (place <= Prizes)
-                exchange.Put(
-                    string.IsNullOrEmpty(question.DbRootRefPath) ? question.UserId : player.Id, "Master League", $"place {place}",
-                    prizes[place - 1]);
+            var user = string.IsNullOrEmpty(question.DbRootRefPath) ? question.UserId : player.Id;
+            if (place <= Prizes) exchange.Put(user, "Master League", $"place {place}", prizes[place - 1]);
         }
         return Seal(reply, GetChampionsLeagueRewardResp.CreateGetChampionsLeagueRewardResp(reply, table.IsRewarded, Write(reply, player)));
     }

@@ -404,10 +404,12 @@ public sealed class GameTests : IDisposable
             game.Lose();
             game.UntilAt(nameof(ContinuePopup));
             // The first one is a gift.
-            if (round == 1) Wallet.Gain("coin", 100);
             if (round == 1)
-                ((ContinuePopup)PopupManager.CurrentPopup!)
-                    .OnWillEnter(new ContinuePopup.Parameter(GAMEOVER_REASON.MOVE, GorvUtils.GM.CurrentLevel!));
+            {
+                Wallet.Gain("coin", 100);
+                var popup = (ContinuePopup)PopupManager.CurrentPopup!;
+                popup.OnWillEnter(new ContinuePopup.Parameter(GAMEOVER_REASON.MOVE, GorvUtils.GM.CurrentLevel!));
+            }
             var button = World.Current.Root.GetAllInChildren<Button>().Last(static b => b.IsActive && b.Name == "Continue");
             button.Click();
             button.Click();

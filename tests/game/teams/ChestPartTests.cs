@@ -94,7 +94,9 @@ public sealed class ChestPartTests : IDisposable
                 new() { ["badgeIndex"] = badge },
                 default,
                 default),
-            [new("ada", "Ada", 30, default)], own, new() { [place] = Box(0, true) });
+            [new("ada", "Ada", 30, default)],
+            own,
+            new() { [place] = Box(0, true) });
 
     /// Whoever has opened a box of another team in the same event opens none here.
     [Fact]

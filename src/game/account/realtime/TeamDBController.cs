@@ -117,8 +117,10 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         OnMyDataValueChanged.ThrottleInvoke(MyData, TeamData);
         InitState = InitializeState.Initialized;
         if (timerListenerKey == -1)
-            timerListenerKey = TimerManager.Instance.AddListener(
-                DataSource.GetTeamRequestHeartCooltimeTimerType(), TimerEventType.TimerEnd, (_, _) => OfferHeartRequest());
+        {
+            var cooldown = DataSource.GetTeamRequestHeartCooltimeTimerType();
+            timerListenerKey = TimerManager.Instance.AddListener(cooldown, TimerEventType.TimerEnd, (_, _) => OfferHeartRequest());
+        }
         Debugger.Verbose("teamdb debug initialize end");
     }
 

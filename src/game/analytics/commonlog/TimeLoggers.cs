@@ -86,7 +86,9 @@ public sealed class LoadingTimeLogger : ICommonLogger, IDisposable
         if (hasBeenPaused || hasBeenSent) return;
         hasBeenSent = true;
         LogHelper.Log(
-            Constants.LoadingTimeEventName, totalRunCounter.Text(), dailyRunCounter.Text(),
+            Constants.LoadingTimeEventName,
+            totalRunCounter.Text(),
+            dailyRunCounter.Text(),
             ((float)World.Current.Clock.RealTime).Text());
     }
 

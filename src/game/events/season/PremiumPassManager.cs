@@ -444,6 +444,11 @@ public static class PremiumPassLogger
 
     static void SendLog(string logName, int startLevel, int currentLevel, int diff) =>
         AnalyticsHelper.LogEvent(
-            "magicticketseason", PremiumPassManager.CurrentSeason, logName, PremiumPassManager.Instance.CurrentStep + 1,
-            startLevel, currentLevel, diff);
+            "magicticketseason",
+            PremiumPassManager.CurrentSeason,
+            logName,
+            PremiumPassManager.Instance.CurrentStep + 1,
+            startLevel,
+            currentLevel,
+            diff);
 }

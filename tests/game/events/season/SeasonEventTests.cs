@@ -78,12 +78,17 @@ public sealed class SeasonEventTests
             Assert.Equal([], pictures.Where(p => !theme.TryGetSprite(p, out _)).Select(p => $"{season.Name}/{p}"));
             Assert.True(Templates.Has($"Jigsaw/{season.Name}_Jigsaw"));
             Assert.Single(season.StoreItemArray, static i => i.type == SeasonStoreItem.Type.BUNDLE);
-            ShopItem[] chain = [.. season.StoreItemArray.Where(static i => i.type == SeasonStoreItem.Type.SERIAL)
-                .Select(SeasonEventIAPController.GetShopItem)];
-            var worth = chain.Select(static i => i.rewards.Sum(static r => r.count * Goods.Of(r.itemId).Worth) / double.Parse(
-                i.price, CultureInfo.InvariantCulture)).ToArray();
+            var serial = season.StoreItemArray.Where(static i => i.type == SeasonStoreItem.Type.SERIAL);
+            ShopItem[] chain = [.. serial.Select(SeasonEventIAPController.GetShopItem)];
+            var worth = chain.Select(WorthForPrice).ToArray();
             Assert.Equal(3, chain.Length);
             Assert.Equal(worth.Order(), worth);
+        }
+
+        static double WorthForPrice(ShopItem item)
+        {
+            var price = double.Parse(item.price, CultureInfo.InvariantCulture);
+            return item.rewards.Sum(static r => r.count * Goods.Of(r.itemId).Worth) / price;
         }
     }
 

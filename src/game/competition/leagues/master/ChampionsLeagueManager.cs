@@ -159,8 +159,8 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
     public async Task<RequestResult> RequestGetChampionsLeagueTableByUserId(string? userId)
     {
         if (!IsKnown(userId)) return RequestResult.ArgumentNullException;
-        var result = await Take(
-            async () => (await ChampionsLeagueProtocol.RequestGetChampionsLeagueTableByUserId(appName, userId!, rootRefPath)).TableInfo);
+        var result = await Take(async () =>
+            (await ChampionsLeagueProtocol.RequestGetChampionsLeagueTableByUserId(appName, userId!, rootRefPath)).TableInfo);
         if (result == RequestResult.NoTable) ResetTableInfo();
         return result;
     }
@@ -172,8 +172,8 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
             Debugger.Error("tableId Can't be null");
             return RequestResult.ArgumentNullException;
         }
-        return await Take(
-            async () => (await ChampionsLeagueProtocol.RequestGetChampionsLeagueTableByTableId(appName, tableId, rootRefPath)).TableInfo);
+        return await Take(async () =>
+            (await ChampionsLeagueProtocol.RequestGetChampionsLeagueTableByTableId(appName, tableId, rootRefPath)).TableInfo);
     }
 
     /// Whether what his place brings is set aside for him now.
@@ -194,8 +194,8 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
     public async Task<bool> RequestDeleteUser(string? userId)
     {
         if (string.IsNullOrWhiteSpace(userId)) return IsKnown(null);
-        var (result, isDone) = await Answered(
-            async () => (await ChampionsLeagueProtocol.RequestDeleteUser(appName, userId, rootRefPath)).IsSuccess ? "" : null);
+        var (result, isDone) = await Answered(async () =>
+            (await ChampionsLeagueProtocol.RequestDeleteUser(appName, userId, rootRefPath)).IsSuccess ? "" : null);
         return result == RequestResult.Ok && isDone != null;
     }
 

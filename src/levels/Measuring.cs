@@ -26,8 +26,8 @@ static class Measuring
             var (two, three) = series.Stars(moves, level.Board.scoreToReach!);
             var (still, row, leftovers) = series.Pace(moves);
             var lost = string.Join(", ", series.LostBy(moves).Where(g => g.Share > 0).Select(g => $"{g.Goal} {g.Share:P0}"));
-            var asleep = string.Concat(
-                series.Asleep(moves).Where(static s => s.Share >= .1).Select(static s => $", {s.Kind} asleep {s.Share:P0}"));
+            var sleepers = series.Asleep(moves).Where(static s => s.Share >= .1);
+            var asleep = string.Concat(sleepers.Select(static s => $", {s.Kind} asleep {s.Share:P0}"));
             Console.WriteLine(
                 $"{Label(level),-8}{series.WinsWith(moves),5:P0} {level.Wish.Wins,5:P0} {moves,5} {series.MovesLeft(moves),6:F1} "
                 + $"{series.Shuffles(moves),8:F2} {series.Hopeless,9:P0} {series.Exploded(moves),9:P0} {series.Close(moves),8:P0} "

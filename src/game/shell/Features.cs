@@ -114,8 +114,10 @@ public static class Features
         Grant();
         LevelEvents.Begun += static (level, _) => PlayRecordHandler.OnStartGame(level.GlobalIndex);
         if (LaunchArguments.IsTool("RunGroup"))
-            EnvironmentArgumentHelper.AddHandler(
-                new PellorinSolverEnvironmentArgumentHandler(new SolverSheetHeader(), SolverHandler.Instance, timeScale: 10));
+        {
+            var run = new PellorinSolverEnvironmentArgumentHandler(new SolverSheetHeader(), SolverHandler.Instance, timeScale: 10);
+            EnvironmentArgumentHelper.AddHandler(run);
+        }
         if (LaunchArguments.IsTool("LevelEditor")) EnvironmentArgumentHelper.AddHandler(new LevelEditorLaunch());
         LevelEvents.Ended += PlayRecordHandler.OnEndGame;
         LevelEvents.Ended += SolverHandler.OnEndGame;
@@ -236,9 +238,8 @@ public static class Features
         MasterLeagueBadge.Listen();
         Detours.ThroughLobby.Add(static () => MasterLeague.NeedJoin || MasterLeague.HasRewardForClaim);
         LevelEx.SeasonNumber = MasterLeague.GetSeasonNumber;
-        UserDataDeleteHelper.Services.Add(static async id => await MasterLeague.RequestDelete(id)
-            ? ErrorReason.Ok
-            : new(false, "fail to delete champions league userinfo"));
+        UserDataDeleteHelper.Services.Add(static async id =>
+            await MasterLeague.RequestDelete(id) ? ErrorReason.Ok : new(false, "fail to delete champions league userinfo"));
     }
 
     /// What the settings offer, and the question between two levels.

@@ -247,9 +247,9 @@ public sealed class Maker
             var score = series.Close(moves) - .04 * Math.Abs(moves - (wish.FewestMoves + wish.MostMoves - 5) / 2)
                 + 2 * Math.Min(plain, .5)
                 + .3 * chance.Value;
-            return new(
-                draft.Text(wish), score,
-                $"{moves} moves, {series.WinsWith(moves):P0} won of {wish.Wins:P0}, {series.Close(moves):P0} close: {draft.Name}");
+            var wins = series.WinsWith(moves);
+            var look = $"{moves} moves, {wins:P0} won of {wish.Wins:P0}, {series.Close(moves):P0} close: {draft.Name}";
+            return new(draft.Text(wish), score, look);
         }
         return No("jewels decide too much or nothing");
     }
@@ -268,8 +268,9 @@ public static class Signature
     /// Measured numbers don't count.
     static string Hash(string[] text)
     {
-        var kept = text.Where(l => l.Trim().Length > 0 && !l.StartsWith("moves") && !l.StartsWith("stars") && !l.StartsWith("difficulty"))
-            .Select(l => string.Join(' ', l.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)));
+        static bool IsMeasured(string line) => line.StartsWith("moves") || line.StartsWith("stars") || line.StartsWith("difficulty");
+        var kept = text.Where(static l => l.Trim().Length > 0 && !IsMeasured(l))
+            .Select(static l => string.Join(' ', l.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)));
         var hash = System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(string.Join('\n', kept)));
         return Convert.ToHexStringLower(hash)[..8];
     }

@@ -118,6 +118,7 @@ public sealed partial class Company
     {
         var level = rivals.Level(speaker, Moment);
         var leader = team.Members.Find(static m => m.Rank == Rank.Leader)!.Id;
+        var clock = speaker.Country is "US" or "CA" or "GB" or "MX" ? "h:mm tt" : "H:mm";
         string Find(string gap) => gap switch
         {
             "player" => book.NameOf(to),
@@ -128,9 +129,7 @@ public sealed partial class Company
             "took" => DaysAt(speaker, Moment - Lately) is > 1 and var days ? $"{days}" : "",
             "run" => level - rivals.Level(speaker, Moment - Lately) is > 2 and var run ? $"{run}" : "",
             "name" => speaker.Name,
-            "time" => Moment.AddHours(speaker.Zone).ToString(
-                speaker.Country is "US" or "CA" or "GB" or "MX" ? "h:mm tt" : "H:mm",
-                System.Globalization.CultureInfo.InvariantCulture).ToLowerInvariant(),
+            "time" => Moment.AddHours(speaker.Zone).ToString(clock, System.Globalization.CultureInfo.InvariantCulture).ToLowerInvariant(),
             "number" => number > 0 ? $"{number}" : "",
             "past" => number is > 0 && number <= level ? $"{number}" : "",
             "ahead" => number > level && number <= rivals.Levels ? $"{number}" : "",

@@ -83,7 +83,8 @@ partial class TeamDBController
     /// <param name="edits">"desc", "badge", "min_level" and "closed", as far as they change</param>
     public async Task<DBResult> EditTeam(string teamId, string userId, IReadOnlyDictionary<string, object?> edits)
     {
-        var (error, _) = await Ask("Team/editTeam",
+        var (error, _) = await Ask(
+            "Team/editTeam",
             b => EditTeamReq.CreateEditTeamReq(b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(Json.Write(edits))));
         if (error == DBErrorCode.None && teamId == TeamData.UId) TeamData = TeamData.Update(edits);
         return new(error);
@@ -115,7 +116,8 @@ partial class TeamDBController
     /// <param name="step">pages of the list, from 0 on</param>
     public async Task<List<Team>> GetTeamList(int step, int userLevel)
     {
-        var (error, data) = await Ask("Team/getTeamList",
+        var (error, data) = await Ask(
+            "Team/getTeamList",
             b => GetTeamsReq.CreateGetTeamsReq(b, b.CreateString(RootRefPath), step, userLevel));
         if (error != DBErrorCode.None || data == null) return [];
         var found = GetTeamsResp.GetRootAsGetTeamsResp(data);
@@ -124,7 +126,8 @@ partial class TeamDBController
 
     public async Task<List<Team>> SearchTeam(string teamName)
     {
-        var (error, data) = await Ask("Team/searchTeams",
+        var (error, data) = await Ask(
+            "Team/searchTeams",
             b => SearchTeamsReq.CreateSearchTeamsReq(b, b.CreateString(RootRefPath), b.CreateString(teamName)));
         if (error != DBErrorCode.None || data == null) return [];
         var found = SearchTeamsResp.GetRootAsSearchTeamsResp(data);
@@ -156,7 +159,8 @@ partial class TeamDBController
 
     public async Task<DBResult<ChatMessage>> SendChatMessage(string teamId, string sender, string senderId, string msg)
     {
-        var (error, data) = await Ask("Team/sendChatMessage",
+        var (error, data) = await Ask(
+            "Team/sendChatMessage",
             b => SendChatMessageReq.CreateSendChatMessageReq(b, b.CreateString(teamId), b.CreateString(senderId), b.CreateString(msg)));
         if (error != DBErrorCode.None || data == null) return new(error, new());
         var sent = SendChatMessageResp.GetRootAsSendChatMessageResp(data);
@@ -165,7 +169,8 @@ partial class TeamDBController
 
     public async Task<DBResult<ChatMessage>> RequestHeart(string teamId, string sender, string senderId)
     {
-        var (error, data) = await Ask("Team/requestHeart",
+        var (error, data) = await Ask(
+            "Team/requestHeart",
             b => RequestHeartReq.CreateRequestHeartReq(b, b.CreateString(teamId), b.CreateString(senderId)));
         if (data == null) return new(error, new());
         var sent = ReqeustHeartResp.GetRootAsReqeustHeartResp(data);

@@ -134,8 +134,15 @@ public sealed class PerformanceInfoLogger
         state = State.LEAVED;
     }
 
-    void Send(string timing, string elapsed, string rate) => LogHelper.Log(Constants.PerformanceInfoEventName, "movement",
-        Preferences.GetInt(OrderKey).Text(), World.Current.Get<Order>().movementOrder.Text(), timing, where, elapsed, rate);
+    void Send(string timing, string elapsed, string rate) => LogHelper.Log(
+        Constants.PerformanceInfoEventName,
+        "movement",
+        Preferences.GetInt(OrderKey).Text(),
+        World.Current.Get<Order>().movementOrder.Text(),
+        timing,
+        where,
+        elapsed,
+        rate);
 
     sealed class Order { public int movementOrder; }
 }

@@ -130,12 +130,11 @@ public sealed partial class EditWinningConditions
             columns => blockerSpawnColumn = columns,
             toggles => LevelEditorPage.Instance!.blockerSpawnToggles = toggles);
 
+        (int, string)[] growing = [(6, "any"), (0, "red"), (1, "yellow"), (2, "green"), (3, "blue"), (4, "purple"), (5, "orange")];
         Add("Time bombs, trees",
             Value("Moves of a bomb", "timebomb_m", nameof(defaultFallBackTime), 99),
             Choice("Trees throw", "candytree", Mixed.Select(static m => (m.Kind, m.Title)), nameof(blockSpreaderGeneratePiece)),
-            Choice("In colour", "rainbow-orb",
-                [(6, "any"), (0, "red"), (1, "yellow"), (2, "green"), (3, "blue"), (4, "purple"), (5, "orange")],
-                nameof(blockSpreaderGenerateColor)));
+            Choice("In colour", "rainbow-orb", growing, nameof(blockSpreaderGenerateColor)));
         Add("Mixed funnels make, by weight",
         [
             Ready(nameof(specificBlockGenerate), Preset.specificBlockGenerate),

@@ -174,8 +174,9 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     /// Coins first. Timers get their booster's name back.
     public IReadOnlyList<CustomReward> LeftRewards =>
-        [.. PreviousRewards.OrderBy(static r => r.Key == Goods.Coin ? 0 : 1)
-            .Select(static r => new CustomReward(r.Value, r.Key.EndsWith(Infinite) ? r.Key[..^Infinite.Length] : r.Key))];
+        [.. PreviousRewards.OrderBy(static r => r.Key != Goods.Coin).Select(static r => new CustomReward(r.Value, BoosterOf(r.Key)))];
+
+    static string BoosterOf(string id) => id.EndsWith(Infinite) ? id[..^Infinite.Length] : id;
 
     /// Gives them, once.
     public IReadOnlyList<CustomReward> TakePreviousRewards()

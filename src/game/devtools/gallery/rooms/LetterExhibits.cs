@@ -19,7 +19,10 @@ sealed class EveryLanguage : Exhibit
     int current = -1;
 
     public EveryLanguage() : base(
-        "Every language", "Words, letters and picture follow the language.", nameof(LocalizationText), nameof(LocalizationImage),
+        "Every language",
+        "Words, letters and picture follow the language.",
+        nameof(LocalizationText),
+        nameof(LocalizationImage),
         nameof(LocalizationSpriteRenderer)) =>
         Hint = "Press for the next";
 

@@ -11,8 +11,11 @@ sealed class ListInPager : Exhibit
     readonly List<SimpleScrollView> lists = [];
 
     public ListInPager() : base(
-        "A list in a pager", "Up and down moves the list, sideways turns the page.", nameof(SimpleScrollView),
-        nameof(SecondScrollView), nameof(ScrollPage)) =>
+        "A list in a pager",
+        "Up and down moves the list, sideways turns the page.",
+        nameof(SimpleScrollView),
+        nameof(SecondScrollView),
+        nameof(ScrollPage)) =>
         Hint = "Drag it both ways";
 
     protected override Element Tree()

@@ -31,8 +31,12 @@ sealed class SeasonalPostcard : Exhibit
     readonly string before = VoskThemeHelper.ThemeName;
 
     public SeasonalPostcard() : base(
-        "Seasonal postcard", "One word changes pictures, colours and places.", nameof(VoskThemeHelper), nameof(VoskThemeSprite),
-        nameof(VoskThemeText), nameof(VoskThemeDefault)) =>
+        "Seasonal postcard",
+        "One word changes pictures, colours and places.",
+        nameof(VoskThemeHelper),
+        nameof(VoskThemeSprite),
+        nameof(VoskThemeText),
+        nameof(VoskThemeDefault)) =>
         Hint = "Press for the next";
 
     protected override Element Tree() => new Button(new Element

@@ -20,8 +20,12 @@ static class MotionRoom
 }
 
 sealed class Brook() : Exhibit(
-    "Pictures that flow", "Water runs, a wave comes now and then, light sweeps over gold.", nameof(UVStreamMain),
-    nameof(UVStreamWave), nameof(UVStreamWaveUi), nameof(UVStreamController))
+    "Pictures that flow",
+    "Water runs, a wave comes now and then, light sweeps over gold.",
+    nameof(UVStreamMain),
+    nameof(UVStreamWave),
+    nameof(UVStreamWaveUi),
+    nameof(UVStreamController))
 {
     readonly UVStreamMain water = new() { XSpeed = -.18f };
     readonly UVStreamWave wave = new() { XSpeed = .4f, interval = .8f };
@@ -89,8 +93,13 @@ sealed class PrizeRays()
 }
 
 sealed class LampsInTurn() : Exhibit(
-    "In a row, or in turns", "Work done one after the other, and work that takes turns.", nameof(SerialTasks),
-    nameof(ParallelTasks), nameof(SingleTask), nameof(FuncTask), nameof(TaskRunner.RunManaged))
+    "In a row, or in turns",
+    "Work done one after the other, and work that takes turns.",
+    nameof(SerialTasks),
+    nameof(ParallelTasks),
+    nameof(SingleTask),
+    nameof(FuncTask),
+    nameof(TaskRunner.RunManaged))
 {
     const int Count = 5, Steps = 22;
     readonly Image[] serial = Lamps(), parallel = Lamps();
@@ -182,8 +191,11 @@ sealed class CrawlingDashes() : Exhibit(
 }
 
 sealed class IrisOfPages() : Exhibit(
-    "From page to page", "Through an iris, or a fade. Press for the whole stage!", nameof(Attic.SpotlightTransition),
-    nameof(Attic.FadeTransition), nameof(CutoutMaskUI))
+    "From page to page",
+    "Through an iris, or a fade. Press for the whole stage!",
+    nameof(Attic.SpotlightTransition),
+    nameof(Attic.FadeTransition),
+    nameof(CutoutMaskUI))
 {
     readonly PageTransition[] ways = [new Attic.SpotlightTransition(1.2f), new Attic.FadeTransition(1) { FadeColor = "#e8438f" }];
     readonly Image iris = new() { Sprite = Attic.SpotlightTransition.Circle, IsShown = false, TakesTouch = false, Width = 0, Height = 0 };

@@ -66,10 +66,8 @@ public sealed class TeamTests : IDisposable
         // A no reaches him at once.
         var closed = IdOf(ada, "Grandma's Table");
         Assert.Equal(("success", "Awaiting"), (ada.Try("/teams/members/create", Entry(closed)), State(ada)));
-        Assert.Equal((closed, ada.Id), ((string?, string?))Listen(ada, 50)
-            .Where(static n => (string?)n[0] == "chat")
-            .Select(static n => ((string?)n[1]!["teamId"], (string?)n[1]!["userId"]))
-            .Single());
+        var news = Assert.Single(Listen(ada, 50), static n => (string?)n[0] == "chat")[1]!;
+        Assert.Equal((closed, ada.Id), ((string?)news["teamId"], (string?)news["userId"]));
         Assert.Equal("nobody", State(ada));
 
         // He asks at two doors. Somebody opens while his game is away, and the other request lapses.
@@ -254,7 +252,8 @@ public sealed class TeamTests : IDisposable
         ada.Try("/teams/members/create", Entry(team));
         ada.Enter(team);
         ada.Tell("checkHeartMessage", new { userId = ada.Id });
-        ada.Tell("requestHeart",
+        ada.Tell(
+            "requestHeart",
             new { teamId = team, type = "h", requestUserId = ada.Id, requestUserName = "Ada", message = "Ada asking for lives!" });
         ada.Listen();
         Assert.Contains(Listen(ada, 120), static n => (string?)n[0] == "heartReceive");

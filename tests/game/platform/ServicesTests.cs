@@ -22,7 +22,8 @@ public sealed class ServicesTests : IDisposable
     public void Their_addresses_stand_only_where_they_are()
     {
         using var alone = new World();
-        Assert.Equal((null, null, false),
+        Assert.Equal(
+            (null, null, false),
             alone.Run(static () => (TorvaneConfig.LoginUrl, ServiceSettings.Get("cloud_functions_url"), ServiceSettings.NeedsNetwork)));
         using var far = new World(new WorldOptions { Services = GlintmoorServices.SettingsAt("https://glintmoor.test/") });
         Assert.Equal(

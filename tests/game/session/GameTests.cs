@@ -34,7 +34,8 @@ public sealed class GameTests : IDisposable
         game.Win(2);
         game.Restart();
         game.UntilAt(nameof(LevelPage));
-        Assert.Equal((true, 2, 1),
+        Assert.Equal(
+            (true, 2, 1),
             (DataManager.BaseTheme.levels[0].record.Cleared, DataManager.BaseTheme.levels[0].record.Grade, DataManager.PlayedMaxLevel));
         Assert.Equal(40, Coins);
         Assert.Empty(game.Errors);

@@ -104,7 +104,8 @@ public sealed class ChestPartTests : IDisposable
     {
         static bool CanOpen(params (string Team, bool IsTaken)[] own) =>
             CanAccessPublicReward(Reply(own.ToDictionary(static o => o.Team, static o => Own(Box(10, o.IsTaken)))));
-        Assert.Equal([true, true, true, false],
+        Assert.Equal(
+            [true, true, true, false],
             new[] { CanOpen(), CanOpen(("other", true)), CanOpen(("a", false), ("b", false)), CanOpen(("a", false), ("b", true)) });
     });
 

@@ -152,10 +152,12 @@ public class TeamPartTests
         Run(_ =>
         {
             Assert.Equal((1, false, 1), Facts(QarnTeamDataConverter.ConvertTeamDataToTeam(Made("private", null, ["ada"]))));
-            Assert.Equal((7, true, 0),
+            Assert.Equal(
+                (7, true, 0),
                 Facts(QarnTeamDataConverter.ConvertTeamDataToTeam(Made("Private", new() { ["badgeIndex"] = "7" }, []))));
             var team = QarnTeamDataConverter.ConvertTeamInfoResponseToTeam(new(30, Made("Open", null, ["ada"]), [member, member]));
-            Assert.Equal((30, MemberRank.CoLeader, 0),
+            Assert.Equal(
+                (30, MemberRank.CoLeader, 0),
                 (team.MaxMemberCount, Assert.Single(team.Members!).Value.Rank, team.Members!["ada"].HelpCount));
             Assert.Equal("3/65/50/Closed", TeamLogHelper.MakeTeamLogParams(TeamLogAction.Join, new Team
             {

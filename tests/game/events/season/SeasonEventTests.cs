@@ -280,7 +280,8 @@ public sealed class SeasonEventTests
         item.CheckSeasonItem();
         Assert.Equal([false, false, true], parts.Select(static p => p.Active));
         Assert.Equal((false, "icon"), (Dress("Feast").Active, Dress("Feast", "icon").Sprite!.Name));
-        Resources.Replace("Sorvik/SeasonEvent",
+        Resources.Replace(
+            "Sorvik/SeasonEvent",
             """[{ "name": "Feast", "startDate": "2026-01-01", "endDate": "2026-02-01", "serialBundleID": ["a"] }]""");
         _ = SeasonManager.Instance.Init();
         item.CheckSeasonItem();

@@ -121,10 +121,11 @@ static class Measuring
     static string Label(LevelText level) => Path.GetFileNameWithoutExtension(level.File);
 
     /// The levels of a theme, each once.
-    public static LevelText[] Theme(string name) =>
-    [
-        .. LevelLibrary.Read(Assets.Folder("levels")).Themes.FirstOrDefault(t => t.Theme.id == name).Levels?.DistinctBy(l => l.File) ?? [],
-    ];
+    public static LevelText[] Theme(string name)
+    {
+        var levels = LevelLibrary.Read(Assets.Folder("levels")).Themes.FirstOrDefault(t => t.Theme.id == name).Levels;
+        return [.. levels?.DistinctBy(l => l.File) ?? []];
+    }
 
     /// "21", "1-20", "summerchallenge/1-15", or files.
     static IEnumerable<LevelText> Choose(Arguments said)

@@ -120,13 +120,14 @@ public sealed class LeagueService : IService
     {
         var table = player.Table!;
         var season = new LeagueSeason(table.Season);
-        Offset<ChampionsLeagueUser>[] users = [.. tables.Look(table, now()).Select(e => ChampionsLeagueUser.CreateChampionsLeagueUser(
+        Offset<ChampionsLeagueUser> User(LeagueEntry entry) => ChampionsLeagueUser.CreateChampionsLeagueUser(
             reply,
-            (byte)e.Index,
-            reply.CreateString(e.Guest?.Id ?? UserOf(player.Id)),
-            (ushort)Math.Min(e.Trophies, ushort.MaxValue),
-            Ms(e.Updated),
-            e.Guest == null && table.IsRewarded))];
+            (byte)entry.Index,
+            reply.CreateString(entry.Guest?.Id ?? UserOf(player.Id)),
+            (ushort)Math.Min(entry.Trophies, ushort.MaxValue),
+            Ms(entry.Updated),
+            entry.Guest == null && table.IsRewarded);
+        Offset<ChampionsLeagueUser>[] users = [.. tables.Look(table, now()).Select(User)];
         return ChampionsLeagueTable.CreateChampionsLeagueTable(
             reply,
             reply.CreateString(table.Id),

@@ -106,10 +106,10 @@ public sealed partial class Company
     {
         var after = 0.0;
         foreach (var (giver, i) in Around(team).Take(5).Select(static (r, i) => (r, i)))
-            Add(
-                new Plan { Deed = Deed.GiveLife, Who = giver.Id, To = request.User },
-                team,
-                after += Luck(team, 22 + i, 15, 60) * Second * (1 + 4 * i));
+        {
+            after += Luck(team, 22 + i, 15, 60) * Second * (1 + 4 * i);
+            Add(new Plan { Deed = Deed.GiveLife, Who = giver.Id, To = request.User }, team, after);
+        }
     }
 
     /// Only whose game knows lives is asked for some.

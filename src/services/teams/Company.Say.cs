@@ -76,7 +76,10 @@ public sealed partial class Company
         var others = Around(team).Where(r => r != speaker && Rivals.IsUp(r, Moment)).Take(count).ToArray();
         var after = 0.0;
         for (var i = 0; i < others.Length; i++)
-            Later(team, others[i], saying.Number.ToString(), "", number, after += AnswerAfter(Luck(team, 7 + i)) * Minute);
+        {
+            after += AnswerAfter(Luck(team, 7 + i)) * Minute;
+            Later(team, others[i], saying.Number.ToString(), "", number, after);
+        }
     }
 
     /// Many still have the chat open, the others come by later.

@@ -158,9 +158,7 @@ public sealed class ChallengeTests
             game.Press("Claim");
             game.UntilAt(nameof(ReadyPopup));
         });
-        Assert.Equal(
-            (5, true, road),
-            (run.CurrentLevel, WeekendRun.Unseen == null, Root.Data!.gameData.record.RecentPlayedLevel));
+        Assert.Equal((5, true, road), (run.CurrentLevel, WeekendRun.Unseen == null, Root.Data!.gameData.record.RecentPlayedLevel));
         Assert.Empty(game.Errors);
     }
 
@@ -217,9 +215,7 @@ public sealed class ChallengeTests
         game.Press("Next");
         game.Press("Claim");
         game.Rest();
-        Assert.Equal(
-            (15, true, 2),
-            (run.CurrentLevel, ChallengeManager.IsCleared, ChallengeManager.RewardProgressIndex));
+        Assert.Equal((15, true, 2), (run.CurrentLevel, ChallengeManager.IsCleared, ChallengeManager.RewardProgressIndex));
         bool Has<T>() where T : Component =>
             World.Current.Root.GetInChildren<T>(inactiveToo: true) is { Object.IsActive: true };
         Assert.Equal((false, false), (Has<ChallengeBadge>(), Has<ChallengeBanner>()));

@@ -19,12 +19,14 @@ using Glintmoor.Window;
 // answer within the game; --services=URL goes to others, --services=off to nobody.
 _ = Task.Run(Json.Prepare);
 var board = args.SkipWhile(a => a != "--board").Skip(1).FirstOrDefault();
-var template = args.FirstOrDefault(
-    a => !a.StartsWith('-') && !a.Contains('=') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a));
+bool IsTemplate(string a) =>
+    !a.StartsWith('-') && !a.Contains('=') && !a.EndsWith(".png") && a != board && !LaunchArguments.IsLink(a);
+var template = args.FirstOrDefault(IsTemplate);
 var photo = args.FirstOrDefault(a => a.EndsWith(".png") && a != board);
-var ordinary = Path.Combine(
-    System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create),
-    "Glintmoor");
+var userData = System.Environment.GetFolderPath(
+    System.Environment.SpecialFolder.LocalApplicationData,
+    System.Environment.SpecialFolderOption.Create);
+var ordinary = Path.Combine(userData, "Glintmoor");
 var group = args.FirstOrDefault(static a => a.StartsWith("RunGroup=", StringComparison.OrdinalIgnoreCase))?.Split('=')[1];
 if (group != null && !PellorinSolverEnvironmentArgumentHandler.IsPlainName(group))
 {
@@ -65,15 +67,12 @@ world = new World(new WorldOptions
         GlintmoorServices.Address => services.Settings,
         _ => GlintmoorServices.SettingsAt(address),
     },
-    Built = Value("date") == null && Assembly.GetExecutingAssembly().GetCustomAttributes<AssemblyMetadataAttribute>()
-        .FirstOrDefault(static a => a.Key == "Built")?.Value is { } built
-        ? new DateTime(long.Parse(built, CultureInfo.InvariantCulture), DateTimeKind.Utc)
-        : default,
+    Built = WhenBuilt(),
     Seed = (ulong)System.Environment.TickCount64,
     Arguments = System.Environment.GetCommandLineArgs(),
 });
-world.Run(static () => Log.Written += static line => Console.WriteLine(
-    $"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}"));
+world.Run(static () => Log.Written += static line =>
+    Console.WriteLine($"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}"));
 if (photo == null) return GameWindow.Show(world, "Glintmoor", Begin, static () => Startup.FirstArt);
 world.Run(Begin);
 Studio.Run(studio =>
@@ -97,8 +96,18 @@ void Begin()
 
 string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];
 
+DateTime WhenBuilt()
+{
+    var marks = Assembly.GetExecutingAssembly().GetCustomAttributes<AssemblyMetadataAttribute>();
+    var built = marks.FirstOrDefault(static m => m.Key == "Built")?.Value;
+    if (built == null || Value("date") != null) return default;
+    return new(long.Parse(built, CultureInfo.InvariantCulture), DateTimeKind.Utc);
+}
+
 /// Also where a link leads there.
-static string Real(string folder) => Path.TrimEndingDirectorySeparator(Directory.Exists(folder)
-    && new DirectoryInfo(Path.TrimEndingDirectorySeparator(folder)).ResolveLinkTarget(returnFinalTarget: true) is { } end
-    ? end.FullName
-    : folder);
+static string Real(string folder)
+{
+    var link = new DirectoryInfo(Path.TrimEndingDirectorySeparator(folder));
+    var end = link.Exists ? link.ResolveLinkTarget(returnFinalTarget: true) : null;
+    return Path.TrimEndingDirectorySeparator(end?.FullName ?? folder);
+}

@@ -35,8 +35,8 @@ public sealed class HangWatch : IDisposable
             if (ticks != seen || ApplicationEvents.Current.IsPaused) (seen, still) = (ticks, 0);
             else still += LookEvery;
             if (still < Milliseconds || still >= Milliseconds + LookEvery) continue;
-            Preferences.SetString(ReportKey,
-                string.Create(CultureInfo.InvariantCulture, $"The game stood still for {still} ms after tick {ticks}."));
+            var report = string.Create(CultureInfo.InvariantCulture, $"The game stood still for {still} ms after tick {ticks}.");
+            Preferences.SetString(ReportKey, report);
         }
     }
 

@@ -89,9 +89,10 @@ sealed class DesktopStore : IStore
     void Deliver(Func<string, bool> which)
     {
         foreach (var (key, value) in book.Where(e => which(e.Key)).ToArray())
-            Delivered?.Invoke(key.StartsWith(Lasting, StringComparison.Ordinal)
-                ? new(key[Lasting.Length..], (string)value)
-                : new((string)value, key));
+        {
+            var isLasting = key.StartsWith(Lasting, StringComparison.Ordinal);
+            Delivered?.Invoke(isLasting ? new(key[Lasting.Length..], (string)value) : new((string)value, key));
+        }
     }
 
     /// What the book doesn't hold was never bought.

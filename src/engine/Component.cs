@@ -50,8 +50,8 @@ public abstract class Component : ILife
     {
         if (Object != null) throw new InvalidOperationException($"{GetType().Name} already belongs to {Object}.");
         Object = owner;
-        (Updates, LateUpdates) = kinds.GetOrAdd(GetType(),
-            static type => (Overrides(type, nameof(OnUpdate)), Overrides(type, nameof(OnLateUpdate))));
+        (Updates, LateUpdates) = kinds.GetOrAdd(GetType(), static type =>
+            (Overrides(type, nameof(OnUpdate)), Overrides(type, nameof(OnLateUpdate))));
     }
 
     static bool Overrides(Type type, string method)

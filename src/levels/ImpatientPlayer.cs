@@ -245,8 +245,8 @@ public sealed class ImpatientPlayer : IDisposable
     /// Anything that answers a click and isn't covered.
     void Press(Predicate<Element>? wanted = null)
     {
-        var found = world.Root.GetAllInChildren<Element>().FindAll(e =>
-            e.IsActive && Answers(e) && wanted?.Invoke(e) != false && FindAt(e.Bounds.Center) == e);
+        bool IsWanted(Element e) => e.IsActive && Answers(e) && wanted?.Invoke(e) != false && FindAt(e.Bounds.Center) == e;
+        var found = world.Root.GetAllInChildren<Element>().FindAll(IsWanted);
         if (found.Count > 0) Drag(found[hand.Next(found.Count)].Bounds.Center, null);
     }
 
@@ -310,9 +310,11 @@ public sealed class ImpatientPlayer : IDisposable
         lock (troubles) troubles.Add($"{trouble}. {lastSight} {GM.Pump.State} {string.Join("; ", busy)}");
     }
 
-    static string Describe() => $"{GM.Score} " + string.Concat(GM.Boards.Select(static b =>
+    static string Describe() => $"{GM.Score} {string.Concat(GM.Boards.Select(Describe))}";
+
+    static string Describe(Board b) =>
         $"{b.Piece?.PieceInstanceId} {b.PD?.ClassName} {b.PND?.ClassName} "
         + $"{b.Panel.Durability} {b.Panel.lampOn} {b.ShadedDurability} "
         + $"{b.Panel.GO?.Get<JamJar>()?.Durability} {b.Panel.GO?.Get<BurstCakePlate>()?.LitCount} "
-        + $"{b.Panel.GO?.Get<LavaCake>()?.Durability};"));
+        + $"{b.Panel.GO?.Get<LavaCake>()?.Durability};";
 }

@@ -99,8 +99,9 @@ public static class Legend
     static string Write(Dictionary<string, (int Kind, Has Has)> codes, Cell cell)
     {
         var isPlain = codes == pieces && cell is { Kind: 0, Color: 0 };
-        var (name, kind) = codes.First(c => c.Value.Kind == cell.Kind
-            && (isPlain || codes == panels || cell.Kind != 0 || c.Value.Has.HasFlag(Has.Color)));
+        bool IsMeant((int Kind, Has Has) code) =>
+            code.Kind == cell.Kind && (isPlain || codes == panels || cell.Kind != 0 || code.Has.HasFlag(Has.Color));
+        var (name, kind) = codes.First(c => IsMeant(c.Value));
         var color = kind.Has.HasFlag(Has.Color) && cell.Color > 0 ? ("?" + Colors)[cell.Color % 7].ToString() : "";
         return name + color + (kind.Has.HasFlag(Has.Number) && cell.Number > 0 ? cell.Number : "");
     }
@@ -118,10 +119,12 @@ public static class Legend
     }
 
     /// Sums of what levels hold stay far below the largest number there is.
-    public static int Number(string word) =>
-        !word.All(char.IsAsciiDigit) || word.Length == 0 ? throw new LevelException($"'{word}' is no number.")
-        : int.TryParse(word, NumberStyles.None, CultureInfo.InvariantCulture, out var number)
-            && number <= largest ? number : throw new LevelException($"'{word}' is too large.");
+    public static int Number(string word)
+    {
+        if (word.Length == 0 || !word.All(char.IsAsciiDigit)) throw new LevelException($"'{word}' is no number.");
+        var isRead = int.TryParse(word, NumberStyles.None, CultureInfo.InvariantCulture, out var number);
+        return isRead && number <= largest ? number : throw new LevelException($"'{word}' is too large.");
+    }
 
     const int largest = 1_000_000;
 }

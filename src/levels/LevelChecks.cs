@@ -212,44 +212,54 @@ public static class LevelChecks
         static string Unless(bool reachable, string why) => reachable ? "" : why;
         bool IsMixed(params int[] kinds) =>
             Panels(4) > 0 && level.specificBlockGenerate?.Where((kind, i) => i % 2 == 0 && kinds.Contains(kind)).Any() == true;
-        string Collected(string name, BLOCKER_TYPE type, params int[] kinds) =>
-            Unless(Pieces(kinds) >= level.blockers![(int)type]
-                || IsMixed(kinds)
-                || level.blockerInfos?.ElementAtOrDefault((int)type) is { enable: true, maxCount: > 0 },
-                $"the board has {Pieces(kinds)} of {level.blockers[(int)type]}, and no 'spawn {name}' brings more");
+        string Collected(string name, BLOCKER_TYPE type, params int[] kinds)
+        {
+            var (there, wanted) = (Pieces(kinds), level.blockers![(int)type]);
+            var comeLater = IsMixed(kinds) || level.blockerInfos?.ElementAtOrDefault((int)type) is { enable: true, maxCount: > 0 };
+            return Unless(there >= wanted || comeLater, $"the board has {there} of {wanted}, and no 'spawn {name}' brings more");
+        }
+        string Jewels(int color, int count) => level.normalProbability is { } weights && weights[color] == 0
+            ? "the header 'colors' leaves this colour out"
+            : Unless(count <= level.allowedMoves * mostJewels, "that's more than so many moves bring");
         if (level.isClearNormalBlockGame)
             for (var color = 0; color < 6; color++)
-                if (level.numToGet![color] is > 0 and var count)
-                    yield return ($"jewels {Legend.Colors[color]}", level.normalProbability is { } weights && weights[color] == 0
-                        ? "the header 'colors' leaves this colour out"
-                        : Unless(count <= level.allowedMoves * mostJewels, "that's more than so many moves bring"));
+                if (level.numToGet![color] is > 0 and var count) yield return ($"jewels {Legend.Colors[color]}", Jewels(color, count));
         if (level.isClearUnderLayerGame) yield return ("stones", Unless(level.backlayersCount > 0, "there are none"));
         if (level.isClearIncreaserGame) yield return ("smoke", Unless(level.SnowmanCount + Pieces(28) > 0, "there is none"));
         if (level.isClearCageGame) yield return ("cages", Unless(level.CageCount > 0, "there are none"));
         if (level.isClearIceBrickGame) yield return ("ice", Unless(level.IceBrickCount > 0, "there is none"));
         if (level.isClearMetalBrickGame) yield return ("metal", Unless(level.MetalBrickCount > 0, "there is none"));
         if (level.isClearColorMatchBlocker)
-            yield return ("coloredbooks", level.ColorMatchblockerCount == 0
+        {
+            var why = level.ColorMatchblockerCount == 0
                 ? "there are none"
-                : Unless(CanOpenBooks(level), "one has a colour that the header 'colors' leaves out"));
+                : Unless(CanOpenBooks(level), "one has a colour that the header 'colors' leaves out");
+            yield return ("coloredbooks", why);
+        }
         if (level.isClearMoveBombGame) yield return ("bombs", Unless(level.MoveBombCount > 0, "there are none"));
         if (level.isClearRandomChangerGame) yield return ("flasks", Unless(level.RandomChangerCount > 0, "there are none"));
         if (level.isClearSpiderWebGame) yield return ("curtains", Unless(level.SpiderWebCount > 0, "there are none"));
         if (level.isClearMagicScrollGame) yield return ("scrolls", Unless(Panels(Legend.Scroll) > 0, "there are none"));
         if (level.isClearFixedMultiBlocker)
-            yield return ("books", Unless(
-                Panels(Legend.Shelf) > 0 || Layers(level, 6) >= level.fixedMultiBlockerTargetCount,
-                $"the board has {Layers(level, 6)} of {level.fixedMultiBlockerTargetCount}, and no shelf"));
+        {
+            var (there, wanted) = (Layers(level, 6), level.fixedMultiBlockerTargetCount);
+            yield return ("books", Unless(Panels(Legend.Shelf) > 0 || there >= wanted, $"the board has {there} of {wanted}, and no shelf"));
+        }
         if (level.isClearClimberGame)
-            yield return ("butterflies", Unless(
-                Pieces(19) >= level.climberTargetCount || level.climberMaxOnScreen > 0 && level.climberSpawn is { Length: > 0 },
-                "more have to come, which takes a header 'spawn butterflies' and 'fly' among the marks"));
+        {
+            const string why = "more have to come, which takes a header 'spawn butterflies' and 'fly' among the marks";
+            var comeLater = level.climberMaxOnScreen > 0 && level.climberSpawn is { Length: > 0 };
+            yield return ("butterflies", Unless(Pieces(19) >= level.climberTargetCount || comeLater, why));
+        }
         if (level.isCollectSinkerGame && level.sinkers![0] > 0)
-            yield return ("keys", level.sinkerGoal is not { Length: > 0 }
+        {
+            var (there, wanted) = (Pieces(Legend.Key), level.sinkers[0]);
+            var comeLater = level.sinkerEnable || IsMixed(Legend.Key);
+            var why = level.sinkerGoal is not { Length: > 0 }
                 ? "nothing collects them; put 'key' among the marks"
-                : Unless(
-                    Pieces(Legend.Key) >= level.sinkers[0] || level.sinkerEnable || IsMixed(Legend.Key),
-                    $"the board has {Pieces(Legend.Key)} of {level.sinkers[0]}, and no 'spawn keys' brings more"));
+                : Unless(there >= wanted || comeLater, $"the board has {there} of {wanted}, and no 'spawn keys' brings more");
+            yield return ("keys", why);
+        }
         if (level.isCollectSinkerGame && level.sinkers![1] > 0) yield return ("gems", Unless(Panels(34) > 0, "there is no cushion"));
         if (!level.isClearBlockerGame) yield break;
         if (level.blockers![0] > 0) yield return ("compasses", Collected("compasses", BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE, 26, 27));

@@ -39,16 +39,16 @@ public sealed class LevelDesk(string folder) : ILevelTexts
             .OrderBy(t => t != LevelLibrary.Road)
             .ThenBy(t => t, StringComparer.Ordinal)
             .Append(LevelTexts.Drafts)
-            .Select(theme => new LevelShelf(theme,
-                theme switch
-                {
-                    LevelLibrary.Road => "The road",
-                    LevelLibrary.Weekends => "Weekends",
-                    LevelTexts.Drafts => "Drafts",
-                    _ => theme,
-                },
-                [.. Files(theme).Select(Headline)])),
+            .Select(theme => new LevelShelf(theme, TitleOf(theme), [.. Files(theme).Select(Headline)])),
     ];
+
+    static string TitleOf(string theme) => theme switch
+    {
+        LevelLibrary.Road => "The road",
+        LevelLibrary.Weekends => "Weekends",
+        LevelTexts.Drafts => "Drafts",
+        _ => theme,
+    };
 
     static (int, string) Headline(string file)
     {

@@ -148,10 +148,11 @@ static class LevelHeaders
 
     static void TakeFlask(Level.GameData level, string[] words)
     {
-        var weights = new int[MysteryHelper.OutTypeCount];
-        var pairs = Pairs(words, name => Enum.TryParse<MysteryHelper.OutTypeName>(name, true, out var outcome)
+        static int Outcome(string name) => Enum.TryParse<MysteryHelper.OutTypeName>(name, true, out var outcome)
             ? (int)outcome
-            : throw new LevelException($"No flask gives '{name}'.")).ToArray();
+            : throw new LevelException($"No flask gives '{name}'.");
+        var weights = new int[MysteryHelper.OutTypeCount];
+        var pairs = Pairs(words, Outcome).ToArray();
         for (var i = 0; i < pairs.Length; i += 2) weights[pairs[i]] = pairs[i + 1];
         level.randomchangerConvertProbability = weights;
     }
@@ -162,10 +163,10 @@ static class LevelHeaders
         return words.Select((word, i) => i % 2 == 0 ? first(word) : Legend.Number(word));
     }
 
-    static int[] Columns(string[] words) =>
-        [.. words.Select(w => Legend.Number(w) is >= 1 and <= 9 and var column
-            ? column - 1
-            : throw new LevelException("Columns go from 1 to 9."))];
+    static int[] Columns(string[] words) => [.. words.Select(Column)];
+
+    static int Column(string word) =>
+        Legend.Number(word) is >= 1 and <= 9 and var column ? column - 1 : throw new LevelException("Columns go from 1 to 9.");
 
     static int Number(string[] words, int at) =>
         at < words.Length ? Legend.Number(words[at]) : throw new LevelException("A number is missing.");

@@ -22,9 +22,10 @@ public sealed class LevelLibrary
     public static LevelLibrary Read(string folder)
     {
         var library = new LevelLibrary(folder);
-        foreach (var theme in Directory.GetDirectories(folder).OrderBy(f => Path.GetFileName(f) != Road)
-            .ThenBy(f => f, StringComparer.Ordinal))
-            library.ReadTheme(theme);
+        var themes = Directory.GetDirectories(folder)
+            .OrderBy(static f => Path.GetFileName(f) != Road)
+            .ThenBy(static f => f, StringComparer.Ordinal);
+        foreach (var theme in themes) library.ReadTheme(theme);
         if (library.Themes.Count == 0) library.Errors.Add($"{folder}: error LEVEL: There are no levels.");
         return library;
     }
@@ -89,11 +90,12 @@ public sealed class LevelLibrary
             challengeThemes = challenges,
         };
         var catalogue = Pack(root, target);
-        var boards = Themes.SelectMany(
-            t => t.Levels.Select((level, i) => (LevelDataLoader.FileOf(Set, t.Theme.id!, i + 1), DataBuilder.Encode(level.Board))));
-        Replace(target,
-            $"AssetBundle/Android/{LevelDataLoader.Bundle}",
-            AssetBundle.Pack([($"{LevelDataLoader.Folder}Root.{Set}.bin.bytes", catalogue), .. boards]));
+        var boards =
+            from theme in Themes
+            from level in theme.Levels.Index()
+            select (LevelDataLoader.FileOf(Set, theme.Theme.id!, level.Index + 1), DataBuilder.Encode(level.Item.Board));
+        var bundle = AssetBundle.Pack([($"{LevelDataLoader.Folder}Root.{Set}.bin.bytes", catalogue), .. boards]);
+        Replace(target, $"AssetBundle/Android/{LevelDataLoader.Bundle}", bundle);
         Replace(target, "resources/Data.Root.bin.bytes", catalogue);
         Replace(target, $"resources/Data.Root.{Set}.bin.bytes", catalogue);
         var versions = new AssetBundleVersionCatalog

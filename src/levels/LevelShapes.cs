@@ -114,12 +114,12 @@ public static class LevelShapes
     public static void PutPlate(Level.GameData level, int root, bool clockwise)
     {
         int[] parts = [root - 8, root - 9, root, root + 1];
+        var plate = clockwise ? IMAGE_TYPE.PLATE_CLOCKWISE : IMAGE_TYPE.PLATE_COUNTERCLOCKWISE;
         for (var p = 0; p < 4; p++)
         {
-            var (a, b) = ((DIRECTION)p, (DIRECTION)((p + 1) % 4));
-            Put(level, parts[p], TYPE.MIDDLE, clockwise ? a : b, clockwise ? b : a,
-                clockwise ? IMAGE_TYPE.PLATE_CLOCKWISE : IMAGE_TYPE.PLATE_COUNTERCLOCKWISE,
-                0);
+            var (here, next) = ((DIRECTION)p, (DIRECTION)((p + 1) % 4));
+            var (from, to) = clockwise ? (here, next) : (next, here);
+            Put(level, parts[p], TYPE.MIDDLE, from, to, plate, 0);
         }
     }
 

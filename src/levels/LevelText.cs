@@ -129,9 +129,10 @@ public sealed class LevelText
             if (codes.Length != 9)
             {
                 cells.Remove(name);
-                Complain(Math.Min(line, text.Length - 1), new(codes.Length == 0
+                var fault = codes.Length == 0
                     ? $"Row {row + 1} of the {name} is missing: a grid has nine rows, without an empty line."
-                    : $"Row {row + 1} of the {name} has {codes.Length} cells, not 9.", name));
+                    : $"Row {row + 1} of the {name} has {codes.Length} cells, not 9.";
+                Complain(Math.Min(line, text.Length - 1), new(fault, name));
                 // An empty line between its rows doesn't end it.
                 bool GoesOn() => Codes(line).Length > 0 || line + 1 < text.Length && Codes(line + 1).Length == 9;
                 while (line < text.Length && GoesOn()) line++;

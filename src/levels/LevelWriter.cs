@@ -52,11 +52,10 @@ public static class LevelWriter
         if (text.Count > 0 && !hasStars && !lines.SequenceEqual(text) && now.TryGetValue("stars", out var stars))
             lines.Insert(foot, Line("stars", stars));
         foreach (var grid in LevelText.grids.Where(g => !found.Contains(g) && cells[g].Any(c => c != ".")))
-            lines.AddRange([
-                "",
-                grid,
-                .. Rows(grid == "panels" ? cells[grid] : [.. cells[grid].Select((c, i) => cells["panels"][i] == "-" ? "-" : c)]),
-            ]);
+        {
+            string[] codes = grid == "panels" ? cells[grid] : [.. cells[grid].Select((c, i) => cells["panels"][i] == "-" ? "-" : c)];
+            lines.AddRange(["", grid, .. Rows(codes)]);
+        }
         return [.. lines];
     }
 
@@ -110,12 +109,9 @@ public static class LevelWriter
             ["panels"] = All(i => Panel(board, i)),
             ["pieces"] = All(i => Piece(board, i)),
             ["stones"] = All(i => board.backlayers![i] < 0 ? "." : $"{board.backlayers[i] + 1}"),
-            ["portals"] = All(
-                i => board.portalTypes?[i] is > 0 and var type ? $"{(type == 1 ? 'i' : 'o')}{board.portalIndices?[i] ?? 0}" : "."),
+            ["portals"] = All(i => Portal(board, i)),
             ["belts"] = All(i => Belt(board.conveyorInfos![i])),
-            ["scrolls"] = All(i => board.panels![i] == Legend.Scroll && board.magicScrollInfos?[i] is { Length: > 0 } scroll
-                ? LevelShapes.Arrow((int)InfoText.Read<MagicScrollPanel.Info>(scroll)!.Dir)
-                : "."),
+            ["scrolls"] = All(i => Scroll(board, i)),
             ["marks"] = All(i => marks.GetValueOrDefault(i, ".")),
         };
     }
@@ -127,10 +123,21 @@ public static class LevelWriter
         var kind => Legend.WritePanel(new(kind, board.colors![i], board.strengths![i])),
     };
 
-    static string Piece(Level.GameData board, int i) =>
-        board.startPieces?[i] == false ? "0" : Legend.WritePiece(new(board.pieces![i],
-            Legend.HasColor(board.panels![i]) ? 0 : board.colors![i],
-            board.fallBackTime?[i] ?? 0));
+    static string Piece(Level.GameData board, int i)
+    {
+        if (board.startPieces?[i] == false) return "0";
+        var color = Legend.HasColor(board.panels![i]) ? 0 : board.colors![i];
+        return Legend.WritePiece(new(board.pieces![i], color, board.fallBackTime?[i] ?? 0));
+    }
+
+    static string Portal(Level.GameData board, int i) =>
+        board.portalTypes?[i] is > 0 and var type ? $"{(type == 1 ? 'i' : 'o')}{board.portalIndices?[i] ?? 0}" : ".";
+
+    static string Scroll(Level.GameData board, int i)
+    {
+        if (board.panels![i] != Legend.Scroll || board.magicScrollInfos?[i] is not { Length: > 0 } scroll) return ".";
+        return LevelShapes.Arrow((int)InfoText.Read<MagicScrollPanel.Info>(scroll)!.Dir);
+    }
 
     static string Belt(string text)
     {
@@ -159,10 +166,11 @@ public static class LevelWriter
         Say("author", board.author ?? "", !string.IsNullOrEmpty(board.author));
         Say("moves", $"{board.allowedMoves}");
         if (board.normalProbability is { } weights)
-            Say("colors",
-                string.Join(' ', weights.Select((w, c) => w == LevelHeaders.EvenWeight ? $"{Legend.Colors[c]}" : $"{Legend.Colors[c]}{w}")
-                    .Where((_, c) => weights[c] > 0)),
-                weights.Any(w => w != OtherwiseWeight));
+        {
+            var colors = weights.Index().Where(static w => w.Item > 0).Select(static w =>
+                w.Item == LevelHeaders.EvenWeight ? $"{Legend.Colors[w.Index]}" : $"{Legend.Colors[w.Index]}{w.Item}");
+            Say("colors", string.Join(' ', colors), weights.Any(static w => w != OtherwiseWeight));
+        }
         foreach (var (goal, count) in Goals(board)) Say($"goal {goal}", count);
         Say("stars", string.Join(' ', board.scoreToReach ?? []), board.scoreToReach?.Length > 0);
         Say(board.isSuperHardLevel ? "superhard" : "hard", "", board.isHardLevel || board.isSuperHardLevel);
@@ -178,15 +186,17 @@ public static class LevelWriter
         Say("fuse", $"{board.defaultFallBackTime}", board.defaultFallBackTime > 0);
         var mixed = board.specificBlockGenerate ?? [];
         Say("mix", string.Join(' ', mixed.Select((n, i) => i % 2 == 0 ? Legend.WritePiece(new(n)) : $"{n}")), mixed.Length > 1);
-        var potions = board.randomchangerConvertProbability;
-        Say("flask",
-            string.Join(' ', potions?.Select((w, i) => $"{(MysteryHelper.OutTypeName)i} {w}").Where((_, i) => potions[i] > 0) ?? []),
-            potions?.Any(w => w != MysteryHelper.DefaultProbability) == true);
+        if (board.randomchangerConvertProbability is { } potions)
+        {
+            var given = potions.Index().Where(static p => p.Item > 0);
+            var outcomes = given.Select(static p => $"{(MysteryHelper.OutTypeName)p.Index} {p.Item}");
+            Say("flask", string.Join(' ', outcomes), potions.Any(static w => w != MysteryHelper.DefaultProbability));
+        }
         var (grown, color) = (board.blockSpreaderGeneratePiece, board.blockSpreaderGenerateColor);
         Say("tree", Legend.WritePiece(new(grown, color == 6 ? 0 : color + 1)), grown > 0 || color > 0);
         foreach (var (name, value) in LevelRest.Write(board))
-            Say($"rule {name}", value,
-                name != nameof(board.easyProbability) || !board.easyProbability!.SequenceEqual(board.normalProbability ?? []));
+            if (name != nameof(board.easyProbability) || !board.easyProbability!.SequenceEqual(board.normalProbability ?? []))
+                Say($"rule {name}", value);
         return headers;
     }
 
@@ -194,10 +204,16 @@ public static class LevelWriter
     {
         foreach (var (has, goal) in new[]
         {
-            (board.isClearUnderLayerGame, "stones"), (board.isClearIncreaserGame, "smoke"),
-            (board.isClearCageGame, "cages"), (board.isClearIceBrickGame, "ice"), (board.isClearMetalBrickGame, "metal"),
-            (board.isClearColorMatchBlocker, "coloredbooks"), (board.isClearMoveBombGame, "bombs"),
-            (board.isClearRandomChangerGame, "flasks"), (board.isClearSpiderWebGame, "curtains"), (board.isClearMagicScrollGame, "scrolls"),
+            (board.isClearUnderLayerGame, "stones"),
+            (board.isClearIncreaserGame, "smoke"),
+            (board.isClearCageGame, "cages"),
+            (board.isClearIceBrickGame, "ice"),
+            (board.isClearMetalBrickGame, "metal"),
+            (board.isClearColorMatchBlocker, "coloredbooks"),
+            (board.isClearMoveBombGame, "bombs"),
+            (board.isClearRandomChangerGame, "flasks"),
+            (board.isClearSpiderWebGame, "curtains"),
+            (board.isClearMagicScrollGame, "scrolls"),
         })
             if (has) yield return (goal, "");
         if (board.isClearFixedMultiBlocker) yield return ("books", $"{board.fixedMultiBlockerTargetCount}");

@@ -26,8 +26,8 @@ static class Measuring
             var (two, three) = series.Stars(moves, level.Board.scoreToReach!);
             var (still, row, leftovers) = series.Pace(moves);
             var lost = string.Join(", ", series.LostBy(moves).Where(g => g.Share > 0).Select(g => $"{g.Goal} {g.Share:P0}"));
-            var asleep = string.Concat(
-                series.Asleep(moves).Where(static s => s.Share >= .1).Select(static s => $", {s.Kind} asleep {s.Share:P0}"));
+            var sleepers = series.Asleep(moves).Where(static s => s.Share >= .1);
+            var asleep = string.Concat(sleepers.Select(static s => $", {s.Kind} asleep {s.Share:P0}"));
             Console.WriteLine(
                 $"{Label(level),-8}{series.WinsWith(moves),5:P0} {level.Wish.Wins,5:P0} {moves,5} {series.MovesLeft(moves),6:F1} "
                 + $"{series.Shuffles(moves),8:F2} {series.Hopeless,9:P0} {series.Exploded(moves),9:P0} {series.Close(moves),8:P0} "
@@ -121,10 +121,11 @@ static class Measuring
     static string Label(LevelText level) => Path.GetFileNameWithoutExtension(level.File);
 
     /// The levels of a theme, each once.
-    public static LevelText[] Theme(string name) =>
-    [
-        .. LevelLibrary.Read(Assets.Folder("levels")).Themes.FirstOrDefault(t => t.Theme.id == name).Levels?.DistinctBy(l => l.File) ?? [],
-    ];
+    public static LevelText[] Theme(string name)
+    {
+        var levels = LevelLibrary.Read(Assets.Folder("levels")).Themes.FirstOrDefault(t => t.Theme.id == name).Levels;
+        return [.. levels?.DistinctBy(l => l.File) ?? []];
+    }
 
     /// "21", "1-20", "summerchallenge/1-15", or files.
     static IEnumerable<LevelText> Choose(Arguments said)

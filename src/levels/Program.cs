@@ -69,12 +69,14 @@ static int Make(Arguments said, Action<Maker, int[], Arguments> make)
 {
     if (said.Words.Length == 0) throw new LevelException("Which levels? '140-160', or some numbers.");
     foreach (var theme in said.Words.Select(Arguments.Levels).GroupBy(w => w.Theme))
-        make(
-            new Maker(
-                Path.Combine(AppContext.BaseDirectory, "drawings"), theme.Key,
-                said.Number("--cores", System.Environment.ProcessorCount), said.Number("--seed", 1)),
-            [.. theme.SelectMany(w => w.Numbers)],
-            said);
+    {
+        var maker = new Maker(
+            Path.Combine(AppContext.BaseDirectory, "drawings"),
+            theme.Key,
+            said.Number("--cores", System.Environment.ProcessorCount),
+            said.Number("--seed", 1));
+        make(maker, [.. theme.SelectMany(w => w.Numbers)], said);
+    }
     return 0;
 }
 

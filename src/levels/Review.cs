@@ -122,8 +122,9 @@ public sealed class Review
         var text = File.ReadAllLines(level.File);
         foreach (var goal in level.Goals.Distinct().Where(g => g != "jewels"))
         {
-            var alone = LevelText.Read(level.File, [.. text.Where(line =>
-                line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries) is not ["goal", var other, ..] || other == goal)]).Board;
+            bool IsOther(string line) =>
+                line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries) is ["goal", var other, ..] && other != goal;
+            var alone = LevelText.Read(level.File, [.. text.Where(line => !IsOther(line))]).Board;
             alone.allowedMoves = leastOfGoal;
             if (Series.Play(alone, plays, seed, patience: leastOfGoal).WinsWith(leastOfGoal) > .5)
                 yield return $"{goal} are over after {leastOfGoal} moves";

@@ -45,8 +45,8 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     /// Each game is decided by the level and its seed alone.
     /// Only with bonus time are the scores those that players see.
     public static Series Play(
-        Level.GameData level, int plays, int firstSeed = 1, bool withBonus = false, int cores = -1, int patience = Patience,
-        bool isNewcomer = false)
+        Level.GameData level, int plays, int firstSeed = 1, bool withBonus = false,
+        int cores = -1, int patience = Patience, bool isNewcomer = false)
     {
         var (board, games) = (DataBuilder.Encode(level), new PlayedGame[plays]);
         List<LevelGoal> goals = [];
@@ -239,8 +239,10 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     public double LostByJewels(int moves)
     {
         var lost = Lost(moves);
-        return lost.Length == 0 ? 0 : (double)lost.Count(g => !HasExploded(g, moves)
-            && !goals.Index().Any(goal => !goal.Item.StartsWith("jewels") && Decides(g, moves, goal.Index))) / lost.Length;
+        if (lost.Length == 0) return 0;
+        bool HangsOnMore(PlayedGame game) =>
+            goals.Index().Any(goal => !goal.Item.StartsWith("jewels") && Decides(game, moves, goal.Index));
+        return (double)lost.Count(g => !HasExploded(g, moves) && !HangsOnMore(g)) / lost.Length;
     }
 
     bool Decides(PlayedGame game, int moves, int goal)
@@ -277,8 +279,10 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     }
 
     /// Moves that began with nothing of what was asked for on the board, and brought nothing of it either.
-    public double Idle(int moves) => games.Average(g => Enumerable.Range(0, Math.Min(moves, g.Open.Count - 1))
-        .Count(move => g.Places[move] == 0 && g.Open[move].SequenceEqual(g.Open[move + 1])));
+    public double Idle(int moves) => games.Average(g => IdleMoves(g, Math.Min(moves, g.Open.Count - 1)));
+
+    static int IdleMoves(PlayedGame game, int moves) =>
+        Enumerable.Range(0, moves).Count(move => game.Places[move] == 0 && game.Open[move].SequenceEqual(game.Open[move + 1]));
 
     /// The cell on which most of the lost games hung, and their part. Where several were left, each counts in part.
     public (int Row, int Column, double Share) Last(int moves)
@@ -292,10 +296,13 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     }
 
     /// How many seconds the board takes after a move before the next is possible.
-    public double Wait(int moves) => games.SelectMany(
-        g => g.Begun.Take(moves).Zip(g.Begun.Take(moves).Skip(1), static (one, next) => (double)(next - one) / ticksASecond))
-        .DefaultIfEmpty()
-        .Average();
+    public double Wait(int moves) => games.SelectMany(g => Waits(g, moves)).DefaultIfEmpty().Average();
+
+    static IEnumerable<double> Waits(PlayedGame game, int moves)
+    {
+        var begun = game.Begun.Take(moves);
+        return begun.Zip(begun.Skip(1), static (one, next) => (double)(next - one) / ticksASecond);
+    }
 
     /// Taps, cases, lamps and moulds: in how many games none of them had its moment.
     public IEnumerable<(string Kind, double Share)> Asleep(int moves) =>

@@ -5,9 +5,10 @@ using Glintmoor.Services.Foundation;
 
 // The game's services for several games on this machine: --port=NUMBER, --data=FOLDER for what they keep.
 string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];
-var folder = Path.GetFullPath(Value("data") ?? Path.Combine(
-    System.Environment.GetFolderPath(System.Environment.SpecialFolder.LocalApplicationData, System.Environment.SpecialFolderOption.Create),
-    "Glintmoor-services"));
+static string Home() => System.Environment.GetFolderPath(
+    System.Environment.SpecialFolder.LocalApplicationData,
+    System.Environment.SpecialFolderOption.Create);
+var folder = Path.GetFullPath(Value("data") ?? Path.Combine(Home(), "Glintmoor-services"));
 var (keyFile, noticeKeyFile) = (Path.Combine(folder, "private", "payload.key"), Path.Combine(folder, "private", "notices.key"));
 PlayerFolder.Make(folder);
 PlayerFolder.Make(Path.GetDirectoryName(keyFile)!);
@@ -39,11 +40,12 @@ Console.WriteLine($"\nTo spoil the next answers, type one of {faults}, and if yo
 _ = Task.Run(() =>
 {
     while (Console.ReadLine() is { } line)
-        if (line.Split(' ', StringSplitOptions.RemoveEmptyEntries) is [var kind, .. var rest]
-                && Enum.TryParse<Fault>(kind, true, out var fault))
-            services.Faults.Next(fault,
-                rest.ElementAtOrDefault(0) ?? "/",
-                int.TryParse(rest.ElementAtOrDefault(1), out var times) ? times : 1);
+    {
+        var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        if (words.Length == 0 || !Enum.TryParse<Fault>(words[0], true, out var fault)) continue;
+        var times = int.TryParse(words.ElementAtOrDefault(2), out var said) ? said : 1;
+        services.Faults.Next(fault, words.ElementAtOrDefault(1) ?? "/", times);
+    }
 });
 await server.Ended;
 return 0;

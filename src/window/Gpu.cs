@@ -135,11 +135,12 @@ sealed class Gpu : IDisposable
                 ? new Matrix3x2(1 / fit.Scale, 0, 0, 1 / fit.Scale, -fit.Left / fit.Scale, -fit.Bottom / fit.Scale)
                 : new Matrix3x2(1 / fit.Scale, 0, 0, -1 / fit.Scale, -fit.Left / fit.Scale, (fit.Height - fit.Bottom) / fit.Scale);
             var m = toStage * mask.StageToShape;
-            var unit = mask.Region.Page.Unit;
+            var region = mask.Region;
+            var unit = region.Page.Unit;
+            var place = new XVector4(region.X * unit.X, region.Y * unit.Y, region.Width * unit.X, region.Height * unit.Y);
             special.Parameters["Across"].SetValue(new XVector4(m.M11, m.M21, m.M31, 0));
             special.Parameters["Down"].SetValue(new XVector4(m.M12, m.M22, m.M32, 0));
-            special.Parameters["Place"].SetValue(new XVector4(
-                mask.Region.X * unit.X, mask.Region.Y * unit.Y, mask.Region.Width * unit.X, mask.Region.Height * unit.Y));
+            special.Parameters["Place"].SetValue(place);
         }
         special.CurrentTechnique.Passes[0].Apply();
         if (mask != null) device.Textures[1] = Upload(mask.Region.Page);

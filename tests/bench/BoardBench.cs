@@ -115,7 +115,8 @@ static class BoardBench
         var before = GC.GetAllocatedBytesForCurrentThread();
         var start = Stopwatch.GetTimestamp();
         for (var i = 0; i < count; i++) AnalyticsHelper.LogEvent("bench", "a text", i, 1.5);
-        Program.Print("reporting an event",
+        Program.Print(
+            "reporting an event",
             Stopwatch.GetElapsedTime(start).TotalMilliseconds / count,
             (GC.GetAllocatedBytesForCurrentThread() - before) / count);
     }

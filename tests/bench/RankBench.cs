@@ -49,8 +49,11 @@ static class RankBench
                 times.Max(), bytes / times.Count);
         }
 
-        TableView? Shown() => world.Root.GetAllInChildren<LeaderboardRoot>().FirstOrDefault()?.Object.GetAllInChildren<TableView>()
-            .FirstOrDefault(static t => t.IsActive);
+        TableView? Shown()
+        {
+            var board = world.Root.GetAllInChildren<LeaderboardRoot>().FirstOrDefault();
+            return board?.Object.GetAllInChildren<TableView>().FirstOrDefault(static t => t.IsActive);
+        }
 
         double Draw()
         {

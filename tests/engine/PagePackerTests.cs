@@ -17,10 +17,12 @@ public sealed class PagePackerTests
                     Assert.All(news, p => Assert.True(
                         p.X >= 0 && p.Y >= 0 && p.X + p.Width <= page.Width && p.Y + p.Height <= page.Height,
                         $"{size} x {height}: {p.X} {p.Y} {p.Width} {p.Height}"));
-                    Assert.DoesNotContain(news, a => news.Any(b => a != b
-                        && a.X < b.X + b.Width && b.X < a.X + a.Width
-                        && a.Y < b.Y + b.Height && b.Y < a.Y + a.Height));
+                    Assert.DoesNotContain(news, a => news.Any(b => a != b && Meet(a, b)));
                 }
             }
     }
+
+    static bool Meet(Page.Patch a, Page.Patch b) =>
+        a.X < b.X + b.Width && b.X < a.X + a.Width
+        && a.Y < b.Y + b.Height && b.Y < a.Y + a.Height;
 }

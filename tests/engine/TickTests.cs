@@ -64,8 +64,12 @@ public class TickTests
             SceneObject.DestroyNow(parent);
             Assert.False(child.Exists());
         });
-        Assert.Equal(["child wakes", "child on", "parent wakes", "parent on", "parent off", "child off", "child on", "parent on",
-            "parent off", "child off", "child ends", "parent ends"], lines);
+        string[] life =
+        [
+            "child wakes", "child on", "parent wakes", "parent on", "parent off", "child off",
+            "child on", "parent on", "parent off", "child off", "child ends", "parent ends",
+        ];
+        Assert.Equal(life, lines);
     }
 
     [Fact]

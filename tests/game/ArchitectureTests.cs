@@ -172,7 +172,8 @@ public partial class ArchitectureTests
     {
         try
         {
-            return method.Module.ResolveMember(token,
+            return method.Module.ResolveMember(
+                token,
                 method.DeclaringType?.GetGenericArguments(),
                 method.IsGenericMethod ? method.GetGenericArguments() : null);
         }

@@ -15,8 +15,8 @@ public class AccountTests
         Assert.Equal("success", (string?)first.Ask("/torvane/LinkSocialId", identity)["result"]);
         var found = second.Ask("/torvane/GetSocialId", identity);
         Assert.Equal(one, (string?)found["userId"]);
-        Assert.Equal("success",
-            (string?)second.Ask("/torvane/Login", new { userId = one, password = (string?)found["password"] })["result"]);
+        var login = new { userId = one, password = (string?)found["password"] };
+        Assert.Equal("success", (string?)second.Ask("/torvane/Login", login)["result"]);
 
         Assert.Equal("failure", (string?)second.Ask("/torvane/LinkSocialId", identity)["result"]);
         Assert.Equal("success", (string?)second.Ask("/torvane/LinkSocialId", identity with { previousId = one })["result"]);
@@ -43,9 +43,8 @@ public class AccountTests
                 // Who comes second is turned away, and takes nobody's state for damaged.
                 using var late = new GlintmoorServices(new ServicesOptions { Folder = folder });
                 Assert.Throws<HttpRequestException>(late.Open);
-                Assert.DoesNotContain(password, string.Concat(Directory.GetFiles(folder, "*", SearchOption.AllDirectories)
-                    .Where(static f => !f.EndsWith("running"))
-                    .Select(ReadOpen)));
+                var files = Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Where(static f => !f.EndsWith("running"));
+                Assert.DoesNotContain(password, string.Concat(files.Select(ReadOpen)));
             }
             Assert.Empty(Directory.GetFiles(Path.Combine(folder, "services"), "*.unreadable"));
             foreach (var file in Directory.GetFiles(Path.Combine(folder, "services"), "*.db"))

@@ -33,14 +33,15 @@ public sealed class ChestTests : IDisposable
         public string Open(int box, string? week = null) => Result(Ask("getReward", week, new { tier = 1, reward = $"box{box}" }));
         public string Take(int place, string? week = null) => Result(Ask("getContributionReward", week, new { ranking = $"{place}" }));
 
-        public void Leave() => Assert.Equal("success",
-            Result(client.Ask("/vantle/teams/members/delete", new { targetUserId = id, teamId = Team, deleteType = "Leave" })));
+        public void Leave() => Change("delete", new { targetUserId = id, teamId = Team, deleteType = "Leave" });
+
         public void Join(string other)
         {
-            Assert.Equal("success",
-                Result(client.Ask("/vantle/teams/members/create", new { teamId = other, name = "Somebody", score1 = 60 })));
+            Change("create", new { teamId = other, name = "Somebody", score1 = 60 });
             Team = other;
         }
+
+        void Change(string what, object who) => Assert.Equal("success", Result(client.Ask("/vantle/teams/members/" + what, who)));
     }
 
     /// In the team of that name, or in a new one.
@@ -61,11 +62,12 @@ public sealed class ChestTests : IDisposable
             })["teamId"]!;
         else
         {
+            static bool IsOpen(JsonNode? t) =>
+                (string)t!["type"]! == "Open" && (int)t["memberCount"]! < 30 && (int)t["requiredLevel"]! <= 60;
             var found = client.Ask("/vantle/teams/list", new { country = "SE", search = team })["teams"]!.AsArray();
-            team = (string)found.First(
-                t => (string)t!["type"]! == "Open" && (int)t["memberCount"]! < 30 && (int)t["requiredLevel"]! <= 60)!["_id"]!;
-            Assert.Equal("success",
-                (string?)client.Ask("/vantle/teams/members/create", new { teamId = team, name = player, score1 = 60 })["result"]);
+            team = (string)found.First(IsOpen)!["_id"]!;
+            var entry = new { teamId = team, name = player, score1 = 60 };
+            Assert.Equal("success", (string?)client.Ask("/vantle/teams/members/create", entry)["result"]);
         }
         return new(client, id, team);
     }

@@ -19,8 +19,8 @@ public class LocalServerTests
         await server.Start();
         // A busy machine lets one wait; whoever goes on meanwhile is cut off.
         using var http = new HttpClient(new SocketsHttpHandler { Expect100ContinueTimeout = TimeSpan.FromMinutes(1) });
-        using var request = new HttpRequestMessage(HttpMethod.Post,
-            server.Address + "/torvane/Login") { Content = new StringContent(new string(' ', length - 2) + "{}") };
+        using var request = new HttpRequestMessage(HttpMethod.Post, server.Address + "/torvane/Login");
+        request.Content = new StringContent(new string(' ', length - 2) + "{}");
         request.Headers.ExpectContinue = true;
         if (header != "") request.Headers.Add(header, value);
         using var reply = await http.SendAsync(request);

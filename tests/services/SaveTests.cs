@@ -39,15 +39,15 @@ public sealed class SaveTests : IDisposable
     [Fact]
     public void A_save_comes_back_as_it_was_sent()
     {
+        const string records =
+            "clientData[walletdata]=%5b%22coin%22%2c40%5d&clientData[usergamedata]=+%c3%b6%2b%26+&clientData[userleveldata@0]=";
         Assert.Equal("firstSync", (string?)Compare("a", "NONE")["result"]);
-        var stamp = Replace("a", "NONE",
-            "clientData[walletdata]=%5b%22coin%22%2c40%5d&clientData[usergamedata]=+%c3%b6%2b%26+&clientData[userleveldata@0]=");
+        var stamp = Replace("a", "NONE", records);
         Assert.Equal(
             """{"walletdata":"[\"coin\",40]","usergamedata":" ö+& ","userleveldata@0":""}""",
             Text(Compare("a", stamp)["serverData"]!));
-        Assert.Equal("No Need for Data Sync", (string?)Send("/ReplaceDataIfNotEqual",
-            $"deviceId=a&lastUpdatedAt={stamp}&clientData[walletdata]=%5b%22coin%22%2c40%5d&clientData[usergamedata]=+%c3%b6%2b%26+&"
-                + $"clientData[userleveldata@0]=")["result"]);
+        var again = Send("/ReplaceDataIfNotEqual", $"deviceId=a&lastUpdatedAt={stamp}&{records}");
+        Assert.Equal("No Need for Data Sync", (string?)again["result"]);
         Assert.Equal("success", (string?)Send("/UpdateData", "deviceId=a&maps[userleveldata@0]=2&maps[userleveldata@1]=3")["result"]);
         Assert.Equal(
             """{"walletdata":"[\"coin\",40]","usergamedata":" ö+& ","userleveldata@0":"2","userleveldata@1":"3"}""",
@@ -86,16 +86,16 @@ public sealed class SaveTests : IDisposable
     public void Nobody_reads_or_ends_what_isnt_his()
     {
         Replace("a", "NONE", "clientData[x]=1");
-        client.Ask("/vuzoduru/Update",
-            new { intDataMap = new { stars = 3 }, floatDataMap = new { part = .1f }, stringDataMap = new { name = "" } });
+        var values = new { intDataMap = new { stars = 3 }, floatDataMap = new { part = .1f }, stringDataMap = new { name = "" } };
+        client.Ask("/vuzoduru/Update", values);
         Assert.Equal("""{"stars":3}|{"part":0.1}|{"name":""}""", Values());
         client.Ask("/vuzoduru/Update", new { intDataMap = new { moons = 1 } });
         Assert.Equal("""{"stars":3,"moons":1}|{"part":0.1}|{"name":""}""", Values());
 
         using var other = new Client(services);
         other.SignUp();
-        Assert.Equal("firstSync",
-            (string?)other.Ask("/fennick/LoadDataIfNotEqual", new { deviceId = "a", lastUpdatedAt = "NONE" })["result"]);
+        var device = new { deviceId = "a", lastUpdatedAt = "NONE" };
+        Assert.Equal("firstSync", (string?)other.Ask("/fennick/LoadDataIfNotEqual", device)["result"]);
         other.Key = client.Key![..^1] + "g";
         Assert.Equal("Invalid authentication credentials", (string?)other.Ask("/vuzoduru/Read")["reason"]);
 

@@ -43,7 +43,8 @@ public class StarRaceTests
             for (; at < end.AddHours(3); at = at.AddHours(1))
             {
                 var ranks = tables.Look(table, at);
-                Assert.All(ranks.Entries,
+                Assert.All(
+                    ranks.Entries,
                     e => Assert.True(e.Stars >= last.GetValueOrDefault(e.Index, 1) && e.Updated <= (at < end ? at : end)));
                 last = ranks.Entries.ToDictionary(static e => e.Index, static e => e.Stars);
             }

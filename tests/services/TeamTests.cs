@@ -66,10 +66,8 @@ public sealed class TeamTests : IDisposable
         // A no reaches him at once.
         var closed = IdOf(ada, "Grandma's Table");
         Assert.Equal(("success", "Awaiting"), (ada.Try("/teams/members/create", Entry(closed)), State(ada)));
-        Assert.Equal((closed, ada.Id), ((string?, string?))Listen(ada, 50)
-            .Where(static n => (string?)n[0] == "chat")
-            .Select(static n => ((string?)n[1]!["teamId"], (string?)n[1]!["userId"]))
-            .Single());
+        var news = Assert.Single(Listen(ada, 50), static n => (string?)n[0] == "chat")[1]!;
+        Assert.Equal((closed, ada.Id), ((string?)news["teamId"], (string?)news["userId"]));
         Assert.Equal("nobody", State(ada));
 
         // He asks at two doors. Somebody opens while his game is away, and the other request lapses.
@@ -139,10 +137,17 @@ public sealed class TeamTests : IDisposable
         Assert.Equal("success", ada.Try("/teams/members/updateRank", Change(team, first, "Co-Leader")));
         Assert.Equal(["Leader", "Co-Leader"], ada.Ranks(team));
         Assert.Contains(ada.Listen(), static n => (string?)n[1]!["subType"] == "promote");
-        Assert.Equal("success", ada.Try("/teams/update",
-            new { teamId = team, description = "Late, but awake", type = "Open", requiredLevel = 0, metaData = new { badgeIndex = "3" } }));
-        Assert.Equal(("Late, but awake", "3"),
-            ((string?)ada.Read(team)["description"], (string?)ada.Read(team)["metaData"]!["badgeIndex"]));
+        var change = new
+        {
+            teamId = team,
+            description = "Late, but awake",
+            type = "Open",
+            requiredLevel = 0,
+            metaData = new { badgeIndex = "3" },
+        };
+        Assert.Equal("success", ada.Try("/teams/update", change));
+        Assert.Equal("Late, but awake", (string?)ada.Read(team)["description"]);
+        Assert.Equal("3", (string?)ada.Read(team)["metaData"]!["badgeIndex"]);
         Assert.Equal("success", ada.Try("/teams/members/delete", Change(team, first, deleteType: "Kick")));
         Assert.Equal(["Leader"], ada.Ranks(team));
 
@@ -247,7 +252,8 @@ public sealed class TeamTests : IDisposable
         ada.Try("/teams/members/create", Entry(team));
         ada.Enter(team);
         ada.Tell("checkHeartMessage", new { userId = ada.Id });
-        ada.Tell("requestHeart",
+        ada.Tell(
+            "requestHeart",
             new { teamId = team, type = "h", requestUserId = ada.Id, requestUserName = "Ada", message = "Ada asking for lives!" });
         ada.Listen();
         Assert.Contains(Listen(ada, 120), static n => (string?)n[0] == "heartReceive");
@@ -276,8 +282,8 @@ public sealed class TeamTests : IDisposable
         });
         again.Enter(team);
         again.Tell("chatlog", new { teamId = team });
-        Assert.Contains(ada.Id, again.Listen().Last()[1]!.AsArray().Last(static m => (string?)m!["type"] == "h")!["senders"]!.AsArray()
-            .Select(static s => (string?)s));
+        var wish = again.Listen().Last()[1]!.AsArray().Last(static m => (string?)m!["type"] == "h")!;
+        Assert.Contains(ada.Id, wish["senders"]!.AsArray().Select(static s => (string?)s));
     }
 
     /// What was said by a moment doesn't depend on who looked when.
@@ -316,8 +322,8 @@ public sealed class TeamTests : IDisposable
         using var line = ada.Again();
         line.Enter(team);
         line.Tell("chatlog", new { teamId = team });
-        Assert.InRange(line.Listen().Last()[1]!.AsArray()
-            .Count(m => (string?)m!["type"] == "n" && DateTimeOffset.Parse((string)m["createdAt"]!) > back), 8, 40);
+        var said = line.Listen().Last()[1]!.AsArray().Where(static m => (string?)m!["type"] == "n");
+        Assert.InRange(said.Count(m => DateTimeOffset.Parse((string)m!["createdAt"]!) > back), 8, 40);
     }
 
     /// Twenty days in a team of twenty-five, with a question each day.

@@ -67,8 +67,8 @@ public static class Choices
     static bool Kill(string folder, int number)
     {
         using var chosen = new ManualResetEventSlim();
-        using var game = Process.Start(new ProcessStartInfo("dotnet",
-            [typeof(Choices).Assembly.Location, "choose", folder]) { RedirectStandardOutput = true })!;
+        var start = new ProcessStartInfo("dotnet", [typeof(Choices).Assembly.Location, "choose", folder]) { RedirectStandardOutput = true };
+        using var game = Process.Start(start)!;
         game.OutputDataReceived += (_, line) => { if (line.Data?.StartsWith("chosen") == true) chosen.Set(); };
         game.BeginOutputReadLine();
         var isAsked = chosen.Wait(longestStart);

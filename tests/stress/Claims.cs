@@ -104,8 +104,11 @@ public static class Claims
             game.Await(static () => TeamDBController.Instance.CreateMyTeamAsync("Night Owls", "", 3, 0, true));
             game.Await(static () => chest.RefreshAsync());
             for (var top = chest.Progress.LargestGoalCount(); top > 0; top -= 900)
-                game.Await(() => QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
-                    new(chest.State.EventId, TeamDBController.Instance.MyData.TeamId, Math.Min(top, 900))));
+            {
+                var (team, trophies) = (TeamDBController.Instance.MyData.TeamId, Math.Min(top, 900));
+                var part = new QarnVantleChestDataConverter.UpdatePointRequest(chest.State.EventId, team, trophies);
+                game.Await(() => QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey, part));
+            }
             game.Close();
         }
     }
@@ -125,7 +128,9 @@ public static class Claims
     public static async Task<bool> ClaimAll()
     {
         await Task.WhenAll(
-            KeldorRaceHelper.ClaimAsync(KeldorRaceHelper.KeldorRaceData!), StarRace.ClaimAsync(), chest.ClaimBoxAsync(0),
+            KeldorRaceHelper.ClaimAsync(KeldorRaceHelper.KeldorRaceData!),
+            StarRace.ClaimAsync(),
+            chest.ClaimBoxAsync(0),
             chest.ClaimPlaceAsync());
         return true;
     }
@@ -144,8 +149,8 @@ public static class Claims
     static bool Kill(string folder, int number)
     {
         using var claiming = new ManualResetEventSlim();
-        using var game = Process.Start(new ProcessStartInfo("dotnet",
-            [typeof(Claims).Assembly.Location, "claim", folder]) { RedirectStandardOutput = true })!;
+        var start = new ProcessStartInfo("dotnet", [typeof(Claims).Assembly.Location, "claim", folder]) { RedirectStandardOutput = true };
+        using var game = Process.Start(start)!;
         game.OutputDataReceived += (_, line) => { if (line.Data?.StartsWith("claiming") == true) claiming.Set(); };
         game.BeginOutputReadLine();
         var isThere = claiming.Wait(longestStart);

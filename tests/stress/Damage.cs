@@ -150,8 +150,8 @@ public static class Damage
         if (random.Next(2) == 0)
         {
             string[] numbers = ["-2147483648", "2147483647", "0", "-1"];
-            return Encoding.UTF8.GetBytes(Regex.Replace(text, @"(?<=:)-?\d+(?=[,}])",
-                number => random.Next(8) == 0 ? numbers[random.Next(numbers.Length)] : number.Value));
+            string Hurt(Match number) => random.Next(8) == 0 ? numbers[random.Next(numbers.Length)] : number.Value;
+            return Encoding.UTF8.GetBytes(Regex.Replace(text, @"(?<=:)-?\d+(?=[,}])", Hurt));
         }
         var bytes = Encoding.UTF8.GetBytes(text);
         for (var letters = random.Next(1, 30); letters > 0; letters--)

@@ -14,18 +14,20 @@ public sealed record Progress(string Text)
 
     public static Progress Of(Func<string, object?> value, string[] levelKeys)
     {
-        var levels = levelKeys.Select((key, i) => (Number: i + 1, Record: value(key) as string)).Where(
-            static l => l.Record != null).Select(static l =>
-            {
-                using var json = JsonDocument.Parse(l.Record!);
-                bool Is(string name) => json.RootElement.TryGetProperty(name, out var flag) && flag.ValueKind == JsonValueKind.True;
-                return Is("Cleared") || Is("GainedReward")
-                    ? $"{l.Number}:{json.RootElement.GetProperty("Grade")}{(Is("Cleared") ? "c" : "")}{(Is("GainedReward") ? "g" : "")}"
-                    : null;
-            });
+        var levels = levelKeys.Select((key, i) => value(key) is string record ? Level(i + 1, record) : null);
         var isFree = (value("PLAYER_CONFIG") as string)?.Contains("\"OneTimeFreeContinue\":true") == true;
         return new(
             $"{value("wallet_inventory")} | {string.Join(' ', levels.OfType<string>())} | {string.Join(' ', timers.Select(value))} | {isFree}");
+    }
+
+    /// Whether it's cleared, and its chest taken.
+    static string? Level(int number, string record)
+    {
+        using var json = JsonDocument.Parse(record);
+        bool Is(string name) => json.RootElement.TryGetProperty(name, out var flag) && flag.ValueKind == JsonValueKind.True;
+        var (isCleared, isRewarded) = (Is("Cleared"), Is("GainedReward"));
+        if (!isCleared && !isRewarded) return null;
+        return $"{number}:{json.RootElement.GetProperty("Grade")}{(isCleared ? "c" : "")}{(isRewarded ? "g" : "")}";
     }
 
     public static Progress Now(string[] levelKeys) => Of(

@@ -21,8 +21,8 @@ public static class Texts
         File.WriteAllLines(file, Lines('a'));
         for (var i = 0; i < count; i++)
         {
-            using var writer = Process.Start(new ProcessStartInfo("dotnet",
-                [typeof(Texts).Assembly.Location, "write", file]) { RedirectStandardOutput = true })!;
+            var start = new ProcessStartInfo("dotnet", [typeof(Texts).Assembly.Location, "write", file]) { RedirectStandardOutput = true };
+            using var writer = Process.Start(start)!;
             writer.StandardOutput.ReadLine();
             Thread.Sleep(new Random(i).Next(60));
             writer.Kill();

@@ -58,8 +58,9 @@ static class ChestStops
         visitor.Run(static () =>
         {
             var chest = VantleChestManager.Instance.Progress;
-            _ = QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
-                new(chest.EventId, chest.TeamId, chest.LargestGoalCount() - chest.TotalPoints));
+            var missing = chest.LargestGoalCount() - chest.TotalPoints;
+            var wins = new QarnVantleChestDataConverter.UpdatePointRequest(chest.EventId, chest.TeamId, missing);
+            _ = QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey, wins);
         });
         Look(visitor, "filled");
         for (var box = 1; box <= 3; box++)
@@ -137,8 +138,11 @@ static class ChestStops
     /// Each visit to the lobby brings one greeting.
     static void Again(Visitor visitor)
     {
-        visitor.Run(static () => PageManager.Change("PlayPage",
-            new Game.Session.Play.PlayPage.Parameter(Game.Data.DataManager.BaseTheme.levels[29])));
+        visitor.Run(static () =>
+        {
+            var level = Game.Data.DataManager.BaseTheme.levels[29];
+            PageManager.Change("PlayPage", new Game.Session.Play.PlayPage.Parameter(level));
+        });
         visitor.UntilAt("PlayPage");
         visitor.Run(static () => PageManager.Change("LevelPage"));
         visitor.UntilAt("LevelPage");

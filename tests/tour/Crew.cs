@@ -12,7 +12,14 @@ static class Crew
 
     public static int Size => Math.Clamp(System.Environment.ProcessorCount / 2, 1, 4);
 
-    /// How many stops failed. One whose process dies has failed, too.
+
+    static Process Start(string[] args)
+    {
+        var call = new ProcessStartInfo(System.Environment.ProcessPath!, [typeof(Crew).Assembly.Location, .. args, Call]);
+        (call.RedirectStandardInput, call.RedirectStandardOutput) = (true, true);
+        return Process.Start(call)!;
+    }
+
     public static int Walk(IEnumerable<string> stops, string[] args)
     {
         var left = new ConcurrentQueue<string>(stops);
@@ -22,9 +29,7 @@ static class Crew
             Process? visitor = null;
             while (left.TryDequeue(out var stop))
             {
-                visitor ??= Process.Start(new ProcessStartInfo(
-                    System.Environment.ProcessPath!,
-                    [typeof(Crew).Assembly.Location, .. args, Call]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
+                visitor ??= Start(args);
                 List<string> told = [];
                 var end = Ask(visitor, stop, told);
                 if (end != $"{Done}") Interlocked.Increment(ref failed);

@@ -79,8 +79,11 @@ static class DailyStops
         visitor.Rest();
         for (var day = 0; day < 7; day++)
         {
-            visitor.Run(static () => CollectionSystem.Instance.AddMissionCount(
-                CollectionSystem.Instance.GetDayOfWeekMissionCount() * (2 + (int)CollectionSystem.Instance.GetDayOfWeek()) / 10));
+            visitor.Run(static () =>
+            {
+                var counter = CollectionSystem.Instance;
+                counter.AddMissionCount(counter.GetDayOfWeekMissionCount() * (2 + (int)counter.GetDayOfWeek()) / 10);
+            });
             visitor.Run(static () => LevelPage.coreFlowPage?.Refresh());
             visitor.Wait(.3);
             if (day == 0) visitor.Photograph("lobby");

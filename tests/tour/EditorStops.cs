@@ -187,13 +187,8 @@ static class EditorStops
         visitor.Enter(Number);
         visitor.Photograph("in-game");
 
-        var game = Process.Start(new ProcessStartInfo("dotnet", [
-            typeof(LevelDesk).Assembly.Location,
-            "play",
-            Path.Combine(texts, "grassland", $"{Number}.txt"),
-            "--plays",
-            "6",
-        ]) { RedirectStandardOutput = true })!;
+        string[] call = [typeof(LevelDesk).Assembly.Location, "play", Path.Combine(texts, "grassland", $"{Number}.txt"), "--plays", "6"];
+        var game = Process.Start(new ProcessStartInfo("dotnet", call) { RedirectStandardOutput = true })!;
         var result = game.StandardOutput.ReadToEnd();
         game.WaitForExit();
         if (game.ExitCode != 0 || !result.Contains($"\n{Number} "))

@@ -36,7 +36,8 @@ static class LevelSheet
                     visitor.Wait(1);
                     sheet.Add(visitor.Look(Width, Height), Top);
                 }
-                visitor.Save(sheet.Picture,
+                visitor.Save(
+                    sheet.Picture,
                     $"{(theme == themes[0].Theme ? "" : $"{theme.id}-")}{Path.GetFileNameWithoutExtension(page[0].File)}");
             }
     }

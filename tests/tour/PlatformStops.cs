@@ -26,7 +26,8 @@ static class PlatformStops
         visitor.Wait(.8);
         visitor.Photograph("toast");
         visitor.Wait(3);
-        visitor.Run(() => Phone.Current.ShowAlert("Hello",
+        visitor.Run(() => Phone.Current.ShowAlert(
+            "Hello",
             "A long message of the maker that needs more than one line to say what it has to say.",
             "OK",
             "Later",

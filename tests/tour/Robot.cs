@@ -89,9 +89,9 @@ sealed class Robot(Visitor visitor)
     {
         for (var tries = 0; Finish() != "ClearPopup"; tries++)
         {
-            if (visitor.Run(static () => ContinuePopup.OneTimeFreeContinue
-                    || Wallet.GetItemCount(Goods.Coin) >= ContinuePopup.CONTINUE_COIN))
-                visitor.Press("Continue");
+            var canGoOn = visitor.Run(static () =>
+                ContinuePopup.OneTimeFreeContinue || Wallet.GetItemCount(Goods.Coin) >= ContinuePopup.CONTINUE_COIN);
+            if (canGoOn) visitor.Press("Continue");
             else
             {
                 visitor.Press("Close");

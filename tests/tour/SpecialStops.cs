@@ -161,8 +161,9 @@ static class SpecialStops
         visitor.Film(name, 16, boardOnly: true);
     }
 
-    static void Merge<TFirst, TSecond>(
-        Visitor visitor, string name, int pictures = 20) where TFirst : PieceDefinition where TSecond : PieceDefinition =>
+    static void Merge<TFirst, TSecond>(Visitor visitor, string name, int pictures = 20)
+        where TFirst : PieceDefinition
+        where TSecond : PieceDefinition =>
         Act(visitor, name, pictures, static () =>
         {
             GM[middle]!.ResetPiece(GM.GetPieceType<TFirst>(), 0);

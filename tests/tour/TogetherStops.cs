@@ -56,10 +56,12 @@ static class TogetherStops
     static int Gifts(Visitor visitor) => visitor.Run(static () => PremiumPassManager.Instance.CurrentStep);
 
     static string Trophies(Visitor visitor) => visitor.Run(static () =>
-        string.Join(", ", VantleChestManager.Instance.Progress.Members!
+    {
+        var helpers = VantleChestManager.Instance.Progress.Members!
             .Where(static m => m.DisplayName is "Robin" or "Wren")
-            .OrderBy(static m => m.DisplayName)
-            .Select(static m => $"{m.DisplayName} {m.ContributedPointCount}")));
+            .OrderBy(static m => m.DisplayName);
+        return string.Join(", ", helpers.Select(static m => $"{m.DisplayName} {m.ContributedPointCount}"));
+    });
 
     static void Join(Visitor visitor, string name, int levels)
     {

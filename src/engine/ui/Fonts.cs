@@ -120,7 +120,10 @@ sealed class Face
             {
                 ref readonly var place = ref places[i];
                 glyphs[i] = new Glyph(
-                    (ushort)found[i].Codepoint, (x + place.XOffset) / Fine, (y + place.YOffset) / Fine, (int)found[i].Cluster);
+                    (ushort)found[i].Codepoint,
+                    (x + place.XOffset) / Fine,
+                    (y + place.YOffset) / Fine,
+                    (int)found[i].Cluster);
                 (x, y) = (x + place.XAdvance, y + place.YAdvance);
             }
             return (glyphs, x / Fine, set.Direction == HarfBuzzSharp.Direction.RightToLeft);

@@ -306,8 +306,8 @@ public sealed class TextField : Element, IPointerDown, IDrag
         for (var i = from; i < to; i = Step(i, 1))
         {
             var (place, advance) = (PlaceOf(i), label.CharacterAt(i).Advance);
-            selection.Boxes.Add(new(
-                Math.Min(place.X, place.X + advance), place.Y - caret.Height * .53f, MathF.Abs(advance), caret.Height * 1.06f));
+            var (left, bottom) = (Math.Min(place.X, place.X + advance), place.Y - caret.Height * .53f);
+            selection.Boxes.Add(new(left, bottom, MathF.Abs(advance), caret.Height * 1.06f));
         }
     }
 

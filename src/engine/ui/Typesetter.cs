@@ -86,8 +86,8 @@ static class Typesetter
         if (shaped.TryGetValue((text, face), out var known)) return known;
         if (shaped.Count > KeptWords) shaped.Clear();
         var (glyphs, width, isLeftwards) = face.Shape(text);
-        return shaped[(text, face)] = new Run(face, glyphs, width, 0,
-            string.IsNullOrWhiteSpace(text) ? Way.Either : isLeftwards ? Way.Left : Way.Right);
+        var way = string.IsNullOrWhiteSpace(text) ? Way.Either : isLeftwards ? Way.Left : Way.Right;
+        return shaped[(text, face)] = new Run(face, glyphs, width, 0, way);
     }
 
     sealed class Setting

@@ -66,8 +66,8 @@ public static class Backend
         SetHeaderForGzip("apiKey", apiKey);
         var headers = new Dictionary<string, string>(state.headersForGzip);
         var form = await Wait.Worker(() => ObjectExt.ToZippedForm(param));
-        return await ServiceCall.Read<T>("Fennick", state.apiRootUrl + path,
-            WebRequestHelper.Post(state.apiRootUrl + path, form, state.timeOutSec, headers));
+        var reply = WebRequestHelper.Post(state.apiRootUrl + path, form, state.timeOutSec, headers);
+        return await ServiceCall.Read<T>("Fennick", state.apiRootUrl + path, reply);
     }
 
     public static Task<T?> CallRestApiForJson<T>(string apiUrl, string paramJsonStr) where T : class =>

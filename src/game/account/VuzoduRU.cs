@@ -4,8 +4,8 @@ using Glintmoor.Game.Platform.Backend;
 namespace Glintmoor.Game.Account.VuzoduRU;
 
 public sealed record Common(
-    string? userId, Dictionary<string, int>? intDataMap, Dictionary<string, float>? floatDataMap,
-    Dictionary<string, string>? stringDataMap);
+    string? userId,
+    Dictionary<string, int>? intDataMap, Dictionary<string, float>? floatDataMap, Dictionary<string, string>? stringDataMap);
 public sealed record UpdateRequest(
     Dictionary<string, int> intDataMap, Dictionary<string, float> floatDataMap, Dictionary<string, string> stringDataMap);
 public sealed record ReplaceRequest(
@@ -96,9 +96,9 @@ public sealed class VuzoduRUData
     public Dictionary<string, string> stringData { get => strings.All; set => strings.Replace(value); }
 
     public static VuzoduRUData Create(
-        Dictionary<string, int>? ints = null, Dictionary<string, float>? floats = null,
-        Dictionary<string, string>? strings = null) =>
-        new(ints, floats, strings);
+        Dictionary<string, int>? ints = null,
+        Dictionary<string, float>? floats = null,
+        Dictionary<string, string>? strings = null) => new(ints, floats, strings);
 
     public bool HasKey(string key) => HasKeyInString(key) || HasKeyInInt(key) || HasKeyInFloat(key);
     public bool HasKeyInInt(string key) => intData.ContainsKey(key);

@@ -35,8 +35,8 @@ public sealed partial class AnalyticsManager
 
     static void OnChangeConsentAgreeEvent(Pf.CONSENT type, bool isAgreed)
     {
-        AnalyticsHelper.SetUserProperty(
-            type == Pf.CONSENT.TOS_Agreed ? Constants.AGREED_TOS : Constants.AGREED_AD_TARGETING, isAgreed.ToString());
+        var property = type == Pf.CONSENT.TOS_Agreed ? Constants.AGREED_TOS : Constants.AGREED_AD_TARGETING;
+        AnalyticsHelper.SetUserProperty(property, isAgreed.ToString());
         AnalyticsHelper.LogEvent(type.ToString(), isAgreed ? 1 : 0);
     }
 

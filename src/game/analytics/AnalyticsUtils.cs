@@ -43,7 +43,7 @@ public static partial class AnalyticsUtils
     {
         if (ConvertUriQuery2Dict(new Uri(uri).Query).ContainsKey("e"))
             throw new ArgumentException("The address has an event already.", nameof(uri));
-        return AddDict2Uri(uri,
-            values.Select((v, i) => KeyValuePair.Create($"v{i + 1}", v?.ToString() ?? "")).Prepend(KeyValuePair.Create("e", eventName)));
+        var numbered = values.Select(static (v, i) => KeyValuePair.Create($"v{i + 1}", v?.ToString() ?? ""));
+        return AddDict2Uri(uri, numbered.Prepend(KeyValuePair.Create("e", eventName)));
     }
 }

@@ -62,9 +62,11 @@ public sealed class AppsFlyerManager : IModuleContext
         Debugger.Verbose(turnOff ? "AppsFlyer off" : "AppsFlyer on");
     }
 
-    public static string GetAppId(ConfigurationTable table) =>
-        (table.storeType is PlatformContext.StoreType.AppleStore or PlatformContext.StoreType.WindowsStore ? table.storekey : table.bundle)
-            ?? "";
+    public static string GetAppId(ConfigurationTable table)
+    {
+        var hasStoreKey = table.storeType is PlatformContext.StoreType.AppleStore or PlatformContext.StoreType.WindowsStore;
+        return (hasStoreKey ? table.storekey : table.bundle) ?? "";
+    }
 
     /// Some days after the installation tell whether a player came back.
     public static void LogAFRetentionEvent()

@@ -52,8 +52,10 @@ public static class BackupHandler
     public static void BackupAllLogEvent()
     {
         try { Preferences.SetString(BACKUP_LOGS_OBJECT_KEY, SimpleJsonConverter.Serialize(state.backupLogs)); }
-        catch (Exception e) when (e is JsonException or NotSupportedException) { Debugger.Assert(false,
-            $"BackupAllLogEventArray Failed {e}"); }
+        catch (Exception e) when (e is JsonException or NotSupportedException)
+        {
+            Debugger.Assert(false, $"BackupAllLogEventArray Failed {e}");
+        }
     }
 
     public static LogEventBackup[] LoadBackupLogs()

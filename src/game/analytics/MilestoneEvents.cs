@@ -5,8 +5,8 @@ namespace Glintmoor.Game.Analytics;
 
 /// Counts over a player's whole life.
 public abstract class LifetimeEvent(
-    string key, IReadOnlyList<int> milestones, CallResponsibility responsibility, bool fit = false,
-    string? description = null) : ActionEventBase
+    string key, IReadOnlyList<int> milestones, CallResponsibility responsibility,
+    bool fit = false, string? description = null) : ActionEventBase
 {
     protected static readonly int[] toTen = [.. Enumerable.Range(1, 10)], tens = [.. toTen.Select(n => n * 10)];
 

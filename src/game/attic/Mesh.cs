@@ -46,10 +46,15 @@ public class MeshFilter : Visual
         set
         {
             field = value;
-            vertices = value == null ? [] : [.. value.Vertices.Select((v, i) => new Vertex(v,
-                value.Texture is { } t ? new(t[i].X, 1 - t[i].Y) : default,
-                value.Colors is { } c ? c[i] : Color.White))];
+            vertices = value == null ? [] : [.. value.Vertices.Select((_, i) => VertexOf(value, i))];
         }
+    }
+
+    static Vertex VertexOf(Mesh mesh, int i)
+    {
+        var onPicture = mesh.Texture is { } t ? new Vector2(t[i].X, 1 - t[i].Y) : default;
+        var color = mesh.Colors is { } c ? c[i] : Color.White;
+        return new(mesh.Vertices[i], onPicture, color);
     }
 
     public override Box LocalBounds => Mesh?.Bounds ?? default;

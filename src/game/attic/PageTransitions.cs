@@ -19,8 +19,12 @@ public abstract class PageTransition(float duration) : IPageTransition
         get
         {
             if (cover.Exists()) return cover;
-            World.Current.Add(cover =
-                new Canvas { Name = $"[{GetType().Name}]", Layer = SortingLayer.Popup, Order = AboveAll, Active = false, Survives = true });
+            cover = new Canvas
+            {
+                Name = $"[{GetType().Name}]", Layer = SortingLayer.Popup, Order = AboveAll,
+                Active = false, Survives = true,
+            };
+            World.Current.Add(cover);
             Furnish(cover);
             return cover;
         }

@@ -56,8 +56,8 @@ public sealed class SimpleSafeArea : Component
     {
         if (Object is not Element element) return;
         var isUp = move == Pivot.UpNotch;
-        var by =
-            (isUp ? SizeDifferenceUp : SizeDifferenceDown) * Camera.Stage.Y / Phone.Current.ScreenSize.Y * sensitivity * GlobalSensitivity;
+        var difference = isUp ? SizeDifferenceUp : SizeDifferenceDown;
+        var by = difference * Camera.Stage.Y / Phone.Current.ScreenSize.Y * sensitivity * GlobalSensitivity;
         if (by == 0) return;
         switch (type)
         {

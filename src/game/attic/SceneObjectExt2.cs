@@ -56,8 +56,7 @@ public static class SceneObjectExt2
     }
 
     public static Tween SlideLocalAbs(
-        this SceneObject obj, Vector2 position, float duration, Ease ease = Ease.OutQuad,
-        float easeParam = Eases.DefaultOvershoot)
+        this SceneObject obj, Vector2 position, float duration, Ease ease = Ease.OutQuad, float easeParam = Eases.DefaultOvershoot)
     {
         Tweens.Current.CompleteTarget(obj);
         return obj.MoveTo(position, duration).SetEase(ease, easeParam);

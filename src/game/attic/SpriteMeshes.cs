@@ -53,8 +53,13 @@ public sealed class SpriteExpand : Component
         return [At(part.X, part.Y), At(part.Right, part.Y), At(part.X, part.Top), At(part.Right, part.Top)];
     }
 
-    static readonly ushort[] Triangles = [.. from cell in Enumerable.Range(0, 9) let i = cell / 3 * 4 + cell % 3
-        from corner in (int[])[i, i + 4, i + 5, i, i + 5, i + 1] select (ushort)corner];
+    static readonly ushort[] Triangles =
+    [
+        .. from cell in Enumerable.Range(0, 9)
+           let i = cell / 3 * 4 + cell % 3
+           from corner in (int[])[i, i + 4, i + 5, i, i + 5, i + 1]
+           select (ushort)corner,
+    ];
 }
 
 /// Shows only as much of a picture as a value has reached. Commit after changing it.

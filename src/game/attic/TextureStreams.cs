@@ -143,11 +143,13 @@ public sealed class UVStreamController : Component
         const float second = 1f / Clock.TicksPerSecond;
         while (true)
         {
-            for (float x = xOffsetA, y = yOffsetA; x >= xOffsetB && x <= xOffsetA && y >= yOffsetB && y <= yOffsetA; x -=
-                second * xSpeed, y -= second * ySpeed)
+            var (x, y) = (xOffsetA, yOffsetA);
+            while (x >= xOffsetB && x <= xOffsetA && y >= yOffsetB && y <= yOffsetA)
             {
                 (Image.Offset, Image.UVRotation) = (new(x, y), rotationSet);
                 yield return null;
+                x -= second * xSpeed;
+                y -= second * ySpeed;
             }
             yield return WaitFor.Seconds(delayTime);
         }

@@ -121,9 +121,10 @@ public static class CMPDataAccess
     public static string GetVendorConsents() => Preferences.GetString(VendorConsents);
     public static bool IsAgreed() => GetVendorConsents().Length > 1;
 
-    public static string GetHumanReadableTCString() => string.Join('\n', values.Select(static v => v.Default is int number
-        ? $"{v.Key}: {Preferences.GetInt(v.Key, number)}"
-        : $"{v.Key}: {Preferences.GetString(v.Key, (string)v.Default)}"));
+    public static string GetHumanReadableTCString() => string.Join('\n', values.Select(static v => $"{v.Key}: {Read(v.Key, v.Default)}"));
+
+    static object Read(string key, object other) =>
+        other is int number ? Preferences.GetInt(key, number) : Preferences.GetString(key, (string)other);
 }
 
 /// Whether the system may recognise the player in other programs. Only some ask for it.

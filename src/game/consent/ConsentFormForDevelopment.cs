@@ -13,11 +13,14 @@ public sealed class ConsentFormForDevelopment : IConsentForms, IConsentForm
     public void Update(Action<string?> done) => done(null);
     public void Load(Action<IConsentForm?, string?> done) => done(this, null);
 
-    public void Show(Action<string?> dismissed) => Phone.Current.ShowAlert("Advertisements",
-        "May advertisers remember what you like, and show you what suits you? You can change your mind in the settings.",
-        "Yes", "No", agreed =>
+    public void Show(Action<string?> dismissed)
+    {
+        const string question =
+            "May advertisers remember what you like, and show you what suits you? You can change your mind in the settings.";
+        Phone.Current.ShowAlert("Advertisements", question, "Yes", "No", agreed =>
         {
             Preferences.SetString(CMPDataAccess.VendorConsents, agreed ? "1111" : "0");
             dismissed(null);
         });
+    }
 }

@@ -105,11 +105,8 @@ public sealed class FindAndLocalizeAllText : Component, ILocalizationListener
     public static void SpeakEverywhere(DeviceLanguage language)
     {
         World.Current.Get<Chosen>().Language = language;
-        foreach (var one in World.Current.Root.GetAllInChildren<SceneObject>()
-            .Select(static o => o.Get<FindAndLocalizeAllText>())
-            .OfType<FindAndLocalizeAllText>()
-            .ToArray())
-            one.Manager.ChangeLanguage(language);
+        var everything = World.Current.Root.GetAllInChildren<SceneObject>().Select(static o => o.Get<FindAndLocalizeAllText>());
+        foreach (var one in everything.OfType<FindAndLocalizeAllText>().ToArray()) one.Manager.ChangeLanguage(language);
     }
 
     sealed class Chosen { public DeviceLanguage? Language; }

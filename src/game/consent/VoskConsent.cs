@@ -15,11 +15,18 @@ public sealed class VoskConsentSetting
     public string termsOfServiceKRURL = "";
     public string privacyPolicyKRURL = "";
 
-    public bool DidFillEverything =>
-        !((string[])[
-            companyDisplayName, termsOfServiceURL, privacyPolicyURL, advertisingPartnersURL, emailAddressForCRM,
-            termsOfServiceKRURL, privacyPolicyKRURL,
-        ]).Contains("");
+    public bool DidFillEverything
+    {
+        get
+        {
+            string[] all =
+            [
+                companyDisplayName, termsOfServiceURL, privacyPolicyURL, advertisingPartnersURL, emailAddressForCRM,
+                termsOfServiceKRURL, privacyPolicyKRURL,
+            ];
+            return !all.Contains("");
+        }
+    }
 
     public static VoskConsentSetting Load()
     {

@@ -195,8 +195,8 @@ public sealed class LobbyOperations : Component
         else if (!chest.HasData) Shortcut.Say("No team chest is being filled.");
         else Flow.Run(async () =>
         {
-            var error = (await QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
-                new(chest.EventId, teams.MyData.TeamId, 100))).error;
+            var hundred = new QarnVantleChestDataConverter.UpdatePointRequest(chest.EventId, teams.MyData.TeamId, 100);
+            var error = (await QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey, hundred)).error;
             Shortcut.Say(error == DBErrorCode.None ? "100 trophies are in the team's chest" : $"The service refuses them: {error}");
             await VantleChestManager.Instance.RefreshAsync();
         });

@@ -84,9 +84,8 @@ public sealed partial class MasterOverlay : OverlayHandler
     {
         if (PopupManager.CurrentPopup != null) return;
         var page = PageManager.CurrentPage?.GetName() ?? "";
-        SetMode(page.Contains("LevelPage") ? OverlayMode.VisibleAll
-            : page.Contains("ChallengePage") ? OverlayMode.VisibleInformationOnly
-            : OverlayMode.Hide);
+        if (page.Contains("LevelPage")) SetMode(OverlayMode.VisibleAll);
+        else SetMode(page.Contains("ChallengePage") ? OverlayMode.VisibleInformationOnly : OverlayMode.Hide);
     }
 
     static void Open(string popupName)

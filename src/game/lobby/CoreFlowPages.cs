@@ -282,7 +282,8 @@ public sealed class MainSceneCurrentLevButton : Component
     }
 
     public static void OnClickComingSoon() =>
-        MsgPopup.Show("Coming Soon",
+        MsgPopup.Show(
+            "Coming Soon",
             "New contents will be added soon.\nPlease enjoy the master levels\nwhile you wait!\nThank you always.",
             "OK");
 

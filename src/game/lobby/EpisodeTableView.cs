@@ -276,11 +276,12 @@ public sealed class LevelItem : Recycler
         levelNum.Style = isOpen ? TextStyle.Number.At(34) : TextStyle.Heading.At(28).In(lockedText);
         levelNum.Y = isOpen && !isNext ? 13 : 0;
         starRoot.Active = isOpen && !isNext;
-        buttonImage.Sprite = Sprites.Find(!isOpen ? "level-locked"
+        var picture = !isOpen ? "level-locked"
             : isNext ? "level-next"
             : level.isSuperHardLevel ? "level-superhard"
             : level.isHardLevel ? "level-hard"
-            : "level-done");
+            : "level-done";
+        buttonImage.Sprite = Sprites.Find(picture);
         for (var k = 0; k < stars.Length; k++) stars[k].Sprite = Sprites.Find(k < level.record.Grade ? "star-on" : "star-off");
         SetBlink(isNext);
     }

@@ -26,7 +26,8 @@ partial class LevelPage
         page.Add(CoreFlowPages.Make(content.Tabs, out var pages));
         var lobby = new LevelPage { pages = pages, host = host };
         foreach (var step in content.Greetings) lobby.AddPopupFlow(step);
-        return page.With(lobby,
+        return page.With(
+            lobby,
             new MoorDress { Background = background, Host = host, Own = [far, near, swarm], Behind = behind, Before = before },
             new Drift { Far = far, Near = near, Fireflies = swarm });
     }

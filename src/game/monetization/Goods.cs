@@ -16,21 +16,15 @@ public sealed record Goods(string Id, string Title, string Picture, float Worth)
         new("ready_rainbow", "Rainbow", "ready_rainbow", .569f) { PassWorth = .33f },
         new("ready_linebreaker_timer", "Unlimited Line Breaker", "ready_linebreaker_timer", .0063f)
         {
-            TimeOf = "ready_linebreaker",
-            LongWorth = .00158f,
-            Flying = "line_r",
+            TimeOf = "ready_linebreaker", LongWorth = .00158f, Flying = "line_r",
         },
         new("ready_bombbreaker_timer", "Unlimited Bomb Breaker", "ready_bombbreaker_timer", .0078f)
         {
-            TimeOf = "ready_bombbreaker",
-            LongWorth = .00195f,
-            Flying = "bomb_g",
+            TimeOf = "ready_bombbreaker", LongWorth = .00195f, Flying = "bomb_g",
         },
         new("ready_rainbow_timer", "Unlimited Rainbow", "ready_rainbow_timer", .0095f)
         {
-            TimeOf = "ready_rainbow",
-            LongWorth = .00237f,
-            Flying = "ready_rainbow",
+            TimeOf = "ready_rainbow", LongWorth = .00237f, Flying = "ready_rainbow",
         },
         new("eventplay", "Event game", "", 0),
         new("adsfree", "No advertisements", "img_adsfree", 0),

@@ -60,7 +60,11 @@ public static class HarrowbyLogHelper
         if (isCounting) Add(kind + "Count", 1);
         var tier = UserTierInfo.Instance;
         AnalyticsHelper.LogEvent(
-            "NonPU_segment_status", tier.GetNonPUUserTier().ToString(), tier.GetNonPUScore(), tier.ScoresText, DataManager.IsRich,
+            "NonPU_segment_status",
+            tier.GetNonPUUserTier().ToString(),
+            tier.GetNonPUScore(),
+            tier.ScoresText,
+            DataManager.IsRich,
             GetInstalledTimeSpan());
     }
 
@@ -80,8 +84,8 @@ public static class EconomyLog
     public enum LOG_ITEM { NONE, COIN, CROSS_HAMMER, HAMMER, RAINBOW }
     public enum LOG_FROM
     {
-        BOOSTER_BUYNG, FIRST_OPEN, TUTORIAL, STAGE_CLEAR, CONTINUE, DAILY_REWARD, ON_PLAYING, FOR_STARTER, FREE_DAILY,
-        NOTIFICATION, DAILY_MISSION, NONE,
+        BOOSTER_BUYNG, FIRST_OPEN, TUTORIAL, STAGE_CLEAR, CONTINUE, DAILY_REWARD,
+        ON_PLAYING, FOR_STARTER, FREE_DAILY, NOTIFICATION, DAILY_MISSION, NONE,
     }
 
     static readonly Dictionary<LOG_ITEM, float> price = new()

@@ -39,8 +39,8 @@ public static class ApplicationEventHelper
     public static void Initialize()
     {
         Debugger.Verbose("-------- ApplicationEventHelper :: Initialize :: create ApplicationEventComponent");
-        World.Current.Add(new SceneObject { Name = "ZaraDavazuzoBaseApplicationEventHelper", Survives = true }
-            .With(new ApplicationEventComponent()));
+        var teller = new SceneObject { Name = "ZaraDavazuzoBaseApplicationEventHelper", Survives = true };
+        World.Current.Add(teller.With(new ApplicationEventComponent()));
     }
 
     /// Over a copy, so that listeners may come and go meanwhile. One that throws is logged and the others go on:

@@ -11,7 +11,8 @@ namespace Glintmoor.Game.Platform;
 public sealed class DocumentFile(string? path, string name, bool isPrecious = true) : IDisposable
 {
     // The database starts tasks of its own and waits for them: they must not queue behind it.
-    readonly TaskFactory worker = new(CancellationToken.None,
+    readonly TaskFactory worker = new(
+        CancellationToken.None,
         TaskCreationOptions.HideScheduler,
         TaskContinuationOptions.None,
         new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);

@@ -9,8 +9,15 @@ public sealed class SendInterfaceAttribute(Type desiredType, int order = 0) : At
 }
 
 /// The moment of the start in which it's handed over.
-public enum ReceiveInterfaceLoadType { InitializeOnLoad =
-    -1, AfterSceneLoad, BeforeSceneLoad, AfterAssembliesLoaded, BeforeSplashScreen, SubsystemRegistration }
+public enum ReceiveInterfaceLoadType
+{
+    InitializeOnLoad = -1,
+    AfterSceneLoad,
+    BeforeSceneLoad,
+    AfterAssembliesLoaded,
+    BeforeSplashScreen,
+    SubsystemRegistration,
+}
 
 public enum ReceiveInterfaceAssignType { DefaultOrOne, MustExist, UseHighestOrder }
 

@@ -30,9 +30,11 @@ public static class ServiceSettings
 
     /// Whether the game talks to anybody beyond this machine. With services here it plays on without the others.
     public static bool NeedsNetwork => Home is { } home
-        ? !(Uri.TryCreate(home, UriKind.Absolute, out var address)
-            && (address.IsLoopback || address.Host.EndsWith(".example", StringComparison.Ordinal)))
+        ? !IsHere(home)
         : World.Current.Get<Texts>().Values.Keys.Any(static name => name.EndsWith("_host", StringComparison.Ordinal) && Get(name) != null);
+
+    static bool IsHere(string address) => Uri.TryCreate(address, UriKind.Absolute, out var found)
+        && (found.IsLoopback || found.Host.EndsWith(".example", StringComparison.Ordinal));
 
     /// Sixteen letters that serve as key.
     public static byte[]? Key(string name) => Get(name) is { } text ? Encoding.UTF8.GetBytes(text) : null;

@@ -68,8 +68,11 @@ public static partial class WebRequestHelper
     public static int Post(
         string url, byte[]? data, float timeout, PostBinaryCallback? callback, ProgressCallback? progressCallback = null) =>
             Start(
-                CreatePostRequest(url, data, Type(APP_OCTET_STREAM)), timeout, static r => r.Reply,
-                (e, b) => callback?.Invoke(e, b), progressCallback);
+                CreatePostRequest(url, data, Type(APP_OCTET_STREAM)),
+                timeout,
+                static r => r.Reply,
+                (e, b) => callback?.Invoke(e, b),
+                progressCallback);
 
     // ---- To await ----
 
@@ -115,8 +118,8 @@ public static partial class WebRequestHelper
     static int NextId() => ++state.nextReqId;
 
     static int Start<T>(
-        WebRequest request, float timeout, Func<WebRequest, T> body, Action<WebRequestError, T?> callback,
-        ProgressCallback? progress)
+        WebRequest request, float timeout, Func<WebRequest, T> body,
+        Action<WebRequestError, T?> callback, ProgressCallback? progress)
     {
         var id = NextId();
         _ = Flow.Run(async () =>
@@ -177,8 +180,11 @@ public static partial class WebRequestHelper
     {
         if (!World.Current.HasMachine) return -1;
         IPAddress? address = null;
-        try { address = (await Dns.GetHostEntryAsync(hostName)).AddressList
-            .FirstOrDefault(a => a.AddressFamily == AddressFamily.InterNetwork); }
+        try
+        {
+            var host = await Dns.GetHostEntryAsync(hostName);
+            address = host.AddressList.FirstOrDefault(static a => a.AddressFamily == AddressFamily.InterNetwork);
+        }
         catch (Exception e) when (e is SocketException or ArgumentException) { Log.Info("Dns.GetHostEntryAsync fail"); }
         if (address == null) return -1;
         try

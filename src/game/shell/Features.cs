@@ -114,8 +114,10 @@ public static class Features
         Grant();
         LevelEvents.Begun += static (level, _) => PlayRecordHandler.OnStartGame(level.GlobalIndex);
         if (LaunchArguments.IsTool("RunGroup"))
-            EnvironmentArgumentHelper.AddHandler(
-                new PellorinSolverEnvironmentArgumentHandler(new SolverSheetHeader(), SolverHandler.Instance, timeScale: 10));
+        {
+            var run = new PellorinSolverEnvironmentArgumentHandler(new SolverSheetHeader(), SolverHandler.Instance, timeScale: 10);
+            EnvironmentArgumentHelper.AddHandler(run);
+        }
         if (LaunchArguments.IsTool("LevelEditor")) EnvironmentArgumentHelper.AddHandler(new LevelEditorLaunch());
         LevelEvents.Ended += PlayRecordHandler.OnEndGame;
         LevelEvents.Ended += SolverHandler.OnEndGame;
@@ -150,8 +152,11 @@ public static class Features
         LevelEvents.Begun += static (_, _) => WelcomeBackPopup.OnBegun();
         LevelEvents.Begun += DailyMission.OnBegun;
         LevelEvents.Won += DailyMission.OnWon;
-        Interludes.BeforeClear.Add(static _ => AchieveProgressPopup.ShowAsync(
-            AchieveProgressPopup.After(DailyMission.TakeGain(), StarRace.TakeGain(), MasterLeague.TakeTrophy())));
+        Interludes.BeforeClear.Add(static _ =>
+        {
+            var gains = AchieveProgressPopup.After(DailyMission.TakeGain(), StarRace.TakeGain(), MasterLeague.TakeTrophy());
+            return AchieveProgressPopup.ShowAsync(gains);
+        });
         ContinuePopup.LastWords.Add(static () =>
         {
             if (!DailyMission.CanShowProgress) return null;
@@ -163,8 +168,8 @@ public static class Features
             MasterOverlay.Coin?.UpdateCoin();
             LevelPage.coreFlowPage?.Refresh();
         };
-        Detours.ThroughLobby.Add(static () => DailyMission.IsRewardable
-            || DailyMission.IsEventOpen && !CollectionSystem.Instance.IsTodayOpenPopup);
+        Detours.ThroughLobby.Add(static () =>
+            DailyMission.IsRewardable || DailyMission.IsEventOpen && !CollectionSystem.Instance.IsTodayOpenPopup);
     }
 
     static void ListenToSeasons()
@@ -233,9 +238,8 @@ public static class Features
         MasterLeagueBadge.Listen();
         Detours.ThroughLobby.Add(static () => MasterLeague.NeedJoin || MasterLeague.HasRewardForClaim);
         LevelEx.SeasonNumber = MasterLeague.GetSeasonNumber;
-        UserDataDeleteHelper.Services.Add(static async id => await MasterLeague.RequestDelete(id)
-            ? ErrorReason.Ok
-            : new(false, "fail to delete champions league userinfo"));
+        UserDataDeleteHelper.Services.Add(static async id =>
+            await MasterLeague.RequestDelete(id) ? ErrorReason.Ok : new(false, "fail to delete champions league userinfo"));
     }
 
     /// What the settings offer, and the question between two levels.
@@ -247,7 +251,8 @@ public static class Features
         });
         AccountDialog.Translate = static page => page.With(new FindAndLocalizeAllText());
         SettingPopup.Buttons.Insert(0, new("Help", static () => "Help", ShowHelp));
-        SettingPopup.Buttons.Insert(1, new("AdChoices",
+        SettingPopup.Buttons.Insert(1, new(
+            "AdChoices",
             static () => "Ad choices",
             static () => VoskConsentHelper.ShowOptOutAdsSetting(null))
         {
@@ -288,13 +293,15 @@ public static class Features
             LevelPage.coreFlowPage?.Refresh();
         };
         SettingPopup.PlayerId = static () => TorvaneHelper.IsReady ? TorvaneHelper.UserId : null;
-        SettingPopup.Buttons.Add(new("DataSync",
+        SettingPopup.Buttons.Add(new(
+            "DataSync",
             static () => DataSyncManager.IsLogin ? "Sign out" : "Sign in",
             static () => PopupManager.Show(nameof(DataSyncLoginPopup)))
         {
             IsShown = static () => MultiPlatformUtility.IsDataSyncSupported,
         });
-        SettingPopup.Buttons.Add(new("DeleteAccount",
+        SettingPopup.Buttons.Add(new(
+            "DeleteAccount",
             static () => "Delete account",
             static () => Flow.Run(UserDataDeleteHelper.ShowDeleteAccountPopup))
         {

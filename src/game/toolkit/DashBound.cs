@@ -33,9 +33,11 @@ public sealed class DashBound : Visual
             blocks, blockScale, blockScale, corner, thin, DashesPerBlock / blockScale, LineOffset.Centered, LineOffset.Centered);
     }
 
-    public void SetRect(Box rect) =>
-        lines = [VoskTool.CreateBoundMeshFromRect(
-            rect, blockScale * lineWidth / 100, rect.Width * round / 100, DashesPerBlock / blockScale, LineOffset.Centered)];
+    public void SetRect(Box rect)
+    {
+        var (thin, corner) = (blockScale * lineWidth / 100, rect.Width * round / 100);
+        lines = [VoskTool.CreateBoundMeshFromRect(rect, thin, corner, DashesPerBlock / blockScale, LineOffset.Centered)];
+    }
 
     public void AnimateTex()
     {

@@ -78,8 +78,8 @@ public static partial class VoskTool
 
     /// One line around each shape that the blocks make, and one around each of its holes.
     public static List<LineMesh> CreateBoundMeshFromBlocks(
-        Point[] blocks, float blockWidth, float blockHeight, float round, float lineWidth, float uvScale, LineOffset outside,
-        LineOffset inside)
+        Point[] blocks, float blockWidth, float blockHeight, float round, float lineWidth, float uvScale,
+        LineOffset outside, LineOffset inside)
     {
         var lines = new List<LineMesh>();
         if (blocks.Length == 0) return lines;

@@ -249,9 +249,10 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
         return $"{words[0],-10} {string.Join(' ', words[1..])}";
     }
 
-    int CountOf(string name) => name == "books"
-        ? grids["panels"].Cast<string>().Where(c => c.StartsWith("bk")).Sum(c => c[2] - '0')
-        : Grid("pieces").Cast<string>().Count(c => c.StartsWith(name switch
+    int CountOf(string name)
+    {
+        if (name == "books") return grids["panels"].Cast<string>().Where(static c => c.StartsWith("bk")).Sum(static c => c[2] - '0');
+        var code = name switch
         {
             "compasses" => "cmp",
             "pots" => "pot",
@@ -259,7 +260,9 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
             "helms" => "helm",
             "butterflies" => "fly",
             _ => "key",
-        }));
+        };
+        return Grid("pieces").Cast<string>().Count(c => c.StartsWith(code));
+    }
 
     /// What the idea calls the place.
     string Place => $"the {(outline.Name.StartsWith("The ") ? outline.Name[4..] : outline.Name).ToLowerInvariant()}";

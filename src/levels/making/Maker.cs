@@ -76,11 +76,12 @@ public sealed class Maker
     /// A scene on an outline, and how many cells each letter has there.
     sealed record Place(Drawing Outline, Drawing Scene, Dictionary<char, int> Cells);
 
-    Place[] PlacesIn(Drawing outline) =>
-        [.. (from scene in scenes from lower in new[] { 0, -1, 1 } select scene.Lowered(lower))
-            .Where(outline.Holds)
-            .Concat(outline.Natural())
-            .Select(scene => new Place(outline, scene, outline.Count(scene)))];
+    Place[] PlacesIn(Drawing outline)
+    {
+        var lowered = from scene in scenes from lower in new[] { 0, -1, 1 } select scene.Lowered(lower);
+        var fitting = lowered.Where(outline.Holds).Concat(outline.Natural());
+        return [.. fitting.Select(scene => new Place(outline, scene, outline.Count(scene)))];
+    }
 
     static string Opening(string idea) => string.Join(' ', idea.Split(' ').Take(3));
 
@@ -246,9 +247,9 @@ public sealed class Maker
             var score = series.Close(moves) - .04 * Math.Abs(moves - (wish.FewestMoves + wish.MostMoves - 5) / 2)
                 + 2 * Math.Min(plain, .5)
                 + .3 * chance.Value;
-            return new(
-                draft.Text(wish), score,
-                $"{moves} moves, {series.WinsWith(moves):P0} won of {wish.Wins:P0}, {series.Close(moves):P0} close: {draft.Name}");
+            var wins = series.WinsWith(moves);
+            var look = $"{moves} moves, {wins:P0} won of {wish.Wins:P0}, {series.Close(moves):P0} close: {draft.Name}";
+            return new(draft.Text(wish), score, look);
         }
         return No("jewels decide too much or nothing");
     }
@@ -267,9 +268,10 @@ public static class Signature
     /// Measured numbers don't count.
     static string Hash(string[] text)
     {
-        var kept = text.Where(l => l.Trim().Length > 0 && !l.StartsWith("moves") && !l.StartsWith("stars") && !l.StartsWith("difficulty"))
-            .Select(l => string.Join(' ', l.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)));
-        return Convert.ToHexStringLower(
-            System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(string.Join('\n', kept))))[..8];
+        static bool IsMeasured(string line) => line.StartsWith("moves") || line.StartsWith("stars") || line.StartsWith("difficulty");
+        var kept = text.Where(static l => l.Trim().Length > 0 && !IsMeasured(l))
+            .Select(static l => string.Join(' ', l.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)));
+        var hash = System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(string.Join('\n', kept)));
+        return Convert.ToHexStringLower(hash)[..8];
     }
 }

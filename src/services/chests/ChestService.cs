@@ -234,8 +234,14 @@ public sealed class ChestService : IService
                 createdAt = Text(new Week(chest.Week).Start),
                 updatedAt = Text(chest.Seen),
             },
-            members = filling.Shares(chest, team, Now).Select(s =>
-                new { userId = s.Id, name = book.NameOf(s.Id), point = s.Trophies, pointUpdatedAt = Text(s.Since), metaData = new { } }),
+            members = filling.Shares(chest, team, Now).Select(s => new
+            {
+                userId = s.Id,
+                name = book.NameOf(s.Id),
+                point = s.Trophies,
+                pointUpdatedAt = Text(s.Since),
+                metaData = new { },
+            }),
         };
     }
 

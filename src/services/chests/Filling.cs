@@ -70,8 +70,9 @@ public sealed class Filling(Rivals rivals)
     Share Share(Helper helper, long at)
     {
         var trophies = Of(helper, at);
-        return new(helper.Id, trophies, trophies == 0 || rivals.Find(helper.Id) is not { } rival
+        var updated = trophies == 0 || rivals.Find(helper.Id) is not { } rival
             ? helper.Updated
-            : Math.Min(at, Ms(When(rival, Levels(rival, Time(at))))));
+            : Math.Min(at, Ms(When(rival, Levels(rival, Time(at)))));
+        return new(helper.Id, trophies, updated);
     }
 }

@@ -54,8 +54,13 @@ public sealed class ExchangeService(Store store, Cipher cipher) : IService
         {
             var items = p.Things.Select(t => Item.CreateItem(reply, reply.CreateString(t.Item), t.Count)).ToArray();
             return Reward.CreateReward(
-                reply, reply.CreateString(p.Id.ToString()), false, reply.CreateString(p.Title), reply.CreateString(""),
-                reply.CreateString(p.Reason), Reward.CreateItemsVector(reply, items));
+                reply,
+                reply.CreateString(p.Id.ToString()),
+                false,
+                reply.CreateString(p.Title),
+                reply.CreateString(""),
+                reply.CreateString(p.Reason),
+                Reward.CreateItemsVector(reply, items));
         }).ToArray();
         return Seal(reply, CheckRewardsResp.CreateCheckRewardsResp(reply, CheckRewardsResp.CreateRewardsVector(reply, rewards)));
     }

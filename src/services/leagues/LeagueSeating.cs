@@ -35,13 +35,13 @@ public sealed class LeagueSeating(Rivals rivals, Masters masters, LeagueTables t
         if (known.Length < 4 * LeagueTable.Places) known = all[..Math.Min(all.Length, 10 * LeagueTable.Places)];
         var further = Choose(known, ahead, place - 1, turn);
         var others = Choose([.. known.Except(further)], behind, LeagueTable.Places - place, turn);
+        var seated = further.Concat(others).OrderBy(r => Dice.Mix(turn ^ (ulong)r.Rival.Number << 20));
         return player.Table = new LeagueTable
         {
             Id = Guid.NewGuid().ToString("N"),
             Season = season.Number,
             Updated = at.UtcDateTime,
-            Others = [.. further.Concat(others).OrderBy(r => Dice.Mix(turn ^ (ulong)r.Rival.Number << 20))
-                .Select(r => new Guest { Id = r.Rival.Id, From = masters.Trophies(r.Rival, since) })],
+            Others = [.. seated.Select(r => new Guest { Id = r.Rival.Id, From = masters.Trophies(r.Rival, since) })],
         };
     }
 

@@ -76,8 +76,8 @@ public sealed class LeagueService : IService
         var (season, reply) = (LeagueSeason.At(now()), new FlatBufferBuilder(512));
         var id = reply.CreateString(season.Id);
         var levels = GetChampionsLeagueResp.CreateLevelListVector(reply, [Level.CreateLevel(reply, 1, 0, 1)]);
-        var rewards = GetChampionsLeagueResp.CreateRewardListVector(reply,
-            [.. prizes.Select(p => Reward.CreateReward(reply, reply.CreateString(p.Item), p.Count))]);
+        Offset<Reward>[] wins = [.. prizes.Select(p => Reward.CreateReward(reply, reply.CreateString(p.Item), p.Count))];
+        var rewards = GetChampionsLeagueResp.CreateRewardListVector(reply, wins);
         var distribution = GetChampionsLeagueResp.CreateLevelDifficultyDistributionVector(reply, [1]);
         return Seal(reply, GetChampionsLeagueResp.CreateGetChampionsLeagueResp(
             reply, id, Ms(season.Start), Ms(season.End), levelCount, levelCount, levels, rewards, distribution));
@@ -105,8 +105,8 @@ public sealed class LeagueService : IService
     {
         var question = GetChampionsLeagueTableByTableIdReq.GetRootAsGetChampionsLeagueTableByTableIdReq(Open(call));
         var id = question.TableId ?? "";
-        return Tell(Players.FindAll()
-            .FirstOrDefault(p => p.Table?.Id == id && p.Id.StartsWith(question.DbRootRefPath + "/", StringComparison.Ordinal)));
+        var tree = question.DbRootRefPath + "/";
+        return Tell(Players.FindAll().FirstOrDefault(p => p.Table?.Id == id && p.Id.StartsWith(tree, StringComparison.Ordinal)));
     }
 
     string Tell(LeaguePlayer? player)
@@ -120,11 +120,20 @@ public sealed class LeagueService : IService
     {
         var table = player.Table!;
         var season = new LeagueSeason(table.Season);
-        var users = tables.Look(table, now()).Select(e =>
-            ChampionsLeagueUser.CreateChampionsLeagueUser(reply, (byte)e.Index, reply.CreateString(e.Guest?.Id ?? UserOf(player.Id)),
-                (ushort)Math.Min(e.Trophies, ushort.MaxValue), Ms(e.Updated), e.Guest == null && table.IsRewarded)).ToArray();
+        Offset<ChampionsLeagueUser> User(LeagueEntry entry) => ChampionsLeagueUser.CreateChampionsLeagueUser(
+            reply,
+            (byte)entry.Index,
+            reply.CreateString(entry.Guest?.Id ?? UserOf(player.Id)),
+            (ushort)Math.Min(entry.Trophies, ushort.MaxValue),
+            Ms(entry.Updated),
+            entry.Guest == null && table.IsRewarded);
+        Offset<ChampionsLeagueUser>[] users = [.. tables.Look(table, now()).Select(User)];
         return ChampionsLeagueTable.CreateChampionsLeagueTable(
-            reply, reply.CreateString(table.Id), reply.CreateString(season.Id), Ms(season.Start), Ms(season.End),
+            reply,
+            reply.CreateString(table.Id),
+            reply.CreateString(season.Id),
+            Ms(season.Start),
+            Ms(season.End),
             ChampionsLeagueTable.CreateUsersVector(reply, users));
     }
 
@@ -175,10 +184,8 @@ public sealed class LeagueService : IService
             table.IsRewarded = true;
             Players.Upsert(player);
             var place = tables.Place(table, now());
-            if (place <= Prizes)
-                exchange.Put(
-                    string.IsNullOrEmpty(question.DbRootRefPath) ? question.UserId : player.Id, "Master League", $"place {place}",
-                    prizes[place - 1]);
+            var user = string.IsNullOrEmpty(question.DbRootRefPath) ? question.UserId : player.Id;
+            if (place <= Prizes) exchange.Put(user, "Master League", $"place {place}", prizes[place - 1]);
         }
         return Seal(reply, GetChampionsLeagueRewardResp.CreateGetChampionsLeagueRewardResp(reply, table.IsRewarded, Write(reply, player)));
     }

@@ -57,8 +57,11 @@ public sealed class LeagueTables(Rivals rivals, Masters masters)
         var moment = at < season.End ? at : season.End;
         return
         [
-            .. table.Others.Select((o, i) => Look(o, i + 1, season, moment)).Append(new(null, 0, table.Trophies, table.Updated))
-                .OrderByDescending(static e => e.Trophies).ThenBy(static e => e.Updated).ThenBy(static e => e.Index),
+            .. table.Others.Select((o, i) => Look(o, i + 1, season, moment))
+                .Append(new(null, 0, table.Trophies, table.Updated))
+                .OrderByDescending(static e => e.Trophies)
+                .ThenBy(static e => e.Updated)
+                .ThenBy(static e => e.Index),
         ];
     }
 

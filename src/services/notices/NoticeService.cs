@@ -33,13 +33,14 @@ public sealed class NoticeService(Store store, Cipher cipher, Letterbox letters)
             Text = Letterbox.Text(letter, "desc"),
             Others = texts.Where(letter.ContainsKey).ToDictionary(static k => k, k => Letterbox.Text(letter, k)),
         }));
-        var message = store.Do(() => All.FindAll().OrderBy(static n => n.Id, StringComparer.Ordinal).Select(static n =>
-            new Dictionary<string, string>(n.Others)
-            {
-                ["idx"] = n.Id,
-                ["title"] = Uri.EscapeDataString(n.Title),
-                ["desc"] = Uri.EscapeDataString(n.Text),
-            }).ToArray());
+        var message = store.Do(() => All.FindAll().OrderBy(static n => n.Id, StringComparer.Ordinal).Select(Written).ToArray());
         return cipher.Write(Engine.Json.Write(new { protocolVer = Version, userLv = OrdinaryPlayer, message }));
     }
+
+    static Dictionary<string, string> Written(Notice notice) => new(notice.Others)
+    {
+        ["idx"] = notice.Id,
+        ["title"] = Uri.EscapeDataString(notice.Title),
+        ["desc"] = Uri.EscapeDataString(notice.Text),
+    };
 }

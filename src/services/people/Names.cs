@@ -64,7 +64,9 @@ static class Names
     {
         var (first, middle, last) = tongues[random.Next(tongues.Length)];
         return One(first)
-            + (random.Next(3) == 0 ? "" : One(middle)) + One(last) + (random.Next(9) == 0 ? random.Next(2, 99).ToString() : "");
+            + (random.Next(3) == 0 ? "" : One(middle))
+            + One(last)
+            + (random.Next(9) == 0 ? random.Next(2, 99).ToString() : "");
         string One(string[] parts) => parts[random.Next(parts.Length)];
     }
 

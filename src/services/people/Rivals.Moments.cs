@@ -19,8 +19,8 @@ public sealed partial class Rivals
         while (day < 6 && left > weights[day]) left -= weights[day++];
         var sittings = Math.Clamp(left / weights[day], 0, 1) * SittingsPerDay;
         var sitting = Math.Min((int)sittings, SittingsPerDay - 1);
-        var at = Beginning.AddDays(
-            week * 7 + day + Start(rival, week * 7 + day, sitting) + (sittings - sitting) * SittingLength - rival.Zone / 24.0);
+        var days = week * 7 + day;
+        var at = Beginning.AddDays(days + Start(rival, days, sitting) + (sittings - sitting) * SittingLength - rival.Zone / 24.0);
         // Rounding may leave it a moment early.
         while (Wins(rival, at) < wins) at = at.AddSeconds(1);
         return at;

@@ -23,10 +23,11 @@ public sealed class Draw(Rivals rivals)
         var time = racer.Habits.Next(Race.Goal, at);
         var place = time == null ? 1 : PlaceFor(racer, turn);
         var known = rivals.All.Select(r => (Rival: r, Wins: rivals.Wins(r, at))).ToArray();
-        var arrivals = known.Select(r => (r.Rival, r.Wins, Time: (rivals.When(r.Rival, r.Wins + Race.Goal) - at) / (time ?? unknown)))
-            .ToArray();
-        var chosen = Choose(arrivals, ahead, place - 1, turn).Concat(Choose(arrivals, behind, Race.Opponents + 1 - place, turn))
-            .OrderBy(r => Dice.Mix(turn ^ (ulong)r.Rival.Number << 20));
+        double TimeOf(Rival rival, int wins) => (rivals.When(rival, wins + Race.Goal) - at) / (time ?? unknown);
+        var arrivals = known.Select(r => (r.Rival, r.Wins, Time: TimeOf(r.Rival, r.Wins))).ToArray();
+        var faster = Choose(arrivals, ahead, place - 1, turn);
+        var slower = Choose(arrivals, behind, Race.Opponents + 1 - place, turn);
+        var chosen = faster.Concat(slower).OrderBy(r => Dice.Mix(turn ^ (ulong)r.Rival.Number << 20));
         return racer.Race = new Race
         {
             Id = Guid.NewGuid().ToString("N"), Season = season.Number, Name = name, Begun = at.UtcDateTime, Scored = at.UtcDateTime,

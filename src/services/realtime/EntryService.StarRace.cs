@@ -106,8 +106,13 @@ public sealed partial class EntryService
         var table = Find(question) is { Table: { IsRewarded: false } open } ? open : null;
         var (rush, ranks) = (Rush.At(at), table == null ? null : tables.Look(table, at));
         var reply = new FlatBufferBuilder(64);
-        var state = Finish(reply,
-            StarRushState.CreateStarRushState(reply, Ms(rush.Start), Ms(rush.End), Ms(rush.LastJoin), ranks?.Own ?? 0, rush.IsOver(at)));
+        var state = Finish(reply, StarRushState.CreateStarRushState(
+            reply,
+            Ms(rush.Start),
+            Ms(rush.End),
+            Ms(rush.LastJoin),
+            ranks?.Own ?? 0,
+            rush.IsOver(at)));
         return (state, table == null ? null : Write(question, table, ranks!.Entries.Where(e => question.WantsTable || e.Seat == null)));
     }
 
@@ -128,8 +133,16 @@ public sealed partial class EntryService
         var id = entry.Seat?.Id ?? question.User!;
         var name = entry.Seat?.Name ?? rivals.Find(id)?.Name ?? Text(tree.Get(question.At($"user_list/{id}")) as JsonObject ?? [], "name");
         var team = TeamOf(id);
-        return StarRushUser.CreateStarRushUser(reply, entry.Index, reply.CreateString(name), reply.CreateString(id), entry.Stars,
+        return StarRushUser.CreateStarRushUser(
+            reply,
+            entry.Index,
+            reply.CreateString(name),
+            reply.CreateString(id),
+            entry.Stars,
             team == null ? default : reply.CreateString(team.Id),
-            team == null ? default : reply.CreateString(team.Name), team?.Badge ?? 0, Ms(entry.Updated), false);
+            team == null ? default : reply.CreateString(team.Name),
+            team?.Badge ?? 0,
+            Ms(entry.Updated),
+            false);
     }
 }

@@ -34,11 +34,8 @@ partial class EntryService
     /// This week and the last one are remembered.
     void Begin(Question question, string list, TeamWeek week)
     {
-        foreach (var old in (tree.Get(question.At(list)) as JsonObject ?? [])
-            .Select(static w => w.Key)
-            .Where(k => k != week.Id && k != week.Before.Id)
-            .ToArray())
-            tree.Set(question.At($"{list}/{old}"), null);
+        var weeks = (tree.Get(question.At(list)) as JsonObject ?? []).Select(static w => w.Key).ToArray();
+        foreach (var old in weeks.Where(k => k != week.Id && k != week.Before.Id)) tree.Set(question.At($"{list}/{old}"), null);
     }
 
     void FillChest(Question question, string team, int stars)
@@ -85,7 +82,8 @@ partial class EntryService
     {
         var (at, last, reply) = (now(), LastChest(question), new FlatBufferBuilder(256));
         var week = TeamWeek.Chest(at);
-        return Finish(reply, Proto.TeamChestState.CreateTeamChestState(reply,
+        return Finish(reply, Proto.TeamChestState.CreateTeamChestState(
+            reply,
             reply.CreateString(last.Team),
             reply.CreateString(last.Chest),
             reply.CreateString(week.IsOpen(at) ? week.Id : ""),

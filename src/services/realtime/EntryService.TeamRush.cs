@@ -89,8 +89,9 @@ partial class EntryService
     string Seat(Question question, TeamWeek week, string team, int level, int size)
     {
         var (tables, kind) = (question.At($"team_rush_tables/{week.Id}"), $"{level}{size}-");
-        var id = (tree.Get(tables) as JsonObject ?? []).FirstOrDefault(t => t.Key.StartsWith(kind, StringComparison.Ordinal)
-            && (t.Value?["teams"] as JsonObject)?.Count < TeamsAtTable).Key;
+        bool HasRoom(KeyValuePair<string, JsonNode?> table) =>
+            table.Key.StartsWith(kind, StringComparison.Ordinal) && (table.Value?["teams"] as JsonObject)?.Count < TeamsAtTable;
+        var id = (tree.Get(tables) as JsonObject ?? []).FirstOrDefault(HasRoom).Key;
         if (id == null)
         {
             Begin(question, "team_rush_tables", week);
@@ -101,15 +102,15 @@ partial class EntryService
                 .Take(InventedAtTable);
             var rows = new JsonObject();
             foreach (var other in others)
-                rows[other.Id] = Row(other.Name,
-                    int.TryParse(other.Data.GetValueOrDefault("badgeIndex"), out var badge) ? badge : 0,
-                    rows.Count);
+            {
+                var badge = int.TryParse(other.Data.GetValueOrDefault("badgeIndex"), out var known) ? known : 0;
+                rows[other.Id] = Row(other.Name, badge, rows.Count);
+            }
             tree.Set(TableAt(question, week, id), rows);
         }
-        var own = Team(question, team);
-        tree.Set(
-            $"{TableAt(question, week, id)}/{team}",
-            Row(Text(own, "name"), Number(own, "badge"), (tree.Get(TableAt(question, week, id)) as JsonObject)?.Count ?? 0));
+        var (own, place) = (Team(question, team), TableAt(question, week, id));
+        var index = (tree.Get(place) as JsonObject)?.Count ?? 0;
+        tree.Set($"{place}/{team}", Row(Text(own, "name"), Number(own, "badge"), index));
         return id;
 
         JsonObject Row(string name, int badge, int index) =>
@@ -166,7 +167,8 @@ partial class EntryService
     {
         var (at, reply) = (now(), new FlatBufferBuilder(256));
         var week = TeamWeek.Rush(at);
-        return Finish(reply, Proto.TeamRushState.CreateTeamRushState(reply,
+        return Finish(reply, Proto.TeamRushState.CreateTeamRushState(
+            reply,
             reply.CreateString(week.IsOpen(at) ? week.Id : ""),
             Ms(week.Start),
             Ms(week.End),

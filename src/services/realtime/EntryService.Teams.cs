@@ -105,7 +105,10 @@ partial class EntryService
         Enter(question, team, self, wanted.FounderLevel, leads: true);
         var reply = new FlatBufferBuilder(256);
         return Finish(reply, CreateTeamResp.CreateCreateTeamResp(
-            reply, reply.CreateString(id), reply.CreateString(chat), reply.CreateString(Text(founder, "name"))));
+            reply,
+            reply.CreateString(id),
+            reply.CreateString(chat),
+            reply.CreateString(Text(founder, "name"))));
     }
 
     IEnumerable<JsonObject> Teams(Question question, Func<string, bool> isMeant) =>
@@ -121,8 +124,8 @@ partial class EntryService
         var open = Teams(question, static _ => true)
             .Where(t => Number(t, "min_level") <= wanted.UserLevel && Number(t, "curr_member_count") < Number(t, "max_member_count"));
         var reply = new FlatBufferBuilder(4096);
-        return Finish(reply, GetTeamsResp.CreateGetTeamsResp(reply,
-            GetTeamsResp.CreateTeamsVector(reply, Write(reply, open.Skip(Math.Max(0, wanted.Step) * TeamsPerStep)))));
+        var page = Write(reply, open.Skip(Math.Max(0, wanted.Step) * TeamsPerStep));
+        return Finish(reply, GetTeamsResp.CreateGetTeamsResp(reply, GetTeamsResp.CreateTeamsVector(reply, page)));
     }
 
     byte[]? SearchTeams(Question question)
@@ -135,10 +138,9 @@ partial class EntryService
 
     static Offset<Team>[] Write(FlatBufferBuilder reply, IEnumerable<JsonObject> teams) => [.. teams.Take(TeamsPerStep).Select(t =>
     {
-        Offset<TeamMember>[] members = [.. MembersOf(t).Select(m =>
-            TeamMember.CreateTeamMember(reply, Leads(m.Value), Number(m.Value, "weekly_heart_count"), reply.CreateString(m.Key),
-                reply.CreateString(Text((JsonObject)m.Value!, "user_name")), Number(m.Value, "level")))];
-        return Messages.TeamProtocol.Team.CreateTeam(reply,
+        Offset<TeamMember>[] members = [.. MembersOf(t).Select(m => Write(reply, m.Key, m.Value))];
+        return Messages.TeamProtocol.Team.CreateTeam(
+            reply,
             reply.CreateString(Text(t, "uid")),
             reply.CreateString(Text(t, "name")),
             Number(t, "badge"),
@@ -150,6 +152,14 @@ partial class EntryService
             reply.CreateString(Text(t, "chat_id")),
             Messages.TeamProtocol.Team.CreateMembersVector(reply, members));
     })];
+
+    static Offset<TeamMember> Write(FlatBufferBuilder reply, string id, JsonNode? member) => TeamMember.CreateTeamMember(
+        reply,
+        Leads(member),
+        Number(member, "weekly_heart_count"),
+        reply.CreateString(id),
+        reply.CreateString(Text((JsonObject)member!, "user_name")),
+        Number(member, "level"));
 
     byte[]? EditTeam(Question question)
     {

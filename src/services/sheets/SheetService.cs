@@ -60,9 +60,11 @@ public sealed class SheetService : IService
 
     static string At(List<List<string>> rows, int row, int column) => row < rows.Count && column < rows[row].Count ? rows[row][column] : "";
 
-    static string[][] Cut(List<List<string>> rows, Form form, int width, int height) =>
-        [.. Enumerable.Range(form.Row - 1, height)
-            .Select(r => Enumerable.Range(form.Column - 1, width).Select(c => At(rows, r, c)).ToArray())];
+    static string[][] Cut(List<List<string>> rows, Form form, int width, int height)
+    {
+        string[] Row(int row) => [.. Enumerable.Range(form.Column - 1, width).Select(column => At(rows, row, column))];
+        return [.. Enumerable.Range(form.Row - 1, height).Select(Row)];
+    }
 
     static string[][] All(List<List<string>> rows)
     {
@@ -99,8 +101,8 @@ public sealed class SheetService : IService
     {
         _ = Rows(form);
         var colors = folder.ReadColors(form.Document, form.Sheet);
-        Put(colors, form.Row, form.Column,
-            [.. Enumerable.Range(0, form.Height).Select(_ => Enumerable.Repeat<string?>(form["value"], form.Width).ToArray())]);
+        string?[] Row(int _) => [.. Enumerable.Repeat<string?>(form["value"], form.Width)];
+        Put(colors, form.Row, form.Column, [.. Enumerable.Range(0, form.Height).Select(Row)]);
         folder.WriteColors(form.Document, form.Sheet, colors);
         return null;
     }

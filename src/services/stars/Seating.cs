@@ -27,22 +27,21 @@ public sealed class Seating(Rivals rivals, StarTables tables)
         var rush = Rush.At(at);
         var turn = Dice.Mix(Dice.Hash(player.Id) + (ulong)player.Races++);
         var since = at - before > rush.Start ? at - before : rush.Start;
-        var guests = rivals.All.Select(r => rivals.Wins(r, at) is var wins && wins > 0
-            ? new Guest(r, Math.Min(wins - 1, rivals.Wins(r, since)), rivals.Wins(r, rush.End))
-            : null)
-            .OfType<Guest>()
-            .ToArray();
+        Guest? Invite(Rival rival) => rivals.Wins(rival, at) is var wins && wins > 0
+            ? new Guest(rival, Math.Min(wins - 1, rivals.Wins(rival, since)), rivals.Wins(rival, rush.End))
+            : null;
+        var guests = rivals.All.Select(Invite).OfType<Guest>().ToArray();
         var chosen = player.Pace.Expect(at, rush.End) is { } expected
             ? Suiting(guests, Math.Max(3, expected), PlaceFor(player, turn), turn)
             : Friendly(guests, turn);
+        var seated = chosen.OrderBy(g => Dice.Mix(turn ^ (ulong)g.Rival.Number << 20));
         return player.Table = new StarTable
         {
             Id = Guid.NewGuid().ToString("N"),
             Rush = rush.Number,
             Tier = tier,
             Updated = at.UtcDateTime,
-            Others = [.. chosen.OrderBy(g => Dice.Mix(turn ^ (ulong)g.Rival.Number << 20))
-                .Select(static g => new Seat { Id = g.Rival.Id, From = g.From })],
+            Others = [.. seated.Select(static g => new Seat { Id = g.Rival.Id, From = g.From })],
         };
     }
 

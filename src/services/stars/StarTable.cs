@@ -68,11 +68,12 @@ public sealed class StarTables(Rivals rivals)
     {
         var rush = new Rush(table.Rush);
         var moment = at < rush.End ? at : rush.End;
-        return new([.. table.Others.Select((o, i) => Look(o, i + 1, rush, moment))
+        var ranks = table.Others.Select((o, i) => Look(o, i + 1, rush, moment))
             .Append(new(null, 0, table.Stars, table.Updated))
             .OrderByDescending(static e => e.Stars)
             .ThenBy(static e => e.Updated)
-            .ThenBy(static e => e.Index)]);
+            .ThenBy(static e => e.Index);
+        return new([.. ranks]);
     }
 
     Entry Look(Seat seat, int index, Rush rush, DateTimeOffset moment)

@@ -138,8 +138,8 @@ public sealed class ChatService : IService
     {
         if (TeamOf(data) is not { } team || team.Find(line.User) == null) return;
         if (rooms.Open(team.Id, line.User, Rooms.Hearts) is { } earlier) rooms.Delete(team, earlier);
-        company.Asked(team, rooms.Post(team,
-            new Message { Type = Rooms.Hearts, User = line.User, Name = book.NameOf(line.User), Text = Text(data, "message") }));
+        var wish = new Message { Type = Rooms.Hearts, User = line.User, Name = book.NameOf(line.User), Text = Text(data, "message") };
+        company.Asked(team, rooms.Post(team, wish));
     }
 
     void Give(Line line, JsonObject data)
@@ -155,9 +155,8 @@ public sealed class ChatService : IService
         const int lives = 5;
         if (message.Givers.Contains(giver)) return;
         message.Givers.Add(giver);
-        rooms.Tell(team, "raiseHeartCount",
-            new { teamId = team.Id, requestUserId = message.User, senderUserId = giver, type = Rooms.Hearts },
-            message.User);
+        var news = new { teamId = team.Id, requestUserId = message.User, senderUserId = giver, type = Rooms.Hearts };
+        rooms.Tell(team, "raiseHeartCount", news, message.User);
         if (message.Givers.Count < lives) rooms.Keep(message);
         else rooms.Delete(team, message);
         if (book.IsInvented(message.User)) return;
@@ -169,9 +168,9 @@ public sealed class ChatService : IService
     void Check(Line line, JsonObject data)
     {
         company.KnowsHearts(line.User);
-        line.Send("heartMessage", Hearts.Find(h => h.User == line.User)
-            .Select(static h => new { _id = $"h{h.Id}", userId = h.Giver, senderName = h.Name })
-            .ToArray());
+        var hearts = Hearts.Find(h => h.User == line.User)
+            .Select(static h => new { _id = $"h{h.Id}", userId = h.Giver, senderName = h.Name });
+        line.Send("heartMessage", hearts.ToArray());
     }
 
     void Received(Line line, JsonObject data) => Hearts.DeleteMany(h => h.User == line.User);

@@ -106,10 +106,10 @@ public sealed partial class Company
     {
         var after = 0.0;
         foreach (var (giver, i) in Around(team).Take(5).Select(static (r, i) => (r, i)))
-            Add(
-                new Plan { Deed = Deed.GiveLife, Who = giver.Id, To = request.User },
-                team,
-                after += Luck(team, 22 + i, 15, 60) * Second * (1 + 4 * i));
+        {
+            after += Luck(team, 22 + i, 15, 60) * Second * (1 + 4 * i);
+            Add(new Plan { Deed = Deed.GiveLife, Who = giver.Id, To = request.User }, team, after);
+        }
     }
 
     /// Only whose game knows lives is asked for some.
@@ -132,8 +132,8 @@ public sealed partial class Company
         if (Around(team).FirstOrDefault() is { } asker)
         {
             if (rooms.Open(team.Id, asker.Id, Rooms.Hearts) is { } earlier) rooms.Delete(team, earlier);
-            rooms.Post(team,
-                new Message { Type = Rooms.Hearts, User = asker.Id, Name = asker.Name, Text = $"{asker.Name} asking for lives!" });
+            var words = $"{asker.Name} asking for lives!";
+            rooms.Post(team, new Message { Type = Rooms.Hearts, User = asker.Id, Name = asker.Name, Text = words });
         }
         Add(plan, team, Luck(team, 29, 5, 15) * Hour);
     }

@@ -32,9 +32,10 @@ public sealed partial class Company
             var used = recent.Select(m => Saying.Core(Vary(Talk.Find(m.Line)!, m.User, m.At))).ToHashSet();
             var numbers = recent.Select(static m => m.Line).ToHashSet();
             var isOld = rivals.Level(speaker, Moment) >= 120;
+            bool IsDue(Saying s) =>
+                to.Length > 0 || asked != null || !s.IsMemorable || book.Dice.Bits(team.Number, 1000 + s.Number) % 5 == 0;
             var honest = (asked?.Replies ?? Talk.For(about))
-                .Where(s => !(s.IsNaive && isOld)
-                    && (to.Length > 0 || asked != null || !s.IsMemorable || book.Dice.Bits(team.Number, 1000 + s.Number) % 5 == 0))
+                .Where(s => !(s.IsNaive && isOld) && IsDue(s))
                 .Select(s => (Saying: s, Text: Vary(s, speaker.Id, book.Now)))
                 .Where(s => Fill(s.Text, team, speaker, to, number) != null);
             // What he tells of himself doesn't change, and isn't what another has just said.
@@ -75,7 +76,10 @@ public sealed partial class Company
         var others = Around(team).Where(r => r != speaker && Rivals.IsUp(r, Moment)).Take(count).ToArray();
         var after = 0.0;
         for (var i = 0; i < others.Length; i++)
-            Later(team, others[i], saying.Number.ToString(), "", number, after += AnswerAfter(Luck(team, 7 + i)) * Minute);
+        {
+            after += AnswerAfter(Luck(team, 7 + i)) * Minute;
+            Later(team, others[i], saying.Number.ToString(), "", number, after);
+        }
     }
 
     /// Many still have the chat open, the others come by later.
@@ -93,11 +97,12 @@ public sealed partial class Company
             .Where(m => m.At > book.Now - 7 * Hour && Talk.Find(m.Line)?.Occasion == "dusk")
             .Select(static m => m.User)
             .ToHashSet();
-        return Invented(team).OrderByDescending(r => asleep.Contains(r.Id) ? 0
-            : rivals.Sittings(r, Moment).Any(s => s <= Moment && s + Rivals.Sitting > Moment) ? 2
-            : Rivals.IsUp(r, Moment) ? 1
-            : 0)
-            .ThenBy(r => book.Dice.Bits(r.Number, Salt(book.Now, 9)));
+        int Nearness(Rival rival) =>
+            asleep.Contains(rival.Id) ? 0
+            : rivals.Sittings(rival, Moment).Any(s => s <= Moment && s + Rivals.Sitting > Moment) ? 2
+            : Rivals.IsUp(rival, Moment) ? 1
+            : 0;
+        return Invented(team).OrderByDescending(Nearness).ThenBy(r => book.Dice.Bits(r.Number, Salt(book.Now, 9)));
     }
 
     Rival? Another(Team team, Rival speaker) => Around(team).FirstOrDefault(r => r != speaker);
@@ -116,6 +121,7 @@ public sealed partial class Company
     {
         var level = rivals.Level(speaker, Moment);
         var leader = team.Members.Find(static m => m.Rank == Rank.Leader)!.Id;
+        var clock = speaker.Country is "US" or "CA" or "GB" or "MX" ? "h:mm tt" : "H:mm";
         string Find(string gap) => gap switch
         {
             "player" => book.NameOf(to),
@@ -126,9 +132,7 @@ public sealed partial class Company
             "took" => DaysAt(speaker, Moment - Lately) is > 1 and var days ? $"{days}" : "",
             "run" => level - rivals.Level(speaker, Moment - Lately) is > 2 and var run ? $"{run}" : "",
             "name" => speaker.Name,
-            "time" => Moment.AddHours(speaker.Zone).ToString(
-                speaker.Country is "US" or "CA" or "GB" or "MX" ? "h:mm tt" : "H:mm",
-                System.Globalization.CultureInfo.InvariantCulture).ToLowerInvariant(),
+            "time" => Moment.AddHours(speaker.Zone).ToString(clock, System.Globalization.CultureInfo.InvariantCulture).ToLowerInvariant(),
             "number" => number > 0 ? $"{number}" : "",
             "past" => number is > 0 && number <= level ? $"{number}" : "",
             "ahead" => number > level && number <= rivals.Levels ? $"{number}" : "",

@@ -49,8 +49,8 @@ public sealed partial class Talk
     public Talk(params string[] texts)
     {
         var (name, occasion) = ("", new List<Saying>());
-        foreach (var line in texts.SelectMany(static t => t.Split('\n')).Select(static l => l.Trim())
-            .Where(static l => l.Length > 0 && l[0] != '#'))
+        var lines = texts.SelectMany(static t => t.Split('\n')).Select(static l => l.Trim());
+        foreach (var line in lines.Where(static l => l.Length > 0 && l[0] != '#'))
         {
             if (line[0] == '*')
             {

@@ -19,13 +19,13 @@ public sealed class TeamService : IService
 
     sealed record Wanted(string? country, string? search);
     sealed record Founding(
-        string? userName, string? country, string? name, string? description, string? type, int requiredLevel, int score1,
-        int score2, Dictionary<string, string>? metaData);
+        string? userName, string? country, string? name, string? description, string? type,
+        int requiredLevel, int score1, int score2, Dictionary<string, string>? metaData);
     sealed record Change(string? teamId, string? description, string? type, int requiredLevel, Dictionary<string, string>? metaData);
     sealed record Joining(string? teamId, string? name, int score1, int score2);
     sealed record Member(
-        string? targetUserId, string? teamId, string? userName, int score1, int score2, string? rank, string? deleteType,
-        Dictionary<string, string>? metaData);
+        string? targetUserId, string? teamId, string? userName, int score1, int score2,
+        string? rank, string? deleteType, Dictionary<string, string>? metaData);
 
     public TeamService(AccountService accounts, TeamBook book, Members members, Rooms rooms, Company company)
     {

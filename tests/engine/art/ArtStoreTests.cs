@@ -30,7 +30,8 @@ public class ArtStoreTests
         {
             foreach (var (name, size) in new[] { ("ui/icon", 10), ("seasons/hay/icon", 20), ("seasons/ice/icon", 30) }) Draw(name, size);
             var index = ArtIndex.Read(folder);
-            Assert.Equal([10, 20, 30],
+            Assert.Equal(
+                [10, 20, 30],
                 new[] { "icon", "hay/icon", "ice/icon" }.Select(n => index.TryGet(n, out var sprite) ? sprite!.Size.X : 0));
             Draw("items/icon", 40);
             Assert.Throws<InvalidDataException>(() => ArtIndex.Read(folder));

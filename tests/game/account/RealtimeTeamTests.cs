@@ -86,7 +86,9 @@ public sealed class RealtimeTeamTests : IDisposable
         bo.Await(static () => Chests.RequestGetTeamChestState(Own));
         bo.Await(static () => Rushes.RequestGetTeamRushState(Own));
         bo.Until(static () => Chests.CurrChestInfo.HasData
-            && Rushes.RushInfo.TeamInfo.HasData && Teams.TeamData.Members.Count == 2 && Teams.Chats != null);
+            && Rushes.RushInfo.TeamInfo.HasData
+            && Teams.TeamData.Members.Count == 2
+            && Teams.Chats != null);
 
         // Talk and hearts.
         Assert.Equal(DBErrorCode.None, bo.Await(() => Teams.SendChatMessage(team.UId, "Bo", Own, "Hoot!")).error);
@@ -127,8 +129,8 @@ public sealed class RealtimeTeamTests : IDisposable
             Assert.Equal(
                 [(ErrorCode.None, 0), (ErrorCode.AlreadyReceiveReward, -1)],
                 [game.Await(static () => Chests.RequestGetReward(Own)), game.Await(static () => Chests.RequestGetReward(Own))]);
-        Assert.True(ada.Run(() => TeamChestManager.GetTeamChestUserStarCount(Chests.CurrChestInfo, boId) > 0
-            && Chests.State.LastGetChestUId == Chests.State.CurrChestUId));
+        Assert.True(ada.Run(() => TeamChestManager.GetTeamChestUserStarCount(Chests.CurrChestInfo, boId)) > 0);
+        Assert.True(ada.Run(static () => Chests.State.LastGetChestUId == Chests.State.CurrChestUId));
 
         // The same stars race; who is sent away doesn't any more.
         ada.Until(() => Rushes.RushInfo.TableInfo.GetRankIndex(team.UId) >= 0 && Rushes.IsEventRemainTime());
@@ -198,10 +200,10 @@ public sealed class RealtimeTeamTests : IDisposable
             _ = (Chests, Rushes);
             void Season(string id)
             {
-                CloudFunctions.InvokeTeamChestStateChanged(Chest.TeamChestState.GetRootAsTeamChestState(
-                    Read(b => Chest.TeamChestState.CreateTeamChestState(b, CurrChestUIdOffset: b.CreateString(id)).Value)));
-                CloudFunctions.InvokeTeamRushStateChanged(Rush.TeamRushState.GetRootAsTeamRushState(
-                    Read(b => Rush.TeamRushState.CreateTeamRushState(b, b.CreateString(id)).Value)));
+                var chest = Read(b => Chest.TeamChestState.CreateTeamChestState(b, CurrChestUIdOffset: b.CreateString(id)).Value);
+                CloudFunctions.InvokeTeamChestStateChanged(Chest.TeamChestState.GetRootAsTeamChestState(chest));
+                var rush = Read(b => Rush.TeamRushState.CreateTeamRushState(b, b.CreateString(id)).Value);
+                CloudFunctions.InvokeTeamRushStateChanged(Rush.TeamRushState.GetRootAsTeamRushState(rush));
             }
             static ByteBuffer Read(Func<FlatBufferBuilder, int> make)
             {

@@ -44,9 +44,11 @@ public sealed class EventLogTests : IDisposable
         using var server = new Loopback((_, stream) => Loopback.Reply(stream, Interlocked.Decrement(ref refusals) >= 0 ? 503 : 200, []));
         string[] Arrived(string name)
         {
-            lock (server.Heard) return [.. server.Heard.Select(r => HttpUtility.ParseQueryString(r.Split(' ')[1].Split('?')[1]))
-                .Where(q => q["event"] == name)
-                .Select(q => $"{q["v1"]} {q["log_guid"]}")];
+            lock (server.Heard)
+            {
+                var queries = server.Heard.Select(static r => HttpUtility.ParseQueryString(r.Split(' ')[1].Split('?')[1]));
+                return [.. queries.Where(q => q["event"] == name).Select(static q => $"{q["v1"]} {q["log_guid"]}")];
+            }
         }
 
         // Nobody to send to: it waits on the disk.

@@ -34,8 +34,11 @@ public class LogStoreTests
     {
         var folder = Directory.CreateTempSubdirectory("glintmoor-events").FullName;
         var file = Path.Combine(folder, "events.db");
-        using (var store = new LogStore(file)) store.Do(static logs => { logs.InsertBulk(
-            Enumerable.Range(0, LogStore.Most).Select(static _ => New())); }).Wait();
+        using (var store = new LogStore(file))
+        {
+            var all = Enumerable.Range(0, LogStore.Most).Select(static _ => New());
+            store.Do(logs => { logs.InsertBulk(all); }).Wait();
+        }
         using (var store = new LogStore(file))
         {
             store.Insert(New());

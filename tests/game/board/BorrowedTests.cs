@@ -31,8 +31,8 @@ public class BorrowedTests
             Assert.True(first.Count > 10);
             // A play that ends in the middle of a move leaves none of its jewels behind.
             Assert.Equal(81, second.Where(static r => r.Key.StartsWith("block_", StringComparison.Ordinal)).Sum(static r => r.Value));
-            Assert.Equal("", string.Join(", ", second.Where(r => r.Value > first.GetValueOrDefault(r.Key))
-                .Select(r => $"{r.Key}: {first.GetValueOrDefault(r.Key)}, then {r.Value}")));
+            var grown = second.Where(r => r.Value > first.GetValueOrDefault(r.Key));
+            Assert.Equal("", string.Join(", ", grown.Select(r => $"{r.Key}: {first.GetValueOrDefault(r.Key)}, then {r.Value}")));
         });
     }
 

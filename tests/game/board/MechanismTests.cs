@@ -380,8 +380,8 @@ public class MechanismTests
         {
             using var game = TestGame.Start(level, seed);
             game.Settle();
-            Assert.All(Enumerable.Range(0, 9), x => Assert.Equal(3,
-                panel == 35 ? game[x, 3].Panel.GO!.Get<JamJar>()!.Durability : game[x, 3].PND is CookieCutterPanel ? 3 : 0));
+            int Left(int x) => panel == 35 ? game[x, 3].Panel.GO!.Get<JamJar>()!.Durability : game[x, 3].PND is CookieCutterPanel ? 3 : 0;
+            Assert.All(Enumerable.Range(0, 9), x => Assert.Equal(3, Left(x)));
         }
     }
 
@@ -402,8 +402,8 @@ public class MechanismTests
         });
         game.Hit(6, 3);
         game.Clear();
-        Assert.Equal((kind, told),
-            (outcome == MysteryHelper.OutTypeName.Bomb ? game[6, 3].PD!.GetType() : game[6, 3].PND!.GetType(), heard));
+        var made = outcome == MysteryHelper.OutTypeName.Bomb ? game[6, 3].PD!.GetType() : game[6, 3].PND!.GetType();
+        Assert.Equal((kind, told), (made, heard));
     }
 
     /// Two cells of it struck by the same blow are one hit.
@@ -431,8 +431,8 @@ public class MechanismTests
         level.blockerInfos = [new(), new(), new(), new() { enable = true, minCount = 2, maxCount = 8, spawnCount = 2 }];
         using var game = TestGame.Start(level);
         game.Settle();
-        Assert.Equal(2,
-            game.World.Run(() => Enumerable.Range(0, 9).Count(x => game.GM.GetPieceType<SugarCookiePiece>().CanSpawn(new(x, 8)))));
+        bool CanCome(int column) => game.GM.GetPieceType<SugarCookiePiece>().CanSpawn(new(column, 8));
+        Assert.Equal(2, game.World.Run(() => Enumerable.Range(0, 9).Count(CanCome)));
     }
 
     [Fact]

@@ -87,9 +87,8 @@ sealed class TestGame : IDisposable
                     : 0;
             }
         });
-        Assert.True(ticks > 0,
-            $"The board never settles: "
-                + $"{string.Join("; ", GM.Boards.Where(b => !b.IsStable).Select(b => $"{b.PT} {b.State} {b.UnstableCount}"))} {GM.Pump.State} {GM.State}");
+        var busy = GM.Boards.Where(static b => !b.IsStable).Select(static b => $"{b.PT} {b.State} {b.UnstableCount}");
+        Assert.True(ticks > 0, $"The board never settles: {string.Join("; ", busy)} {GM.Pump.State} {GM.State}");
         Assert.Empty(Errors);
     }
 

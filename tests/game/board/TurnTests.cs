@@ -55,7 +55,9 @@ public class TurnTests
             var level = boards.Next();
             string Play(bool isWatched)
             {
-                using var game = TestGame.Start(level, 21,
+                using var game = TestGame.Start(
+                    level,
+                    21,
                     gm => (gm.isSolverMode, gm.SolverPlaysBonus, gm.World.IsWatched) = (true, true, isWatched));
                 game.Settle(60_000);
                 return $"{string.Join('\n', game.Picture())} {game.GM.Score} {string.Join(' ', game.GM.solver.moveCoordinates)}";

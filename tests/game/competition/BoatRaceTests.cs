@@ -43,9 +43,7 @@ public sealed class BoatRaceTests
         Assert.False(Look(game).HasReward);
         Assert.Equal(JoinResultType.AlreadyJoined, game.Await(static () => KeldorRaceHelper.JoinAsync()));
         var over = Look(game);
-        Assert.Equal(
-            (LeaderBoardState.Finished, 15, 1, true),
-            (over.State, over.Mine!.Score, over.Mine!.Rank, over.HasReward));
+        Assert.Equal((LeaderBoardState.Finished, 15, 1, true), (over.State, over.Mine!.Score, over.Mine!.Rank, over.HasReward));
         var before = Coins;
         Assert.True(game.Await(() => KeldorRaceHelper.ClaimAsync(over)));
         Assert.False(game.Await(() => KeldorRaceHelper.ClaimAsync(over)));

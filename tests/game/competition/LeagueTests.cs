@@ -130,8 +130,8 @@ public sealed class LeagueTests : IDisposable
                 game.Tick(60);
                 Thread.Sleep(1);
             }
-        Assert.Equal((41, first, false),
-            ((int)Own, MasterLeague.Manager.TableInfo!.SeasonId, MasterLeague.NeedJoin || MasterLeague.IsJoined));
+        var (season, isIn) = (MasterLeague.Manager.TableInfo!.SeasonId, MasterLeague.NeedJoin || MasterLeague.IsJoined);
+        Assert.Equal((41, first, false), ((int)Own, season, isIn));
         Assert.Equal(44, MasterData.LevelIndex);
         Assert.True(Claim());
         game.Await(MasterLeague.ResetAsync);
@@ -181,8 +181,10 @@ public sealed class LeagueTests : IDisposable
         Refresh();
         var all = DataManager.MaxLevel;
         // The game was smaller then.
-        DataManager.Config.Set("MasterLeagueWins", new Dictionary<string, object>(Json.Read<Dictionary<string, object>>(
-            Json.Write(DataManager.Config.Get<object>("MasterLeagueWins", "")))!) { ["levels"] = all - 20 });
+        var kept = Json.Write(DataManager.Config.Get<object>("MasterLeagueWins", ""));
+        var wins = Json.Read<Dictionary<string, object>>(kept)!;
+        wins["levels"] = all - 20;
+        DataManager.Config.Set("MasterLeagueWins", wins);
         Preferences.Together(static () => { }).Wait();
         Kill();
         Assert.Equal((all - 20, true), (DataManager.PlayableMaxLevel, MasterData.IsMaster));
@@ -271,8 +273,7 @@ public sealed class LeagueTests : IDisposable
     [Theory]
     [InlineData(Fault.Refused, "/functions/exchangeReward_v2/checkRewards")]
     [InlineData(Fault.Damaged, "/functions/exchangeReward_v2/startConsumeReward")]
-    [InlineData(Fault.Late, League
-        + "/getChampionsLeagueReward")]
+    [InlineData(Fault.Late, League + "/getChampionsLeagueReward")]
     public void What_is_claimed_comes_before_the_game_is_closed(Fault fault, string call)
     {
         StartWhole();
@@ -313,8 +314,8 @@ public sealed class LeagueTests : IDisposable
         Assert.Equal(ChampionsLeagueManager.RequestResult.Ok, Ask());
         Assert.True(Delete().isOk);
         Assert.Equal(ChampionsLeagueManager.RequestResult.NoTable, Ask());
-        Assert.Empty(ChampionsLeagueManager.LeagueDatabase.Text(LeagueDatabase.TableInfo,
-            "ChampionsLeagueTableData_" + ChampionsLeagueManager.RootRefPath));
+        var table = "ChampionsLeagueTableData_" + ChampionsLeagueManager.RootRefPath;
+        Assert.Empty(ChampionsLeagueManager.LeagueDatabase.Text(LeagueDatabase.TableInfo, table));
     }
 
     [Fact]
@@ -323,8 +324,8 @@ public sealed class LeagueTests : IDisposable
         Start(missing: 2, isHeard: false);
         game.Until(static () => UserIdManager.Instance.IsUserIdConfirmed);
         game.Tick(600);
-        Assert.False(MasterLeague.IsInitialized
-            || MasterLeague.NeedJoin || MasterLeague.HasRank || DataManager.Config.HasKey("MasterLeagueWins"));
+        Assert.False(MasterLeague.IsInitialized || MasterLeague.NeedJoin || MasterLeague.HasRank);
+        Assert.False(DataManager.Config.HasKey("MasterLeagueWins"));
         Assert.False(File.Exists(Path.Combine(game.Folder, "ChampionsLeagueInfo.db")));
     }
 }

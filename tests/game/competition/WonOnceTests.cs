@@ -33,7 +33,10 @@ public sealed class WonOnceTests
     {
         await StarRace.ReadyAsync(true, true, false);
         await VantleChestManager.Instance.RefreshAsync();
-        return (Preferences.GetInt(WinsKey), (await KeldorRaceHelper.GetKeldorRaceDataAsync(true)).Mine?.Score ?? 0,
+        var race = await KeldorRaceHelper.GetKeldorRaceDataAsync(true);
+        return (
+            Preferences.GetInt(WinsKey),
+            race.Mine?.Score ?? 0,
             StarRushManager.Instance.CurrStarRush?.MyData?.StarCount ?? 0,
             VantleChestManager.GetMyTrophyCount(VantleChestManager.Instance.Progress));
     }

@@ -159,7 +159,8 @@ public sealed class ConsentTests
         var step = VoskConsentHelper.BeginCmpAsync();
         game.Tick(240);
         Assert.True(step.IsCompletedSuccessfully);
-        Assert.Equal((agreed, isRejected, false),
+        Assert.Equal(
+            (agreed, isRejected, false),
             (Preferences.GetString("Targeting_Ads_Agreed"), VoskConsentBehaviour.IsGdprRejected, ScreenLock.IsLock));
 
         var isBack = false;

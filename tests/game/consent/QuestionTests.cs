@@ -44,8 +44,9 @@ public class QuestionTests
         using var world = new World(new WorldOptions { Arguments = ["Glintmoor", link] });
         using var inside = world.Enter();
         string? heard = null;
-        Assert.Equal(taken != null, DeepLinkReceiver.CallIfActivated(
-            (host, query) => heard = $"{host} {string.Join(' ', query.Select(static q => $"{q.Key}={q.Value}"))}"));
+        var isTaken = DeepLinkReceiver.CallIfActivated((host, query) =>
+            heard = $"{host} {string.Join(' ', query.Select(static q => $"{q.Key}={q.Value}"))}");
+        Assert.Equal(taken != null, isTaken);
         Assert.Equal(taken, heard);
     }
 

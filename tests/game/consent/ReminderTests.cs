@@ -73,8 +73,11 @@ public class ReminderTests
         // Noon of a day to come, on the player's clock.
         var today = world.Clock.Now.DateTime.Date.AddDays(2);
         PushHelper.AddPush(new Notes(
-            new("early", "a", "m", today.AddHours(8)), new("late", "a", "m", today.AddHours(22)), new("past", "a", "m", today.AddDays(-9)),
-            new("nine", null, "m", today.AddHours(9)), new("once", "a", "m", today.AddHours(21), onlyOnce: true)));
+            new("early", "a", "m", today.AddHours(8)),
+            new("late", "a", "m", today.AddHours(22)),
+            new("past", "a", "m", today.AddDays(-9)),
+            new("nine", null, "m", today.AddHours(9)),
+            new("once", "a", "m", today.AddHours(21), onlyOnce: true)));
         var manager = new PushManager(new Usual());
         PushHelper.Initialize(manager);
         PushHelper.RegisterOnLoadPush();

@@ -21,11 +21,12 @@ public sealed class BundleTests : IDisposable
         Directory.Delete(folder, true);
     }
 
-    static AssetBundleVersionCatalog Offer(params (int Version, string MinApp, bool IsTest)[] versions) =>
-        new() { versionDict = { ["extra"] =
-        [
-            .. versions.Select(v => new AssetBundleVersion { version = v.Version, minAppVersion = v.MinApp, isTestVersion = v.IsTest }),
-        ] } };
+    static AssetBundleVersionCatalog Offer(params (int Version, string MinApp, bool IsTest)[] versions)
+    {
+        var offered = versions.Select(static v =>
+            new AssetBundleVersion { version = v.Version, minAppVersion = v.MinApp, isTestVersion = v.IsTest });
+        return new() { versionDict = { ["extra"] = [.. offered] } };
+    }
 
     /// The game under test has the version 1.0.0.
     [Theory]
@@ -34,8 +35,8 @@ public sealed class BundleTests : IDisposable
     public void The_highest_version_is_one_that_this_game_may_use(int expected, bool withTests)
     {
         using var inside = world.Enter();
-        Assert.Equal(expected, Offer((9, "99.0", false), (1, "0.9", false), (3, "1.0", true), (5, "broken", true))
-            .GetHighestAvailableVersion("extra", withTests));
+        var offer = Offer((9, "99.0", false), (1, "0.9", false), (3, "1.0", true), (5, "broken", true));
+        Assert.Equal(expected, offer.GetHighestAvailableVersion("extra", withTests));
         Assert.Equal(0, Offer((9, "99.0", false)).GetHighestAvailableVersion("extra", withTests));
     }
 
@@ -64,13 +65,15 @@ public sealed class BundleTests : IDisposable
     {
         using var inside = world.Enter();
         Resources.Replace("AssetBundle/Android/version", SerializeHelper.Serialize(Offer((2, "1.0", false))));
-        var backend =
-            new Backend { Values = { ["storage_metadata/version_data/Android"] = SerializeHelper.Serialize(Offer((4, "1.0", false)))! } };
+        var newer = SerializeHelper.Serialize(Offer((4, "1.0", false)))!;
+        var backend = new Backend { Values = { ["storage_metadata/version_data/Android"] = newer } };
         MobileBackend.Current = backend;
         (AssetBundleHelper.Database, AssetBundleHelper.Storage) = (new FirebaseDatabase(), new FirebaseStorage());
         for (var round = 0; round < 2; round++)
-            Assert.Equal(round == 0 ? ["extra"] : [],
-                world.Finish(AssetBundleHelper.InitializeAsync(AssetBundleHelper.Storage, false, null, 3)));
+        {
+            var fetched = world.Finish(AssetBundleHelper.InitializeAsync(AssetBundleHelper.Storage, false, null, 3));
+            Assert.Equal(round == 0 ? ["extra"] : [], fetched);
+        }
         Assert.Equal(["Assets/AssetBundle/Android/extra/ver_4"], backend.Asked);
         Assert.Equal("hello", AssetBundleHelper.LoadAsset<string>("extra", "a/b.txt", false));
         Assert.Equal(4, AssetBundleHelper.GetAssetBundleVersion("extra"));

@@ -75,9 +75,11 @@ public sealed class PadPartsTests : IDisposable
         world.Tick(60);
         Assert.True(world.Run(static () => CheatPadManager.Instance.IsActive()));
 
-        string Strip() => string.Join(' ', CheatPadManager.Instance.CheatPadObject!.Object.GetAllInChildren<CheatPadTabView>(true)
-            .Where(static t => t.Object.Active)
-            .Select(static t => t.titleText.Text + (t.IsOn ? "*" : "")));
+        static string Strip()
+        {
+            var tabs = CheatPadManager.Instance.CheatPadObject!.Object.GetAllInChildren<CheatPadTabView>(true);
+            return string.Join(' ', tabs.Where(static t => t.Object.Active).Select(static t => t.titleText.Text + (t.IsOn ? "*" : "")));
+        }
     }
 
     sealed record Tab(string Name) : ICheatPadViewCreator
@@ -124,7 +126,8 @@ public sealed class PadPartsTests : IDisposable
         world.Run(() => HotKeyHelper.RemoveKeyBindings(keyboard));
         Tap(Key.S);
         Assert.Equal(["S", "Ctrl+S"], keyboard.Played);
-        Assert.Equal([10, 10, 1, .1f, 1],
+        Assert.Equal(
+            [10, 10, 1, .1f, 1],
             new[] { Key.RightBracket, Key.RightBracket, Key.LeftBracket, Key.LeftBracket, Key.RightBracket }.Select(Scale));
 
         float Scale(Key key)

@@ -165,15 +165,20 @@ public sealed class SheetTests : IDisposable
         Assert.Equal(4, text.Length);
         Assert.All(text, static line => Assert.Equal(54, line.Split(',').Length));
         var titles = text[0].Split(',');
-        string Row(int row) => string.Join(' ',
-            titles.Zip(text[row].Split(',')).Where(static c => c.Second.Length > 0).Select(static c => $"{c.First}={c.Second}"));
+        string Row(int row)
+        {
+            var cells = titles.Zip(text[row].Split(',')).Where(static c => c.Second.Length > 0);
+            return string.Join(' ', cells.Select(static c => $"{c.First}={c.Second}"));
+        }
         Assert.Equal(
             "Level=1 Author=Wren Hard=false Star1=1 Star2=2 Star3=3 Move=20 Color=3 Board_Width=9 Board_Height=9 "
                 + "Mission1_name=NORMAL_PIECE Mission1_Count=12 Mission2_name=NORMAL_PIECE Mission2_Count=8",
             Row(1));
-        Assert.Equal("Level=2 Hard=true Star1=1 Star2=2 Star3=3 Move=0 Color=0 Board_Width=5 Board_Height=7 "
-            + "Mission1_name=NORMAL_SHADE Mission1_Count=4 Mission2_name=MOVABLE_MATCH_LOCK Mission2_Count=3 "
-            + "LINE_PIECE=1 NORMAL_SHADE=4 ENTRANCE_PORTAL=2 CLOCKWISE_CONVEYOR=1 NORMAL_CONVEYOR=1 HIT_ALL_PIECE=1 MOVABLE_MATCH_LOCK=3",
+        Assert.Equal(
+            "Level=2 Hard=true Star1=1 Star2=2 Star3=3 Move=0 Color=0 Board_Width=5 Board_Height=7 "
+                + "Mission1_name=NORMAL_SHADE Mission1_Count=4 Mission2_name=MOVABLE_MATCH_LOCK Mission2_Count=3 "
+                + "LINE_PIECE=1 NORMAL_SHADE=4 ENTRANCE_PORTAL=2 CLOCKWISE_CONVEYOR=1 NORMAL_CONVEYOR=1 HIT_ALL_PIECE=1 "
+                + "MOVABLE_MATCH_LOCK=3",
             Row(2));
     }
 }

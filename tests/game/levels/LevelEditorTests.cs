@@ -130,14 +130,18 @@ public sealed class LevelEditorTests : IDisposable
             change?.Invoke(board);
             return board;
         }
-        Assert.True(LevelEditorPage.CompareLevelGameData(
-            Board(), Board(static b => (b.key, b.panelInfos, b.givenTime) = ("other", null, 120.00001f))));
+        var same = Board(static b => (b.key, b.panelInfos, b.givenTime) = ("other", null, 120.00001f));
+        Assert.True(LevelEditorPage.CompareLevelGameData(Board(), same));
         Assert.False(LevelEditorPage.CompareLevelGameData(Board(), Board(static b => b.blockerInfos = null)));
         Assert.False(LevelEditorPage.CompareLevelGameData(Board(), Board(static b => b.givenTime = 120.001f)));
 
-        var old = LevelEditorPage.Normal(
-            Board(static b => (b.effectAbsorberEnable, b.effectAbsorberGenerateInterval, b.blockers, b.specificBlockGenerate) =
-                (true, 7, [4, 0, 9, 0, 0, 6, 7], [0, 5, 8, 1])));
+        var old = LevelEditorPage.Normal(Board(static b =>
+        {
+            b.effectAbsorberEnable = true;
+            b.effectAbsorberGenerateInterval = 7;
+            b.blockers = [4, 0, 9, 0, 0, 6, 7];
+            b.specificBlockGenerate = [0, 5, 8, 1];
+        }));
         Assert.Equal((false, true, 7), (old.effectAbsorberEnable, old.blockerInfos![0].enable, old.blockerInfos[0].interval));
         Assert.Equal([4, 0, 9, 0, 0], old.blockers!);
         Assert.Equal([0, 5, 8, 1], old.specificBlockGenerate!);

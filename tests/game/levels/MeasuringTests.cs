@@ -70,8 +70,9 @@ public class MeasuringTests
             string.Join("; ", new Review([before]).Read(Wish.Of("grassland", number), new(Read($"grassland/{number}.txt", text))));
         Assert.Equal("level 130 has its name; 12 moves aren't 16 to 25; it has the outline of level 130", Faults(132, Head + Stones));
         Assert.Equal("level 130 has its name; 12 moves aren't 16 to 25", Faults(230, Head + Stones));
-        Assert.Contains("ice are new in level 381; it has to be hard", Faults(238,
-            Head + "goal stones\nflask Cage 1\npieces\n" + string.Join('\n', Enumerable.Repeat("ice . . . . . . . .", 9)) + Stones[11..]));
+        var ice = string.Join('\n', Enumerable.Repeat("ice . . . . . . . .", 9));
+        var early = $"{Head}goal stones\nflask Cage 1\npieces\n{ice}{Stones[11..]}";
+        Assert.Contains("ice are new in level 381; it has to be hard", Faults(238, early));
         Assert.Contains("books are new in level 361", Faults(190, Head + "spawn flasks every 2 most 1\n" + Stones));
     }
 

@@ -201,9 +201,11 @@ public sealed class OfferTests
     /// Fifty visits to the shop leave as much behind as the first, and it looks the same, also to those who hurry.
     static void CountVisits(WholeGame game)
     {
-        string Look() => string.Join(' ', World.Current.Root.GetAllInChildren<StoreRePopup>()[0].Object
-            .GetAllInChildren<Button>()
-            .Select(static b => $"{b.Name} {b.Bounds} {b.Parent!.Opacity}"));
+        static string Look()
+        {
+            var shop = World.Current.Root.GetAllInChildren<StoreRePopup>()[0].Object;
+            return string.Join(' ', shop.GetAllInChildren<Button>().Select(static b => $"{b.Name} {b.Bounds} {b.Parent!.Opacity}"));
+        }
         string Popup(int ticks)
         {
             Flow.Run(StoreRePopup.Ask);

@@ -79,8 +79,8 @@ public sealed class WalletTests : IDisposable
 
             Trade.Give([new(25) { Where = "test" }, new() { itemName = "ready_rainbow", itemCount = 1010 }], isDoubledByAd: true);
             Assert.Equal((50, 0), (Wallet.GetItemCount("coin"), Wallet.GetItemCount("ready_rainbow")));
-            Assert.Equal(10, (TimeManager.GetTimer("Infiniteready_rainbow")!.endTime - TimeManager.GetTimer(
-                "Infiniteready_rainbow")!.startTime).TotalMinutes, 1);
+            var timer = TimeManager.GetTimer("Infiniteready_rainbow")!;
+            Assert.Equal(10, (timer.endTime - timer.startTime).TotalMinutes, 1);
         });
     }
 }

@@ -64,8 +64,10 @@ public class GalleryTests
                 Press(world, "May I?");
                 if (visit == 0) Press(world, "May I?");
                 else
-                    world.Root.GetAllInChildren<Exhibit>().Single(static e => e.Title == "Memory and window")
-                        .GetAllInChildren<IconButton>()[0].Click();
+                {
+                    var memory = world.Root.GetAllInChildren<Exhibit>().Single(static e => e.Title == "Memory and window");
+                    memory.GetAllInChildren<IconButton>()[0].Click();
+                }
                 Theatre.Go("Lists");
                 world.Tick(150);
                 Assert.Null(world.Root.Find("Alert"));

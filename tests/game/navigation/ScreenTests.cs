@@ -20,12 +20,9 @@ public sealed class ScreenTests : IDisposable
         Templates.Register(typeof(PopupManager).Assembly);
         Log.Written += line => { if (line.Kind >= LogKind.Error) errors.Add(line.Text); };
         foreach (var name in new[] { "A", "B", "C" }) Templates.Register(name, () => TestPopup.Make(calls));
-        world.Add(new SceneObject { Children =
-        [
-            new Canvas { Name = "One" }.With(new TestPage(calls)),
-            new Canvas { Name = "Two" }.With(new TestPage(calls) { Fails = true }),
-        ] }
-            .With(new PageParent()));
+        var one = new Canvas { Name = "One" }.With(new TestPage(calls));
+        var two = new Canvas { Name = "Two" }.With(new TestPage(calls) { Fails = true });
+        world.Add(new SceneObject { Children = [one, two] }.With(new PageParent()));
     });
 
     sealed class TestPage(List<string> calls) : PageHandler
@@ -106,8 +103,8 @@ public sealed class ScreenTests : IDisposable
         Run(() => PageManager.Change("Nowhere"));
         Run(() => PageManager.Change("Two", 2));
         Assert.Equal("One left, Two enters 2", Said);
-        Run(() => Assert.Equal((false, false, 0, "Two"),
-            (PageManager.IsChanging, ScreenLock.IsLock, EscapeButtonHandler.Instance.LockCount, PageManager.CurrentPage!.GetName())));
+        Run(static () => Assert.Equal("Two", PageManager.CurrentPage!.GetName()));
+        Run(static () => Assert.False(PageManager.IsChanging || ScreenLock.IsLock || EscapeButtonHandler.Instance.LockCount != 0));
         Press(Key.Escape);
         Assert.Equal("Two escape", Said);
         Assert.Equal(2, errors.Count);

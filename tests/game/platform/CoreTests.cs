@@ -143,7 +143,8 @@ public sealed class CoreTests : IDisposable
     [Fact]
     public void Small_helpers_keep_their_word() => world.Run(() =>
     {
-        Assert.Equal((PlatformContext.StoreType.GoogleStore, PlatformContext.StoreType.WindowsStore, "ios"),
+        Assert.Equal(
+            (PlatformContext.StoreType.GoogleStore, PlatformContext.StoreType.WindowsStore, "ios"),
             (StoreTypeExtensions.FromLabel("Android"), StoreTypeExtensions.FromAbbr("MS"), PlatformContext.StoreType.AppleStore.ToLabel()));
         var steps = new StringBuilder();
         using (new DisposeGuard(() => steps.Append('a'), () => steps.Append('c'))) steps.Append('b');

@@ -22,7 +22,8 @@ public sealed class ServicesTests : IDisposable
     public void Their_addresses_stand_only_where_they_are()
     {
         using var alone = new World();
-        Assert.Equal((null, null, false),
+        Assert.Equal(
+            (null, null, false),
             alone.Run(static () => (TorvaneConfig.LoginUrl, ServiceSettings.Get("cloud_functions_url"), ServiceSettings.NeedsNetwork)));
         using var far = new World(new WorldOptions { Services = GlintmoorServices.SettingsAt("https://glintmoor.test/") });
         Assert.Equal(
@@ -34,9 +35,12 @@ public sealed class ServicesTests : IDisposable
     [Fact]
     public void They_speak_the_games_cipher()
     {
-        world.Run(
-            static () => UserTierInfo.Instance.RequestUserTier(ServiceSettings.Get("cloud_functions_url") + "/userTierInfo", "id", ""))
-            .Wait();
+        var asking = world.Run(static () =>
+        {
+            var address = ServiceSettings.Get("cloud_functions_url") + "/userTierInfo";
+            return UserTierInfo.Instance.RequestUserTier(address, "id", "");
+        });
+        asking.Wait();
         Assert.Equal(USER_TIER.VIP, world.Run(static () => UserTierInfo.Instance.GetUserTier()));
     }
 

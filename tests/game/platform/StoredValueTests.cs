@@ -34,9 +34,12 @@ public class StoredValueTests
             world.Run(() =>
             {
                 Resources.Replace(Configuration.FileName, """{ "half": "0.5", "three": 3, "yes": " TRUE ", "object": {} , "odd": 3.5 }""");
-                Assert.Equal((.5f, 3f, true, "3", true, 4), (Configuration.Get("half", 0f), Configuration.Get(
-                    "three", 0f), Configuration.Get("three", false),
-                    Configuration.Get("three", ""), Configuration.Get("yes", false), Configuration.Get("odd", 0)));
+                Assert.Equal(.5f, Configuration.Get("half", 0f));
+                Assert.Equal(3f, Configuration.Get("three", 0f));
+                Assert.True(Configuration.Get("three", false));
+                Assert.Equal("3", Configuration.Get("three", ""));
+                Assert.True(Configuration.Get("yes", false));
+                Assert.Equal(4, Configuration.Get("odd", 0));
                 Assert.True(Configuration.Get("object", true));
                 Assert.True(Configuration.Get("absent", true));
                 Assert.True(Configuration.Get("absent", false));

@@ -61,7 +61,8 @@ public class TimeTests
             world.Tick(600);
             Assert.Equal(10, (time.GetServerTime() - start).TotalSeconds, 3);
             ClientTime.JumpSec = 86400;
-            Assert.Equal((0, 1),
+            Assert.Equal(
+                (0, 1),
                 ((time.GetClientTime() - time.GetServerTime()).Days, (time.GetServerTime() - time.GetServerTime(withoutJump: true)).Days));
             time.IsCheater = false;
             Assert.Equal(time.GetServerTime(), time.GetClientTime());

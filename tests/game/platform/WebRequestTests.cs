@@ -77,8 +77,8 @@ public class WebRequestTests
     public void Bodies_and_headers_go_out_as_given()
     {
         using var server = new Loopback(Answer);
-        server.Run(() => WebRequestHelper.Post(server.Url + "plain", "{\"a\":1}", 1,
-            new Dictionary<string, string> { ["Content-Type"] = "application/json", ["X-Key"] = "k" }));
+        var headers = new Dictionary<string, string> { ["Content-Type"] = "application/json", ["X-Key"] = "k" };
+        server.Run(() => WebRequestHelper.Post(server.Url + "plain", "{\"a\":1}", 1, headers));
         server.Run(() => WebRequestHelper.Post(server.Url + "plain", "", 1, null));
         server.Run(() => WebRequestHelper.Post(server.Url + "plain", new byte[] { 1, 2 }, 1));
         Assert.Contains("Content-Type: application/json", server.Heard[0]);
@@ -165,15 +165,15 @@ public class WebRequestTests
         var folder = Directory.CreateTempSubdirectory("glintmoor-bundle").FullName;
         var asked = 0;
         var damaged = true;
-        using (var world =
-            new World(new WorldOptions { DataFolder = folder, Net = new Near(_ => Zip(asked++ >= 0 && damaged ? bundle[..^9] : bundle)) }))
+        var net = new Near(_ => Zip(asked++ >= 0 && damaged ? bundle[..^9] : bundle));
+        using (var world = new World(new WorldOptions { DataFolder = folder, Net = net }))
             world.Run(() =>
             {
                 string? Load()
                 {
                     string? heard = null;
-                    WebRequestHelper.DownloadAssetBundle("http://bundles/a", 7, 5,
-                        (error, found) => heard = error.text ?? Encoding.UTF8.GetString(found!.Read("name")!));
+                    WebRequestHelper.DownloadAssetBundle("http://bundles/a", 7, 5, (error, found) =>
+                        heard = error.text ?? Encoding.UTF8.GetString(found!.Read("name")!));
                     world.Tick(3);
                     return heard;
                 }

@@ -34,7 +34,8 @@ public sealed class GameTests : IDisposable
         game.Win(2);
         game.Restart();
         game.UntilAt(nameof(LevelPage));
-        Assert.Equal((true, 2, 1),
+        Assert.Equal(
+            (true, 2, 1),
             (DataManager.BaseTheme.levels[0].record.Cleared, DataManager.BaseTheme.levels[0].record.Grade, DataManager.PlayedMaxLevel));
         Assert.Equal(40, Coins);
         Assert.Empty(game.Errors);
@@ -232,8 +233,8 @@ public sealed class GameTests : IDisposable
         game.UntilAt(nameof(LevelPage));
         PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(DataManager.BaseTheme.levels[2]));
         game.Until(static () => TutorialOverlay.Task != null && GorvUtils.GM.IsPlayersTurn);
-        foreach (var (x, y, color) in new[] { (0, 1, 4), (1, 1, 4), (2, 1, 5), (2, 2, 4) }) GorvUtils.GM[x, y]!
-            .ResetPiece(GorvUtils.GM.Normal, color);
+        foreach (var (x, y, color) in new[] { (0, 1, 4), (1, 1, 4), (2, 1, 5), (2, 2, 4) })
+            GorvUtils.GM[x, y]!.ResetPiece(GorvUtils.GM.Normal, color);
         game.Tick(60);
     }
 
@@ -427,10 +428,12 @@ public sealed class GameTests : IDisposable
             game.Lose();
             game.UntilAt(nameof(ContinuePopup));
             // The first one is a gift.
-            if (round == 1) Wallet.Gain("coin", 100);
             if (round == 1)
-                ((ContinuePopup)PopupManager.CurrentPopup!)
-                    .OnWillEnter(new ContinuePopup.Parameter(GAMEOVER_REASON.MOVE, GorvUtils.GM.CurrentLevel!));
+            {
+                Wallet.Gain("coin", 100);
+                var popup = (ContinuePopup)PopupManager.CurrentPopup!;
+                popup.OnWillEnter(new ContinuePopup.Parameter(GAMEOVER_REASON.MOVE, GorvUtils.GM.CurrentLevel!));
+            }
             var button = World.Current.Root.GetAllInChildren<Button>().Last(static b => b.IsActive && b.Name == "Continue");
             button.Click();
             button.Click();

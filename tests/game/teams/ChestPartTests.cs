@@ -85,13 +85,18 @@ public sealed class ChestPartTests : IDisposable
 
     static ClickBadgeResponse Reply(
         Dictionary<string, Dictionary<string, Dictionary<string, Reward>>> own, string badge = "7", string place = "2") => new(
-            new("t1", "Owls", 30,
+            new(
+                "t1",
+                "Owls",
+                30,
                 Own(Box(10), Box(20), Box(30)),
                 new() { ["1"] = new() { ["item"] = "coin:5" } },
                 new() { ["badgeIndex"] = badge },
                 default,
                 default),
-            [new("ada", "Ada", 30, default)], own, new() { [place] = Box(0, true) });
+            [new("ada", "Ada", 30, default)],
+            own,
+            new() { [place] = Box(0, true) });
 
     /// Whoever has opened a box of another team in the same event opens none here.
     [Fact]
@@ -99,7 +104,8 @@ public sealed class ChestPartTests : IDisposable
     {
         static bool CanOpen(params (string Team, bool IsTaken)[] own) =>
             CanAccessPublicReward(Reply(own.ToDictionary(static o => o.Team, static o => Own(Box(10, o.IsTaken)))));
-        Assert.Equal([true, true, true, false],
+        Assert.Equal(
+            [true, true, true, false],
             new[] { CanOpen(), CanOpen(("other", true)), CanOpen(("a", false), ("b", false)), CanOpen(("a", false), ("b", true)) });
     });
 
@@ -119,12 +125,12 @@ public sealed class ChestPartTests : IDisposable
             progress.MyPrivateReward!.Ranking,
             progress.MyPrivateReward.DidClaim));
         Assert.False(ConvertGetOngoingResponseToVantleChestState(new([], new(null))).HasData);
-        Assert.Equal(["old", "new"], ConvertUnrewarded([
+        var unrewarded = ConvertUnrewarded([
             new("1", "t", "new", "chest", true, new(2026, 2, 2)),
             new("2", "t", "x", "Chest", true, default),
             new("3", "t", "old", "chest", true, new(2026, 1, 1)),
-        ])
-            .Select(static u => u.EventId));
+        ]);
+        Assert.Equal(["old", "new"], unrewarded.Select(static u => u.EventId));
         Assert.Equal((ChestError.NotFoundEvent, ChestError.UnknownError), (
             QarnVantlechestServerConnector.GetDBErrorCode("event not found"),
             QarnVantlechestServerConnector.GetDBErrorCode("Event not found")));

@@ -42,8 +42,11 @@ public sealed class ChestTests : IDisposable
     void LoseAnswer(int number) => game.LoseAnswers(path => path.StartsWith("/vantlechest") && --number == 0);
 
     void Refresh() => Assert.True(game.Await(static () => Chest.RefreshAsync()));
-    void Join(string team) => Assert.Equal(DBErrorCode.None,
-        game.Await(async () => await Team.JoinTeamAsync((await Team.SearchTeamAsync(team, null, 1)).data.Teams[0].UId, "")).error);
+    void Join(string team)
+    {
+        var found = game.Await(() => Team.SearchTeamAsync(team, null, 1)).data.Teams[0];
+        Assert.Equal(DBErrorCode.None, game.Await(() => Team.JoinTeamAsync(found.UId, "")).error);
+    }
 
     /// An hour after the next chest has begun.
     void ToNextWeek() => game.Later(new Week(Week.At(game.Now).Number + 1).Start.AddHours(1) - game.Now);
@@ -68,10 +71,11 @@ public sealed class ChestTests : IDisposable
         {
             ToNextWeek();
             Refresh();
-            var top = Chest.Progress.LargestGoalCount();
-            for (; top > 0; top -= 900)
-                game.Await(() => QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey,
-                    new(Chest.State.EventId, Team.MyData.TeamId, Math.Min(top, 900))));
+            for (var top = Chest.Progress.LargestGoalCount(); top > 0; top -= 900)
+            {
+                var part = new QarnVantleChestDataConverter.UpdatePointRequest(Chest.State.EventId, Team.MyData.TeamId, Math.Min(top, 900));
+                game.Await(() => QarnVantlechestServerConnector.UpdatePointAsync(TorvaneHelper.SessionKey, part));
+            }
             Refresh();
             // Some are taken only when the chest has ended.
             if (week % 3 == 2) game.Later(TimeSpan.FromDays(6.5));

@@ -56,9 +56,11 @@ public class TeamPartTests
 
     [Fact]
     public void Nobody_invented_says_an_ugly_word() => Run(static _ =>
-        Assert.DoesNotContain(new[] { "talk.txt", "answers.txt", "teams.txt" }
-            .SelectMany(static f => Services.Teams.Book.TeamBook.Text(f).Split('\n'))
-            .Where(static l => !l.StartsWith('[')), BadWordFilter.IsContainBadWord));
+    {
+        string[] files = ["talk.txt", "answers.txt", "teams.txt"];
+        var lines = files.SelectMany(static f => Services.Teams.Book.TeamBook.Text(f).Split('\n'));
+        Assert.DoesNotContain(lines.Where(static l => !l.StartsWith('[')), BadWordFilter.IsContainBadWord);
+    });
 
     [Fact]
     public void Timers_are_kept_and_read_as_players_expect() => Run(static world =>
@@ -145,21 +147,17 @@ public class TeamPartTests
     {
         TeamData Made(string? type, Dictionary<string, string>? metaData, List<string>? members) =>
             new("t1", "Owls", "DE", 0, 50, type, members, null, "nonsense", null, metaData, 0, "");
-        var member = new TeamMemberData("1", "t1", "ada", "Ada", "Co-Leader", 60, 0,
-            new() { ["helpCount"] = "x" },
-            null,
-            null,
-            null,
-            null,
-            null,
-            null);
+        Dictionary<string, string> data = new() { ["helpCount"] = "x" };
+        var member = new TeamMemberData("1", "t1", "ada", "Ada", "Co-Leader", 60, 0, data, null, null, null, null, null, null);
         Run(_ =>
         {
             Assert.Equal((1, false, 1), Facts(QarnTeamDataConverter.ConvertTeamDataToTeam(Made("private", null, ["ada"]))));
-            Assert.Equal((7, true, 0),
+            Assert.Equal(
+                (7, true, 0),
                 Facts(QarnTeamDataConverter.ConvertTeamDataToTeam(Made("Private", new() { ["badgeIndex"] = "7" }, []))));
             var team = QarnTeamDataConverter.ConvertTeamInfoResponseToTeam(new(30, Made("Open", null, ["ada"]), [member, member]));
-            Assert.Equal((30, MemberRank.CoLeader, 0),
+            Assert.Equal(
+                (30, MemberRank.CoLeader, 0),
                 (team.MaxMemberCount, Assert.Single(team.Members!).Value.Rank, team.Members!["ada"].HelpCount));
             Assert.Equal("3/65/50/Closed", TeamLogHelper.MakeTeamLogParams(TeamLogAction.Join, new Team
             {

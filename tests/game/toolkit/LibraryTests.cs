@@ -52,8 +52,8 @@ public class LibraryTests
     public void Members_are_found_by_exact_name_and_type()
     {
         var (sample, watchers) = (new Sample(), new Subject<string> { "a", "b", "a" });
-        Assert.True(
-            PmbxTool.SetMemberValue(sample, "Count", 4) && PmbxTool.GetMemberValue<int>(sample, "Count", out var count) && count == 4);
+        Assert.True(PmbxTool.SetMemberValue(sample, "Count", 4));
+        Assert.True(PmbxTool.GetMemberValue<int>(sample, "Count", out var count) && count == 4);
         Assert.True(PmbxTool.SetMemberValue<string?>(sample, "Name", "x") && sample.Name == "x");
         Assert.False(PmbxTool.GetMemberValue<long>(sample, "Count", out _) || PmbxTool.SetMemberValue(sample, "hidden", 1));
         sample.SetFieldValue("hidden", 3);

@@ -121,9 +121,8 @@ public class PoolTests
                 // It has no such component and goes back by itself.
                 if (isSimple) Assert.Null(Pool.GetItem<PoolManager>("Coin"));
                 Pool.GetRecorder()!.WriteProfile();
-                Assert.Equal(profile, File.ReadAllText(PoolRecordManager.GetPath(isSimple ? "pool_simple_profile" : "pool_deep_profile", 0))
-                    .Trim()
-                    .Replace('\n', '|'));
+                var file = PoolRecordManager.GetPath(isSimple ? "pool_simple_profile" : "pool_deep_profile", 0);
+                Assert.Equal(profile, File.ReadAllText(file).Trim().Replace('\n', '|'));
                 PoolRecordManager.ApplyLatestWarmUpInfo();
                 Assert.Equal([new PoolSetting.WarmUpInfo("Coin", isSimple ? 1 : 2)], Pool.GetWarmUpInfosFromSetting());
 

@@ -27,7 +27,8 @@ public sealed class MoorAlbum : JigsawPuzzleEventHandler
     {
         Templates.Register(typeof(MoorAlbum).Assembly);
         Resources.Replace("mooralbum", Case);
-        Resources.Replace("Sorvik/SeasonEvent",
+        Resources.Replace(
+            "Sorvik/SeasonEvent",
             $$"""[{ "name": "Album", "startDate": "2020-01-01", "endDate": "{{end}}", "eventType": "JigsawPuzzle" }]""");
         SorvikManager.Instance.Reset();
         await Game.Monetization.Store.SeasonManager.Instance.Init();

@@ -13,14 +13,16 @@ public static class CommonAPI
     /// A won level's new stars, for the race that they may count in.
     public static async Task<ErrorCode> RequestClearStage(string userId, int userLevel, int playLevel, int earnStarCount)
     {
-        var (_, code, _) = await CloudFunctions.Send("Common/clearStage",
+        var (_, code, _) = await CloudFunctions.Send(
+            "Common/clearStage",
             b => ClearStageReq.CreateClearStageReq(b, b.CreateString(userId), userLevel, playLevel, earnStarCount));
         return code;
     }
 
     public static async Task<bool> RequestDeleteUser(string userId)
     {
-        var (error, code, _) = await CloudFunctions.Send("Common/deleteUser",
+        var (error, code, _) = await CloudFunctions.Send(
+            "Common/deleteUser",
             b => DeleteUserReq.CreateDeleteUserReq(b, b.CreateString(userId)));
         return !error.isNetworkError && !error.isHttpError && code == ErrorCode.None;
     }

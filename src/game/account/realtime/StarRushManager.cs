@@ -80,7 +80,8 @@ public sealed class StarRushManager : Singleton<StarRushManager>
     /// The place that is rewarded, from 0 on; -1 unless the backend says yes.
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
-        var (_, error, data) = await CloudFunctions.Send("StarRush/getReward",
+        var (_, error, data) = await CloudFunctions.Send(
+            "StarRush/getReward",
             b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId)));
         if (error != ErrorCode.None) return (error, -1);
         if (CurrStarRush?.MyData is { } own) own.IsRewarded = true;

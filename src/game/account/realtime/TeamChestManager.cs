@@ -194,7 +194,8 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
 
     public async Task<ErrorCode> RequestGetTeamChestState(string userId)
     {
-        var (_, error, _) = await CloudFunctions.Send("TeamChest/getTeamChestState",
+        var (_, error, _) = await CloudFunctions.Send(
+            "TeamChest/getTeamChestState",
             b => Proto.GetTeamChestStateReq.CreateGetTeamChestStateReq(b, b.CreateString(userId)));
         return error;
     }
@@ -202,7 +203,8 @@ public sealed class TeamChestManager : Singleton<TeamChestManager>, IDisposable
     /// The prize, from 0 on; -1 unless the backend says yes.
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
-        var (_, error, data) = await CloudFunctions.Send("TeamChest/getReward",
+        var (_, error, data) = await CloudFunctions.Send(
+            "TeamChest/getReward",
             b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId)));
         return (error, data == null ? -1 : Proto.GetRewardResp.GetRootAsGetRewardResp(new ByteBuffer(data)).RewardIndex);
     }

@@ -23,7 +23,8 @@ partial class TeamDBController
 
     static async Task<(DBErrorCode, byte[]?)> AskToCreate(string uid, string name)
     {
-        var (_, error, data) = await CloudFunctions.Send("Team/createUser",
+        var (_, error, data) = await CloudFunctions.Send(
+            "Team/createUser",
             b => CreateUserReq.CreateCreateUserReq(b, b.CreateString(uid), b.CreateString(name)));
         return (error.ToDBErrorCode(), data);
     }
@@ -36,7 +37,8 @@ partial class TeamDBController
     {
         if (!CanAsk) return new(DBErrorCode.NoInternetConnection, new());
         if (userId == MyData.UId) return new(MyData);
-        var (_, error, data) = await CloudFunctions.Send("Team/getUser",
+        var (_, error, data) = await CloudFunctions.Send(
+            "Team/getUser",
             b => GetUserReq.CreateGetUserReq(b, b.CreateString(userId)));
         return error == 0 && data != null
             ? new(new User(GetUserResp.GetRootAsGetUserResp(new ByteBuffer(data))))
@@ -47,7 +49,8 @@ partial class TeamDBController
     public async Task<UserSimpleInfo?[]?> GetUsers(string[]? userIds)
     {
         if (!CanAsk || userIds is not { Length: > 0 } || userIds.Any(string.IsNullOrEmpty)) return null;
-        var (_, error, data) = await CloudFunctions.Send("Team/getUsers",
+        var (_, error, data) = await CloudFunctions.Send(
+            "Team/getUsers",
             b => GetUsersReq.CreateGetUsersReq(b, GetUsersReq.CreateUidsVector(b, [.. userIds.Select(b.CreateString)])));
         var users = new UserSimpleInfo?[userIds.Length];
         if (error != 0 || data == null) return users;

@@ -22,22 +22,29 @@ partial class TeamDBController
 
     // ---- Members ----
 
-    public Task<DBResult> JoinTeam(string teamId, string userId, int userLevel) =>
-        Do("Team/joinTeam", b => JoinTeamReq.CreateJoinTeamReq(b, b.CreateString(teamId), b.CreateString(userId), userLevel));
-    public Task<DBResult> LeaveTeam(string teamId, string userId) =>
-        Do("Team/leaveTeam", b => LeaveTeamReq.CreateLeaveTeamReq(b, b.CreateString(teamId), b.CreateString(userId)));
-    public Task<DBResult> PromoteMember(string teamId, string userId, string memberId) =>
-        Do("Team/promoteMember", b => PromoteMemberReq.CreatePromoteMemberReq(
-            b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
-    public Task<DBResult> KickMember(string teamId, string userId, string memberId) =>
-        Do("Team/kickMember", b => KickMemberReq.CreateKickMemberReq(
-            b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
-    public Task<DBResult> AcceptJoinRequest(string teamId, string msgId) =>
-        Do("Team/acceptJoinRequest", b => AcceptJoinRequestReq.CreateAcceptJoinRequestReq(
-            b, b.CreateString(teamId), b.CreateString(msgId)));
-    public Task<DBResult> DeclineJoinRequest(string teamId, string msgId) =>
-        Do("Team/declineJoinRequest", b => DeclineJoinRequestReq.CreateDeclineJoinRequestReq(
-            b, b.CreateString(teamId), b.CreateString(msgId)));
+    public Task<DBResult> JoinTeam(string teamId, string userId, int userLevel) => Do(
+        "Team/joinTeam",
+        b => JoinTeamReq.CreateJoinTeamReq(b, b.CreateString(teamId), b.CreateString(userId), userLevel));
+
+    public Task<DBResult> LeaveTeam(string teamId, string userId) => Do(
+        "Team/leaveTeam",
+        b => LeaveTeamReq.CreateLeaveTeamReq(b, b.CreateString(teamId), b.CreateString(userId)));
+
+    public Task<DBResult> PromoteMember(string teamId, string userId, string memberId) => Do(
+        "Team/promoteMember",
+        b => PromoteMemberReq.CreatePromoteMemberReq(b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
+
+    public Task<DBResult> KickMember(string teamId, string userId, string memberId) => Do(
+        "Team/kickMember",
+        b => KickMemberReq.CreateKickMemberReq(b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(memberId)));
+
+    public Task<DBResult> AcceptJoinRequest(string teamId, string msgId) => Do(
+        "Team/acceptJoinRequest",
+        b => AcceptJoinRequestReq.CreateAcceptJoinRequestReq(b, b.CreateString(teamId), b.CreateString(msgId)));
+
+    public Task<DBResult> DeclineJoinRequest(string teamId, string msgId) => Do(
+        "Team/declineJoinRequest",
+        b => DeclineJoinRequestReq.CreateDeclineJoinRequestReq(b, b.CreateString(teamId), b.CreateString(msgId)));
 
     // ---- Teams ----
 
@@ -47,8 +54,15 @@ partial class TeamDBController
         string founderId, int founderLevel)
     {
         var (error, data) = await Ask("Team/createTeam", b => CreateTeamReq.CreateCreateTeamReq(
-            b, b.CreateString(teamName), b.CreateString(teamDesc), badgeIndex, minLevel, isClosed, maxMemberCount,
-            b.CreateString(founderId), founderLevel));
+            b,
+            b.CreateString(teamName),
+            b.CreateString(teamDesc),
+            badgeIndex,
+            minLevel,
+            isClosed,
+            maxMemberCount,
+            b.CreateString(founderId),
+            founderLevel));
         if (error != DBErrorCode.None) return new(error, new());
         var made = data == null ? default(CreateTeamResp?) : CreateTeamResp.GetRootAsCreateTeamResp(data);
         return new(new Team
@@ -69,7 +83,8 @@ partial class TeamDBController
     /// <param name="edits">"desc", "badge", "min_level" and "closed", as far as they change</param>
     public async Task<DBResult> EditTeam(string teamId, string userId, IReadOnlyDictionary<string, object?> edits)
     {
-        var (error, _) = await Ask("Team/editTeam",
+        var (error, _) = await Ask(
+            "Team/editTeam",
             b => EditTeamReq.CreateEditTeamReq(b, b.CreateString(teamId), b.CreateString(userId), b.CreateString(Json.Write(edits))));
         if (error == DBErrorCode.None && teamId == TeamData.UId) TeamData = TeamData.Update(edits);
         return new(error);
@@ -101,7 +116,8 @@ partial class TeamDBController
     /// <param name="step">pages of the list, from 0 on</param>
     public async Task<List<Team>> GetTeamList(int step, int userLevel)
     {
-        var (error, data) = await Ask("Team/getTeamList",
+        var (error, data) = await Ask(
+            "Team/getTeamList",
             b => GetTeamsReq.CreateGetTeamsReq(b, b.CreateString(RootRefPath), step, userLevel));
         if (error != DBErrorCode.None || data == null) return [];
         var found = GetTeamsResp.GetRootAsGetTeamsResp(data);
@@ -110,7 +126,8 @@ partial class TeamDBController
 
     public async Task<List<Team>> SearchTeam(string teamName)
     {
-        var (error, data) = await Ask("Team/searchTeams",
+        var (error, data) = await Ask(
+            "Team/searchTeams",
             b => SearchTeamsReq.CreateSearchTeamsReq(b, b.CreateString(RootRefPath), b.CreateString(teamName)));
         if (error != DBErrorCode.None || data == null) return [];
         var found = SearchTeamsResp.GetRootAsSearchTeamsResp(data);
@@ -142,7 +159,8 @@ partial class TeamDBController
 
     public async Task<DBResult<ChatMessage>> SendChatMessage(string teamId, string sender, string senderId, string msg)
     {
-        var (error, data) = await Ask("Team/sendChatMessage",
+        var (error, data) = await Ask(
+            "Team/sendChatMessage",
             b => SendChatMessageReq.CreateSendChatMessageReq(b, b.CreateString(teamId), b.CreateString(senderId), b.CreateString(msg)));
         if (error != DBErrorCode.None || data == null) return new(error, new());
         var sent = SendChatMessageResp.GetRootAsSendChatMessageResp(data);
@@ -151,17 +169,19 @@ partial class TeamDBController
 
     public async Task<DBResult<ChatMessage>> RequestHeart(string teamId, string sender, string senderId)
     {
-        var (error, data) = await Ask("Team/requestHeart",
+        var (error, data) = await Ask(
+            "Team/requestHeart",
             b => RequestHeartReq.CreateRequestHeartReq(b, b.CreateString(teamId), b.CreateString(senderId)));
         if (data == null) return new(error, new());
         var sent = ReqeustHeartResp.GetRootAsReqeustHeartResp(data);
         return new(error, new ChatMessage(sent.SendTime, sent.MsgId ?? "", sender, senderId, "", ChatType.Normal));
     }
 
-    public Task<DBResult> SendHeart(string teamId, string msgId, string userId) =>
-        Do("Team/sendHeart", b => SendHeartReq.CreateSendHeartReq(
-            b, b.CreateString(teamId), b.CreateString(msgId), b.CreateString(userId)));
-    public Task<DBResult> Report(string userId, string teamId, string msgId) =>
-        Do("Team/report", b => ReportChatReq.CreateReportChatReq(
-            b, b.CreateString(userId), b.CreateString(teamId), b.CreateString(msgId)));
+    public Task<DBResult> SendHeart(string teamId, string msgId, string userId) => Do(
+        "Team/sendHeart",
+        b => SendHeartReq.CreateSendHeartReq(b, b.CreateString(teamId), b.CreateString(msgId), b.CreateString(userId)));
+
+    public Task<DBResult> Report(string userId, string teamId, string msgId) => Do(
+        "Team/report",
+        b => ReportChatReq.CreateReportChatReq(b, b.CreateString(userId), b.CreateString(teamId), b.CreateString(msgId)));
 }

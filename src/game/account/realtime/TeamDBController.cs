@@ -117,8 +117,10 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
         OnMyDataValueChanged.ThrottleInvoke(MyData, TeamData);
         InitState = InitializeState.Initialized;
         if (timerListenerKey == -1)
-            timerListenerKey = TimerManager.Instance.AddListener(
-                DataSource.GetTeamRequestHeartCooltimeTimerType(), TimerEventType.TimerEnd, (_, _) => OfferHeartRequest());
+        {
+            var cooldown = DataSource.GetTeamRequestHeartCooltimeTimerType();
+            timerListenerKey = TimerManager.Instance.AddListener(cooldown, TimerEventType.TimerEnd, (_, _) => OfferHeartRequest());
+        }
         Debugger.Verbose("teamdb debug initialize end");
     }
 
@@ -283,7 +285,8 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
     /// Teammates see who is there; the backend says what shows it, and that goes with this game.
     async Task SetConnected(string userId)
     {
-        var (_, error, data) = await CloudFunctions.Send("Team/setConnected",
+        var (_, error, data) = await CloudFunctions.Send(
+            "Team/setConnected",
             b => SetConnectedReq.CreateSetConnectedReq(b, b.CreateString(userId)));
         if (error != 0 || data == null) return;
         var path = SetConnectedResp.GetRootAsSetConnectedResp(new ByteBuffer(data)).ConnectedRefPath;

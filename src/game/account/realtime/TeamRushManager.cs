@@ -138,7 +138,8 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
 
     public async Task<ErrorCode> RequestGetTeamRushState(string userId)
     {
-        var (_, error, _) = await CloudFunctions.Send("TeamRush/getTeamRushState",
+        var (_, error, _) = await CloudFunctions.Send(
+            "TeamRush/getTeamRushState",
             b => Proto.GetTeamRushStateReq.CreateGetTeamRushStateReq(b, b.CreateString(userId)));
         return error;
     }
@@ -146,7 +147,8 @@ public sealed class TeamRushManager : Singleton<TeamRushManager>, IDisposable
     /// The team's place, from 0 on; -1 unless the backend says yes.
     public async Task<(ErrorCode, int)> RequestGetReward(string userId)
     {
-        var (_, error, data) = await CloudFunctions.Send("TeamRush/getReward",
+        var (_, error, data) = await CloudFunctions.Send(
+            "TeamRush/getReward",
             b => Proto.GetRewardReq.CreateGetRewardReq(b, b.CreateString(userId)));
         return (error, data == null ? -1 : Proto.GetRewardResp.GetRootAsGetRewardResp(new ByteBuffer(data)).RewardIndex);
     }

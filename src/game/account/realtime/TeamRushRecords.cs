@@ -102,12 +102,12 @@ public sealed class TeamRushInfo
 
         public void Update(DataSnapshot node)
         {
-            if (node.Key == "teams")
-                Teams = [.. node.Children
-                    .Select(TeamOf)
-                    .OrderByDescending(static t => t.StarCount)
-                    .ThenBy(static t => t.UpdateTime)];
-            else foreach (var child in node.Children) Update(child);
+            if (node.Key != "teams")
+            {
+                foreach (var child in node.Children) Update(child);
+                return;
+            }
+            Teams = [.. node.Children.Select(TeamOf).OrderByDescending(static t => t.StarCount).ThenBy(static t => t.UpdateTime)];
         }
 
         static Team TeamOf(DataSnapshot node) => new(

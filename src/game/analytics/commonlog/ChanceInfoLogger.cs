@@ -77,7 +77,8 @@ public class ChanceInfoLogger : ICommonLogger
     }
 
     void SendLogOf(ChanceInfo info) =>
-        LogHelper.Log(Constants.ChanceInfoEventName,
+        LogHelper.Log(
+            Constants.ChanceInfoEventName,
             info.classification,
             info.status,
             info.how,

@@ -86,7 +86,9 @@ public sealed class LoadingTimeLogger : ICommonLogger, IDisposable
         if (hasBeenPaused || hasBeenSent) return;
         hasBeenSent = true;
         LogHelper.Log(
-            Constants.LoadingTimeEventName, totalRunCounter.Text(), dailyRunCounter.Text(),
+            Constants.LoadingTimeEventName,
+            totalRunCounter.Text(),
+            dailyRunCounter.Text(),
             ((float)World.Current.Clock.RealTime).Text());
     }
 
@@ -132,8 +134,15 @@ public sealed class PerformanceInfoLogger
         state = State.LEAVED;
     }
 
-    void Send(string timing, string elapsed, string rate) => LogHelper.Log(Constants.PerformanceInfoEventName, "movement",
-        Preferences.GetInt(OrderKey).Text(), World.Current.Get<Order>().movementOrder.Text(), timing, where, elapsed, rate);
+    void Send(string timing, string elapsed, string rate) => LogHelper.Log(
+        Constants.PerformanceInfoEventName,
+        "movement",
+        Preferences.GetInt(OrderKey).Text(),
+        World.Current.Get<Order>().movementOrder.Text(),
+        timing,
+        where,
+        elapsed,
+        rate);
 
     sealed class Order { public int movementOrder; }
 }
@@ -168,9 +177,15 @@ public sealed class PerformanceInfoPlayLogger : IDisposable
                 var (frames, start) = (World.Current.Clock.Ticks, Stopwatch.GetTimestamp());
                 await Wait.Seconds(LOGGING_SECONDS, sampling.Token);
                 var rate = (World.Current.Clock.Ticks - frames) / Math.Max(Stopwatch.GetElapsedTime(start).TotalSeconds, .001);
-                LogHelper.Log(Constants.PerformanceInfoEventName, "performance", order.Text(), (index * LOGGING_SECONDS)
-                    .Text(), HarrowbyStage.StageName,
-                    moveCount.Text(), rate.ToString("0.00", CultureInfo.CurrentCulture), ((int)finishReason).Text());
+                LogHelper.Log(
+                    Constants.PerformanceInfoEventName,
+                    "performance",
+                    order.Text(),
+                    (index * LOGGING_SECONDS).Text(),
+                    HarrowbyStage.StageName,
+                    moveCount.Text(),
+                    rate.ToString("0.00", CultureInfo.CurrentCulture),
+                    ((int)finishReason).Text());
             }
         }
         catch (OperationCanceledException) { }

@@ -106,13 +106,16 @@ public static class GUISceneSpotlight
     public static Mesh GetHexagonMesh() => Fan("Hexagon Mesh", 6, static _ => 1);
 
     /// So many points around the middle, clockwise from the top.
-    public static Mesh Fan(string name, int count, Func<int, float> radius) => new()
+    public static Mesh Fan(string name, int count, Func<int, float> radius)
     {
-        Name = name,
-        Vertices = [default, .. Enumerable.Range(0, count)
-            .Select(i => radius(i) * new Vector2(MathF.Sin(i * MathF.Tau / count), MathF.Cos(i * MathF.Tau / count)))],
-        Triangles = [.. Enumerable.Range(1, count).SelectMany(i => new[] { (ushort)0, (ushort)i, (ushort)(i % count + 1) })],
-    };
+        Vector2 Corner(int i) => radius(i) * new Vector2(MathF.Sin(i * MathF.Tau / count), MathF.Cos(i * MathF.Tau / count));
+        return new()
+        {
+            Name = name,
+            Vertices = [default, .. Enumerable.Range(0, count).Select(Corner)],
+            Triangles = [.. Enumerable.Range(1, count).SelectMany(i => new[] { (ushort)0, (ushort)i, (ushort)(i % count + 1) })],
+        };
+    }
 
     [Template("Spotlight")]
     static SceneObject Layout()

@@ -47,8 +47,10 @@ public sealed class PopupAnimation : Component, IAnimationHandler
         var motion = TweenVerbs.Sequence(Object);
         // It comes from the side opposite to its way.
         if (ShowDirection != DIRECTION.NONE)
-            motion.Append(
-                Target.MoveTo(originalPos, ShowDuration).From(-Way(ShowDirection)).SetEase(ShowEase, AdjustedShowTime / ShowDuration));
+        {
+            var way = Target.MoveTo(originalPos, ShowDuration).From(-Way(ShowDirection));
+            motion.Append(way.SetEase(ShowEase, AdjustedShowTime / ShowDuration));
+        }
         motion.AppendCallback(() =>
         {
             if (Vector2.Distance(Target.Position, originalPos) <= .1f * screenSize.Length()) onComplete();
@@ -107,8 +109,8 @@ public sealed class PuddingAnimation : Component
         Tweens.Current.KillTarget(Object);
         Loop(TweenVerbs.Value(() => Object.Scale.X, x => Object.Scale = new(x, Object.Scale.Y), targetScale.X, duration / 2, Object));
         yield return WaitFor.Seconds(yDelay);
-        var up =
-            Loop(TweenVerbs.Value(() => Object.Scale.Y, y => Object.Scale = new(Object.Scale.X, y), targetScale.Y, duration / 2, Object));
+        var height = TweenVerbs.Value(() => Object.Scale.Y, y => Object.Scale = new(Object.Scale.X, y), targetScale.Y, duration / 2, Object);
+        var up = Loop(height);
         if (playOnce) up.OnComplete(() => Object.ScaleTo(originalScale, duration / 2));
     }
 

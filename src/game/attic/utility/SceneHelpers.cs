@@ -22,8 +22,10 @@ public static class UiConvertUtils
     public static Vector2 ConvertToUiPosition(Vector2 worldPos, Canvas? upperParentCanvas)
     {
         if (upperParentCanvas.Exists())
-            return AdjustUiPositionToRealCanvasSize(upperParentCanvas,
-                upperParentCanvas.ToLocal((upperParentCanvas.Camera ?? Cameras.Main).ToScreen(worldPos)));
+        {
+            var place = upperParentCanvas.ToLocal((upperParentCanvas.Camera ?? Cameras.Main).ToScreen(worldPos));
+            return AdjustUiPositionToRealCanvasSize(upperParentCanvas, place);
+        }
         Log.Error("ConvertToUiPosition needs a canvas.");
         return worldPos;
     }

@@ -27,7 +27,7 @@ public sealed class RichTextCurve : Component
         var style = ((Label)Object).Style;
         var (sin, cos) = MathF.SinCos(angle);
         var own = radius - letter.Line * style.Size * style.Leading;
-        return Matrix3x2.CreateTranslation(-letter.Foot) * Matrix3x2.CreateRotation(-angle - MathF.PI / 2) * Matrix3x2.CreateTranslation(
-            cos * own, -sin * own);
+        var upright = Matrix3x2.CreateTranslation(-letter.Foot) * Matrix3x2.CreateRotation(-angle - MathF.PI / 2);
+        return upright * Matrix3x2.CreateTranslation(cos * own, -sin * own);
     }
 }

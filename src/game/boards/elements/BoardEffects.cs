@@ -63,8 +63,13 @@ static partial class BoardEffects
             Growth = Curve.From(1).To(1.35f, .08f).To(1.9f, charge - .08f, Ease.InQuad).To(0, .07f),
             Turn = Trembling(charge, 9),
         };
-        Beam[] beams = [.. from turn in new[] { 0, 90 } from beside in new[] { -1, 1, 0 }
-            select Line(Light(letter), beside == 0 ? 1.5f : 1.1f, .022f, charge - .05f + Math.Abs(beside) * .04f, turn, beside)];
+        Beam[] beams =
+        [
+            .. from turn in new[] { 0, 90 }
+               from beside in new[] { -1, 1, 0 }
+               let after = charge - .05f + Math.Abs(beside) * .04f
+               select Line(Light(letter), beside == 0 ? 1.5f : 1.1f, .022f, after, turn, beside),
+        ];
         return Effect([
             Glow(2.2f, .22f, Light(letter)),
             .. Gathering(charge, Light(letter), 2),
@@ -126,11 +131,36 @@ static partial class BoardEffects
         Effect(new Flash("rainbow-orb") { Name = "Orb", Size = cell, Turn = Curve.From(0).To(900, 2, Ease.InQuad) });
 
     /// A cross of four short arms.
-    static SceneObject Cross() => Effect([.. new[] { 45, -45 }.Select(static turn => new Beam
+    static SceneObject Cross()
     {
-        Tint = "#ffb0f0", Rotation = turn, Back = Curve.From(0).To(-3.4f * cell, .15f), Front = Curve.From(0).To(3.4f * cell, .15f),
-        Width = Curve.From(.2f).To(1.1f * cell, .12f).To(0, .2f, Ease.InQuad), Heat = Curve.From(.8f).To(.2f, .12f),
-    }), Wave(Color.White, .3f, 1.1f, .3f, .5f, colors: rainbow), Burst(8, 8, .4f, "stardust")]);
+        static Beam Arms(int turn) => new()
+        {
+            Tint = "#ffb0f0", Rotation = turn,
+            Back = Curve.From(0).To(-3.4f * cell, .15f),
+            Front = Curve.From(0).To(3.4f * cell, .15f),
+            Width = Curve.From(.2f).To(1.1f * cell, .12f).To(0, .2f, Ease.InQuad),
+            Heat = Curve.From(.8f).To(.2f, .12f),
+        };
+        return Effect(Arms(45), Arms(-45), Wave(Color.White, .3f, 1.1f, .3f, .5f, colors: rainbow), Burst(8, 8, .4f, "stardust"));
+    }
+
+    static SceneObject Comet() => new Picture("comet_y") { Size = new(.7f, 1.4f), Pivot = new(.5f, .75f) }.With(new DefaultEffect());
+
+    static SceneObject Rainbow() => Effect(Wave(Color.White, .3f, .85f, .2f, .5f, colors: rainbow), Burst(6, 5, .4f, "stardust"));
+
+    static SceneObject Swirl() => Effect(new Flash("swirl")
+    {
+        Size = cell,
+        Growth = Curve.From(.4f).To(1.4f, .2f, Ease.OutBack).To(0, .25f, Ease.InQuad),
+        Turn = Curve.From(0).To(270, .45f),
+    });
+
+    static SceneObject Chosen() => Effect(new Flash("select")
+    {
+        Size = cell,
+        Growth = Curve.From(1.05f).To(1.5f, .3f),
+        Fade = Curve.From(1).To(0, .3f),
+    });
 
     static SceneObject Player(params SceneObject[] inside) => new SceneObject { Children = inside }.With(new ParticlePlayer());
 
@@ -179,8 +209,7 @@ static partial class BoardEffects
             Templates.Register($"Blow_{name}", () => Effect(Line(Light(letter), 1.3f, .008f), Line(Light(letter), 1.3f, .008f, turn: 90)));
             Templates.Register($"Line_{name}3x3", () => WideLines(letter));
         }
-        Templates.Register("Comet",
-            () => new Picture("comet_y") { Size = new(.7f, 1.4f), Pivot = new(.5f, .75f) }.With(new DefaultEffect()));
+        Templates.Register("Comet", Comet);
         Templates.Register("Crash_increaserHolder", () => Effect(Puff(10, 3, .9f, "smoke-puff")));
         for (var i = 0; i < 3; i++)
         {
@@ -190,21 +219,14 @@ static partial class BoardEffects
         }
         Templates.Register("Crash_bomb", Explosion);
         Templates.Register("XBreakerEffect", Cross);
-        Templates.Register("RainbowEffect",
-            () => Effect(Wave(Color.White, .3f, .85f, .2f, .5f, colors: rainbow), Burst(6, 5, .4f, "stardust")));
+        Templates.Register("RainbowEffect", Rainbow);
         Templates.Register("RainbowBeamEffect", Ray);
         Templates.Register("RainbowSource", Source);
         Templates.Register("RainbowTwoEffect", RainbowSweep);
-        Templates.Register("ColorChangerEffect", () => Effect(new Flash("swirl")
-        {
-            Size = cell,
-            Growth = Curve.From(.4f).To(1.4f, .2f, Ease.OutBack).To(0, .25f, Ease.InQuad),
-            Turn = Curve.From(0).To(270, .45f),
-        }));
+        Templates.Register("ColorChangerEffect", Swirl);
         Templates.Register("MagicBookCrash", () => Effect(Burst(8, 5, .5f, "page"), Puff(3, 1.2f, .7f, "dust", "#fff0d0")));
         Templates.Register("MagicPotionCrash", () => Effect(Burst(6, 5, .4f, "shard-glass"), Puff(8, 2.5f, .5f, "air-bubble")));
-        Templates.Register("ItemChooseEffect",
-            () => Effect(new Flash("select") { Size = cell, Growth = Curve.From(1.05f).To(1.5f, .3f), Fade = Curve.From(1).To(0, .3f) }));
+        Templates.Register("ItemChooseEffect", Chosen);
         Templates.Register("MagicStoneGetEffect", () => Effect(Wave("#fff0b0", .2f, .7f, .3f), Burst(6, 4, .35f, "stardust")));
         Templates.Register("CrashMetalEffect", () => Effect(Burst(9, 6, .45f, "shard-metal")));
         Templates.Register("CrashIceEffect", () => Effect(Burst(9, 6, .45f, "shard-ice"), Puff(3, 1.5f, .6f, "dust", "#d8f4ff")));

@@ -197,13 +197,13 @@ public static class BoardViews
         Templates.Register("Conveyor", BeltCell);
         Templates.Register("PortalA", () => Mouth("portal-in"));
         Templates.Register("PortalB", () => Mouth("portal-out"));
-        Templates.Register("Triangle", () => new Picture("sinker-goal") { Scale = new(GameManager.Size / cell) }.With(new Recycler()));
-        Templates.Register(nameof(ChoiceMark),
-            static () => new Picture("select") { Scale = new(1.08f * GameManager.Size / cell) }.With(new ChoiceMark()));
-        Templates.Register("SpecialMatchNoticeEffect",
-            () => new Picture("hint-pair") { Scale = new(GameManager.Size / cell) }.With(new SpecialMatchNoticeEffect()));
+        Templates.Register("Triangle", () => OnCell("sinker-goal").With(new Recycler()));
+        Templates.Register(nameof(ChoiceMark), () => OnCell("select", 1.08f).With(new ChoiceMark()));
+        Templates.Register("SpecialMatchNoticeEffect", () => OnCell("hint-pair").With(new SpecialMatchNoticeEffect()));
         Templates.Register("Fragments", () => new Picture("comet_r") { Size = new(.9f) }.With(new Fragments()));
     }
+
+    static Picture OnCell(string sprite, float size = 1) => new(sprite) { Scale = new(size * GameManager.Size / cell) };
 
     /// Makes all of them known to this world.
     public static void Register()

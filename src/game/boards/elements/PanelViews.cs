@@ -243,12 +243,11 @@ public sealed class Conveyor : Panel
 
     public void Move(float duration)
     {
-        if (isStraight)
-            TweenVerbs.Run(belt, static o => default, static (o, v) => ((Belt)o).Offset = v.X % 1, new(1, 0, 0, 0), duration)
-                .SetEase(Ease.Linear);
-        if (isPlate)
-            TweenVerbs.Run(belt, static o => default, static (o, v) => ((Belt)o).Turn = v.X % 90, new(90, 0, 0, 0), duration)
-                .SetEase(Ease.Linear);
+        if (isStraight) Run(static (o, v) => ((Belt)o).Offset = v.X % 1, 1);
+        if (isPlate) Run(static (o, v) => ((Belt)o).Turn = v.X % 90, 90);
+
+        void Run(ValueSetter set, float to) =>
+            TweenVerbs.Run(belt, static o => default, set, new(to, 0, 0, 0), duration).SetEase(Ease.Linear);
     }
 }
 

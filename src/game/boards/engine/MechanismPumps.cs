@@ -330,8 +330,8 @@ public sealed class PenguinSpawnPump(GameManager gm) : GamePump(gm)
         return null;
     }
 
-    static bool IsReplaceable(PieceDefinition? piece) => piece
-        is not (PenguinPiece or HorizontalPiece or VerticalPiece or BombPiece or SpecialFive
+    static bool IsReplaceable(PieceDefinition? piece) =>
+        piece is not (PenguinPiece or HorizontalPiece or VerticalPiece or BombPiece or SpecialFive
             or ChocolateCaramelPiece or SugarCookiePiece or JollyfishPiece or Jollyfish2Piece);
 
     void Spawn(Board cell)

@@ -43,9 +43,12 @@ public sealed class HavingFunPopup()
 {
     const int First = 30, Every = 50;
 
-    public static bool IsDue(int globalLevelIndex) => (globalLevelIndex == First || globalLevelIndex > 0 && globalLevelIndex % Every == 0)
-        && !Preferences.HasKey(RateUsPopup.Key) && !Preferences.HasKey(GiveUsFeedbackPopup.Key)
-        && ServiceSettings.Get("store_page") != null && ServiceSettings.Get("support_page") != null;
+    public static bool IsDue(int globalLevelIndex) =>
+        (globalLevelIndex == First || globalLevelIndex > 0 && globalLevelIndex % Every == 0)
+        && !Preferences.HasKey(RateUsPopup.Key)
+        && !Preferences.HasKey(GiveUsFeedbackPopup.Key)
+        && ServiceSettings.Get("store_page") != null
+        && ServiceSettings.Get("support_page") != null;
 
     /// Whether it was asked. A question that can't be shown means "not now".
     public static async Task<bool> CheckHavingFunPopup(int globalLevelIndex)
@@ -68,8 +71,8 @@ public sealed class RateUsPopup()
     }
 }
 
-public sealed class GiveUsFeedbackPopup() : FriendlyQuestion<GiveUsFeedbackPopup>(
-    "Oh!", GlintMood.Worried, "Would you tell us what we could do better?", "Write to us", "No, thanks")
+public sealed class GiveUsFeedbackPopup()
+    : FriendlyQuestion<GiveUsFeedbackPopup>("Oh!", GlintMood.Worried, "Would you tell us what we could do better?", "Write to us", "No, thanks")
 {
     internal const string Key = "GiveUsFeedback";
 

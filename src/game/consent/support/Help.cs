@@ -45,8 +45,8 @@ public sealed class HelpShiftManager : IModuleContext
 
     public void Initialize()
     {
-        support.Install(
-            PlatformContext.ConfigurationTable.helpshift_appid ?? "", PlatformContext.ConfigurationTable.helpshift_domain ?? "");
+        var table = PlatformContext.ConfigurationTable;
+        support.Install(table.helpshift_appid ?? "", table.helpshift_domain ?? "");
         isInstalled = true;
         if (receivedToken.Length > 0) support.RegisterToken(receivedToken);
     }

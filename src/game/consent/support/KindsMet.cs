@@ -16,8 +16,8 @@ public static class KindsMet
         get
         {
             var seen = (Root.Data?.challengeThemes ?? []).SelectMany(static t => t.levels).Where(IsPlayed).SelectMany(MarksOf).ToHashSet();
-            string[] lines = [.. All().Where(k => IsPlayed(DataManager.BaseTheme.levels[k.Level - 1]) || k.Marks.Any(seen.Contains))
-                .Select(static k => k.Line)];
+            var met = All().Where(k => IsPlayed(DataManager.BaseTheme.levels[k.Level - 1]) || k.Marks.Any(seen.Contains));
+            string[] lines = [.. met.Select(static k => k.Line)];
             return lines.Length == 0 ? "" : $"## What you have met\n{string.Join('\n', lines)}";
         }
     }

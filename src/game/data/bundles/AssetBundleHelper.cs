@@ -50,13 +50,15 @@ public static partial class AssetBundleHelper
     public static AssetBundle? GetOrLoadAssetBundle(string bundleName)
     {
         if (state.Bundles.TryGetValue(bundleName, out var known)) return known;
-        return state.Bundles[bundleName] = (IsCacheNewer(bundleName) ? Whole(bundleName, LoadCachedAssetBundle(bundleName)) : null)
-            ?? LoadLocalAssetBundle(bundleName);
+        var newer = IsCacheNewer(bundleName) ? Whole(bundleName, LoadCachedAssetBundle(bundleName)) : null;
+        return state.Bundles[bundleName] = newer ?? LoadLocalAssetBundle(bundleName);
     }
 
-    public static async Task<AssetBundle?> LoadAssetBundleAsync(string bundleName) =>
-        (IsCacheNewer(bundleName) ? Whole(bundleName, await LoadCachedAssetBundleAsync(bundleName)) : null)
-            ?? await LoadLocalAssetBundleAsync(bundleName);
+    public static async Task<AssetBundle?> LoadAssetBundleAsync(string bundleName)
+    {
+        var newer = IsCacheNewer(bundleName) ? Whole(bundleName, await LoadCachedAssetBundleAsync(bundleName)) : null;
+        return newer ?? await LoadLocalAssetBundleAsync(bundleName);
+    }
 
     /// A damaged download makes way for the package's own bundle, until it has come again.
     static AssetBundle? Whole(string bundleName, AssetBundle? bundle)

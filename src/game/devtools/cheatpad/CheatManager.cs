@@ -33,11 +33,12 @@ public sealed class CheatManager : Singleton<CheatManager>, IScreenListener
     public List<CheatInfo> GetCheatInfos()
     {
         callers.RemoveAll(static c => c is ILife { IsDestroyed: true });
-        return [.. callers.SelectMany(
-            static c => c is Component screen ? screen.Object.GetAllInChildren<Component>(true).Where(o => o != c).Prepend(c) : [c])
-            .Distinct()
-            .SelectMany(Of)];
+        return [.. callers.SelectMany(WithComponents).Distinct().SelectMany(Of)];
     }
+
+    static IEnumerable<object> WithComponents(object caller) => caller is Component screen
+        ? screen.Object.GetAllInChildren<Component>(true).Where(c => c != screen).Prepend(screen)
+        : [caller];
 
     IEnumerable<CheatInfo> Of(object caller)
     {

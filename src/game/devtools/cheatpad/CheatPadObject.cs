@@ -30,9 +30,13 @@ public sealed class CheatPadObject : Component
     {
         var pad = new CheatPadObject();
         Action open = CheatInputDetector.OnCheatPanelActive;
-        return new SceneObject { Children = [pad.canvas = pad.Tree()] }.With(pad, new PreserveSceneObject(),
+        pad.canvas = pad.Tree();
+        return new SceneObject { Children = [pad.canvas] }.With(
+            pad,
+            new PreserveSceneObject(),
             new RightClickGestureDetector { onGestureAccepted = open },
-            new CheatInputDetector { onGestureAccepted = open }, new MultiTouchGestureDetector { onGestureAccepted = open });
+            new CheatInputDetector { onGestureAccepted = open },
+            new MultiTouchGestureDetector { onGestureAccepted = open });
     }
 
     Canvas Tree()

@@ -94,8 +94,8 @@ public sealed class DummyDataConflictResolver : IDataConflictResolver
     public bool IsPlayerBusy => false;
 
     public Task<ResolveDataConflictResult> Execute(
-        string clientLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> clientDatas, string? serverLastUpdatedAt,
-        IReadOnlyDictionary<string, DataObjectBase> serverDatas)
+        string clientLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> clientDatas,
+        string? serverLastUpdatedAt, IReadOnlyDictionary<string, DataObjectBase> serverDatas)
     {
         Log.Info("-----------[Torvane] select server data immediately");
         return Task.FromResult(ResolveDataConflictResult.SelectServer);

@@ -29,8 +29,11 @@ sealed class BrushButton : Toggle
             button.Add(new Image("cell-fold") { Top = 48, Left = 54, Width = 14, Height = 14, TakesTouch = false });
         if (item.passParameter > 0)
             button.Add(item.passParamTextField = new Label($"{item.passParameter}", TextStyle.Heading.At(16)) { Top = 27, X = -2 });
-        button.Add(button.title =
-            new Label(item.Title, TextStyle.Label.At(16)) { Top = 64, Width = 78, Height = 40, Wraps = true, VerticalAlign = Align.Start });
+        button.title = new Label(item.Title, TextStyle.Label.At(16))
+        {
+            Top = 64, Width = 78, Height = 40, Wraps = true, VerticalAlign = Align.Start,
+        };
+        button.Add(button.title);
         var pictures = new EditItem
         {
             subImages = item.variantImages,
@@ -63,11 +66,12 @@ sealed class VariantPanel : Element
         {
             var icon = picture.Copy();
             (icon.Width, icon.Height, icon.KeepsAspect) = (54, 54, true);
-            row.Add(new Button(new Element
+            var face = new Element
             {
                 Width = each, Height = each,
                 Children = [new Image("hud-well") { Width = 62, Height = 62, TakesTouch = false }, icon],
-            })
+            };
+            row.Add(new Button(face)
             {
                 Width = each, Height = each,
                 Name = $"Variant {number}",

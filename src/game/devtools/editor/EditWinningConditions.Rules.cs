@@ -130,12 +130,11 @@ public sealed partial class EditWinningConditions
             columns => blockerSpawnColumn = columns,
             toggles => LevelEditorPage.Instance!.blockerSpawnToggles = toggles);
 
+        (int, string)[] growing = [(6, "any"), (0, "red"), (1, "yellow"), (2, "green"), (3, "blue"), (4, "purple"), (5, "orange")];
         Add("Time bombs, trees",
             Value("Moves of a bomb", "timebomb_m", nameof(defaultFallBackTime), 99),
             Choice("Trees throw", "candytree", Mixed.Select(static m => (m.Kind, m.Title)), nameof(blockSpreaderGeneratePiece)),
-            Choice("In colour", "rainbow-orb",
-                [(6, "any"), (0, "red"), (1, "yellow"), (2, "green"), (3, "blue"), (4, "purple"), (5, "orange")],
-                nameof(blockSpreaderGenerateColor)));
+            Choice("In colour", "rainbow-orb", growing, nameof(blockSpreaderGenerateColor)));
         Add("Mixed funnels make, by weight",
         [
             Ready(nameof(specificBlockGenerate), Preset.specificBlockGenerate),
@@ -171,35 +170,39 @@ public sealed partial class EditWinningConditions
         Rule Choice(string title, string icon, IEnumerable<(int Number, string Name)> choices, string path)
         {
             var all = choices.ToArray();
-            return new(title, icon,
-                () => Math.Max(0, Array.FindIndex(all, c => c.Number == Read(level, path))),
-                at => Write(level, path, all[at].Number)) { Most = all.Length - 1, Names = at => all[at].Name };
+            int Chosen() => Math.Max(0, Array.FindIndex(all, c => c.Number == Read(level, path)));
+            void Choose(int at) => Write(level, path, all[at].Number);
+            return new(title, icon, Chosen, Choose) { Most = all.Length - 1, Names = at => all[at].Name };
         }
 
         // Off, it leaves nothing behind that a text couldn't say.
         void Spawn(
-            string title, string icon, string enable, string every, string most, string? least, string count, int kind = 0,
-            string? type = null)
+            string title, string icon, string enable, string every, string most, string? least, string count,
+            int kind = 0, string? type = null)
         {
-            var rest = least == null ? 0 : type == null ? 0 : 1;
-            var rules = new List<Rule>
-            {
-                new("Falls in", icon, () => Read(level, enable), on =>
-                {
-                    Write(level, enable, on);
-                    foreach (var path in new[] { every, count }) Write(level, path, on);
-                    foreach (var path in new[] { most, least }.OfType<string>()) Write(level, path, on == 1 ? 1 : rest);
-                    if (type != null) Write(level, type, on == 1 ? kind : 0);
-                }) { IsSwitch = true },
-                If(Value("Moves between", icon, every)), If(Value("At most", icon, most)), If(Value("Each turn", icon, count)),
-            };
+            List<Rule> rules =
+            [
+                new("Falls in", icon, () => Read(level, enable), Turn) { IsSwitch = true },
+                If(Value("Moves between", icon, every)),
+                If(Value("At most", icon, most)),
+                If(Value("Each turn", icon, count)),
+            ];
             if (least != null) rules.Add(If(Value("At least", icon, least)));
-            if (kind == 26)
-                rules.Add(If(new("Covered", "compass02", () => Read(level, type!) == 27 ? 1 : 0, on => Write(level, type!, 26 + on))
-                {
-                    IsSwitch = true,
-                }));
+            if (kind == 26) rules.Add(If(Covered()));
             Add(title, [.. rules]);
+
+            void Turn(int on)
+            {
+                var rest = least == null ? 0 : type == null ? 0 : 1;
+                Write(level, enable, on);
+                foreach (var path in new[] { every, count }) Write(level, path, on);
+                foreach (var path in new[] { most, least }.OfType<string>()) Write(level, path, on == 1 ? 1 : rest);
+                if (type != null) Write(level, type, on == 1 ? kind : 0);
+            }
+
+            Rule Covered() =>
+                new("Covered", "compass02", () => Read(level, type!) == 27 ? 1 : 0, on => Write(level, type!, 26 + on)) { IsSwitch = true };
+
             Rule If(Rule rule) => rule with { Applies = () => Read(level, enable) == 1 };
         }
 

@@ -87,21 +87,21 @@ public sealed partial class EditWinningConditions : Component
 
     static int[] Fitted(int[]? values, int length) => [.. Enumerable.Range(0, length).Select(i => values?.ElementAtOrDefault(i) ?? 0)];
 
+    static ImpressionInfo CopyOf(ImpressionInfo? rule) => rule == null ? new() : new()
+    {
+        enable = rule.enable,
+        interval = rule.interval,
+        minCount = rule.minCount,
+        maxCount = rule.maxCount,
+        spawnCount = rule.spawnCount,
+        spawnType = rule.spawnType,
+    };
+
     /// The old rule for compasses becomes the first of the common ones.
     void FitSpawnRules(Level level)
     {
         var old = level.blockerInfos;
-        level.blockerInfos = [.. Enumerable.Range(0, blockerTypes).Select(i => old?.ElementAtOrDefault(i) is { } rule
-            ? new ImpressionInfo
-            {
-                enable = rule.enable,
-                interval = rule.interval,
-                minCount = rule.minCount,
-                maxCount = rule.maxCount,
-                spawnCount = rule.spawnCount,
-                spawnType = rule.spawnType,
-            }
-            : new ImpressionInfo())];
+        level.blockerInfos = [.. Enumerable.Range(0, blockerTypes).Select(i => CopyOf(old?.ElementAtOrDefault(i)))];
         if (!level.effectAbsorberEnable) return;
         var first = level.blockerInfos[0] = new ImpressionInfo();
         first.enable = true;

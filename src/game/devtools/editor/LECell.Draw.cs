@@ -31,12 +31,12 @@ public sealed partial class LECell
     readonly Element conveyorPortal = new()
     {
         Stretch = true, Name = "ConveyorPortal",
-        Children = [.. Enumerable.Range(0, 4)
-            .Select(static way => new Image("belt-gate") { Stretch = true, Rotation = way * 90, TakesTouch = false, Active = false })],
+        Children = [.. Enumerable.Range(0, 4).Select(Gate)],
     };
 
     static LEImage Layer(string name) => new() { Stretch = true, Name = name, Active = false };
     static Label Number(Align side) => new("", TextStyle.Label.At(18)) { Left = 3, Right = 3, Top = 0, Align = side, Active = false };
+    static Image Gate(int way) => new("belt-gate") { Stretch = true, Rotation = way * 90, TakesTouch = false, Active = false };
 
     /// A cell that hasn't its place yet.
     public static Element Make()
@@ -159,13 +159,17 @@ public sealed partial class LECell
     {
         (conveyorInfo, conveyorPortalIndex, covered) = (InfoText.Write(info), info.PortalIndex, "");
         var (from, to) = ((int)info.In, (int)info.Out);
-        ActiveConveyorPortal(info.ImageType != ConveyorControl.IMAGE_TYPE.DEFAULT
-            ? None
-            : info.Type switch { ConveyorControl.TYPE.END => to, ConveyorControl.TYPE.BEGIN => from, _ => None });
-        if (info.ImageType != ConveyorControl.IMAGE_TYPE.DEFAULT)
-            conveyorImg.Take(info.ImageType == ConveyorControl.IMAGE_TYPE.PLATE_CLOCKWISE
-                ? palette.panels[ClockwiseItem]!.variantImages[from]
-                : palette.panels[CounterclockwiseItem]!.variantImages[to]);
+        var isPlate = info.ImageType != ConveyorControl.IMAGE_TYPE.DEFAULT;
+        ActiveConveyorPortal(info.Type switch
+        {
+            _ when isPlate => None,
+            ConveyorControl.TYPE.END => to,
+            ConveyorControl.TYPE.BEGIN => from,
+            _ => None,
+        });
+        if (info.ImageType == ConveyorControl.IMAGE_TYPE.PLATE_CLOCKWISE)
+            conveyorImg.Take(palette.panels[ClockwiseItem]!.variantImages[from]);
+        else if (isPlate) conveyorImg.Take(palette.panels[CounterclockwiseItem]!.variantImages[to]);
         else
         {
             var isStraight = Math.Abs(from - to) == 2;

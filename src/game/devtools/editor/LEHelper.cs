@@ -119,9 +119,10 @@ public static class LEHelper
         var (way, length) = (GetMagicScrollDirection(), 1);
         while (length < path.Count && path[length] == Beside(path[length - 1], way)) length++;
         for (var k = 0; k < length; k++)
-            path[k].DrawMagicScroll(new(
-                k == 0 ? MagicScrollPanel.TYPE.BEGIN : k == length - 1 ? MagicScrollPanel.TYPE.END : MagicScrollPanel.TYPE.MIDDLE,
-                (MagicScrollPanel.DIRECTION)way));
+        {
+            var part = k == 0 ? MagicScrollPanel.TYPE.BEGIN : k == length - 1 ? MagicScrollPanel.TYPE.END : MagicScrollPanel.TYPE.MIDDLE;
+            path[k].DrawMagicScroll(new(part, (MagicScrollPanel.DIRECTION)way));
+        }
         return length;
     }
 

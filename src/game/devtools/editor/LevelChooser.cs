@@ -93,10 +93,9 @@ sealed class LevelChooser : Element
             var card = (LevelCard)target;
             var level = chooser.shown!.Levels.ElementAtOrDefault(pageIndex * page + levelIndex);
             card.Active = level.Number > 0;
-            if (card.Active)
-                card.Show(level.Number, level.Name,
-                    chooser.current == (chooser.shown.Theme, level.Number),
-                    () => chooser.Chosen?.Invoke(chooser.shown.Theme, level.Number));
+            if (!card.Active) return;
+            var isOpen = chooser.current == (chooser.shown.Theme, level.Number);
+            card.Show(level.Number, level.Name, isOpen, () => chooser.Chosen?.Invoke(chooser.shown.Theme, level.Number));
         }
     }
 }

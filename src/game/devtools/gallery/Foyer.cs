@@ -46,7 +46,8 @@ public sealed class Foyer : Component, IUIOverlay
         return house;
     }
 
-    static void Explain() => Leaflet.Show(new Leaflet.Text("The gallery",
+    static void Explain() => Leaflet.Show(new Leaflet.Text(
+        "The gallery",
         "Everything here moves by itself and answers the mouse. The title of a card tells its names in code.",
         "Each change of room is another one"));
 

@@ -29,9 +29,15 @@ public sealed class Theatre : Component
 
     /// The ways from room to room, one after the other. An advertisement stands for the last.
     static readonly (string Name, string Words)[] ways =
-        [("Spotlight", "an iris"), ("StarSpotlight", "a star"), ("Custom", "a flame"), ("HexagonSpotlight", "a hexagon"), (
-            "Fade",
-            "the dark"), (Intermission.Way, "an intermission"), ("Delay", "a short wait")];
+    [
+        ("Spotlight", "an iris"),
+        ("StarSpotlight", "a star"),
+        ("Custom", "a flame"),
+        ("HexagonSpotlight", "a hexagon"),
+        ("Fade", "the dark"),
+        (Intermission.Way, "an intermission"),
+        ("Delay", "a short wait"),
+    ];
 
     readonly Intermission intermission = new();
     EventsApart? apart;

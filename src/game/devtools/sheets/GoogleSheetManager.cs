@@ -60,8 +60,8 @@ public sealed class GoogleSheetManager(string sheetId)
     // ---- One exchange ----
 
     Task<GoogleData?> Order(
-        string order, string? sheetName, int? row = null, int? col = null, int? width = null, int? height = null,
-        string? value = null)
+        string order, string? sheetName, int? row = null, int? col = null,
+        int? width = null, int? height = null, string? value = null)
     {
         List<KeyValuePair<string, string>> form = [new("order", order), new("sheetId", sheetId)];
         void Add(string name, string? text)
@@ -80,9 +80,8 @@ public sealed class GoogleSheetManager(string sheetId)
     {
         var body = string.Join('&', form.Select(static f => $"{WebUtility.UrlEncode(f.Key)}={WebUtility.UrlEncode(f.Value)}"));
         Log.Info("sending request...");
-        using var request = new WebRequest("POST", webappURL,
-            Encoding.ASCII.GetBytes(body),
-            [new("Content-Type", "application/x-www-form-urlencoded")]).Send();
+        KeyValuePair<string, string>[] headers = [new("Content-Type", "application/x-www-form-urlencoded")];
+        using var request = new WebRequest("POST", webappURL, Encoding.ASCII.GetBytes(body), headers).Send();
         await Wait.Until(() => request.IsDone);
         if (request.Error != null) throw new WebException(request.Error);
         Log.Info($"done: {request.IsDone}");

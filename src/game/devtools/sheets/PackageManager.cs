@@ -91,8 +91,8 @@ public sealed partial class PackageManager : Component
     // ---- The game's file ----
 
     /// Where the catalogue lies once it's packed.
-    public static string BinaryFile => Path.Combine(DataFolder, "Data", "Binary",
-        string.IsNullOrEmpty(Root.GetPostfix()) ? "Root.bin.bytes" : $"Root.{Root.GetPostfix()}.bin.bytes");
+    public static string BinaryFile => Path.Combine(DataFolder, "Data", "Binary", BinaryName);
+    static string BinaryName => string.IsNullOrEmpty(Root.GetPostfix()) ? "Root.bin.bytes" : $"Root.{Root.GetPostfix()}.bin.bytes";
 
     /// Without a text to pack, the file stays as it is.
     public static void GenerateBinary()

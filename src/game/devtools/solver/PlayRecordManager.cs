@@ -100,8 +100,8 @@ public sealed class PlayRecordHandler : Singleton<PlayRecordHandler>, IPlayRecor
     public static void Reset() => (Instance.retryCount, Instance.gameStartTime) = (0, 0);
 
     public sealed class SheetHeader() : SheetTitles(
-        "LevelNum", "PlayTime", "RetryCount", "StarCount", "UsedMoveCount", "RemainMoveCountWhenCleared",
-        "LeftMissionsWhenFailed");
+        "LevelNum", "PlayTime", "RetryCount", "StarCount",
+        "UsedMoveCount", "RemainMoveCountWhenCleared", "LeftMissionsWhenFailed");
 
     public sealed record Result : IBaseSheetData
     {

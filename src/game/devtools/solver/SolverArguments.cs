@@ -56,9 +56,9 @@ public class PellorinSolverEnvironmentArgumentHandler(IBaseSheetData sheetHeader
 
     public virtual void StartSolver()
     {
-        var setting = new SolverSetting(RunGroup, Get("Levels", "1"), false, 0, false,
-            int.Parse(Get("PlayCount", "1"), CultureInfo.InvariantCulture),
-            float.Parse(Get("MoveMultiplier", "3"), CultureInfo.InvariantCulture));
+        var playCount = int.Parse(Get("PlayCount", "1"), CultureInfo.InvariantCulture);
+        var moveMultiplier = float.Parse(Get("MoveMultiplier", "3"), CultureInfo.InvariantCulture);
+        var setting = new SolverSetting(RunGroup, Get("Levels", "1"), false, 0, false, playCount, moveMultiplier);
         playTime.Restart();
         World.Current.Clock.Scale = timeScale;
         var run = SolverManager.Instance;

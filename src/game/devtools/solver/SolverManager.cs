@@ -5,8 +5,8 @@ namespace Glintmoor.Game.Devtools.Solver;
 
 /// What one run is asked for. Without a sheet's name it writes no rows; the levels are a list like "1,5-9,20-".
 public sealed record SolverSetting(
-    string sheetName, string levels, bool randomMode, int randomModeCount, bool advanceAfterWinning, int playCount,
-    float allowedMoveMultiplier);
+    string sheetName, string levels, bool randomMode, int randomModeCount,
+    bool advanceAfterWinning, int playCount, float allowedMoveMultiplier);
 
 /// The game's side of a run.
 public interface ISolverHandler

@@ -174,8 +174,9 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
 
     /// Coins first. Timers get their booster's name back.
     public IReadOnlyList<CustomReward> LeftRewards =>
-        [.. PreviousRewards.OrderBy(static r => r.Key == Goods.Coin ? 0 : 1)
-            .Select(static r => new CustomReward(r.Value, r.Key.EndsWith(Infinite) ? r.Key[..^Infinite.Length] : r.Key))];
+        [.. PreviousRewards.OrderBy(static r => r.Key != Goods.Coin).Select(static r => new CustomReward(r.Value, BoosterOf(r.Key)))];
+
+    static string BoosterOf(string id) => id.EndsWith(Infinite) ? id[..^Infinite.Length] : id;
 
     /// Gives them, once.
     public IReadOnlyList<CustomReward> TakePreviousRewards()
@@ -277,8 +278,8 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     {
         if (!IsInitialized || CurrentStep == prevStep) return false;
         prevStep = CurrentStep;
-        AnalyticsHelper.LogEvent("magicticket_TierUnlock", CurrentSeason, IsPremium ? "paid" : "free", CurrentStep,
-            GetCurrentData().progress);
+        var kind = IsPremium ? "paid" : "free";
+        AnalyticsHelper.LogEvent("magicticket_TierUnlock", CurrentSeason, kind, CurrentStep, GetCurrentData().progress);
         return true;
     }
 
@@ -444,6 +445,11 @@ public static class PremiumPassLogger
 
     static void SendLog(string logName, int startLevel, int currentLevel, int diff) =>
         AnalyticsHelper.LogEvent(
-            "magicticketseason", PremiumPassManager.CurrentSeason, logName, PremiumPassManager.Instance.CurrentStep + 1,
-            startLevel, currentLevel, diff);
+            "magicticketseason",
+            PremiumPassManager.CurrentSeason,
+            logName,
+            PremiumPassManager.Instance.CurrentStep + 1,
+            startLevel,
+            currentLevel,
+            diff);
 }

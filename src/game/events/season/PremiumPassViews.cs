@@ -130,9 +130,10 @@ public sealed class PremiumPassRewardItemView : Element
     {
         var (box, isTimed) = (reward as CustomCompositeReward, reward.count > RewardData.Item.TimerBase && reward.id != Goods.Coin);
         rewardName = reward.id;
-        rewardImage.Sprite = SpriteCacheHelper.Get(box != null ? $"img_{box.Chest}_small"
+        var picture = box != null ? $"img_{box.Chest}_small"
             : reward.sizeUp ? "icon_coinbank_full"
-            : DrawSprite(reward.id, reward.count));
+            : DrawSprite(reward.id, reward.count);
+        rewardImage.Sprite = SpriteCacheHelper.Get(picture);
         (infinite.Active, sizeUp.Active) = (isTimed, reward.sizeUp);
         countText.Text = box != null ? "" : isTimed ? $"{reward.count - RewardData.Item.TimerBase}M" : reward.count.ToString();
     }

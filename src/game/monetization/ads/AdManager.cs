@@ -116,9 +116,8 @@ public sealed class AdManager : Singleton<AdManager>, IModuleContext
             skipInterstitial = false;
             return false;
         }
-        return useInterstitial && now >= timeOfEndSkip
-            && config?.GetZoneByCondition(zone, isEnter) is { } found && now - lastDisplayTime > found.Interval
-            && interstitial is { IsLoaded: true };
+        if (!useInterstitial || now < timeOfEndSkip || interstitial is not { IsLoaded: true }) return false;
+        return config?.GetZoneByCondition(zone, isEnter) is { } found && now - lastDisplayTime > found.Interval;
     }
 
     public void ShowInterstitial(string zone, bool isEnter, Action<Interstitial.Result>? onClose)

@@ -7,8 +7,9 @@ namespace Glintmoor.Game.Monetization.Ads;
 
 public enum ContinueVideoStatus
 {
-    CanShow, NotInitialized, BeforeUnlockLevel, IsPurchasedUser, ContinuedWithCoin, ContinuedWithVideo, PassThisTry, LastContinuedIn5Minute,
-    BlockVideo,
+    CanShow,
+    NotInitialized, BeforeUnlockLevel, IsPurchasedUser, ContinuedWithCoin, ContinuedWithVideo,
+    PassThisTry, LastContinuedIn5Minute, BlockVideo,
 }
 
 /// Whether a lost level may go on for a video.

@@ -18,8 +18,8 @@ public sealed class UIRewardDisplayItem : Component
         var shine = new Image("glint-halo") { Width = 190, Height = 190, TakesTouch = false };
         var icon = new Image { Width = 108, Height = 108, KeepsAspect = true, TakesTouch = false };
         var count = new Label("", TextStyle.Number.At(32)) { Bottom = -16 };
-        return new Element { Width = 118, Height = 118, Children = [shine, icon, count] }
-            .With(made = new UIRewardDisplayItem { itemImage = icon, itemCountField = count, shineObject = shine });
+        made = new UIRewardDisplayItem { itemImage = icon, itemCountField = count, shineObject = shine };
+        return new Element { Width = 118, Height = 118, Children = [shine, icon, count] }.With(made);
     }
 
     public void Init(string itemKey, int displayItemCount, Vector2 place)

@@ -134,8 +134,8 @@ public sealed class IAPHelper : Singleton<IAPHelper>
         }
         var isWanted = wanted == item;
         var granted = Preferences.GetString(GrantedKey).Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        if (!granted.Contains(purchase.TransactionId)
-                && (isWanted || item.productType == ShopItem.ProductType.Consumable || item.IsSellable))
+        var isDue = isWanted || item.productType == ShopItem.ProductType.Consumable || item.IsSellable;
+        if (isDue && !granted.Contains(purchase.TransactionId))
             await Preferences.Together(() =>
             {
                 // What lasts comes back: that's no purchase of today.

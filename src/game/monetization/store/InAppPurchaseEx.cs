@@ -49,11 +49,10 @@ public static class InAppPurchaseEx
             bar?.Land();
             if (output.ok) landed?.Invoke();
         }
-        if (!output.ok)
-            await PurchaseFailedPopup.Ask(output.reason == Reason.NetworkNotReachable
-                ? PurchaseFailedPopup.FailReason.Network
-                : PurchaseFailedPopup.FailReason.Cancel);
-        return output.ok;
+        if (output.ok) return true;
+        var isOffline = output.reason == Reason.NetworkNotReachable;
+        await PurchaseFailedPopup.Ask(isOffline ? PurchaseFailedPopup.FailReason.Network : PurchaseFailedPopup.FailReason.Cancel);
+        return false;
     }
 
     /// Gives what was bought. Runs inside the write that also marks the transaction.

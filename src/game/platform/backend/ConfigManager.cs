@@ -114,13 +114,14 @@ public static class ConfigManager
         (ConfigKey.VuzoduRU, new VuzoduRUConfig { url = $"{home}/{ConfigKey.VuzoduRU}" }),
         (ConfigKey.Keldor, new KeldorConfig { url = $"{home}/{ConfigKey.Keldor}", timeOutSec = 10, usePreInit = true }),
         (ConfigKey.Talmor, new TalmorConfig { url = $"{home}/{ConfigKey.Talmor}", timeOutSec = 10 }),
-        (
-            ConfigKey.Vantle,
-            new VantleConfig { vantleUrl = $"{home}/{ConfigKey.Vantle}", chatUrl = $"{home}/{ConfigKey.Vantle}", timeOutSec = 5 }),
+        (ConfigKey.Vantle, Vantle($"{home}/{ConfigKey.Vantle}")),
         (ConfigKey.Brindel, new BrindelConfig { url = $"{home}/{ConfigKey.Brindel}" }),
         (ConfigKey.VantleChest, new VantleChestConfig { url = $"{home}/{ConfigKey.VantleChest}" }),
         ("signin", new { url = $"{home}/signin", timeOutSec = 15 }),
     ];
+
+    /// Teams and their chat are at one address.
+    static VantleConfig Vantle(string url) => new() { vantleUrl = url, chatUrl = url, timeOutSec = 5 };
 
     sealed class State
     {

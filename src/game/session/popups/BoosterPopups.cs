@@ -63,7 +63,10 @@ public sealed class BoosterBundleStorePopup : CoinStorePopup<BoosterBundleStoreP
             Offer(prices[i], booster.Prices[i]);
         }
         AnalyticsHelper.LogEvent(
-            "Booster_impression", booster.Id, string.Join('/', booster.Prices), GorvUtils.GM.CurrentLevel?.GlobalIndex,
+            "Booster_impression",
+            booster.Id,
+            string.Join('/', booster.Prices),
+            GorvUtils.GM.CurrentLevel?.GlobalIndex,
             Wallet.GetItemCount("coin"));
     }
 
@@ -72,8 +75,13 @@ public sealed class BoosterBundleStorePopup : CoinStorePopup<BoosterBundleStoreP
         var (price, count) = (booster.Prices[i], Booster.Counts[i]);
         if (!Buy(booster.Id, count, price, booster.Kind.ToString(), "PLAYSCENE")) return;
         AnalyticsHelper.LogEvent(
-            "Booster_purchase", booster.Id, string.Join('/', booster.Prices), GorvUtils.GM.CurrentLevel?.GlobalIndex,
-            Wallet.GetItemCount("coin"), count, price);
+            "Booster_purchase",
+            booster.Id,
+            string.Join('/', booster.Prices),
+            GorvUtils.GM.CurrentLevel?.GlobalIndex,
+            Wallet.GetItemCount("coin"),
+            count,
+            price);
         Parcel.Take(icons[i], count);
         Answer(true);
     }

@@ -190,7 +190,10 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
         if (OneTimeFreeContinue)
         {
             ContinueVideoGuide.OnContinueWithCoin();
-            isAnswered = Trade.Make("Continue", pay: (Goods.Coin, 0), place: "continue_0_free",
+            isAnswered = Trade.Make(
+                "Continue",
+                pay: (Goods.Coin, 0),
+                place: "continue_0_free",
                 with: static () => OneTimeFreeContinue = false);
             Answer(FREE_CONTINUE_MOVECOUNT);
             return;

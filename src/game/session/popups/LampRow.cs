@@ -23,11 +23,12 @@ public sealed class LampRow : Element
             Width = Curve.From(size * .6f).To(0, .45f, Ease.InSine),
         })];
         lamps = [.. places.Select(p => new Image("lamp-off") { Width = size, Height = size, Position = p, TakesTouch = false })];
-        sparks = [.. places.Select(p => new Particles(new ParticleStyle
+        var flare = new ParticleStyle
         {
             Sprites = [Sprites.Find("stardust")],
             Count = 12, Speed = (100, 360), Size = (14, 30), Life = (.4f, .8f), Drag = .15f,
-        }) { Position = p })];
+        };
+        sparks = [.. places.Select(p => new Particles(flare) { Position = p })];
         this.Holding([.. waves, .. lamps, .. sparks]);
     }
 

@@ -181,12 +181,8 @@ public sealed partial class TutorialOverlay : OverlayHandler
 
     UIMask FocusMask(Phase phase)
     {
-        var place = phase.focus!
-            .Select(name => PlayOverlay.Instance?.Object.FindAnywhere(name))
-            .OfType<Element>()
-            .Select(static e => e.Bounds)
-            .Aggregate(static (a, b) => a.Union(b));
-        place = place.Grown(Grip);
+        var things = phase.focus!.Select(static name => PlayOverlay.Instance?.Object.FindAnywhere(name)).OfType<Element>();
+        var place = things.Select(static e => e.Bounds).Aggregate(static (a, b) => a.Union(b)).Grown(Grip);
         return new(place, false, place.Width * bound.round / 100);
     }
 

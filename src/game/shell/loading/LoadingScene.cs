@@ -63,8 +63,8 @@ public sealed partial class LoadingScene : Component
                 Log.Exception(e);
                 if (step.IsOptional) return;
                 var answer = new TaskCompletionSource<bool>();
-                Phone.Current.ShowAlert("Something went wrong", "The game can't start.\nDo you want to try again?",
-                    "Try again", "Quit", answer.SetResult);
+                const string question = "The game can't start.\nDo you want to try again?";
+                Phone.Current.ShowAlert("Something went wrong", question, "Try again", "Quit", answer.SetResult);
                 if (await answer.Task) continue;
                 Phone.Current.Leave();
                 return;

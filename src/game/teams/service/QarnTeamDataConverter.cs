@@ -68,9 +68,11 @@ public static class QarnTeamDataConverter
         };
     }
 
-    public static TeamList ConvertTeamListResponseToTeamList(TeamListResponse reply, int maxCount) =>
-        new([.. (reply.teams ?? []).Take(Math.Max(1, maxCount))
-            .Select(t => ConvertTeamDataToTeam(t) with { MaxMemberCount = reply.capacity })]);
+    public static TeamList ConvertTeamListResponseToTeamList(TeamListResponse reply, int maxCount)
+    {
+        var told = (reply.teams ?? []).Take(Math.Max(1, maxCount));
+        return new([.. told.Select(t => ConvertTeamDataToTeam(t) with { MaxMemberCount = reply.capacity })]);
+    }
 
     public static Team ConvertTeamInfoResponseToTeam(TeamReadInfoResponse reply)
     {

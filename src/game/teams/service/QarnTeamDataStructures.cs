@@ -11,8 +11,16 @@ public sealed record TeamCreateRequest(
     public TeamCreateRequest(
         Vantle player, string name, string description, bool isClosed, int requiredLevel, Dictionary<string, string> metaData)
         : this(
-            player.MyUserName, player.CurrentLocale, name, description, QarnTeamDataConverter.GetTeamTypeString(isClosed),
-            requiredLevel, player.Level, player.Crown, player.SessionKey, metaData) { }
+            player.MyUserName,
+            player.CurrentLocale,
+            name,
+            description,
+            QarnTeamDataConverter.GetTeamTypeString(isClosed),
+            requiredLevel,
+            player.Level,
+            player.Crown,
+            player.SessionKey,
+            metaData) { }
 }
 
 public sealed record TeamUpdateRequest(
@@ -20,8 +28,12 @@ public sealed record TeamUpdateRequest(
 {
     public TeamUpdateRequest(Vantle player, string description, bool isClosed, int requiredLevel, Dictionary<string, string> metaData)
         : this(
-            player.MyTeamId, description, QarnTeamDataConverter.GetTeamTypeString(isClosed),
-            requiredLevel, player.SessionKey, metaData) { }
+            player.MyTeamId,
+            description,
+            QarnTeamDataConverter.GetTeamTypeString(isClosed),
+            requiredLevel,
+            player.SessionKey,
+            metaData) { }
 }
 
 public sealed record TeamReadInfoRequest(string teamId);

@@ -30,7 +30,10 @@ public static class QarnTeamServerConnector
 
     public static async Task<DBResult<TeamList>> GetTeamListAsync(string? key, TeamListRequest request, int maxCount)
     {
-        var (error, reply) = await Ask<TeamListResponse>(key, "/teams/list", request,
+        var (error, reply) = await Ask<TeamListResponse>(
+            key,
+            "/teams/list",
+            request,
             static reason => reason == "Invalid input" ? InvalidInput : UnknownError);
         return new(error, error == None ? QarnTeamDataConverter.ConvertTeamListResponseToTeamList(reply!, maxCount) : new([]));
     }

@@ -48,14 +48,18 @@ public class PoolRecorder : IPoolRecorder, IPoolEvent
 
     public virtual void WriteProfile()
     {
-        var all = records.SelectMany(static r => r.Value.Select(record => (Name: r.Key, Record: record))).OrderBy(static r => r.Record.date)
+        var all = records
+            .SelectMany(static r => r.Value.Select(record => (Name: r.Key, Record: record)))
+            .OrderBy(static r => r.Record.date)
             .ToArray();
         var text = new StringBuilder("date,itemName,activeCount,inactiveCount\n");
         foreach (var (name, record) in all)
             text.Append(CultureInfo.InvariantCulture, $"{record.date:hh:mm:ss},{name},{record.activeCount:D},{record.inactiveCount:D}\n");
         PoolRecordManager.WriteRecord("pool_deep_profile", text.ToString());
-        PoolRecordManager.WriteSummary([.. all.GroupBy(static r => r.Name)
-            .Select(static g => new PoolSetting.WarmUpInfo(g.Key, g.Max(static r => r.Record.activeCount + r.Record.inactiveCount)))]);
+        var most = all
+            .GroupBy(static r => r.Name, static r => r.Record.activeCount + r.Record.inactiveCount)
+            .Select(static counts => new PoolSetting.WarmUpInfo(counts.Key, counts.Max()));
+        PoolRecordManager.WriteSummary([.. most]);
     }
 }
 

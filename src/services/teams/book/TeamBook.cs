@@ -62,7 +62,8 @@ public sealed class TeamBook
             .Select(static l => l.Split('|', StringSplitOptions.TrimEntries))
             .ToArray();
         // Neighbours mostly find each other, but not all.
-        var people = rivals.All.OrderBy(r => dice.Chance(r.Number, 1) < .75 ? Dice.Hash(r.Country) : dice.Bits(r.Number, 2))
+        var people = rivals.All
+            .OrderBy(r => dice.Chance(r.Number, 1) < .75 ? Dice.Hash(r.Country) : dice.Bits(r.Number, 2))
             .ThenBy(r => dice.Bits(r.Number, 3))
             .ToArray();
         var groups = Enumerable.Range(0, lines.Length).OrderBy(n => dice.Bits(n, 4)).ToArray();
@@ -73,9 +74,8 @@ public sealed class TeamBook
             var members = people[next..(next += sizes[number % sizes.Length])];
             teams[number] = Make(number, lines[number], members);
         }
-        return new(teams,
-            teams.ToDictionary(static t => t.Id),
-            teams.SelectMany(static t => t.Members, static (t, m) => (t, m)).ToDictionary(static p => p.m.Id, static p => p.t.Id));
+        var places = teams.SelectMany(static t => t.Members, static (team, member) => (member.Id, Team: team.Id));
+        return new(teams, teams.ToDictionary(static t => t.Id), places.ToDictionary(static p => p.Id, static p => p.Team));
     }
 
     /// The one who has played longest leads; large teams have others who help him.

@@ -79,8 +79,14 @@ public sealed class Lines(Store store, Func<DateTimeOffset> now)
     {
         var line = new Line(Guid.NewGuid().ToString("N")) { Heard = Now, Pinged = Now };
         open.Add(line.Id, line);
-        return "0" + Json.Write(
-            new { sid = line.Id, upgrades = Array.Empty<string>(), pingInterval = Pings, pingTimeout = Patience, maxPayload = 1_000_000 });
+        return "0" + Json.Write(new
+        {
+            sid = line.Id,
+            upgrades = Array.Empty<string>(),
+            pingInterval = Pings,
+            pingTimeout = Patience,
+            maxPayload = 1_000_000,
+        });
     }
 
     void Take(Line line, string packet)

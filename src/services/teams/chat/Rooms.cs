@@ -148,7 +148,9 @@ public sealed class Rooms
     public void Refresh(string team, string user)
     {
         foreach (var line in lines.Of(user).ToArray())
-            line.Send("chat",
-                new Message { Id = 0, Team = team, At = book.Now, Type = System, User = user, Name = book.NameOf(user) }.Shown);
+        {
+            var nothing = new Message { Id = 0, Team = team, At = book.Now, Type = System, User = user, Name = book.NameOf(user) };
+            line.Send("chat", nothing.Shown);
+        }
     }
 }

@@ -38,7 +38,8 @@ public sealed class ChallengeTests
         run.DS.ReadyRewards();
         Assert.Equal(3, ChallengeManager.Rewards.Count);
         foreach (var coins in new[] { 0, 50, 51, 150, 151 })
-            Assert.Equal((100, 1, 1, 1),
+            Assert.Equal(
+                (100, 1, 1, 1),
                 run.GetRewardsByOwnedCoin(2, coins) is var r ? (r.coin, r.hammer, r.crossHammer, r.rainbow) : default);
         Assert.Equal(780, Root.Data!.challengeThemes[0].LevelCount);
     }
@@ -157,8 +158,7 @@ public sealed class ChallengeTests
             game.Press("Claim");
             game.UntilAt(nameof(ReadyPopup));
         });
-        Assert.Equal((5, true, road),
-            (run.CurrentLevel, WeekendRun.Unseen == null, Root.Data!.gameData.record.RecentPlayedLevel));
+        Assert.Equal((5, true, road), (run.CurrentLevel, WeekendRun.Unseen == null, Root.Data!.gameData.record.RecentPlayedLevel));
         Assert.Empty(game.Errors);
     }
 
@@ -215,8 +215,7 @@ public sealed class ChallengeTests
         game.Press("Next");
         game.Press("Claim");
         game.Rest();
-        Assert.Equal((15, true, 2),
-            (run.CurrentLevel, ChallengeManager.IsCleared, ChallengeManager.RewardProgressIndex));
+        Assert.Equal((15, true, 2), (run.CurrentLevel, ChallengeManager.IsCleared, ChallengeManager.RewardProgressIndex));
         bool Has<T>() where T : Component =>
             World.Current.Root.GetInChildren<T>(inactiveToo: true) is { Object.IsActive: true };
         Assert.Equal((false, false), (Has<ChallengeBadge>(), Has<ChallengeBanner>()));

@@ -109,7 +109,8 @@ public sealed class GoalTests
             CultureInfo.CurrentCulture = new(language);
             game.Restart();
             Ready(game);
-            Assert.Equal((7, true, "7/300"),
+            Assert.Equal(
+                (7, true, "7/300"),
                 (counter.GetCurrentMissionCount(), counter.IsTodayOpenPopup, DailyMission.TodayProgressString));
         }
         finally { CultureInfo.CurrentCulture = before; }

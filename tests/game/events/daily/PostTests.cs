@@ -76,9 +76,10 @@ public sealed class PostTests : IDisposable
     [InlineData(Fault.Failed)]
     public void A_gift_is_given_once(Fault? fault)
     {
-        Drop("gifts", "spring",
-            """[{"itemId":"hammer","itemCount":3,"itemName":"Hammer"},{"type":"shop","itemId":"70coins","itemCount":2},"""
-                + """{"itemId":"piggybank_charge"},{"itemId":"from a later version"}]""");
+        Drop("gifts", "spring", """
+            [{"itemId":"hammer","itemCount":3,"itemName":"Hammer"}, {"type":"shop","itemId":"70coins","itemCount":2},
+             {"itemId":"piggybank_charge"}, {"itemId":"from a later version"}]
+            """);
         if (fault is { } kind) game.Services.Faults.Next(kind, "/brindel/ReceiveMultipleItems");
         Start();
         if (fault != null) Receive();
@@ -173,11 +174,14 @@ public sealed class PostTests : IDisposable
     [Fact]
     public void A_notice_is_heard_once_and_one_that_promises_nothing_sound_never()
     {
-        Drop("notices", "party",
+        Drop(
+            "notices",
+            "party",
             """{"idx":"party","title":"Hello","desc":"Enjoy the moor & its lanterns!","item":"gamemoney","amount":50}""");
-        Drop("notices", "wrong",
-            """[{"title":"A","item":"coin","amount":"-7"},{"title":"B","item":"nothing","amount":"1"},"""
-                + """{"title":"C","item":"coin","source":"moon","amount":"1"}]""");
+        Drop("notices", "wrong", """
+            [{"title":"A","item":"coin","amount":"-7"}, {"title":"B","item":"nothing","amount":"1"},
+             {"title":"C","item":"coin","source":"moon","amount":"1"}]
+            """);
         Drop("notices", "broken", "{");
         game.Services.Faults.Next(Fault.Refused, "/profile");
         Start();

@@ -46,11 +46,7 @@ public sealed class AlbumTests
         Win(8);
         Puzzle.CollectPiece("mooralbum", 0);
         game.Tick(2);
-        var found = game.KillDuring(() =>
-        {
-            Lay(game);
-            game.UntilAt(nameof(RewardGetExPopup));
-        }, static next =>
+        var found = game.KillDuring(Finish, static next =>
         {
             Begin(next);
             Lay(next);
@@ -58,6 +54,12 @@ public sealed class AlbumTests
         });
         Assert.Equal(["9 1 False 50 1 1"], found);
         Assert.Empty(game.Errors);
+
+        void Finish()
+        {
+            Lay(game);
+            game.UntilAt(nameof(RewardGetExPopup));
+        }
 
         static void Lay(WholeGame game)
         {

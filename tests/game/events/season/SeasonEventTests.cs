@@ -78,12 +78,17 @@ public sealed class SeasonEventTests
             Assert.Equal([], pictures.Where(p => !theme.TryGetSprite(p, out _)).Select(p => $"{season.Name}/{p}"));
             Assert.True(Templates.Has($"Jigsaw/{season.Name}_Jigsaw"));
             Assert.Single(season.StoreItemArray, static i => i.type == SeasonStoreItem.Type.BUNDLE);
-            ShopItem[] chain = [.. season.StoreItemArray.Where(static i => i.type == SeasonStoreItem.Type.SERIAL)
-                .Select(SeasonEventIAPController.GetShopItem)];
-            var worth = chain.Select(static i => i.rewards.Sum(static r => r.count * Goods.Of(r.itemId).Worth) / double.Parse(
-                i.price, CultureInfo.InvariantCulture)).ToArray();
+            var serial = season.StoreItemArray.Where(static i => i.type == SeasonStoreItem.Type.SERIAL);
+            ShopItem[] chain = [.. serial.Select(SeasonEventIAPController.GetShopItem)];
+            var worth = chain.Select(WorthForPrice).ToArray();
             Assert.Equal(3, chain.Length);
             Assert.Equal(worth.Order(), worth);
+        }
+
+        static double WorthForPrice(ShopItem item)
+        {
+            var price = double.Parse(item.price, CultureInfo.InvariantCulture);
+            return item.rewards.Sum(static r => r.count * Goods.Of(r.itemId).Worth) / price;
         }
     }
 
@@ -275,7 +280,8 @@ public sealed class SeasonEventTests
         item.CheckSeasonItem();
         Assert.Equal([false, false, true], parts.Select(static p => p.Active));
         Assert.Equal((false, "icon"), (Dress("Feast").Active, Dress("Feast", "icon").Sprite!.Name));
-        Resources.Replace("Sorvik/SeasonEvent",
+        Resources.Replace(
+            "Sorvik/SeasonEvent",
             """[{ "name": "Feast", "startDate": "2026-01-01", "endDate": "2026-02-01", "serialBundleID": ["a"] }]""");
         _ = SeasonManager.Instance.Init();
         item.CheckSeasonItem();

@@ -11,7 +11,8 @@ public sealed record ChampionsLevel(
     [property: JsonPropertyName("difficulty")] ushort Difficulty);
 
 public sealed record ChampionsReward(
-    [property: JsonPropertyName("itemId")] string ItemId, [property: JsonPropertyName("count")] ushort Count);
+    [property: JsonPropertyName("itemId")] string ItemId,
+    [property: JsonPropertyName("count")] ushort Count);
 
 /// A season of the league: how long it takes, and what each place brings. Times are milliseconds of the service's clock.
 public sealed record ChampionsLeagueInfo(
@@ -42,7 +43,8 @@ public sealed record ChampionsLeagueInfo(
     static ChampionsLevel LevelOf(Proto.Level told) => new(told.TargetLevel, told.ModifiedMoveCount, told.Difficulty);
     static ChampionsReward RewardOf(Proto.Reward told) => new(told.ItemId ?? "", unchecked((ushort)told.Count));
 
-    public void Save() => database.Replace(LeagueDatabase.LeagueInfo,
+    public void Save() => database.Replace(
+        LeagueDatabase.LeagueInfo,
         (SeasonKey + Root, () => SeasonId),
         ($"{InfoKey}{Root}_{SeasonId}", () => Json.Write(this)));
 
@@ -96,11 +98,15 @@ public sealed record ChampionsLeagueTableInfo(
         told.UId ?? "",
         told.EventStartTime,
         told.EventEndTime,
-        Enumerable.Range(0, told.UsersLength)
-            .Select(i => told.Users(i))
-            .OfType<Proto.ChampionsLeagueUser>()
+        UsersOf(told)) => Save();
+
+    static Dictionary<string, LeagueUser> UsersOf(Proto.ChampionsLeagueTable told)
+    {
+        var users = Enumerable.Range(0, told.UsersLength).Select(i => told.Users(i)).OfType<Proto.ChampionsLeagueUser>();
+        return users
             .Select(static u => new LeagueUser(u.JoinIndex, u.UserId ?? "", u.TrophyCount, u.UpdateTime, u.IsRewarded))
-            .ToDictionary(static u => u.UserId)) => Save();
+            .ToDictionary(static u => u.UserId);
+    }
 
     public void Save() => database.Replace(LeagueDatabase.TableInfo, (Key, () => Json.Write(this)));
 

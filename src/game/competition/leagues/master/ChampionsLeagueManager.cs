@@ -65,13 +65,16 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
         TimerManager.Instance.AddListener(leagueEndTimerType!, TimerEventType.TimerEnd, (_, _) => Flow.Run(RequestGetChampionsLeague));
     }
 
-    void SetTimer(ChampionsLeagueInfo info) => TimerManager.Instance.AddTimer(leagueEndTimerType!,
-        DateTime.SpecifyKind(DateTimeExtension.ToDateTime(info.EndTimestamp), DateTimeKind.Utc));
+    void SetTimer(ChampionsLeagueInfo info)
+    {
+        var end = DateTime.SpecifyKind(DateTimeExtension.ToDateTime(info.EndTimestamp), DateTimeKind.Utc);
+        TimerManager.Instance.AddTimer(leagueEndTimerType!, end);
+    }
 
     public async Task RequestGetChampionsLeague()
     {
-        var (result, info) = await Answered(async () => new ChampionsLeagueInfo(
-            await ChampionsLeagueProtocol.RequestGetChampionsLeague(appName, rootRefPath)));
+        var (result, info) = await Answered(async () =>
+            new ChampionsLeagueInfo(await ChampionsLeagueProtocol.RequestGetChampionsLeague(appName, rootRefPath)));
         if (result == RequestResult.Ok && info is { SeasonId.Length: > 0 })
         {
             LeagueInfo = info;
@@ -144,16 +147,20 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
     {
         if (!IsKnown(userId)) return RequestResult.ArgumentNullException;
         if (currSeason.Length == 0 || currLevel == 0) return RequestResult.NetworkUnreachable;
-        return await Take(async () => (await ChampionsLeagueProtocol.RequestUpdateChampionsLeagueProgress(
-            appName, userId!, currSeason, currLevel, rootRefPath)).TableInfo);
+        return await Take(async () =>
+        {
+            var reply = await ChampionsLeagueProtocol.RequestUpdateChampionsLeagueProgress(
+                appName, userId!, currSeason, currLevel, rootRefPath);
+            return reply.TableInfo;
+        });
     }
 
     /// None at the service is none here.
     public async Task<RequestResult> RequestGetChampionsLeagueTableByUserId(string? userId)
     {
         if (!IsKnown(userId)) return RequestResult.ArgumentNullException;
-        var result = await Take(
-            async () => (await ChampionsLeagueProtocol.RequestGetChampionsLeagueTableByUserId(appName, userId!, rootRefPath)).TableInfo);
+        var result = await Take(async () =>
+            (await ChampionsLeagueProtocol.RequestGetChampionsLeagueTableByUserId(appName, userId!, rootRefPath)).TableInfo);
         if (result == RequestResult.NoTable) ResetTableInfo();
         return result;
     }
@@ -165,8 +172,8 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
             Debugger.Error("tableId Can't be null");
             return RequestResult.ArgumentNullException;
         }
-        return await Take(
-            async () => (await ChampionsLeagueProtocol.RequestGetChampionsLeagueTableByTableId(appName, tableId, rootRefPath)).TableInfo);
+        return await Take(async () =>
+            (await ChampionsLeagueProtocol.RequestGetChampionsLeagueTableByTableId(appName, tableId, rootRefPath)).TableInfo);
     }
 
     /// Whether what his place brings is set aside for him now.
@@ -187,8 +194,8 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
     public async Task<bool> RequestDeleteUser(string? userId)
     {
         if (string.IsNullOrWhiteSpace(userId)) return IsKnown(null);
-        var (result, isDone) = await Answered(
-            async () => (await ChampionsLeagueProtocol.RequestDeleteUser(appName, userId, rootRefPath)).IsSuccess ? "" : null);
+        var (result, isDone) = await Answered(async () =>
+            (await ChampionsLeagueProtocol.RequestDeleteUser(appName, userId, rootRefPath)).IsSuccess ? "" : null);
         return result == RequestResult.Ok && isDone != null;
     }
 

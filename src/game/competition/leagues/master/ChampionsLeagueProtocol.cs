@@ -20,8 +20,9 @@ public static class ChampionsLeagueProtocol
 
     public static async Task<GetChampionsLeagueResp> RequestGetChampionsLeague(string appName, string rootRefPath)
     {
-        var reply = await Send("getChampionsLeague", b => GetChampionsLeagueReq.CreateGetChampionsLeagueReq(
-            b, Text(b, appName), Text(b, rootRefPath)).Value);
+        var reply = await Send(
+            "getChampionsLeague",
+            b => GetChampionsLeagueReq.CreateGetChampionsLeagueReq(b, Text(b, appName), Text(b, rootRefPath)).Value);
         return GetChampionsLeagueResp.GetRootAsGetChampionsLeagueResp(reply);
     }
 
@@ -58,15 +59,18 @@ public static class ChampionsLeagueProtocol
     public static async Task<GetChampionsLeagueRewardResp> RequestGetChampionsLeagueReward(
         string appName, string userId, string seasonId, string tableId, string rootRefPath)
     {
-        var reply = await Send("getChampionsLeagueReward", b => GetChampionsLeagueRewardReq.CreateGetChampionsLeagueRewardReq(
-            b, Text(b, appName), Text(b, rootRefPath), Text(b, userId), Text(b, seasonId), Text(b, tableId)).Value);
+        var reply = await Send(
+            "getChampionsLeagueReward",
+            b => GetChampionsLeagueRewardReq.CreateGetChampionsLeagueRewardReq(
+                b, Text(b, appName), Text(b, rootRefPath), Text(b, userId), Text(b, seasonId), Text(b, tableId)).Value);
         return GetChampionsLeagueRewardResp.GetRootAsGetChampionsLeagueRewardResp(reply);
     }
 
     public static async Task<DeleteUserResp> RequestDeleteUser(string appName, string userId, string rootRefPath)
     {
-        var reply = await Send("deleteUser", b => DeleteUserReq.CreateDeleteUserReq(
-            b, Text(b, appName), Text(b, rootRefPath), Text(b, userId)).Value);
+        var reply = await Send(
+            "deleteUser",
+            b => DeleteUserReq.CreateDeleteUserReq(b, Text(b, appName), Text(b, rootRefPath), Text(b, userId)).Value);
         return DeleteUserResp.GetRootAsDeleteUserResp(reply);
     }
 

@@ -21,8 +21,14 @@ public sealed class LeagueDatabase : IDisposable
 
     async Task ReadAll()
     {
-        var found = await file.Do(static database => names.SelectMany(name => database.GetCollection(name).FindAll()
-            .Select(document => (name, Key: document[Key].AsString, Value: document[Value].RawValue))).ToArray());
+        var found = await file.Do(static database =>
+        {
+            var documents =
+                from name in names
+                from document in database.GetCollection(name).FindAll()
+                select (name, Key: document[Key].AsString, Value: document[Value].RawValue);
+            return documents.ToArray();
+        });
         foreach (var (name, key, value) in found)
             if (key != null && value != null) known[name].TryAdd(key, new(value));
     }

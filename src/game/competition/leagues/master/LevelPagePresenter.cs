@@ -51,9 +51,12 @@ public sealed class LevelPagePresenter : Component
         {
             var x = (i - (Masts - 1) / 2f) * Span;
             all.Add(new Image("league-mast") { Position = new(x, High - 220), TakesTouch = false });
-            if (i < Masts - 1)
-                all.Add(new Image("league-garland") { Position = new(x + Span / 2, High - 75), Pivot = new(.5f, .9f), TakesTouch = false }
-                    .With(new Wind { Late = i }));
+            if (i == Masts - 1) break;
+            var garland = new Image("league-garland")
+            {
+                Position = new(x + Span / 2, High - 75), Pivot = new(.5f, .9f), TakesTouch = false,
+            };
+            all.Add(garland.With(new Wind { Late = i }));
         }
         return all;
     }

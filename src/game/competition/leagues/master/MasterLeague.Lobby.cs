@@ -86,9 +86,12 @@ public static partial class MasterLeague
 
     // ---- Reports ----
 
-    public static void CheckLeagueInfo() =>
-        AnalyticsHelper.LogEvent(
-            "LeagueInfo", LeagueInfo == null ? 0 : 1, LeagueInfo?.StartTimestamp ?? 0, LeagueInfo?.EndTimestamp ?? 0, Now);
+    public static void CheckLeagueInfo() => AnalyticsHelper.LogEvent(
+        "LeagueInfo",
+        LeagueInfo == null ? 0 : 1,
+        LeagueInfo?.StartTimestamp ?? 0,
+        LeagueInfo?.EndTimestamp ?? 0,
+        Now);
 
     public static void SendLog(Level level)
     {
@@ -96,7 +99,12 @@ public static partial class MasterLeague
         if (LeagueInfo is not { } info) CheckLeagueInfo();
         else
             AnalyticsHelper.LogEvent(
-                MASTER_LEAGUE_EVENT_KEY, info.SeasonId, $"{GetMyRankIndex() + 1}", TeamDBController.Instance.MyData.Name,
-                $"{level.GlobalIndex}", $"{MasterData.LevelIndex}", GetSeasonNumber());
+                MASTER_LEAGUE_EVENT_KEY,
+                info.SeasonId,
+                $"{GetMyRankIndex() + 1}",
+                TeamDBController.Instance.MyData.Name,
+                $"{level.GlobalIndex}",
+                $"{MasterData.LevelIndex}",
+                GetSeasonNumber());
     }
 }

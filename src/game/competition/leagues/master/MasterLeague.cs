@@ -55,9 +55,11 @@ public static partial class MasterLeague
     public static bool HasRewardForClaim => IsInitialized && !IsRewarded && HasSeasonOut;
 
     /// Somebody who could take part, in a season that he doesn't know yet. What he has won in an earlier one comes first.
-    public static bool NeedJoin =>
-        IsAvailable && state.IsTableKnown && IsLeagueRunning
-            && MyInfo is not { IsRewarded: false } && LastOpenSeasonID != LeagueInfo!.SeasonId;
+    public static bool NeedJoin => IsAvailable
+        && state.IsTableKnown
+        && IsLeagueRunning
+        && MyInfo is not { IsRewarded: false }
+        && LastOpenSeasonID != LeagueInfo!.SeasonId;
 
     public static bool IsJoined => IsLeagueRunning && LastOpenSeasonID == LeagueInfo!.SeasonId;
 

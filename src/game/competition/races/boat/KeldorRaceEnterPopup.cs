@@ -56,16 +56,10 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
                 mainImage,
             ],
         };
-        return Page(500, 760,
-            new Ribbon("Boat Race"),
-            true,
+        return Page(500, 760, new Ribbon("Boat Race"), true,
             window,
             new Image("lake-frame") { Top = 112, TakesTouch = false },
-            timer,
-            description,
-            confirmButton,
-            buffering,
-            prizeRoot);
+            timer, description, confirmButton, buffering, prizeRoot);
     }
 
     protected override void Enter()

@@ -152,8 +152,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         for (var i = 0; i < lines.Length; i++)
             lines[i].SetData(rows.ElementAtOrDefault(i), rows.ElementAtOrDefault(i) is { } row ? SeenOf(row) : 0);
         ReleasePrizes();
-        prizes = [.. Enumerable.Range(1, rows.Count)
-            .Select(place => new RacePrize(place, KeldorRaceDataHelper.PrizeOf(data.RankingDocument, place)))];
+        var places = Enumerable.Range(1, rows.Count);
+        prizes = [.. places.Select(place => new RacePrize(place, KeldorRaceDataHelper.PrizeOf(data.RankingDocument, place)))];
         foreach (var prize in prizes) prizeLayer.Add(prize);
         Arrange(true);
         ShowProgress(SeenOf(rows[0]));

@@ -49,6 +49,9 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
             _ = Flow.Run(Keep);
         }
 
+        static Task ShowLatestEnd() =>
+            KeldorRaceHelper.KeldorRaceData is { IsWithoutReward: true } data ? ShowEnd(data) : Task.CompletedTask;
+
         static async Task Keep()
         {
             var known = await KeldorRaceHelper.GetKeldorRaceDataAsync(false);
@@ -58,14 +61,12 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
                 {
                     pause = FirstPause;
                     if (LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
-                    if (known.IsWithoutReward)
-                        Endings.Tell(known.Ending, static () =>
-                            KeldorRaceHelper.KeldorRaceData is { IsWithoutReward: true } data ? ShowEnd(data) : Task.CompletedTask);
+                    if (known.IsWithoutReward) Endings.Tell(known.Ending, ShowLatestEnd);
                     // The others sail on.
                     var next = World.Current.Clock.RealTime + LooksEvery;
-                    await Wait.Until(() => KeldorRaceHelper.KeldorRaceData != known
-                        || IsOutdated(known)
-                        || known.State == LeaderBoardState.Progressing && LevelPage.IsCurrent && World.Current.Clock.RealTime > next);
+                    bool IsTimeToLook() =>
+                        known.State == LeaderBoardState.Progressing && LevelPage.IsCurrent && World.Current.Clock.RealTime > next;
+                    await Wait.Until(() => KeldorRaceHelper.KeldorRaceData != known || IsOutdated(known) || IsTimeToLook());
                 }
                 // A win or another screen has asked.
                 if (KeldorRaceHelper.KeldorRaceData is { } latest && latest != known)

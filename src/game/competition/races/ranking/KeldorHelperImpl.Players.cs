@@ -29,8 +29,8 @@ public sealed partial class KeldorHelperImpl
         if (await rankingsCache.GetDataAsync() is not { } rankings) return JoinResultType.FailGetRankingsIsNull;
         if (SelectTargetRanking(user, rankings) is not { } target) return JoinResultType.FailCouldNotFindTargetRanking;
         if (await Register(user, target) is not { } reply) return JoinResultType.FailRegisterIsNull;
-        var joined = new JoinResult(reply,
-            TransformLeaderboardData(user, reply.group, reply.rankingGroup, reply.remainingTime, reply.isOver));
+        var told = TransformLeaderboardData(user, reply.group, reply.rankingGroup, reply.remainingTime, reply.isOver);
+        var joined = new JoinResult(reply, told);
         if (joined.leaderboardData is not { } board) return joined.result;
         var own = KeldorMyData.Create(target);
         CreateLeaderboardCache(user, own).ForceUpdate(board);

@@ -4,14 +4,15 @@ namespace Glintmoor.Game.Competition.Races.Ranking;
 
 public enum JoinResultType
 {
-    Success, AlreadyJoined, FailUnknownReasonCase, FailInvalidInput, FailNoRankingAvailable, FailCannotRegisterToThisRanking,
-    FailServerException,
+    Success, AlreadyJoined,
+    FailUnknownReasonCase, FailInvalidInput, FailNoRankingAvailable, FailCannotRegisterToThisRanking, FailServerException,
     FailGetRankingsIsNull, FailRegisterIsNull, FailCouldNotFindTargetRanking, FailInitialize, FailUnknownResultCase,
 }
 
 public enum ReceiveRewardResultType
 {
-    Success, SuccessButNotRanked, FailUnknowReasonCase, FailInvalidInput, FailRankingNotFound, FailStillOngoing, FailAlreadyClaimed,
+    Success, SuccessButNotRanked,
+    FailUnknowReasonCase, FailInvalidInput, FailRankingNotFound, FailStillOngoing, FailAlreadyClaimed,
     FailServerException, FailUnknownResultCase,
 }
 

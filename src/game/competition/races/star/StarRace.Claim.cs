@@ -68,7 +68,12 @@ public static partial class StarRace
     {
         var (first, last) = (Preferences.GetInt(StarRaceNotiPopup.StartLevelKey), DataManager.PlayedMaxLevel);
         AnalyticsHelper.LogEvent(
-            "Starrace", $"{table.StartTime}_{table.EndTime}", table.UId, table.Tier, table.MyData?.StarCount ?? 0, place,
+            "Starrace",
+            $"{table.StartTime}_{table.EndTime}",
+            table.UId,
+            table.Tier,
+            table.MyData?.StarCount ?? 0,
+            place,
             string.Create(CultureInfo.InvariantCulture, $"{first}_{last}"));
     }
 }

@@ -76,10 +76,8 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
             var (from, to) = (Seen, manager.State?.CurrRanking ?? 0);
             if (to < 1) return;
             Seen = to;
-            await TweenVerbs.Count(from, to,
-                place => rankText.Text = LeaderBoardRewardDisplay.Ordinal(place),
-                Math.Min(1.2, .25 + .1 * Math.Abs(from - to)),
-                rankText);
+            var seconds = Math.Min(1.2, .25 + .1 * Math.Abs(from - to));
+            await TweenVerbs.Count(from, to, place => rankText.Text = LeaderBoardRewardDisplay.Ordinal(place), seconds, rankText);
             _ = rankText.PunchScale(new(to < from ? .5f : .2f), .4, 5, .5f);
         }
         finally { isCounting = false; }

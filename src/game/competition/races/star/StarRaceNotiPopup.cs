@@ -70,10 +70,11 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
     }
 
     /// The player doesn't know this race yet, and his stars count in it.
-    public static bool IsDue =>
-        Reachability.Current.IsReachable && StarRace.IsOkLevel
-            && manager.CurrStarRush is { } table && table.EndTime / 1000 != Preferences.GetInt(LastOpenKey)
-            && StarRace.IsStarGettable;
+    public static bool IsDue => Reachability.Current.IsReachable
+        && StarRace.IsOkLevel
+        && manager.CurrStarRush is { } table
+        && table.EndTime / 1000 != Preferences.GetInt(LastOpenKey)
+        && StarRace.IsStarGettable;
 
     /// Whoever the others don't know by a name yet may tell it now.
     public static async Task ShowAsync()

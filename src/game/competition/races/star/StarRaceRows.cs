@@ -17,7 +17,10 @@ public sealed class StarRaceUserItem : LeaderBoardUserItem
     {
         var isOwn = starRushUser.UserId == TeamDBController.Instance.MyData.UId;
         SetData(new UserInfo(
-            rank + 1, isOwn ? ExternalFunctionsDelegate.Name : starRushUser.UserName, starRushUser.StarCount, isOwn,
+            rank + 1,
+            isOwn ? ExternalFunctionsDelegate.Name : starRushUser.UserName,
+            starRushUser.StarCount,
+            isOwn,
             StarRace.GetRewardByDayOfWeek(rank + 1)));
     }
 }

@@ -49,8 +49,8 @@ sealed class ShortPress() : Exhibit("Short press", "Anything gets a little small
 {
     protected override Element Tree()
     {
-        Element[] jewels = [.. "rgb".Select(static (color, i) => new Image($"block_{color}") { Width = 72, Height = 72, X = (i - 1) * 84 }
-            .With(new ButtonScaleTransition { onDownScale = new(.8f) }))];
+        var jewels = "rgb".Select(static (color, i) => new Image($"block_{color}") { Width = 72, Height = 72, X = (i - 1) * 84 }).ToArray();
+        foreach (var jewel in jewels) jewel.With(new ButtonScaleTransition { onDownScale = new(.8f) });
         return new Element { Stretch = true, Children = [.. jewels, new ShowingHand(jewels)] };
     }
 }
@@ -123,21 +123,12 @@ sealed class InFrontAndBehind() : Exhibit("In front and behind", "Two cards chan
         new("Two", TextStyle.Number.At(30)) { X = 34, Y = -10 },
     ];
 
-    protected override Element Tree() => new Element
+    protected override Element Tree() => new Element { Stretch = true, Children = [Plate(0), Plate(1), .. names] };
+
+    Button Plate(int i) => new(new Image(i == 0 ? "button-primary" : "button-gold") { Width = 150, Height = 84, TakesTouch = false })
     {
-        Stretch = true,
-        Children =
-        [
-            .. names.Select((name, i) => new Button(new Image(i == 0 ? "button-primary" : "button-gold")
-            {
-                Width = 150, Height = 84, TakesTouch = false,
-            })
-            {
-                Width = 150, Height = 84, X = name.X, Y = name.Y,
-                Clicked = () => Bring(i),
-            }),
-            .. names,
-        ],
+        Width = 150, Height = 84, X = names[i].X, Y = names[i].Y,
+        Clicked = () => Bring(i),
     };
 
     protected override void Begin() => Every(1.4, () => Bring(names[0].GetSortingOrder() > names[1].GetSortingOrder() ? 1 : 0));

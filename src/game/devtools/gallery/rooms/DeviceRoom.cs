@@ -63,7 +63,10 @@ sealed class RealCentimetres()
 }
 
 sealed class RoomForANotch() : Exhibit(
-    "Room for a notch", "Titles and buttons give way to cameras and bars. Drag!", nameof(SimpleSafeArea), nameof(MinMaxSafeArea),
+    "Room for a notch",
+    "Titles and buttons give way to cameras and bars. Drag!",
+    nameof(SimpleSafeArea),
+    nameof(MinMaxSafeArea),
     nameof(SafeAreaControl))
 {
     const float Broad = 96, High = 158, Largest = 26;
@@ -113,7 +116,8 @@ sealed class RoomForANotch() : Exhibit(
     protected override void End() => (SimpleSafeArea.SizeDifferenceUp, SimpleSafeArea.SizeDifferenceDown) = (0, 0);
 }
 
-sealed class AnyShapeOfScreen() : Exhibit("Any shape of screen",
+sealed class AnyShapeOfScreen() : Exhibit(
+    "Any shape of screen",
     "Corners stay corners, wide or narrow. Drag to pull the frame!",
     nameof(GUIAnchor2),
     nameof(CameraSizeFitter))
@@ -154,8 +158,12 @@ sealed class AnyShapeOfScreen() : Exhibit("Any shape of screen",
 }
 
 sealed class RecordPlayer() : Exhibit(
-    "Sound and shaking", "Press the record, pull it for its pitch. Right: the device.", nameof(VoskSound.SetPitch),
-    nameof(VoskSound.VolumeOfBGM), nameof(VoskSound.warnOnSkip), nameof(Vibration))
+    "Sound and shaking",
+    "Press the record, pull it for its pitch. Right: the device.",
+    nameof(VoskSound.SetPitch),
+    nameof(VoskSound.VolumeOfBGM),
+    nameof(VoskSound.warnOnSkip),
+    nameof(Vibration))
 {
     const string Tune = "Christmas_progressfull";
     const int Channel = 5;
@@ -240,8 +248,11 @@ sealed class RecordPlayer() : Exhibit(
 }
 
 sealed class MayI() : Exhibit(
-    "May I?", "What only the player can allow is asked for first.", nameof(NativeInterface.HasPermission),
-    nameof(NativeInterface.GrantPermission), nameof(NativeInterfaceManager))
+    "May I?",
+    "What only the player can allow is asked for first.",
+    nameof(NativeInterface.HasPermission),
+    nameof(NativeInterface.GrantPermission),
+    nameof(NativeInterfaceManager))
 {
     const string Permission = "gallery.OPEN_THE_CHEST", Kept = "Device.Permission." + Permission;
     readonly Image chest = new("img_GoldChest_bottom") { Y = 6, Width = 150, Height = 110, KeepsAspect = true, TakesTouch = false };
@@ -282,8 +293,12 @@ sealed class MayI() : Exhibit(
 }
 
 sealed class MemoryAndPictures() : Exhibit(
-    "Memory and window", "Memory in use. Share a picture, or fix the smallest window.", nameof(MemoryReporter),
-    nameof(NativeInterface.DisplayMetrics), nameof(NativeInterface.ShowShare), nameof(NativeInterface.SetPreferredMinViewSize))
+    "Memory and window",
+    "Memory in use. Share a picture, or fix the smallest window.",
+    nameof(MemoryReporter),
+    nameof(NativeInterface.DisplayMetrics),
+    nameof(NativeInterface.ShowShare),
+    nameof(NativeInterface.SetPreferredMinViewSize))
 {
     const int Columns = 44;
     readonly PixelPicture curve = new(VoskTool.CreateDummyTexture(Columns, 10, Color.Clear), 5.6f) { Y = 32 };

@@ -131,8 +131,11 @@ sealed class FollowingTheHand() : StageMap("Following the hand", "Presses and dr
 }
 
 sealed class ThreeActs() : Exhibit(
-    "One page at a time", "Pages that come together wait behind one another. Press!", nameof(Scene.PopupItem),
-    nameof(ViewPopupResponder), nameof(UIView))
+    "One page at a time",
+    "Pages that come together wait behind one another. Press!",
+    nameof(Scene.PopupItem),
+    nameof(ViewPopupResponder),
+    nameof(UIView))
 {
     readonly Card[] pages = [.. Enumerable.Range(1, 3).Select(static i => new Card
     {

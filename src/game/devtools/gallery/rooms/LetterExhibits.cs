@@ -19,7 +19,10 @@ sealed class EveryLanguage : Exhibit
     int current = -1;
 
     public EveryLanguage() : base(
-        "Every language", "Words, letters and picture follow the language.", nameof(LocalizationText), nameof(LocalizationImage),
+        "Every language",
+        "Words, letters and picture follow the language.",
+        nameof(LocalizationText),
+        nameof(LocalizationImage),
         nameof(LocalizationSpriteRenderer)) =>
         Hint = "Press for the next";
 
@@ -183,7 +186,8 @@ sealed class FacesByName : Exhibit
     readonly Label name = new("", TextStyle.Label.At(18)) { Y = -34 };
     int current;
 
-    public FacesByName() : base("Faces by name",
+    public FacesByName() : base(
+        "Faces by name",
         "A string table can name the face of its letters.",
         nameof(FontAssetCacheHelper),
         nameof(FontAssetCacheScriptable)) =>

@@ -11,8 +11,11 @@ sealed class ListInPager : Exhibit
     readonly List<SimpleScrollView> lists = [];
 
     public ListInPager() : base(
-        "A list in a pager", "Up and down moves the list, sideways turns the page.", nameof(SimpleScrollView),
-        nameof(SecondScrollView), nameof(ScrollPage)) =>
+        "A list in a pager",
+        "Up and down moves the list, sideways turns the page.",
+        nameof(SimpleScrollView),
+        nameof(SecondScrollView),
+        nameof(ScrollPage)) =>
         Hint = "Drag it both ways";
 
     protected override Element Tree()
@@ -59,7 +62,8 @@ sealed class PagesOfAnyWidth : Exhibit
         Pages = [Page("gauge-track", 150, "narrow"), Page("toast", 230, "a wide one"), Page("hud-plate", 100, "small")],
     };
 
-    public PagesOfAnyWidth() : base("Pages of any width",
+    public PagesOfAnyWidth() : base(
+        "Pages of any width",
         "Each page stops in the middle; dots tell which.",
         nameof(ScrollPage.CONTENT_SIZE),
         nameof(ScrollPage.INDICATOR_POSITION)) =>
@@ -217,8 +221,10 @@ sealed class CalledByName : Exhibit
 {
     const string Rung = "GalleryBell";
     readonly Button bell = new(new Image("icon-bell") { Width = 64, Height = 64, TakesTouch = false }) { Y = 34, Width = 64, Height = 64 };
-    readonly Image[] ears = [.. Enumerable.Range(0, 4).Select(
-        static i => new Image("glint") { X = (i - 1.5f) * 58, Y = -32, Width = 48, Height = 60, KeepsAspect = true, TakesTouch = false })];
+    readonly Image[] ears = [.. Enumerable.Range(0, 4).Select(static i => new Image("glint")
+    {
+        X = (i - 1.5f) * 58, Y = -32, Width = 48, Height = 60, KeepsAspect = true, TakesTouch = false,
+    })];
 
     public CalledByName() : base("Called by name", "Whoever listens to a name answers; nobody has to.", nameof(Messenger)) =>
         Hint = "Ring it";

@@ -31,8 +31,12 @@ sealed class SeasonalPostcard : Exhibit
     readonly string before = VoskThemeHelper.ThemeName;
 
     public SeasonalPostcard() : base(
-        "Seasonal postcard", "One word changes pictures, colours and places.", nameof(VoskThemeHelper), nameof(VoskThemeSprite),
-        nameof(VoskThemeText), nameof(VoskThemeDefault)) =>
+        "Seasonal postcard",
+        "One word changes pictures, colours and places.",
+        nameof(VoskThemeHelper),
+        nameof(VoskThemeSprite),
+        nameof(VoskThemeText),
+        nameof(VoskThemeDefault)) =>
         Hint = "Press for the next";
 
     protected override Element Tree() => new Button(new Element
@@ -62,8 +66,11 @@ sealed class SeasonalPostcard : Exhibit
         ],
     }) { Stretch = true, Sound = null, Clicked = Press };
 
-    static VoskThemeSprite Sprite(string name) => new() { ThemeItems = Themes.Items(
-        (theme, _, _) => new ThemeItemSprite { themeName = theme, collection = theme.ToLowerInvariant(), spriteName = name }) };
+    static VoskThemeSprite Sprite(string name) => new()
+    {
+        ThemeItems = Themes.Items((theme, _, _) =>
+            new ThemeItemSprite { themeName = theme, collection = theme.ToLowerInvariant(), spriteName = name }),
+    };
 
     void Press()
     {
@@ -75,21 +82,26 @@ sealed class SeasonalPostcard : Exhibit
     protected override void End() => VoskThemeHelper.ThemeName = before;
 }
 
-sealed class ThemedButton() : Exhibit("Themed button",
+sealed class ThemedButton() : Exhibit(
+    "Themed button",
     "It wears the season's colour, and another when held.",
     nameof(VoskThemeColorUpDown),
     nameof(ThemeItemColorUpDown))
 {
     protected override Element Tree()
     {
-        var button =
-            new ButtonGraphics("Press", ButtonStyle.Grey) { Width = 200, Height = 84, Clicked = () => Say("Dressed for the season") };
-        button.Add(new VoskThemeColorUpDown { ThemeItems = Themes.Items(static (name, color, _) => new ThemeItemColorUpDown
+        var button = new ButtonGraphics("Press", ButtonStyle.Grey)
+        {
+            Width = 200, Height = 84,
+            Clicked = () => Say("Dressed for the season"),
+        };
+        var colors = Themes.Items(static (name, color, _) => new ThemeItemColorUpDown
         {
             themeName = name,
             color = color,
             downColor = Color.Lerp(color, "#5f4bc0", .5f),
-        }) });
+        });
+        button.Add(new VoskThemeColorUpDown { ThemeItems = colors });
         return new Element { Stretch = true, Children = [button, new ShowingHand(button)] };
     }
 }
@@ -97,12 +109,15 @@ sealed class ThemedButton() : Exhibit("Themed button",
 sealed class MaterialsByName : Exhibit
 {
     static readonly string[] names = ["plain", "pale", "asleep", "light"];
-    readonly Image[] jewels = [.. "rygb".Select(
-        static (color, i) => new Image($"block_{color}") { Width = 58, Height = 58, X = (i - 1.5f) * 62, Y = 28, TakesTouch = false })];
+    readonly Image[] jewels = [.. "rygb".Select(static (color, i) => new Image($"block_{color}")
+    {
+        Width = 58, Height = 58, X = (i - 1.5f) * 62, Y = 28, TakesTouch = false,
+    })];
     readonly Label name = new("", TextStyle.Label.At(20)) { Y = -26 };
     int current;
 
-    public MaterialsByName() : base("Ways of drawing",
+    public MaterialsByName() : base(
+        "Ways of drawing",
         "Grey for what sleeps, light for what shines.",
         nameof(MaterialCacheHelper),
         nameof(MaterialCacheScriptable)) =>
@@ -135,12 +150,15 @@ sealed class MaterialsByName : Exhibit
 /// The same names, looked for in one season's pictures after another.
 sealed class OneNameManyPictures : Exhibit
 {
-    readonly Image[] pictures = [.. ((string[])["icon", "icon_bundle", "icon_jigsaw"]).Select(
-        static (name, i) => new Image { Name = name, Width = 80, Height = 80, X = (i - 1) * 86, KeepsAspect = true, TakesTouch = false })];
+    readonly Image[] pictures = [.. ((string[])["icon", "icon_bundle", "icon_jigsaw"]).Select(static (name, i) => new Image
+    {
+        Name = name, Width = 80, Height = 80, X = (i - 1) * 86, KeepsAspect = true, TakesTouch = false,
+    })];
     SpriteCacheScriptable? list;
     int current;
 
-    public OneNameManyPictures() : base("One name, many pictures",
+    public OneNameManyPictures() : base(
+        "One name, many pictures",
         "Lists decide which picture a name means.",
         nameof(SpriteCacheHelper),
         nameof(SpriteCacheScriptable)) =>
@@ -181,7 +199,8 @@ sealed class DressedForTheLevel : Exhibit
     readonly (GameMode Mode, bool Hard, bool SuperHard) before;
     int current;
 
-    public DressedForTheLevel() : base("Dressed for the level",
+    public DressedForTheLevel() : base(
+        "Dressed for the level",
         "Hard levels and challenges change a screen's look.",
         nameof(GameModeImageToggler),
         nameof(GameModeTextColorToggler))

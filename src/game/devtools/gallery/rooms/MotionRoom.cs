@@ -20,8 +20,12 @@ static class MotionRoom
 }
 
 sealed class Brook() : Exhibit(
-    "Pictures that flow", "Water runs, a wave comes now and then, light sweeps over gold.", nameof(UVStreamMain),
-    nameof(UVStreamWave), nameof(UVStreamWaveUi), nameof(UVStreamController))
+    "Pictures that flow",
+    "Water runs, a wave comes now and then, light sweeps over gold.",
+    nameof(UVStreamMain),
+    nameof(UVStreamWave),
+    nameof(UVStreamWaveUi),
+    nameof(UVStreamController))
 {
     readonly UVStreamMain water = new() { XSpeed = -.18f };
     readonly UVStreamWave wave = new() { XSpeed = .4f, interval = .8f };
@@ -89,8 +93,13 @@ sealed class PrizeRays()
 }
 
 sealed class LampsInTurn() : Exhibit(
-    "In a row, or in turns", "Work done one after the other, and work that takes turns.", nameof(SerialTasks),
-    nameof(ParallelTasks), nameof(SingleTask), nameof(FuncTask), nameof(TaskRunner.RunManaged))
+    "In a row, or in turns",
+    "Work done one after the other, and work that takes turns.",
+    nameof(SerialTasks),
+    nameof(ParallelTasks),
+    nameof(SingleTask),
+    nameof(FuncTask),
+    nameof(TaskRunner.RunManaged))
 {
     const int Count = 5, Steps = 22;
     readonly Image[] serial = Lamps(), parallel = Lamps();
@@ -147,12 +156,17 @@ sealed class LampsInTurn() : Exhibit(
 }
 
 sealed class CrawlingDashes() : Exhibit(
-    "Look here!", "Dashes crawl around whatever a lesson speaks of.", nameof(DashBound), nameof(DashBound.AnimateTexAsync),
+    "Look here!",
+    "Dashes crawl around whatever a lesson speaks of.",
+    nameof(DashBound),
+    nameof(DashBound.AnimateTexAsync),
     nameof(Scene.GetRenderBound))
 {
     readonly DashBound dashes = new() { blockScale = 60, lineWidth = 12, round = 16 };
-    readonly Element[] jewels = [.. "bgry".Select(
-        static (color, i) => new Image($"block_{color}") { Position = new(-90 + 60 * i, i % 2 * 24 - 12), Width = 54, Height = 54 })];
+    readonly Element[] jewels = [.. "bgry".Select(static (color, i) => new Image($"block_{color}")
+    {
+        Position = new(-90 + 60 * i, i % 2 * 24 - 12), Width = 54, Height = 54,
+    })];
     int at;
 
     protected override Element Tree() => new Touch
@@ -177,8 +191,11 @@ sealed class CrawlingDashes() : Exhibit(
 }
 
 sealed class IrisOfPages() : Exhibit(
-    "From page to page", "Through an iris, or a fade. Press for the whole stage!", nameof(Attic.SpotlightTransition),
-    nameof(Attic.FadeTransition), nameof(CutoutMaskUI))
+    "From page to page",
+    "Through an iris, or a fade. Press for the whole stage!",
+    nameof(Attic.SpotlightTransition),
+    nameof(Attic.FadeTransition),
+    nameof(CutoutMaskUI))
 {
     readonly PageTransition[] ways = [new Attic.SpotlightTransition(1.2f), new Attic.FadeTransition(1) { FadeColor = "#e8438f" }];
     readonly Image iris = new() { Sprite = Attic.SpotlightTransition.Circle, IsShown = false, TakesTouch = false, Width = 0, Height = 0 };
@@ -215,7 +232,8 @@ sealed class IrisOfPages() : Exhibit(
     }
 }
 
-sealed class CoinWithASpark() : Exhibit("Into the purse",
+sealed class CoinWithASpark() : Exhibit(
+    "Into the purse",
     "What is earned grows, flies home, and sparkles as it arrives.",
     nameof(TweenAnimationEx),
     nameof(EffectStar))

@@ -94,8 +94,11 @@ sealed class FillingPotion()
 }
 
 sealed class EveningSky() : Exhibit(
-    "A sky without a picture", "Planes, discs and rings in colours that run into each other.", nameof(PlaneMeshObject),
-    nameof(PlaneRoundSpotObject), nameof(ObjectRecycler))
+    "A sky without a picture",
+    "Planes, discs and rings in colours that run into each other.",
+    nameof(PlaneMeshObject),
+    nameof(PlaneRoundSpotObject),
+    nameof(ObjectRecycler))
 {
     static readonly Color[] night = ["#3b2b8c", "#1d1145", "#5f4bc0", "#251a5e"], dawn = ["#ff9a6b", "#8f5bd0", "#ffd27a", "#b86bd8"];
     readonly PlaneMeshObject sky = new() { region = Box.Around(default, Exhibit.Stage), colors = [.. night] };
@@ -144,8 +147,12 @@ sealed class EveningSky() : Exhibit(
 }
 
 sealed class PixelCloth() : Exhibit(
-    "A picture pixel by pixel", "Made while the game runs, not drawn before. Paint!", nameof(VoskTool.CreateDummyTexture),
-    nameof(VoskTool.ColorToUInt), nameof(VoskTool.UIntToColor), nameof(VoskTool.ConvertToNonTransparent),
+    "A picture pixel by pixel",
+    "Made while the game runs, not drawn before. Paint!",
+    nameof(VoskTool.CreateDummyTexture),
+    nameof(VoskTool.ColorToUInt),
+    nameof(VoskTool.UIntToColor),
+    nameof(VoskTool.ConvertToNonTransparent),
     nameof(Core.VoskTool.MergeTextures))
 {
     const int Columns = 24, Rows = 14, Brushes = 5;

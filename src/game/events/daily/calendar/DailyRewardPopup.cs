@@ -99,9 +99,10 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         rewardDayIndex = GlintmoorDailyRewardV2.GetRewardDay() - 1;
         var present = !isDay ? DayState.Next : isBroken ? DayState.Missed : DayState.Today;
         for (var i = 0; i < rewardItems.Length; i++)
-            rewardItems[i].InitDay(i == rewardDayIndex ? present
-                : GlintmoorDailyRewardV2.IsReceivedOnDay(i + 1) ? DayState.Received
-                : DayState.Coming);
+        {
+            var other = GlintmoorDailyRewardV2.IsReceivedOnDay(i + 1) ? DayState.Received : DayState.Coming;
+            rewardItems[i].InitDay(i == rewardDayIndex ? present : other);
+        }
         PutInFront(isDay);
         SetActiveButtons(true);
         timerRoot.Active = !isDay;

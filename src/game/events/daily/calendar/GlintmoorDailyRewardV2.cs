@@ -97,8 +97,8 @@ public static class GlintmoorDailyRewardV2
     public static void MarkTodayReward(int rewardDay, bool isCoinReward) => Preferences.Together(() =>
     {
         var today = DateTime.SpecifyKind(Today, DateTimeKind.Unspecified);
-        DateTimeString = new DateTimeOffset(today, World.Current.Clock.Zone.GetUtcOffset(today))
-            .ToString("o", CultureInfo.InvariantCulture);
+        var midnight = new DateTimeOffset(today, World.Current.Clock.Zone.GetUtcOffset(today));
+        DateTimeString = midnight.ToString("o", CultureInfo.InvariantCulture);
         SetReceivedOnDay(rewardDay, true, isCoinReward);
     });
 
@@ -116,8 +116,8 @@ public static class GlintmoorDailyRewardV2
     {
         List<RewardData.Item> items = [];
         if (GetDailyRewardCoin(day) is > 0 and var coins) items.Add(new(coins) { Where = Where });
-        items.AddRange(GetRewardItem(day).Split(',', StringSplitOptions.RemoveEmptyEntries)
-            .Select(static id => new RewardData.Item(0, id) { Where = Where }));
+        var boosters = GetRewardItem(day).Split(',', StringSplitOptions.RemoveEmptyEntries);
+        items.AddRange(boosters.Select(static id => new RewardData.Item(0, id) { Where = Where }));
         return new(items, "Daily Reward", ChestOf(day)) { TitleImage = "txt_dailyreward" };
     }
 

@@ -12,8 +12,8 @@ public sealed class CustomDDayViewerUi : Component
         /// Below so many hours they are counted themselves.
         public int DisplayStdHour { get; init; } = 72;
         public Func<TimeSpan, string> DaysFormat { get; init; } = static left => $"{left.Days} Days";
-        public Func<TimeSpan, string> LeftTimeFormat { get; init; } = static left => string.Create(CultureInfo.InvariantCulture,
-            $"{(int)left.TotalHours:D2}:{left.Minutes:D2}:{left.Seconds:D2}");
+        public Func<TimeSpan, string> LeftTimeFormat { get; init; } = static left =>
+            string.Create(CultureInfo.InvariantCulture, $"{(int)left.TotalHours:D2}:{left.Minutes:D2}:{left.Seconds:D2}");
     }
 
     long last;

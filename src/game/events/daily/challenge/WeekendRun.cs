@@ -20,9 +20,11 @@ public sealed record Treasure(int Phase, ChallengeManager.Reward Reward)
     ];
 
     public RewardData.Item[] ToRewards(string where) =>
-        [.. Items.Where(static i => i.Count > 0).Select(i => i.Id == Goods.Coin
-            ? new RewardData.Item(i.Count) { Where = where }
-            : new RewardData.Item(0, i.Id) { itemCount = i.Count, Where = where })];
+        [.. Items.Where(static i => i.Count > 0).Select(i => ToReward(i.Id, i.Count, where))];
+
+    static RewardData.Item ToReward(string id, int count, string where) => id == Goods.Coin
+        ? new(count) { Where = where }
+        : new(0, id) { itemCount = count, Where = where };
 }
 
 /// The weekend's run. It begins anew with each weekend, belongs to the player's account, and every change is saved whole:

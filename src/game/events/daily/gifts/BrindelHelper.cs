@@ -21,8 +21,11 @@ public static class BrindelHelper
     /// One for each account on this machine, on a line of its own.
     static Pending[] Notes
     {
-        get => [.. Preferences.GetString(PendingKey).Split('\n', StringSplitOptions.RemoveEmptyEntries)
-            .Select(SimpleJsonConverter.Deserialize<Pending>).OfType<Pending>()];
+        get
+        {
+            var lines = Preferences.GetString(PendingKey).Split('\n', StringSplitOptions.RemoveEmptyEntries);
+            return [.. lines.Select(SimpleJsonConverter.Deserialize<Pending>).OfType<Pending>()];
+        }
         set => Preferences.SetString(PendingKey, string.Join('\n', value.Select(SimpleJsonConverter.Serialize)));
     }
 

@@ -31,12 +31,18 @@ namespace Glintmoor.Game.Events.Daily.Gifts
 
         public async Task<bool> RequestStartConsumeReward(string userId, string rewardUId) =>
             await Send("startConsumeReward", b => StartConsumeRewardReq.CreateStartConsumeRewardReq(
-                b, b.CreateString(state.appName), b.CreateString(state.testDBName), b.CreateString(userId),
+                b,
+                b.CreateString(state.appName),
+                b.CreateString(state.testDBName),
+                b.CreateString(userId),
                 b.CreateString(rewardUId)).Value) != null;
 
         public async Task<bool> RequestEndConsumeReward(string userId, string rewardUId) =>
             await Send("endConsumeReward", b => EndConsumeRewardReq.CreateEndConsumeRewardReq(
-                b, b.CreateString(state.appName), b.CreateString(state.testDBName), b.CreateString(userId),
+                b,
+                b.CreateString(state.appName),
+                b.CreateString(state.testDBName),
+                b.CreateString(userId),
                 b.CreateString(rewardUId)).Value) != null;
 
         public static async Task<WebReqRes> WebRequest(string api, string sendData)

@@ -135,7 +135,8 @@ public static class QarnVantleChestDataConverter
 
     public static List<TeamChestMember> GetEventMembers(ClickBadgeResponse reply)
     {
-        Debugger.Assert(reply.members!.Count > 0,
+        Debugger.Assert(
+            reply.members!.Count > 0,
             $"{nameof(QarnVantleChestDataConverter)} :: {nameof(GetEventMembers)} :: member count is zero.");
         return [.. reply.members.Select(static m => new TeamChestMember(m.userId, m.name, m.point, m.pointUpdatedAt))];
     }

@@ -31,14 +31,18 @@ public static class QarnVantlechestServerConnector
     public static Task<DBResult<VantleChestProgress>> ClickBadgeAsync(string? torvaneSessionKey, ClickBadgeRequest request)
     {
         Check(request.eventId, request.teamId);
-        return Read<ClickBadgeResponse, VantleChestProgress>(torvaneSessionKey, ClickBadgeURL, request,
+        return Read<ClickBadgeResponse, VantleChestProgress>(
+            torvaneSessionKey,
+            ClickBadgeURL,
+            request,
             reply => ConvertClickBadgeResponseToVantleChestProgress(reply, request.eventId));
     }
 
     public static Task<DBResult> UpdatePointAsync(string? torvaneSessionKey, UpdatePointRequest request)
     {
         Check(request.eventId, request.teamId);
-        Debugger.Assert(request.point >= 0,
+        Debugger.Assert(
+            request.point >= 0,
             $"{nameof(QarnVantlechestServerConnector)} :: {nameof(UpdatePointAsync)} :: point is less tan 0.");
         return Do(torvaneSessionKey, UpdatePointURL, request);
     }

@@ -23,7 +23,9 @@ public sealed partial class VantleChestManager
         var chest = Progress;
         if (chest.PublicRewards?.ElementAtOrDefault(box) is not { CanClaim: true } reward) return Task.FromResult(false);
         var request = new GetRewardRequest(chest.EventId, chest.TeamId, chest.Tier, reward.DBId);
-        return Claim(BoxClaim, new(IdOf(chest, reward.DBId), reward.Prizes),
+        return Claim(
+            BoxClaim,
+            new(IdOf(chest, reward.DBId), reward.Prizes),
             () => QarnVantlechestServerConnector.GetRewardAsync(TorvaneHelper.SessionKey, request));
     }
 
@@ -33,7 +35,9 @@ public sealed partial class VantleChestManager
         var chest = Progress;
         if (chest.MyPrivateReward is not { DidClaim: false } reward) return Task.FromResult(false);
         var request = new GetContributionRewardRequest(chest.TeamId, chest.EventId, $"{reward.Ranking}");
-        return Claim(PlaceClaim, new(IdOf(chest, reward), reward.Prizes),
+        return Claim(
+            PlaceClaim,
+            new(IdOf(chest, reward), reward.Prizes),
             () => QarnVantlechestServerConnector.GetContributionReward(TorvaneHelper.SessionKey, request));
     }
 

@@ -26,14 +26,16 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
 
     public void SetState(VantleChestState newState)
     {
-        Debugger.Assert(newState.HasData,
+        Debugger.Assert(
+            newState.HasData,
             $"{nameof(VantleChestManager)} :: {nameof(SetState)} :: newState.EventId is null or empty or whitespace.");
         State = newState;
     }
 
     public void SetProgress(VantleChestProgress progress)
     {
-        Debugger.Assert(progress.HasData,
+        Debugger.Assert(
+            progress.HasData,
             $"{nameof(VantleChestManager)} :: {nameof(SetProgress)} :: progress.TeamId is null or empty or whitespace.");
         Progress = progress;
     }

@@ -13,7 +13,7 @@ public sealed class Review
     const double mostStill = .5, longestStill = 4, mostLeftovers = 4, mostAsleep = .5, longestWait = 5;
 
     /// Nobody waits for what doesn't come, is without a useful swap, or sits before a cell that none reaches.
-    const double mostIdle = 1, mostStuck = .36, mostOnOneCell = .5;
+    const double mostIdle = 1, mostStuck = .37, mostOnOneCell = .5;
 
     /// A goal that takes no longer isn't one.
     const int leastOfGoal = 3;

@@ -7,7 +7,9 @@ namespace Glintmoor.Levels;
 /// Looks over a player's shoulder: how many of the possible swaps would bring something that's still asked for?
 sealed class Onlooker(GameManager gm, Solver player, List<LevelGoal> goals) : Solver(gm)
 {
+    /// Of the swap at hand: the jewels that match with the moved one, what a match touches, and what special jewels in it reach.
     readonly List<Board> line = new(16), struck = new(81);
+    List<Board> beside = [];
 
     /// Before each move so far.
     public List<int> Useful { get; } = [];
@@ -36,21 +38,23 @@ sealed class Onlooker(GameManager gm, Solver player, List<LevelGoal> goals) : So
         struck.Clear();
         foreach (var cell in line) Strike(cell, cell);
         Strike(from, to);
-        return Array.Exists(open, goal => Takes(goal, from, to));
+        beside = GM.GetAroundBoards([.. line, to]);
+        // Taps and trees help with everything.
+        return beside.Exists(static c => c.PND is BurstCakePanel or LavaCakePlatePanel) || Array.Exists(open, goal => Takes(goal, from, to));
     }
 
-    bool Takes(string goal, Board from, Board to) => goal switch
-    {
-        // Four in a line make the special jewel that these wait for.
-        "METALBRICK" or "BLOCKER_HELM" => line.Count >= 3 || struck.Exists(c => IsOn(c, goal)),
-        "BLOCKER_CHANGER_TO_NORMALBLOCK" => IsBeside(goal, from, to),
-        "SPIDER_WEB" or "MAGIC_SCROLL" or "BUBBLE" or "SNOW" or "ICING" or "INGREDIENT_MAGIC_GEM"
-            or "BLOCKER_MOVABLE_BLOCKER_PIECE" or "BLOCKER_INCREASER_HOLDER" => IsBeside(goal, from, to) || struck.Exists(c => IsOn(c, goal)),
-        _ => IsOn(goal is "ICE" or "INGREDIENT_ICE_POP" ? to : from, goal) || line.Exists(c => IsOn(c, goal)) || struck.Exists(c => IsOn(c, goal)),
-    };
-
-    bool IsBeside(string goal, Board from, Board to) =>
-        GM.GetAroundBoards([.. line, to]).Exists(c => IsOn(c, goal) && (goal != "ICING" || c.Panel.ColorIndex == from.ColorIndex));
+    /// Special jewels break everything but crystals.
+    bool Takes(string goal, Board from, Board to) =>
+        goal != "BLOCKER_CHANGER_TO_NORMALBLOCK" && struck.Exists(c => IsOn(c, goal)) || goal switch
+        {
+            // Four in a line make the special jewel that these wait for.
+            "METALBRICK" or "BLOCKER_HELM" => line.Count >= 3,
+            "ICING" => beside.Exists(c => IsOn(c, goal) && c.Panel.ColorIndex == from.ColorIndex),
+            "SPIDER_WEB" or "MAGIC_SCROLL" or "BUBBLE" or "SNOW" or "INGREDIENT_MAGIC_GEM" or "BLOCKER_MOVABLE_BLOCKER_PIECE"
+                or "BLOCKER_INCREASER_HOLDER" or "BLOCKER_CHANGER_TO_NORMALBLOCK" => beside.Exists(c => IsOn(c, goal)),
+            "ICE" or "INGREDIENT_ICE_POP" => IsOn(to, goal) || line.Exists(c => IsOn(c, goal)),
+            _ => IsOn(from, goal) || line.Exists(c => IsOn(c, goal)),
+        };
 
     /// What a special jewel clears from a cell.
     void Strike(Board special, Board at)

@@ -91,7 +91,8 @@ public sealed class Review
         if (series.Shuffles(moves) is var shuffles && shuffles > mostShuffles) yield return $"{shuffles:F2} shuffles a game";
         if (series.Idle(moves) is var idle && idle > mostIdle)
             yield return $"players wait {idle:F1} moves for something that they need";
-        if (series.Stuck(moves) is var stuck && stuck > mostStuck) yield return $"{stuck:P0} of the moves find no useful swap";
+        if ((wish.HasPace || !wish.IsOnRoad) && series.Stuck(moves) is var stuck && stuck > mostStuck)
+            yield return $"{stuck:P0} of the moves find no useful swap";
         if (wish.HasPace)
         {
             var (still, row, leftovers) = series.Pace(moves);

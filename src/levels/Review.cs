@@ -12,8 +12,8 @@ public sealed class Review
     /// Beyond these, newcomers called a level work.
     const double mostStill = .5, longestStill = 4, mostLeftovers = 4, mostAsleep = .5, longestWait = 5;
 
-    /// Nobody waits for what doesn't come, or sits before what no swap reaches.
-    const double mostIdle = 1, mostOnOneCell = .5;
+    /// Nobody waits for what doesn't come, is without a useful swap, or sits before a cell that none reaches.
+    const double mostIdle = 1, mostStuck = .37, mostOnOneCell = .5;
 
     /// A goal that takes no longer isn't one.
     const int leastOfGoal = 3;
@@ -92,6 +92,8 @@ public sealed class Review
         if (series.Shuffles(moves) is var shuffles && shuffles > mostShuffles) yield return $"{shuffles:F2} shuffles a game";
         if (series.Idle(moves) is var idle && idle > mostIdle)
             yield return $"players wait {idle:F1} moves for something that they need";
+        if ((wish.HasPace || !wish.IsOnRoad) && series.Stuck(moves) is var stuck && stuck > mostStuck)
+            yield return $"{stuck:P0} of the moves find no useful swap";
         if (wish.HasPace)
         {
             var (still, row, leftovers) = series.Pace(moves);

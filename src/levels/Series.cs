@@ -20,6 +20,9 @@ public sealed record PlayedGame
     /// The cells on which something stood that was still asked for after so many moves, a bit for each.
     public required List<UInt128> Places { get; init; }
 
+    /// Before each move, how many of the possible swaps would have brought something that was still asked for.
+    public required List<int> Useful { get; init; }
+
     /// A time bomb ended it.
     public bool HasExploded { get; init; }
     public int Score { get; init; }
@@ -114,6 +117,8 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             var shuffles = new List<int>();
             var moves = 0;
             goals = all;
+            var onlooker = new Onlooker(manager, manager.solver, all);
+            manager.solver = onlooker;
             var (asleep, awake) = (Sleepers(), Sleepers().ToDictionary(static s => s.Key, static _ => int.MaxValue));
             void Look()
             {
@@ -143,8 +148,8 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             Look();
             return new()
             {
-                Needed = won ? Math.Max(1, moves) : 0, Open = open, Places = places, HasExploded = manager.GameoverReason == GAMEOVER_REASON.TIMEBOMB,
-                Score = points, Awake = awake, Begun = begun, Shuffles = shuffles, Trouble = trouble,
+                Needed = won ? Math.Max(1, moves) : 0, Open = open, Places = places, Useful = onlooker.Useful,
+                HasExploded = manager.GameoverReason == GAMEOVER_REASON.TIMEBOMB, Score = points, Awake = awake, Begun = begun, Shuffles = shuffles, Trouble = trouble,
             };
         }
     }
@@ -153,7 +158,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         panel switch { BurstCakePanel => "taps", JamJarPanel => "cases", LampPanel => "lamps", CookieCutterPanel => "moulds", _ => null };
 
     /// Jewels, gems and the books of a shelf are to be had everywhere.
-    static bool Holds(Board cell, string goal) => goal switch
+    internal static bool Holds(Board cell, string goal) => goal switch
     {
         "ICE" => cell.ShadedDurability >= 0,
         "CAGE" => cell.PND is CagePanel,
@@ -265,24 +270,33 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     (double Still, int Row, int Leftovers) PaceOf(PlayedGame game, int moves)
     {
         var (last, still, row, longest, leftovers) = (Math.Min(moves, game.Open.Count - 1), 0, 0, 0, 0);
-        // Of a handful of things none is a leftover.
-        var few = Math.Min(2, targets.Sum() / 5);
         for (var move = 1; move <= last; move++)
         {
             var (before, after) = (game.Open[move - 1], game.Open[move]);
             row = before.SequenceEqual(after) ? row + 1 : 0;
             still += row > 0 ? 1 : 0;
             longest = Math.Max(longest, row);
-            if (before.Index().Sum(open => open.Item * targets[open.Index]) < few + .5f) leftovers++;
+            if (IsLeftover(before)) leftovers++;
         }
         return ((double)still / last, longest, leftovers);
     }
+
+    /// Of a handful of things none is.
+    bool IsLeftover(float[] open) => open.Index().Sum(o => o.Item * targets[o.Index]) < Math.Min(2, targets.Sum() / 5) + .5f;
 
     /// Moves that began with nothing of what was asked for on the board, and brought nothing of it either.
     public double Idle(int moves) => games.Average(g => IdleMoves(g, Math.Min(moves, g.Open.Count - 1)));
 
     static int IdleMoves(PlayedGame game, int moves) =>
         Enumerable.Range(0, moves).Count(move => game.Places[move] == 0 && game.Open[move].SequenceEqual(game.Open[move + 1]));
+
+    /// The part of the moves before which somebody who overlooks every other swap finds none that brings anything.
+    /// The last one or two things are always hard to reach, so the moves that go to them don't count.
+    public double Stuck(int moves) => games
+        .SelectMany(g => g.Useful.Take(moves).Where((_, move) => !IsLeftover(g.Open[move])))
+        .Select(static useful => Math.Pow(.5, useful))
+        .DefaultIfEmpty()
+        .Average();
 
     /// The cell on which most of the lost games hung, and their part. Where several were left, each counts in part.
     public (int Row, int Column, double Share) Last(int moves)

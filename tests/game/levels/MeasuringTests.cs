@@ -62,6 +62,16 @@ public class MeasuringTests
         Assert.Single(Faults("goal compasses 4\nspawn compasses every 6 most 1", "moves for something"));
     }
 
+    /// Cushions never end, so only their number and place matter.
+    [Theory]
+    [InlineData(". . . . . . . . .", ". . . . gem . . . .", true)]
+    [InlineData(". . gem . . . gem . .", ". . . . . . . . .", false)]
+    public void Who_finds_no_useful_swap_is_noticed(string middle, string edge, bool isStuck)
+    {
+        var rows = string.Join('\n', Enumerable.Range(1, 9).Select(row => row is 3 or 5 or 7 ? middle : row == 9 ? edge : ". . . . . . . . ."));
+        Assert.Equal(isStuck ? 1 : 0, Faults("goal gems 12\npanels\n" + rows, "no useful swap").Length);
+    }
+
     [Fact]
     public void The_review_finds_what_comes_too_early_or_again()
     {

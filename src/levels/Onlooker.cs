@@ -1,0 +1,88 @@
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Session.Play;
+
+namespace Glintmoor.Levels;
+
+/// Looks over a player's shoulder: how many of the possible swaps would bring something that's still asked for?
+sealed class Onlooker(GameManager gm, Solver player, List<LevelGoal> goals) : Solver(gm)
+{
+    /// Of the swap at hand: the jewels that match with the moved one, what a match touches, and what special jewels in it reach.
+    readonly List<Board> line = new(16), struck = new(81);
+    List<Board> beside = [];
+
+    /// Before each move so far.
+    public List<int> Useful { get; } = [];
+    public override STATE State => player.State;
+
+    public override bool Solve()
+    {
+        string[] open = [.. goals.Where(static g => !g.IsMet).Select(static g => g.Key)];
+        var useful = GM.Boards.Sum(cell => (IsUseful(cell, cell.Top, open) ? 1 : 0) + (IsUseful(cell, cell.Right, open) ? 1 : 0));
+        if (!player.Solve()) return false;
+        Useful.Add(useful);
+        return true;
+    }
+
+    /// Two special jewels in one reach so far that they always are.
+    bool IsUseful(Board one, Board? other, string[] open) =>
+        other != null && one.IsSwitchable() && other.IsSwitchable()
+        && (GM.IsCombinable(one, other) || Brings(one, other, open) || Brings(other, one, open));
+
+    bool Brings(Board from, Board to, string[] open)
+    {
+        if (!from.IsMatchable || !to.IsFilled) return false;
+        line.Clear();
+        GM.AddLines(to, from.ColorIndex, to.GetNeighborDirection(from), line);
+        if (line.Count == 0) return false;
+        struck.Clear();
+        foreach (var cell in line) Strike(cell, cell);
+        Strike(from, to);
+        beside = GM.GetAroundBoards([.. line, to]);
+        // Taps and trees help with everything.
+        return beside.Exists(static c => c.PND is BurstCakePanel or LavaCakePlatePanel) || Array.Exists(open, goal => Takes(goal, from, to));
+    }
+
+    /// Special jewels break everything but crystals.
+    bool Takes(string goal, Board from, Board to) =>
+        goal != "BLOCKER_CHANGER_TO_NORMALBLOCK" && struck.Exists(c => IsOn(c, goal)) || goal switch
+        {
+            // Four in a line make the special jewel that these wait for.
+            "METALBRICK" or "BLOCKER_HELM" => line.Count >= 3,
+            "ICING" => beside.Exists(c => IsOn(c, goal) && c.Panel.ColorIndex == from.ColorIndex),
+            "SPIDER_WEB" or "MAGIC_SCROLL" or "BUBBLE" or "SNOW" or "INGREDIENT_MAGIC_GEM" or "BLOCKER_MOVABLE_BLOCKER_PIECE"
+                or "BLOCKER_INCREASER_HOLDER" or "BLOCKER_CHANGER_TO_NORMALBLOCK" => beside.Exists(c => IsOn(c, goal)),
+            "ICE" or "INGREDIENT_ICE_POP" => IsOn(to, goal) || line.Exists(c => IsOn(c, goal)),
+            _ => IsOn(from, goal) || line.Exists(c => IsOn(c, goal)),
+        };
+
+    /// What a special jewel clears from a cell.
+    void Strike(Board special, Board at)
+    {
+        GORV_DIRECTION[] ways = special.PD switch
+        {
+            HorizontalPiece => [GORV_DIRECTION.LEFT, GORV_DIRECTION.RIGHT],
+            VerticalPiece => [GORV_DIRECTION.UP, GORV_DIRECTION.DOWN],
+            XPiece => [GORV_DIRECTION.UPLEFT, GORV_DIRECTION.UPRIGHT, GORV_DIRECTION.DOWNLEFT, GORV_DIRECTION.DOWNRIGHT],
+            _ => [],
+        };
+        foreach (var way in ways) struck.AddRange(at.GetBoardsInDirection(way));
+        if (special.PD is BombPiece) struck.AddRange(at.GetRhombusBoardsFromDistance(2));
+    }
+
+    static bool IsOn(Board cell, string goal) => goal switch
+    {
+        "SNOW" => cell.PND is SnowPanel or PancakeFountainPlatePanel,
+        "INGREDIENT_MAGIC_GEM" => cell.PND is MagicGemCushionPanel,
+        "INGREDIENT_ICE_POP" => HasKeyAbove(cell),
+        _ when goal.StartsWith("JEWEL_") => cell.IsMatchable && goal[^1] - '0' == cell.ColorIndex,
+        _ => Series.Holds(cell, goal),
+    };
+
+    static bool HasKeyAbove(Board cell)
+    {
+        for (var above = cell.Top; above != null; above = above.Top)
+            if (above.PD is TreasurePiece) return true;
+        return false;
+    }
+}

@@ -162,8 +162,8 @@ public sealed class RealtimeTree : IRealtimeTree
                 Hear(Connected, changes != null);
                 foreach (var (path, place) in changes ?? [])
                     if (places.TryGetValue(path, out var known)) Hear(path, known, place);
-                if (changes == null || isTicked)
-                    await Wait.RealSeconds(changes == null ? pause = Math.Min(pause * 2, LongestPause) : pause);
+                if (changes == null) pause = Math.Min(pause * 2, LongestPause);
+                if (changes == null || isTicked) await Wait.RealSeconds(pause);
             }
         }
         finally { isListening = false; }

@@ -28,5 +28,7 @@ public sealed class Camera : SceneObject
 
     /// From world to stage coordinates.
     public Matrix3x2 View =>
-        Matrix3x2.CreateTranslation(-WorldPosition - Shift) * Matrix3x2.CreateScale(PixelsPerUnit) * Matrix3x2.CreateTranslation(Stage / 2);
+        Matrix3x2.CreateTranslation(-WorldPosition - Shift)
+        * Matrix3x2.CreateScale(PixelsPerUnit)
+        * Matrix3x2.CreateTranslation(Stage / 2);
 }

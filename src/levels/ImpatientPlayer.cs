@@ -293,10 +293,8 @@ public sealed class ImpatientPlayer : IDisposable
         var isMyTurn = GM.IsPlayersTurn;
         if (isMyTurn && !wasMyTurn && RestingBoard.Find(GM) is { Length: > 0 } trouble) Report(trouble);
         wasMyTurn = isMyTurn;
-        dead = GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, IsFinishDropAndMatch: true, AwaitsBlow: false }
-            && (GM.Moves >= GM.AllowedMoves || !GM.IsSuggestablePieces())
-            ? dead + 1
-            : 0;
+        var isStill = GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, IsFinishDropAndMatch: true, AwaitsBlow: false };
+        dead = isStill && (GM.Moves >= GM.AllowedMoves || !GM.IsSuggestablePieces()) ? dead + 1 : 0;
         if (dead > Clock.TicksPerSecond) Report("No move is left, and nobody says so");
         if (paidFor.Length == 0 || !isMyTurn && GM.State != GORV_GAMESTATE.OVER) return;
         if (GM.State != GORV_GAMESTATE.OVER && Describe() == paidBefore) Report($"Paid for nothing: {paidFor}");

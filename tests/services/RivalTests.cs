@@ -48,9 +48,10 @@ public class RivalTests
         var stars = board.Where(p => near(p.Rival)).Select(static p => p.Stars).ToArray();
         Assert.InRange(stars.Length / (double)board.Length, .22, .28);
         for (var level = 1; level <= 30; level++)
-            Assert.True(
-                stars.Count(s => s >= 2 * level && s < 2 * level + 20) >= 20,
-                $"from level {level}: {stars.Count(s => s >= 2 * level && s < 2 * level + 20)}");
+        {
+            var close = stars.Count(s => s >= 2 * level && s < 2 * level + 20);
+            Assert.True(close >= 20, $"from level {level}: {close}");
+        }
         Assert.All(board, p => Assert.InRange(p.Stars, p.Level, 3 * p.Level - 1));
         Assert.InRange(board.Max(static p => p.Level), 1, rivals.Levels);
         Assert.InRange(rivals.All.Count(r => rivals.Level(r, at) >= rivals.Levels), 250, 800);

@@ -61,7 +61,8 @@ static class ContinueStops
     {
         visitor.InLobby(40);
         visitor.Rest();
-        var hard = visitor.Run(static () => DataManager.BaseTheme.levels.First(static l => l.isHardLevel && l.Index > 10 && l.record.Grade < 3).Index);
+        var hard = visitor.Run(static () =>
+            DataManager.BaseTheme.levels.First(static l => l.isHardLevel && l.Index > 10 && l.record.Grade < 3).Index);
         Choose(visitor, hard);
         visitor.UntilAt("HardLevelBundlePopup");
         visitor.Wait(1);
@@ -100,6 +101,9 @@ static class ContinueStops
         visitor.UntilAt("ContinuePopup");
     }
 
-    static void Choose(Visitor visitor, int index) => visitor.Run(
-        () => Flow.Run(() => ReadyPopup.Ask(new(DataManager.BaseTheme, DataManager.BaseTheme.levels[index], GameMode.Default))));
+    static void Choose(Visitor visitor, int index) => visitor.Run(() =>
+    {
+        var theme = DataManager.BaseTheme;
+        Flow.Run(() => ReadyPopup.Ask(new(theme, theme.levels[index], GameMode.Default)));
+    });
 }

@@ -36,10 +36,9 @@ public sealed class PellorinTimeGetter(string url) : BaseTimeGetter
     public override async Task<(bool ok, DateTime time, float jumpSec)> GetTime()
     {
         var (error, body) = await WebRequestHelper.Get(url, Timeout);
-        return !error.isNetworkError
-            && DateTime.TryParseExact(body, "yyyyMMddHHmmss", CultureInfo.InvariantCulture, DateTimeStyles.None, out var time)
-            ? (true, time, 0)
-            : Failed;
+        if (error.isNetworkError) return Failed;
+        var isTime = DateTime.TryParseExact(body, "yyyyMMddHHmmss", CultureInfo.InvariantCulture, DateTimeStyles.None, out var time);
+        return isTime ? (true, time, 0) : Failed;
     }
 }
 

@@ -116,6 +116,13 @@ public sealed partial class Company
         return days;
     }
 
+    /// None while the player himself is further than all of them.
+    Rival? BestOf(Team team, string player)
+    {
+        var best = Invented(team).MaxBy(r => rivals.Level(r, Moment));
+        return best != null && rivals.Level(best, Moment) >= book.LevelOf(player, book.Now) ? best : null;
+    }
+
     /// Nothing if he couldn't say so truthfully.
     string? Fill(string text, Team team, Rival speaker, string to, int number)
     {
@@ -140,11 +147,7 @@ public sealed partial class Company
             "leader" => leader != speaker.Id && leader != to ? book.NameOf(leader) : "",
             "you" => leader == to ? book.NameOf(to) : "",
             "me" => leader == speaker.Id ? "I" : "",
-            "best" => Invented(team).MaxBy(r => rivals.Level(r, Moment)) is { } best
-                && best != speaker
-                && rivals.Level(best, Moment) >= book.LevelOf(to, book.Now)
-                ? best.Name
-                : "",
+            "best" => BestOf(team, to) is { } best && best != speaker ? best.Name : "",
             "team" => team.Name,
             "count" => $"{team.Members.Count}",
             "land" => speaker.Country.Length == 0 ? "around here" : Countries.Names.GetValueOrDefault(speaker.Country, ""),

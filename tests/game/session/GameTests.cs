@@ -160,7 +160,9 @@ public sealed class GameTests : IDisposable
         var far = new Point(from.X < 4 ? from.X + 2 : from.X - 2, 4);
         Action[] endings =
         [
-            () => Click(from), () => Report(InputKind.PointerDown, new(320, 1000)), static () => GorvUtils.GM.Pause(),
+            () => Click(from),
+            () => Report(InputKind.PointerDown, new(320, 1000)),
+            static () => GorvUtils.GM.Pause(),
             static () => PlayOverlay.Instance!.Equipment = GAME_ITEM.HAMMER,
         ];
         foreach (var end in endings)

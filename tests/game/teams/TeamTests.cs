@@ -214,10 +214,11 @@ public sealed class TeamTests : TeamGame
         foreach (var world in new[] { ada, bo }) Assert.Equal(Enumerable.Range(0, said).Select(static n => $"{n}"), Numbers(world));
     }
 
-    static string[] Numbers(World world) =>
-        world.Run(static () => teams.Chats.Where(static c => c.Type == ChatType.Normal && int.TryParse(c.Message, out _))
-            .Select(static c => c.Message!)
-            .ToArray());
+    static string[] Numbers(World world) => world.Run(static () =>
+    {
+        var numbers = teams.Chats.Where(static c => c.Type == ChatType.Normal && int.TryParse(c.Message, out _));
+        return numbers.Select(static c => c.Message!).ToArray();
+    });
 
     [Fact]
     public void Members_give_each_other_lives()

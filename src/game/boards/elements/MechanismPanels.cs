@@ -159,13 +159,11 @@ public sealed class MagicScrollPanel : PanelDefinition
     };
 
     /// The cell of the same scroll that leads to this one; what lies behind its beginning may belong to another.
-    static Board? GetPrevPanel(Board bd) =>
-        InfoOf(bd) is { } info
-            && GetNeighbor(bd, (DIRECTION)(((int)info.Dir + 2) % 4)) is { } behind
-            && InfoOf(behind) is { Type: not TYPE.END } before
-            && GetNeighbor(behind, before.Dir) == bd
-            ? behind
-            : null;
+    static Board? GetPrevPanel(Board bd)
+    {
+        if (InfoOf(bd) is not { } info || GetNeighbor(bd, (DIRECTION)(((int)info.Dir + 2) % 4)) is not { } behind) return null;
+        return InfoOf(behind) is { Type: not TYPE.END } before && GetNeighbor(behind, before.Dir) == bd ? behind : null;
+    }
 
     /// None when the walk leaves the scroll or runs in a circle.
     public static Board? GetEndPanel(Board bd)

@@ -44,8 +44,8 @@ public sealed partial class EditWinningConditions
     // ---- What falls in ----
 
     public bool effectAbsorberEnable, moveBombEnable, sinkerEnable, randomchangerEnable, useRandomchangerPreset;
-    public int effectAbsorberGenerateInterval = 5, effectAbsorberMinNumber = 1, effectAbsorberMaxNumber = 1;
-    public int effectAbsorberGenerateCount = 1;
+    public int effectAbsorberGenerateInterval = 5, effectAbsorberMinNumber = 1;
+    public int effectAbsorberMaxNumber = 1, effectAbsorberGenerateCount = 1;
     public int moveBombGenerateInterval = 5, moveBombMinNumber = 1, moveBombMaxNumber = 1, moveBombGenerateCount = 1;
     public int defaultFallBackTime = 9;
     public int sinkerMaxOnScreen = 1, sinkerGenerateCount = 1, sinkerGenerateInterval = 3;
@@ -60,8 +60,8 @@ public sealed partial class EditWinningConditions
 
     public bool iscaveBossGame, doubleLifeEnable;
     public int cavebossHealth = 30, cavebossAttackInterval = 5, cavebossAttackerDropProbability = 20;
-    public int cavebossAttackerMinNumber, cavebossAttackerMaxNumber, cavebossAttackMinNumber = 1;
-    public int cavebossAttackMaxNumber = 3;
+    public int cavebossAttackerMinNumber, cavebossAttackerMaxNumber;
+    public int cavebossAttackMinNumber = 1, cavebossAttackMaxNumber = 3;
     public int[]? cavebossAttackProbability = new int[9], cavebossAttackerSpawnColumn = new int[9], doubleLifeSpawnColumn;
     public int doubleLifeGenerateInterval, doubleLifeMinNumber, doubleLifeMaxNumber, doubleLifeGenerateCount;
 

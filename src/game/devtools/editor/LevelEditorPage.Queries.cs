@@ -8,8 +8,12 @@ public sealed partial class LevelEditorPage
 {
     const int candyTree = 30, mysteryPiece = 20;
 
-    static readonly FieldInfo[] boardFields = [.. typeof(Level.GameData).GetFields(BindingFlags.Instance | BindingFlags.Public)
-        .Where(static f => f.Name != nameof(Level.GameData.key))];
+    static readonly FieldInfo[] boardFields =
+    [
+        .. typeof(Level.GameData)
+            .GetFields(BindingFlags.Instance | BindingFlags.Public)
+            .Where(static f => f.Name != nameof(Level.GameData.key)),
+    ];
 
     /// Every field but the key is the same. A list that isn't there equals an empty one; not so the rules of spawning.
     public static bool CompareLevelGameData(Level.GameData a, Level.GameData b) =>

@@ -105,7 +105,9 @@ public sealed partial class PackageManager
             Text(stars[1]),
             Text(stars[2]),
             Text(board.allowedMoves),
-            Text(board.normalProbability?.Count(static p => p != 0) ?? 0), Text(width), Text(height),
+            Text(board.normalProbability?.Count(static p => p != 0) ?? 0),
+            Text(width),
+            Text(height),
             .. Enumerable.Range(0, Goals)
                 .SelectMany(i => i < goals.Length ? new string?[] { goals[i].Name, Text(goals[i].Count) } : [null, null]),
             .. blocks.Select(b => b.Count(board) is > 0 and var count ? Text(count) : ""),

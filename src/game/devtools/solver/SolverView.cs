@@ -39,8 +39,8 @@ public sealed class SolverView : Recycler
         sheetNameHandler = new(customLabel, operatorName);
         elements =
         [
-            customLabel, operatorName, levels, randomMode, randomModeCount, advanceAfterWinning, playCountText,
-            allowedMoveMultiplier,
+            customLabel, operatorName, levels, randomMode, randomModeCount,
+            advanceAfterWinning, playCountText, allowedMoveMultiplier,
         ];
         solveButton.Clicked = OnClickSolve;
         stopButton.Clicked = OnClickStop;

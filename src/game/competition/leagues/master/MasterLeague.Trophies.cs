@@ -16,10 +16,12 @@ public static partial class MasterLeague
 
     static SeasonWins? Wins
     {
-        get => DataManager.Config.HasKey(WinsKey)
-            && DataManager.Config.Get<SeasonWins>(WinsKey, new("", 0, 0, 0)) is { season.Length: > 0 } wins
-            ? wins
-            : null;
+        get
+        {
+            if (!DataManager.Config.HasKey(WinsKey)) return null;
+            var wins = DataManager.Config.Get<SeasonWins>(WinsKey, new("", 0, 0, 0));
+            return wins is { season.Length: > 0 } ? wins : null;
+        }
         set => DataManager.Config.Set(WinsKey, value!);
     }
 

@@ -59,8 +59,8 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
             Children =
             [
                 rays, burst, openChest, flash, closedChest, sparks, .. drawers,
-                new Ribbon("Congratulations!") { Top = 190, Width = 520 }, description, hint, clickableCurtain, claimButton,
-                buffering,
+                new Ribbon("Congratulations!") { Top = 190, Width = 520 },
+                description, hint, clickableCurtain, claimButton, buffering,
             ],
         });
     }

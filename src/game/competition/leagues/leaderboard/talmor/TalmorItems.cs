@@ -26,11 +26,11 @@ public abstract class TalmorItemData
 
     protected static string Number(int number) => number.ToString("N0", CultureInfo.InvariantCulture);
 
-    protected static int BadgeOf(Dictionary<string, object?>? metaData, int otherwise) =>
-        metaData?.GetValueOrDefault("badgeIndex") is { } badge
-            && int.TryParse(Convert.ToString(badge, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var index)
-            ? index
-            : otherwise;
+    protected static int BadgeOf(Dictionary<string, object?>? metaData, int otherwise)
+    {
+        var badge = Convert.ToString(metaData?.GetValueOrDefault("badgeIndex"), CultureInfo.InvariantCulture);
+        return int.TryParse(badge, CultureInfo.InvariantCulture, out var index) ? index : otherwise;
+    }
 }
 
 /// The team of somebody on a board.

@@ -148,8 +148,12 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             Look();
             return new()
             {
-                Needed = won ? Math.Max(1, moves) : 0, Open = open, Places = places, Useful = onlooker.Useful,
-                HasExploded = manager.GameoverReason == GAMEOVER_REASON.TIMEBOMB, Score = points, Awake = awake, Begun = begun, Shuffles = shuffles, Trouble = trouble,
+                Needed = won ? Math.Max(1, moves) : 0,
+                HasExploded = manager.GameoverReason == GAMEOVER_REASON.TIMEBOMB,
+                Score = points,
+                Trouble = trouble,
+                Open = open, Places = places, Useful = onlooker.Useful,
+                Begun = begun, Shuffles = shuffles, Awake = awake,
             };
         }
     }

@@ -95,9 +95,18 @@ public sealed class ServerTime : Singleton<ServerTime>
 
     // ---- Sources ----
 
-    public void SwitchToPellorin() =>
-        SwitchTo(PellorinTimeGetter.Url is { } url ? new PellorinTimeGetter(url) : null, PellorinTimeGetter.Url);
-    public void SwitchToGoogle() => SwitchTo(ServiceSettings.Get("ntp_host") is { } host ? new GoogleNTPTimeGetter(host) : null);
+    public void SwitchToPellorin()
+    {
+        if (PellorinTimeGetter.Url is { } url) SwitchTo(new PellorinTimeGetter(url), headUrl: url);
+        else SwitchTo(null);
+    }
+
+    public void SwitchToGoogle()
+    {
+        if (ServiceSettings.Get("ntp_host") is { } host) SwitchTo(new GoogleNTPTimeGetter(host));
+        else SwitchTo(null);
+    }
+
     public void SwitchToCustomAPI(string url) => SwitchTo(new CustomTimeGetter(url));
 
     public void SwitchToFirebaseAPI(string databaseUrl, string? testDBName)
@@ -121,10 +130,14 @@ public sealed class ServerTime : Singleton<ServerTime>
         prevCheckerKey = -1;
         timeGetter?.Dispose();
         timeGetter = next ?? new DeviceTimeGetter();
-        if (next == null) RunGetServerTime(0);
-        else if (headUrl != null)
-            prevCheckerKey = NetworkChecker.AddCheckerWithHttpHead(headUrl, Tries, TryInterval, ReachableInterval, NetworkStateChanged);
-        else prevCheckerKey = NetworkChecker.AddCheckerWithEngineDefault(Tries, TryInterval, ReachableInterval, NetworkStateChanged);
+        if (next == null)
+        {
+            RunGetServerTime(0);
+            return;
+        }
+        prevCheckerKey = headUrl == null
+            ? NetworkChecker.AddCheckerWithEngineDefault(Tries, TryInterval, ReachableInterval, NetworkStateChanged)
+            : NetworkChecker.AddCheckerWithHttpHead(headUrl, Tries, TryInterval, ReachableInterval, NetworkStateChanged);
     }
 
     public void NetworkStateChanged(bool reachable)

@@ -94,15 +94,18 @@ public sealed class VideoTests : IDisposable
             world.Tick(70);
             return Assert.Single(shown) == Interstitial.Result.CLOSED;
         }
-        Assert.False(Shows());
+        Assert.False(Shows(), "They haven't been started.");
         world.Run(() => AdManager.Instance.Run(AdManager.AdManagerMode.Interstitial));
         world.Run(static () => AdManager.Instance.SkipInterstitialOnce());
-        Assert.Equal([false, false, true, false], [Shows(), Shows("elsewhere"), Shows(), Shows()]);
+        Assert.False(Shows(), "One is to be skipped.");
+        Assert.False(Shows("elsewhere"), "They have a zone.");
+        Assert.True(Shows());
+        Assert.False(Shows(), "One has just been there.");
         world.Tick(61 * 60);
         Assert.True(Shows());
         world.Run(static () => AdManager.Instance.Stop());
         world.Tick(61 * 60);
-        Assert.False(Shows());
+        Assert.False(Shows(), "They have been stopped.");
         // Beginning and end of each are steps on a new player's way.
         Assert.Equal(1 + 2 * 2, world.Run(static () => ConnectionStepLogHelper.ConnectionLogCount));
     }

@@ -135,13 +135,23 @@ public static class PushHelper
     {
         state.Manager = manager;
         ApplicationEventHelper.AddListener(manager);
-        foreach (var push in state.Waiting)
-            (push.PushTiming == PushTiming.OnLoad ? manager.PushesRegisterOnLoad : manager.PushesRegisterOnPause).Add(push);
+        foreach (var push in state.Waiting) HandOver(push, manager);
         state.Waiting.Clear();
     }
 
+    static void HandOver(PushBase push, PushManager manager)
+    {
+        var pushes = push.PushTiming == PushTiming.OnLoad ? manager.PushesRegisterOnLoad : manager.PushesRegisterOnPause;
+        pushes.Add(push);
+    }
+
     [ReceiveInterfaceMethod(ReceiveInterfaceLoadType.AfterSceneLoad)]
-    public static void AddPush(PushBase push) => state.Waiting.Add(push);
+    public static void AddPush(PushBase push)
+    {
+        if (state.Manager is { } manager) HandOver(push, manager);
+        else state.Waiting.Add(push);
+    }
+
     public static bool GetEnabled() => state.Manager?.GetEnabled() == true;
     public static void SetEnabled(bool enabled) => state.Manager?.SetEnabled(enabled);
 

@@ -72,13 +72,15 @@ public sealed class FailPopup : Popup<FailPopup, FailInfo, FAIL_RESULT>
         return InAppPurchaseEx.IsDayAfterInAppPurchase() >= DaysAfterPurchase || curLevel.StraightFailCount >= enough;
     }
 
-    /// One that the player lacks.
+    /// One that the player lacks, and never one that comes along for free already.
     void SetRewardFreeBooster(bool isOffered)
     {
+        var slots = boosters.WithoutGift;
+        isOffered &= slots.Length > 0;
         watch.Active = isOffered;
         replay.Width = isOffered ? 236 : 326;
         if (!isOffered) return;
-        int[] slots = [0, 1, 2], lacking = [.. slots.Where(static i => Wallet.GetItemCount(ReadyPopup.readyIds[i]) < 1)];
+        int[] lacking = [.. slots.Where(static i => Wallet.GetItemCount(ReadyPopup.readyIds[i]) < 1)];
         numFreeBooster = (lacking.Length > 0 ? lacking : slots).PickRandom();
         freeBooster.Sprite = Sprites.Find(ReadyPopup.readyIds[numFreeBooster]);
         watch.Refresh();

@@ -6,16 +6,16 @@ using Glintmoor.Game.Teams.Service.Screens;
 namespace Glintmoor.Game.Competition.Leagues.Leaderboard.Talmor;
 
 /// Shows the way from a line to what's behind it. It comes up under the pointer, and goes by itself.
-public sealed class HoverBubble : Component
+public sealed class HoverBubble : Component, IEscapeListener
 {
     const string Blocker = "Talmor_UIBlocker";
     const double Comes = .2, Stays = 2;
-    const float Wide = 330, High = 116, Margin = 12;
+    const float Wide = 376, High = 116, Margin = 12;
 
     readonly Image badge = new() { Left = 22, Top = 18, Width = 62, Height = 62, TakesTouch = false };
     readonly Label title = new("", TextStyle.Heading.At(25))
     {
-        Left = 96, Top = 17, Width = 176, Height = 34,
+        Left = 96, Top = 17, Width = 222, Height = 34,
         Align = Align.Start, ReadsTags = false, Ellipsis = true,
     };
     Element scaleRoot = null!;
@@ -61,6 +61,10 @@ public sealed class HoverBubble : Component
         canvas.FadeTo(1, Comes);
         end = World.Clock.Time + Comes + Stays;
     }
+
+    protected override void OnEnable() => EscapeButtonHandler.Instance.PushListener(this);
+    protected override void OnDisable() => EscapeButtonHandler.Instance.Remove(this);
+    public void OnEscape() => Hide();
 
     void Stop()
     {

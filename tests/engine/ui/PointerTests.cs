@@ -47,6 +47,16 @@ public class PointerTests
     });
 
     [Fact]
+    public void A_button_that_was_pressed_still_fills_its_place_when_it_narrows() => Stage.Run(stage =>
+    {
+        var button = stage.Show(new Button("Go on") { Width = 300, Height = 80 });
+        stage.Drag(middle, middle, new(4, 4));
+        stage.World.Tick(60);
+        (button.X, button.Width) = (40, 200);
+        Assert.Equal(button.WorldCorners, button.GetInChildren<Image>()!.WorldCorners);
+    });
+
+    [Fact]
     public void A_transparent_image_keeps_the_touch_from_the_button_beneath() => Stage.Run(stage =>
     {
         var clicks = 0;

@@ -3,6 +3,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Events.Daily;
+using Glintmoor.Game.Frame;
 using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Competition;
@@ -20,6 +21,25 @@ public sealed class RaceLobbyTests
         game.Until(static () => Texts.Contains("0/15"));
         var badge = game.World.Root.GetInChildren<KeldorRaceSceneBanner>()!.Object;
         Assert.Contains(badge.GetAllInChildren<Label>(), static l => l.Text.StartsWith('#'));
+    }
+
+    [Fact]
+    public void The_lobby_and_the_events_tab_tell_the_same_time_before_and_after_joining()
+    {
+        using var game = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
+        game.Rest();
+        game.Until(static () => KeldorHelper.Instance.CurrentState == KeldorState.Ready);
+        Assert.Equal(Shown<KeldorRaceSceneBanner>("Home"), Shown<DedizErurBanner>("Events"));
+        game.Await(static () => KeldorRaceHelper.JoinAsync());
+        game.Await(static () => KeldorRaceHelper.GetKeldorRaceDataAsync(true));
+        Assert.Equal(Shown<KeldorRaceSceneBanner>("Home"), Shown<DedizErurBanner>("Events"));
+
+        string Shown<T>(string tab) where T : Component
+        {
+            game.Press(tab);
+            game.Tick(60);
+            return game.World.Root.GetInChildren<T>()!.Object.GetInChildren<Countdown>()!.Text;
+        }
     }
 
     /// The boats still glide to where they ended.

@@ -107,6 +107,10 @@ public static class KeldorRaceDataHelper
             : board.isOver ? LeaderBoardState.Finished
             : LeaderBoardState.Progressing;
 
+    /// To which moment the lobby and the events tab count: until he sails along, to the last one to join.
+    public static DateTime CountsDownTo(RankingDocument document, LeaderBoardState state) =>
+        state == LeaderBoardState.NotJoined && document.isJoinable ? document.lastTimeToJoin : document.endTime;
+
     public static bool IsValidRaceData(KeldorRaceData? data) => data != null;
     public static bool IsValidRankingDocument(KeldorRaceData? data) => data?.RankingDocument != null;
     public static bool IsJoinAble(KeldorRaceData? data) => data?.RankingDocument?.isJoinable == true;

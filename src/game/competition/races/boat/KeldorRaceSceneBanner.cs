@@ -32,8 +32,7 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
     {
         if (data.RankingDocument is not { } document) return true;
         if (data.State == LeaderBoardState.Finished) return !data.HasReward && !data.IsWithoutReward;
-        var canJoin = data.State == LeaderBoardState.NotJoined && document.isJoinable;
-        return ServerTime.Instance.GetServerTime() >= (canJoin ? document.lastTimeToJoin : document.endTime);
+        return ServerTime.Instance.GetServerTime() >= KeldorRaceDataHelper.CountsDownTo(document, data.State);
     }
 
     /// Keeps what's known of the race up to date, also in a lobby that's never left.
@@ -88,7 +87,7 @@ public sealed class KeldorRaceSceneBanner() : BadgeHandler("boat-1", "Boat race"
         IsShown = document != null && (state != LeaderBoardState.NotJoined || document.isJoinable);
         if (document == null || !Object.Active) return;
         rankText.Text = state != LeaderBoardState.NotJoined && KeldorRaceDataHelper.GetMyItemData(board) is { } mine ? $"#{mine.Rank}" : "";
-        var end = state == LeaderBoardState.NotJoined ? document.lastTimeToJoin : document.endTime;
+        var end = KeldorRaceDataHelper.CountsDownTo(document, state);
         if (state == LeaderBoardState.Finished) Info = "Finished";
         else CountDown(() => end - ClientTime.GetClientTime(false));
         Notice = hasReward ? "" : null;
@@ -138,9 +137,13 @@ public sealed class DedizErurBanner() : EventBanner(
     public override bool CheckActivation() =>
         KeldorRaceHelper.IsUnlockedLevel() && KeldorRaceHelper.KeldorRaceData is { RankingDocument: not null };
     protected override bool UpdateNotify => KeldorRaceHelper.HasReward();
-    protected override Func<TimeSpan>? Left => KeldorRaceHelper.KeldorRaceData is { State: LeaderBoardState.Finished }
-        ? null
-        : static () => (KeldorRaceHelper.CachedRankingDocument?.endTime ?? default) - ServerTime.Instance.GetServerTime();
+    protected override Func<TimeSpan>? Left =>
+        KeldorRaceHelper.KeldorRaceData is { State: LeaderBoardState.Finished } ? null : TimeLeft;
     protected override string AdditionalInfo => "Finished";
     protected override void OnTap() => Flow.Run(KeldorRaceSceneBanner.ClickBannerAsync);
+
+    /// He may join, or another season begin, while he looks.
+    static TimeSpan TimeLeft() => KeldorRaceHelper.KeldorRaceData is { RankingDocument: { } document } data
+        ? KeldorRaceDataHelper.CountsDownTo(document, data.State) - ServerTime.Instance.GetServerTime()
+        : default;
 }

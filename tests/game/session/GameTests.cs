@@ -82,10 +82,15 @@ public sealed class GameTests : IDisposable
         game.Enter(level, boosters);
     }
 
-    void Move()
+    static void Swipe()
     {
         var best = ((SolverIdle)GorvUtils.GM.solver).FindBest()!.Value;
         GorvUtils.GM.Swipe(best.From.PT, best.To.PT);
+    }
+
+    void Move()
+    {
+        Swipe();
         game.Until(static () => GorvUtils.GM is { Moves: 1, IsPlayersTurn: true });
     }
 
@@ -325,6 +330,21 @@ public sealed class GameTests : IDisposable
         player.Press("item_hammer/Button");
         player.Press("Pause");
         Assert.Equal((GAME_ITEM.NONE, GORV_GAMESTATE.PAUSE), Now());
+    }
+
+    [Fact]
+    public void A_booster_clicked_while_jewels_fall_is_chosen_once_they_rest()
+    {
+        using var player = new WholeGame { Cleared = 20 }.Open();
+        foreach (var booster in Booster.All) Wallet.Gain(booster.Id, 1);
+        player.Rest();
+        player.Enter(21);
+        Swipe();
+        player.Press("item_hammer/Button");
+        player.Press("item_rainbow/Button");
+        Assert.Equal(GAME_ITEM.NONE, PlayOverlay.Instance!.Equipment);
+        player.Until(static () => PlayOverlay.Instance!.Equipment == GAME_ITEM.RAINBOW);
+        Assert.True(GorvUtils.GM.IsAllBoardStable);
     }
 
     /// He could neither take it back nor did he choose it, and it would cost him one.

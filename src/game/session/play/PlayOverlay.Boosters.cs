@@ -15,6 +15,18 @@ public sealed partial class PlayOverlay
     GAME_ITEM equipment, freeItemType, infiniteItemType;
     bool isItemEffectPlaying;
 
+    /// Clicked while jewels were still falling. It's chosen as soon as they rest, as an early swap is made then.
+    ItemButton? early;
+
+    protected override void OnUpdate()
+    {
+        if (early == null) return;
+        if (GM.State != GORV_GAMESTATE.PLAY) Disarm();
+        else if (IsAtRest) OnClickItem(early);
+    }
+
+    bool IsAtRest => GM.IsStable && GM.IsAllBoardStable && GM.IsFinishDropAndMatch && !isItemEffectPlaying;
+
     /// Unlocked kinds fill the first buttons.
     public void ArrangeItemButtons()
     {
@@ -37,18 +49,21 @@ public sealed partial class PlayOverlay
     public void OnClickItem(ItemButton button)
     {
         var kind = button.itemType;
-        if (GM.State != GORV_GAMESTATE.PLAY || GM.isSolverMode || !GM.IsAllBoardStable || isItemEffectPlaying) button.IsOn = false;
+        if (early != null && early != button) early.IsOn = false;
+        early = null;
+        if (GM.State != GORV_GAMESTATE.PLAY || GM.isSolverMode) button.IsOn = false;
         else if (button.isLocked)
         {
             KillItemTextBalloon();
             button.ShowTextBalloon();
         }
+        else if (!button.isOn) Disarm();
+        else if (!IsAtRest) early = button;
         else if (kind != freeItemType && kind != infiniteItemType && Wallet.GetItemCount(Booster.Of(kind).Id) < 1)
         {
             button.IsOn = false;
             Flow.Run(() => Shop(() => OfferMore(kind)));
         }
-        else if (!button.isOn) Disarm();
         else
         {
             Equipment = kind;
@@ -80,6 +95,16 @@ public sealed partial class PlayOverlay
             if (GM.State == GORV_GAMESTATE.PAUSE) GM.Resume();
         }
     }
+
+    void Disarm()
+    {
+        if (early != null) early.IsOn = false;
+        early = null;
+        PutBack();
+    }
+
+    /// A move doesn't take back what was clicked during it.
+    void PutBack() => Equipment = GAME_ITEM.NONE;
 
     public GAME_ITEM Equipment
     {

@@ -62,7 +62,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         GM.Display = this;
         GorvRelay.OnClickPanel += OnClickPanel;
         GorvRelay.OnClickPiece += OnClickPiece;
-        GorvRelay.OnPlayerMove += Disarm;
+        GorvRelay.OnPlayerMove += PutBack;
         GorvRelay.OnGameOver += OnGameOver;
         GorvRelay.OnStartBonus += OnStartBonus;
         Follow();
@@ -77,7 +77,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         GM.Display = null;
         GorvRelay.OnClickPanel -= OnClickPanel;
         GorvRelay.OnClickPiece -= OnClickPiece;
-        GorvRelay.OnPlayerMove -= Disarm;
+        GorvRelay.OnPlayerMove -= PutBack;
         GorvRelay.OnGameOver -= OnGameOver;
         GorvRelay.OnStartBonus -= OnStartBonus;
         Unfollow();
@@ -88,7 +88,6 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     }
 
     void OnItemChanged(InventoryItem item, int change) => UpdateItems();
-    void Disarm() => Equipment = GAME_ITEM.NONE;
 
     void OnGameOver(bool isWin, int grade, int points)
     {

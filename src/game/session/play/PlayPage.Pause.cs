@@ -100,7 +100,10 @@ public sealed partial class PlayPage
     public void OnQuit()
     {
         const int longest = 10;
-        if (!Object.IsActive || !IsWon) return;
+        if (!Object.IsActive) return;
+        // Closing the window is no way out of a lost level.
+        if (isLost) LostRun?.GiveUp(true);
+        if (!IsWon) return;
         if (GM.State == GORV_GAMESTATE.PAUSE) GM.Resume();
         GM.PlayOut();
         for (var i = 0; i < longest && GM.State != GORV_GAMESTATE.OVER && !GM.IsPlayersTurn; i++) World.Tick();

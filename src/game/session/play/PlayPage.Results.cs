@@ -17,6 +17,9 @@ public sealed partial class PlayPage
     /// It stays what it was begun as, also when new levels open meanwhile.
     static bool isPlayingMaster => Mode == GameMode.Master;
 
+    /// It ended without a win, and the player hasn't said yet whether he goes on.
+    bool isLost;
+
     void OnGameOver(bool isWin, int grade, int score)
     {
         var reason = isWin ? GameEndReason.WIN : LossReason;
@@ -26,6 +29,7 @@ public sealed partial class PlayPage
             LevelEvents.TellEnded(currentLevel, reason);
             return;
         }
+        isLost = !isWin;
         ClearInfo? info = null;
         var saved = Preferences.Together(() =>
         {
@@ -161,6 +165,9 @@ public sealed partial class PlayPage
 
     // ---- Lost ----
 
+    /// Without a possible move it was nobody's fault: there the player may try again before his phase is lost.
+    static IPhasedRun? LostRun => GM.GameoverReason == GAMEOVER_REASON.NO_MORE_TO_MATCH ? null : PhasedRun.Played;
+
     async Task Fail(int score)
     {
         if (VoskSoundHelper.IsPlaying(bgmName)) VoskSoundHelper.StopBGM(0, useFade: true);
@@ -169,6 +176,7 @@ public sealed partial class PlayPage
         var moves = GM.GameoverReason == GAMEOVER_REASON.NO_MORE_TO_MATCH
             ? 0
             : await ContinuePopup.Ask(new(GM.GameoverReason, currentLevel));
+        isLost = false;
         if (moves >= 1)
         {
             ContinueGame(moves);
@@ -176,8 +184,7 @@ public sealed partial class PlayPage
         }
         LevelEvents.TellLost(currentLevel, Mode, LossReason);
         ClearCounters();
-        // Without a possible move it was nobody's fault: there the player may try again before his phase is lost.
-        if (PhasedRun.Played is { } run && GM.GameoverReason != GAMEOVER_REASON.NO_MORE_TO_MATCH)
+        if (LostRun is { } run)
         {
             ClearInfoLogHelper.OnEndGame(false, 0, 0, GameEndReason.MOVE);
             run.GiveUp(true);

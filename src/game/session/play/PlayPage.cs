@@ -127,6 +127,7 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     public void ReadyGame(Level level)
     {
         currentLevel = level;
+        isLost = false;
         // Whoever left before his first move hasn't used them.
         state.usedItemDictionary = null;
         var root = Root.Data!;

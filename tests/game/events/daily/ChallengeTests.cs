@@ -203,6 +203,25 @@ public sealed class ChallengeTests
         Assert.Empty(game.Errors);
     }
 
+    /// In the middle of a level it may have been the computer that had to be shut down.
+    [Theory]
+    [InlineData(false, 7)]
+    [InlineData(true, 5)]
+    public void A_closed_window_keeps_the_lanterns_unless_the_level_was_lost(bool isLost, int left)
+    {
+        using var game = OnPage(7);
+        Play(game);
+        if (isLost)
+        {
+            game.Lose();
+            game.UntilAt(nameof(ContinuePopup));
+        }
+        game.Restart();
+        game.Rest();
+        Assert.Equal(left, run.CurrentLevel);
+        Assert.Empty(game.Errors);
+    }
+
     /// He never closes the game, and doesn't open the page in between.
     [Fact]
     public void A_level_begun_on_sunday_counts_on_monday_and_the_next_saturday_invites_to_a_new_run()

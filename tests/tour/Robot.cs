@@ -122,7 +122,8 @@ sealed class Robot(Visitor visitor)
 
     void Do(TutorialOverlay.Phase task)
     {
-        if (task.focus is [var control]) visitor.Press(control);
+        // The lesson's light lies over its button, and hands the press on.
+        if (task.focus is [var control]) visitor.PressAt(control);
         else if (task.blks is [var only]) Tap(only);
         else if (task.movableBlks is [var a, var b]) Swipe(task.blks![a], task.blks[b]);
         else if (task.blks is [var c, var d]) Swipe(c, d);

@@ -83,8 +83,8 @@ static class StarRaceStops
         visitor.Press("Continue", 1);
         visitor.Rest();
         visitor.Run(static () => World.Current.Clock.Shift += StarRace.Left + TimeSpan.FromSeconds(2));
-        visitor.Wait(2);
-        visitor.Press(nameof(StarRaceBadge), 3);
+        visitor.UntilAt(nameof(StarRaceBoardPopup));
+        visitor.Wait(3);
         visitor.Faults.Next(Fault.Refused, entry, 2);
         visitor.Press("Continue", .3);
         visitor.Photograph("refused");

@@ -97,7 +97,7 @@ partial class Visitor
     public void Later(TimeSpan time) => World.Clock.Shift += time;
 
     /// Until this page is there, or this popup in front.
-    public void UntilAt(string screen, double atMost = 20) => WaitFor(() => Robot.IsOn(screen) || Robot.IsOpen(screen), atMost);
+    public void UntilAt(string screen, double atMost = 20) => WaitFor(() => Robot.IsOn(screen) || Robot.IsOpen(screen), atMost, screen);
 
     /// Whatever reads or changes the game stands in here.
     public T Run<T>(Func<T> ask) => World.Run(ask);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Attic.Utility;
@@ -75,7 +76,7 @@ public sealed partial class Visitor : IDisposable
     public void Wait(double seconds) => World.Tick((int)Math.Ceiling(seconds * Clock.TicksPerSecond));
 
     /// Waits until it holds; what never comes is a problem.
-    public void WaitFor(Func<bool> condition, double atMost = 20)
+    public void WaitFor(Func<bool> condition, double atMost = 20, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         for (var left = atMost * Clock.TicksPerSecond; left > 0; left--)
         {
@@ -84,7 +85,8 @@ public sealed partial class Visitor : IDisposable
             // Other threads need real time.
             Thread.Sleep(left % 8 == 0 ? 1 : 0);
         }
-        problems.Add($"Waited {atMost} s in vain.");
+        problems.Add($"Waited {atMost} s in vain for {what}. What was there instead shows '{stop}-in-vain.png'.");
+        Photograph("in-vain");
     }
 
     // ---- Mouse and keys ----
@@ -92,12 +94,27 @@ public sealed partial class Visitor : IDisposable
     /// Presses a point of the stage: 640 by 1136, counted from the lower left.
     public void Press(float x, float y) => Drag(new(x, y), new(x, y));
 
-    /// Presses the middle of an active element, found by its name or path, as soon as it's there.
+    /// Presses the middle of an active element, found by its name or path, as soon as it's there and nothing lies over it.
     public void Press(string name, double wait = .4)
     {
-        WaitFor(() => Find(name) != null);
-        if (Find(name) is not { } element) problems.Add($"There is no '{name}' to press.");
-        else Drag(Middle(element), Middle(element), wait);
+        WaitFor(() => Find(name) is { } found && IsInReach(found), what: $"a way to press '{name}'");
+        PressAt(name, wait);
+    }
+
+    /// The same, whatever lies there.
+    public void PressAt(string name, double wait = .4)
+    {
+        if (Find(name) is { } element) Drag(Middle(element), Middle(element), wait);
+    }
+
+    /// A click on its middle goes to itself, to what lies in it, or to that in which it lies.
+    static bool IsInReach(Element element) => Pointer.Current.HitTest(element.Bounds.Center) is { } hit
+        && (IsIn(hit, element) || IsIn(element, hit) || hit.GetInParents<IPointerClick>() == element.GetInParents<IPointerClick>());
+
+    static bool IsIn(SceneObject? part, SceneObject whole)
+    {
+        while (part != null && part != whole) part = part.Parent;
+        return part != null;
     }
 
     public void Drag(Vector2 from, Vector2 to, double wait = .4)

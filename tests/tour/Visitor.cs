@@ -141,6 +141,7 @@ public sealed partial class Visitor : IDisposable
         Tell(new InputEvent(InputKind.PointerUp, hand, button));
     }
 
+    /// Where the mouse stands.
     public void Scroll(float steps) => Tell(new InputEvent(InputKind.Wheel, new(0, steps)));
 
     public void Type(string text) => Tell(new InputEvent(InputKind.Text, Text: text));

@@ -241,6 +241,14 @@ public sealed class WholeGame : IDisposable
         Tick();
     }
 
+    /// Turns the wheel over the middle of the stage, down where it's less than 0, until the list rests.
+    public void Scroll(float steps)
+    {
+        foreach (var what in (InputEvent[])[new(InputKind.PointerMove, Camera.Stage / 2), new(InputKind.Wheel, new(0, steps))])
+            Run(() => Input.Current.Report(what));
+        Tick(20);
+    }
+
     /// Into the field that asks him for something.
     public void Type(string text)
     {

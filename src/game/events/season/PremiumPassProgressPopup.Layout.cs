@@ -160,7 +160,7 @@ partial class PremiumPassProgressPopup
                 light, starBullet, hit,
             ],
         };
-        return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new Gleam(this), new ScaleAnimation
+        return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new Gleam(this), new AnyPress { Pressed = Hurry }, new ScaleAnimation
         {
             _root = page,
             _inStartScale = new(1.08f),

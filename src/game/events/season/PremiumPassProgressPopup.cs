@@ -81,6 +81,14 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         if (Question) await PremiumPassInfoPopup.Ask();
         await Settled();
         await CoAnimateGauge(prev);
+        MoveScrollToReceivableStep();
+    }
+
+    /// Whatever the track still has to show is there at once.
+    void Hurry()
+    {
+        bool IsShowing() => ScreenMultiLock.IsLock && PopupManager.CurrentPopup == this && !PopupManager.IsChanging;
+        if (IsShowing()) World.RunAhead(() => !IsShowing());
     }
 
     static Task Settled() => Wait.Until(static () => !PopupManager.IsChanging);
@@ -151,6 +159,13 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         return Task.CompletedTask;
 
         async Task Run() => await scroll.ScrollTo(offset, duration).SetEase(Ease.InOutSine);
+    }
+
+    /// Nobody overlooks a gift that he left above.
+    void MoveScrollToReceivableStep()
+    {
+        var first = Array.FindIndex([.. Enumerable.Range(0, stepViews.Length)], static s => pass.CanClaimFree(s) || pass.CanClaimPremium(s));
+        if (first >= 0 && PremiumPassStepView.Height * first < scroll.Offset.Y) _ = MoveScroll(first, .3);
     }
 
     // ---- New stars ----

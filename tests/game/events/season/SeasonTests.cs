@@ -187,6 +187,15 @@ public sealed class SeasonTests
     public void Stars_gifts_and_the_ticket_are_there_once_or_not_at_all_whenever_the_game_ends()
     {
         using var game = new WholeGame { Cleared = 12 }.Open();
+        // Many stars take their time, unless he clicks.
+        void SeeNews()
+        {
+            game.Until(static () => IsAt(nameof(PremiumPassProgressPopup)) && ScreenMultiLock.IsLock);
+            game.Press(Key.Space);
+            game.Tick(2);
+            Assert.False(IsAt(nameof(PremiumPassProgressPopup)) && ScreenMultiLock.IsLock);
+            game.Until(static () => IsAt(nameof(PremiumPassProgressPopup)) && !ScreenMultiLock.IsLock);
+        }
         game.Rest();
         Assert.True(pass.IsOpen());
         IsWhole(() =>
@@ -197,9 +206,8 @@ public sealed class SeasonTests
         });
         Preferences.Together(static () => pass.AddProgress(14));
         game.Press("PassStatus");
-        game.Until(static () => IsAt(nameof(PremiumPassProgressPopup)) && !ScreenMultiLock.IsLock);
-        game.Tick(400);
-        World.Current.Root.GetAllInChildren<ScrollView>().Last(static s => s.Name == "Track").Offset = default;
+        SeeNews();
+        game.Scroll(100);
         IsWhole(() => game.Press("ClaimFree1"));
         IsWhole(() =>
         {
@@ -217,9 +225,8 @@ public sealed class SeasonTests
         game.Rest();
         pass.AddProgress(300);
         game.Press("PassStatus");
-        game.Until(static () => IsAt(nameof(PremiumPassProgressPopup)) && !ScreenMultiLock.IsLock);
-        var track = World.Current.Root.GetAllInChildren<ScrollView>().Last(static s => s.Name == "Track");
-        track.Offset = track.MaxOffset;
+        SeeNews();
+        game.Scroll(-100);
         IsWhole(() =>
         {
             game.Press("ClaimLast");
@@ -319,8 +326,7 @@ public sealed class SeasonTests
         {
             game.Press("PassStatus");
             game.Until(static () => IsAt(nameof(PremiumPassProgressPopup)) && !ScreenMultiLock.IsLock);
-            World.Current.Root.GetAllInChildren<ScrollView>().Last(static s => s.Name == "Track").ScrollTo(new(0, 9000));
-            game.Tick(25);
+            game.Scroll(-100);
             game.Press("Close");
             game.Until(NoPopup);
             return game.World.Root.GetAllInChildren<SceneObject>(inactiveToo: true).Count;

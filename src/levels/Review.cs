@@ -59,7 +59,7 @@ public sealed class Review
             yield return $"{text.Board.allowedMoves} moves aren't {wish.FewestMoves} to {wish.MostMoves}";
         if (!wish.IsFree && text.Goals.FirstOrDefault() == "jewels") yield return "an obstacle has to give the first goal";
         if (wish.IsFirst || wish.IsOnRoad && number <= 20) yield break;
-        foreach (var before in Enumerable.Range(Math.Max(1, number - Memory + 1), Math.Min(number, Memory) - 1))
+        foreach (var before in Enumerable.Range(Math.Max(1, number - Memory + 1), Math.Clamp(number, 1, Memory) - 1))
         {
             if (!road.TryGetValue(before, out var earlier)) continue;
             if (level.Face.HasOutlineOf(earlier.Face)) yield return $"it has the outline of level {before}";

@@ -7,6 +7,7 @@ using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Events.Season.Jigsaw;
 using Glintmoor.Game.Session.Play;
+using Glintmoor.Game.Session.Tutorials;
 using Glintmoor.Game.Teams.Events.Chest;
 using Glintmoor.Services.Chests;
 using Glintmoor.Services.Rankings;
@@ -48,10 +49,7 @@ partial class Visitor
             new SaveToPrefsPolicy().Save(new() { EventOpenedToUser = true });
             _ = NewSeasonEventManager.Instance.InitAsync();
         });
-        Press("Pause", .8);
-        Press("Quit", .8);
-        Press("Exit");
-        UntilAt(nameof(LevelPage));
+        GiveUp();
         Wait(1.5);
     }
 
@@ -69,12 +67,13 @@ partial class Visitor
         }
     }
 
-    /// Goes straight into a level.
+    /// Goes straight into a level; nobody teaches him anything there.
     public void Enter(int level)
     {
         Run(() => PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(DataManager.BaseTheme.levels[level - 1])));
         UntilAt(nameof(PlayPage));
         new Robot(this).WaitForBoard();
+        Run(TutorialOverlay.Deactivate);
     }
 
     public void Win(int stars = 3) => Run(() => GorvUtils.GM.EndGame(GAMEOVER_REASON.NONE, true, stars));
@@ -82,9 +81,11 @@ partial class Visitor
     /// No move is left.
     public void Lose() => Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
 
-    /// Takes no help after a lost level, and goes back to the lobby. Whoever greets him there still can.
+    /// Leaves a level in its middle, or takes no help after a lost one, and goes back to the lobby. Whoever greets him there still can.
     public void GiveUp()
     {
+        if (Run(static () => PopupManager.CurrentPopup == null && Robot.IsOn(nameof(PlayPage)) && GorvUtils.GM.State == GORV_GAMESTATE.PLAY))
+            foreach (var button in new[] { "Pause", "Quit", "Exit" }) Press(button);
         for (var offers = 0; offers < 20; offers++)
         {
             WaitFor(static () => Robot.IsOn(nameof(LevelPage)) || PopupManager.CurrentPopup != null && !PopupManager.IsChanging);

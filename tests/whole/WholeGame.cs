@@ -306,13 +306,18 @@ public sealed class WholeGame : IDisposable
     /// No move is left.
     public void Lose() => Run(static () => GorvUtils.GM.EndGame(GAMEOVER_REASON.MOVE, false, 0));
 
-    /// Takes no help after a lost level, and goes back to the lobby. Whoever greets him there still can.
-    public void GiveUp() => Until(() =>
+    /// Leaves a level in its middle, or takes no help after a lost one, and goes back to the lobby. Whoever greets him there still can.
+    public void GiveUp()
     {
-        if (LevelPage.IsCurrent) return true;
-        SendAway();
-        return false;
-    }, nameof(LevelPage));
+        if (Run(static () => NoPopup() && IsAt(nameof(PlayPage)) && GorvUtils.GM.State == GORV_GAMESTATE.PLAY))
+            foreach (var button in new[] { "Pause", "Quit", "Exit" }) Press(button);
+        Until(() =>
+        {
+            if (LevelPage.IsCurrent) return true;
+            SendAway();
+            return false;
+        }, nameof(LevelPage));
+    }
 
     // ---- What he sees and has ----
 

@@ -14,6 +14,8 @@ public readonly record struct ClearInfo(
     /// Where this level stood in its challenge, if it belongs to one.
     public PhasePlace? place { get; init; }
 
+    public GameMode mode => place != null ? GameMode.Challenge : isMasterLevel ? GameMode.Master : GameMode.Default;
+
     /// What the player calls the level.
     public string levelName => place?.ToString() ?? (isMasterLevel ? $"Master {masterLevelNumber + 1}" : $"Level {levelNumber}");
 }

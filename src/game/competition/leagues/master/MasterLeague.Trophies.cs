@@ -33,7 +33,7 @@ public static partial class MasterLeague
     {
         if (!win.isMasterLevel)
         {
-            if (win.place == null && DataManager.PlayedMaxLevel >= DataManager.PlayableMaxLevel - 1) _ = InitAsync();
+            if (win.mode == GameMode.Default && DataManager.PlayedMaxLevel >= DataManager.PlayableMaxLevel - 1) _ = InitAsync();
             return;
         }
         state.IsTrophy = Wins is { } wins && Now <= wins.end;

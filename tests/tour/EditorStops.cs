@@ -68,7 +68,7 @@ static class EditorStops
         for (var page = 1; page < 8; page++)
         {
             visitor.Photograph($"rules{page}");
-            for (var i = 0; i < 8; i++) visitor.Scroll(-1);
+            for (var i = 0; i < 8; i++) visitor.Wheel(-1);
             visitor.Wait(.5);
         }
     }
@@ -88,7 +88,7 @@ static class EditorStops
             switch (chance.Next(8))
             {
                 case 0: visitor.Draw([Place(), Place()], Input.SecondaryButton); break;
-                case 1: visitor.Scroll(chance.Next(2) * 2 - 1); break;
+                case 1: visitor.Wheel(chance.Next(2) * 2 - 1); break;
                 case 2: visitor.Hold(Place(), .6); break;
                 case 3 or 4: visitor.Draw([Place(), Place(), Place()]); break;
                 default: visitor.Draw([Place()]); break;
@@ -131,9 +131,9 @@ static class EditorStops
         visitor.Press("Way out");
         Paint(visitor, (8, 8));
         // Both ends get another number from the wheel.
-        visitor.Scroll(-1);
+        visitor.Wheel(-1);
         visitor.Hover(Places(visitor, [(0, 0)])[0]);
-        visitor.Scroll(-1);
+        visitor.Wheel(-1);
         visitor.Press("Obstacles");
         visitor.Press("Leaf/Scroll");
         Paint(visitor, (1, 7), (1, 4));
@@ -155,7 +155,7 @@ static class EditorStops
     {
         visitor.Press("Rules");
         visitor.Hover("List");
-        for (var i = 0; i < 5; i++) visitor.Scroll(-1);
+        for (var i = 0; i < 5; i++) visitor.Wheel(-1);
         visitor.Wait(.4);
         Set(visitor, "Curtains");
         Set(visitor, "Scrolls");

@@ -19,6 +19,7 @@ public sealed partial class Visitor : IDisposable
     List<string> problems = [];
     readonly GlintmoorServices services;
     readonly bool isGuest;
+    bool isDisappointed;
     Vector2 hand;
 
     public Visitor(Studio studio, Album album, string stop, (int, int) size, params string[] arguments)
@@ -75,18 +76,20 @@ public sealed partial class Visitor : IDisposable
 
     public void Wait(double seconds) => World.Tick((int)Math.Ceiling(seconds * Clock.TicksPerSecond));
 
-    /// Waits until it holds; what never comes is a problem.
-    public void WaitFor(Func<bool> condition, double atMost = 20, [CallerArgumentExpression(nameof(condition))] string what = "")
+    /// Waits until it holds. What never comes is a problem, and the first one has its picture.
+    public bool WaitFor(Func<bool> condition, double atMost = 20, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         for (var left = atMost * Clock.TicksPerSecond; left > 0; left--)
         {
-            if (World.Run(condition)) return;
+            if (World.Run(condition)) return true;
             World.Tick();
             // Other threads need real time.
             Thread.Sleep(left % 8 == 0 ? 1 : 0);
         }
-        problems.Add($"Waited {atMost} s in vain for {what}. What was there instead shows '{stop}-in-vain.png'.");
-        Photograph("in-vain");
+        problems.Add($"Waited {atMost} s in vain for {what}.");
+        if (!isDisappointed) Photograph("in-vain");
+        isDisappointed = true;
+        return false;
     }
 
     // ---- Mouse and keys ----
@@ -97,8 +100,7 @@ public sealed partial class Visitor : IDisposable
     /// Presses the middle of an active element, found by its name or path, as soon as it's there and nothing lies over it.
     public void Press(string name, double wait = .4)
     {
-        WaitFor(() => Find(name) is { } found && IsInReach(found), what: $"a way to press '{name}'");
-        PressAt(name, wait);
+        if (WaitFor(() => Find(name) is { } found && IsInReach(found), what: $"a way to press '{name}'")) PressAt(name, wait);
     }
 
     /// The same, whatever lies there.
@@ -141,8 +143,17 @@ public sealed partial class Visitor : IDisposable
         Tell(new InputEvent(InputKind.PointerUp, hand, button));
     }
 
+    /// Turns the wheel over the middle of the stage, down where it's less than 0, as soon as a list is there.
+    public void Scroll(float steps)
+    {
+        if (!WaitFor(static () => Pointer.Current.HitTest(Camera.Stage / 2)?.GetInParents<IWheel>() != null, what: "a list")) return;
+        Hover(Camera.Stage / 2);
+        Wheel(steps);
+        Wait(.4);
+    }
+
     /// Where the mouse stands.
-    public void Scroll(float steps) => Tell(new InputEvent(InputKind.Wheel, new(0, steps)));
+    public void Wheel(float steps) => Tell(new InputEvent(InputKind.Wheel, new(0, steps)));
 
     public void Type(string text) => Tell(new InputEvent(InputKind.Text, Text: text));
 

@@ -241,9 +241,10 @@ public sealed class WholeGame : IDisposable
         Tick();
     }
 
-    /// Turns the wheel over the middle of the stage, down where it's less than 0, until the list rests.
+    /// Turns the wheel over the middle of the stage, down where it's less than 0, as soon as a list is there.
     public void Scroll(float steps)
     {
+        Until(static () => Pointer.Current.HitTest(Camera.Stage / 2)?.GetInParents<IWheel>() != null, "a list");
         foreach (var what in (InputEvent[])[new(InputKind.PointerMove, Camera.Stage / 2), new(InputKind.Wheel, new(0, steps))])
             Run(() => Input.Current.Report(what));
         Tick(20);

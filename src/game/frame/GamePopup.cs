@@ -6,7 +6,7 @@ namespace Glintmoor.Game.Frame;
 
 /// A popup as the game's players know it: heard as it comes and goes, with the top bar that suits it.
 /// It holds its widgets as fields and puts them together in <see cref="Tree"/>. One that is asked something or answers derives from Popup.
-public abstract class GamePopup : BasePopupHandler, ITemplate
+public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
 {
     /// None leaves the bar as it is, but for the buttons of a page that lies behind now.
     protected virtual MasterOverlay.OverlayMode? TopBar => null;
@@ -82,6 +82,9 @@ public abstract class GamePopup : BasePopupHandler, ITemplate
     }
 
     public override void OnClickClose() => Close(null);
+
+    /// The page's list turns wherever the mouse stands.
+    public void OnWheel(PointerEvent e) => Object.GetInChildren<ScrollView>()?.OnWheel(e);
 
     protected void Close(object? answer) => PopupManager.CloseByName(Name, answer, true);
 

@@ -8,6 +8,9 @@ namespace Glintmoor.Game.Lobby;
 /// The list of episodes; at most one shows its levels.
 public sealed class EpisodeTableView : Component
 {
+    /// So much of the list's room lies above the episode that it opens at: the one before peeks in.
+    const float peek = .2f;
+
     static List<int> packageOpenList => World.Current.Get<State>().Open;
     public TableView tableView { get; }
 
@@ -37,7 +40,7 @@ public sealed class EpisodeTableView : Component
         var focus = GetFocusEpisodeIndex();
         packageOpenList.Clear();
         packageOpenList.Add(focus);
-        tableView.RefreshAll(true, focus);
+        tableView.RefreshAll(true, focus, peek);
     }
 
     Element Create(int episode)
@@ -57,7 +60,7 @@ public sealed class EpisodeTableView : Component
         var wasOpen = packageOpenList.Contains(index);
         packageOpenList.Clear();
         if (!wasOpen) packageOpenList.Add(index);
-        tableView.RefreshAll(true, index);
+        tableView.RefreshAll(true, index, peek);
     }
 
     sealed class State { public readonly List<int> Open = []; }

@@ -2,6 +2,7 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization.Offers;
+using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Shell;
@@ -66,9 +67,9 @@ public sealed class LobbyTests : IDisposable
             world.Add(made);
             return made.GetAllInChildren<Button>().First(b => b.Name == button).Bounds;
         }
-        var price = Place(nameof(PackagePromotionPopup), "BuyOffer");
-        foreach (var habit in new[] { Place(nameof(ClearPopup), "Next"), Place(nameof(ReadyPopup), "Play") })
-            Assert.True(price.Y >= habit.Top, $"{price} lies on {habit}");
+        foreach (var price in new[] { Place(nameof(PackagePromotionPopup), "BuyOffer"), Place(nameof(PiggyPopup), "BuyBank") })
+            foreach (var habit in new[] { Place(nameof(ClearPopup), "Next"), Place(nameof(ReadyPopup), "Play") })
+                Assert.True(price.Y >= habit.Top, $"{price} lies on {habit}");
     });
 
     [Fact]

@@ -347,6 +347,26 @@ public sealed class GameTests : IDisposable
         Assert.True(GorvUtils.GM.IsAllBoardStable);
     }
 
+    [Fact]
+    public void A_lesson_that_he_has_had_before_goes_with_his_first_touch()
+    {
+        using var player = new WholeGame { Cleared = 12 }.Open();
+        player.Rest();
+        bool GoesOnTouch()
+        {
+            PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(DataManager.BaseTheme.levels[12]));
+            player.Until(static () => TutorialOverlay.Task != null);
+            Input.Current.Report(new(InputKind.PointerDown, new(320, 1000), 1));
+            Input.Current.Report(new(InputKind.PointerUp, new(320, 1000), 1));
+            player.Tick(60);
+            return !TutorialOverlay.IsActive();
+        }
+        Assert.False(GoesOnTouch());
+        TutorialOverlay.Deactivate();
+        player.GiveUp();
+        Assert.True(GoesOnTouch());
+    }
+
     /// He could neither take it back nor did he choose it, and it would cost him one.
     [Fact]
     public void A_booster_whose_free_time_ends_is_the_players_to_choose()

@@ -45,10 +45,13 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         ok.Clicked = OnClickClose;
         minCoinText.Top = 372;
         var rule = $"Clear levels and save bonus coins.\nCollect {PiggyBankInfo.GetMinCoin} or more coins to buy it!";
-        return Page(500, 620, titleText, true,
+        var page = Page(500, 620, titleText, true,
             piggyBankIcon, sizeUpBadge, sumCoinText, slider, minCoinText, maxCoinText, description,
             new Label(rule, TextStyle.Body.At(20)) { Top = 442, Width = 440 },
             buy, ok, removeAdsSign).With(trackerHandler);
+        // Like all offers that come by themselves: above the place where players go on by habit.
+        ((Element)buy.Parent!).AnchoredPosition = new(0, 92);
+        return page;
     }
 
     protected override void Enter()

@@ -18,7 +18,7 @@ public sealed record Booster(
             "Hammer", [25, 70, 200], static g => g.HammerUnlocked),
         new(GAME_ITEM.CROSS_HAMMER, "cross_hammer", "crosshammer", "Cross Hammer can break a row and column you want!",
             "CrossHammer", [60, 160, 460], static g => g.CrossHammerUnlocked),
-        new(GAME_ITEM.RAINBOW, "rainbow", "booster_rainbow", "Rainbow can break all same colored jewels you want!",
+        new(GAME_ITEM.RAINBOW, "rainbow", "booster_rainbow", "Rainbow can break all same-colored jewels you want!",
             "Rainbow", [65, 180, 520], static g => g.RainbowUnlocked),
     ];
 

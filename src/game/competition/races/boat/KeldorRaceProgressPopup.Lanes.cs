@@ -139,7 +139,7 @@ public sealed class KeldorRaceProgressPopupRaceLine(int lane)
 
     public KeldorRaceProgressPopupRacer Racer { get; } = new(lane);
     public KeldorRaceProgressPopupPlayer Player { get; } =
-        new() { Position = RaceLake.At(16 + 230, RaceLake.Top(lane) + RaceLake.Height(lane) - 13) };
+        new() { Position = RaceLake.At(16 + 230, RaceLake.Top(lane) + RaceLake.Height(lane) - (lane == 0 ? 18 : 13)) };
     public KeldorRaceItemData? Row { get; private set; }
 
     /// What lies behind the boats, and what before them.

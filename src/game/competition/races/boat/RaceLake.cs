@@ -7,7 +7,7 @@ namespace Glintmoor.Game.Competition.Races.Boat;
 /// Where everything stands on the lake, from the left and the top of the stage.
 static class RaceLake
 {
-    public const float Own = 152, Other = 114, Start = 118, Goal = 480, Ashore = 526, GoalLine = 492;
+    public const float Own = 152, Other = 114, Start = 130, Goal = 480, Ashore = 526, GoalLine = 492;
     const float First = 300;
 
     public static Vector2 At(float x, float y) => new(x - 320, 568 - y);

@@ -167,9 +167,12 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
         Face.Position = default;
     }
 
+    /// Whoever moves so far while he presses it was swiping, over something that has just gone.
+    const float Swipe = 40;
+
     public virtual void OnPointerClick(PointerEvent e)
     {
-        if (!AnswersTouch) return;
+        if (!AnswersTouch || (e.Position - e.PressPosition).Length() > Swipe) return;
         if (isOn) Click();
         else Refused?.Invoke();
     }

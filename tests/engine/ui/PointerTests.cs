@@ -31,6 +31,17 @@ public class PointerTests
     });
 
     [Fact]
+    public void A_swipe_over_a_button_is_no_click() => Stage.Run(stage =>
+    {
+        var clicks = 0;
+        stage.Show(new Button("60") { Width = 300, Height = 100, Clicked = () => clicks++ });
+        stage.Drag(middle, middle + new Vector2(64, 0));
+        Assert.Equal(0, clicks);
+        stage.Drag(middle, middle + new Vector2(12, 8));
+        Assert.Equal(1, clicks);
+    });
+
+    [Fact]
     public void A_button_stands_as_before_after_the_quickest_tap_and_when_the_mouse_has_gone() => Stage.Run(stage =>
     {
         var face = new Element { Stretch = true };

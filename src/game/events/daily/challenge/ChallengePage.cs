@@ -84,7 +84,7 @@ public sealed partial class ChallengePage : PageHandler
     {
         var isComplete = place.Phase > Phases;
         var phase = Math.Min(place.Phase, Phases);
-        currentPhaseText.Text = isComplete ? "CHALLENGE Phase Completed" : $"CHALLENGE {place} Level";
+        currentPhaseText.Text = isComplete ? "CHALLENGE Phase Completed" : $"CHALLENGE Phase {place.Phase} - Level {place.Step}";
         eventDescription.Text = !IsOpen ? "The weekend is over.\nNew treasures wait for you next Saturday!"
             : isComplete ? "You found all the treasures!\nPlease look forward to the next week."
             : "Clear 5 levels at once to turn on all Glint Lanterns and find the treasure!";

@@ -17,7 +17,7 @@ static class Measuring
         var chosen = Choose(said).ToArray();
         Console.WriteLine(
             "level     won  wish  moves  left  shuffles  hopeless  exploded  close   "
-            + "still  row  last  wait  idle  stuck  cell   2 stars 3 stars   lost by");
+            + "still  row  last  wait   few  stuck  drags  cell   2 stars 3 stars   lost by");
         var off = new List<double>();
         foreach (var level in chosen)
         {
@@ -32,7 +32,7 @@ static class Measuring
                 $"{Label(level),-8}{series.WinsWith(moves),5:P0} {level.Wish.Wins,5:P0} {moves,5} {series.MovesLeft(moves),6:F1} "
                 + $"{series.Shuffles(moves),8:F2} {series.Hopeless,9:P0} {series.Exploded(moves),9:P0} {series.Close(moves),8:P0} "
                 + $"{still,7:P0} {row,4:F1} {leftovers,5:F1} {series.Wait(moves),5:F1} "
-                + $"{series.Idle(moves),5:F1} {series.Stuck(moves),6:P0} {series.Last(moves).Share,5:P0} {two,9:P0} {three,7:P0}   "
+                + $"{series.Few(moves),5:F1} {series.Stuck(moves),6:P0} {series.Drags(moves),6:P0} {series.Last(moves).Share,5:P0} {two,9:P0} {three,7:P0}   "
                 + $"{lost}{asleep}   {series.Trouble}");
             off.Add(Math.Abs(series.WinsWith(moves) - level.Wish.Wins));
         }

@@ -13,7 +13,7 @@ public sealed class Review
     const double mostStill = .5, longestStill = 4, mostLeftovers = 4, mostAsleep = .5, longestWait = 5;
 
     /// Nobody waits for what doesn't come, is without a useful swap, or sits before a cell that none reaches.
-    const double mostIdle = 1, mostStuck = .37, mostOnOneCell = .5;
+    const double mostFew = 2, mostDrags = .2, mostStuck = .37, mostOnOneCell = .5;
 
     /// A goal that takes no longer isn't one.
     const int leastOfGoal = 3;
@@ -90,8 +90,9 @@ public sealed class Review
         if (series.DeadStarts > 0) yield return "it starts without a possible move";
         if (series.Hopeless > mostHopeless) yield return $"{series.Hopeless:P0} can't be won";
         if (series.Shuffles(moves) is var shuffles && shuffles > mostShuffles) yield return $"{shuffles:F2} shuffles a game";
-        if (series.Idle(moves) is var idle && idle > mostIdle)
-            yield return $"players wait {idle:F1} moves for something that they need";
+        if (series.Few(moves) is var few && few > mostFew)
+            yield return $"{few:F1} moves begin with hardly anything on the board of what's needed";
+        if (series.Drags(moves) is var drags && drags > mostDrags) yield return $"the end drags in {drags:P0} of the games";
         if ((wish.HasPace || !wish.IsOnRoad) && series.Stuck(moves) is var stuck && stuck > mostStuck)
             yield return $"{stuck:P0} of the moves find no useful swap";
         if (wish.HasPace)

@@ -43,6 +43,10 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
 {
     /// Who hasn't won with so many moves never will.
     public const int Patience = 60;
+
+    /// Hardly anything, the last things, and the moves after which their end drags.
+    const int few = 2, lastThings = 3, drag = 3;
+
     const int ticksASecond = 60, longestGame = ticksASecond * 60 * 20;
 
     /// Each game is decided by the level and its seed alone.
@@ -286,13 +290,32 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     }
 
     /// Of a handful of things none is.
-    bool IsLeftover(float[] open) => open.Index().Sum(o => o.Item * targets[o.Index]) < Math.Min(2, targets.Sum() / 5) + .5f;
+    bool IsLeftover(float[] open) => Things(open) < Math.Min(2, targets.Sum() / 5) + .5;
 
-    /// Moves that began with nothing of what was asked for on the board, and brought nothing of it either.
-    public double Idle(int moves) => games.Average(g => IdleMoves(g, Math.Min(moves, g.Open.Count - 1)));
+    /// Moves that began with hardly anything on the board of what was asked for, though more of it was still to come.
+    public double Few(int moves) => games.Average(g => Enumerable.Range(0, Played(g, moves)).Count(move => HasFew(g, move)));
 
-    static int IdleMoves(PlayedGame game, int moves) =>
-        Enumerable.Range(0, moves).Count(move => game.Places[move] == 0 && game.Open[move].SequenceEqual(game.Open[move + 1]));
+    bool HasFew(PlayedGame game, int move) =>
+        UInt128.PopCount(game.Places[move]) is var here && here <= few && (double)here + .5 < Things(game.Open[move]);
+
+    /// The part of the games whose end drags: so many moves running no swap brings one of the last things.
+    public double Drags(int moves) => (double)games.Count(g => LongestDrag(g, Played(g, moves)) >= drag) / games.Length;
+
+    int LongestDrag(PlayedGame game, int moves)
+    {
+        var (row, longest) = (0, 0);
+        for (var move = 0; move < moves; move++)
+        {
+            row = game.Useful[move] == 0 && Things(game.Open[move]) < lastThings + .5 ? row + 1 : 0;
+            longest = Math.Max(longest, row);
+        }
+        return longest;
+    }
+
+    static int Played(PlayedGame game, int moves) => Math.Min(moves, game.Open.Count - 1);
+
+    /// Still asked for.
+    double Things(float[] open) => open.Index().Sum(o => o.Item * targets[o.Index]);
 
     /// The part of the moves before which somebody who overlooks every other swap finds none that brings anything.
     /// The last one or two things are always hard to reach, so the moves that go to them don't count.

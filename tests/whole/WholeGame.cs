@@ -224,11 +224,11 @@ public sealed class WholeGame : IDisposable
 
     // ---- What he does ----
 
-    /// With the mouse, as soon as it can be reached.
-    public void Press(string button)
+    /// A button or a switch, with the mouse, as soon as it can be reached.
+    public void Press(string name)
     {
-        Until(() => !PopupManager.IsChanging && Find(button) is { } found && IsInReach(found), $"a way to press {button}");
-        var place = Run(() => Find(button)!.Bounds.Center);
+        Until(() => !PopupManager.IsChanging && Target(name) is { } found && IsInReach(found), $"a way to press {name}");
+        var place = Run(() => Target(name)!.Bounds.Center);
         foreach (var kind in (InputKind[])[InputKind.PointerMove, InputKind.PointerDown, InputKind.PointerUp])
             Run(() => Input.Current.Report(new InputEvent(kind, place, Button: 1)));
         Tick();
@@ -259,14 +259,17 @@ public sealed class WholeGame : IDisposable
     }
 
     /// By its name, or by that of what it lies in, too: "item_hammer/Button".
-    public Button? Find(string button) => Run(() => World.Root.GetAllInChildren<Button>()
-        .LastOrDefault(b => b.IsActive && (b.Name == button || $"{b.Parent?.Name}/{b.Name}" == button)));
+    public Button? Find(string button) => Target(button) as Button;
 
-    static bool IsInReach(Button button) => Pointer.Current.HitTest(button.Bounds.Center)?.GetInParents<Button>() == button;
+    Element? Target(string name) => Run(() => World.Root.GetAllInChildren<Element>()
+        .LastOrDefault(e => e is Button or Toggle && e.IsActive && (e.Name == name || $"{e.Parent?.Name}/{e.Name}" == name)));
 
-    /// Sends away whoever speaks to him, until he has been alone on this page for some seconds.
+    static bool IsInReach(Element target) => Pointer.Current.HitTest(target.Bounds.Center)?.GetInParents<IPointerClick>() == target;
+
+    /// Goes home, or stays on this page, and sends away whoever speaks to him, until he has been alone for some seconds.
     public void Rest(string page = nameof(LevelPage))
     {
+        if (page == nameof(LevelPage)) GiveUp();
         for (var (quiet, guests) = (0, 0); quiet < 4; Tick(60))
         {
             Until(() => IsAt(page) || PopupManager.CurrentPopup != null && !PopupManager.IsChanging, page);
@@ -310,14 +313,20 @@ public sealed class WholeGame : IDisposable
     /// Leaves a level in its middle, or takes no help after a lost one, and goes back to the lobby. Whoever greets him there still can.
     public void GiveUp()
     {
-        if (Run(static () => NoPopup() && IsAt(nameof(PlayPage)) && GorvUtils.GM.State == GORV_GAMESTATE.PLAY))
-            foreach (var button in new[] { "Pause", "Quit", "Exit" }) Press(button);
-        Until(() =>
+        static bool IsPlaying() => NoPopup() && IsAt(nameof(PlayPage)) && GorvUtils.GM is { State: GORV_GAMESTATE.PLAY };
+        for (var ticks = 0; ticks < LongestWait; ticks++)
         {
-            if (LevelPage.IsCurrent) return true;
-            SendAway();
-            return false;
-        }, nameof(LevelPage));
+            Until(static () => LevelPage.IsCurrent || IsPlaying() || PopupManager.CurrentPopup != null, nameof(LevelPage));
+            if (Run(static () => LevelPage.IsCurrent)) return;
+            if (!Run(IsPlaying)) SendAway();
+            else
+            {
+                Run(TutorialOverlay.Deactivate);
+                foreach (var button in new[] { "Pause", "Quit", "Exit" }) Press(button);
+            }
+            Tick();
+        }
+        throw new TimeoutException($"There was no way home.\n{Sight}");
     }
 
     // ---- What he sees and has ----

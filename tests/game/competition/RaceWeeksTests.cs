@@ -77,17 +77,16 @@ public sealed class RaceWeeksTests
         Assert.Equal(DBErrorCode.None, game.Await(() => TeamDBController.Instance.JoinTeamAsync(team, "")).error);
     }
 
-    /// What is over has been taken, and what runs now is known.
-    static void IsUpToDate(DateTimeOffset now)
+    /// What is over has been taken, and what runs now is known as soon as the services have answered.
+    void IsUpToDate(DateTimeOffset now)
     {
         Assert.False(
             StarRace.IsRewardable || KeldorRaceHelper.HasReward() || Chest.HasReward,
             $"{now}: {StarRace.IsRewardable} {KeldorRaceHelper.HasReward()} {Chest.HasReward}");
         var rush = Rush.At(now);
-        if (rush.TakesIn(now)) Assert.True(StarRace.IsStarGettable, $"{now}: no star race");
-        Assert.True(
-            KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.Progressing || now > Season.At(now).LastJoin,
-            $"{now}: no boat race");
+        if (rush.TakesIn(now)) game.Until(static () => StarRace.IsStarGettable, $"a star race at {now}");
+        if (now <= Season.At(now).LastJoin)
+            game.Until(static () => KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.Progressing, $"a boat race at {now}");
         if (now < Week.At(now).End) Assert.Equal(Week.At(now).Id, Chest.State.EventId);
     }
 

@@ -90,11 +90,13 @@ public sealed class Review
         if (series.DeadStarts > 0) yield return "it starts without a possible move";
         if (series.Hopeless > mostHopeless) yield return $"{series.Hopeless:P0} can't be won";
         if (series.Shuffles(moves) is var shuffles && shuffles > mostShuffles) yield return $"{shuffles:F2} shuffles a game";
-        if (series.Few(moves) is var few && few > mostFew)
-            yield return $"{few:F1} moves begin with hardly anything on the board of what's needed";
-        if (series.Drags(moves) is var drags && drags > mostDrags) yield return $"the end drags in {drags:P0} of the games";
-        if ((wish.HasPace || !wish.IsOnRoad) && series.Stuck(moves) is var stuck && stuck > mostStuck)
-            yield return $"{stuck:P0} of the moves find no useful swap";
+        if (wish.HasPace || !wish.IsOnRoad)
+        {
+            if (series.Few(moves) is var few && few > mostFew)
+                yield return $"{few:F1} moves begin with hardly anything on the board of what's needed";
+            if (series.Drags(moves) is var drags && drags > mostDrags) yield return $"the end drags in {drags:P0} of the games";
+            if (series.Stuck(moves) is var stuck && stuck > mostStuck) yield return $"{stuck:P0} of the moves find no useful swap";
+        }
         if (wish.HasPace)
         {
             var (still, row, leftovers) = series.Pace(moves);

@@ -57,7 +57,8 @@ public class MeasuringTests
     [Fact]
     public void Who_waits_or_hunts_a_single_cell_is_noticed()
     {
-        Assert.Empty(Faults(Stones, "hang on").Concat(Faults(Stones, "hardly anything")));
+        foreach (var fault in new[] { "hang on", "drags", "hardly anything" }) Assert.Empty(Faults(Stones, fault));
+        Assert.Single(Faults(StonesAt(". . . . . . . . .", "3 . . . . . . . ."), "drags"));
         Assert.EndsWith("hang on row 9, column 1", Assert.Single(Faults(StonesAt(". . . . . . . . .", "3 . . . . . . . ."), "hang on")));
         Assert.Single(Faults("goal compasses 4\nspawn compasses every 6 most 1", "hardly anything"));
     }

@@ -41,6 +41,7 @@ ICONS = {
  'play': ([('M44,34 L98,67 L44,100Z', R, 0)], ''),
  'sound': ([(SPEAKER, R), (arc(64, 68, 20, -42, 42), R, 10), (arc(64, 68, 39, -44, 44), R, 10)],),
  'sound-off': ([(SPEAKER, 'mist'), ('M78,54 L104,82 M104,54 L78,82', 'coral', 12)],),
+ 'alarm': ([(dot(64, 100, 12), R), (BELL, R), ('M64,24 V28', R, 12)],),
  'music': ([(NOTE, R, 12), ('M50,34 L92,24 V44 L50,54Z', R), (dot(39, 92, 14), R), (dot(81, 82, 14), R)],),
  'music-off': ([(NOTE, 'mist', 12), ('M50,34 L92,24 V44 L50,54Z', 'mist'), (dot(39, 92, 14), 'mist'), (dot(81, 82, 14), 'mist'), ('M26,40 L102,104', 'coral', 12)],),
  'vibrate': ([(box(44, 26, 40, 84, 10), R), ('M26,50 L18,62 L28,74 L20,86 M102,50 L110,62 L100,74 L108,86', R, 8)], f'<rect x="53" y="36" width="22" height="46" rx="3" fill="#3fb0f7" stroke="{INK}" stroke-width="5"/><circle cx="64" cy="94" r="4" fill="{INK}"/>'),

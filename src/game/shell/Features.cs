@@ -245,7 +245,7 @@ public static class Features
     /// What the settings offer, and the question between two levels.
     static void Settle()
     {
-        SettingPopup.Switches.Add(new("Reminders", "icon-bell", "Reminders", static () => Reminders.IsOn, static on => Reminders.IsOn = on)
+        SettingPopup.Switches.Add(new("Reminders", "icon-alarm", "Reminders", static () => Reminders.IsOn, static on => Reminders.IsOn = on)
         {
             IsShown = static () => Reminders.IsAvailable,
         });

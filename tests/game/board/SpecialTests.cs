@@ -89,7 +89,9 @@ public class SpecialTests
     [InlineData(Bomb, typeof(RainbowBombPiece)), InlineData(X, typeof(RainbowXPiece))]
     public void A_rainbow_turns_the_colour_of_a_special_into_its_like_and_sets_all_off(int kind, Type like)
     {
-        using var game = TestGame.Start(TestGame.Calm("p.......p", "..p......").Put(4, 4, Rainbow).Put(5, 4, kind, 'p'));
+        var level = TestGame.Calm("p.......p", "..p......").Put(4, 4, Rainbow).Put(5, 4, kind, 'p');
+        level.numToGet = [0, 0, 0, 0, 50, 0];
+        using var game = TestGame.Start(level);
         game.Settle();
         game.Drag((4, 4), (5, 4));
         game.Wait(.5);
@@ -97,6 +99,7 @@ public class SpecialTests
         Assert.All(converted, c => Assert.IsAssignableFrom(like, game[c.X, c.Y].PD));
         game.Clear();
         Assert.All(converted, c => Assert.False(game[c.X, c.Y].IsFilled));
+        Assert.Equal(converted.Length, game.GM.JewelMatchCounts[4]);
     }
 
     /// Jewels are counted once, also where the piece in the middle of the match is a special itself.

@@ -91,14 +91,14 @@ public sealed class SpecialFive : SpecialPiece
             else cell.ResetPiece(GM.GetPieceType<HorizontalPiece>(), color);
         }
         Charge.All(to.Position, changed, conversionWait);
-        StartRoutine(CoChainDestroy(deathNote));
+        StartRoutine(CoChainDestroy(deathNote, color));
         Report(to, other.PD!, single, SJ_COMBINE_TYPE.R, both);
         // The notes of the jewels that it charges are heard above it.
         VoskSoundHelper.Play("rainbow", .5f);
     }
 
-    /// When the board has come to rest all of them go off together.
-    static IEnumerator<object?> CoChainDestroy(List<GamePiece> deathNote)
+    /// When the board has come to rest all of them go off together. They count as the jewels that they were.
+    static IEnumerator<object?> CoChainDestroy(List<GamePiece> deathNote, int color)
     {
         yield return WaitCache.WaitForSeconds(chainWait);
         while (!GM.IsStable || !GM.IsAllBoardStable) yield return null;
@@ -111,7 +111,7 @@ public sealed class SpecialFive : SpecialPiece
                 cell.Hit();
                 continue;
             }
-            if (gp.PD is LinePiece) GM.CollectJewel(gp.Position, GM.Normal.GetSprite(gp.ColorIndex), gp.ColorIndex);
+            if (gp.PD is LinePiece or RainbowBombPiece or RainbowXPiece) GM.CollectJewel(gp.Position, GM.Normal.GetSprite(color), color);
             cell.Hit(matchColor: gp.ColorIndex);
         }
     }

@@ -166,7 +166,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
         curtain.Active = form.Active = true;
         curtain.TakesTouch = !state.IsKnown;
         curtain.Opacity = 0;
-        curtain.FadeTo(1, .25);
+        curtain.FadeTo(state.IsKnown ? 0 : 1, .25);
         msg.Text = phase.text;
         (skipBtn.Active, nextBtn.Active, doneBtn.Active) = (phase.hasSkip, phase.hasNext, phase.hasDone);
         var cells = CellsOf(phase);
@@ -174,7 +174,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
             ? [.. cells.Select((pt, i) => CellMask(pt, phase.movableBlks?.Contains(i) ?? true))]
             : [FocusMask(phase)];
         ShowOutline(cells);
-        ShowHand(phase);
+        ShowHand(phase, cells);
         PlaceText(phase);
     }
 
@@ -214,13 +214,13 @@ public sealed partial class TutorialOverlay : OverlayHandler
     }
 
     /// The hand shows what to do, again and again.
-    void ShowHand(Phase phase)
+    void ShowHand(Phase phase, Point[]? cells)
     {
         seq?.Kill();
         hand.Active = phase.isTouchOnTarget && (phase.dir > 0 || phase.focus != null && !phase.hasDone);
         if (!hand.Active) return;
         Vector2 StartOf(int pivot) =>
-            (phase.blks != null ? PlaceOf(phase.blks[pivot]) : curtain.Masks[0].Place.Center) + new Vector2(26, -44);
+            (cells != null ? PlaceOf(cells[pivot]) : curtain.Masks[0].Place.Center) + new Vector2(26, -44);
         var start = StartOf(phase.pivot);
         hand.Position = start;
         hand.Opacity = 1;

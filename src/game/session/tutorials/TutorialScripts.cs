@@ -34,7 +34,7 @@ public static class TutorialScripts
                 blks = At(2, 8, 3, 8, 4, 7, 4, 8, 5, 8, 6, 8), movableBlks = [2, 3], pivot = 2, dir = 1, textY = -1.5f, hasSkip = true,
                 text = "Shall we make a rainbow?",
             },
-            new Phase { blks = At(4, 7, 4, 8), followsRainbow = true, textY = -1.5f, hasSkip = true, text = "Cool! Combine the rainbow!" }),
+            new Phase { blks = At(4, 7, 4, 8), followsRainbow = true, dir = 1, textY = -1.5f, hasSkip = true, text = "Cool! Combine the rainbow!" }),
         new(6, new Phase
         {
             blks = Area((2, 2, 6, 6)), textY = -2.5f, hasDone = true,
@@ -54,7 +54,7 @@ public static class TutorialScripts
             new Phase
             {
                 focus = ["item_cross_hammer"], hasSkip = true,
-                text = "The Cross Hammer can clear a row\nand column line on the board.",
+                text = "Cross Hammer can clear a row\nand column line on the board.",
             },
             new Phase { blks = At(2, 6), dir = 5, textY = -2.5f, hasSkip = true, text = "Tap the Board to clear the stone!" })
         {

@@ -124,7 +124,10 @@ sealed class Face
                     (x + place.XOffset) / Fine,
                     (y + place.YOffset) / Fine,
                     (int)found[i].Cluster);
-                (x, y) = (x + place.XAdvance, y + place.YAdvance);
+                // A "V" leans over what stands before it, but words stay apart.
+                var isSpace = text[(int)found[i].Cluster] == ' ';
+                var room = isSpace ? Math.Max(place.XAdvance, shaper.Value.GetHorizontalGlyphAdvance(found[i].Codepoint)) : place.XAdvance;
+                (x, y) = (x + room, y + place.YAdvance);
             }
             return (glyphs, x / Fine, set.Direction == HarfBuzzSharp.Direction.RightToLeft);
         }

@@ -161,7 +161,7 @@ public static class Features
         {
             if (!DailyMission.CanShowProgress) return null;
             var gained = (CollectionSystem.Instance.GetMissionItemSpriteName(), $"+{DailyMission.ApplyProgressCount}");
-            return new LossWarning("Are you sure? You will lose it\nfor today's goal", gained);
+            return new LossWarning("Are you sure? You will lose it:\ntoday's progress", gained);
         });
         ControlCenterResponder.OnHandledPushItem += static (_, _) =>
         {

@@ -286,7 +286,7 @@ public sealed class WholeGame : IDisposable
         if (!PopupManager.IsChanging) (PopupManager.CurrentPopup as GamePopup)?.OnClickClose();
     });
 
-    /// As if he had won so many levels, with a star each.
+    /// As if he had won so many levels, with a star each, and learnt what they teach.
     public void Clear(int levels) => Run(() =>
     {
         foreach (var level in DataManager.BaseTheme.levels.Take(levels))
@@ -294,6 +294,11 @@ public sealed class WholeGame : IDisposable
             (level.record.Cleared, level.record.Played, level.record.Grade) = (true, true, 1);
             level.SaveContext();
         }
+        var game = Root.Data!.gameData;
+        game.record.HammerUnlocked |= levels >= TutorialScripts.LevelOf(GAME_ITEM.HAMMER);
+        game.record.CrossHammerUnlocked |= levels >= TutorialScripts.LevelOf(GAME_ITEM.CROSS_HAMMER);
+        game.record.RainbowUnlocked |= levels >= TutorialScripts.LevelOf(GAME_ITEM.RAINBOW);
+        game.SaveContext();
     });
 
     /// Goes straight into a level; nobody teaches him anything there.

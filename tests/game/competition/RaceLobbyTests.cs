@@ -74,5 +74,6 @@ public sealed class RaceLobbyTests
         game.Press("Close");
         game.Until(static () => IsAt(nameof(KeldorRaceEnterPopup))
             && KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.NotJoined);
+        Assert.Contains(Texts, static t => t.StartsWith("Cheer up!"));
     }
 }

@@ -4,6 +4,7 @@ using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Services;
@@ -61,8 +62,9 @@ static class StarRaceStops
         visitor.Photograph("ended");
         visitor.Press("Continue", 0);
         visitor.Film("claimed", 24, .1);
-        visitor.WaitFor(static () => Robot.IsOn("LevelPage") && PopupManager.CurrentPopup == null);
-        visitor.Wait(1);
+        // The new day has a chest for him.
+        visitor.UntilAt(nameof(DailyRewardPopup));
+        visitor.Rest();
         visitor.Photograph("afterwards");
     }
 

@@ -149,6 +149,7 @@ public static class Features
 
     static void ListenToDays()
     {
+        Midnight.Passed += DailyRewardPopup.Step.GreetAtRest;
         LevelEvents.Begun += static (_, _) => WelcomeBackPopup.OnBegun();
         LevelEvents.Begun += DailyMission.OnBegun;
         LevelEvents.Won += DailyMission.OnWon;

@@ -52,7 +52,12 @@ public sealed class RaceLobbyTests
         game.Await(static () => KeldorRaceHelper.JoinAsync());
         for (var i = 0; i < 3; i++) game.Await(static () => KeldorRaceHelper.SubmitAsync());
         game.Later(TimeSpan.FromDays(5));
-        game.Until(static () => PopupManager.CurrentPopup is KeldorRaceProgressPopup);
+        // The new day speaks first.
+        game.Until(() =>
+        {
+            if (PopupManager.CurrentPopup is not KeldorRaceProgressPopup) game.SendAway();
+            return PopupManager.CurrentPopup is KeldorRaceProgressPopup;
+        });
         string[] told = [.. ((Component)PopupManager.CurrentPopup!).Object.GetAllInChildren<Label>().Select(static l => l.Text)];
         Assert.Contains("Finished", told);
         Assert.Contains("3/15", told);
@@ -74,5 +79,6 @@ public sealed class RaceLobbyTests
         game.Press("Close");
         game.Until(static () => IsAt(nameof(KeldorRaceEnterPopup))
             && KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.NotJoined);
+        Assert.Contains(Texts, static t => t.StartsWith("Cheer up!"));
     }
 }

@@ -7,6 +7,7 @@ public static class DailyGreeting
 {
     /// In a lobby that's never left it counts as another visit after so long.
     const double Visit = 60;
+    const double Pause = 5;
 
     static State state => World.Current.Get<State>();
 
@@ -18,11 +19,16 @@ public static class DailyGreeting
         return true;
     }
 
-    /// The same for what can't wait for the next visit.
-    public static bool TakeAnew()
+    /// For what can't wait for the next visit: true once he rests in the lobby and nobody else has just greeted him.
+    public static async Task<bool> TakeAtRest(Func<bool> isDue)
     {
-        if (World.Current.Clock.RealTime > state.Time + Visit) state.Visit = -1;
-        return Take();
+        for (; ; await Wait.RealSeconds(Pause))
+        {
+            await LobbyRest.Come();
+            if (!isDue()) return false;
+            if (World.Current.Clock.RealTime > state.Time + Visit) state.Visit = -1;
+            if (Take()) return true;
+        }
     }
 
     sealed class State

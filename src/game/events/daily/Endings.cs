@@ -5,8 +5,6 @@ namespace Glintmoor.Game.Events.Daily;
 /// Something is over in which the player took part. How it ended he sees as soon as he rests in the lobby, also in one that he never left.
 public static class Endings
 {
-    const double Pause = 5;
-
     /// Once for each ending, however often it's told.
     public static void Tell(string ending, Func<Task> show)
     {
@@ -20,13 +18,7 @@ public static class Endings
     static async Task Show(string ending, Func<Task> show)
     {
         var seen = World.Current.Get<State>().Seen;
-        for (; ; await Wait.RealSeconds(Pause))
-        {
-            await LobbyRest.Come();
-            if (seen.Contains(ending)) return;
-            if (DailyGreeting.TakeAnew()) break;
-        }
-        await show();
+        if (await DailyGreeting.TakeAtRest(() => !seen.Contains(ending))) await show();
     }
 
     sealed class State { public HashSet<string> Known = [], Seen = []; }

@@ -173,6 +173,23 @@ public sealed class CalendarTests
     }
 
     [Fact]
+    public void A_new_day_greets_who_never_left_the_lobby_once_he_is_at_home()
+    {
+        using var game = new WholeGame { Cleared = 20 }.Open();
+        game.Rest();
+        game.Press("Events");
+        game.Later(TimeSpan.FromHours(80));
+        game.Tick(600);
+        Assert.True(NoPopup());
+        game.Press("Home");
+        game.UntilAt(nameof(DailyRewardPopup));
+        game.Rest();
+        game.Tick(4000);
+        Assert.True(NoPopup());
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void A_chest_is_there_with_its_mark_or_not_at_all()
     {
         using var game = new WholeGame { HasScreens = false }.Open();

@@ -2,7 +2,9 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Daily.Challenge;
+using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using static Glintmoor.Whole.WholeGame;
@@ -198,8 +200,14 @@ public sealed class ChallengeTests
         game.Press("Close");
         game.UntilAt(nameof(DontGiveUpPopup));
         game.Press("Close");
+        int Lit() => World.Current.Root.GetInChildren<OasisLampController>()!.Lit;
+        game.UntilAt(ChallengeVisit.Page);
+        Assert.Equal(2, Lit());
+        // He sees what was lost before anything is offered.
+        game.Until(static () => PopupManager.CurrentPopup is PackagePromotionPopup);
+        Assert.Equal(0, Lit());
         game.Rest(ChallengeVisit.Page);
-        Assert.Equal((5, 0), (run.CurrentLevel, World.Current.Root.GetInChildren<OasisLampController>()!.Lit));
+        Assert.Equal((5, 0), (run.CurrentLevel, Lit()));
         Assert.Empty(game.Errors);
     }
 
@@ -233,6 +241,7 @@ public sealed class ChallengeTests
         game.Win();
         game.Press("Next");
         game.Press("Claim");
+        game.Press("Complete");
         game.Rest();
         Assert.Equal((15, true, 2), (run.CurrentLevel, ChallengeManager.IsCleared, ChallengeManager.RewardProgressIndex));
         bool Has<T>() where T : Component =>
@@ -250,7 +259,7 @@ public sealed class ChallengeTests
     }
 
     [Fact]
-    public void A_level_that_nobody_has_begun_by_sundays_midnight_goes_with_the_weekend()
+    public void A_level_that_nobody_has_begun_by_sundays_midnight_goes_with_the_weekend_and_the_page_stays()
     {
         using var game = OnPage(7);
         game.SetClock(saturday.Date.AddDays(2).AddSeconds(-30));
@@ -259,7 +268,12 @@ public sealed class ChallengeTests
         game.Tick(60);
         if (PopupManager.CurrentPopup is FreeBoosterPopup) game.Press("Close");
         game.SetClock(saturday.Date.AddDays(2));
-        game.UntilAt(nameof(LevelPage));
+        game.Until(NoPopup);
+        game.Tick(600);
+        Assert.True(IsAt(ChallengeVisit.Page) && NoPopup());
+        Assert.Contains(Texts, static t => t.StartsWith("The weekend is over."));
+        game.Press("Complete");
+        game.UntilAt(nameof(DailyRewardPopup));
         Assert.Empty(game.Errors);
     }
 }

@@ -13,6 +13,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     const string FirstStartDescription = "Clear {0} levels before other racers\nand get amazing rewards!";
     const string RestartDescription = "Well done! The race is over!\nKeep playing to join another race!";
     const string CloseRaceDescription = "Well done! You finished {0}!\nKeep playing to start\nanother Boat Race!";
+    const string LostDescription = "Cheer up!\nYou can do better next time!";
     const string ClosedDescription = "This race is closed.";
     const string StartButton = "Race Start";
     const string CloseButton = "Continue";
@@ -113,7 +114,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         switch (data?.State)
         {
             case LeaderBoardState.Finished when data.HasReward: ShowContinue(); break;
-            case LeaderBoardState.Finished when canJoin: ShowOpen(RestartDescription); break;
+            case LeaderBoardState.Finished when canJoin: ShowOpen(data.IsWithoutReward ? LostDescription : RestartDescription); break;
             case LeaderBoardState.Finished: ShowClose(); break;
             case LeaderBoardState.Progressing: break;
             default:
@@ -130,8 +131,9 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
     }
 
     /// How he finished; who took part in none hears that it's closed.
-    string Ended =>
-        Question.Mine is { } mine ? string.Format(CloseRaceDescription, KeldorRaceDataHelper.RankToString(mine.Rank)) : ClosedDescription;
+    string Ended => Question.IsWithoutReward ? LostDescription
+        : Question.Mine is { } mine ? string.Format(CloseRaceDescription, KeldorRaceDataHelper.RankToString(mine.Rank))
+        : ClosedDescription;
 
     public void ShowOpen(string text) => Show(text, StartButton, "img_contents", OnClickStartButton);
     public void ShowClose() => Show(Ended, CloseButton, "img_contents_finish", OnClickQuit);

@@ -206,17 +206,24 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
     {
         public Task<FlowResult> OnLevelPageEnter() => CheckDailyReward();
 
+        static bool IsDue => LevelPage.IsCurrent
+            && GlintmoorDailyRewardV2.IsAvailableLevel
+            && GlintmoorDailyRewardV2.IsRewardDay()
+            && !PopupHelper.IsPopupOpen(Zone)
+            && World.Current.Get<Declined>().Day != Midnight.Today;
+
         static async Task<FlowResult> CheckDailyReward()
         {
-            var isDue = LevelPage.IsCurrent
-                && GlintmoorDailyRewardV2.IsAvailableLevel
-                && GlintmoorDailyRewardV2.IsRewardDay()
-                && !PopupHelper.IsPopupOpen(Zone)
-                && World.Current.Get<Declined>().Day != Midnight.Today;
-            if (!isDue || !DailyGreeting.Take()) return FlowResult.WorkNothing;
+            if (!IsDue || !DailyGreeting.Take()) return FlowResult.WorkNothing;
             await Ask();
             return FlowResult.GoToNext;
         }
+
+        /// The day has begun in a lobby that he never left.
+        public static void GreetAtRest() => Flow.Run(static async () =>
+        {
+            if (await DailyGreeting.TakeAtRest(static () => IsDue)) await Ask();
+        });
     }
 }
 

@@ -104,13 +104,6 @@ public sealed partial class ChallengePage : PageHandler
         await Wait.Until(static () => !PageManager.IsChanging && !PopupManager.IsChanging);
         await Wait.Seconds(Glance);
         if (!isHere()) return;
-        if (WeekendRun.Instance.needWeekendPopup)
-        {
-            WeekendRun.Instance.needWeekendPopup = false;
-            // Since then the sale may have ended.
-            if (PackSaleHelper.IsWeekendDay) await PackagePromotionPopup.AskWeekend();
-            if (!isHere()) return;
-        }
         var won = manager.CurrentLevel / (float)manager.DS.MaxLevel;
         _ = TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, won, .5, gauge).SetEase(Ease.InOutSine);
         if (treasure != null && !await Open(treasure, isHere)) return;
@@ -120,7 +113,16 @@ public sealed partial class ChallengePage : PageHandler
             await lampController.TurnOnAll(LanternsNow);
         }
         if (!isHere()) return;
-        if (!IsOpen) await Wait.Seconds(3);
+        // What was lost is seen before anything is offered.
+        if (WeekendRun.Instance.needWeekendPopup)
+        {
+            WeekendRun.Instance.needWeekendPopup = false;
+            await Wait.Seconds(Pause);
+            if (!isHere()) return;
+            // Since then the sale may have ended.
+            if (PackSaleHelper.IsWeekendDay) await PackagePromotionPopup.AskWeekend();
+            if (!isHere()) return;
+        }
         canClick = true;
         Show(WeekendRun.Instance.Place, manager.CurrentLevel);
         if (treasure == null || !IsOpen || WeekendRun.IsComplete) return;
@@ -154,7 +156,7 @@ public sealed partial class ChallengePage : PageHandler
         if (goesOn && isHere() && !PopupManager.IsChanging && PopupManager.CurrentPopup == null) Play();
     }
 
-    /// Sunday's midnight ends it also before the player's eyes.
+    /// Sunday's midnight ends it also before the player's eyes. He stays as long as he likes.
     protected override void OnUpdate()
     {
         var now = (long)World.Clock.RealTime;
@@ -162,7 +164,7 @@ public sealed partial class ChallengePage : PageHandler
         last = now;
         if (!canClick || IsOpen || PageManager.IsChanging || PopupManager.IsChanging) return;
         if (PopupManager.CurrentPopup is ReadyPopup next) next.OnClickClose();
-        else if (PopupManager.CurrentPopup == null) OnEscape();
+        if (playButton.Active) Show(WeekendRun.Instance.Place, manager.CurrentLevel);
     }
 
     // ---- For developers ----

@@ -5,7 +5,7 @@ using Glintmoor.Engine.Ui;
 namespace Glintmoor.Game.Teams.Service.Screens;
 
 /// What a leader can do with a member. It goes by itself, unless the pointer rests on it.
-public sealed class HoverBubble : Component
+public sealed class HoverBubble : Component, IEscapeListener
 {
     const double Comes = .2, Stays = 2;
 
@@ -38,6 +38,10 @@ public sealed class HoverBubble : Component
         makeCoLeader.Active = me == MemberRank.Leader && data.Rank == MemberRank.Member;
         demoteCoLeader.Active = me == MemberRank.Leader && data.Rank == MemberRank.CoLeader;
     }
+
+    protected override void OnEnable() => EscapeButtonHandler.Instance.PushListener(this);
+    protected override void OnDisable() => EscapeButtonHandler.Instance.Remove(this);
+    public void OnEscape() => Hide();
 
     protected override void OnUpdate()
     {

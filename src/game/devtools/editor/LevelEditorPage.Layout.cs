@@ -64,7 +64,7 @@ public sealed partial class LevelEditorPage
         page.trial = new LevelTrial(page.editor);
         return new SceneObject
         {
-            Children = [new Canvas { Order = -10000, Children = [new Image("bg-play") { TakesTouch = false }] }, canvas, page.trial],
+            Children = [new Canvas { Order = -10000, Children = [new EveningMoor()] }, canvas, page.trial],
         }.With(conditions, winning, page);
     }
 

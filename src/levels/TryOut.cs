@@ -3,6 +3,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Frame;
 using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Levels;
@@ -18,7 +19,7 @@ public static class TryOut
         var name = new Label("", TextStyle.Number.At(26)) { Top = 34 };
         var moves = new Label("", TextStyle.Number.At(64)) { Width = 120 };
         var well = new GoalWell();
-        World.Current.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });
+        World.Current.Add(new Canvas { Order = -100, Children = [new EveningMoor()] });
         World.Current.Add(new Canvas { Order = 10, Children = [name, new Row { Top = 74, Spacing = 10, Children = [moves, well] }] });
         List<LevelGoal> goals = [];
         GorvRelay.OnPlayerMove += Update;

@@ -12,7 +12,7 @@ static class BoardStops
     {
         visitor.Run(() =>
         {
-            visitor.World.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });
+            visitor.World.Add(new Canvas { Order = -100, Children = [new EveningMoor()] });
             var board = BoardScene.Make();
             board.Reset(new Level(BoardText.Plain()));
             board.StartGame();

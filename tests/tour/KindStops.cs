@@ -84,7 +84,7 @@ static class KindStops
     {
         var board = visitor.Run(() =>
         {
-            visitor.World.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });
+            visitor.World.Add(new Canvas { Order = -100, Children = [new EveningMoor()] });
             return BoardScene.Make();
         });
         foreach (var (name, text) in new[] { ("panels", Panels), ("pieces", Pieces) })
@@ -149,7 +149,7 @@ static class KindStops
     {
         visitor.Run(static () =>
         {
-            World.Current.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });
+            World.Current.Add(new Canvas { Order = -100, Children = [new EveningMoor()] });
             BoardScene.Make().Reset(new Level(LevelText.Read("passages", Passages.Split('\n')).Board));
             GorvUtils.GM.StartGame();
         });

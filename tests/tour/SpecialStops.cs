@@ -117,7 +117,7 @@ static class SpecialStops
 
     static void Open(Visitor visitor) => visitor.Run(() =>
     {
-        visitor.World.Add(new Canvas { Order = -100, Children = [new Image("bg-play") { TakesTouch = false }] });
+        visitor.World.Add(new Canvas { Order = -100, Children = [new EveningMoor()] });
         BoardScene.Make();
     });
 

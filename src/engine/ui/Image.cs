@@ -28,6 +28,9 @@ public class Image : Element
     public float Fill { get; set; } = 1;
     public FillDirection FillFrom { get; set; }
 
+    /// Art as wide as scenery whose edges fit each other: beside it stands the same again, not its mirror image.
+    public bool IsEndless { get; init; }
+
     protected override Vector2 PreferredSize => Sprite?.Size ?? default;
 
     /// Where the picture really stands.
@@ -45,20 +48,27 @@ public class Image : Element
     protected internal override void Draw(Painter painter)
     {
         if (Sprite == null) return;
-        if (Sprite.Size.X > 2 * Engine.Camera.Stage.X && Sprite.Size.Y >= Engine.Camera.Stage.Y) GoOn(painter, Sprite);
+        if (Sprite.Size.X > 3 * Engine.Camera.Stage.X) GoOn(painter, Sprite);
         if (FillFrom == FillDirection.None || Fill >= 1) painter.Sprite(Sprite, PictureBounds, Tint);
         else if (Fill > 0) painter.SpritePart(Sprite, PictureBounds, Shown, Tint);
     }
 
-    /// Scenery goes on for windows of any shape: mirrored on both sides, in the colours of its upper and lower edge beyond them.
+    /// Scenery goes on for windows of any shape: mirrored on both sides, and if it's as high as the stage
+    /// in the colours of its upper and lower edge beyond them.
     void GoOn(Painter painter, Sprite scenery)
     {
         var box = PictureBounds;
-        float left = box.X - box.Width, right = box.Right + box.Width;
-        painter.Sprite(scenery, new Corners(box.Min, new(box.X, box.Top), new(left, box.Top), new(left, box.Y)), Tint);
-        painter.Sprite(scenery, new Corners(new(right, box.Y), new(right, box.Top), box.Max, new(box.Right, box.Y)), Tint);
+        Repeat(painter, scenery, box with { X = box.X - box.Width });
+        Repeat(painter, scenery, box with { X = box.Right });
+        if (scenery.Size.Y < Engine.Camera.Stage.Y) return;
         DrawOut(painter, scenery, box, box.Top, box.Top + box.Height, 0);
         DrawOut(painter, scenery, box, box.Y, box.Y - box.Height, 1);
+    }
+
+    void Repeat(Painter painter, Sprite scenery, Box box)
+    {
+        var (left, right) = IsEndless ? (box.X, box.Right) : (box.Right, box.X);
+        painter.Sprite(scenery, new Corners(new(left, box.Y), new(left, box.Top), new(right, box.Top), new(right, box.Y)), Tint);
     }
 
     void DrawOut(Painter painter, Sprite scenery, Box box, float from, float to, float row) => painter.Mesh(

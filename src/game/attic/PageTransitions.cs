@@ -115,7 +115,7 @@ public sealed class CutoutMaskUI : Engine.Ui.Plane
 {
     readonly Hole hole = new();
 
-    public CutoutMaskUI() => (Width, Height, Tint) = (4000, 3000, Color.Black);
+    public CutoutMaskUI() => (Width, Height, Tint) = (Screen.Widest, 3000, Color.Black);
 
     public required Image Mask { get; init; }
     public override Cutout? Cutout { get => hole.In(this, Mask); set { } }

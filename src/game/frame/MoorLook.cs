@@ -29,8 +29,11 @@ public sealed record MoorLook(Sprite Background, Sprite? Logo, Sprite? Dress, Pa
 /// Dresses a screen that shows the moor.
 public sealed class MoorDress : Component
 {
-    /// Where weather passes before Glint it leaves his face free.
-    const float Wide = 2272, High = 1136, Free = 230;
+    /// Weather's rates are meant for air so wide; a wider window has more of it.
+    const float Wide = 2272, High = 1136;
+
+    /// Where it passes before Glint it leaves his face free.
+    const float Free = 230;
 
     /// Every event has its gate there, and Glint in it.
     const float GateSize = 170;
@@ -50,6 +53,7 @@ public sealed class MoorDress : Component
     Sprite? background, logo;
     Vector2 home;
     MoorLook? worn;
+    float wide = Wide;
     long last;
 
     protected override void OnWake() => (background, logo, home) = (Background.Sprite, Logo?.Sprite, Host.AnchoredPosition);
@@ -75,9 +79,9 @@ public sealed class MoorDress : Component
 
     public void Dress()
     {
-        var look = MoorLook.Now;
-        if (look == worn) return;
-        worn = look;
+        var (look, air) = (MoorLook.Now, Math.Max(Wide, Screen.Current.Size.X));
+        if (look == worn && air == wide) return;
+        (worn, wide) = (look, air);
         Background.Sprite = look?.Background ?? background;
         Host.Dress = look?.Dress;
         (Host.AnchoredPosition, Host.Scale) = look == null ? (home, Vector2.One) : (gate, new(GateSize / Host.Width));
@@ -85,10 +89,11 @@ public sealed class MoorDress : Component
         foreach (var part in Own) part.IsShown = look == null;
         foreach (var old in Behind.Children.Concat(Before.Children).ToArray()) old.Destroy();
         if (look?.Weather is not { } weather) return;
-        Add(Behind, weather with { Area = new(Wide, High), Rate = weather.Rate / 2 }, 0);
-        const float side = (Wide - Free) / 2;
+        var rate = weather.Rate * wide / Wide;
+        Add(Behind, weather with { Area = new(wide, High), Rate = rate / 2 }, 0);
+        var side = (wide - Free) / 2;
         foreach (var x in new[] { -1, 1 })
-            Add(Before, weather with { Area = new(side, High), Rate = weather.Rate / 4 }, x * (Free + side) / 2);
+            Add(Before, weather with { Area = new(side, High), Rate = rate / 4 }, x * (Free + side) / 2);
     }
 
     static void Add(Element to, ParticleStyle style, float x)

@@ -1,3 +1,4 @@
+using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Frame;
@@ -6,17 +7,29 @@ namespace Glintmoor.Game.Frame;
 /// with glints. Made of small pictures, so that it opens without a hitch.
 public static class NightField
 {
-    const float Beside = 816, Width = 640 + 2 * Beside;
-
     public static IEnumerable<Element> Make() =>
     [
-        new Image("pass-field") { X = 0, Bottom = 0, Width = Width, Height = 880 },
-        .. Enumerable.Range(0, 46).Select(static i =>
-            new Image("pass-glint")
-            {
-                Left = i * 397 % (int)Width - Beside, Top = 410 + i * 211 % 690,
-                Width = 15 + i % 3 * 8, Height = 15 + i % 3 * 8, Opacity = .16f, TakesTouch = false,
-            }),
+        new Image("pass-field") { X = 0, Bottom = 0, Width = Screen.Widest, Height = 880 },
+        new Glints { Stretch = true, Opacity = .16f },
         new Image("pass-sky") { X = 0, Top = 0, TakesTouch = false },
     ];
+
+    /// Scattered as wide as scenery is drawn, and the same once more on either side.
+    sealed class Glints : Element
+    {
+        const int Count = 46, Wide = 2272;
+        readonly Sprite? glint = Sprites.Find("pass-glint");
+
+        protected override void Draw(Painter painter)
+        {
+            if (glint == null) return;
+            var stage = LocalBounds;
+            for (var i = 0; i < Count; i++)
+            {
+                var size = 15 + i % 3 * 8;
+                var (x, y) = (stage.Center.X - Wide / 2 + i * 397 % Wide, stage.Top - 410 - i * 211 % 690 - size);
+                for (var side = -1; side <= 1; side++) painter.Sprite(glint, new Box(x + side * Wide, y, size, size), Color.White);
+            }
+        }
+    }
 }

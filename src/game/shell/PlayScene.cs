@@ -38,7 +38,7 @@ static class PlayScene
         page.Add(new Canvas
         {
             Order = -10000,
-            Children = [new Image("bg-play") { TakesTouch = false }.Into(out var background)],
+            Children = [new EveningMoor().Into(out var background)],
         }.With(new GameModeImageToggler
         {
             targetImage = background,

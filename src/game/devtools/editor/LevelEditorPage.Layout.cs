@@ -54,7 +54,7 @@ public sealed partial class LevelEditorPage
                         page.rules, page.chooser, leaves, page.Head(),
                         new Curtain
                         {
-                            Width = 4000, Height = 2000, Tint = Color.Clear, Active = false, Name = "Curtain",
+                            Width = Screen.Widest, Height = 2000, Tint = Color.Clear, Active = false, Name = "Curtain",
                             Clicked = page.HideVariants,
                         }.Into(out page.curtain),
                     ],
@@ -64,7 +64,7 @@ public sealed partial class LevelEditorPage
         page.trial = new LevelTrial(page.editor);
         return new SceneObject
         {
-            Children = [new Canvas { Order = -10000, Children = [new Image("bg-play") { TakesTouch = false }] }, canvas, page.trial],
+            Children = [new Canvas { Order = -10000, Children = [new EveningMoor()] }, canvas, page.trial],
         }.With(conditions, winning, page);
     }
 

@@ -40,7 +40,7 @@ public sealed class Foyer : Component, IUIOverlay
     static Plane Beyond(Color color, bool above)
     {
         const float height = 1000;
-        var house = new Plane { Width = 4000, Height = height, Tint = color, TakesTouch = false };
+        var house = new Plane { Width = Screen.Widest, Height = height, Tint = color, TakesTouch = false };
         if (above) house.Top = -height;
         else house.Bottom = -height;
         return house;

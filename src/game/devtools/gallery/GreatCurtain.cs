@@ -33,7 +33,7 @@ public sealed class GreatCurtain : Component, IChangeScene
         World.Current.Add(new Canvas
         {
             Survives = true, Camera = Member.Seen(1500), Name = nameof(GreatCurtain),
-            Children = [new Element { Width = 4000, Height = 2000, TakesTouch = true }, curtain.left, curtain.right, curtain.glint],
+            Children = [new Element { Width = Screen.Widest, Height = 2000, TakesTouch = true }, curtain.left, curtain.right, curtain.glint],
         }.With(curtain));
         curtain.Draw(0);
         Flow.Run(() => SceneSwitcher.Change(scene, curtain));

@@ -8,7 +8,7 @@ namespace Glintmoor.Game.Events.Season;
 /// A lit path that ends at a chain.
 partial class PremiumPassProgressPopup
 {
-    const float Wide = 816, First = 14, ListTop = 392, LastHeight = 306;
+    const float First = 14, ListTop = 392, LastHeight = 306;
 
     readonly Ribbon seasonText = new("") { Top = 4 };
     readonly Countdown endTimer = new(TextStyle.Label.At(22)) { HasSeconds = true };
@@ -68,10 +68,10 @@ partial class PremiumPassProgressPopup
         };
         scroll = new ScrollView(new Element { Children = [stepParent, LastReward(), lockParent] })
         {
-            Left = -Wide, Right = -Wide, Top = ListTop, Bottom = 0, Name = "Track",
+            Left = -Screen.Beside, Right = -Screen.Beside, Top = ListTop, Bottom = 0, Name = "Track",
         };
         scroll.Scrolled = ShowRows;
-        scroll.Content.Size = new(640 + 2 * Wide, RowTop(stepViews.Length) + LastHeight + 40);
+        scroll.Content.Size = new(Screen.Widest, RowTop(stepViews.Length) + LastHeight + 40);
     }
 
     Element LastReward()

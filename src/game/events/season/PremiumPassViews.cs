@@ -290,8 +290,10 @@ public sealed class PremiumPassStepView : Recycler, ITemplate
 public sealed class PremiumPassLockView : Recycler, ITemplate
 {
     public const double Opens = .6, Closes = .6;
-    const int Links = 34;
     const float Link = 64;
+
+    /// Across the widest window. The padlock hangs between two.
+    const int Links = 2 * ((int)(Screen.Widest / Link / 2) + 1);
     readonly Image[] links = [.. Enumerable.Range(0, Links).Select(static _ => new Image("pass-chain") { TakesTouch = false })];
     readonly Image padlock = new("lock") { Width = 68, Height = 68, TakesTouch = false };
     readonly Element swing = new();
@@ -332,7 +334,7 @@ public sealed class PremiumPassLockView : Recycler, ITemplate
         for (var i = 0; i < Links; i++)
         {
             var (place, side) = (PlaceOf(i), PlaceOf(i) < 0 ? -1 : 1);
-            var after = .1 + Math.Abs(place) / 2600;
+            var after = .1 + Math.Min(Math.Abs(place) / 2600, .41);
             var chance = World.Effects;
             var end = new Vector2(place + side * chance.Range(60f, 190f), -chance.Range(80f, 220f));
             _ = links[i].JumpTo(end, chance.Range(30f, 80f), 1, .5).SetDelay(after);

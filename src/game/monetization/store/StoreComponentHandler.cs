@@ -275,7 +275,7 @@ public sealed class StoreFlowPage : Component, ICoreFlowPage
 {
     const float Awning = 84, FirstCard = 72;
     readonly StoreComponentHandler list =
-        new(FirstCard) { Left = 0, Right = 0, Top = Awning, Bottom = 112, Name = "Store", Overhang = 816 };
+        new(FirstCard) { Left = 0, Right = 0, Top = Awning, Bottom = 112, Name = "Store", Overhang = Screen.Beside };
 
     public CoreFlowPageType PageType => CoreFlowPageType.Store;
 
@@ -289,7 +289,7 @@ public sealed class StoreFlowPage : Component, ICoreFlowPage
             [
                 new Image("fx-rays") { Width = 2600, Height = 2600, Opacity = .07f, TakesTouch = false },
                 page.list,
-                new Image("store-awning") { Top = Awning, TakesTouch = false },
+                new Image("store-awning") { Top = Awning, IsEndless = true, TakesTouch = false },
             ],
         }.With(page);
     }

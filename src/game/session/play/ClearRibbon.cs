@@ -29,8 +29,8 @@ public sealed class ClearRibbon : Recycler
             Width = 640, Height = 186,
             Children =
             [
-                new Image("ribbon-goal-side") { Left = -1600, Width = 1604, Height = 186, TakesTouch = false },
-                new Image("ribbon-goal-side") { Right = -1600, Width = 1604, Height = 186, TakesTouch = false },
+                new Image("ribbon-goal-side") { Left = -Screen.Beside, Width = Screen.Beside + 4, Height = 186, TakesTouch = false },
+                new Image("ribbon-goal-side") { Right = -Screen.Beside, Width = Screen.Beside + 4, Height = 186, TakesTouch = false },
                 new Image("ribbon-goal") { TakesTouch = false },
             ],
         };

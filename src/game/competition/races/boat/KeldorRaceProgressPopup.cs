@@ -88,7 +88,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
             Name = "Lake", Width = 640, Height = 1136, TakesTouch = true,
             Children =
             [
-                RaceLake.Scenery(), new Image("race-lane-own") { Position = RaceLake.At(-162, 381), TakesTouch = false },
+                RaceLake.Scenery(), .. RaceLake.OwnLane(),
                 .. lines.SelectMany(static l => l.Behind),
                 prizeLayer, .. lights,
                 .. lines.Select(static l => l.Racer),

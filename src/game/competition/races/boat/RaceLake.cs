@@ -40,6 +40,14 @@ static class RaceLake
         ],
     };
 
+    /// Light on the player's lane, from the goal line to the left: its waves fit together, and a wide window shows them twice.
+    public static IEnumerable<Image> OwnLane()
+    {
+        const float length = 1308;
+        for (var i = 0; i < 2; i++)
+            yield return new("race-lane-own") { Position = At(GoalLine - (i + .5f) * length, 381), TakesTouch = false };
+    }
+
     /// Light on the water that comes and goes.
     public static Particles Glimmer(float rate, Vector2 area, (float, float) size, float strength) => new Particles(new ParticleStyle
     {

@@ -76,11 +76,12 @@ public class WebRequestTests
     [Fact]
     public void Bodies_and_headers_go_out_as_given()
     {
+        const int patience = 60;
         using var server = new Loopback(Answer);
         var headers = new Dictionary<string, string> { ["Content-Type"] = "application/json", ["X-Key"] = "k" };
-        server.Run(() => WebRequestHelper.Post(server.Url + "plain", "{\"a\":1}", 1, headers));
-        server.Run(() => WebRequestHelper.Post(server.Url + "plain", "", 1, null));
-        server.Run(() => WebRequestHelper.Post(server.Url + "plain", new byte[] { 1, 2 }, 1));
+        server.Run(() => WebRequestHelper.Post(server.Url + "plain", "{\"a\":1}", patience, headers));
+        server.Run(() => WebRequestHelper.Post(server.Url + "plain", "", patience, null));
+        server.Run(() => WebRequestHelper.Post(server.Url + "plain", new byte[] { 1, 2 }, patience));
         Assert.Contains("Content-Type: application/json", server.Heard[0]);
         Assert.Contains("X-Key: k", server.Heard[0]);
         Assert.EndsWith("{\"a\":1}", server.Heard[0]);

@@ -120,6 +120,17 @@ public class ReminderTests
     }
 
     [Fact]
+    public void A_damaged_list_of_reminders_keeps_what_is_whole()
+    {
+        using var world = new World();
+        using var inside = world.Enter();
+        Preferences.SetString("Alarm", """[{"key":null,"index":1},null,{"key":"VOSK_ALARM_a","index":2,"title":"t","msg":"m"}]""");
+        Assert.Equal(1, Alarm.AlarmCount);
+        Alarm.AllUnregister();
+        Assert.Equal(0, Alarm.AlarmCount);
+    }
+
+    [Fact]
     public void Each_series_has_its_days()
     {
         using var world = new World();

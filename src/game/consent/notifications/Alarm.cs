@@ -60,7 +60,12 @@ public static class Alarm
 
         static List<Entry> Read()
         {
-            try { return Preferences.GetString(ListKey) is { Length: > 0 } text ? Json.Read<List<Entry>>(text) ?? [] : []; }
+            try
+            {
+                var known = Preferences.GetString(ListKey) is { Length: > 0 } text ? Json.Read<List<Entry?>>(text) : null;
+                // A damaged one may lack its key.
+                return known?.OfType<Entry>().Where(static e => !string.IsNullOrEmpty(e.key)).ToList() ?? [];
+            }
             catch (JsonException) { return []; }
         }
     }

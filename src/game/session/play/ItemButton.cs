@@ -154,13 +154,14 @@ public sealed class ItemButton : Component
         itemCount.Text = isInfinite ? "∞" : count.ToString();
         itemCount.TextSize = isInfinite ? infiniteItemCountFontSize : defaultItemCountFontSize;
         var isFree = freeLabel.Active;
-        itemCount.Active = !isFree && (isInfinite || count > 0);
+        itemCount.Active = isInfinite || !isFree && count > 0;
         plusIcon.Active = !isFree && !isInfinite && count < 1;
     }
 
+    /// As often as he likes, in this level: so it says that it's free.
     public void SetInfinite()
     {
-        isInfinite = true;
+        isInfinite = freeLabel.Active = true;
         UpdateItem();
     }
 

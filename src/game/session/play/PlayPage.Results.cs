@@ -118,19 +118,12 @@ public sealed partial class PlayPage
         var (rewards, number) = (RewardData.Instance, currentLevel.GlobalIndex);
         var (passed, goal) = (rewards.GetEpisodeRestLevel(number), rewards.GetEpisodeGoalLevel(number));
         if (currentLevel.record.GainedReward || goal < 1) return null;
-        if (passed > 0) return IsBeforeChest(goal - passed) ? new(passed, goal, null) : null;
+        // An old level brings the chest no nearer.
+        if (passed > 0) return currentLevel.record.Cleared ? null : new(passed, goal, null);
         var reward = rewards.GetEpisodeRewardItem(number);
         reward.DoTransaction();
         currentLevel.record.GainedReward = true;
         return new(goal, goal, reward);
-    }
-
-    /// Whoever plays an old level again has had the chest behind it.
-    bool IsBeforeChest(int levels)
-    {
-        Level? last = currentLevel;
-        for (; levels > 0 && last != null; levels--) last = last.Next;
-        return last is not { record.Cleared: true };
     }
 
     void IncreaseWinCount()

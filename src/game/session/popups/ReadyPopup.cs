@@ -82,7 +82,7 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
         ShowBoosters();
         if (Question is LimitedChoice { Tries: var tries }) ShowTries(tries);
         banner.Show(curLevel, mode);
-        banner.Active &= !isForFun;
+        banner.Active &= !isForFun && !(companion != null && Companion!.HasPrize());
         if (companion != null) companion.Active = !banner.Active;
         if (!isForFun) Flow.Run(this, ShowOffers);
     }
@@ -191,8 +191,8 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
         set => World.Current.Get<Interlude>().BeforeNext = value;
     }
 
-    /// What another feature has to say below the page, where no help with a hard level stands.
-    public sealed record Neighbour(Func<Element> Make, Func<bool> IsShown);
+    /// What another feature has to say below the page. Only its prize comes before help with a hard level.
+    public sealed record Neighbour(Func<Element> Make, Func<bool> IsShown, Func<bool> HasPrize);
 
     public static Neighbour? Companion
     {

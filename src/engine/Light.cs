@@ -6,7 +6,7 @@ namespace Glintmoor.Engine;
 /// It ends by getting thinner: light that fades out on a dark ground looks like grey mist.
 public abstract class Light : Playable
 {
-    const int Across = 8, MostColumns = 41;
+    const int Across = 8, MostColumns = 73;
 
     static readonly ushort[] triangles = Triangles();
 
@@ -95,7 +95,7 @@ public sealed class Beam : Light
 /// A ring that may be of several colours, one after the other around it.
 public sealed class Ring : Light
 {
-    const int Columns = 41;
+    const int Columns = 73;      // round also where it fills the window
 
     public Curve Radius { get; init; } = 1;
     public Color[]? Colors { get; init; }

@@ -513,6 +513,8 @@ public sealed class GameTests : IDisposable
     {
         Begin();
         var obstacle = Path.Combine(game.Folder, "preferences.json.next");
+        // A write that is still under way has a file there.
+        game.Await(Preferences.Saved);
         Directory.CreateDirectory(obstacle);
         game.Win(2);
         game.UntilAt(nameof(ClearPopup));

@@ -20,7 +20,11 @@ public sealed class TabBar : Element
         TakesTouch = true;
         Add(new Image("tab-bar-side") { Left = -Screen.Beside, Right = -Screen.Beside, Top = 0, Bottom = 0 });
         // A window that is taller than the stage shows what lies below its foot, be it a single pixel.
-        Add(new Plane { Left = -Screen.Beside, Right = -Screen.Beside, Bottom = -Camera.Stage.Y, Height = Camera.Stage.Y, Tint = "#2f2277", TakesTouch = false });
+        Add(new Plane
+        {
+            Left = -Screen.Beside, Right = -Screen.Beside, Bottom = -Camera.Stage.Y, Height = Camera.Stage.Y,
+            Tint = "#2f2277", TakesTouch = false,
+        });
         for (var i = 1; i < content.Length; i++)
             Add(new Plane
             {

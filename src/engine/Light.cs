@@ -6,7 +6,10 @@ namespace Glintmoor.Engine;
 /// It ends by getting thinner: light that fades out on a dark ground looks like grey mist.
 public abstract class Light : Playable
 {
-    const int Across = 8, MostColumns = 73;
+    const int Across = 8;
+
+    /// Enough for a ring that fills the window and is still round.
+    protected const int MostColumns = 73;
 
     static readonly ushort[] triangles = Triangles();
 
@@ -95,8 +98,6 @@ public sealed class Beam : Light
 /// A ring that may be of several colours, one after the other around it.
 public sealed class Ring : Light
 {
-    const int Columns = 73;      // round also where it fills the window
-
     public Curve Radius { get; init; } = 1;
     public Color[]? Colors { get; init; }
 
@@ -104,15 +105,15 @@ public sealed class Ring : Light
     {
         var radius = Radius.At(age);
         half = Math.Min(half, radius);
-        for (var i = 0; i < Columns; i++)
+        for (var i = 0; i < MostColumns; i++)
         {
-            var part = i / (float)(Columns - 1);
+            var part = i / (float)(MostColumns - 1);
             var (sin, cos) = MathF.SinCos(part * MathF.Tau);
             var way = new Vector2(cos, sin);
             var color = Colors == null ? Tint : Mix(Colors, part + age * .5f);
             Cut(vertices, i, way * radius, way * half, heat, color, color);
         }
-        return Columns;
+        return MostColumns;
     }
 
     static Color Mix(Color[] colors, float part)

@@ -309,13 +309,20 @@ public sealed class GameTests : IDisposable
         Assert.Equal(GORV_GAMESTATE.PAUSE, GorvUtils.GM.State);
     }
 
-    [Fact]
-    public void With_a_booster_in_hand_all_buttons_do_what_they_say()
+    /// In a level, with one of each.
+    static WholeGame WithBoosters()
     {
-        using var player = new WholeGame { Cleared = 20 }.Open();
+        var player = new WholeGame { Cleared = 20 }.Open();
         foreach (var booster in Booster.All) Wallet.Gain(booster.Id, 1);
         player.Rest();
         player.Enter(21);
+        return player;
+    }
+
+    [Fact]
+    public void With_a_booster_in_hand_all_buttons_do_what_they_say()
+    {
+        using var player = WithBoosters();
 
         static (GAME_ITEM, GORV_GAMESTATE) Now() => (PlayOverlay.Instance!.Equipment, GorvUtils.GM.State);
         player.Press("item_hammer/Button");
@@ -335,10 +342,7 @@ public sealed class GameTests : IDisposable
     [Fact]
     public void A_booster_clicked_while_jewels_fall_is_chosen_once_they_rest()
     {
-        using var player = new WholeGame { Cleared = 20 }.Open();
-        foreach (var booster in Booster.All) Wallet.Gain(booster.Id, 1);
-        player.Rest();
-        player.Enter(21);
+        using var player = WithBoosters();
         Swipe();
         player.Press("item_hammer/Button");
         player.Press("item_rainbow/Button");

@@ -94,6 +94,21 @@ public sealed class LobbyTests : IDisposable
         Assert.Equal("Main in, Main out, Team in, Team out, Store in, Main in", string.Join(", ", calls));
     }
 
+    /// The lobby's tabs rest while it greets somebody who is on his way to the next level; the bar above them doesn't.
+    [Fact]
+    public void Whoever_wants_coins_on_his_way_to_the_next_level_finds_home_from_the_shop()
+    {
+        using var game = new WholeGame { Cleared = 20 }.Open();
+        game.Rest();
+        game.Enter(level: 21);
+        game.Win();
+        game.Press("Next");
+        game.Press("Plus");
+        game.Until(static () => LevelPage.coreFlowPage!.Current == CoreFlowPageType.Store);
+        game.Press("Home");
+        game.Until(static () => LevelPage.coreFlowPage!.Current == CoreFlowPageType.Main);
+    }
+
     [Fact]
     public void A_listener_that_fails_keeps_no_other_from_hearing_of_a_win()
     {

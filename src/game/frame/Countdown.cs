@@ -59,7 +59,7 @@ public sealed class Countdown : Label
     }
 
     public static string Format(TimeSpan time) =>
-        time.ToString(time.Days > 0 ? @"d'd 'hh'h'" : @"hh'h 'mm'm'", CultureInfo.InvariantCulture);
+        time.ToString(time.Days > 0 ? @"d'd 'h'h'" : @"h'h 'm'm'", CultureInfo.InvariantCulture);
 
     static string Exact(TimeSpan time) =>
         (time.Days > 0 ? $"{time.Days}D " : "") + time.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);

@@ -279,6 +279,8 @@ public static class Features
     static void KeepWithAccount()
     {
         TorvaneHelper.OnCompleteInit += static (result, type) => Flow.Run(() => Director.FollowLogin(result, type));
+        TorvaneHelper.OnCompleteInit += TellSupport;
+        TorvaneHelper.OnCompleteSocialLogin += TellSupport;
         SaveQuestion.Watch();
         LevelEvents.Won += static _ =>
         {
@@ -308,6 +310,14 @@ public static class Features
         {
             IsQuiet = true,
         });
+    }
+
+    /// It can also find somebody whose account has just refused him.
+    static void TellSupport(LoginResult result, LoginBridge.TYPE type)
+    {
+        if (TorvaneHelper.UserId is not { } id) return;
+        var isIn = result is LoginResult.Success or LoginResult.SuccessWithResolveDuplicateLogin;
+        Help.SetCustomMetaData(isIn ? TorvaneHelper.TORVANE_USER_ID_KEY : TorvaneHelper.TORVANE_FAIL_USER_ID_KEY, id);
     }
 
     /// What purchases bring besides their goods.

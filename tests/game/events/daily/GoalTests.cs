@@ -2,6 +2,7 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Weekday;
+using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Session.Popups;
 using static Glintmoor.Whole.WholeGame;
 
@@ -122,6 +123,19 @@ public sealed class GoalTests
         using var game = OpenGoal(19);
         DailyMission.AddProgress(DayOfWeek.Monday, 5);
         Assert.Equal((false, 0, -1), (DailyMission.IsEventOpen, DailyMission.ProgressCount, DailyMission.ConfirmProgress()));
+    }
+
+    /// A machine whose clock lies before the game's own making doesn't know the day.
+    [Fact]
+    public void Where_nobody_knows_the_day_only_the_first_visit_waits_for_it()
+    {
+        using var game = new WholeGame { Cleared = 39, Built = new(2031, 1, 1) }.Open();
+        game.Rest();
+        game.Enter(level: 40);
+        game.Win();
+        game.Press("Claim");
+        game.Press("Next");
+        Assert.InRange(game.Until(static () => IsAt(nameof(EpisodeBundlePopup))), 0, 120);
     }
 
     [Fact]

@@ -38,8 +38,10 @@ public static class DailyMission
     {
         const double patience = 5;
         var end = World.Current.Clock.RealTime + patience;
-        return Wait.Until(
-            () => IsEventOpen || DataManager.PlayedMaxLevel < DailyMissionDataSource.OpenLevel || World.Current.Clock.RealTime >= end);
+        return Wait.Until(() => IsEventOpen
+            || DataManager.PlayedMaxLevel < DailyMissionDataSource.OpenLevel
+            || LevelPage.Visits > 1
+            || World.Current.Clock.RealTime >= end);
     }
 
     static bool HasLevel => DataManager.Instance.IsInitialized && counter.IsOpenEvent(DataManager.PlayedMaxLevel);

@@ -87,6 +87,27 @@ public sealed class BoatRaceTests
         Assert.Equal(before + 60, Coins);
     }
 
+    /// Whoever doesn't wait for a silent service finds his prize in his wallet later.
+    [Fact]
+    public void A_claim_without_an_answer_keeps_nobody_at_his_chest()
+    {
+        using var game = Start();
+        Race(game, 15);
+        var (over, before) = (Look(game), Coins);
+        _ = game.Run(() => KeldorRaceRewardPopup.Ask(over));
+        game.Tick(60);
+        game.Press("Chest");
+        game.Tick(120);
+        game.Services.Faults.Next(Fault.Late, "/keldor/Confirm", seconds: 8);
+        game.Press("Claim");
+        game.Tick(30);
+        game.Press(Key.Escape);
+        game.Tick(60);
+        Assert.True(game.Run(NoPopup));
+        Assert.Equal(before, Coins);
+        game.Until(() => Coins == before + 60);
+    }
+
     /// It was on its way while he opened his chest by himself.
     [Fact]
     public void A_late_greeting_leads_to_the_next_race()

@@ -133,6 +133,33 @@ public sealed class ChestTests : IDisposable
         Assert.Equal(before + prize, Coins);
     }
 
+    /// Whoever doesn't wait for a silent service finds the box's prizes among his things later.
+    [Fact]
+    public void A_claim_without_an_answer_keeps_nobody_at_his_box()
+    {
+        Start();
+        Assert.Equal(DBErrorCode.None, game.Await(static () => Team.CreateMyTeamAsync("Night Owls", "", 3, 0, true)).error);
+        ToNextWeek();
+        Refresh();
+        for (var goal = Chest.Progress.PublicRewards![0].GoalCount; goal > 0;) goal -= Win();
+        game.Until(static () => Chest.VantleChestPoint > 0);
+        Refresh();
+        var (before, box) = (Coins, Chest.Progress.PublicRewards![0]);
+        _ = game.Run(() => VantleChestRewardPopup.Ask(new(0, VantleChestPopup.GetRewardInfoFromChestProgress([box]))));
+        game.Tick(60);
+        game.Press("OpenChest");
+        game.Until(() => game.Find("Claim") is { IsActive: true });
+        game.Tick(30);
+        game.Services.Faults.Next(Fault.Late, "/vantlechest", seconds: 8);
+        game.Press("Claim");
+        game.Tick(30);
+        game.Press(Key.Escape);
+        game.Tick(60);
+        Assert.True(game.Run(NoPopup));
+        Assert.Equal(before, Coins);
+        game.Until(() => Coins == before + box.Prizes[Goods.Coin]);
+    }
+
     [Fact]
     public void Every_trophy_counts_once_whatever_gets_lost()
     {

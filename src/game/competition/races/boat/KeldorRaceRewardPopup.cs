@@ -179,10 +179,11 @@ public sealed class KeldorRaceRewardPopup : Popup<KeldorRaceRewardPopup, KeldorR
         await Wait.Seconds(1.1);
     }
 
-    /// Whatever the player presses opens the chest, and then claims.
+    /// Whatever the player presses opens the chest, and then claims. A silent service keeps nobody: its prizes come all the same.
     public override void OnClickClose()
     {
         if (clickableCurtain.Enabled) OnClickChestCurtain();
+        else if (buffering.Active) Answer(false);
     }
 }
 

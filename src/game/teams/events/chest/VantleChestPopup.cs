@@ -174,11 +174,11 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         boxes[chestNumber].Bubble.Show();
     }
 
-    /// What his place has brought him comes before he goes, whatever he presses.
+    /// What his place has brought him comes before he goes, whatever he presses. For its answer he needn't wait.
     public override void OnClickClose()
     {
-        if (manager.IsPlaceRewardable && privateReward.Active) OnClickClaimPrivateReward();
-        else if (manager.IsPlaceRewardable) ClaimPrivateReward();
+        if (manager.IsPlaceRewardable && !privateReward.Active) ClaimPrivateReward();
+        else if (manager.IsPlaceRewardable && !isClaiming) OnClickClaimPrivateReward();
         else if (!PopupManager.IsChanging) base.OnClickClose();
     }
 

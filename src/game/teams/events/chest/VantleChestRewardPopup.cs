@@ -80,11 +80,12 @@ public sealed class VantleChestRewardPopup : Popup<VantleChestRewardPopup, Vantl
         });
     }
 
-    /// Whatever the player presses opens the box, and then claims.
+    /// Whatever the player presses opens the box, and then claims. A silent service keeps nobody: its prizes come all the same.
     public override void OnClickClose()
     {
         if (openButton.Active) OnClickOpen();
         else if (claimButton.Active) OnClickClaim();
+        else if (waiting.Active) Answer(false);
     }
 }
 

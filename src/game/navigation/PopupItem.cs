@@ -19,6 +19,9 @@ sealed class PopupItem(IPopupHandler popup, object? param, Action<object?>? clos
         last.NextPopupItem = item;
     }
 
+    /// Whether it's this one, or waits behind it.
+    public bool Leads(IPopupHandler popup) => Popup == popup || NextPopupItem?.Leads(popup) == true;
+
     public void Close(object? value)
     {
         if (closeCallback == null) return;

@@ -173,11 +173,11 @@ public static class PopupManager
         if (destroy) Release(item.Popup);
     }
 
-    /// A popup that is open again, because it waited behind itself, stays.
+    /// A popup that is open again, because it waited behind itself, stays, and so does one that still waits for its next turn.
     static void Release(IPopupHandler popup)
     {
         var name = popup.GetName();
-        if (state.Open.Exists(i => i.Popup == popup)) return;
+        if (state.Open.Exists(i => i.Leads(popup))) return;
         if (MemoryPolicy.DestroyPopup(name)) state.Popups.Remove(name);
     }
 

@@ -153,6 +153,21 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_popup_that_was_asked_for_twice_comes_twice_also_after_another_one()
+    {
+        Run(() => PopupManager.Show("A", null, _ => PopupManager.Show("B")));
+        Run(() => PopupManager.Queue("A", 2));
+        _ = Said;
+        Run(() => PopupManager.CloseByName("A", destroy: true));
+        Assert.Equal("A left, B enters ", Said);
+        Press(Key.Escape);
+        Assert.Equal("B left, A enters 2", Said);
+        Press(Key.Escape);
+        Assert.Equal("A left", Said);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
     public void Whoever_awaits_a_popup_always_goes_on()
     {
         Task<object?> first = null!, second = null!, missing = null!;

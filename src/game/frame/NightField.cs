@@ -11,7 +11,7 @@ public static class NightField
     [
         new Image("pass-field") { X = 0, Bottom = 0, Width = Screen.Widest, Height = 880 },
         new Glints { Stretch = true, Opacity = .16f },
-        new Image("pass-sky") { X = 0, Top = 0, TakesTouch = false },
+        new Image("pass-sky") { X = 0, Top = 0 },
     ];
 
     /// Scattered as wide as scenery is drawn, and the same once more on either side.

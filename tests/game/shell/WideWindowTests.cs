@@ -3,6 +3,7 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Art;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Shell;
+using Plane = Glintmoor.Engine.Ui.Plane;
 
 namespace Glintmoor.Game.Tests.Shell;
 
@@ -60,5 +61,24 @@ public class WideWindowTests
             world.Tick();
         }
         Assert.Empty(wrong);
+    }
+
+    /// These pages hide the lobby, whose buttons are still there behind them.
+    [Theory]
+    [InlineData("PremiumPassProgressPopup")]
+    [InlineData("VantleChestPopup")]
+    [InlineData("KeldorRaceProgressPopup")]
+    public void No_click_falls_through_a_page(string name)
+    {
+        using var world = new World();
+        world.Run(() =>
+        {
+            Startup.Prepare();
+            var lobby = new Plane { Width = Screen.Widest, Height = Camera.Stage.Y };
+            world.Add(new Canvas { Children = [lobby] });
+            world.Add(Templates.Make(name)!);
+            for (var x = -680; x < 1320; x += 25)
+                for (var y = 5; y < Camera.Stage.Y; y += 10) Assert.NotSame(lobby, Pointer.Current.HitTest(new(x, y)));
+        });
     }
 }

@@ -28,7 +28,7 @@ static class RaceLake
         Width = 640, Height = 1136,
         Children =
         [
-            new Image("bg-race") { TakesTouch = false },
+            new Image("bg-race"),
             Glimmer(26, new(230, 470), (34, 92), .5f).At(-106, 8), Glimmer(16, new(1700, 580), (26, 70), .2f).At(-220, -42),
             new Particles(new ParticleStyle
             {

@@ -153,10 +153,26 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    static Point? Marked() => World.Current.Root.GetAllInChildren<ChoiceMark>() is [var mark] ? mark.PT : default(Point?);
+
+    /// The jewel under the mouse has stayed, its neighbour stands in a line.
+    [Fact]
+    public void A_swipe_chooses_nothing_however_late_the_mouse_lets_go()
+    {
+        Begin();
+        TutorialOverlay.Deactivate();
+        var best = ((SolverIdle)GorvUtils.GM.solver).FindBest()!.Value;
+        var (from, to) = (PlaceOf(best.To.PT), PlaceOf(best.From.PT));
+        Report(InputKind.PointerDown, from);
+        Report(InputKind.PointerMove, to);
+        game.Until(static () => GorvUtils.GM.Moves == 1);
+        Report(InputKind.PointerUp, to);
+        Assert.Null(Marked());
+    }
+
     [Fact]
     public void Two_clicks_do_what_a_swipe_does()
     {
-        Point? Marked() => World.Current.Root.GetAllInChildren<ChoiceMark>() is [var mark] ? mark.PT : default(Point?);
         Begin();
         TutorialOverlay.Deactivate();
         Wallet.Gain("hammer", 1);
@@ -255,8 +271,10 @@ public sealed class GameTests : IDisposable
             (InputKind.PointerDown, from),
             (InputKind.PointerMove, to),
             (InputKind.PointerUp, to),
-        }) Report(kind, Cameras.Main.ToScreen(GorvUtils.GM[cell]!.Position));
+        }) Report(kind, PlaceOf(cell));
     }
+
+    static Vector2 PlaceOf(Point cell) => Cameras.Main.ToScreen(GorvUtils.GM[cell]!.Position);
 
     void Report(InputKind kind, Vector2 place)
     {

@@ -14,7 +14,7 @@ public sealed class PieceTracker : Component, IPointerDown, IPointerEnter, IPoin
 
     public void OnPointerDown(PointerEvent e)
     {
-        (drag.Origin, drag.IsBeingDragged) = (PT, true);
+        (drag.Origin, drag.IsBeingDragged, drag.HasLeft) = (PT, true, false);
         GorvUtils.GM.AnswerTouch(PT);
     }
 
@@ -22,21 +22,22 @@ public sealed class PieceTracker : Component, IPointerDown, IPointerEnter, IPoin
     {
         var now = drag;
         if (!now.IsBeingDragged || PT == now.Origin) return;
-        now.IsBeingDragged = false;
+        (now.IsBeingDragged, now.HasLeft) = (false, true);
         if (PT.Adjacent(now.Origin)) GorvUtils.GM.Swipe(now.Origin, PT);
     }
 
     public void OnPointerUp(PointerEvent e) => drag.IsBeingDragged = false;
 
+    /// A piece that was swiped may lie under the pointer again when it's let go.
     public void OnPointerClick(PointerEvent e)
     {
-        if (e.Target == Object) GorvRelay.FireOnClickPiece(PT);
+        if (e.Target == Object && !drag.HasLeft) GorvRelay.FireOnClickPiece(PT);
     }
 
     sealed class Drag
     {
         public Point Origin;
-        public bool IsBeingDragged;
+        public bool IsBeingDragged, HasLeft;
     }
 }
 

@@ -170,6 +170,21 @@ public sealed class GameTests : IDisposable
         Assert.Null(Marked());
     }
 
+    /// The jewel that he had pressed before was gone when he let it go.
+    [Fact]
+    public void A_press_alone_makes_no_move()
+    {
+        Begin();
+        TutorialOverlay.Deactivate();
+        var best = ((SolverIdle)GorvUtils.GM.solver).FindBest()!.Value;
+        Report(InputKind.PointerDown, PlaceOf(best.From.PT));
+        best.From.ResetPiece(best.From.PD!, best.From.ColorIndex);
+        Report(InputKind.PointerUp, PlaceOf(best.From.PT));
+        Report(InputKind.PointerDown, PlaceOf(best.To.PT));
+        game.Tick(30);
+        Assert.Equal(0, GorvUtils.GM.Moves);
+    }
+
     [Fact]
     public void Two_clicks_do_what_a_swipe_does()
     {

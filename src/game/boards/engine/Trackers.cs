@@ -4,40 +4,39 @@ using Glintmoor.Engine.Ui;
 namespace Glintmoor.Game.Boards.Engine;
 
 /// Turns a touch on a piece into a move or a tap. A drag is over when the pointer enters another piece.
-public sealed class PieceTracker : Component, IPointerDown, IPointerEnter, IPointerUp, IPointerClick
+public sealed class PieceTracker : Component, IPointerDown, IPointerEnter, IPointerClick
 {
     static Drag drag => World.Current.Get<Drag>();
 
     public Point PT { get; private set; }
-
     internal void Follow(Point point) => PT = point;
 
     public void OnPointerDown(PointerEvent e)
     {
-        (drag.Origin, drag.IsBeingDragged, drag.HasLeft) = (PT, true, false);
+        (drag.Piece, drag.Origin) = (Object, PT);
         GorvUtils.GM.AnswerTouch(PT);
     }
 
+    /// A press comes in here, too, and what was pressed before it may have burst without a release.
     public void OnPointerEnter(PointerEvent e)
     {
         var now = drag;
-        if (!now.IsBeingDragged || PT == now.Origin) return;
-        (now.IsBeingDragged, now.HasLeft) = (false, true);
+        if (now.Piece == null || now.Piece != e.Pressed || e.Pressed == Object || PT == now.Origin) return;
+        now.Piece = null;
         if (PT.Adjacent(now.Origin)) GorvUtils.GM.Swipe(now.Origin, PT);
     }
-
-    public void OnPointerUp(PointerEvent e) => drag.IsBeingDragged = false;
 
     /// A piece that was swiped may lie under the pointer again when it's let go.
     public void OnPointerClick(PointerEvent e)
     {
-        if (e.Target == Object && !drag.HasLeft) GorvRelay.FireOnClickPiece(PT);
+        if (e.Target == Object && drag.Piece == Object) GorvRelay.FireOnClickPiece(PT);
     }
 
+    /// The piece that was pressed, until it's swiped, and where it stood.
     sealed class Drag
     {
+        public SceneObject? Piece;
         public Point Origin;
-        public bool IsBeingDragged, HasLeft;
     }
 }
 

@@ -128,10 +128,7 @@ public sealed partial class GameManager
         suggestedSpecialPiece?.Get<SpecialMatchNoticeEffect>()?.Apply(pair.First.LocalPosition, pair.Second == pair.First.Right);
     }
 
-    static bool IsSpecial(Board cell) =>
-        cell.PD is HorizontalPiece or VerticalPiece or BombPiece or SpecialFive or XPiece or RainbowBombPiece or RainbowXPiece
-            && cell.IsStable
-            && cell.IsSwitchable();
+    static bool IsSpecial(Board cell) => IsSpecial(cell.PD) && cell.IsStable && cell.IsSwitchable();
 
     /// Not only moves part two specials: boosters, belts and whirls do, too.
     void WatchSuggestedPair()

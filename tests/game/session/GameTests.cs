@@ -522,6 +522,25 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    /// The pictures beside the moves say which, and a sign behind them that each comes twice.
+    [Theory, InlineData(1), InlineData(4), InlineData(6)]
+    public void A_continue_brings_all_boosters_that_it_shows(int before)
+    {
+        Begin();
+        game.Enter(12);
+        Wallet.Gain("coin", 1000);
+        DataManager.Config.Set("OneTimeFreeContinue", false);
+        GorvUtils.GM.ContinueCount = before;
+        game.Lose();
+        game.UntilAt(nameof(ContinuePopup));
+        var pictures = World.Current.Root.GetAllInChildren<Image>()
+            .Count(static i => i.IsActive && ReadyPopup.readyIds.Contains(i.Sprite?.Name) && i.GetInParents<ContinuePopup>() != null);
+        var shown = pictures * (Texts.Contains("x2") ? 2 : 1);
+        game.Press("Continue");
+        game.Until(() => GorvUtils.GM.Boards.Count(PieceDefinition.IsSpecialPiece) >= shown);
+        Assert.Equal(Math.Min(before, 3), pictures);
+    }
+
     [Fact]
     public void A_newcomer_who_gives_up_is_sold_no_boosters_that_are_still_locked()
     {

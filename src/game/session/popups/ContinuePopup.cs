@@ -121,7 +121,7 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
             ? ($"+{ContinueRewardPopup.MovesForOne}", "moves for a video")
             : ($"+{curContinueMoveCount}", "moves");
         for (var i = 0; i < badges.Length; i++) badges[i].Active = continueButton.Active && !isFree && i < Math.Min(continueCount, 3);
-        boosterCount.Text = continueButton.Active && !isFree && continueCount >= DearestAfter ? "x2" : "";
+        boosterCount.Text = continueButton.Active && !isFree && continueCount >= 2 * badges.Length ? "x2" : "";
     }
 
     /// Whoever has bought coins in front of it pays with them.

@@ -94,11 +94,14 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
         if (isClick || PopupManager.CurrentPopup != this) return;
         // It doesn't stand there yet when the next click comes.
         isOffering = true;
-        if (mode == GameMode.Default) await PackagePromotionPopup.CheckBeginnerBundlePopup(curLevel.GlobalIndex);
-        if (mode == GameMode.Default && (curLevel.isHardLevel || curLevel.isSuperHardLevel) && HardLevelOffer.IsShowTime())
-            await HardLevelOffer.Ask(curLevel);
-        else if (curLevel.Index >= UnlockLevel && FreeBoosterPopup.CanShow) await OfferFreeBooster();
-        isOffering = false;
+        try
+        {
+            if (mode == GameMode.Default) await PackagePromotionPopup.CheckBeginnerBundlePopup(curLevel.GlobalIndex);
+            if (mode == GameMode.Default && (curLevel.isHardLevel || curLevel.isSuperHardLevel) && HardLevelOffer.IsShowTime())
+                await HardLevelOffer.Ask(curLevel);
+            else if (curLevel.Index >= UnlockLevel && FreeBoosterPopup.CanShow) await OfferFreeBooster();
+        }
+        finally { isOffering = false; }
     }
 
     async Task OfferFreeBooster()

@@ -51,9 +51,8 @@ public sealed class CalendarTests
         Assert.Empty(game.Errors);
     }
 
-    /// He saw them on the first day, before he had many.
     [Fact]
-    public void The_last_chest_keeps_the_coins_that_it_has_shown()
+    public void Coins_are_for_those_who_have_few_on_that_day()
     {
         using var game = new WholeGame { HasScreens = false }.Open();
         int[] coins = [.. Enumerable.Range(1, 8).Select(day =>
@@ -63,7 +62,7 @@ public sealed class CalendarTests
             game.Later(TimeSpan.FromDays(1));
             return chest.rewardItems.Sum(static i => i.coinCount);
         })];
-        Assert.Equal([5, 0, 0, 0, 0, 0, 30, 0], coins);
+        Assert.Equal([5, 0, 0, 0, 0, 0, 0, 0], coins);
     }
 
     [Fact]

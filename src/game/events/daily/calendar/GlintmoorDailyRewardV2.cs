@@ -108,9 +108,8 @@ public static class GlintmoorDailyRewardV2
     public static int GetCoinCount(int day) => Of(day)?.Coins ?? 0;
     public static string ChestOf(int day) => Of(day)?.Chest ?? "RedChest";
 
-    /// Coins are for those who have few. The last chest shows its own from the first day on: who had few then gets them.
-    public static int GetDailyRewardCoin(int day) =>
-        Wallet.GetItemCount(Goods.Coin) <= FewCoins || day == Days && IsReceivedOnDayCoinReward(1) ? GetCoinCount(day) : 0;
+    /// Coins are for those who have few.
+    public static int GetDailyRewardCoin(int day) => Wallet.GetItemCount(Goods.Coin) <= FewCoins ? GetCoinCount(day) : 0;
 
     public static ChestContent GenerateRewardExParameter(int day)
     {

@@ -112,7 +112,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         if (isFull && hasHelped) return waits ? "Your team has filled the chest. Open it!" : "Congratulations! You opened the chest!";
         if (isFull || isOver) return "Cheer up! You can do better next time!";
         if (waits && !hasHelped) return "Win a level, and the full boxes open for you, too!";
-        var missing = progress.NextGoalCount() - progress.TotalPoints;
+        var missing = progress.LargestGoalCount() - progress.TotalPoints;
         return $"Collect {missing} {(missing == 1 ? "trophy" : "trophies")} as a team to open the chest!";
     }
 

@@ -38,13 +38,6 @@ public readonly record struct VantleChestProgress(
     public bool HasData => !string.IsNullOrWhiteSpace(TeamId);
     public int LargestGoalCount() => Boxes.Count > 0 ? Boxes.Max(static r => r.GoalCount) : 0;
 
-    /// Of the box that opens next; behind the last one it stays that one's.
-    public int NextGoalCount()
-    {
-        var points = TotalPoints;
-        return Boxes.Where(b => b.GoalCount > points).Min(static b => (int?)b.GoalCount) ?? LargestGoalCount();
-    }
-
     public bool HasClaimablePublicReward() => Boxes.Any(static r => r.CanClaim);
     public bool HasClaimablePrivateReward() => MyPrivateReward is { DidClaim: false };
     public List<PublicReward> GetClaimablePublicRewards() => [.. Boxes.Where(static r => r.CanClaim)];

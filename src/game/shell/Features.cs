@@ -194,6 +194,7 @@ public static class Features
             static () => NewSeasonEventManager.Instance.Store.IsBundleOnSale, nameof(StoreSeasonEventItem));
         LevelEvents.Won += PremiumPassManager.OnWon;
         Detours.ThroughLobby.Add(static () => !PremiumPassManager.CanMoveNextLevel());
+        Detours.IntoLobby.Add(static () => PremiumPassManager.Instance.UpdateNewStep());
         InAppPurchaseEx.Features[PremiumPassPurchasePopup.ShopID] = new(
             static () => PremiumPassManager.Instance.IsTicketOnSale, nameof(StoreTicketItem))
         {

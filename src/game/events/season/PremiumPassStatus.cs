@@ -123,9 +123,6 @@ public sealed class PremiumPassStatus : LevelPlate
         Flow.Run(this, () => progressView.GainWithAnimation(stars));
     }
 
-    /// It waits there for as long as the player likes; whoever goes on to the next level has seen it come.
-    async Task ShowNewGift() => await newRewardNoti.PunchScale(new(.7f), .5, 4, .5f);
-
     // ---- For developers ----
 
     [Cheat("Add PM Progress 3")]
@@ -188,13 +185,6 @@ public sealed class PremiumPassStatus : LevelPlate
     {
         public Task<FlowResult> OnLevelPageEnter() =>
             World.Current.Get<Known>().Status.OrNone()?.CheckPremiumPassPopup() ?? Task.FromResult(FlowResult.WorkNothing);
-
-        public async Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter)
-        {
-            var result = await OnLevelPageEnter();
-            if (pass.UpdateNewStep() && World.Current.Get<Known>().Status.OrNone() is { } status) await status.ShowNewGift();
-            return result;
-        }
     }
 
     sealed class Known { public PremiumPassStatus? Status; }

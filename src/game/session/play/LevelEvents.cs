@@ -10,7 +10,10 @@ public static class Detours
     /// Something waits there; the next level comes behind it.
     public static IList<Func<bool>> ThroughLobby => World.Current.Get<State>().Through;
 
-    sealed class State { public readonly List<Func<bool>> Through = []; }
+    /// There's something new to look at first.
+    public static IList<Func<bool>> IntoLobby => World.Current.Get<State>().Into;
+
+    sealed class State { public readonly List<Func<bool>> Through = [], Into = []; }
 }
 
 /// What features show between a win and its stars. It has to be short: the player waits for the stars.

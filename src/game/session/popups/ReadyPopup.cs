@@ -218,6 +218,7 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
         {
             if (!parameter.isClickNext || PopupHelper.IsPopupOpen(nameof(ReadyPopup))) return FlowResult.WorkNothing;
             if (BeforeNext?.Invoke(parameter.currentLevel) is { } word) await word;
+            if (Detours.IntoLobby.Any(static d => d())) return FlowResult.WorkNothing;
             await Ask(ParameterAfter(parameter.currentLevel));
             return FlowResult.StopFlow;
         }

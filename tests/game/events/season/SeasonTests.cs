@@ -269,9 +269,9 @@ public sealed class SeasonTests
 
     // ---- What the player sees ----
 
-    /// A new gift shows itself in between.
-    [Theory, InlineData(20, 2), InlineData(23, 3)]
-    public void Three_stars_fly_in_and_the_next_level_waits_soon_after(int starsBefore, double seconds)
+    /// A new gift is looked at first, once.
+    [Theory, InlineData(20, false), InlineData(23, true)]
+    public void Three_stars_fly_in_and_the_next_level_waits_soon_after(int starsBefore, bool isNewGift)
     {
         using var game = new WholeGame { Cleared = 14 }.Open();
         game.Rest();
@@ -283,7 +283,12 @@ public sealed class SeasonTests
         game.Until(() => game.Find("Next") != null);
         var stars = pass.TotalProgress;
         game.Press("Next");
-        Assert.InRange(game.Until(static () => IsAt("ReadyPopup")), 1, seconds * Clock.TicksPerSecond);
+        if (isNewGift)
+        {
+            game.Rest();
+            game.Press("PlayLevel");
+        }
+        Assert.InRange(game.Until(static () => IsAt("ReadyPopup")), 1, 2 * Clock.TicksPerSecond);
         Assert.Equal((stars, 0), (pass.TotalProgress, pass.Unseen));
         Assert.Empty(game.Errors);
     }
@@ -294,8 +299,7 @@ public sealed class SeasonTests
     {
         using var game = new WholeGame { Cleared = 14 }.Open();
         game.Rest();
-        // A new gift shows itself on the way.
-        pass.AddProgress(23 - pass.TotalProgress);
+        pass.AddProgress(20 - pass.TotalProgress);
         pass.Unseen = 0;
         _ = pass.UpdateNewStep();
         game.Enter(14);

@@ -153,23 +153,6 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    static Point? Marked() => World.Current.Root.GetAllInChildren<ChoiceMark>() is [var mark] ? mark.PT : default(Point?);
-
-    /// The jewel under the mouse has stayed, its neighbour stands in a line.
-    [Fact]
-    public void A_swipe_chooses_nothing_however_late_the_mouse_lets_go()
-    {
-        Begin();
-        TutorialOverlay.Deactivate();
-        var best = ((SolverIdle)GorvUtils.GM.solver).FindBest()!.Value;
-        var (from, to) = (PlaceOf(best.To.PT), PlaceOf(best.From.PT));
-        Report(InputKind.PointerDown, from);
-        Report(InputKind.PointerMove, to);
-        game.Until(static () => GorvUtils.GM.Moves == 1);
-        Report(InputKind.PointerUp, to);
-        Assert.Null(Marked());
-    }
-
     /// The jewel that he had pressed before was gone when he let it go.
     [Fact]
     public void A_press_alone_makes_no_move()
@@ -185,38 +168,29 @@ public sealed class GameTests : IDisposable
         Assert.Equal(0, GorvUtils.GM.Moves);
     }
 
+    /// However far the mouse goes on, and however late it lets go.
     [Fact]
-    public void Two_clicks_do_what_a_swipe_does()
+    public void Clicks_make_no_move_and_a_swipe_makes_one()
     {
         Begin();
         TutorialOverlay.Deactivate();
-        Wallet.Gain("hammer", 1);
-        var best = ((SolverIdle)GorvUtils.GM.solver).FindBest()!.Value;
-        var (from, to) = (best.From.PT, best.To.PT);
-        var far = new Point(from.X < 4 ? from.X + 2 : from.X - 2, 4);
-        Action[] endings =
-        [
-            () => Click(from),
-            () => Report(InputKind.PointerDown, new(320, 1000)),
-            static () => GorvUtils.GM.Pause(),
-            static () => PlayOverlay.Instance!.Equipment = GAME_ITEM.HAMMER,
-        ];
-        foreach (var end in endings)
+        static Vector2[] Best() =>
+            ((SolverIdle)GorvUtils.GM.solver).FindBest() is { } best ? [PlaceOf(best.From.PT), PlaceOf(best.To.PT)] : [];
+        foreach (var place in Best())
         {
-            Click(far);
-            Assert.Equal(far, Marked());
-            Click(from);
-            Assert.Equal(from, Marked());
-            end();
-            game.Tick(3);
-            Assert.Null(Marked());
-            GorvUtils.GM.Resume();
-            PlayOverlay.Instance!.Equipment = GAME_ITEM.NONE;
+            Report(InputKind.PointerDown, place);
+            Report(InputKind.PointerUp, place);
         }
-        Click(from);
-        Click(to);
-        game.Until(static () => GorvUtils.GM.Moves == 1);
-        Assert.Null(Marked());
+        game.Tick(30);
+        Assert.Equal(0, GorvUtils.GM.Moves);
+        var (from, to) = (Best()[0], Best()[1]);
+        Report(InputKind.PointerDown, from);
+        Report(InputKind.PointerMove, to);
+        game.Until(static () => GorvUtils.GM is { Moves: 1, IsPlayersTurn: true });
+        foreach (var place in Best()) Report(InputKind.PointerMove, place);
+        Report(InputKind.PointerUp, to);
+        game.Tick(30);
+        Assert.Equal(1, GorvUtils.GM.Moves);
         Assert.Empty(game.Errors);
     }
 
@@ -275,8 +249,6 @@ public sealed class GameTests : IDisposable
             GorvUtils.GM[x, y]!.ResetPiece(GorvUtils.GM.Normal, color);
         game.Tick(60);
     }
-
-    void Click(Point cell) => Swipe(cell, cell);
 
     void Swipe(Point from, Point to)
     {

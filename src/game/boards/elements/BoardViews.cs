@@ -198,12 +198,11 @@ public static class BoardViews
         Templates.Register("PortalA", () => Mouth("portal-in"));
         Templates.Register("PortalB", () => Mouth("portal-out"));
         Templates.Register("Triangle", () => OnCell("sinker-goal").With(new Recycler()));
-        Templates.Register(nameof(ChoiceMark), () => OnCell("select", 1.08f).With(new ChoiceMark()));
         Templates.Register("SpecialMatchNoticeEffect", () => OnCell("hint-pair").With(new SpecialMatchNoticeEffect()));
         Templates.Register("Fragments", () => new Picture("comet_r") { Size = new(.9f) }.With(new Fragments()));
     }
 
-    static Picture OnCell(string sprite, float size = 1) => new(sprite) { Scale = new(size * GameManager.Size / cell) };
+    static Picture OnCell(string sprite) => new(sprite) { Scale = new(GameManager.Size / cell) };
 
     /// Makes all of them known to this world.
     public static void Register()

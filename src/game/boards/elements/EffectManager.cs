@@ -1,6 +1,5 @@
 using System.Numerics;
 using Glintmoor.Engine;
-using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Engine;
 
 namespace Glintmoor.Game.Boards.Elements;
@@ -251,44 +250,6 @@ public sealed class Fragments : Recycler
 {
     public void SetSprite(int colorIndex) =>
         ((Picture)Object).Sprite = SpriteCacheHelper.Get($"comet_{BoardViews.Letters[Math.Clamp(colorIndex, 0, 5)]}");
-}
-
-/// Frames the jewel on which the player has clicked, until it moves or he turns to something else.
-public sealed class ChoiceMark : Recycler
-{
-    int id;
-
-    static GameManager GM => GorvUtils.GM;
-
-    public Point PT { get; private set; }
-
-    public void Show(Board cell)
-    {
-        (PT, id) = (cell.PT, cell.Piece!.PieceInstanceId);
-        (Object.Position, Object.Z, Object.Opacity) = (cell.LocalPosition, 1, 0);
-        Object.FadeTo(1, .1);
-    }
-
-    protected override void OnEnable() => Input.Current.Happened += Watch;
-    protected override void OnDisable() => Input.Current.Happened -= Watch;
-
-    /// On another piece the click itself decides.
-    void Watch(InputEvent happened)
-    {
-        if (happened.Kind == InputKind.PointerDown && Pointer.Current.HitTest(happened.Position)?.Get<PieceTracker>() == null)
-            GM.Unchoose();
-    }
-
-    protected override void OnUpdate()
-    {
-        if (GM.State != GORV_GAMESTATE.PLAY || GM[PT]?.Piece?.PieceInstanceId != id) GM.Unchoose();
-    }
-
-    public override void Release()
-    {
-        Tweens.Current.KillTarget(Object);
-        base.Release();
-    }
 }
 
 /// Marks two specials that could be merged.

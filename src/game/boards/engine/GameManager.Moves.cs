@@ -38,7 +38,6 @@ public sealed partial class GameManager
     /// A player's move; one that comes a moment too early is made as soon as it can be.
     public void Swipe(Point from, Point to)
     {
-        Unchoose();
         earlyUntil = -1;
         if (IsPlayersTurn) DragFromHere(from, to);
         else if (State == GORV_GAMESTATE.PLAY && canMove && this[from]?.Piece is { } a && this[to]?.Piece is { } b)

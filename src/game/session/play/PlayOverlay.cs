@@ -61,7 +61,6 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     {
         GM.Display = this;
         GorvRelay.OnClickPanel += OnClickPanel;
-        GorvRelay.OnClickPiece += OnClickPiece;
         GorvRelay.OnPlayerMove += PutBack;
         GorvRelay.OnGameOver += OnGameOver;
         GorvRelay.OnStartBonus += OnStartBonus;
@@ -76,7 +75,6 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     {
         GM.Display = null;
         GorvRelay.OnClickPanel -= OnClickPanel;
-        GorvRelay.OnClickPiece -= OnClickPiece;
         GorvRelay.OnPlayerMove -= PutBack;
         GorvRelay.OnGameOver -= OnGameOver;
         GorvRelay.OnStartBonus -= OnStartBonus;

@@ -61,8 +61,7 @@ static class ContinueStops
     {
         visitor.InLobby(40);
         visitor.Rest();
-        var hard = visitor.Run(static () =>
-            DataManager.BaseTheme.levels.First(static l => l.isHardLevel && l.Index > 10 && l.record.Grade < 3).Index);
+        var hard = visitor.Run(static () => DataManager.BaseTheme.levels.First(static l => l.isHardLevel && l.Index > 10).Index);
         Choose(visitor, hard);
         visitor.UntilAt("HardLevelBundlePopup");
         visitor.Wait(1);
@@ -72,7 +71,7 @@ static class ContinueStops
         visitor.Photograph("ready");
         visitor.Press("Close");
         visitor.Wait(1);
-        Choose(visitor, 13);
+        Choose(visitor, 14);
         visitor.UntilAt("FreeBoosterPopup");
         visitor.Wait(1);
         visitor.Photograph("free");

@@ -310,18 +310,17 @@ public sealed class OfferTests
         }
     }
 
-    /// Neither help with a hard level nor a video.
-    [Theory, InlineData(2, "HardLevelBundlePopup", true), InlineData(3, "ReadyPopup", false)]
-    public void Nothing_is_sold_before_a_level_that_has_all_its_stars(int stars, string popup, bool isSelling)
+    /// Whatever stars the player has of them.
+    [Theory, InlineData(true, nameof(HardLevelBundlePopup)), InlineData(false, nameof(FreeBoosterPopup))]
+    public void Help_is_offered_before_hard_levels_and_a_booster_for_a_video_before_others(bool isHard, string offer)
     {
         using var game = new WholeGame { Cleared = 40 }.Open();
         game.Rest();
-        var hard = DataManager.BaseTheme.levels.First(static l => l.isHardLevel && l.Index > 10);
-        hard.record.Grade = stars;
-        Flow.Run(() => ReadyPopup.Ask(new(DataManager.BaseTheme, hard, GameMode.Default)));
-        game.UntilAt("ReadyPopup");
-        game.Tick(120);
-        Assert.Equal((popup, isSelling), (PopupManager.CurrentPopup!.GetName(), game.World.Root.GetAllInChildren<HardLevelBanner>().Count > 0));
+        var level = DataManager.BaseTheme.levels.First(l => l.isHardLevel == isHard && l.Index > 10);
+        level.record.Grade = 3;
+        Flow.Run(() => ReadyPopup.Ask(new(DataManager.BaseTheme, level, GameMode.Default)));
+        game.UntilAt(offer);
+        Assert.Equal(isHard, game.World.Root.GetAllInChildren<HardLevelBanner>().Count > 0);
     }
 
     sealed class Service(string answer) : HttpMessageHandler

@@ -47,9 +47,6 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
     Level curLevel => Question.Level;
     GameMode mode => Question.Mode;
 
-    /// Whoever has all stars of a level plays it for fun: nothing is sold to him.
-    bool isForFun => mode == GameMode.Default && curLevel.record.Grade == stars.Length;
-
     public ReadyPopup()
     {
         mission = new() { multiTargets = goals.Slots };
@@ -82,9 +79,9 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
         ShowBoosters();
         if (Question is LimitedChoice { Tries: var tries }) ShowTries(tries);
         banner.Show(curLevel, mode);
-        banner.Active &= !isForFun && !(companion != null && Companion!.HasPrize());
+        banner.Active &= !(companion != null && Companion!.HasPrize());
         if (companion != null) companion.Active = !banner.Active;
-        if (!isForFun) Flow.Run(this, ShowOffers);
+        Flow.Run(this, ShowOffers);
     }
 
     /// Help with a hard level, or a booster for a video; nothing once the player is on his way.

@@ -231,7 +231,7 @@ public static class Features
         VantleChestManager.Listen();
         LevelPage.Entered += static () => _ = StarRace.ReadyAsync(true, true, false);
         Detours.ThroughLobby.Add(static () => StarRace.IsRewardable || !StarRace.HasAnyPlayed && StarRaceNotiPopup.IsDue);
-        ReadyPopup.Companion = new(KeldorRacePopupBanner.Make, KeldorRaceHelper.IsUnlockedLevel, KeldorRaceHelper.HasReward);
+        ReadyPopup.Companion = new(KeldorRacePopupBanner.Make, KeldorRaceHelper.IsUnlockedLevel);
     }
 
     static void ListenToLeague()

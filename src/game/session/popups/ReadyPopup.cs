@@ -79,7 +79,6 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
         ShowBoosters();
         if (Question is LimitedChoice { Tries: var tries }) ShowTries(tries);
         banner.Show(curLevel, mode);
-        banner.Active &= !(companion != null && Companion!.HasPrize());
         if (companion != null) companion.Active = !banner.Active;
         Flow.Run(this, ShowOffers);
     }
@@ -191,8 +190,8 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
         set => World.Current.Get<Interlude>().BeforeNext = value;
     }
 
-    /// What another feature has to say below the page. Only its prize comes before help with a hard level.
-    public sealed record Neighbour(Func<Element> Make, Func<bool> IsShown, Func<bool> HasPrize);
+    /// What another feature has to say below the page, where no help with a hard level stands.
+    public sealed record Neighbour(Func<Element> Make, Func<bool> IsShown);
 
     public static Neighbour? Companion
     {

@@ -75,11 +75,11 @@ static class ChallengeStops
         visitor.Wait(1);
         if (visitor.Run(static () => Robot.IsOpen("DontGiveUpPopup"))) visitor.Press("Close");
         visitor.WaitFor(static () => Robot.IsOn(ChallengeVisit.Page));
-        visitor.Film("dark", 16, .1);
         visitor.UntilAt("PackagePromotionPopup");
         visitor.Wait(.4);
         visitor.Photograph("bundle");
-        visitor.Press("Close", .4);
+        visitor.Press("Close", .1);
+        visitor.Film("dark", 16, .1);
         visitor.Photograph("after");
     }
 

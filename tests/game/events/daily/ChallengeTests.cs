@@ -201,11 +201,9 @@ public sealed class ChallengeTests
         game.UntilAt(nameof(DontGiveUpPopup));
         game.Press("Close");
         int Lit() => World.Current.Root.GetInChildren<OasisLampController>()!.Lit;
-        game.UntilAt(ChallengeVisit.Page);
-        Assert.Equal(2, Lit());
-        // He sees what was lost before anything is offered.
+        // They go out behind the bundle.
         game.Until(static () => PopupManager.CurrentPopup is PackagePromotionPopup);
-        Assert.Equal(0, Lit());
+        Assert.Equal(2, Lit());
         game.Rest(ChallengeVisit.Page);
         Assert.Equal((5, 0), (run.CurrentLevel, Lit()));
         Assert.Empty(game.Errors);

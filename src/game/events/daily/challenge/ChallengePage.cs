@@ -104,6 +104,13 @@ public sealed partial class ChallengePage : PageHandler
         await Wait.Until(static () => !PageManager.IsChanging && !PopupManager.IsChanging);
         await Wait.Seconds(Glance);
         if (!isHere()) return;
+        if (WeekendRun.Instance.needWeekendPopup)
+        {
+            WeekendRun.Instance.needWeekendPopup = false;
+            // Since then the sale may have ended.
+            if (PackSaleHelper.IsWeekendDay) await PackagePromotionPopup.AskWeekend();
+            if (!isHere()) return;
+        }
         var won = manager.CurrentLevel / (float)manager.DS.MaxLevel;
         _ = TweenVerbs.Value(() => gauge.Value, v => gauge.Value = v, won, .5, gauge).SetEase(Ease.InOutSine);
         if (treasure != null && !await Open(treasure, isHere)) return;
@@ -113,16 +120,6 @@ public sealed partial class ChallengePage : PageHandler
             await lampController.TurnOnAll(LanternsNow);
         }
         if (!isHere()) return;
-        // What was lost is seen before anything is offered.
-        if (WeekendRun.Instance.needWeekendPopup)
-        {
-            WeekendRun.Instance.needWeekendPopup = false;
-            await Wait.Seconds(Pause);
-            if (!isHere()) return;
-            // Since then the sale may have ended.
-            if (PackSaleHelper.IsWeekendDay) await PackagePromotionPopup.AskWeekend();
-            if (!isHere()) return;
-        }
         canClick = true;
         Show(WeekendRun.Instance.Place, manager.CurrentLevel);
         if (treasure == null || !IsOpen || WeekendRun.IsComplete) return;

@@ -514,13 +514,15 @@ public sealed class GameTests : IDisposable
     }
 
     [Fact]
-    public void A_newcomer_who_gives_up_is_sold_no_boosters_that_are_still_locked()
+    public void A_newcomer_who_gives_up_is_offered_help_once()
     {
         Begin();
         TutorialOverlay.Deactivate();
         game.Lose();
         game.UntilAt(nameof(ContinuePopup));
-        ((ContinuePopup)PopupManager.CurrentPopup!).OnClickClose();
+        game.Press("Close");
+        game.UntilAt(nameof(DontGiveUpPopup));
+        game.Press("Close");
         game.UntilAt(nameof(FailPopup));
     }
 

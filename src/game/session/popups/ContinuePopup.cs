@@ -170,8 +170,7 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
 
     async Task CheckDontGiveUpPopup()
     {
-        // Half of it are boosters, which a newcomer couldn't use yet.
-        if (!isUsedPromotionChance && Booster.All.All(static b => b.IsUnlocked) && PackSaleHelper.IsDontGiveupPopupShowTime())
+        if (!isUsedPromotionChance && PackSaleHelper.IsDontGiveupPopupShowTime())
         {
             isUsedPromotionChance = isBusy = true;
             var isBought = await DontGiveUpPopup.Ask();

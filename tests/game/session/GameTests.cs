@@ -429,15 +429,18 @@ public sealed class GameTests : IDisposable
     }
 
     [Fact]
-    public void Boosters_go_along_into_a_first_level_that_is_played_again_but_none_is_given_twice()
+    public void The_first_four_levels_are_played_without_boosters_and_behind_them_none_is_given_twice()
     {
         using var old = new WholeGame { Cleared = 12 }.Open();
         old.Rest();
         foreach (var id in (string[])[Goods.Ready[0], Goods.Ready[2]])
             TimeManager.StartTimer(TimeManager.InfiniteKey(id), ServerTime.Instance.GetServerTime().AddHours(1));
-        var (row, level) = (new ReadyBoosterRow(), DataManager.BaseTheme.levels[0]);
+        var (row, levels) = (new ReadyBoosterRow(), DataManager.BaseTheme.levels);
         World.Current.Add(new Canvas { Children = [row] });
-        row.Show(level, GameMode.Default);
+        row.Show(levels[3], GameMode.Default);
+        old.Tick(10);
+        Assert.Equal([false, false, false], row.Selected);
+        row.Show(levels[4], GameMode.Default);
         old.Until(() => row.Selected is [true, false, true]);
         Assert.Equal([1], row.WithoutGift);
     }

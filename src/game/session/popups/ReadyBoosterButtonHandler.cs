@@ -224,8 +224,7 @@ public sealed class ReadyBoosterRow : Element
     /// After four failures in a row one is recommended.
     public void Show(Level level, GameMode mode)
     {
-        // Who comes back to a first level knows them.
-        var isLocked = level.Index < ReadyPopup.UnlockLevel - 1 && DataManager.PlayedMaxLevel < ReadyPopup.UnlockLevel && mode == GameMode.Default;
+        var isLocked = level.Index < ReadyPopup.UnlockLevel - 1 && mode == GameMode.Default;
         foreach (var (i, button) in buttons.Index()) button.Initialize(isLocked, i, lockedMessage.Show);
         if (level.StraightFailCount < 4 || level.Index < ReadyPopup.UnlockLevel) return;
         if (ReadyPopup.GetRecommendedBoosterIndex(level) is >= 0 and var advised) buttons[(int)advised].Recommend();

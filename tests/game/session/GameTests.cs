@@ -314,46 +314,35 @@ public sealed class GameTests : IDisposable
         Assert.Equal(GORV_GAMESTATE.PAUSE, GorvUtils.GM.State);
     }
 
-    /// In a level, with one of each.
-    static WholeGame WithBoosters()
+    [Fact]
+    public void One_booster_at_a_time_is_chosen_and_only_while_the_board_rests()
     {
-        var player = new WholeGame { Cleared = 20 }.Open();
+        using var player = new WholeGame { Cleared = 20 }.Open();
         foreach (var booster in Booster.All) Wallet.Gain(booster.Id, 1);
         player.Rest();
         player.Enter(21);
-        return player;
-    }
-
-    [Fact]
-    public void With_a_booster_in_hand_all_buttons_do_what_they_say()
-    {
-        using var player = WithBoosters();
-
-        static (GAME_ITEM, GORV_GAMESTATE) Now() => (PlayOverlay.Instance!.Equipment, GorvUtils.GM.State);
-        player.Press("item_hammer/Button");
-        player.Press("item_rainbow/Button");
-        Assert.Equal((GAME_ITEM.RAINBOW, GORV_GAMESTATE.PLAY), Now());
-        foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp }) Input.Current.Report(new(kind, new(20, 20), 1));
-        player.Tick();
-        Assert.Equal((GAME_ITEM.NONE, GORV_GAMESTATE.PLAY), Now());
-        player.Press("item_hammer/Button");
-        player.Press("item_hammer/Button");
-        Assert.Equal((GAME_ITEM.NONE, GORV_GAMESTATE.PLAY), Now());
-        player.Press("item_hammer/Button");
-        player.Press("Pause");
-        Assert.Equal((GAME_ITEM.NONE, GORV_GAMESTATE.PAUSE), Now());
-    }
-
-    [Fact]
-    public void A_booster_clicked_while_jewels_fall_is_chosen_once_they_rest()
-    {
-        using var player = WithBoosters();
+        (string Button, GAME_ITEM Chosen, GORV_GAMESTATE State)[] clicks =
+        [
+            ("item_hammer/Button", GAME_ITEM.HAMMER, GORV_GAMESTATE.PLAY),
+            ("item_rainbow/Button", GAME_ITEM.HAMMER, GORV_GAMESTATE.PLAY),
+            ("Pause", GAME_ITEM.HAMMER, GORV_GAMESTATE.PLAY),
+            ("item_hammer/Button", GAME_ITEM.NONE, GORV_GAMESTATE.PLAY),
+            ("item_rainbow/Button", GAME_ITEM.RAINBOW, GORV_GAMESTATE.PLAY),
+            ("item_rainbow/Button", GAME_ITEM.NONE, GORV_GAMESTATE.PLAY),
+            ("Pause", GAME_ITEM.NONE, GORV_GAMESTATE.PAUSE),
+        ];
+        foreach (var click in clicks)
+        {
+            player.Press(click.Button);
+            Assert.Equal(click, (click.Button, PlayOverlay.Instance!.Equipment, GorvUtils.GM.State));
+        }
+        player.Press("Resume");
+        player.UntilPlayersTurn();
         Swipe();
         player.Press("item_hammer/Button");
-        player.Press("item_rainbow/Button");
+        player.UntilPlayersTurn();
         Assert.Equal(GAME_ITEM.NONE, PlayOverlay.Instance!.Equipment);
-        player.Until(static () => PlayOverlay.Instance!.Equipment == GAME_ITEM.RAINBOW);
-        Assert.True(GorvUtils.GM.IsAllBoardStable);
+        Assert.Empty(player.Errors);
     }
 
     [Fact]

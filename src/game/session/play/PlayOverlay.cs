@@ -61,7 +61,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     {
         GM.Display = this;
         GorvRelay.OnClickPanel += OnClickPanel;
-        GorvRelay.OnPlayerMove += PutBack;
+        GorvRelay.OnPlayerMove += Disarm;
         GorvRelay.OnGameOver += OnGameOver;
         GorvRelay.OnStartBonus += OnStartBonus;
         Follow();
@@ -75,7 +75,7 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
     {
         GM.Display = null;
         GorvRelay.OnClickPanel -= OnClickPanel;
-        GorvRelay.OnPlayerMove -= PutBack;
+        GorvRelay.OnPlayerMove -= Disarm;
         GorvRelay.OnGameOver -= OnGameOver;
         GorvRelay.OnStartBonus -= OnStartBonus;
         Unfollow();

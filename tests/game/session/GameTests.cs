@@ -346,23 +346,21 @@ public sealed class GameTests : IDisposable
     }
 
     [Fact]
-    public void A_lesson_that_he_has_had_before_goes_with_his_first_touch()
+    public void A_lesson_comes_each_time_and_waits_for_its_end()
     {
         using var player = new WholeGame { Cleared = 12 }.Open();
         player.Rest();
-        bool GoesOnTouch()
+        for (var time = 0; time < 2; time++)
         {
             PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(DataManager.BaseTheme.levels[12]));
             player.Until(static () => TutorialOverlay.Task != null);
-            Input.Current.Report(new(InputKind.PointerDown, new(320, 1000), 1));
-            Input.Current.Report(new(InputKind.PointerUp, new(320, 1000), 1));
+            foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp }) Input.Current.Report(new(kind, new(320, 1000), 1));
             player.Tick(60);
-            return !TutorialOverlay.IsActive();
+            Assert.NotNull(TutorialOverlay.Task);
+            player.Press("Done");
+            player.Until(static () => !TutorialOverlay.IsActive());
+            player.GiveUp();
         }
-        Assert.False(GoesOnTouch());
-        TutorialOverlay.Deactivate();
-        player.GiveUp();
-        Assert.True(GoesOnTouch());
     }
 
     /// He could neither take it back nor did he choose it, and it would cost him one.

@@ -73,10 +73,9 @@ public sealed partial class TutorialOverlay : OverlayHandler
     public static void TryActivate(int stageIndex)
     {
         if (TutorialScripts.Find(stageIndex) is not { } script) return;
-        var key = $"tutorial_{script.Level}";
-        (state.Script, state.IsKnown) = (script, Preferences.HasKey(key));
+        state.Script = script;
         OverlayManager.Show("TutorialOverlay");
-        Preferences.SetInt(key, 1);
+        Preferences.SetInt($"tutorial_{script.Level}", 1);
     }
 
     public static void Deactivate()
@@ -99,7 +98,6 @@ public sealed partial class TutorialOverlay : OverlayHandler
         GorvRelay.OnClickPiece += OnClickPiece;
         Input.Current.Happened += Watch;
         isStable = GM.IsStable;
-        curtain.TakesTouch = true;
         curtain.Active = form.Active = false;
         StartRoutine(Run(state.Script!));
     }
@@ -164,9 +162,8 @@ public sealed partial class TutorialOverlay : OverlayHandler
     {
         current = phase;
         curtain.Active = form.Active = true;
-        curtain.TakesTouch = !state.IsKnown;
         curtain.Opacity = 0;
-        curtain.FadeTo(state.IsKnown ? 0 : 1, .25);
+        curtain.FadeTo(1, .25);
         msg.Text = phase.text;
         (skipBtn.Active, nextBtn.Active, doneBtn.Active) = (phase.hasSkip, phase.hasNext, phase.hasDone);
         var cells = CellsOf(phase);
@@ -292,13 +289,11 @@ public sealed partial class TutorialOverlay : OverlayHandler
     }
 
     /// A step that only explains is over as soon as somebody touches what it shows: whatever he does there, he sees it whole.
-    /// A lesson that he has had before holds up nobody: it goes with his first touch, wherever that is.
     void Watch(InputEvent happened)
     {
-        if (happened.Kind != InputKind.PointerDown || current == null) return;
-        var hit = Pointer.Current.HitTest(happened.Position);
-        if (state.IsKnown && hit?.GetInParents<TutorialOverlay>() == null) Deactivate();
-        else if (!current.isTouchOnTarget && hit is not (null or Element)) OnClickTarget();
+        if (happened.Kind == InputKind.PointerDown && current is { isTouchOnTarget: false }
+                && Pointer.Current.HitTest(happened.Position) is not (null or Element))
+            OnClickTarget();
     }
 
     void OnClickAny()
@@ -310,7 +305,6 @@ public sealed partial class TutorialOverlay : OverlayHandler
     {
         public TutorialOverlay? Instance;
         public TutorialScript? Script;
-        public bool IsKnown;
     }
 
     [Template("TutorialOverlay")]

@@ -49,9 +49,6 @@ public sealed partial class TutorialOverlay : OverlayHandler
         public int pivot { get; init; }
         public string text { get; init; } = "";
 
-        /// Further swaps that the hand shows in turn, each from a cell and which way.
-        public (int pivot, int dir)[] more { get; init; } = [];
-
         /// In cells from the middle of the board.
         public float textY { get; init; }
         public bool hasSkip { get; init; }
@@ -171,7 +168,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
             ? [.. cells.Select((pt, i) => CellMask(pt, phase.movableBlks?.Contains(i) ?? true))]
             : [FocusMask(phase)];
         ShowOutline(cells);
-        ShowHand(phase, cells);
+        ShowHand(phase);
         PlaceText(phase);
     }
 
@@ -211,37 +208,27 @@ public sealed partial class TutorialOverlay : OverlayHandler
     }
 
     /// The hand shows what to do, again and again.
-    void ShowHand(Phase phase, Point[]? cells)
+    void ShowHand(Phase phase)
     {
         seq?.Kill();
         hand.Active = phase.isTouchOnTarget && (phase.dir > 0 || phase.focus != null && !phase.hasDone);
         if (!hand.Active) return;
-        Vector2 StartOf(int pivot) =>
-            (cells != null ? PlaceOf(cells[pivot]) : curtain.Masks[0].Place.Center) + new Vector2(26, -44);
-        var start = StartOf(phase.pivot);
+        var start = (phase.blks != null ? PlaceOf(phase.blks[phase.pivot]) : curtain.Masks[0].Place.Center) + new Vector2(26, -44);
         hand.Position = start;
         hand.Opacity = 1;
+        var way = phase.dir switch { 1 => new Vector2(0, 1), 2 => new(1, 0), 3 => new(0, -1), 4 => new(-1, 0), _ => default };
         var motion = TweenVerbs.Sequence(hand);
-        if (WayOf(phase.dir) == default)
+        if (way != default)
+            motion.Append(hand.MoveTo(start + way * CellSide, 1).SetEase(Ease.OutQuad))
+                .AppendInterval(.3)
+                .Append(hand.FadeTo(0, .2))
+                .AppendCallback(() => hand.Position = start)
+                .Append(hand.FadeTo(1, .2));
+        else
             motion.Append(hand.MoveTo(start + new Vector2(10, -10), .4).SetEase(Ease.OutQuad))
                 .Append(hand.MoveTo(start, .3).SetEase(Ease.OutQuad));
-        else
-        {
-            (int pivot, int dir)[] swaps = [(phase.pivot, phase.dir), .. phase.more];
-            foreach (var (i, (pivot, dir)) in swaps.Index())
-            {
-                var next = StartOf(swaps[(i + 1) % swaps.Length].pivot);
-                motion.Append(hand.MoveTo(StartOf(pivot) + WayOf(dir) * CellSide, 1).SetEase(Ease.OutQuad))
-                    .AppendInterval(.3)
-                    .Append(hand.FadeTo(0, .2))
-                    .AppendCallback(() => hand.Position = next)
-                    .Append(hand.FadeTo(1, .2));
-            }
-        }
         seq = motion.SetLoops(-1);
     }
-
-    static Vector2 WayOf(int dir) => dir switch { 1 => new(0, 1), 2 => new(1, 0), 3 => new(0, -1), 4 => new(-1, 0), _ => default };
 
     /// Where its script wants it, unless it would hide what it speaks of.
     void PlaceText(Phase phase)

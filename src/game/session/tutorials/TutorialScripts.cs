@@ -25,7 +25,6 @@ public static class TutorialScripts
         new(2, new Phase
         {
             blks = At(2, 7, 3, 7, 4, 7, 4, 6, 5, 7, 4, 8, 8, 7, 8, 6, 8, 5, 8, 4, 7, 5, 6, 5), textY = -2.3f, hasSkip = true,
-            pivot = 3, dir = 1, more = [(9, 1)],
             text = "Let's make various special jewels!",
         }),
         new(3,
@@ -34,7 +33,7 @@ public static class TutorialScripts
                 blks = At(2, 8, 3, 8, 4, 7, 4, 8, 5, 8, 6, 8), movableBlks = [2, 3], pivot = 2, dir = 1, textY = -1.5f, hasSkip = true,
                 text = "Shall we make a rainbow?",
             },
-            new Phase { blks = At(4, 7, 4, 8), followsRainbow = true, dir = 1, textY = -1.5f, hasSkip = true, text = "Cool! Combine the rainbow!" }),
+            new Phase { blks = At(4, 7, 4, 8), followsRainbow = true, textY = -1.5f, hasSkip = true, text = "Cool! Combine the rainbow!" }),
         new(6, new Phase
         {
             blks = Area((2, 2, 6, 6)), textY = -2.5f, hasDone = true,

@@ -162,7 +162,7 @@ public static class Features
         {
             if (!DailyMission.CanShowProgress) return null;
             var gained = (CollectionSystem.Instance.GetMissionItemSpriteName(), $"+{DailyMission.ApplyProgressCount}");
-            return new LossWarning("Are you sure? You will lose it:\nthis level's part of the daily goal", gained);
+            return new LossWarning("Are you sure? You will lose it.", gained);
         });
         ControlCenterResponder.OnHandledPushItem += static (_, _) =>
         {

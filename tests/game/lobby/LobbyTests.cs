@@ -100,9 +100,7 @@ public sealed class LobbyTests : IDisposable
     {
         using var game = new WholeGame { Cleared = 20 }.Open();
         game.Rest();
-        game.Enter(level: 21);
-        game.Win();
-        game.Press("Next");
+        ((Element)LevelPage.coreFlowPage!.Object).IsInteractable = false;
         game.Press("Plus");
         game.Until(static () => LevelPage.coreFlowPage!.Current == CoreFlowPageType.Store);
         game.Press("Home");

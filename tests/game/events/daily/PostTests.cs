@@ -287,21 +287,50 @@ public sealed class PostTests : IDisposable
     public void A_reward_that_was_set_aside_is_paid_once()
     {
         Start();
-        game.Until(static () => UserIdManager.Instance.IsUserIdConfirmed);
-        game.Services.Reward(UserIdManager.Instance.GetCurrentUserId()!, "League", "rank", ("coin", 50), ("ready_rainbow", 2));
-        game.Services.Faults.Next(Fault.Refused, "/functions/exchangeReward_v2/endConsumeReward");
-        async Task Collect()
-        {
-            await ExchangeRewardExtension.CheckRewards();
-            await ExchangeRewardExtension.CheckAndConsumeRewardWithPopup("Master League Reward!", "GoldChest", "MasterLeague");
-        }
+        SetAside(("coin", 50), ("ready_rainbow", 2));
+        game.Services.Faults.Next(Fault.Refused, EndOfReward);
         for (var round = 0; round < 3; round++)
         {
-            var collecting = game.Run(Collect);
-            Assert.Equal(round == 0, Answers("Claim"));
-            game.Until(() => collecting.IsCompleted);
+            Assert.Equal(round == 0, Collects());
             Assert.Equal((90, 2), (Coins, Count("ready_rainbow")));
         }
         Assert.Empty(game.Errors);
+    }
+
+    /// A service that has none left begins to count them anew.
+    [Fact]
+    public void The_next_reward_is_paid_although_nobody_heard_that_the_last_one_was_over()
+    {
+        foreach (var coins in new[] { 90, 140 })
+        {
+            Start();
+            Assert.False(Collects());
+            SetAside(("coin", 50));
+            game.Services.Faults.Next(Fault.Lost, EndOfReward);
+            Assert.True(Collects());
+            Assert.Equal(coins, Coins);
+            End();
+        }
+    }
+
+    const string EndOfReward = "/functions/exchangeReward_v2/endConsumeReward";
+
+    void SetAside(params (string, int)[] things)
+    {
+        game.Until(static () => UserIdManager.Instance.IsUserIdConfirmed);
+        game.Services.Reward(UserIdManager.Instance.GetCurrentUserId()!, "League", "rank", things);
+    }
+
+    /// Whether there was a chest for him.
+    bool Collects()
+    {
+        var collecting = game.Run(static async () =>
+        {
+            await ExchangeRewardExtension.CheckRewards();
+            await ExchangeRewardExtension.CheckAndConsumeRewardWithPopup("Master League Reward!", "GoldChest", "MasterLeague");
+        });
+        var isThere = Answers("Claim");
+        game.Until(() => collecting.IsCompleted);
+        return isThere;
     }
 }

@@ -26,7 +26,11 @@ public static class ExchangeRewardExtension
     public static async Task<IReadOnlyList<Reward>?> CheckRewards()
     {
         await Wait.Until(static () => UserIdManager.Instance.IsUserIdConfirmed);
+        var before = Granted;
         if (await service.RequestCheckRewards(UserId) is not { } told) return null;
+        // What the service has no more is over, whoever heard of it: the next reward may bear the same name.
+        var over = before.Where(uid => !told.Any(r => r.uid == uid)).ToArray();
+        if (over.Length > 0) Granted = [.. Granted.Except(over)];
         foreach (var reward in told)
             if (Granted.Contains(reward.uid)) await End(reward.uid);
             else if (!state.rewardInfos.Exists(r => r.uid == reward.uid)) state.rewardInfos.Add(reward);

@@ -45,6 +45,7 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
 
     public override SceneObject Tree()
     {
+        timer.OnTimerFinished += ShowCloseAsync;
         // A window onto the lake.
         var window = new Element
         {
@@ -109,7 +110,6 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
         Debugger.Assert(data != null, "KeldorRaceEnterPopup :: SetData : keldorRaceData is null");
         var canJoin = KeldorRaceDataHelper.IsJoinAble(data);
         timer.Active = data?.RankingDocument != null;
-        timer.OnTimerFinished += ShowCloseAsync;
         if (data?.RankingDocument is { } document) timer.SetFinishTime(document.lastTimeToJoin);
         switch (data?.State)
         {

@@ -52,6 +52,7 @@ partial class VantleChestPopup
 
     public VantleChestPopup()
     {
+        timer.OnTimerFinished += Reload;
         chestHolder = new VantleChestHolder { trophyImage = trophyImage };
         boxes = [.. Enumerable.Range(0, Boxes).Select(i => new ChestBox(() => OnClickChestOpen(i), () => OnClickChestRewardInfo(i)))];
         tableView = new TableView

@@ -27,8 +27,6 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
     protected override void Enter()
     {
         privateReward.Active = isClaiming = false;
-        timer.OnTimerFinished -= Reload;
-        timer.OnTimerFinished += Reload;
         // What is known stands there at once.
         if (manager.IsKnown) RefreshUIs(manager.Progress);
         else ShowLoading();

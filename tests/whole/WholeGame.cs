@@ -176,6 +176,14 @@ public sealed class WholeGame : IDisposable
         if (Directory.Exists(home)) Directory.Delete(home, true);
     }
 
+    /// Nothing finds room on his disk any more until this is deleted.
+    public DirectoryInfo FillDisk()
+    {
+        // A write that is still under way has a file there.
+        Await(Preferences.Saved);
+        return Directory.CreateDirectory(Path.Combine(Folder, "preferences.json.next"));
+    }
+
     // ---- Time ----
 
     public void Tick(int count = 1) => World.Tick(count);

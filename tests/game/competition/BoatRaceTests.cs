@@ -175,7 +175,7 @@ public sealed class BoatRaceTests
         using var game = Start();
         Race(game, 15);
         var (over, before) = (Look(game), Coins);
-        var obstacle = Directory.CreateDirectory(Path.Combine(game.Folder, "preferences.json.next"));
+        var obstacle = game.FillDisk();
         Assert.False(game.Await(() => KeldorRaceHelper.ClaimAsync(over)));
         game.Kill();
         obstacle.Delete();

@@ -58,7 +58,7 @@ public sealed class PurchaseTests
     public void What_does_not_reach_a_full_disk_is_delivered_at_the_next_start()
     {
         using var game = Make().Open();
-        var obstacle = Directory.CreateDirectory(Path.Combine(game.Folder, "preferences.json.next"));
+        var obstacle = game.FillDisk();
         var bought = InAppPurchaseEx.PurchaseAsync("70coins", "shop");
         game.Press("Buy");
         game.Tick(5);

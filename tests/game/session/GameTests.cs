@@ -532,10 +532,7 @@ public sealed class GameTests : IDisposable
     public void A_disk_that_refuses_stops_nobody_and_is_told_once()
     {
         Begin();
-        var obstacle = Path.Combine(game.Folder, "preferences.json.next");
-        // A write that is still under way has a file there.
-        game.Await(Preferences.Saved);
-        Directory.CreateDirectory(obstacle);
+        var obstacle = game.FillDisk();
         game.Win(2);
         game.UntilAt(nameof(ClearPopup));
         game.Until(() => World.Current.Root.Find("Alert") != null);
@@ -543,7 +540,7 @@ public sealed class GameTests : IDisposable
         Trade.Give([new(10)]);
         game.Tick(60);
         Assert.Null(World.Current.Root.Find("Alert"));
-        Directory.Delete(obstacle);
+        obstacle.Delete();
         game.Restart();
         game.UntilAt(nameof(LevelPage));
         Assert.Equal((2, 50), (DataManager.BaseTheme.levels[0].record.Grade, Coins));

@@ -111,7 +111,7 @@ public sealed class PostTests : IDisposable
         Drop("gifts", "spring", """{"itemId":"hammer"}""");
         Start();
         game.Until(static () => NativeInterface.IsAsking);
-        var obstacle = Directory.CreateDirectory(Path.Combine(game.Folder, "preferences.json.next"));
+        var obstacle = game.FillDisk();
         Assert.True(Answers("receive"));
         Assert.Equal(0, Count("hammer"));
         End();

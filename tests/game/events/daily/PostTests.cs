@@ -313,6 +313,19 @@ public sealed class PostTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_reward_that_was_taken_on_another_machine_holds_up_no_other()
+    {
+        Start();
+        SetAside(("coin", 50));
+        var taken = game.Await(ExchangeRewardExtension.CheckRewards)!.Single().uid;
+        var own = UserIdManager.Instance.GetCurrentUserId()!;
+        Assert.True(game.Await(() => ExchangeRewardManager.Instance.RequestEndConsumeReward(own, taken)));
+        SetAside(("coin", 50));
+        Assert.True(Collects());
+        Assert.Equal(90, Coins);
+    }
+
     const string EndOfReward = "/functions/exchangeReward_v2/endConsumeReward";
 
     void SetAside(params (string, int)[] things)

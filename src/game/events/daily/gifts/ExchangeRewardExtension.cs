@@ -31,6 +31,7 @@ public static class ExchangeRewardExtension
         // What the service has no more is over, whoever heard of it: the next reward may bear the same name.
         var over = before.Where(uid => !told.Any(r => r.uid == uid)).ToArray();
         if (over.Length > 0) Granted = [.. Granted.Except(over)];
+        state.rewardInfos.RemoveAll(r => !told.Any(t => t.uid == r.uid));
         foreach (var reward in told)
             if (Granted.Contains(reward.uid)) await End(reward.uid);
             else if (!state.rewardInfos.Exists(r => r.uid == reward.uid)) state.rewardInfos.Add(reward);

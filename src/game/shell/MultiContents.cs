@@ -69,7 +69,7 @@ public static class MultiContents
         return Task.CompletedTask;
     }
 
-    /// Everything behind it waits for the id, so it's asked for until it's there, less and less often.
+    /// Others know the player only by his id, so it's asked for until it's there, less and less often.
     static async Task LoadUserId()
     {
         for (var pause = FirstPause; ; pause = Math.Min(pause * 2, LongestPause))

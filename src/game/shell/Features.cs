@@ -18,6 +18,7 @@ using Glintmoor.Game.Devtools.CheatPad;
 using Glintmoor.Game.Devtools.Editor;
 using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Events;
+using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Daily.Challenge;
 using Glintmoor.Game.Events.Daily.Notices;
@@ -95,6 +96,7 @@ public static class Features
         new WelcomeBackPopup.Step(), new DailyRewardPopup.Step(), new DailyMissionClearPopup.Step(),
         new PremiumPassSeasonIsOverPopup.Step(), new PremiumPassStatus.Step(),
         new MasterLeagueBoardPopup.Step(),
+        new Endings.Step(),
         new KeldorRaceEnterPopup.Step(),
         new EpisodeBundlePopup.Step(),
         new PiggyPopup.Step(),

@@ -2,8 +2,10 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Ranking;
+using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Frame;
+using Glintmoor.Game.Session.Popups;
 using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Competition;
@@ -80,5 +82,36 @@ public sealed class RaceLobbyTests
         game.Until(static () => IsAt(nameof(KeldorRaceEnterPopup))
             && KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.NotJoined);
         Assert.Contains(Texts, static t => t.StartsWith("Cheer up!"));
+    }
+
+    /// The next race takes him in once he has read how the last one ended.
+    [Fact]
+    public void Who_plays_on_without_a_rest_soon_races_for_stars_again()
+    {
+        using var game = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
+        game.Rest();
+        if (!StarRace.IsStarGettable) game.Later(TimeSpan.FromHours(12));
+        game.Enter(41);
+        game.Win();
+        game.Until(static () => StarRace.IsAlreadyInvolved);
+        game.Rest();
+        game.Enter(42);
+        game.Later(StarRace.Left + TimeSpan.FromHours(6));
+        Assert.True(StarRace.IsRewardable);
+        for (var level = 42; StarRace.IsRewardable; level++)
+        {
+            // The new day may speak first.
+            Assert.InRange(level, 42, 43);
+            if (level > 42) game.SendAway();
+            if (level > 42) game.Enter(level);
+            game.Win();
+            game.UntilAt("ClearPopup");
+            game.Press("Next");
+            game.Until(() =>
+            {
+                if (PopupManager.CurrentPopup is not ReadyPopup) game.SendAway();
+                return IsAt(nameof(ReadyPopup));
+            });
+        }
     }
 }

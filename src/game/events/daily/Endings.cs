@@ -8,7 +8,7 @@ public static class Endings
     /// Once for each ending, however often it's told.
     public static void Tell(string ending, Func<Task> show)
     {
-        if (World.Current.Get<State>().Known.Add(ending)) Flow.Run(() => Show(ending, show));
+        if (World.Current.Get<State>().Known.TryAdd(ending, show)) Flow.Run(() => Show(ending, show));
     }
 
     /// He has found out by himself.
@@ -21,5 +21,24 @@ public static class Endings
         if (await DailyGreeting.TakeAtRest(() => !seen.Contains(ending))) await show();
     }
 
-    sealed class State { public HashSet<string> Known = [], Seen = []; }
+    /// Whoever plays on and on never rests there: he sees it on his way to the next level, and is in the next race.
+    public sealed class Step : IPopupFlow
+    {
+        public Task<FlowResult> OnLevelPageEnter() => Task.FromResult(FlowResult.WorkNothing);
+
+        public async Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter)
+        {
+            var (ending, show) = World.Current.Get<State>().Known.FirstOrDefault(static e => !IsSeen(e.Key));
+            if (ending == null || !DailyGreeting.Take()) return FlowResult.WorkNothing;
+            Seen(ending);
+            await show();
+            return FlowResult.GoToNext;
+        }
+    }
+
+    sealed class State
+    {
+        public Dictionary<string, Func<Task>> Known = [];
+        public HashSet<string> Seen = [];
+    }
 }

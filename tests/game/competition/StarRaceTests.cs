@@ -165,6 +165,29 @@ public sealed class StarRaceTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    /// On the evening after a race his first wins come before he has read how it ended.
+    [Fact]
+    public void Stars_won_behind_an_ended_race_count_in_the_next_one()
+    {
+        Start();
+        Running();
+        Win(2);
+        game.Until(static () => Race.State!.CurrRanking > 0);
+        MoveTo(Race.CurrStarRush!.EndTime + 3_601_000);
+        Refresh();
+        Assert.True(StarRace.IsRewardable);
+        Win(3);
+        game.Tick(20);
+        Kill();
+        Win(1);
+        game.Tick(20);
+        Assert.Equal(2, Race.CurrStarRush!.MyData!.StarCount);
+        game.Await(StarRace.ClaimAsync);
+        Refresh();
+        game.Until(static () => !StarRace.IsRewardable && Race.CurrStarRush is { MyData.StarCount: 4 });
+        Assert.Empty(game.Errors);
+    }
+
     /// The next stars count at once, and a race that isn't over is there again once the clock is right.
     [Theory, InlineData(60, 1), InlineData(-60, 3)]
     public void A_wrong_clock_neither_freezes_the_race_nor_takes_its_stars(int days, int expected)

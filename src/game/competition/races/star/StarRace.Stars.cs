@@ -34,7 +34,7 @@ public static partial class StarRace
         if (win.place != null || stars < 1 || !IsOkLevel) return;
         if (IsStarGettable) state.Gain = stars;
         // A race that has begun since the last answer isn't known yet, but it counts.
-        else if (!IsUnknown) return;
+        else if (!IsUnknown && !IsNextOpen) return;
         var end = IsUnknown ? 0 : RaceEnd;
         var kept = Waiting is { } waiting && waiting.End == end ? waiting : new(end, NowMs, 0);
         Waiting = kept with { Count = kept.Count + stars };
@@ -50,8 +50,13 @@ public static partial class StarRace
     }
 
     static bool IsUnknown => manager.State is not { } rush || rush.CurrRanking < 1 && rush.CurrRushEndTime < NowMs;
-    static long RaceEnd =>
-        manager.State is { CurrRanking: >= 1 } ? manager.CurrStarRush?.EndTime ?? 0 : manager.State?.CurrRushEndTime ?? 0;
+
+    /// Another race runs already while he hasn't read how his last one ended.
+    static bool IsNextOpen => IsRewardable && manager.State is { IsBreakTime: false } next && next.CurrRushJoinEndTime >= NowMs;
+
+    static long RaceEnd => manager.State is { CurrRanking: >= 1 } && !IsRewardable
+        ? manager.CurrStarRush?.EndTime ?? 0
+        : manager.State?.CurrRushEndTime ?? 0;
 
     /// One after another, until all are there or nobody answers. The next win, or the next look at the race, goes on with it.
     static async Task Deliver()
@@ -89,6 +94,8 @@ public static partial class StarRace
             Waiting = null;
             return false;
         }
+        // The backend takes them once the prize of the last race was fetched.
+        if (IsRewardable) return false;
         var count = Math.Min(stars.Count, MostAtOnce);
         Waiting = stars with { Asked = count, Before = Known(stars) };
         if (!await Engine.Preferences.Saved()) return false;

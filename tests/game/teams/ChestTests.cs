@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Teams.Events.Chest;
 using Glintmoor.Game.Teams.Service;
 using Glintmoor.Game.Teams.Service.Screens;
@@ -42,14 +43,16 @@ public sealed class ChestTests : IDisposable
     void LoseAnswer(int number) => game.LoseAnswers(path => path.StartsWith("/vantlechest") && --number == 0);
 
     void Refresh() => Assert.True(game.Await(static () => Chest.RefreshAsync()));
-    void Join(string team)
+    void Join(string team) => Join(game, team);
+    static void Join(WholeGame game, string team)
     {
         var found = game.Await(() => Team.SearchTeamAsync(team, null, 1)).data.Teams[0];
         Assert.Equal(DBErrorCode.None, game.Await(() => Team.JoinTeamAsync(found.UId, "")).error);
     }
 
     /// An hour after the next chest has begun.
-    void ToNextWeek() => game.Later(new Week(Week.At(game.Now).Number + 1).Start.AddHours(1) - game.Now);
+    void ToNextWeek() => ToNextWeek(game);
+    static void ToNextWeek(WholeGame game) => game.Later(new Week(Week.At(game.Now).Number + 1).Start.AddHours(1) - game.Now);
 
     int Win(int trophies = 1)
     {
@@ -241,5 +244,48 @@ public sealed class ChestTests : IDisposable
     {
         if (coins is { } count) Assert.Equal(count, QarnVantleChestDataConverter.ConvertItemFromResponseItem(text)["coin"]);
         else Assert.ThrowsAny<Exception>(() => QarnVantleChestDataConverter.ConvertItemFromResponseItem(text));
+    }
+
+    /// He sees it as soon as he has emptied the old one.
+    [Fact]
+    public void The_next_chest_needs_no_greeting()
+    {
+        using var lobby = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
+        lobby.Rest();
+        Team.GetVantle().MyUserName = "Robin";
+        Join(lobby, "Moss");
+        ToNextWeek(lobby);
+        lobby.Rest();
+        lobby.Await(static () => Chest.RefreshAsync());
+        Preferences.Together(static () => Chest.UpdateVantleChestPoint(1));
+        lobby.Tick(60);
+        ToNextWeek(lobby);
+        // How the old one ended shows itself.
+        lobby.Until(() =>
+        {
+            if (PopupManager.CurrentPopup is not VantleChestPopup) lobby.SendAway();
+            return IsAt(nameof(VantleChestPopup));
+        });
+        while (Chest.IsOver)
+        {
+            foreach (var button in new[] { "OpenBox", "OpenChest", "Claim" }) lobby.Press(button);
+            lobby.UntilAt(nameof(VantleChestPopup));
+            lobby.Tick(60);
+        }
+        lobby.Press("Close");
+        for (var level = 41; level < 44; level++)
+        {
+            lobby.Enter(level);
+            lobby.Win();
+            lobby.UntilAt("ClearPopup");
+            lobby.Press("Next");
+            lobby.Until(() =>
+            {
+                Assert.False(IsAt(nameof(VantleChestPopup)));
+                if (PopupManager.CurrentPopup is not ReadyPopup) lobby.SendAway();
+                return IsAt(nameof(ReadyPopup));
+            });
+            lobby.SendAway();
+        }
     }
 }

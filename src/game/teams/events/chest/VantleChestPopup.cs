@@ -98,6 +98,8 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
         Fill(progress, rewards, top);
         messageText.Text = MessageOf(progress, manager.IsOver);
         if (manager.IsOver) Endings.Seen(manager.Ending);
+        // The next chest shows itself here once the last box of the old one is open, and needs no greeting.
+        else VantleChestTutorialPopup.VantleChestPopupSeasonId = manager.State.EventId ?? "";
         ShowMembers(progress);
     }
 

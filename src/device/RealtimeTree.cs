@@ -161,7 +161,7 @@ public sealed class RealtimeTree : IRealtimeTree
                 if (changes != null) pause = Pause;
                 Hear(Connected, changes != null);
                 foreach (var (path, place) in changes ?? [])
-                    if (places.TryGetValue(path, out var known)) Hear(path, known, place);
+                    if (place != null && places.TryGetValue(path, out var known)) Hear(path, known, place);
                 if (changes == null) pause = Math.Min(pause * 2, LongestPause);
                 if (changes == null || isTicked) await Wait.RealSeconds(pause);
             }

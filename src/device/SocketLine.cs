@@ -71,7 +71,7 @@ public sealed class SocketLine(string url, double patience)
                     if (isTicked) await Wait.RealSeconds(Glance);
                 }
             }
-            catch (Exception e) when (e is IOException or JsonException)
+            catch (Exception e) when (e is IOException or JsonException or InvalidOperationException)
             {
                 if (isWanted) Failed?.Invoke(e.Message);
             }

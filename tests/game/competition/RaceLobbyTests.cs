@@ -4,6 +4,7 @@ using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Events.Daily;
+using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Frame;
 using Glintmoor.Game.Session.Popups;
 using static Glintmoor.Whole.WholeGame;
@@ -98,6 +99,7 @@ public sealed class RaceLobbyTests
         game.Enter(42);
         game.Later(StarRace.Left + TimeSpan.FromHours(6));
         Assert.True(StarRace.IsRewardable);
+        NoNewGift();
         for (var level = 42; StarRace.IsRewardable; level++)
         {
             // The new day may speak first.
@@ -113,5 +115,13 @@ public sealed class RaceLobbyTests
                 return IsAt(nameof(ReadyPopup));
             });
         }
+    }
+
+    /// "Next" stops in the lobby for one of the pass.
+    static void NoNewGift()
+    {
+        PremiumPassManager.Instance.AddProgress(1000);
+        PremiumPassManager.Instance.Unseen = 0;
+        _ = PremiumPassManager.Instance.UpdateNewStep();
     }
 }

@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Session.Popups;
 using Glintmoor.Game.Teams.Events.Chest;
 using Glintmoor.Game.Teams.Service;
@@ -273,6 +274,10 @@ public sealed class ChestTests : IDisposable
             lobby.Tick(60);
         }
         lobby.Press("Close");
+        // "Next" would stop in the lobby for a new gift of the pass.
+        PremiumPassManager.Instance.AddProgress(1000);
+        PremiumPassManager.Instance.Unseen = 0;
+        _ = PremiumPassManager.Instance.UpdateNewStep();
         for (var level = 41; level < 44; level++)
         {
             lobby.Enter(level);

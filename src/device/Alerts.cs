@@ -53,6 +53,10 @@ sealed class Alerts
 sealed class AlertView : Component
 {
     const int InFront = ReadingPage.InFront + 1000;
+
+    /// The second click of a double click, on whatever has led here, is no answer.
+    const double DeafFor = .3;
+    readonly Plane deaf = new() { Stretch = true, Tint = Color.Clear };
     readonly Alert alert;
     readonly Action<Alert, bool> answer;
 
@@ -82,6 +86,7 @@ sealed class AlertView : Component
                 {
                     Children = [new Ribbon(alert.Title) { Top = -46 }, text, buttons],
                 },
+                deaf,
             ],
         };
     }
@@ -103,6 +108,7 @@ sealed class AlertView : Component
     {
         TextField.BlurAny();
         Input.Current.Claim(this);
+        TweenVerbs.Later(DeafFor, deaf.Destroy, deaf);
     }
 
     protected override void OnDisable() => Input.Current.Release(this);

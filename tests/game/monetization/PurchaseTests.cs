@@ -47,6 +47,23 @@ public sealed class PurchaseTests
         }
     }
 
+    /// The first click was on a price that lies where the question now has its answers.
+    [Fact]
+    public void A_double_click_on_a_price_buys_nothing()
+    {
+        using var game = Make().Open();
+        var bought = InAppPurchaseEx.PurchaseAsync("70coins", "shop");
+        game.Until(() => game.Find("Buy") != null);
+        var place = game.Find("Buy")!.Bounds.Center;
+        Input.Current.Report(new(InputKind.PointerDown, place, 1));
+        Input.Current.Report(new(InputKind.PointerUp, place, 1));
+        game.Tick(5);
+        Assert.False(bought.IsCompleted);
+        game.Press("Buy");
+        game.Tick(5);
+        Assert.True(bought.Result);
+    }
+
     static void Write(WholeGame game, string purchases)
     {
         Directory.CreateDirectory(game.Folder);

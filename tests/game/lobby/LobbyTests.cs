@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Store;
@@ -105,6 +106,22 @@ public sealed class LobbyTests : IDisposable
         game.Until(static () => LevelPage.coreFlowPage!.Current == CoreFlowPageType.Store);
         game.Press("Home");
         game.Until(static () => LevelPage.coreFlowPage!.Current == CoreFlowPageType.Main);
+    }
+
+    /// Somebody who greets him asks a service first, and that takes its time.
+    [Fact]
+    public void Whoever_waits_in_the_lobby_for_the_next_level_can_look_round_there()
+    {
+        using var game = new WholeGame { Cleared = 17 }.Open();
+        game.Rest();
+        game.Run(static () =>
+        {
+            ReadyPopup.BeforeNext = static _ => new TaskCompletionSource().Task;
+            PageManager.Change(nameof(LevelPage), new LevelPage.Parameter(1, DataManager.BaseTheme.levels[16], true));
+        });
+        game.Tick(150);
+        game.Press("Shop");
+        game.Until(static () => LevelPage.coreFlowPage!.Current == CoreFlowPageType.Store);
     }
 
     [Fact]

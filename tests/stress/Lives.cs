@@ -1,38 +1,40 @@
 using System.Collections.Concurrent;
 using System.Globalization;
 using Glintmoor.Engine;
-using Glintmoor.Levels;
 using Glintmoor.Services;
 
 namespace Glintmoor.Stress;
 
-/// Impatient players spend an hour in the game, some from the first start on, others further along the road, each on another day of the
-/// year. Their save lies on a disk, services answer, every second player's two seconds late, and whoever closes the game comes back.
+/// Players spend an hour in the game, some from the first start on, others further along the road, each on another day of the year. Their
+/// save lies on a disk. A third of them has no services, and another third slow ones. Whoever closes the game comes back.
 static class Lives
 {
-    const int Hour = 3600 * Clock.TicksPerSecond, LongestSitting = Hour / 3;
-    static readonly int[] cleared = [0, 9, 24, 61, 130, 330];
+    const int Hour = 3600 * Clock.TicksPerSecond, LongestSitting = Hour / 3, Slowest = 10;
+    static readonly int[] cleared = [0, 15, 25, 61, 300, 9999, 4, 10];
 
-    public static Outcome Run(int count, int atOnce)
+    /// The same number is the same player again.
+    public static Outcome Run(int first, int count, int atOnce)
     {
         var (problems, screens) = (new ConcurrentBag<string>(), new ConcurrentDictionary<string, bool>());
         var (starts, levels) = (0, 0);
-        Parallel.For(0, count, new ParallelOptions { MaxDegreeOfParallelism = atOnce }, number =>
+        Parallel.For(first, first + count, new ParallelOptions { MaxDegreeOfParallelism = atOnce }, number =>
         {
             var folder = Directory.CreateTempSubdirectory("glintmoor-life").FullName;
             var day = new DateTime(2027, 1, 1, 20, 30, 0).AddHours(number * 293);
+            var slowness = number % 3 == 2 ? 1 + number % Slowest : 0;
             for (var (lived, trouble) = (0, (string?)null); lived < Hour && trouble == null; Interlocked.Increment(ref starts))
             {
                 World world = null!;
                 using var services = new GlintmoorServices(new ServicesOptions { Folder = folder, Now = () => world.Clock.Now });
-                if (number % 2 == 1) services.Faults.Next(Fault.Late, times: int.MaxValue, seconds: 2);
+                if (slowness > 0) services.Faults.Next(Fault.Late, times: int.MaxValue, seconds: slowness);
                 var now = day.AddSeconds(lived / Clock.TicksPerSecond).ToString("s", CultureInfo.InvariantCulture);
                 world = new World(new WorldOptions
                 {
-                    Seed = (ulong)(number + lived), DataFolder = folder, Net = services.Net, Services = services.Settings,
-                    Arguments = ["Glintmoor", $"--date={now}", lived == 0 ? $"--cleared={cleared[number % cleared.Length]}" : ""],
+                    Seed = (ulong)(number + lived), DataFolder = folder,
+                    Net = number % 3 > 0 ? services.Net : null, Services = number % 3 > 0 ? services.Settings : WorldOptions.Nobody,
+                    Arguments = ["Glintmoor", $"--date={now}", lived == 0 ? $"--cleared={cleared[number / 3 % cleared.Length]}" : ""],
                 });
-                using var player = new ImpatientPlayer(number + lived, world, asksForTerms: true);
+                using var player = new Hand(number + lived, world, slowness);
                 (var ticks, trouble) = player.Live(Math.Min(Hour - lived, LongestSitting));
                 lived += ticks;
                 Interlocked.Add(ref levels, player.Levels);

@@ -6,9 +6,10 @@ using Glintmoor.Stress;
 // claims COUNT     kills the game while it claims a prize, and lets as many of the service's answers get lost
 // texts COUNT      kills the program while it writes a level's text
 // damage COUNT     damages saves and starts from them
-// lives COUNT      lets so many impatient players spend an hour in the game, wherever their mouse leads
+// lives COUNT      lets so many players spend an hour in the game, wherever their hand leads; lives 1 17 is player 17 alone
 // play FOLDER SEED is what gets killed
 var count = args.Length > 1 && int.TryParse(args[1], CultureInfo.InvariantCulture, out var number) ? number : 100;
+var first = args.Length > 2 && int.TryParse(args[2], CultureInfo.InvariantCulture, out var from) ? from : 0;
 switch (args.FirstOrDefault())
 {
     case "play": return Victim.Play(args[1], int.Parse(args[2], CultureInfo.InvariantCulture));
@@ -20,7 +21,7 @@ switch (args.FirstOrDefault())
     case "write": return Texts.Write(args[1]);
     case "texts": return Report(Texts.Run(count));
     case "damage": return Report(Damage.Run(count));
-    case "lives": return Report(Lives.Run(count, Environment.ProcessorCount / 2));
+    case "lives": return Report(Lives.Run(first, count, Environment.ProcessorCount / 2));
     default:
         Console.WriteLine("./stress kills COUNT | choices COUNT | claims COUNT | texts COUNT | damage COUNT | lives COUNT");
         return 1;

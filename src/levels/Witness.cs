@@ -1,0 +1,102 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Session.Play;
+
+namespace Glintmoor.Levels;
+
+/// Looks over a player's shoulder, and notes what must never happen: an error, a game that stands still, a board that is out of order
+/// when it waits for a move, a booster that was paid for nothing.
+public sealed class Witness
+{
+    const int Minute = 60 * Clock.TicksPerSecond, LongestTurn = 5 * Minute;
+
+    readonly List<string> troubles = [];
+    string lastSight = "", paidBefore = "", paidFor = "";
+    int still, dead, age;
+    bool wasMyTurn;
+
+    static GameManager GM => GorvUtils.GM;
+    static bool IsPlaying => PageManager.CurrentPage is PlayPage;
+
+    /// Begins before the game does.
+    public Witness() => Log.Written += line =>
+    {
+        if (line.Kind >= LogKind.Error) Note($"{line.Text}\n{line.Stack}");
+    };
+
+    /// So many ticks the same may be seen while it isn't the player's turn.
+    public int LongestStandstill { get; init; } = 2 * Minute / 3;
+
+    /// The first: what follows would only be its consequence.
+    public string? Trouble
+    {
+        get
+        {
+            lock (troubles) return troubles.FirstOrDefault();
+        }
+    }
+
+    /// Pages and popups that he has seen, and how many levels were begun.
+    public HashSet<string> Screens { get; } = [];
+    public int Levels { get; private set; }
+
+    public void Note(string trouble)
+    {
+        lock (troubles) troubles.Add(trouble);
+    }
+
+    /// As soon as the game has opened.
+    public void Listen()
+    {
+        GorvRelay.OnGameReady += () => age = 0;
+        GorvRelay.OnGameStart += () => Levels++;
+        GorvRelay.OnPlayerMove += () => age = 0;
+        Wallet.itemChangedCallback += (item, change) =>
+        {
+            if (change >= 0 || Array.TrueForAll(Booster.All, b => b.Id != item.id)) return;
+            (paidFor, paidBefore) = (item.id, Describe());
+        };
+    }
+
+    public void BeginAnew() => (still, dead, paidFor) = (0, 0, "");
+
+    /// Once in each tick.
+    public void Watch()
+    {
+        if (PageManager.CurrentPage is not { } page) return;
+        Screens.Add(PopupManager.CurrentPopup?.GetName() ?? page.GetName());
+        var sight =
+            $"{page.GetName()} {PopupManager.CurrentPopup?.GetName()} {GM.State} {GM.CurrentLevel?.GlobalIndex} {GM.Moves} {GM.Score}";
+        var isFree = GM.IsPlayersTurn || LevelPage.IsCurrent && PopupManager.CurrentPopup == null;
+        still = sight == lastSight && !isFree ? still + 1 : 0;
+        lastSight = sight;
+        if (still > LongestStandstill) Report("Nothing goes on");
+        if (++age > LongestTurn && GM.State == GORV_GAMESTATE.BONUS) Report("Bonus time never ends");
+        if (!IsPlaying) return;
+        var isMyTurn = GM.IsPlayersTurn;
+        if (isMyTurn && !wasMyTurn && RestingBoard.Find(GM) is { Length: > 0 } trouble) Report(trouble);
+        wasMyTurn = isMyTurn;
+        var isStill = GM is { State: GORV_GAMESTATE.PLAY, IsStable: true, IsFinishDropAndMatch: true, AwaitsBlow: false };
+        dead = isStill && (GM.Moves >= GM.AllowedMoves || !GM.IsSuggestablePieces()) ? dead + 1 : 0;
+        if (dead > Clock.TicksPerSecond) Report("No move is left, and nobody says so");
+        if (paidFor.Length == 0 || !isMyTurn && GM.State != GORV_GAMESTATE.OVER) return;
+        if (GM.State != GORV_GAMESTATE.OVER && Describe() == paidBefore) Report($"Paid for nothing: {paidFor}");
+        paidFor = "";
+    }
+
+    void Report(string trouble)
+    {
+        var busy = GM.Boards.Where(static b => !b.IsStable)
+            .Select(static b => $"{b.PT} {b.State} {b.UnstableCount} {b.PND?.ClassName} {b.PD?.ClassName}");
+        Note($"{trouble}. {lastSight} {GM.Pump.State} {string.Join("; ", busy)}");
+    }
+
+    static string Describe() => $"{GM.Score} {string.Concat(GM.Boards.Select(Describe))}";
+
+    static string Describe(Board b) =>
+        $"{b.Piece?.PieceInstanceId} {b.PD?.ClassName} {b.PND?.ClassName} "
+        + $"{b.Panel.Durability} {b.Panel.lampOn} {b.ShadedDurability} "
+        + $"{b.Panel.GO?.Get<JamJar>()?.Durability} {b.Panel.GO?.Get<BurstCakePlate>()?.LitCount} "
+        + $"{b.Panel.GO?.Get<LavaCake>()?.Durability};";
+}

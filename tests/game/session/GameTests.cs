@@ -73,7 +73,7 @@ public sealed class GameTests : IDisposable
     {
         ((PlayPage)PageManager.CurrentPage!).ShowPausePopup();
         game.UntilAt(nameof(PausePopup));
-        PausePopup.ClosePausePopup(true);
+        PopupManager.Close(PAUSE_EXIT_TYPE.QUIT, true);
     }
 
     void Enter(int level, params bool[] boosters)
@@ -151,6 +151,20 @@ public sealed class GameTests : IDisposable
         game.Press("Exit");
         game.Until(() => isClosed);
         Assert.Empty(game.Errors);
+    }
+
+    /// The pause is still on its way out.
+    [Fact]
+    public void A_question_before_the_window_closes_keeps_nobody_in_the_pause()
+    {
+        Begin();
+        TutorialOverlay.Deactivate();
+        GorvUtils.GM.Moves++;
+        game.Press(Key.Escape);
+        game.Press("Resume");
+        Assert.True(ApplicationEvents.Current.AsksBeforeClosing!());
+        game.Press("PlayOn");
+        game.UntilPlayersTurn();
     }
 
     /// The jewel that he had pressed before was gone when he let it go.

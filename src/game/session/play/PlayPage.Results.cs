@@ -54,9 +54,9 @@ public sealed partial class PlayPage
         await Wait.Seconds(delay);
         await Wait.Until(static () => !PopupManager.IsChanging);
         if (GM.Play != play || !Object.IsActive) return;
-        if (PopupHelper.IsPopupOpen("PausePopup"))
+        if (PopupHelper.IsPopupOpen(nameof(PausePopup)))
         {
-            PausePopup.ClosePausePopup(false);
+            PopupManager.CloseByName(nameof(PausePopup), PAUSE_EXIT_TYPE.RESUME, true);
             await Wait.Until(static () => !PopupManager.IsChanging);
         }
         if (info is { } cleared) await ShowClear(cleared);

@@ -5,26 +5,10 @@ using Glintmoor.Messages.EntryProtocol;
 
 namespace Glintmoor.Game.Competition.Races.Star;
 
-/// New stars are stored with the win that brought them, and leave the list once the backend has them.
+/// New stars are stored with the win that brought them, and go to the backend from there.
 public static partial class StarRace
 {
-    const string UnsentKey = "StarRace_Unsent";
     const int MostAtOnce = 3;
-
-    /// <param name="End">of the race in which they count; 0 while nobody knows it</param>
-    /// <param name="Since">the moment of the first of them</param>
-    /// <param name="Asked">so many are on their way, and <paramref name="Before"/> had arrived earlier</param>
-    sealed record Unsent(long End, long Since, int Count, int Asked = 0, int Before = 0);
-
-    static Unsent? Waiting
-    {
-        get => PrefsUtil.GetObject<Unsent>(UnsentKey);
-        set
-        {
-            if (value is { Count: > 0 }) PrefsUtil.SetObject(UnsentKey, value);
-            else Engine.Preferences.DeleteKey(UnsentKey);
-        }
-    }
 
     /// Comes within the win's own write. Challenges have levels of their own.
     public static void OnWon(ClearInfo win)
@@ -35,10 +19,7 @@ public static partial class StarRace
         if (IsStarGettable) state.Gain = stars;
         // A race that has begun since the last answer isn't known yet, but it counts.
         else if (!IsUnknown && !IsNextOpen) return;
-        var end = IsUnknown ? 0 : RaceEnd;
-        var kept = Waiting is { } waiting && waiting.End == end ? waiting : new(end, NowMs, 0);
-        Waiting = kept with { Count = kept.Count + stars };
-        _ = Deliver();
+        state.Stars.Add(stars);
     }
 
     /// What the last win has brought to the race, once.
@@ -54,57 +35,19 @@ public static partial class StarRace
     /// Another race runs already while he hasn't read how his last one ended.
     static bool IsNextOpen => IsRewardable && manager.State is { IsBreakTime: false } next && next.CurrRushJoinEndTime >= NowMs;
 
-    static long RaceEnd => manager.State is { CurrRanking: >= 1 } && !IsRewardable
-        ? manager.CurrStarRush?.EndTime ?? 0
-        : manager.State?.CurrRushEndTime ?? 0;
-
-    /// One after another, until all are there or nobody answers. The next win, or the next look at the race, goes on with it.
-    static async Task Deliver()
+    /// The player's race, or the one that his next stars begin. The backend takes none before the prize of the last one was fetched.
+    static Outbox.Season? FindSeason()
     {
-        if (state.IsDelivering || Waiting == null || UserIdManager.Instance.GetCurrentUserId() is not { } userId) return;
-        state.IsDelivering = true;
-        try
-        {
-            while (Waiting is { } stars && await Advance(stars, userId)) { }
-        }
-        finally { state.IsDelivering = false; }
+        if (manager.State is not { } rush) return null;
+        var table = rush.CurrRanking >= 1 ? manager.CurrStarRush : null;
+        var (start, end) = (table?.StartTime ?? rush.CurrRushStartTime, table?.EndTime ?? rush.CurrRushEndTime);
+        return new($"{end}", IsStarGettable, start, table?.MyData?.StarCount ?? 0, Send);
     }
 
-    static async Task<bool> Advance(Unsent stars, string userId)
+    static async Task<bool?> Send(int stars)
     {
-        // Where an answer got lost, how the race stands now tells whether they have arrived.
-        if (stars.End == 0 || stars.Asked > 0)
-        {
-            if (!await ReadyAsync(true, false, false)) return false;
-            stars = Waiting!;
-        }
-        if (stars.End == 0)
-        {
-            if (!IsStarGettable || manager.State!.CurrRushStartTime > stars.Since) Waiting = null;
-            else Waiting = stars with { End = RaceEnd };
-            return true;
-        }
-        if (stars.Asked > 0)
-        {
-            Waiting = stars with { Count = stars.Count - (Known(stars) >= stars.Before + stars.Asked ? stars.Asked : 0), Asked = 0 };
-            return true;
-        }
-        if (stars.End < NowMs)
-        {
-            Waiting = null;
-            return false;
-        }
-        // The backend takes them once the prize of the last race was fetched.
-        if (IsRewardable) return false;
-        var count = Math.Min(stars.Count, MostAtOnce);
-        Waiting = stars with { Asked = count, Before = Known(stars) };
-        if (!await Engine.Preferences.Saved()) return false;
-        var level = DataManager.PlayedMaxLevel;
-        if (await Answered(() => CommonAPI.RequestClearStage(userId, level, level + 1, count)) == ErrorCode.NetworkError) return false;
-        if (Waiting is { } now) Waiting = now with { Count = now.Count - count, Asked = 0 };
-        return true;
+        var (userId, level) = (UserIdManager.Instance.GetCurrentUserId() ?? "", DataManager.PlayedMaxLevel);
+        var code = await Answered(() => CommonAPI.RequestClearStage(userId, level, level + 1, stars));
+        return code == ErrorCode.NetworkError ? null : code == ErrorCode.None;
     }
-
-    /// So many of the player's stars the backend has in that race.
-    static int Known(Unsent stars) => manager.CurrStarRush is { MyData: { } own } table && table.EndTime == stars.End ? own.StarCount : 0;
 }

@@ -46,7 +46,7 @@ public static partial class StarRace
         }
         // What was asked before a claim knows nothing of it.
         if (claims == state.Claims) SettleClaim();
-        _ = Deliver();
+        _ = state.Stars.Deliver();
         return true;
     }
 
@@ -111,9 +111,10 @@ public static partial class StarRace
 
     sealed class State
     {
-        public bool IsClaiming, IsDelivering;
+        public bool IsClaiming;
         public int Claims;
         public Task<RewardData.Item?>? Claiming;
+        public readonly Outbox Stars = new("StarRace_Wins", MostAtOnce, FindSeason, static () => ReadyAsync(true, false, false));
 
         /// What the last win has brought.
         public int Gain;

@@ -19,7 +19,7 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
     public VantleChestProgress Progress { get; set; }
 
     /// What the player's wins have brought since he last saw his trophies fly.
-    public int VantleChestPoint { get; set; }
+    public int VantleChestPoint { get => outbox.News; set => outbox.News = value; }
 
     /// Told after every answer.
     public event Action? Changed;
@@ -91,7 +91,7 @@ public sealed partial class VantleChestManager : Singleton<VantleChestManager>
             if (claimed == claims && !isClaiming) SettleClaims();
         }
         Changed?.Invoke();
-        _ = Deliver();
+        _ = outbox.Deliver();
         return teamError == DBErrorCode.None;
     }
 

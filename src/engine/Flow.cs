@@ -5,6 +5,7 @@ namespace Glintmoor.Engine;
 /// Code that goes on after closing its own popup must not belong to that popup.
 public static class Flow
 {
+    const double FirstPause = 5, LongestPause = 60;
     static readonly AsyncLocal<CancellationTokenSource?> ambient = new();
 
     /// Cancelled when the running flow's owner ends.
@@ -35,6 +36,21 @@ public static class Flow
         return running!;
     }
 
+    /// Asks until the answer is yes, with pauses that grow up to a minute. Whoever calls with the same method meanwhile joins in.
+    /// <param name="isLater">somebody has just asked in vain: it begins with a pause</param>
+    public static Task Until(Func<Task<bool>> ask, bool isLater = false)
+    {
+        var asked = World.Current.Get<State>().Asked;
+        return asked.TryGetValue(ask, out var first) && !first.IsCompleted ? first : asked[ask] = Run(async () =>
+        {
+            for (var pause = isLater ? FirstPause : 0; ; pause = Math.Clamp(pause * 2, FirstPause, LongestPause))
+            {
+                await Wait.RealSeconds(pause);
+                if (await ask()) return;
+            }
+        });
+    }
+
     static async Task Start(Func<Task> body, CancellationTokenSource? ending)
     {
         ambient.Value = ending;
@@ -47,5 +63,9 @@ public static class Flow
         }
     }
 
-    sealed class State { public int Failures; }
+    sealed class State
+    {
+        public int Failures;
+        public readonly Dictionary<Func<Task<bool>>, Task> Asked = [];
+    }
 }

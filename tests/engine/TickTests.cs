@@ -145,6 +145,24 @@ public class TickTests
     }
 
     [Fact]
+    public void A_question_is_repeated_until_the_answer_is_yes_by_one_flow_at_a_time()
+    {
+        using var world = new World();
+        List<double> asked = [];
+        Task<bool> Ask()
+        {
+            asked.Add(Math.Round(world.Clock.Time));
+            return Task.FromResult(asked.Count % 7 == 0);
+        }
+        for (var round = 0; round < 2; round++)
+        {
+            world.Run(() => Assert.Same(Flow.Until(Ask), Flow.Until(Ask, isLater: true)));
+            world.Tick(200 * Clock.TicksPerSecond);
+        }
+        Assert.Equal([0, 5, 15, 35, 75, 135, 195, 200, 205, 215, 235, 275, 335, 395], asked);
+    }
+
+    [Fact]
     public void Worlds_in_one_process_do_not_touch_each_other()
     {
         var sums = new int[8];

@@ -14,7 +14,7 @@ namespace Glintmoor.Game.Shell;
 public static class MultiContents
 {
     public const string AppName = "Glintmoor";
-    const double Patience = 20, FirstPause = 5, LongestPause = 60;
+    const double Patience = 20;
 
     /// Nothing where nobody is to be asked.
     public static string CloudFunctionsURL => ServiceSettings.Get("cloud_functions_url") ?? "";
@@ -69,22 +69,18 @@ public static class MultiContents
         return Task.CompletedTask;
     }
 
-    /// Others know the player only by his id, so it's asked for until it's there, less and less often.
-    static async Task LoadUserId()
+    /// Others know the player only by his id, so it's asked for until it's there.
+    static Task LoadUserId() => Flow.Until(static async () =>
     {
-        for (var pause = FirstPause; ; pause = Math.Min(pause * 2, LongestPause))
-            try
-            {
-                await UserIdManager.Instance.LoadUserId();
-                UserIdManager.Instance.ConfirmUserId();
-                return;
-            }
-            catch (IOException e)
-            {
-                Debugger.Verbose($"MultiContents: {e.Message}");
-                await Wait.RealSeconds(pause);
-            }
-    }
+        try { await UserIdManager.Instance.LoadUserId(); }
+        catch (IOException e)
+        {
+            Debugger.Verbose($"MultiContents: {e.Message}");
+            return false;
+        }
+        UserIdManager.Instance.ConfirmUserId();
+        return true;
+    });
 
     static async Task BindPlayers()
     {

@@ -10,9 +10,6 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
 
     const string LevelKey = "clLevel_", NoUser = "userId Can't be null";
 
-    /// For a service whose clock is a little behind, and still tells the season that has just ended.
-    const double SecondLook = 60;
-
     readonly Lazy<LeagueDatabase> database = new(static () => new LeagueDatabase());
     TimerType? leagueEndTimerType;
     string appName = null!, rootRefPath = "";
@@ -20,7 +17,7 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
     /// The season to which the count belongs.
     string currSeason = "";
     ushort currLevel;
-    bool isListening, looksAgain;
+    bool isListening;
 
     public static string RootRefPath => Instance.rootRefPath;
     public static LeagueDatabase LeagueDatabase => Instance.database.Value;
@@ -81,17 +78,14 @@ public sealed class ChampionsLeagueManager : Singleton<ChampionsLeagueManager>, 
             SetTimer(info);
             World.Current.Get<Listeners>().Updated?.Invoke(info);
         }
-        if (!KnowsSeason) _ = Flow.Run(LookAgain);
+        if (!KnowsSeason) _ = Flow.Until(LookAgain, isLater: true);
     }
 
-    /// Until a season runs.
-    async Task LookAgain()
+    /// A service whose clock is a little behind still tells the season that has just ended.
+    async Task<bool> LookAgain()
     {
-        if (looksAgain) return;
-        looksAgain = true;
-        await Wait.RealSeconds(SecondLook);
-        looksAgain = false;
         if (!KnowsSeason) await RequestGetChampionsLeague();
+        return KnowsSeason;
     }
 
     public void ReadLeagueInfoFromLocalData() => LeagueInfo = ChampionsLeagueInfo.Load();

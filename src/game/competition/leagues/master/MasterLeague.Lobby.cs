@@ -44,25 +44,14 @@ public static partial class MasterLeague
         return waiting.Count == 0;
     }
 
-    /// Never over a level, and now and then until it's all there.
-    static async Task CollectLater()
+    /// Never over a level, and until it's all there.
+    static Task Collect() => Flow.Until(static async () =>
     {
-        var own = state;
-        if (own.IsCollecting) return;
-        own.IsCollecting = true;
-        try
-        {
-            for (; ; await Wait.RealSeconds(SecondLook))
-            {
-                var waiting = await ExchangeRewardExtension.CheckRewards();
-                if (waiting is { Count: 0 }) return;
-                if (waiting == null) continue;
-                await LobbyRest.Come();
-                if (await CheckAndConsumeReward()) return;
-            }
-        }
-        finally { own.IsCollecting = false; }
-    }
+        var waiting = await ExchangeRewardExtension.CheckRewards();
+        if (waiting is not { Count: > 0 }) return waiting != null;
+        await LobbyRest.Come();
+        return await CheckAndConsumeReward();
+    });
 
     /// What the player's place brings is set aside for him; false while nobody answers.
     public static async Task<bool> Claim() => await Manager.RequestGetChampionsLeagueReward(MyUserId);
@@ -79,7 +68,7 @@ public static partial class MasterLeague
     public static async Task RestartMasterLeagueFlowAsync()
     {
         // What the board couldn't give, or the player didn't wait for.
-        _ = CollectLater();
+        _ = Collect();
         await ResetAsync();
         Speak();
     }

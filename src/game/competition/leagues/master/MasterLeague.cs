@@ -15,7 +15,6 @@ public static partial class MasterLeague
     public const string LAST_OPEN_SEASON_ID_KEY = "last_cl_league_open_season_id";
     public const string MASTER_LEAGUE_EVENT_KEY = "MasterLeague";
     const string AppName = "Glintmoor", Where = MASTER_LEAGUE_EVENT_KEY;
-    const double SecondLook = 60;
     const long SeasonLength = 14L * 24 * 3600 * 1000;
 
     public static readonly DateTime FirstStartDateTime = new(2021, 11, 8, 8, 0, 0);
@@ -132,7 +131,7 @@ public static partial class MasterLeague
         OnUpdateJoinEvents();
         await CheckTableInfo();
         Speak();
-        await CollectLater();
+        await Collect();
     }
 
     public static async Task ReadyLeagueData()
@@ -184,22 +183,17 @@ public static partial class MasterLeague
             var waited = HasRewardForClaim;
             own.IsTableKnown = await Update(MyUserId!);
             // The answer to a claim got lost, but it was heard.
-            if (waited && own.IsTableKnown && Manager.TableInfo == null) _ = CollectLater();
+            if (waited && own.IsTableKnown && Manager.TableInfo == null) _ = Collect();
         }
         OnUpdateTable();
         if (own.IsTableKnown) _ = Flow.Run(LearnNames);
-        else _ = Flow.Run(LookAgain);
+        else _ = Flow.Until(LookAgain, isLater: true);
     }
 
-    /// As long as nobody answers, now and then.
-    static async Task LookAgain()
+    static async Task<bool> LookAgain()
     {
-        var own = state;
-        if (own.LooksAgain) return;
-        own.LooksAgain = true;
-        await Wait.RealSeconds(SecondLook);
-        own.LooksAgain = false;
-        if (!own.IsTableKnown) await ReadyLeagueData();
+        if (!state.IsTableKnown) await ReadyLeagueData();
+        return state.IsTableKnown;
     }
 
     /// Whether the service has answered.
@@ -243,7 +237,7 @@ public static partial class MasterLeague
 
     sealed class State
     {
-        public bool IsInitialized, IsTableKnown, IsAskedAgain, LooksAgain, IsSpeaking, IsCollecting, IsTrophy;
+        public bool IsInitialized, IsTableKnown, IsAskedAgain, IsSpeaking, IsTrophy;
         public Task? Start, Check;
         public readonly Dictionary<string, string> UserInfos = [];
         public Action? TableUpdated;

@@ -66,6 +66,8 @@ public abstract class LeaderBoardPlaceDisplay : LeaderBoardRewardDisplay
         return new Card("well") { Width = 544, Height = 108, Children = [medal, rankText, words, prize] }.With(this);
     }
 
+    public abstract void Display(int rank);
+
     protected void Display(int rank, RewardData.Item? reward, bool isRunning)
     {
         SetRewardData(rank, reward);

@@ -21,5 +21,5 @@ public sealed class MasterLeagueUserItem : LeaderBoardUserItem
 /// The player's place, and what it would bring him now.
 public sealed class MasterLeagueBoardRewardDisplay : LeaderBoardPlaceDisplay
 {
-    public void Display(int rank) => Display(rank, MasterLeague.GetRewardInfo(rank - 1), MasterLeague.Left > TimeSpan.Zero);
+    public override void Display(int rank) => Display(rank, MasterLeague.GetRewardInfo(rank - 1), MasterLeague.Left > TimeSpan.Zero);
 }

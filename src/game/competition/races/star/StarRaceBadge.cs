@@ -3,7 +3,6 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Competition.Leagues;
-using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Daily;
 
@@ -35,7 +34,8 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
     public override void UpdateActivation()
     {
         IsShown = manager.CurrStarRush != null && (StarRace.IsRewardable || StarRace.IsAlreadyInvolved);
-        if (StarRace.IsRewardable) Endings.Tell(StarRace.Ending, static () => StarRace.IsRewardable ? Open() : Task.CompletedTask);
+        if (StarRace.IsRewardable)
+            Endings.Tell(StarRace.Ending, static () => StarRace.IsRewardable ? StarRaceBoardPopup.ShowAsync() : Task.CompletedTask);
         if (!Object.Active) return;
         Notice = StarRace.IsRewardable ? "" : null;
         if (StarRace.Left > TimeSpan.Zero) CountDown(static () => StarRace.Left);
@@ -86,13 +86,7 @@ public sealed class StarRaceBadge() : BadgeHandler("star-on", "Star race")
     protected override void OnClickBadge()
     {
         if (manager.State is { } rush && !PopupManager.IsChanging)
-            Flow.Run(() => rush.CurrRanking < 1 ? StarRaceNotiPopup.ShowAsync() : Open());
-    }
-
-    internal static async Task Open()
-    {
-        await PopupHelper.QueueAsync(nameof(StarRaceBoardPopup));
-        await ChangeNamePopup.AskNameless();
+            Flow.Run(() => rush.CurrRanking < 1 ? StarRaceNotiPopup.ShowAsync() : StarRaceBoardPopup.ShowAsync());
     }
 
     /// How it ended is asked for until there's an answer.
@@ -126,5 +120,5 @@ public sealed class StarRaceBanner()
     protected override bool UpdateNotify => StarRace.IsRewardable;
     protected override Func<TimeSpan>? Left => StarRace.Left > TimeSpan.Zero ? static () => StarRace.Left : null;
     protected override string AdditionalInfo => "Finished";
-    protected override void OnTap() => Flow.Run(StarRaceBadge.Open);
+    protected override void OnTap() => Flow.Run(StarRaceBoardPopup.ShowAsync);
 }

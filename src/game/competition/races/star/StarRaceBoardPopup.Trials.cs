@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
 
@@ -9,17 +10,33 @@ public sealed partial class StarRaceBoardPopup
 {
     static readonly int[] levels = [50, 150, 250, 450, 850];
 
+    protected override Element[] ForDevelopers => !Profile.IsEnableCheat ? [] :
+    [
+        new Row
+        {
+            Bottom = -64, Spacing = 12,
+            Children =
+            [
+                new Button("Prize", ButtonStyle.Secondary) { Width = 150, Height = 60, Clicked = () => Flow.Run(OnClickDebugGetReward) },
+                new Button("Dummy", ButtonStyle.Secondary) { Width = 150, Height = 60, Clicked = () => Flow.Run(() => OnClickAddDummy()) },
+            ],
+        },
+    ];
+
     async Task OnClickDebugGetReward()
     {
         VoskSoundHelper.Play("button_click");
-        var reward = StarRace.GetRewardByDayOfWeek(Place);
-        reward?.DoTransaction();
-        await HandleRewardGet(reward);
+        if (StarRace.GetRewardByDayOfWeek(Place) is { } reward)
+        {
+            reward.DoTransaction();
+            await Fly(reward);
+        }
+        await Leave();
     }
 
     async Task OnClickAddDummy()
     {
-        if (manager.CurrStarRush is { } table) await OnClickAddDummy(table.Tier);
+        if (Table is { } table) await OnClickAddDummy(table.Tier);
     }
 
     public async Task OnClickAddDummy(int tier)
@@ -29,19 +46,17 @@ public sealed partial class StarRaceBoardPopup
             Debugger.Info("DO NOT ADD DUMMY\nIN PRODUCTION DB!!");
             return;
         }
-        if (!Profile.IsEnableCheat || manager.CurrStarRush?.Tier != tier) return;
+        if (!Profile.IsEnableCheat || Table?.Tier != tier) return;
         var id = Guid.NewGuid().ToString();
         await TeamDBController.Instance.CreateDummyUser(id, "dummy");
         var level = levels.ElementAtOrDefault(tier);
         await CommonAPI.RequestClearStage(id, level, level + 1, World.Effects.Range(1, 11));
         await StarRace.ReadyAsync(true, false, true);
-        DisplayReward(manager.CurrStarRush);
+        DisplayReward(Table);
     }
 
     public void DisplayReward(StarRushTable? table)
     {
-        if (!Object.IsActive || Place < 1) return;
-        rewardDisplay.Display(Place);
-        ListUpdate();
+        if (Object.IsActive && Place > 0) Refresh();
     }
 }

@@ -28,5 +28,5 @@ public sealed class StarRaceUserItem : LeaderBoardUserItem
 /// The player's place, and what it would bring him now.
 public sealed class StarRaceBoardRewardDisplay : LeaderBoardPlaceDisplay
 {
-    public void Display(int rank) => Display(rank, StarRace.GetRewardByDayOfWeek(rank), StarRace.Left > TimeSpan.Zero);
+    public override void Display(int rank) => Display(rank, StarRace.GetRewardByDayOfWeek(rank), StarRace.Left > TimeSpan.Zero);
 }

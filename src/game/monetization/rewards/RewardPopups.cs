@@ -4,49 +4,42 @@ using Glintmoor.Engine.Ui;
 
 namespace Glintmoor.Game.Monetization.Rewards;
 
-/// One kind of item that jumps out of a chest.
-public sealed class UIRewardDisplayItem : Component
+/// One kind of thing in a chest, and how many of it.
+/// <param name="HasClock">it counts for so many minutes</param>
+public sealed record ChestPrize(string Id, Sprite? Picture, string Count, bool HasClock = false);
+
+/// It jumps out of its chest.
+public sealed class UIRewardDisplayItem : Element
 {
-    public required Image itemImage { get; init; }
-    public required Label itemCountField { get; init; }
-    public required Image shineObject { get; init; }
-    public string ItemKey { get; private set; } = "";
+    readonly Image shineObject = new("glint-halo") { Width = 190, Height = 190, TakesTouch = false };
+    readonly Image itemImage = new() { Width = 108, Height = 108, KeepsAspect = true, TakesTouch = false };
+    readonly Image clock = new("reward_timer") { Position = new(34, -28), Width = 56, Height = 56, TakesTouch = false };
+    readonly Label itemCountField = new("", TextStyle.Number.At(32)) { Y = -70 };
     Vector2 home;
 
-    internal static Element Make(out UIRewardDisplayItem made)
+    public UIRewardDisplayItem()
     {
-        var shine = new Image("glint-halo") { Width = 190, Height = 190, TakesTouch = false };
-        var icon = new Image { Width = 108, Height = 108, KeepsAspect = true, TakesTouch = false };
-        var count = new Label("", TextStyle.Number.At(32)) { Bottom = -16 };
-        made = new UIRewardDisplayItem { itemImage = icon, itemCountField = count, shineObject = shine };
-        return new Element { Width = 118, Height = 118, Children = [shine, icon, count] }.With(made);
+        (Width, Height) = (118, 118);
+        Children = [shineObject, itemImage, clock, itemCountField];
     }
 
-    public void Init(string itemKey, int displayItemCount, Vector2 place)
+    public string ItemKey { get; private set; } = "";
+
+    public void Init(ChestPrize prize, Vector2 place)
     {
-        (ItemKey, home) = (itemKey, place);
-        itemImage.Sprite = SpriteCacheHelper.Get(Goods.Of(itemKey).Picture);
-        itemCountField.Text = displayItemCount > RewardData.Item.TimerBase
-            ? $"{displayItemCount - RewardData.Item.TimerBase}M"
-            : displayItemCount.ToString();
+        (ItemKey, itemImage.Sprite, itemCountField.Text, home) = (prize.Id, prize.Picture, prize.Count, place);
+        clock.Active = prize.HasClock;
+    }
+
+    public async Task Play(Vector2 start)
+    {
+        (Active, Position, Scale) = (true, start, default);
         itemCountField.Active = shineObject.Active = false;
-        Object.Active = true;
-        Object.Opacity = 0;
-    }
-
-    public void Ready(Vector2 start)
-    {
-        (Object.Position, Object.Scale, Object.Opacity) = (start, default, 1);
-    }
-
-    public async Task Play()
-    {
-        _ = Object.JumpTo(home, 150, 1, .4);
-        await Object.ScaleTo(1, .4).SetEase(Ease.OutBack);
+        _ = this.JumpTo(home, 150, 1, .4);
+        await this.ScaleTo(1, .4).SetEase(Ease.OutBack);
         itemCountField.Active = shineObject.Active = true;
-        shineObject.Scale = new(.3f);
+        shineObject.Scale = itemCountField.Scale = new(.3f);
         _ = shineObject.ScaleTo(1, .3).SetEase(Ease.OutBack);
-        itemCountField.Scale = new(.3f);
         _ = itemCountField.ScaleTo(1, .2).SetEase(Ease.OutBack);
     }
 }
@@ -61,54 +54,135 @@ public sealed record ChestContent(IReadOnlyList<RewardData.Item> rewardItems, st
     public int CoinsToCome { get; init; }
 }
 
-/// A chest opens and shows what was in it. It gives nothing: that has happened together with what it was given for.
-public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, bool> where TSelf : ChestPopup<TSelf, TQuestion>
+/// A chest opens, shows what's in it, and lets it fly to the player's things. Answers whether he has it now.
+/// Each kind of chest has a look and a lid of its own.
+public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, bool> where TSelf : PrizeChest<TSelf, TQuestion>
 {
-    const float Spread = 132;
+    const float Spread = 140;
+    protected static readonly Vector2 Place = new(0, -110);
+    static readonly Vector2 mouth = new(0, -60);
 
-    readonly Ribbon title = new("") { Top = 190, Width = 520 };
-    readonly Image titleImage = new() { Top = 204, TakesTouch = false };
-    readonly Button claim = new("Claim") { Bottom = 210, Width = 300, Height = 108, Name = "Claim" };
-    readonly Image lid = Part(), body = Part(), closed = Part();
+    readonly Button claimButton = new("Claim") { Bottom = 180, Width = 300, Height = 108, Name = "Claim" };
+    readonly Image waiting =
+        new Image("spinner") { Bottom = 198, Width = 72, Height = 72, TakesTouch = false }.With(new ShineRotate { zSpeed = -300 });
     readonly Ring burst = new()
     {
-        Position = new(0, -60), Tint = "#ffc23a",
-        Radius = Curve.From(60).To(420, .5f),
+        Position = mouth, Tint = "#ffc23a",
+        Radius = Curve.From(60).To(430, .5f),
         Width = Curve.From(150).To(0, .5f, Ease.InSine),
         Heat = .12f,
     };
     readonly Flash flash =
-        new("dust") { Position = new(0, -60), Tint = "#ffe9b0", Size = 620, Growth = Curve.From(.3f).To(1, .12f).To(0, .3f, Ease.InQuad) };
+        new("dust") { Position = mouth, Tint = "#ffe9b0", Size = 640, Growth = Curve.From(.3f).To(1, .12f).To(0, .3f, Ease.InQuad) };
     readonly Particles sparks = new(new ParticleStyle
     {
         Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 30, Life = (.6f, 1.2f),
+        Count = 36, Life = (.6f, 1.3f),
         Speed = (250, 900), Angle = (50, 130), Gravity = 900, Drag = .3f,
         Size = (16, 40),
-    }) { Position = new(0, -60) };
-    readonly UIRewardDisplayItem[] rewardDisplayItems = new UIRewardDisplayItem[7];
+    }) { Position = mouth };
+    readonly UIRewardDisplayItem[] rewardDisplayItems = [.. Enumerable.Range(0, 7).Select(static _ => new UIRewardDisplayItem())];
+    protected readonly Ribbon title = new("") { Top = 190, Width = 520 };
     UIRewardDisplayItem[] shown = [];
-    bool isClaimed;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
     protected override string EnterSound => "giftbox_reward";
     protected override float Darkness => NearlyNight;
 
-    protected abstract ChestContent Content { get; }
-
-    public override SceneObject Tree()
+    /// <param name="behind">what the light that bursts out shines on</param>
+    protected SceneObject Stage(Element behind, params Element[] before)
     {
-        claim.Clicked = OnClickClose;
-        var rays = new Image("fx-rays") { Width = 1300, Height = 1300, Opacity = .2f, Tint = "#ffd28a", TakesTouch = false }
-            .With(new ShineRotate { zSpeed = -12 });
-        Element[] items =
-            [.. Enumerable.Range(0, rewardDisplayItems.Length).Select(i => UIRewardDisplayItem.Make(out rewardDisplayItems[i]))];
+        claimButton.Clicked = Claim;
+        var rays = new Image("fx-rays")
+        {
+            Position = Place, Width = 1300, Height = 1300,
+            Opacity = .22f, Tint = "#ffd28a", TakesTouch = false,
+        }.With(new ShineRotate { zSpeed = -12 });
         return Over(new Element
         {
             Width = 640, Height = 1136,
-            Children = [rays, burst, lid, flash, body, closed, sparks, .. items, title, titleImage, claim],
+            Children = [rays, burst, behind, flash, .. before, sparks, .. rewardDisplayItems, title, claimButton, waiting],
         });
     }
+
+    /// The chest is closed, and everything is in it.
+    protected void Fill(IReadOnlyList<ChestPrize> prizes)
+    {
+        claimButton.Active = waiting.Active = false;
+        foreach (var item in rewardDisplayItems) item.Active = false;
+        shown = rewardDisplayItems[..Math.Min(prizes.Count, rewardDisplayItems.Length)];
+        foreach (var (i, item) in shown.Index())
+        {
+            var across = (i - (shown.Length - 1) / 2f) * Math.Min(Spread, 540f / shown.Length);
+            item.Init(prizes[i], new(across, 150 - MathF.Abs(across) * .12f));
+        }
+    }
+
+    /// Its lid is up: the prizes jump out, all at once or so many seconds apart.
+    protected async Task LetOut(double apart = 0)
+    {
+        burst.Play();
+        flash.Play();
+        sparks.Play();
+        foreach (var (i, item) in shown.Index())
+        {
+            _ = item.Play(mouth);
+            if (apart == 0) continue;
+            VoskSoundHelper.Play("coin_get", pitch: Notes.Up(i));
+            await Wait.Seconds(apart);
+        }
+        await Wait.Seconds(.45);
+        (claimButton.Active, claimButton.Scale) = (true, default);
+        await claimButton.ScaleTo(1, .2).SetEase(Ease.OutBack);
+    }
+
+    /// Closing is claiming, once it's open. A silent service keeps nobody: its prizes come all the same.
+    public override void OnClickClose()
+    {
+        if (claimButton.Active) Claim();
+        else if (waiting.Active) Answer(false);
+    }
+
+    /// Only what was given flies to the counter.
+    void Claim()
+    {
+        claimButton.Active = false;
+        Flow.Run(this, async () =>
+        {
+            var given = Give();
+            waiting.Active = !given.IsCompleted;
+            var isGiven = await given;
+            waiting.Active = false;
+            if (isGiven) await Fly();
+            else MasterOverlay.Coin?.Land();
+            Answer(isGiven);
+        });
+    }
+
+    /// Whether the player has now what was in it.
+    protected abstract Task<bool> Give();
+
+    async Task Fly()
+    {
+        foreach (var item in shown)
+        {
+            MasterOverlay.Coin?.GainAnimationUi(item.WorldPosition, item.ItemKey);
+            item.Active = false;
+            await Wait.Seconds(.1);
+        }
+        await Wait.Seconds(1.1);
+    }
+}
+
+/// A chest that opens by itself. It gives nothing: that has happened together with what it was given for.
+public abstract class ChestPopup<TSelf, TQuestion> : PrizeChest<TSelf, TQuestion> where TSelf : ChestPopup<TSelf, TQuestion>
+{
+    readonly Image titleImage = new() { Top = 204, TakesTouch = false };
+    readonly Image lid = Part(), body = Part(), closed = Part();
+
+    protected abstract ChestContent Content { get; }
+
+    public override SceneObject Tree() => Stage(lid, body, closed, titleImage);
 
     /// The plain boxes of the season pass have names of their own.
     static (string Lid, string Body) PartsOf(string chest) => chest switch
@@ -120,43 +194,37 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         _ => ($"img_{chest}_top_open", $"img_{chest}_bottom"),
     };
 
-    static Image Part() => new() { Y = -110, Width = 240, Height = 240, TakesTouch = false };
+    static Image Part() => new() { Position = Place, Width = 240, Height = 240, TakesTouch = false };
 
     protected override void Enter()
     {
         var given = Content;
-        isClaimed = false;
-        claim.Active = false;
         title.Text = given.title;
         (title.Active, titleImage.Active) = (given.TitleImage == null, given.TitleImage != null);
         if (given.TitleImage != null) titleImage.Sprite = SpriteCacheHelper.Get(given.TitleImage);
         MasterOverlay.Coin?.HoldBack(given.rewardItems.Sum(static i => i.coinCount) + given.CoinsToCome);
-        Arrange(given.rewardItems);
+        Fill([.. CountsOf(given.rewardItems).Select(static c => new ChestPrize(
+            c.Key,
+            SpriteCacheHelper.Get(Goods.Of(c.Key).Picture),
+            c.Value > RewardData.Item.TimerBase ? $"{c.Value - RewardData.Item.TimerBase}M" : $"{c.Value}"))]);
         Flow.Run(this, () => Open(given.chest));
     }
 
-    void Arrange(IReadOnlyList<RewardData.Item> items)
+    static OrderedDictionary<string, int> CountsOf(IReadOnlyList<RewardData.Item> items)
     {
         OrderedDictionary<string, int> counts = [];
         foreach (var item in items.Where(static i => i.itemCount > 0 && i.itemName is { Length: > 0 }))
             counts[item.itemName!] = counts.GetValueOrDefault(item.itemName!) + item.itemCount;
         if (items.Sum(static i => Math.Max(0, i.coinCount)) is > 0 and var coins)
             counts[Goods.Coin] = counts.GetValueOrDefault(Goods.Coin) + coins;
-        foreach (var view in rewardDisplayItems) view.Object.Active = false;
-        shown = rewardDisplayItems[..Math.Min(counts.Count, rewardDisplayItems.Length)];
-        for (var i = 0; i < shown.Length; i++)
-        {
-            var across = (i - (shown.Length - 1) / 2f) * Math.Min(Spread, 540f / shown.Length);
-            shown[i].Init(counts.GetAt(i).Key, counts.GetAt(i).Value, new(across, 120 - MathF.Abs(across) * .12f));
-        }
+        return counts;
     }
 
     async Task Open(string chest)
     {
-        var hasChest = chest.Length > 0;
-        closed.Active = hasChest;
+        closed.Active = chest.Length > 0;
         lid.Active = body.Active = false;
-        if (hasChest)
+        if (closed.Active)
         {
             closed.Sprite = SpriteCacheHelper.Get($"img_{chest}_small");
             closed.Scale = Vector2.One;
@@ -170,38 +238,10 @@ public abstract class ChestPopup<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
             _ = body.ScaleTo(1, .3).SetEase(Ease.OutBack);
             _ = lid.ScaleTo(1, .3).SetEase(Ease.OutBack);
         }
-        burst.Play();
-        flash.Play();
-        sparks.Play();
-        foreach (var view in shown)
-        {
-            view.Ready(new(0, hasChest ? -60 : -150));
-            _ = view.Play();
-        }
-        await Wait.Seconds(.5);
-        claim.Active = true;
-        claim.Scale = default;
-        await claim.ScaleTo(1, .2).SetEase(Ease.OutQuad);
+        await LetOut();
     }
 
-    /// Closing is claiming, once.
-    public override void OnClickClose()
-    {
-        if (isClaimed || !claim.Active) return;
-        isClaimed = true;
-        _ = claim.ScaleTo(0, .15).SetEase(Ease.InBack);
-        Flow.Run(this, async () =>
-        {
-            foreach (var view in shown)
-            {
-                if (MasterOverlay.Coin is not { } coins) break;
-                coins.GainAnimationUi(view.Object.WorldPosition, view.ItemKey);
-                view.Object.Active = false;
-            }
-            await Wait.Seconds(1.4);
-            Answer(true);
-        });
-    }
+    protected override Task<bool> Give() => Task.FromResult(true);
 }
 
 /// For what seasons and events give.

@@ -25,3 +25,40 @@ public abstract class RulesPopup<TSelf>(string title, params (string Picture, st
         new Column { Top = 74, Spacing = 14, Children = [.. lines.Select(static l => Line(l.Picture, l.Heading, l.Text))] },
         new Button("Got it") { Bottom = 34, Width = 260, Height = 96, Name = "GotIt", Clicked = OnClickClose });
 }
+
+/// The same in four numbered pictures.
+public abstract class PictureRulesPopup<TSelf>(string title, params (Element Picture, string Text)[] parts)
+    : Popup<TSelf> where TSelf : PictureRulesPopup<TSelf>
+{
+    protected static Element Picture(string name, float size = 118) =>
+        new Image(name) { Width = size, Height = size, KeepsAspect = true, TakesTouch = false };
+
+    protected static Element Group(params Element[] pictures) => new() { Width = 130, Height = 118, Children = pictures };
+
+    static Element Part(int number, Element picture, string text) => new Card("well")
+    {
+        Width = 222, Height = 236,
+        Left = number % 2 == 1 ? 42 : 280,
+        Top = number < 3 ? 66 : 314,
+        Children =
+        [
+            new Element { Top = 12, Width = 132, Height = 126, Children = [picture] },
+            new Label(text, TextStyle.Label.At(20)) { Bottom = 12, Width = 202, Height = 78, Wraps = true },
+            new Element
+            {
+                Left = -8, Top = -10, Width = 48, Height = 48,
+                Children =
+                [
+                    new Image("badge-number") { Stretch = true, TakesTouch = false },
+                    new Label(number.ToString(), TextStyle.Label.At(24)),
+                ],
+            },
+        ],
+    };
+
+    public override SceneObject Tree() => Page(500, 690, new Ribbon(title), true,
+    [
+        .. parts.Select(static (part, i) => Part(i + 1, part.Picture, part.Text)),
+        new Button("Got it") { Bottom = 26, Width = 250, Height = 92, Name = "GotIt", Clicked = OnClickClose },
+    ]);
+}

@@ -265,48 +265,14 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
 }
 
 /// How the race works.
-public sealed class DedizErurInfoPopup : Popup<DedizErurInfoPopup>
+public sealed class DedizErurInfoPopup() : PictureRulesPopup<DedizErurInfoPopup>("How to race",
+    (Picture("boat-1"), "Each level you win moves your boat."),
+    (Group(Picture("boat-2", 62).At(-34, 26), Picture("boat-4", 62).At(30, 4), Picture("boat-3", 62).At(-20, -32)),
+        "Four others sail too. Be faster!"),
+    (Group(Picture("icon_medal_2_s", 66).At(-36, -14), Picture("icon_medal_3_s", 66).At(36, -14), Picture("icon_medal_1_s", 82).At(0, 14)),
+        $"The first three after {KeldorRaceHelper.MaxScore} levels win."),
+    (Picture("icon_rank1_box_close"), "Open your chest, then start another race."))
 {
-    internal static Element Part(int number, Element picture, string text) => new Card("well")
-    {
-        Width = 222, Height = 236,
-        Left = number % 2 == 1 ? 42 : 280,
-        Top = number < 3 ? 66 : 314,
-        Children =
-        [
-            new Element { Top = 12, Width = 132, Height = 126, Children = [picture] },
-            new Label(text, TextStyle.Label.At(20)) { Bottom = 12, Width = 202, Height = 78, Wraps = true },
-            new Element
-            {
-                Left = -8, Top = -10, Width = 48, Height = 48,
-                Children =
-                [
-                    new Image("badge-number") { Stretch = true, TakesTouch = false },
-                    new Label(number.ToString(), TextStyle.Label.At(24)),
-                ],
-            },
-        ],
-    };
-
-    internal static Element Picture(string name, float size = 118) =>
-        new Image(name) { Width = size, Height = size, KeepsAspect = true, TakesTouch = false };
-
-    static Element Group(params Element[] pictures) => new() { Width = 130, Height = 118, Children = pictures };
-
-    public override SceneObject Tree() => Page(500, 690, new Ribbon("How to race"), true,
-        Part(1, Picture("boat-1"), "Each level you win moves your boat."),
-        Part(2,
-            Group(Picture("boat-2", 62).At(-34, 26), Picture("boat-4", 62).At(30, 4), Picture("boat-3", 62).At(-20, -32)),
-            "Four others sail too. Be faster!"),
-        Part(3,
-            Group(
-                Picture("icon_medal_2_s", 66).At(-36, -14),
-                Picture("icon_medal_3_s", 66).At(36, -14),
-                Picture("icon_medal_1_s", 82).At(0, 14)),
-            $"The first three after {KeldorRaceHelper.MaxScore} levels win."),
-        Part(4, Picture("icon_rank1_box_close"), "Open your chest, then start another race."),
-        new Button("Got it") { Bottom = 26, Width = 250, Height = 92, Name = "GotIt", Clicked = OnClickClose });
-
     public override void OnEscape()
     {
         if (CanEscape()) ClosePopup();

@@ -40,54 +40,13 @@ public sealed class JigsawOpeningPopup : Popup<JigsawOpeningPopup, bool>
 }
 
 /// How the puzzle works, in four pictures.
-public sealed class JigsawContentInfoPopup : Popup<JigsawContentInfoPopup, bool>
+public sealed class JigsawContentInfoPopup() : PictureRulesPopup<JigsawContentInfoPopup>("How to play",
+    (Group(Picture("level-next"), Picture("star-on", 80)), "Win any level."),
+    (Themed(Defines.INFO_POPUP_PART_2), "Each win brings one of these."),
+    (Themed(Defines.ICON_JIGSAW), "Use them to lay the pieces."),
+    (Themed(Defines.INFO_POPUP_PART_4), "Every fifth piece opens a chest."))
 {
-    readonly Image second = new() { Stretch = true, KeepsAspect = true, TakesTouch = false };
-    readonly Image third = new() { Stretch = true, KeepsAspect = true, TakesTouch = false };
-    readonly Image fourth = new() { Stretch = true, KeepsAspect = true, TakesTouch = false };
-
-    static Element Part(int number, Image picture, string text) => new Card("well")
-    {
-        Width = 222, Height = 252,
-        Left = number % 2 == 1 ? 42 : 280,
-        Top = number < 3 ? 66 : 330,
-        Children =
-        [
-            new Element { Top = 16, Width = 136, Height = 136, Children = [picture] },
-            new Label(text, TextStyle.Label.At(20)) { Bottom = 14, Width = 200, Height = 78, Wraps = true },
-            new Element
-            {
-                Left = -8, Top = -10, Width = 48, Height = 48,
-                Children =
-                [
-                    new Image("badge-number") { Stretch = true, TakesTouch = false },
-                    new Label(number.ToString(), TextStyle.Label.At(24)),
-                ],
-            },
-        ],
-    };
-
-    static Image Picture(string name, string? before = null)
-    {
-        var picture = new Image(name) { Stretch = true, KeepsAspect = true, TakesTouch = false };
-        if (before != null) picture.Add(new Image(before) { Width = 92, Height = 92, TakesTouch = false });
-        return picture;
-    }
-
-    public override SceneObject Tree() => Page(500, 716, new Ribbon("How to play"), true,
-        Part(1, Picture("level-next", "star-on"), "Win any level."),
-        Part(2, second, "Each win brings one of these."),
-        Part(3, third, "Use them to lay the pieces."),
-        Part(4, fourth, "Every fifth piece opens a chest."),
-        new Button("Got it") { Bottom = 26, Width = 250, Height = 92, Name = "GotIt", Clicked = OnClickClose });
-
-    protected override void Enter()
-    {
-        var theme = NewSeasonEventManager.Instance.Theme;
-        second.Sprite = theme.Get(Defines.INFO_POPUP_PART_2);
-        third.Sprite = theme.Get(Defines.ICON_JIGSAW);
-        fourth.Sprite = theme.Get(Defines.INFO_POPUP_PART_4);
-    }
+    static Element Themed(string name) => Picture(NewSeasonEventManager.Instance.Theme.NameOf(name));
 
     /// Whatever else is going on.
     public override void OnEscape() => OnClickClose();

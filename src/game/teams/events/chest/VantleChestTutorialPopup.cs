@@ -1,6 +1,5 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
-using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily;
 
@@ -80,15 +79,8 @@ public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, b
 }
 
 /// How the chest works.
-public sealed class VantleChestInfoPopup : Popup<VantleChestInfoPopup>
-{
-    static Element Part(int number, string picture, string text) =>
-        DedizErurInfoPopup.Part(number, DedizErurInfoPopup.Picture(picture), text);
-
-    public override SceneObject Tree() => Page(500, 690, new Ribbon("How it works"), true,
-        Part(1, "tab-rank", "Each win brings a trophy, hard levels two or three."),
-        Part(2, "tab-team", "All that your team wins fills the chest."),
-        Part(3, "img_chest_pink_open", "Whoever has helped may open the boxes."),
-        Part(4, "rank1_medal", "Who helps most wins more when it's full."),
-        new Button("Got it") { Bottom = 26, Width = 250, Height = 92, Name = "GotIt", Clicked = OnClickClose });
-}
+public sealed class VantleChestInfoPopup() : PictureRulesPopup<VantleChestInfoPopup>("How it works",
+    (Picture("tab-rank"), "Each win brings a trophy, hard levels two or three."),
+    (Picture("tab-team"), "All that your team wins fills the chest."),
+    (Picture("img_chest_pink_open"), "Whoever has helped may open the boxes."),
+    (Picture("rank1_medal"), "Who helps most wins more when it's full."));

@@ -81,6 +81,36 @@ public abstract class LeaderBoardPlaceDisplay : LeaderBoardRewardDisplay
     }
 }
 
+/// What the first places bring, on the page that tells of a competition.
+public sealed class FirstPrizes : Element
+{
+    readonly Row cards = new() { Height = 96, Spacing = 14 };
+
+    public FirstPrizes() => (Height, Children) = (96, [cards]);
+
+    /// <param name="others">how prizes are shown that aren't coins, if not by themselves</param>
+    public void Show(Func<int, RewardData.Item?> prizeOf, (string Picture, string Text)? others = null)
+    {
+        foreach (var old in cards.Children.ToArray()) old.Destroy();
+        for (var place = 1; place <= 4; place++)
+            if (prizeOf(place) is { } prize)
+                cards.Add(Prize(
+                    place < 4 ? LeaderBoardRewardDisplay.Ordinal(place) : "4 to 10",
+                    prize.coinCount > 0 ? ("coin01", $"{prize.coinCount}") : others ?? (prize.itemName!, $"x{prize.itemCount}")));
+    }
+
+    static Card Prize(string heading, (string Picture, string Text) prize) => new("well")
+    {
+        Width = 106, Height = 96,
+        Children =
+        [
+            new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 98, Height = 22 },
+            new Image(prize.Picture) { Top = 30, Width = 42, Height = 42, KeepsAspect = true, TakesTouch = false },
+            new Label(prize.Text, TextStyle.Number.At(20)) { Bottom = 4, Width = 84, Height = 26 },
+        ],
+    };
+}
+
 /// Somebody's line in a competition: his place or medal, his name, his points, and what the place brings.
 public class LeaderBoardUserItem : LeaderBoardRewardDisplay
 {

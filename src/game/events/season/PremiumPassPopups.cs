@@ -13,10 +13,8 @@ public sealed class PremiumPassStartPopup : Popup<PremiumPassStartPopup, Premium
     public override SceneObject Tree()
     {
         numberImage.Style = TextStyle.Praise.At(92);
-        var rays = new Image("fx-rays") { Top = -50, Width = 620, Height = 620, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }
-            .With(new ShineRotate { zSpeed = -10 });
         return Page(480, 540, new Ribbon("New season!"), true,
-            new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
+            new PageRays(top: -50),
             new Image("ticket-free") { Left = 62, Top = 56, Width = 180, Height = 180, TakesTouch = false },
             new Glint(170) { Right = 64, Top = 58, Mood = GlintMood.Happy },
             numberImage,

@@ -8,59 +8,34 @@ namespace Glintmoor.Game.Competition.Leagues.Master;
 /// Welcomes a player who has cleared the last level.
 public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
 {
-    readonly Row prizes = new() { Top = 452, Height = 96, Spacing = 14 };
+    readonly FirstPrizes prizes = new() { Top = 452 };
     readonly Countdown timer = new(TextStyle.Number.At(25));
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleInformationOnly;
 
-    public override SceneObject Tree()
-    {
-        var rays = new Image("fx-rays") { Top = -110, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }
-            .With(new ShineRotate { zSpeed = -10 });
-        return Page(520, 740, new Ribbon("Master League"), false,
-            new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
-            new Image("league-garland") { Top = 50, Width = 460, Height = 150, TakesTouch = false },
-            new Image("tab-rank") { Top = 116, Width = 180, Height = 180, TakesTouch = false },
-            new Label(
-                "You've cleared every level!\nNow old ones come back in a new order,\nand each win is a trophy.",
-                TextStyle.Heading.At(25))
-            {
-                Top = 312, Width = 470, Height = 108,
-            },
-            prizes,
-            timer.OnPlate(top: 562, width: 250),
-            new Button("Continue") { Bottom = 30, Width = 310, Height = 104, TextSize = 46, Name = "Continue", Clicked = OnClickContinue },
-            new Button("", ButtonStyle.Secondary, "icon-help")
-            {
-                Right = 30, Bottom = 42, Width = 78, Height = 78, Name = "Tutorial",
-                Clicked = OnClickTutorial,
-            });
-    }
+    public override SceneObject Tree() => Page(520, 740, new Ribbon("Master League"), false,
+        new PageRays(top: -110),
+        new Image("league-garland") { Top = 50, Width = 460, Height = 150, TakesTouch = false },
+        new Image("tab-rank") { Top = 116, Width = 180, Height = 180, TakesTouch = false },
+        new Label(
+            "You've cleared every level!\nNow old ones come back in a new order,\nand each win is a trophy.",
+            TextStyle.Heading.At(25))
+        {
+            Top = 312, Width = 470, Height = 108,
+        },
+        prizes,
+        timer.OnPlate(top: 562, width: 250),
+        new Button("Continue") { Bottom = 30, Width = 310, Height = 104, TextSize = 46, Name = "Continue", Clicked = OnClickContinue },
+        new Button("", ButtonStyle.Secondary, "icon-help")
+        {
+            Right = 30, Bottom = 42, Width = 78, Height = 78, Name = "Tutorial",
+            Clicked = OnClickTutorial,
+        });
 
     protected override void Enter()
     {
         timer.Show(static () => MasterLeague.LeagueLeft);
-        foreach (var old in prizes.Children.ToArray()) old.Destroy();
-        for (var place = 1; place <= 4; place++)
-            if (MasterLeague.GetRewardInfo(place - 1) is { } prize)
-                prizes.Add(Prize(place < 4 ? LeaderBoardRewardDisplay.Ordinal(place) : "4 to 10", prize));
-    }
-
-    static Card Prize(string heading, RewardData.Item prize)
-    {
-        var (picture, text, style) = prize.coinCount > 0
-            ? ("coin01", $"{prize.coinCount}", TextStyle.Number.At(20))
-            : ("img_GoldChest_small", "Boosters", TextStyle.Label.At(16));
-        return new("well")
-        {
-            Width = 106, Height = 96,
-            Children =
-            [
-                new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 98, Height = 22 },
-                new Image(picture) { Top = 30, Width = 42, Height = 42, KeepsAspect = true, TakesTouch = false },
-                new Label(text, style) { Bottom = 4, Width = 98, Height = 26 },
-            ],
-        };
+        prizes.Show(static place => MasterLeague.GetRewardInfo(place - 1), ("img_GoldChest_small", "Boosters"));
     }
 
     /// The first time it leads to how it works.

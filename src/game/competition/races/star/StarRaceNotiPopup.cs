@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Competition.Leagues;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily;
@@ -14,59 +15,32 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
     const string LastOpenKey = "StarRace_Noti_LastOpenEndTime";
 
     readonly Countdown timer = new(TextStyle.Number.At(25));
-    readonly Row prizes = new() { Top = 404, Height = 96, Spacing = 14 };
+    readonly FirstPrizes prizes = new() { Top = 404 };
 
     public static string PopupName => nameof(StarRaceNotiPopup);
     static StarRushManager manager => StarRushManager.Instance;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
-    public override SceneObject Tree()
-    {
-        var rays = new Image("fx-rays") { Top = -120, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }
-            .With(new ShineRotate { zSpeed = -10 });
-        return Page(510, 690, new Ribbon("Star Race"), true,
-            new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
-            new Image("star-on") { Left = 62, Top = 112, Width = 112, Height = 112, Rotation = 14, TakesTouch = false },
-            new Image("star-on") { Right = 62, Top = 112, Width = 112, Height = 112, Rotation = -14, TakesTouch = false },
-            new Image("tab-rank") { Top = 58, Width = 210, Height = 210, TakesTouch = false },
-            new Label("You're in the race!\nEach new star lifts you past others,\nand the first ten win a prize.", TextStyle.Heading.At(25))
-            {
-                Top = 282, Width = 450, Height = 108,
-            },
-            prizes,
-            timer.OnPlate(top: 510, width: 236),
-            new Button("Let's go!") { Bottom = 32, Width = 310, Height = 104, TextSize = 46, Name = "GotIt", Clicked = OnClickClose });
-    }
+    public override SceneObject Tree() => Page(510, 690, new Ribbon("Star Race"), true,
+        new PageRays(top: -120),
+        new Image("star-on") { Left = 62, Top = 112, Width = 112, Height = 112, Rotation = 14, TakesTouch = false },
+        new Image("star-on") { Right = 62, Top = 112, Width = 112, Height = 112, Rotation = -14, TakesTouch = false },
+        new Image("tab-rank") { Top = 58, Width = 210, Height = 210, TakesTouch = false },
+        new Label("You're in the race!\nEach new star lifts you past others,\nand the first ten win a prize.", TextStyle.Heading.At(25))
+        {
+            Top = 282, Width = 450, Height = 108,
+        },
+        prizes,
+        timer.OnPlate(top: 510, width: 236),
+        new Button("Let's go!") { Bottom = 32, Width = 310, Height = 104, TextSize = 46, Name = "GotIt", Clicked = OnClickClose });
 
     protected override void Enter()
     {
         timer.Show(static () => StarRace.Left);
         Preferences.SetInt(LastOpenKey, (int)((manager.State?.CurrRushEndTime ?? 0) / 1000));
         Preferences.SetInt(StartLevelKey, DataManager.PlayedMaxLevel);
-        ShowPrizes();
-    }
-
-    void ShowPrizes()
-    {
-        foreach (var old in prizes.Children.ToArray()) old.Destroy();
-        foreach (var (place, heading) in new[] { (1, "1st"), (2, "2nd"), (3, "3rd"), (4, "4 to 10") })
-            if (StarRace.GetRewardByDayOfWeek(place) is { } prize) prizes.Add(Prize(heading, prize));
-    }
-
-    static Card Prize(string heading, RewardData.Item prize)
-    {
-        var (picture, text) = prize.coinCount > 0 ? ("coin01", $"{prize.coinCount}") : (prize.itemName!, "x1");
-        return new("well")
-        {
-            Width = 104, Height = 96,
-            Children =
-            [
-                new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 96, Height = 22 },
-                new Image(picture) { Top = 30, Width = 42, Height = 42, KeepsAspect = true, TakesTouch = false },
-                new Label(text, TextStyle.Number.At(20)) { Bottom = 4, Width = 90, Height = 26 },
-            ],
-        };
+        prizes.Show(StarRace.GetRewardByDayOfWeek);
     }
 
     /// The player doesn't know this race yet, and his stars count in it.

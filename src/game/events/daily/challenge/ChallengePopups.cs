@@ -21,27 +21,22 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
 
     static string countKey => "CHALLENGE_POPUP_COUNT_" + ChallengeManager.Instance.DS?.GetType().Name;
 
-    public override SceneObject Tree()
-    {
-        var rays = new Image("fx-rays") { Top = -130, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }
-            .With(new ShineRotate { zSpeed = -10 });
-        return Page(510, 660, new Ribbon("Weekend Challenge") { Width = 540 }, true,
-            new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
-            new Image("img_reward_01") { Left = 52, Top = 108, Width = 136, Height = 136, TakesTouch = false },
-            new Image("img_reward_02") { Right = 52, Top = 108, Width = 136, Height = 136, TakesTouch = false },
-            new Image("img_reward_03") { Top = 58, Width = 190, Height = 190, TakesTouch = false },
-            lamps,
-            new Label("Each win lights a lantern.\nFive wins in a row open a treasure!", TextStyle.Heading.At(25))
-            {
-                Top = 358, Width = 440, Height = 70,
-            },
-            new Row
-            {
-                Top = 440, Height = 48, Spacing = 10,
-                Children = [new Image("icon-clock") { Width = 36, Height = 36, TakesTouch = false }, timer],
-            },
-            new Button("Play") { Bottom = 34, Width = 326, Height = 108, TextSize = 56, Name = "PlayChallenge", Clicked = OnClickPlay });
-    }
+    public override SceneObject Tree() => Page(510, 660, new Ribbon("Weekend Challenge") { Width = 540 }, true,
+        new PageRays(top: -130),
+        new Image("img_reward_01") { Left = 52, Top = 108, Width = 136, Height = 136, TakesTouch = false },
+        new Image("img_reward_02") { Right = 52, Top = 108, Width = 136, Height = 136, TakesTouch = false },
+        new Image("img_reward_03") { Top = 58, Width = 190, Height = 190, TakesTouch = false },
+        lamps,
+        new Label("Each win lights a lantern.\nFive wins in a row open a treasure!", TextStyle.Heading.At(25))
+        {
+            Top = 358, Width = 440, Height = 70,
+        },
+        new Row
+        {
+            Top = 440, Height = 48, Spacing = 10,
+            Children = [new Image("icon-clock") { Width = 36, Height = 36, TakesTouch = false }, timer],
+        },
+        new Button("Play") { Bottom = 34, Width = 326, Height = 108, TextSize = 56, Name = "PlayChallenge", Clicked = OnClickPlay });
 
     protected override void Enter()
     {

@@ -30,10 +30,8 @@ public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, b
     public override SceneObject Tree()
     {
         joinBtn.Clicked = () => Answer(true);
-        var rays = new Image("fx-rays") { Top = -90, Width = 640, Height = 640, Opacity = .3f, Tint = "#ffb52e", TakesTouch = false }
-            .With(new ShineRotate { zSpeed = -10 });
         return Page(510, 680, new Ribbon("Team Chest"), true,
-            new Clip { Left = 16, Right = 16, Top = 16, Bottom = 24, Children = [rays] },
+            new PageRays(top: -90),
             new Image("img_chest_green_close") { Left = 34, Top = 190, Width = 146, Height = 146, TakesTouch = false },
             new Image("img_chest_blue_close") { Right = 34, Top = 190, Width = 146, Height = 146, TakesTouch = false },
             new Image("img_trophy_big_4") { Top = 52, Width = 214, Height = 214, TakesTouch = false },

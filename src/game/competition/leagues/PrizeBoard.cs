@@ -20,13 +20,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
     readonly Element prizeCard;
     readonly Button button = new("Continue") { Bottom = 24, Width = 310, Height = 96, TextSize = 44, Name = "Continue" };
     readonly Label nobody = new("", TextStyle.Body.At(22)) { Width = 420, Height = 80, Wraps = true, Active = false };
-    readonly Particles sparks = new(new ParticleStyle
-    {
-        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 40, Life = (.6f, 1.3f),
-        Speed = (250, 950), Angle = (0, 360), Gravity = 700, Drag = .3f,
-        Size = (16, 42),
-    }) { Position = new(0, 290) };
+    readonly Particles sparks = new(Sparkle.Burst) { Position = new(0, 290) };
     protected readonly LeaderBoardPlaceDisplay rewardDisplay;
     protected readonly Image waiting =
         new Image("spinner") { Width = 84, Height = 84, TakesTouch = false, Active = false }.With(new ShineRotate { zSpeed = -300 });

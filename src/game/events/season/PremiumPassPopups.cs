@@ -137,13 +137,7 @@ public sealed class PremiumPassUnlockPopup : Popup<PremiumPassUnlockPopup, Premi
     readonly Label more = new("", TextStyle.Label.At(27)) { Y = -148, Width = 600 };
     readonly Ring burst =
         new() { Tint = "#ffc23a", Radius = Curve.From(60).To(440, .5f), Width = Curve.From(150).To(0, .5f, Ease.InSine), Heat = .12f };
-    readonly Particles sparks = new(new ParticleStyle
-    {
-        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 34, Life = (.6f, 1.2f),
-        Speed = (250, 950), Angle = (0, 360), Gravity = 700, Drag = .3f,
-        Size = (16, 42),
-    });
+    readonly Particles sparks = new(Sparkle.Burst);
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
     protected override float Darkness => NearlyNight;

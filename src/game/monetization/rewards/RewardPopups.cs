@@ -74,13 +74,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     };
     readonly Flash flash =
         new("dust") { Position = mouth, Tint = "#ffe9b0", Size = 640, Growth = Curve.From(.3f).To(1, .12f).To(0, .3f, Ease.InQuad) };
-    readonly Particles sparks = new(new ParticleStyle
-    {
-        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 36, Life = (.6f, 1.3f),
-        Speed = (250, 900), Angle = (50, 130), Gravity = 900, Drag = .3f,
-        Size = (16, 40),
-    }) { Position = mouth };
+    readonly Particles sparks = new(Sparkle.Burst with { Angle = (50, 130), Gravity = 900 }) { Position = mouth };
     readonly UIRewardDisplayItem[] rewardDisplayItems = [.. Enumerable.Range(0, 7).Select(static _ => new UIRewardDisplayItem())];
     protected readonly Ribbon title = new("") { Top = 190, Width = 520 };
     UIRewardDisplayItem[] shown = [];

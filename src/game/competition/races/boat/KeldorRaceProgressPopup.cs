@@ -31,13 +31,8 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     readonly Image rankImage = new() { Position = new(-36, -8), TakesTouch = false };
     readonly Image treasureBox = new() { Position = new(16, 4), Width = 86, Height = 86, TakesTouch = false };
     readonly Label praise = new("", TextStyle.Praise.At(58)) { Position = RaceLake.At(300, 620), Width = 560, Opacity = 0 };
-    readonly Particles shards = new(new ParticleStyle
-    {
-        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 44, Life = (.8f, 1.7f),
-        Speed = (250, 900), Angle = (20, 160), Gravity = 700, Drag = .3f,
-        Size = (16, 42),
-    }) { Position = RaceLake.At(300, 640) };
+    readonly Particles shards =
+        new(Sparkle.Burst with { Count = 44, Life = (.8f, 1.7f), Angle = (20, 160) }) { Position = RaceLake.At(300, 640) };
     readonly Image[] lights;
     readonly Element rewardButton;
     RacePrize[] prizes = [];

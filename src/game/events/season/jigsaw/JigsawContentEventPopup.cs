@@ -16,13 +16,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     readonly ChestView[] chests = [.. new[] { "SkyChest", "VioletChest", "GoldChest" }
         .Select(static (c, i) => new ChestView(c) { Left = FirstChest + i * ChestGap - 95, Bottom = 30 })];
     readonly Label praise = new("Beautiful!", TextStyle.Praise.At(80)) { Y = 300, Width = 620, Opacity = 0 };
-    readonly Particles shards = new(new ParticleStyle
-    {
-        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 44, Life = (.8f, 1.7f),
-        Speed = (250, 900), Angle = (20, 160), Gravity = 700, Drag = .3f,
-        Size = (16, 42),
-    });
+    readonly Particles shards = new(Sparkle.Burst with { Count = 44, Life = (.8f, 1.7f), Angle = (20, 160) });
     JigsawBoard? board;
     SeenProgress shown = new(0, 0, 0);
     int counted;

@@ -40,13 +40,7 @@ partial class VantleChestPopup
     readonly Label placeText = new("", TextStyle.Title.At(34)) { Position = new(0, 210), Width = 600 };
     readonly Button privateRewardClaimButton = new("Claim") { Position = new(0, -190), Width = 290, Height = 104, Name = "ClaimPlace" };
     readonly Element privateRewardRoot = new() { Width = 640, Height = 700 };
-    readonly Particles sparks = new(new ParticleStyle
-    {
-        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
-        Count = 36, Life = (.6f, 1.3f),
-        Speed = (250, 900), Angle = (0, 360), Gravity = 700, Drag = .3f,
-        Size = (16, 40),
-    });
+    readonly Particles sparks = new(Sparkle.Burst);
 
     static Image Dash() => new("dash") { Width = 150, Height = 6, Tint = "#c99a66", TakesTouch = false };
 

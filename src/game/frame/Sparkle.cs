@@ -1,0 +1,15 @@
+using Glintmoor.Engine;
+
+namespace Glintmoor.Game.Frame;
+
+/// How it sparkles when something was won.
+public static class Sparkle
+{
+    public static ParticleStyle Burst => new()
+    {
+        Sprites = [Sprites.Find("stardust"), Sprites.Find("fx-spark")],
+        Count = 36, Life = (.6f, 1.3f),
+        Speed = (250, 900), Gravity = 700, Drag = .3f,
+        Size = (16, 42),
+    };
+}

@@ -75,6 +75,29 @@ public sealed class ScreenTests : IDisposable
     {
         public override SceneObject Tree() => Page(300, 200, null, false);
         public void Say(int answer) => Answer(answer);
+        public Task Do(Func<Task> thing) => Flow.Run(() => Once(thing));
+    }
+
+    /// Whoever waits for a shop or a video clicks again, and a failure mustn't leave him with dead buttons.
+    [Fact]
+    public void A_popup_does_one_thing_at_a_time_and_is_free_again_when_it_fails()
+    {
+        Run(() => Templates.Register(typeof(Asking).Assembly));
+        _ = world.Run(static () => Asking.Ask());
+        world.Tick(40);
+        var begun = 0;
+        void Click() => Run(() => ((Asking)PopupManager.CurrentPopup!).Do(async () =>
+        {
+            begun++;
+            await Wait.Seconds(1);
+            throw new InvalidOperationException("on purpose");
+        }));
+        Click();
+        Click();
+        Assert.Equal(1, begun);
+        world.Tick(70);
+        Click();
+        Assert.Equal(2, begun);
     }
 
     /// Else it would stay for ever: its buttons take one click.

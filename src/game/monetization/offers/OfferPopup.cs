@@ -49,7 +49,6 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
     readonly Card specialRoot;
     readonly Button buy = new("", ButtonStyle.Gold) { Bottom = 32, Width = 310, Height = 98, Name = "BuyOffer" };
     readonly RemoveAdsSign removeAdsSign = new() { Right = 20, Bottom = 36 };
-    bool isBuying;
 
     protected OfferPopup()
     {
@@ -100,7 +99,6 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
 
     protected override void Enter()
     {
-        isBuying = false;
         var item = HarrowbyInstance.Instance?.GetShopItemByID(Question.Id);
         title.Text = Question.Title;
         background.Sprite = Question.Background;
@@ -145,21 +143,16 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
     }
 
     /// Neither bought twice nor left while its goods fly.
-    async Task OnClickBuy()
+    Task OnClickBuy() => Once(async () =>
     {
-        if (isBuying) return;
-        isBuying = true;
         var landed = new TaskCompletionSource();
-        if (await InAppPurchaseEx.PurchaseAsync(Question.Id, Question.Place, picture, landed.SetResult))
-        {
-            await landed.Task;
-            Answer(true);
-        }
-        else isBuying = false;
-    }
+        if (!await InAppPurchaseEx.PurchaseAsync(Question.Id, Question.Place, picture, landed.SetResult)) return;
+        await landed.Task;
+        Answer(true);
+    });
 
     public override void OnClickClose()
     {
-        if (!isBuying) Answer(false);
+        if (!IsBusy) Answer(false);
     }
 }

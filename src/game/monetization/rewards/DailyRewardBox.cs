@@ -20,7 +20,6 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
     readonly Label watchCount = new("", TextStyle.Heading.At(26)) { Top = 250 };
     readonly Countdown timerText = new(TextStyle.Body.At(22));
     readonly VideoButton adButton = new("Watch", Where) { Bottom = 34, Width = 300, Height = 104 };
-    bool isWatching;
 
     public static int Left => Math.Max(0, WatchLimit - RewardVideoAds.GetDailyFreeCoinCount());
     public static bool IsOpen => Left > 0 && AdManager.Instance.IsPossibleToShowVideo();
@@ -47,7 +46,6 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
 
     protected override void Enter()
     {
-        isWatching = false;
         VideoShowFailHandleGuide.ResetFailCount();
         Preferences.SetString(ShowTimeKey, World.Clock.Now.DateTime.ToString(CultureInfo.InvariantCulture));
         RewardVideoAds.ResetNotify();
@@ -71,17 +69,14 @@ public sealed class DailyRewardBoxPopup : Popup<DailyRewardBoxPopup, bool>
         adButton.Enabled = Left > 0;
     }
 
-    async Task OnClickWatchAD()
+    Task OnClickWatchAD() => Once(async () =>
     {
-        if (isWatching || Left < 1) return;
-        isWatching = true;
-        var isEarned = await RewardVideo.Watch(Where);
-        isWatching = false;
-        if (isEarned) await Open();
+        if (Left < 1) return;
+        if (await RewardVideo.Watch(Where)) await Open();
         if (!this.Exists()) return;
         Refresh();
         if (Left == 0) Answer(true);
-    }
+    });
 
     /// Counted together with the gift.
     static async Task Open()

@@ -74,7 +74,6 @@ public sealed class VideoShowFailRewardPopup : Popup<VideoShowFailRewardPopup, s
     readonly GoodsView reward = new() { Scale = new(1.8f) };
     readonly Label rewardName = new("", TextStyle.Heading.At(24)) { Top = 380 };
     Amount given;
-    bool isLeaving;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
@@ -87,7 +86,6 @@ public sealed class VideoShowFailRewardPopup : Popup<VideoShowFailRewardPopup, s
     /// The player's from the moment he sees it.
     protected override void Enter()
     {
-        isLeaving = false;
         var kind = Preferences.GetInt(showFailRewardKey);
         var booster = World.Effects.Range(1, 100) switch { < 45 => Goods.Ready[0], < 80 => Goods.Ready[1], _ => Goods.Ready[2] };
         given = kind == 2 ? (Goods.Coin, Coins) : kind == 1 ? (booster, 1) : (booster + "_timer", Minutes);
@@ -100,18 +98,16 @@ public sealed class VideoShowFailRewardPopup : Popup<VideoShowFailRewardPopup, s
         rewardName.Text = given.Id == Goods.Coin ? "Coins" : Goods.Of(given.Id).Title;
     }
 
-    public override void OnClickClose()
+    public override void OnClickClose() => Flow.Run(() => Once(async () =>
     {
-        if (isLeaving) return;
-        isLeaving = true;
         MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleCoinWithoutPlus);
-        if (MasterOverlay.Coin is not { } bar)
+        if (MasterOverlay.Coin is { } bar)
         {
-            Answer(true);
-            return;
+            bar.HoldBack(given.Id == Goods.Coin ? given.Count : 0);
+            var flight = bar.GainAnimationUiAsync(reward.WorldPosition, given.Id, null);
+            reward.Active = false;
+            await flight;
         }
-        bar.HoldBack(given.Id == Goods.Coin ? given.Count : 0);
-        bar.GainAnimationUi(reward.WorldPosition, given.Id, () => Answer(true));
-        reward.Active = false;
-    }
+        Answer(true);
+    }));
 }

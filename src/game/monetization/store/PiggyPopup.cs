@@ -31,7 +31,6 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         createDelay = .07f,
         duration = .8f,
     };
-    bool isBuying;
 
     /// The bank as full as it is.
     public static Sprite? PictureOf(int coins) =>
@@ -56,7 +55,6 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
 
     protected override void Enter()
     {
-        isBuying = false;
         titleText.Text = Question ? "Coin Bank has opened!" : "Coin Bank";
         (ok.Active, buy.Active) = (Question, !Question);
         minCoinText.Text = PiggyBankInfo.GetMinCoin.ToString();
@@ -80,19 +78,14 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
     /// While its coins fly it stays.
     public override void OnClickClose()
     {
-        if (!isBuying) Answer(false);
+        if (!IsBusy) Answer(false);
     }
 
-    async Task OnClickBuy()
+    Task OnClickBuy() => Once(async () =>
     {
-        if (isBuying || PiggyBankInfo.Grade == 0) return;
-        isBuying = true;
+        if (PiggyBankInfo.Grade == 0) return;
         var (coins, had) = (PiggyBankInfo.GetSumCoin, Wallet.GetItemCount(Goods.Coin));
-        if (!await InAppPurchaseEx.PurchaseAsync(PiggyBankInfo.ShopID, Place))
-        {
-            isBuying = false;
-            return;
-        }
+        if (!await InAppPurchaseEx.PurchaseAsync(PiggyBankInfo.ShopID, Place)) return;
         piggyBankIcon.Sprite = PictureOf(0);
         if (MasterOverlay.Coin is { } bar)
         {
@@ -108,7 +101,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
             bar.Land();
         }
         Answer(true);
-    }
+    });
 
     public sealed class Step : IPopupFlow
     {

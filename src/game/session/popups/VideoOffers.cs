@@ -17,7 +17,6 @@ public sealed class ContinueRewardPopup : Popup<ContinueRewardPopup, int, int>
     readonly VideoButton watch = new("One more", "") { Width = 264, Height = 96, TextSize = 32 };
     readonly Button play = new("Play") { Width = 180, Height = 96, Name = "Play" };
     int rewardCount;
-    bool isWatching;
 
     int Moves => moves[rewardCount - 1];
 
@@ -37,7 +36,7 @@ public sealed class ContinueRewardPopup : Popup<ContinueRewardPopup, int, int>
 
     protected override void Enter()
     {
-        (rewardCount, isWatching) = (1, false);
+        rewardCount = 1;
         ShowSteps();
     }
 
@@ -65,10 +64,8 @@ public sealed class ContinueRewardPopup : Popup<ContinueRewardPopup, int, int>
         HarrowbyLogHelper.InventoryLog(logger, HarrowbyStatus.USE, name, Goods.Coin, worth, false);
     }
 
-    async Task OnClickWatchAD()
+    Task OnClickWatchAD() => Once(async () =>
     {
-        if (isWatching) return;
-        isWatching = true;
         if (await RewardVideo.Watch(ContinueVideoGuide.ChanceInfoZone))
         {
             ContinueVideoGuide.OnShowVideo();
@@ -76,14 +73,13 @@ public sealed class ContinueRewardPopup : Popup<ContinueRewardPopup, int, int>
             rewardCount++;
             ShowSteps();
         }
-        isWatching = false;
         watch.Refresh();
-    }
+    });
 
     /// Whoever leaves plays on: the moves are his.
     public override void OnClickClose()
     {
-        if (!isWatching) Answer(Moves);
+        if (!IsBusy) Answer(Moves);
     }
 }
 
@@ -92,7 +88,6 @@ public abstract class VideoOfferPopup<TSelf, TBooster>(FreeBoosterConditionCheck
     : Popup<TSelf, TBooster, bool> where TSelf : VideoOfferPopup<TSelf, TBooster>
 {
     readonly VideoButton watch = new("Watch", typeof(TSelf).Name) { Bottom = 96, Width = 300, Height = 100 };
-    bool isWatching;
 
     /// It comes again half an hour after a video, two hours after a refusal.
     protected static FreeBoosterConditionChecker Rests(string key) => new(key, 2, TimeSpan.FromMinutes(30), TimeSpan.FromHours(2));
@@ -110,19 +105,15 @@ public abstract class VideoOfferPopup<TSelf, TBooster>(FreeBoosterConditionCheck
 
     protected override void Enter()
     {
-        isWatching = false;
         VideoShowFailHandleGuide.ResetFailCount();
         watch.Refresh();
     }
 
     protected abstract void Give();
 
-    async Task Watch()
+    Task Watch() => Once(async () =>
     {
-        if (isWatching) return;
-        isWatching = true;
         var isEarned = await RewardVideo.Watch(typeof(TSelf).Name);
-        isWatching = false;
         watch.Refresh();
         if (!isEarned) return;
         _ = Preferences.Together(() =>
@@ -131,11 +122,11 @@ public abstract class VideoOfferPopup<TSelf, TBooster>(FreeBoosterConditionCheck
             checker.ShowAd();
         });
         Answer(true);
-    }
+    });
 
     public override void OnClickClose()
     {
-        if (isWatching) return;
+        if (IsBusy) return;
         checker.Skip();
         Answer(false);
     }

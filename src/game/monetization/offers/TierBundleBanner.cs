@@ -22,40 +22,32 @@ public sealed class TierBundleBanner() : OfferBanner(540)
     };
 
     Action<int>? onPurchaseCallback;
+    Func<Func<Task>, Task> once = static buy => buy();
     string currentBundle = "";
-
-    /// Its moves are still on their way.
-    public bool IsBuying { get; private set; }
 
     int ContinueMoveCount => looks[currentBundle].Moves;
 
-    /// The callback gets the moves.
-    public void Initialize(Action<int> callback)
+    /// The callback gets the moves. Its popup does nothing else while they're on their way.
+    public void Initialize(Action<int> callback, Func<Func<Task>, Task> once)
     {
-        (onPurchaseCallback, IsBuying) = (callback, false);
+        (onPurchaseCallback, this.once) = (callback, once);
         currentBundle = TierBundleBannerManager.GetTierBundleId();
         var picture = currentBundle == Ticket ? "ticket-premium" : null;
         if (HarrowbyInstance.Instance?.GetShopItemByID(currentBundle) is not { } item) Active = false;
         else Show(item, item.Title, looks[currentBundle].Sprite, $"and +{ContinueMoveCount} moves", picture);
     }
 
-    protected override void OnClickBuy() => Flow.Run(async () =>
+    protected override void OnClickBuy() => Flow.Run(() => once(async () =>
     {
-        if (IsBuying) return;
-        IsBuying = true;
         var landed = new TaskCompletionSource();
         if (InAppPurchaseEx.Features.GetValueOrDefault(currentBundle)?.Buy is { } buy)
         {
-            if (await buy(Goods)) onPurchaseCallback?.Invoke(ContinueMoveCount);
-            else IsBuying = false;
+            if (!await buy(Goods)) return;
         }
-        else if (await InAppPurchaseEx.PurchaseAsync(currentBundle, "iap", Goods, landed.SetResult))
-        {
-            await landed.Task;
-            onPurchaseCallback?.Invoke(ContinueMoveCount);
-        }
-        else IsBuying = false;
-    });
+        else if (await InAppPurchaseEx.PurchaseAsync(currentBundle, "iap", Goods, landed.SetResult)) await landed.Task;
+        else return;
+        onPurchaseCallback?.Invoke(ContinueMoveCount);
+    }));
 }
 
 /// Whose turn it is.

@@ -27,13 +27,11 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     const float TallPage = 500, ShortPage = 360, PageHeight = -90;
     const int CoinsInFlight = 5;
     ClearInfo info => Question;
-    bool isClick;
 
     protected override string EnterSound => "clear";
 
     protected override void Enter()
     {
-        isClick = false;
         title.Show(info.level, info.levelName, "ribbon-clear");
         scoreText.Text = "0";
         nextButton.Text = HasNext ? "Next" : "Close";
@@ -193,12 +191,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
 
     // ---- Going on ----
 
-    void OnClickNext()
-    {
-        if (isClick || PopupManager.IsChanging) return;
-        isClick = true;
-        Flow.Run(GoOn);
-    }
+    void OnClickNext() => Flow.Run(() => Once(GoOn));
 
     /// Behind the last level the lobby has something to say. Levels that come again have no last one.
     bool HasNext => info.level.Next != null || info.isMasterLevel;
@@ -245,16 +238,11 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         Answer(result);
     }
 
-    public override void OnClickClose()
+    public override void OnClickClose() => Flow.Run(() => Once(async () =>
     {
-        if (isClick) return;
-        isClick = true;
-        Flow.Run(async () =>
-        {
-            await AdManager.Instance.PassInterstitial(nameof(ClearPopup));
-            LeaveFor(ClearResult.Close);
-        });
-    }
+        await AdManager.Instance.PassInterstitial(nameof(ClearPopup));
+        LeaveFor(ClearResult.Close);
+    }));
 
     public override void OnWillLeave()
     {

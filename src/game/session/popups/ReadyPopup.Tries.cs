@@ -29,10 +29,7 @@ partial class ReadyPopup
 
     async Task AskForMore(ILimitedTries tries, TryMoreType type)
     {
-        if (isClick || isOffering) return;
-        isOffering = true;
-        try { await tries.OnResetTryMoreAsync(type); }
-        finally { isOffering = false; }
+        await Once(() => tries.OnResetTryMoreAsync(type));
         ShowTries(tries);
     }
 }

@@ -49,7 +49,6 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
 
     readonly Button buy = new("", ButtonStyle.Gold) { Bottom = 34, Width = 310, Height = 100, Name = "BuyPass" };
     readonly RemoveAdsSign removeAdsSign = new() { Right = 24, Bottom = 38 };
-    bool isBuying;
 
     static Element Line(string picture, string text) => new Row
     {
@@ -97,25 +96,18 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
 
     protected override void Enter()
     {
-        isBuying = false;
         InAppPurchaseEx.UpdateItemServerPrice(HarrowbyInstance.Instance?.GetShopItemByID(ShopID), buy.GetInChildren<Label>());
         removeAdsSign.SetUI(true);
     }
 
-    async Task OnClickPurchase()
+    Task OnClickPurchase() => Once(async () =>
     {
-        if (isBuying) return;
-        isBuying = true;
-        try
-        {
-            if (await InAppPurchaseEx.PurchaseAsync(ShopID, Place)) Answer(true);
-        }
-        finally { isBuying = false; }
-    }
+        if (await InAppPurchaseEx.PurchaseAsync(ShopID, Place)) Answer(true);
+    });
 
     public override void OnClickClose()
     {
-        if (!isBuying) Answer(false);
+        if (!IsBusy) Answer(false);
     }
 }
 
@@ -256,7 +248,6 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
     readonly Label words = new("", TextStyle.Heading.At(24)) { Top = 208, Width = 440, Height = 70, Wraps = true };
     readonly Row[] rows = [new() { Spacing = 14 }, new() { Spacing = 14 }];
     readonly Card field = new("well") { Top = 292, Width = 470, Height = 112 };
-    bool isTaken;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
@@ -270,7 +261,6 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
 
     protected override void Enter()
     {
-        isTaken = false;
         var rewards = PremiumPassManager.Instance.LeftRewards;
         words.Text =
             PremiumPassManager.Instance.IsLocked()
@@ -287,27 +277,22 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
     }
 
     /// Closing is taking, once.
-    public override void OnClickClose()
+    public override void OnClickClose() => Flow.Run(this, () => Once(async () =>
     {
-        if (isTaken || PopupManager.IsChanging) return;
-        isTaken = true;
         var rewards = PremiumPassManager.Instance.TakePreviousRewards();
         MasterOverlay.Coin?.HoldBack(rewards.SelectMany(static r => r.Items).Sum(static i => i.coinCount));
-        Flow.Run(this, async () =>
+        using (new ScreenMultiLock())
         {
-            using (new ScreenMultiLock())
+            foreach (var view in rewardItemViews.Where(static v => v.Active))
             {
-                foreach (var view in rewardItemViews.Where(static v => v.Active))
-                {
-                    _ = view.Animate();
-                    _ = view.ScaleTo(0, .2).SetEase(Ease.InBack);
-                }
-                await Wait.Seconds(1.2);
-                MasterOverlay.Coin?.UpdateCoin();
+                _ = view.Animate();
+                _ = view.ScaleTo(0, .2).SetEase(Ease.InBack);
             }
-            Close(null);
-        });
-    }
+            await Wait.Seconds(1.2);
+            MasterOverlay.Coin?.UpdateCoin();
+        }
+        Close(null);
+    }));
 
     public sealed class Step : IPopupFlow
     {

@@ -23,7 +23,7 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
 
     /// What the rows show, while the player watches new ones open.
     int drawnStep;
-    bool isDrawnPremium, isBusy;
+    bool isDrawnPremium;
 
     /// From here on gifts are still being presented. They can be taken once nothing covers them any more.
     int firstPresented = int.MaxValue;
@@ -32,7 +32,6 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
 
     protected override void Enter()
     {
-        isBusy = false;
         firstPresented = int.MaxValue;
         seasonText.Text = $"Season {PremiumPassManager.CurrentSeason}";
         endTimer.Show(static () => pass.Left);
@@ -238,18 +237,13 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
     /// It is the player's already; now he sees it.
     void OnClaim(int step, bool isPremium)
     {
-        if (isBusy || ScreenMultiLock.IsLock || PopupManager.IsChanging) return;
+        if (IsBusy || ScreenMultiLock.IsLock || PopupManager.IsChanging) return;
         if ((isPremium ? pass.ClaimPremium(step) : pass.ClaimFree(step)) is not { } reward) return;
-        isBusy = true;
         Flow.Run(this, async () =>
         {
-            try
-            {
-                if (reward is CustomCompositeReward box)
-                    await RewardGetExPopup.Ask(new(box.Items, step < stepViews.Length ? $"Step {step + 1}" : "The last gift", box.Chest));
-                else await PremiumPassRewardPopup.Ask(reward);
-            }
-            finally { isBusy = false; }
+            await Once(() => reward is CustomCompositeReward box
+                ? RewardGetExPopup.Ask(new(box.Items, step < stepViews.Length ? $"Step {step + 1}" : "The last gift", box.Chest))
+                : PremiumPassRewardPopup.Ask(reward));
             if (step < stepViews.Length) stepViews[step]?.Stamp(isPremium);
         });
         RedrawStepViews();
@@ -259,26 +253,17 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
 
     // ---- The ticket ----
 
-    void OnClickPurchase()
+    void OnClickPurchase() => Flow.Run(this, () => Once(async () =>
     {
-        if (isBusy || PopupManager.IsChanging) return;
-        isBusy = true;
-        Flow.Run(this, async () =>
-        {
-            try
-            {
-                var season = PremiumPassManager.CurrentSeason;
-                var isBought = await PremiumPassPurchasePopup.Ask();
-                if (!isBought && !pass.IsPremium) return;
-                await PremiumPassUnlockPopup.Ask(new(PremiumPassUnlockPopup.UnlockType.MAGIC_TICKET, ticket));
-                await Settled();
-                // This track is over, and the lobby opens the next one.
-                if (season != PremiumPassManager.CurrentSeason) Answer(true);
-                else await CoAnimateAfterPurchase();
-            }
-            finally { isBusy = false; }
-        });
-    }
+        var season = PremiumPassManager.CurrentSeason;
+        var isBought = await PremiumPassPurchasePopup.Ask();
+        if (!isBought && !pass.IsPremium) return;
+        await PremiumPassUnlockPopup.Ask(new(PremiumPassUnlockPopup.UnlockType.MAGIC_TICKET, ticket));
+        await Settled();
+        // This track is over, and the lobby opens the next one.
+        if (season != PremiumPassManager.CurrentSeason) Answer(true);
+        else await CoAnimateAfterPurchase();
+    }));
 
     /// Its light runs down the right track, and the locks melt.
     async Task CoAnimateAfterPurchase()
@@ -305,6 +290,6 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
 
     public override void OnClickClose()
     {
-        if (!isBusy && CanEscape()) Answer(true);
+        if (!IsBusy && CanEscape()) Answer(true);
     }
 }

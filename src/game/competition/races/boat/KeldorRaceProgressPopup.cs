@@ -40,7 +40,6 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     int lit, leader = -1, ownPlace;
     Vector2 crownFrom;
     float crownWay = 1;
-    bool isOpening;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
@@ -112,11 +111,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         });
     }
 
-    protected override void Enter()
-    {
-        isOpening = false;
-        SetData(Question);
-    }
+    protected override void Enter() => SetData(Question);
 
     public override void OnDidLeave() => ReleasePrizes();
 
@@ -330,7 +325,7 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
 
     void OnClickQuit()
     {
-        if (!isOpening) Answer(true);
+        if (!IsBusy) Answer(true);
     }
 
     public override void OnClickClose() => OnClickQuit();
@@ -338,25 +333,20 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
     void OnClickInfomation() => _ = DedizErurInfoPopup.Ask();
 
     /// The chest opens before the lake; behind it the next race waits.
-    void OnClickRewardButton()
+    void OnClickRewardButton() => Flow.Run(this, () => Once(async () =>
     {
-        if (isOpening || PopupManager.IsChanging || KeldorRaceHelper.KeldorRaceData is not { } data) return;
-        isOpening = true;
-        Flow.Run(this, async () =>
+        if (KeldorRaceHelper.KeldorRaceData is not { } data) return;
+        // An emptied chest can't be opened again, also if its prize came after he had left it.
+        if (data.HasReward && !await KeldorRaceRewardPopup.Ask(data)) return;
+        await Wait.Seconds(.5);
+        // It goes on after this popup has gone.
+        _ = Flow.Run(static async () =>
         {
-            // An emptied chest can't be opened again, also if its prize came after he had left it.
-            isOpening = !data.HasReward || await KeldorRaceRewardPopup.Ask(data);
-            if (!isOpening) return;
-            await Wait.Seconds(.5);
-            // It goes on after this popup has gone.
-            _ = Flow.Run(static async () =>
-            {
-                await Wait.Until(static () => !PopupManager.IsChanging);
-                PopupManager.CloseByName(nameof(KeldorRaceProgressPopup), true, true);
-                await Wait.Until(static () => !PopupManager.IsChanging);
-                var next = await KeldorRaceHelper.GetKeldorRaceDataAsync(false);
-                if (PopupManager.CurrentPopup == null && LevelPage.IsCurrent) await KeldorRaceEnterPopup.Ask(next);
-            });
+            await Wait.Until(static () => !PopupManager.IsChanging);
+            PopupManager.CloseByName(nameof(KeldorRaceProgressPopup), true, true);
+            await Wait.Until(static () => !PopupManager.IsChanging);
+            var next = await KeldorRaceHelper.GetKeldorRaceDataAsync(false);
+            if (PopupManager.CurrentPopup == null && LevelPage.IsCurrent) await KeldorRaceEnterPopup.Ask(next);
         });
-    }
+    }));
 }

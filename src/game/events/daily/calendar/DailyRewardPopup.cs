@@ -26,7 +26,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
     readonly Element timerRoot;
     readonly Glint host = new(120) { Right = 8, Bottom = 40 };
     int rewardDayIndex;
-    bool isBusy, isShown;
+    bool isShown;
 
     public DailyRewardPopup()
     {
@@ -77,7 +77,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
 
     protected override void Enter()
     {
-        (isBusy, isShown) = (false, true);
+        isShown = true;
         VideoShowFailHandleGuide.ResetFailCount();
         if (GlintmoorDailyRewardV2.IsRewardDay()) AnalyticsHelper.LogEvent("RewardAD", "DailyRewardPopupImpression", "Impression");
         Redraw();
@@ -94,7 +94,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
 
     void Redraw()
     {
-        if (isBusy || !isShown) return;
+        if (IsBusy || !isShown) return;
         var (isDay, isBroken) = (GlintmoorDailyRewardV2.IsRewardDay(), IsBroken);
         rewardDayIndex = GlintmoorDailyRewardV2.GetRewardDay() - 1;
         var present = !isDay ? DayState.Next : isBroken ? DayState.Missed : DayState.Today;
@@ -138,10 +138,9 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
 
     void OnClickReset() => Take(true);
 
-    void Take(bool startsAnew)
+    void Take(bool startsAnew) => Flow.Run(this, () => Once(async () =>
     {
-        if (isBusy || PopupManager.IsChanging || !GlintmoorDailyRewardV2.IsRewardDay()) return;
-        isBusy = true;
+        if (!GlintmoorDailyRewardV2.IsRewardDay()) return;
         SetActiveButtons(false);
         if (startsAnew)
         {
@@ -149,9 +148,9 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
             for (var i = 0; i < rewardItems.Length; i++) rewardItems[i].InitDay(i == 0 ? DayState.Today : DayState.Coming);
             PutInFront(true);
         }
-        if (GlintmoorDailyRewardV2.Claim(startsAnew) is { } chest) Flow.Run(this, () => ShowGain(chest));
+        if (GlintmoorDailyRewardV2.Claim(startsAnew) is { } chest) await ShowGain(chest);
         else Answer(false);
-    }
+    }));
 
     async Task ShowGain(ChestContent chest)
     {
@@ -175,22 +174,18 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
     }
 
     /// A video mends the row: it goes on where it broke.
-    void OnClickGO()
+    void OnClickGO() => Flow.Run(this, async () =>
     {
-        if (!isBusy) Flow.Run(this, async () =>
-        {
-            isBusy = true;
-            var isEarned = await RewardVideo.Watch(Zone);
-            isBusy = false;
-            if (isEarned) Take(false);
-            else Redraw();
-        });
-    }
+        var isEarned = false;
+        await Once(async () => isEarned = await RewardVideo.Watch(Zone));
+        if (isEarned) Take(false);
+        else Redraw();
+    });
 
     /// Whoever closes it takes his chest along. A broken row stays as it is: nobody gives up a week with the back key.
     public override void OnClickClose()
     {
-        if (isBusy || PopupManager.IsChanging) return;
+        if (IsBusy || PopupManager.IsChanging) return;
         if (openButton.Active) Take(false);
         else
         {

@@ -13,7 +13,6 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
     static readonly TimeSpan away = new(7, 19, 0, 0);
 
     readonly WelcomeBackPopupItem[] itemObjects = [.. Enumerable.Range(0, 4).Select(static _ => new WelcomeBackPopupItem())];
-    bool isClaimed;
 
     // ---- When ----
 
@@ -53,22 +52,16 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
 
     protected override void Enter()
     {
-        isClaimed = false;
         foreach (var (view, item) in itemObjects.Zip(Gift)) view.Init(item);
         MasterOverlay.Coin?.HoldBack(GetCoinCount());
     }
 
     /// Closing is claiming, once.
-    public override void OnClickClose()
+    public override void OnClickClose() => Flow.Run(this, () => Once(async () =>
     {
-        if (isClaimed || PopupManager.IsChanging) return;
-        isClaimed = true;
-        Flow.Run(this, async () =>
-        {
-            using (new ScreenMultiLock()) await Task.WhenAll(itemObjects.Select(static i => i.AnimateReward()));
-            Answer(true);
-        });
-    }
+        using (new ScreenMultiLock()) await Task.WhenAll(itemObjects.Select(static i => i.AnimateReward()));
+        Answer(true);
+    }));
 
     public sealed class Step : IPopupFlow
     {

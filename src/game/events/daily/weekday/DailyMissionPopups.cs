@@ -122,7 +122,6 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
         createDelay = .06f,
         duration = .7f,
     };
-    bool isClaimed;
     int startCoin, reward;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
@@ -147,7 +146,6 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
 
     protected override void Enter()
     {
-        isClaimed = false;
         claimButton.Active = true;
         coin.Opacity = rewardCount.Opacity = 1;
         var counter = CollectionSystem.Instance;
@@ -170,15 +168,12 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
     public override void OnDidLeave() => Midnight.Passed -= OnClickClose;
 
     /// Closing is claiming, once.
-    public override void OnClickClose()
+    public override void OnClickClose() => Flow.Run(this, () => Once(async () =>
     {
-        if (isClaimed || PopupManager.IsChanging) return;
-        isClaimed = true;
-        var isNew = reward > 0;
         claimButton.Active = false;
-        if (isNew && MasterOverlay.Coin is { } bar) Flow.Run(this, () => Fly(bar));
-        else Answer(true);
-    }
+        if (reward > 0 && MasterOverlay.Coin is { } bar) await Fly(bar);
+        Answer(true);
+    }));
 
     async Task Fly(CoinDisplayer bar)
     {
@@ -192,7 +187,6 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
         };
         await trackerHandler.StartTracking(coin.WorldPosition, bar.IconTransform.WorldPosition);
         bar.Land();
-        Answer(true);
     }
 
     public sealed class Step : IPopupFlow

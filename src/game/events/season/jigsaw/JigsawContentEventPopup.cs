@@ -20,7 +20,6 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     JigsawBoard? board;
     SeenProgress shown = new(0, 0, 0);
     int counted;
-    bool isBusy;
 
     static JigsawContentManager content => JigsawContentManager.Instance;
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
@@ -62,7 +61,6 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
 
     protected override void Enter()
     {
-        isBusy = false;
         title.Text = manager.SeasonEventName + " Puzzle";
         (background.Sprite, currencyIcon.Sprite) = (manager.Theme.Get(Defines.BACKGROUND), manager.Theme.Get(Defines.ICON));
         // A save of another machine may be behind what was seen on this one.
@@ -107,7 +105,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
 
     void OnClickPiece(int index)
     {
-        if (isBusy || ScreenLock.IsLock || PopupManager.IsChanging) return;
+        if (IsBusy || ScreenLock.IsLock || PopupManager.IsChanging) return;
         if (content.CanOpenPuzzle) content.CompletePiece(index);
         else content.LackCurrency();
     }
@@ -128,7 +126,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
 
     void Redraw()
     {
-        if (!isBusy) Flow.Run(this, async () =>
+        if (!IsBusy) Flow.Run(this, async () =>
         {
             await CatchUp();
             if (IsWhole && !manager.Store.AlreadyPurchasedAllSerialItem) manager.OpenSerialBundlePopup(true);
@@ -136,23 +134,18 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     }
 
     /// New currency first, then piece after piece, each with the chest that it opens.
-    async Task CatchUp()
+    Task CatchUp() => Once(async () =>
     {
-        isBusy = true;
-        try
+        board?.HideTask();
+        int Unseen() => content.FinishedJigsawIndexList.Skip(shown.Pieces).Sum(i => Question.tasks[i].amount);
+        await CountTo(content.Currency + Unseen());
+        while (shown.Pieces < content.CompleteCount || shown.Chests < Data.ChestsAt(shown.Pieces))
         {
-            board?.HideTask();
-            int Unseen() => content.FinishedJigsawIndexList.Skip(shown.Pieces).Sum(i => Question.tasks[i].amount);
-            await CountTo(content.Currency + Unseen());
-            while (shown.Pieces < content.CompleteCount || shown.Chests < Data.ChestsAt(shown.Pieces))
-            {
-                if (shown.Chests < Data.ChestsAt(shown.Pieces)) await OpenChest();
-                else await LayNext();
-            }
-            board?.RedrawTask(content.CurrentTaskIndex, content.CurrentTaskIndex < 0 ? 0 : Question.tasks[content.CurrentTaskIndex].amount);
+            if (shown.Chests < Data.ChestsAt(shown.Pieces)) await OpenChest();
+            else await LayNext();
         }
-        finally { isBusy = false; }
-    }
+        board?.RedrawTask(content.CurrentTaskIndex, content.CurrentTaskIndex < 0 ? 0 : Question.tasks[content.CurrentTaskIndex].amount);
+    });
 
     void Remember(SeenProgress seen) => content.Seen = shown = seen;
 

@@ -17,7 +17,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
 
     List<TeamChestMember> members = [];
     int divideLineIdx = -1;
-    bool isLoading, isClaiming;
+    bool isLoading;
 
     static VantleChestManager manager => VantleChestManager.Instance;
 
@@ -26,7 +26,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
 
     protected override void Enter()
     {
-        privateReward.Active = isClaiming = false;
+        privateReward.Active = false;
         // What is known stands there at once.
         if (manager.IsKnown) RefreshUIs(manager.Progress);
         else ShowLoading();
@@ -178,7 +178,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
     public override void OnClickClose()
     {
         if (manager.IsPlaceRewardable && !privateReward.Active) ClaimPrivateReward();
-        else if (manager.IsPlaceRewardable && !isClaiming) OnClickClaimPrivateReward();
+        else if (manager.IsPlaceRewardable && !IsBusy) OnClickClaimPrivateReward();
         else if (!PopupManager.IsChanging) base.OnClickClose();
     }
 
@@ -199,24 +199,20 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
     }
 
     /// One claim for each time it's shown. Only what was given flies to the counter.
-    void OnClickClaimPrivateReward()
+    void OnClickClaimPrivateReward() => Flow.Run(this, () => Once(async () =>
     {
-        if (isClaiming || manager.Progress.MyPrivateReward is not { } reward) return;
-        isClaiming = true;
+        if (manager.Progress.MyPrivateReward is not { } reward) return;
         privateRewardClaimButton.Active = false;
         var (id, count) = reward.Prizes.First();
-        Flow.Run(this, async () =>
+        MasterOverlay.Coin?.Expect(id == Goods.Coin ? count : 0);
+        if (await Wait.For(manager.ClaimPlaceAsync()))
+            await MasterOverlay.Coin!.GainAnimationUiAsync(privateRewardIcon.WorldPosition, id, null);
+        else
         {
-            MasterOverlay.Coin?.Expect(id == Goods.Coin ? count : 0);
-            if (await Wait.For(manager.ClaimPlaceAsync()))
-                await MasterOverlay.Coin!.GainAnimationUiAsync(privateRewardIcon.WorldPosition, id, null);
-            else
-            {
-                MasterOverlay.Coin?.Land();
-                KeldorRaceToastMessageAnimPopup.Show("That didn't work. Try again:\nyour prize waits for you.");
-            }
-            await Wait.Until(static () => !PopupManager.IsChanging);
-            base.OnClickClose();
-        });
-    }
+            MasterOverlay.Coin?.Land();
+            KeldorRaceToastMessageAnimPopup.Show("That didn't work. Try again:\nyour prize waits for you.");
+        }
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        base.OnClickClose();
+    }));
 }

@@ -171,8 +171,6 @@ public static class Features
             MasterOverlay.Coin?.UpdateCoin();
             LevelPage.coreFlowPage?.Refresh();
         };
-        Detours.ThroughLobby.Add(static () =>
-            DailyMission.IsRewardable || DailyMission.IsEventOpen && !CollectionSystem.Instance.IsTodayOpenPopup);
     }
 
     static void ListenToSeasons()
@@ -195,7 +193,6 @@ public static class Features
         InAppPurchaseEx.Features[SeasonEventIAPController.BundleId] = new(
             static () => NewSeasonEventManager.Instance.Store.IsBundleOnSale, nameof(StoreSeasonEventItem));
         LevelEvents.Won += PremiumPassManager.OnWon;
-        Detours.ThroughLobby.Add(static () => !PremiumPassManager.CanMoveNextLevel());
         Detours.IntoLobby.Add(static () => PremiumPassManager.Instance.UpdateNewStep());
         InAppPurchaseEx.Features[PremiumPassPurchasePopup.ShopID] = new(
             static () => PremiumPassManager.Instance.IsTicketOnSale, nameof(StoreTicketItem))
@@ -232,7 +229,6 @@ public static class Features
         LevelEvents.Won += VantleChestManager.OnWon;
         VantleChestManager.Listen();
         LevelPage.Entered += static () => _ = StarRace.ReadyAsync(true, true, false);
-        Detours.ThroughLobby.Add(static () => StarRace.IsRewardable || !StarRace.HasAnyPlayed && StarRaceNotiPopup.IsDue);
         ReadyPopup.Companion = new(KeldorRacePopupBanner.Make, KeldorRaceHelper.IsUnlockedLevel);
     }
 
@@ -240,7 +236,6 @@ public static class Features
     {
         LevelEvents.Won += MasterLeague.OnWon;
         MasterLeagueBadge.Listen();
-        Detours.ThroughLobby.Add(static () => MasterLeague.NeedJoin || MasterLeague.HasRewardForClaim);
         LevelEx.SeasonNumber = MasterLeague.GetSeasonNumber;
         UserDataDeleteHelper.Services.Add(static async id =>
             await MasterLeague.RequestDelete(id) ? ErrorReason.Ok : new(false, "fail to delete champions league userinfo"));

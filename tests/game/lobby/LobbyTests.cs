@@ -124,6 +124,25 @@ public sealed class LobbyTests : IDisposable
         game.Until(static () => LevelPage.coreFlowPage!.Current == CoreFlowPageType.Store);
     }
 
+    sealed class WordAfterLevelSix : IPopupFlow
+    {
+        public Task<FlowResult> OnLevelPageEnter() => Task.FromResult(FlowResult.WorkNothing);
+        public bool ComesBeforeNext(LevelPage.Parameter won) => won.currentLevel.GlobalIndex == 6;
+    }
+
+    [Theory, InlineData(6, 2), InlineData(7, 1)]
+    public void The_next_level_comes_at_once_unless_somebody_in_the_lobby_has_a_word_before(int level, int visits)
+    {
+        using var game = new WholeGame { Cleared = 6 }.Open();
+        game.Rest();
+        World.Current.Root.GetInChildren<LevelPage>()!.AddPopupFlow(new WordAfterLevelSix());
+        game.Enter(level);
+        game.Win();
+        game.Press("Next");
+        game.UntilAt(nameof(ReadyPopup));
+        Assert.Equal(visits, LevelPage.Visits);
+    }
+
     [Fact]
     public void A_listener_that_fails_keeps_no_other_from_hearing_of_a_win()
     {

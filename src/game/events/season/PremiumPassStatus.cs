@@ -185,6 +185,8 @@ public sealed class PremiumPassStatus : LevelPlate
     {
         public Task<FlowResult> OnLevelPageEnter() =>
             World.Current.Get<Known>().Status.OrNone()?.CheckPremiumPassPopup() ?? Task.FromResult(FlowResult.WorkNothing);
+
+        public bool ComesBeforeNext(LevelPage.Parameter won) => !PremiumPassManager.CanMoveNextLevel();
     }
 
     sealed class Known { public PremiumPassStatus? Status; }

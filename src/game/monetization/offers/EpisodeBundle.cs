@@ -61,23 +61,22 @@ public sealed class EpisodeBundlePopup : OfferPopup<EpisodeBundlePopup>
 
     static int EpisodeOf(Level level) => (level.Index + 1) / DataManager.LevelCountPerEpisode;
 
-    /// Whether it waits in the lobby for whoever has just won that level.
-    public static bool IsDue(Level won, GameMode mode) =>
-        mode == GameMode.Default
-            && (won.Index + 1) % DataManager.LevelCountPerEpisode == 0
-            && !EpisodeBundleSystem.IsEpisodeThatShowedBundle(EpisodeOf(won));
-
     public sealed class Step : IPopupFlow
     {
         public Task<FlowResult> OnLevelPageEnter() => Task.FromResult(FlowResult.WorkNothing);
 
         public async Task<FlowResult> OnLevelPageContinue(LevelPage.Parameter parameter)
         {
-            if (!IsDue(parameter.currentLevel, parameter.mode)) return FlowResult.WorkNothing;
+            if (!ComesBeforeNext(parameter)) return FlowResult.WorkNothing;
             EpisodeBundleSystem.StartToShowBundle(EpisodeOf(parameter.currentLevel));
             await Ask();
             return FlowResult.GoToNext;
         }
+
+        public bool ComesBeforeNext(LevelPage.Parameter won) =>
+            won.mode == GameMode.Default
+                && (won.currentLevel.Index + 1) % DataManager.LevelCountPerEpisode == 0
+                && !EpisodeBundleSystem.IsEpisodeThatShowedBundle(EpisodeOf(won.currentLevel));
     }
 }
 

@@ -68,6 +68,8 @@ public sealed class SeasonNormalBundlePurchasePopup : OfferPopup<SeasonNormalBun
             }
             return FlowResult.GoToNext;
         }
+
+        public bool ComesBeforeNext(LevelPage.Parameter won) => SeasonManager.Instance.IsNormalBundleDue;
     }
 }
 
@@ -198,6 +200,8 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
             if (!SeasonManager.Instance.HasBoughtSerialBundle) await Ask();
             return FlowResult.GoToNext;
         }
+
+        public bool ComesBeforeNext(LevelPage.Parameter won) => SeasonManager.Instance.IsSerialBundleDue;
     }
 }
 

@@ -4,16 +4,12 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// Where a player goes who has won and wants to go on: to the next level at once, unless something in the lobby is for him.
+/// Whoever goes on to the next level stays in the lobby where there's something new to look at first.
 public static class Detours
 {
-    /// Something waits there; the next level comes behind it.
-    public static IList<Func<bool>> ThroughLobby => World.Current.Get<State>().Through;
-
-    /// There's something new to look at first.
     public static IList<Func<bool>> IntoLobby => World.Current.Get<State>().Into;
 
-    sealed class State { public readonly List<Func<bool>> Through = [], Into = []; }
+    sealed class State { public readonly List<Func<bool>> Into = []; }
 }
 
 /// What features show between a win and its stars. It has to be short: the player waits for the stars.

@@ -55,5 +55,7 @@ public sealed class MasterLeagueBoardPopup()
             await ShowAsync();
             return FlowResult.StopFlow;
         }
+
+        public bool ComesBeforeNext(LevelPage.Parameter won) => MasterLeague.HasRewardForClaim;
     }
 }

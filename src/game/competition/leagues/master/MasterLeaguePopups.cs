@@ -93,6 +93,8 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
             MasterLeague.CheckLeagueInfo();
             return Task.FromResult(FlowResult.WorkNothing);
         }
+
+        public bool ComesBeforeNext(LevelPage.Parameter won) => MasterLeague.NeedJoin;
     }
 }
 

@@ -68,5 +68,7 @@ public sealed class StarRaceNotiPopup : Popup<StarRaceNotiPopup>
             await ShowAsync();
             return FlowResult.GoToNext;
         }
+
+        public bool ComesBeforeNext(LevelPage.Parameter won) => StarRace.IsRewardable || !StarRace.HasAnyPlayed && IsDue;
     }
 }

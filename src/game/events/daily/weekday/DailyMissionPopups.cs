@@ -101,6 +101,9 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
             if (PopupHelper.IsPopupOpen(PopupName) || !DailyGreeting.Take()) return FlowResult.WorkNothing;
             return await Open() ? FlowResult.StopFlow : FlowResult.GoToNext;
         }
+
+        public bool ComesBeforeNext(LevelPage.Parameter won) =>
+            DailyMission.IsEventOpen && !CollectionSystem.Instance.IsTodayOpenPopup;
     }
 }
 
@@ -198,5 +201,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
             await Ask();
             return FlowResult.GoToNext;
         }
+
+        public bool ComesBeforeNext(LevelPage.Parameter won) => DailyMission.IsRewardable;
     }
 }

@@ -26,7 +26,6 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
         new Image("spinner") { Width = 84, Height = 84, TakesTouch = false, Active = false }.With(new ShineRotate { zSpeed = -300 });
 
     IReadOnlyList<TUser> users = [];
-    bool isBusy;
 
     /// <param name="call">what to do for a better place</param>
     protected PrizeBoard(string title, string call, LeaderBoardPlaceDisplay rewardDisplay)
@@ -86,7 +85,6 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
 
     protected override void Enter()
     {
-        isBusy = false;
         list.ToTop();
         Refresh();
         // Nobody is missed while he's asked for.
@@ -98,7 +96,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
     async Task Load()
     {
         var isKnown = await Update();
-        if (isBusy) return;
+        if (IsBusy) return;
         waiting.Active = false;
         // Whoever has gone before the answer sees his climb the next time.
         if (!IsActivePopup()) return;
@@ -136,7 +134,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
         button.Enabled = false;
         try { await Update(); }
         finally { button.Enabled = true; }
-        if (isBusy || !IsActivePopup()) return;
+        if (IsBusy || !IsActivePopup()) return;
         Refresh();
         Celebrate();
     }
@@ -156,19 +154,22 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
 
     async Task ClaimAndLeave()
     {
-        if (isBusy || !IsRewardable)
+        if (IsBusy || !IsRewardable)
         {
             // Who doesn't want to wait may go: his prize comes all the same. Only while it flies he stays.
-            if (!isBusy || waiting.Active) await Leave();
+            if (!IsBusy || waiting.Active) await Leave();
             return;
         }
-        isBusy = waiting.Active = true;
-        var hadPrize = HasPrize;
-        var isPaid = await Claim();
-        if (!IsHere) return;
-        waiting.Active = false;
-        if (hadPrize && !isPaid) KeldorRaceToastMessageAnimPopup.Show("That didn't work. Try again:\nyour prize waits for you.");
-        await Leave();
+        await Once(async () =>
+        {
+            waiting.Active = true;
+            var hadPrize = HasPrize;
+            var isPaid = await Claim();
+            if (!IsHere) return;
+            waiting.Active = false;
+            if (hadPrize && !isPaid) KeldorRaceToastMessageAnimPopup.Show("That didn't work. Try again:\nyour prize waits for you.");
+            await Leave();
+        });
     }
 
     protected bool IsHere => this.Exists() && PopupManager.GetOpenedPopups.Contains(this);

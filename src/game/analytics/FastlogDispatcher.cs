@@ -64,7 +64,7 @@ public sealed class FastlogDispatcher : IDisposable
         return database.Do(logs =>
         {
             logs.DeleteMany(l => l.TimeStamp < oldest);
-            foreach (var record in logs.Find(l => l.State == LogState.SENDING && l.TimeStamp < started).ToArray())
+            foreach (var record in logs.Find(l => l.State == LogState.SENDING && l.TimeStamp < started))
             {
                 (record.State, record.TryCount) = (LogState.PENDING, 0);
                 logs.Update(record);
@@ -78,7 +78,7 @@ public sealed class FastlogDispatcher : IDisposable
         if (count <= 0) return;
         var waiting = await database.Do(logs =>
         {
-            var picked = logs.Query().Where(l => l.State != LogState.SENDING).Limit(count).ToArray();
+            var picked = logs.Find(static l => l.State != LogState.SENDING).Take(count).ToArray();
             foreach (var record in picked)
             {
                 record.State = LogState.SENDING;

@@ -1,4 +1,4 @@
-using LiteDB;
+using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Analytics;
 
@@ -16,7 +16,7 @@ public enum LogState
 /// One event that waits for its upload.
 public sealed class LogSchema
 {
-    [BsonId] public Guid LogSchemaId { get; set; }
+    public Guid LogSchemaId { get; set; }
     public DateTime TimeStamp { get; set; }
     public string EventName { get; set; } = "";
     public Dictionary<string, string> Log { get; set; } = [];
@@ -34,44 +34,24 @@ public sealed class LogStore(string? path) : IDisposable
     const int CheckEvery = 200;
 
     readonly DocumentFile file = new(path, "The queue of events", isPrecious: false);
-    LiteDatabase? opened;
-    ILiteCollection<LogSchema> logs = null!;
     int inserted;
 
     public bool IsDisposed => file.IsDisposed;
 
-    public Task Do(Action<ILiteCollection<LogSchema>> step) => Do(logs =>
+    public Task Do(Action<Table<LogSchema>> step) => Do(logs =>
     {
         step(logs);
         return true;
     });
 
-    public Task<T> Do<T>(Func<ILiteCollection<LogSchema>, T> step) => file.Do(database =>
-    {
-        if (database != opened) logs = Prepare(database);
-        opened = database;
-        return step(logs);
-    });
-
-    static ILiteCollection<LogSchema> Prepare(LiteDatabase database)
-    {
-        var logs = database.GetCollection<LogSchema>(DatabaseCollectionName);
-        logs.EnsureIndex(l => l.TimeStamp);
-        logs.EnsureIndex(l => l.State);
-        logs.EnsureIndex(l => l.TryCount);
-        return logs;
-    }
+    public Task<T> Do<T>(Func<Table<LogSchema>, T> step) => file.Do(database => step(database.Table<LogSchema>(DatabaseCollectionName)));
 
     public void Insert(LogSchema record) => Do(logs =>
     {
         logs.Insert(record);
-        if (inserted++ % CheckEvery == 0 && logs.Count() is var count && count > Most) DropOldest(logs, count - Most);
+        if (inserted++ % CheckEvery > 0 || logs.Count <= Most) return;
+        foreach (var old in logs.FindAll().OrderByDescending(static l => l.TimeStamp).Skip(Most)) logs.Delete(old.LogSchemaId);
     });
-
-    static void DropOldest(ILiteCollection<LogSchema> logs, int count)
-    {
-        foreach (var id in logs.Query().OrderBy(l => l.TimeStamp).Limit(count).ToArray().Select(l => l.LogSchemaId)) logs.Delete(id);
-    }
 
     public void Dispose() => file.Dispose();
 }

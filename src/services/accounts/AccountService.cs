@@ -19,8 +19,8 @@ public sealed class AccountService(Store store, Keys keys) : IService
         public string Id { get; set; } = "";
     }
 
-    LiteDB.ILiteCollection<Link> Links => store.All<Link>("links");
-    LiteDB.ILiteCollection<Ended> Gone => store.All<Ended>("ended");
+    Engine.Table<Link> Links => store.All<Link>("links");
+    Engine.Table<Ended> Gone => store.All<Ended>("ended");
 
     /// An account is deleted, and all that belongs to it.
     public event Action<string>? Deleted;

@@ -37,7 +37,7 @@ public sealed class BoardService : IService
         accounts.Deleted += account => Entries.Delete(account);
     }
 
-    LiteDB.ILiteCollection<Entry> Entries => store.All<Entry>("boards");
+    Engine.Table<Entry> Entries => store.All<Entry>("boards");
 
     public IEnumerable<(string, Answer)> Paths =>
     [

@@ -39,8 +39,8 @@ public sealed class ChestService : IService
     /// The members come and go first.
     public Action Advance { get; set; } = static () => { };
 
-    LiteDB.ILiteCollection<TeamChest> Chests => store.All<TeamChest>("chests");
-    LiteDB.ILiteCollection<Giver> Givers => store.All<Giver>("givers");
+    Engine.Table<TeamChest> Chests => store.All<TeamChest>("chests");
+    Engine.Table<Giver> Givers => store.All<Giver>("givers");
     TeamChest? Find(string id) => Chests.FindById(id);
     long Now => Filling.Ms(now());
 

@@ -25,7 +25,7 @@ public sealed class ExchangeService(Store store, Cipher cipher) : IService
         public List<Thing> Things { get; set; } = [];
     }
 
-    LiteDB.ILiteCollection<Prize> All => store.All<Prize>("prizes");
+    Engine.Table<Prize> All => store.All<Prize>("prizes");
 
     public IEnumerable<(string, Answer)> Paths =>
     [

@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using LiteDB;
 
 namespace Glintmoor.Services.Foundation;
 
@@ -9,16 +8,19 @@ public sealed class Store : IDisposable
     readonly Lock gate = new();
     readonly string? path;
     readonly PlayerFolder? folder;
-    LiteDatabase? database;
+    readonly Database database;
     bool isInside, isClosed;
 
     public Store(string? home)
     {
-        if (home == null) return;
-        var own = Path.Combine(home, "services");
-        folder = new PlayerFolder(own);
-        if (folder.IsTaken) throw new HttpRequestException($"Other services keep their state in '{own}'");
-        path = Path.Combine(own, "services.db");
+        if (home != null)
+        {
+            var own = Path.Combine(home, "services");
+            folder = new PlayerFolder(own);
+            if (folder.IsTaken) throw new HttpRequestException($"Other services keep their state in '{own}'");
+            path = Path.Combine(own, "services.db");
+        }
+        database = new Database(path);
     }
 
     /// What somebody remembers of it may no longer hold.
@@ -27,7 +29,7 @@ public sealed class Store : IDisposable
     /// The file is damaged, and all begins anew.
     public Action? Lost { get; init; }
 
-    public ILiteCollection<T> All<T>(string name) => database!.GetCollection<T>(name);
+    public Table<T> All<T>(string name) where T : class => database.Table<T>(name);
 
     /// What the step changes is on the disk when this returns.
     public T Do<T>(Func<T> step)
@@ -38,11 +40,12 @@ public sealed class Store : IDisposable
             if (isClosed) throw new HttpRequestException("The services have closed");
             isInside = true;
             try { return Try(step); }
-            // Damage may show long after the start. A step that fails by itself leaves everything whole.
-            catch (Exception e) when (e is not Refusal && !IsWhole())
+            // Damage may show long after the start.
+            catch (DamagedException e)
             {
                 Log.Warning($"What the services kept is damaged and begins anew: {e.Message}");
-                PutAside();
+                database.PutAside();
+                if (path != null) Lost?.Invoke();
                 return Try(step);
             }
             finally { isInside = false; }
@@ -51,61 +54,12 @@ public sealed class Store : IDisposable
 
     T Try<T>(Func<T> step)
     {
-        database ??= Open();
-        database.BeginTrans();
-        try
-        {
-            var result = step();
-            database.Commit();
-            // The journal is written behind one's back; only this waits for the disk.
-            database.Checkpoint();
-            return result;
-        }
+        try { return database.Do(step); }
         catch
         {
-            try { database.Rollback(); }
-            catch (Exception e) { Log.Warning($"The services can't take back a step: {e.Message}"); }
             Undone?.Invoke();
             throw;
         }
-    }
-
-    LiteDatabase Open()
-    {
-        var mapper = new BsonMapper { TrimWhitespace = false, EmptyStringToNull = false };
-        var opened = path == null ? new LiteDatabase(new MemoryStream(), mapper) : new LiteDatabase(path, mapper);
-        opened.UtcDate = true;
-        return opened;
-    }
-
-    bool IsWhole()
-    {
-        try
-        {
-            database ??= Open();
-            foreach (var name in database.GetCollectionNames().ToArray())
-                foreach (var _ in database.GetCollection(name).FindAll()) { }
-            return true;
-        }
-        // A disk that refuses is no damage.
-        catch (Exception e) { return e is IOException or UnauthorizedAccessException; }
-    }
-
-    void PutAside()
-    {
-        Close();
-        Undone?.Invoke();
-        if (path == null) return;
-        foreach (var file in new[] { path, Path.ChangeExtension(path, null) + "-log.db" })
-            if (File.Exists(file)) File.Move(file, file + ".unreadable", true);
-        Lost?.Invoke();
-    }
-
-    void Close()
-    {
-        try { database?.Dispose(); }
-        catch (Exception e) { Log.Warning($"The services' file didn't close well: {e.Message}"); }
-        database = null;
     }
 
     public void Dispose()
@@ -113,7 +67,7 @@ public sealed class Store : IDisposable
         lock (gate)
         {
             isClosed = true;
-            Close();
+            database.Dispose();
         }
         folder?.Dispose();
     }

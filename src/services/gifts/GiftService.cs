@@ -31,7 +31,7 @@ public sealed class GiftService : IService
         accounts.Deleted += account => All.DeleteMany(g => g.Account == account);
     }
 
-    LiteDB.ILiteCollection<Gift> All => store.All<Gift>("gifts");
+    Engine.Table<Gift> All => store.All<Gift>("gifts");
 
     public IEnumerable<(string, Answer)> Paths =>
     [

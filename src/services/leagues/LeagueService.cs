@@ -47,7 +47,7 @@ public sealed class LeagueService : IService
         seating = new(rivals, masters, tables, Prizes);
     }
 
-    LiteDB.ILiteCollection<LeaguePlayer> Players => store.All<LeaguePlayer>("leagueplayers");
+    Engine.Table<LeaguePlayer> Players => store.All<LeaguePlayer>("leagueplayers");
 
     public IEnumerable<(string, Answer)> Paths =>
     [

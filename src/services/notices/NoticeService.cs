@@ -18,7 +18,7 @@ public sealed class NoticeService(Store store, Cipher cipher, Letterbox letters)
         public Dictionary<string, string> Others { get; set; } = [];
     }
 
-    LiteDB.ILiteCollection<Notice> All => store.All<Notice>("notices");
+    Engine.Table<Notice> All => store.All<Notice>("notices");
 
     public IEnumerable<(string, Answer)> Paths => [("/profile/api/v1/profile", call => Tell(call))];
 

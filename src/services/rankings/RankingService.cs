@@ -41,7 +41,7 @@ public sealed class RankingService : IService
     /// Where teams are known.
     public Func<string, TeamSign?> TeamOf { get; set; } = static _ => null;
 
-    LiteDB.ILiteCollection<Racer> All => store.All<Racer>("racers");
+    Engine.Table<Racer> All => store.All<Racer>("racers");
 
     public IEnumerable<(string, Answer)> Paths =>
     [

@@ -20,7 +20,7 @@ public sealed partial class EntryService
     readonly StarTables tables;
     readonly Seating seating;
 
-    LiteDB.ILiteCollection<StarPlayer> Players => store.All<StarPlayer>("starplayers");
+    Engine.Table<StarPlayer> Players => store.All<StarPlayer>("starplayers");
 
     StarPlayer? Find(Question question)
     {

@@ -36,7 +36,7 @@ public sealed class SaveService : IService
         accounts.Deleted += account => All.Delete(account);
     }
 
-    LiteDB.ILiteCollection<Save> All => store.All<Save>("saves");
+    Engine.Table<Save> All => store.All<Save>("saves");
 
     public IEnumerable<(string, Answer)> Paths =>
     [

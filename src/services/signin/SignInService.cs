@@ -13,7 +13,7 @@ public sealed class SignInService(Store store, Keys keys) : IService
         public string Name { get; set; } = "";
     }
 
-    LiteDB.ILiteCollection<Person> People => store.All<Person>("people");
+    Engine.Table<Person> People => store.All<Person>("people");
 
     public IEnumerable<(string, Answer)> Paths => [(Home + "/SignIn", SignIn), (Home + "/Friends", Friends)];
 

@@ -54,7 +54,7 @@ public sealed class ChatService : IService
 
     public IEnumerable<(string, Answer)> Paths => [("/vantle/socket/", lines.Answer), ("/vantle/socket", lines.Answer)];
 
-    LiteDB.ILiteCollection<Heart> Hearts => store.All<Heart>("hearts");
+    Engine.Table<Heart> Hearts => store.All<Heart>("hearts");
 
     static string Text(JsonObject data, string key) =>
         data[key] is { } value && value.GetValueKind() == System.Text.Json.JsonValueKind.String ? (string)value! : "";

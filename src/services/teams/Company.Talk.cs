@@ -15,7 +15,7 @@ public sealed partial class Company
     /// Before a player comes in: now it matters what was said here.
     public void Open(Team team)
     {
-        if (Plans.Exists(p => p.Team == team.Id && p.Deed == Deed.Chat)) return;
+        if (Plans.Find(p => p.Team == team.Id && p.Deed == Deed.Chat).Any()) return;
         book.Keep(team);
         var since = Math.Max(rooms.LastHeard(team.Id), book.Now - Rooms.Memory);
         opened = team.Id;
@@ -29,7 +29,7 @@ public sealed partial class Company
         if (book.Rival(plan.Who) is { } speaker && team.Find(speaker.Id) != null)
         {
             // He lets others finish.
-            if (rooms.LastHeard(team.Id) > book.Now - Pause || Plans.Exists(p => p.Team == team.Id && p.Deed == Deed.Say))
+            if (rooms.LastHeard(team.Id) > book.Now - Pause || Plans.Find(p => p.Team == team.Id && p.Deed == Deed.Say).Any())
             {
                 Add(plan, team, Pause);
                 return;

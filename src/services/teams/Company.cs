@@ -48,7 +48,7 @@ public sealed partial class Company
 
     public Action<Team, Message, string>? Give { get; set; }
 
-    LiteDB.ILiteCollection<Plan> Plans => store.All<Plan>("plans");
+    Engine.Table<Plan> Plans => store.All<Plan>("plans");
 
     // ---- Time ----
 
@@ -62,9 +62,8 @@ public sealed partial class Company
         // Until it's through nobody may rely on it.
         Volatile.Write(ref nextDue, 0);
         Volatile.Write(ref lastLook, book.Now);
-        Plans.EnsureIndex(static p => p.Due);
         Wake();
-        Volatile.Write(ref nextDue, Live(book.Now, () => Plans.Query().OrderBy(static p => p.Due).Limit(1).FirstOrDefault()));
+        Volatile.Write(ref nextDue, Live(book.Now, () => Plans.FindAll().MinBy(static p => p.Due)));
     }
 
     /// Nobody plans that far ahead: the clock was wrong, and until then they'd say nothing.

@@ -26,7 +26,7 @@ public sealed class ValueService : IService
         accounts.Deleted += account => All.Delete(account);
     }
 
-    LiteDB.ILiteCollection<Values> All => store.All<Values>("values");
+    Engine.Table<Values> All => store.All<Values>("values");
 
     public IEnumerable<(string, Answer)> Paths =>
     [

@@ -23,7 +23,7 @@ public class LogStoreTests
             store.Insert(New());
             var record = New();
             store.Insert(record);
-            var found = store.Do(logs => logs.Exists(l => l.LogSchemaId == record.LogSchemaId));
+            var found = store.Do(logs => logs.FindById(record.LogSchemaId) != null);
             Assert.True(found.Wait(10000) && found.Result, $"round {round}");
         }
         Directory.Delete(folder, true);
@@ -36,13 +36,12 @@ public class LogStoreTests
         var file = Path.Combine(folder, "events.db");
         using (var store = new LogStore(file))
         {
-            var all = Enumerable.Range(0, LogStore.Most).Select(static _ => New());
-            store.Do(logs => { logs.InsertBulk(all); }).Wait();
+            store.Do(static logs => { for (var i = 0; i < LogStore.Most; i++) logs.Insert(New()); }).Wait();
         }
         using (var store = new LogStore(file))
         {
             store.Insert(New());
-            Assert.Equal(LogStore.Most, store.Do(static logs => logs.Count()).Result);
+            Assert.Equal(LogStore.Most, store.Do(static logs => logs.Count).Result);
         }
         Directory.Delete(folder, true);
     }

@@ -61,7 +61,7 @@ public sealed class LeagueCopyTests
         }
         game.Tick(200);
         // What hasn't changed isn't written again with each of them.
-        Assert.InRange(new FileInfo(Path.Combine(game.Folder, "ChampionsLeagueInfo-log.db")).Length, 1, 3 << 20);
+        Assert.InRange(new FileInfo(Path.Combine(game.Folder, "ChampionsLeagueInfo.db-wal")).Length, 1, 3 << 20);
 
         // From a won level until the lobby rests.
         PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(MasterData.CurrentLevel, GameMode.Master));

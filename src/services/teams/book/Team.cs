@@ -1,4 +1,3 @@
-using LiteDB;
 
 namespace Glintmoor.Services.Teams.Book;
 
@@ -37,7 +36,7 @@ public sealed class Team
     /// Only those whom the players know ask for lives.
     public bool HasHearts { get; set; }
 
-    [BsonIgnore] public bool IsFull => Members.Count >= Capacity;
+    public bool IsFull => Members.Count >= Capacity;
 
     /// What follows from a number may be changed by nobody.
     public Team Copy()

@@ -36,9 +36,9 @@ public sealed class TeamBook
         beginning = new(Invent);
     }
 
-    LiteDB.ILiteCollection<Team> Kept => store.All<Team>("teams");
-    LiteDB.ILiteCollection<Player> Players => store.All<Player>("players");
-    LiteDB.ILiteCollection<Move> Moves => store.All<Move>("moves");
+    Engine.Table<Team> Kept => store.All<Team>("teams");
+    Engine.Table<Player> Players => store.All<Player>("players");
+    Engine.Table<Move> Moves => store.All<Move>("moves");
 
     public Dice Dice => dice;
 
@@ -180,7 +180,7 @@ public sealed class TeamBook
     /// A new one, which nobody has entered yet.
     public Team Found(Action<Team> fill)
     {
-        var number = FirstFounded + Kept.Count();
+        var number = FirstFounded + Kept.Count;
         while (Kept.FindById(IdOf(number)) != null || beginning.Value.ById.ContainsKey(IdOf(number))) number++;
         var team = new Team { Id = IdOf(number), Number = number, Created = Now };
         fill(team);

@@ -1,5 +1,4 @@
 using Glintmoor.Services.Teams.Book;
-using LiteDB;
 
 namespace Glintmoor.Services.Teams.Chat;
 
@@ -22,9 +21,9 @@ public sealed class Message
     public int Line { get; set; }
 
     /// How games call it.
-    [BsonIgnore] public string Tag => $"m{Id:d8}";
+    public string Tag => $"m{Id:d8}";
 
-    [BsonIgnore] public object Shown
+    public object Shown
     {
         get
         {
@@ -68,12 +67,11 @@ public sealed class Rooms
         store.Undone += read.Clear;
     }
 
-    ILiteCollection<Message> All => store.All<Message>("talk");
+    Engine.Table<Message> All => store.All<Message>("talk");
 
     List<Message> Of(string team)
     {
         if (read.TryGetValue(team, out var all)) return all;
-        All.EnsureIndex(static m => m.Team);
         return read[team] = [.. All.Find(m => m.Team == team).OrderBy(static m => m.Id)];
     }
 

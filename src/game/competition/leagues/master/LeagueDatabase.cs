@@ -1,5 +1,4 @@
 using Glintmoor.Engine;
-using LiteDB;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
@@ -7,7 +6,7 @@ namespace Glintmoor.Game.Competition.Leagues.Master;
 public sealed class LeagueDatabase : IDisposable
 {
     public const string LeagueInfo = "leagueInfo", TableInfo = "tableInfo", CurrentLevel = "current_level";
-    const string FileName = "ChampionsLeagueInfo.db", Key = "Key", Value = "Value";
+    const string FileName = "ChampionsLeagueInfo.db";
     static readonly string[] names = [LeagueInfo, TableInfo, CurrentLevel];
 
     readonly DocumentFile file = new(
@@ -19,18 +18,22 @@ public sealed class LeagueDatabase : IDisposable
 
     public Task Open() => opening ??= ReadAll();
 
+    /// A text or a number, under the key by which it's asked for.
+    sealed class Document
+    {
+        public string Id { get; set; } = "";
+        public object? Value { get; set; }
+    }
+
     async Task ReadAll()
     {
         var found = await file.Do(static database =>
         {
-            var documents =
-                from name in names
-                from document in database.GetCollection(name).FindAll()
-                select (name, Key: document[Key].AsString, Value: document[Value].RawValue);
+            var documents = from name in names from document in database.Table<Document>(name).FindAll() select (name, document);
             return documents.ToArray();
         });
-        foreach (var (name, key, value) in found)
-            if (key != null && value != null) known[name].TryAdd(key, new(value));
+        foreach (var (name, document) in found)
+            if (document.Value is { } value) known[name].TryAdd(document.Id, new(value));
     }
 
     /// An older installation kept the same among the preferences.
@@ -48,46 +51,23 @@ public sealed class LeagueDatabase : IDisposable
         own.Clear();
         foreach (var (key, value) in documents) own[key] = new(value);
         var wanted = own.ToDictionary();
-        Write(database => Replace(database.GetCollection(collection), wanted));
+        file.Do(database => Replace(database.Table<Document>(collection), wanted));
     }
 
-    /// The journal gets whole pages, also of indexes: only what has changed is worth them.
-    static void Replace(ILiteCollection<BsonDocument> all, Dictionary<string, Lazy<object>> wanted)
+    /// Only what has changed is written.
+    static bool Replace(Table<Document> all, Dictionary<string, Lazy<object>> wanted)
     {
-        foreach (var document in all.FindAll().ToArray())
-        {
-            if (document[Key].AsString is not { } key || !wanted.Remove(key, out var found)) all.Delete(document["_id"]);
-            else if (new BsonValue(found.Value) is var value && document[Value] != value)
-            {
-                document[Value] = value;
-                all.Update(document);
-            }
-        }
-        all.EnsureIndex(Key, true);
-        foreach (var (key, value) in wanted) all.Insert(new BsonDocument { [Key] = key, [Value] = new BsonValue(value.Value) });
+        var there = all.FindAll().ToDictionary(static d => d.Id, static d => $"{d.Value}");
+        foreach (var key in there.Keys.Except(wanted.Keys)) all.Delete(key);
+        foreach (var (key, value) in wanted)
+            if (there.GetValueOrDefault(key) != $"{value.Value}") all.Upsert(new Document { Id = key, Value = value.Value });
+        return true;
     }
 
     public void Drop()
     {
-        foreach (var own in known.Values) own.Clear();
-        Write(static database => { foreach (var name in names) database.DropCollection(name); });
+        foreach (var name in names) Replace(name);
     }
-
-    /// All of it, or nothing.
-    void Write(Action<LiteDatabase> step) => file.Do(database =>
-    {
-        database.BeginTrans();
-        try
-        {
-            step(database);
-            return database.Commit();
-        }
-        catch
-        {
-            database.Rollback();
-            throw;
-        }
-    });
 
     public void Dispose() => file.Dispose();
 }

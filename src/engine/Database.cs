@@ -1,0 +1,130 @@
+using Microsoft.Data.Sqlite;
+using static SQLitePCL.raw;
+
+namespace Glintmoor.Engine;
+
+/// A file holds what nobody has written.
+public sealed class DamagedException(Exception reason) : Exception(reason.Message, reason);
+
+/// Tables in one file, for one running game. A step is there as a whole or not at all, and whatever fails leaves the file usable.
+/// <param name="path">None: it lives in memory</param>
+/// <param name="isPrecious">Every step waits for the disk itself. Without it, the
+/// system writes when it likes to, and only a power cut can take something.</param>
+public sealed class Database(string? path, bool isPrecious = true) : IDisposable
+{
+    public const string Journal = "-wal";
+
+    static readonly int[] damage = [SQLITE_CORRUPT, SQLITE_NOTADB];
+    static readonly int[] refusals = [SQLITE_FULL, SQLITE_IOERR, SQLITE_CANTOPEN, SQLITE_READONLY, SQLITE_BUSY];
+
+    readonly Dictionary<string, object> tables = [];
+    SqliteConnection? connection;
+
+    /// Within a step.
+    public Table<T> Table<T>(string name) where T : class
+    {
+        if (tables.TryGetValue(name, out var known)) return (Table<T>)known;
+        var table = new Table<T>(this, name);
+        tables[name] = table;
+        return table;
+    }
+
+    /// A disk that refuses ends it with an <see cref="IOException"/>, damage with a <see cref="DamagedException"/>.
+    public T Do<T>(Func<T> step)
+    {
+        try { return Try(step); }
+        catch (SqliteException e) when (damage.Contains(e.SqliteErrorCode)) { throw new DamagedException(e); }
+        catch (SqliteException e) when (refusals.Contains(e.SqliteErrorCode)) { throw new IOException(e.Message, e); }
+    }
+
+    T Try<T>(Func<T> step)
+    {
+        connection ??= Open();
+        using var transaction = connection.BeginTransaction(deferred: true);
+        try
+        {
+            var result = step();
+            transaction.Commit();
+            return result;
+        }
+        catch
+        {
+            // Some may have come with the step, and go with it.
+            tables.Clear();
+            throw;
+        }
+    }
+
+    SqliteConnection Open()
+    {
+        if (path != null)
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            if (OldDatabase.IsAt(path)) OldDatabase.TakeOver(path);
+        }
+        var name = new SqliteConnectionStringBuilder { DataSource = path ?? ":memory:", Pooling = false, DefaultTimeout = 1 };
+        var opened = new SqliteConnection(name.ConnectionString);
+        try
+        {
+            opened.Open();
+            // New pages go to a journal, so a step waits for the disk once. Nobody else reads it: no memory is shared.
+            Run(opened, $"""
+                PRAGMA locking_mode = EXCLUSIVE;
+                PRAGMA journal_mode = WAL;
+                PRAGMA synchronous = {(isPrecious ? "FULL" : "NORMAL")};
+                PRAGMA temp_store = MEMORY;
+                """);
+            return opened;
+        }
+        catch
+        {
+            opened.Dispose();
+            throw;
+        }
+    }
+
+    /// All begins anew, and what there was stays beside it.
+    public void PutAside()
+    {
+        Dispose();
+        connection = null;
+        tables.Clear();
+        if (path == null) return;
+        foreach (var file in new[] { path, path + Journal, OldDatabase.Journal(path) })
+            if (File.Exists(file)) File.Move(file, file + ".unreadable", true);
+    }
+
+    internal void Make(string table, bool isNumbered)
+    {
+        var key = isNumbered ? "INTEGER PRIMARY KEY AUTOINCREMENT" : "TEXT PRIMARY KEY";
+        Run($"CREATE TABLE IF NOT EXISTS \"{table}\" (id {key}, body TEXT NOT NULL)");
+    }
+
+    internal int Run(string sql, params object?[] values) => Run(connection!, sql, values);
+
+    static int Run(SqliteConnection connection, string sql, params object?[] values)
+    {
+        using var command = Command(connection, sql, values);
+        return command.ExecuteNonQuery();
+    }
+
+    /// The first two columns, of which the second may be missing.
+    internal List<(object First, string Second)> Read(string sql, params object?[] values)
+    {
+        using var command = Command(connection!, sql, values);
+        using var reader = command.ExecuteReader();
+        var rows = new List<(object, string)>();
+        while (reader.Read()) rows.Add((reader.GetValue(0), reader.FieldCount > 1 ? $"{reader.GetValue(1)}" : ""));
+        return rows;
+    }
+
+    static SqliteCommand Command(SqliteConnection connection, string sql, object?[] values)
+    {
+        var command = connection.CreateCommand();
+        command.CommandText = sql;
+        for (var i = 0; i < values.Length; i++) command.Parameters.AddWithValue($"${i}", values[i] ?? DBNull.Value);
+        return command;
+    }
+
+    public void Dispose() => connection?.Dispose();
+}

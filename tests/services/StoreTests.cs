@@ -1,0 +1,71 @@
+using System.IO.Compression;
+using System.Reflection;
+using System.Text.Json.Nodes;
+
+namespace Glintmoor.Services.Tests;
+
+public sealed class StoreTests : IDisposable
+{
+    /// Of the player in "earlier.zip".
+    const string Key = "7f7067dedfd140fda993b81c4ebdac1b.3b026c9dd1ce72aa2f4f2eb654e4cded";
+
+    readonly string folder = Directory.CreateTempSubdirectory("glintmoor-services").FullName;
+    int lost;
+
+    public void Dispose() => Directory.Delete(folder, true);
+
+    T With<T>(Func<Client, T> ask)
+    {
+        using var services = new GlintmoorServices(new ServicesOptions
+        {
+            Folder = folder,
+            Now = static () => new(2026, 12, 24, 20, 2, 0, TimeSpan.Zero),
+            Lost = () => lost++,
+        });
+        using var client = new Client(services) { Key = Key };
+        return ask(client);
+    }
+
+    /// He has some values, is in a team, and sits in a boat. The database was of another kind then.
+    void Unpack()
+    {
+        using var packed = Assembly.GetExecutingAssembly().GetManifestResourceStream("earlier.zip")!;
+        ZipFile.ExtractToDirectory(packed, folder);
+    }
+
+    static string[] Known(Client client) =>
+    [
+        client.Ask("/vuzoduru/Read")["common"]!["stringDataMap"]!.ToJsonString(),
+        (string)client.Ask("/vantle/teams/read", new { teamId = "TX2NVXXTV" })["members"]!.AsArray().Last()!["name"]!,
+        (string)client.Ask("/keldor/GetRankingDocuments")["groups"]![0]!["createdAt"]!,
+    ];
+
+    [Fact]
+    public void What_an_earlier_version_kept_is_taken_over()
+    {
+        Unpack();
+        string[] expected = ["""{"name":" Zo\u00EB ","none":""}""", "Robin", "2026-12-24T20:01:00.000Z"];
+        for (var start = 0; start < 2; start++) Assert.Equal(expected, With(Known));
+        Assert.Equal(0, lost);
+    }
+
+    /// Whether there's something to take over or not, it goes on as soon as the disk does.
+    [Theory]
+    [InlineData("services.db.next")]
+    [InlineData("services.db-wal")]
+    public void A_disk_that_refuses_for_a_while_takes_nothing(string obstacle)
+    {
+        Unpack();
+        if (obstacle.EndsWith("-wal")) With(Known);
+        var place = Path.Combine(folder, "services", obstacle);
+        Directory.CreateDirectory(place);
+        With(client =>
+        {
+            Assert.Equal("", client.Post("/vuzoduru/Read", [], "application/json"));
+            Directory.Delete(place);
+            Assert.Equal("Robin", Known(client)[1]);
+            return true;
+        });
+        Assert.Equal(0, lost);
+    }
+}

@@ -330,14 +330,15 @@ public sealed class PremiumPassManager : Singleton<PremiumPassManager>
     public bool CanReceiveLastReward => IsPremium && IsFull && CanReceivePremiumStepReward(LastRewardStep);
 
     /// How many gifts wait to be taken.
-    public int Waiting
+    public int Waiting => WaitingWith(TotalProgress);
+
+    /// As long as only so many stars have arrived.
+    public int WaitingWith(int stars)
     {
-        get
-        {
-            if (!IsOpen()) return 0;
-            var steps = Enumerable.Range(0, CurrentStep).ToArray();
-            return steps.Count(CanClaimFree) + steps.Count(CanClaimPremium) + (CanReceiveLastReward ? 1 : 0);
-        }
+        if (!IsOpen()) return 0;
+        var steps = Enumerable.Range(0, PlaceOf(stars).step).ToArray();
+        var isFull = steps.Length == GetStepCount();
+        return steps.Count(CanClaimFree) + steps.Count(CanClaimPremium) + (isFull && CanReceiveLastReward ? 1 : 0);
     }
 
     /// The gift and its mark are one write: it's the player's with the click. Nothing when it isn't there for him.

@@ -39,22 +39,28 @@ public sealed class PremiumPassStatus : LevelPlate
     protected override void OnEnable()
     {
         pass.onBuyPremium += Refresh;
-        PremiumPassManager.onRewardNotify += ShowNotice;
+        PremiumPassManager.onRewardNotify += OnNotify;
     }
 
     protected override void OnDisable()
     {
         pass.onBuyPremium -= Refresh;
-        PremiumPassManager.onRewardNotify -= ShowNotice;
+        PremiumPassManager.onRewardNotify -= OnNotify;
     }
 
     void Refresh() => Redraw();
 
-    void ShowNotice(bool any)
+    void OnNotify(bool any) => ShowNotice();
+
+    void ShowNotice()
     {
-        newRewardNoti.Active = any && !pass.IsLocked();
-        newRewardNoti.Text = pass.Waiting.ToString();
+        var gifts = pass.WaitingWith(Seen);
+        newRewardNoti.Active = gifts > 0 && !pass.IsLocked();
+        newRewardNoti.Text = gifts.ToString();
     }
+
+    /// Stars that still have to fly aren't there yet, nor are their gifts.
+    static int Seen => pass.TotalProgress - pass.Unseen;
 
     public override bool Redraw()
     {
@@ -63,9 +69,8 @@ public sealed class PremiumPassStatus : LevelPlate
         var isLocked = pass.IsLocked();
         (openParent.Active, lockedText.Active) = (!isLocked, isLocked);
         lockedText.Text = $"Unlock at level {PremiumPassManager.UnlockLevel + 1}";
-        ShowNotice(pass.Waiting > 0);
-        // Stars that still have to fly aren't there yet.
-        progressView.Redraw(pass.PlaceOf(pass.TotalProgress - pass.Unseen));
+        ShowNotice();
+        progressView.Redraw(pass.PlaceOf(Seen));
         var kind = pass.IsPremium ? "premium" : "free";
         (buttonImage.Sprite, ticketImage.Sprite) = (Sprites.Find("pass-plate-" + kind), Sprites.Find("ticket-" + kind));
         return true;
@@ -118,9 +123,15 @@ public sealed class PremiumPassStatus : LevelPlate
     /// They count already; now the bar shows it.
     void AddProgressWithAnimation()
     {
-        var stars = pass.Unseen;
+        var (stars, gifts) = (pass.Unseen, pass.WaitingWith(Seen));
         pass.Unseen = 0;
-        Flow.Run(this, () => progressView.GainWithAnimation(stars));
+        Flow.Run(this, async () =>
+        {
+            await progressView.GainWithAnimation(stars);
+            ShowNotice();
+            // It's why "Next" has stopped here.
+            if (pass.Waiting > gifts) await newRewardNoti.PunchScale(new(.7f), .5, 4, .5f);
+        });
     }
 
     // ---- For developers ----

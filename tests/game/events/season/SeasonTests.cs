@@ -285,12 +285,18 @@ public sealed class SeasonTests
         game.Press("Next");
         if (isNewGift)
         {
+            // It comes with the stars, not before them.
+            game.UntilAt(nameof(PremiumPassGainStarPopup));
+            Assert.Equal($"{pass.Waiting - 1}", Gifts());
             game.Rest();
+            Assert.Equal($"{pass.Waiting}", Gifts());
             game.Press("PlayLevel");
         }
         Assert.InRange(game.Until(static () => IsAt("ReadyPopup")), 1, 2 * Clock.TicksPerSecond);
         Assert.Equal((stars, 0), (pass.TotalProgress, pass.Unseen));
         Assert.Empty(game.Errors);
+
+        string Gifts() => game.Find("PassStatus")!.Parent!.GetAllInChildren<NoticeDot>().Single().Text;
     }
 
     /// In the lobby the pass stands where "Next" was a moment ago.

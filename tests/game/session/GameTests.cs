@@ -95,12 +95,13 @@ public sealed class GameTests : IDisposable
     }
 
     [Fact]
-    public void A_lesson_begins_once_the_goals_have_landed()
+    public void A_lesson_begins_once_goals_and_boosters_have_landed()
     {
-        game.Open();
-        game.Until(static () => Parcel.IsOnItsWay);
+        Begin();
+        PageManager.Change(nameof(PlayPage), new PlayPage.Parameter(DataManager.BaseTheme.levels[12], OnBoosters: [true, true, true]));
+        game.Until(static () => PlayPage.AreBoostersLanding);
         game.Until(static () => TutorialOverlay.Task != null);
-        Assert.False(Parcel.IsOnItsWay);
+        Assert.Equal((false, false), (Parcel.IsOnItsWay, PlayPage.AreBoostersLanding));
     }
 
     /// Stars, coins and the way to the chest come in one after the other. The same click presses nothing that it brings.

@@ -211,5 +211,6 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         public GameMode Mode;
         public string bgmName = "play_bgm", ItemUseHistory = "";
         public Dictionary<string, int>? usedItemDictionary;
+        public double boostersLand;
     }
 }

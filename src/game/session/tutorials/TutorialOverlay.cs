@@ -116,10 +116,10 @@ public sealed partial class TutorialOverlay : OverlayHandler
     IEnumerator<object?> Run(TutorialScript script)
     {
         tutorialPhaseIndex = 0;
-        // The goals are still flying to their places, and nothing else moves until they're there.
+        // The goals are still flying to their places, chosen boosters land, and nothing else moves until they're there.
         (curtain.Active, curtain.Opacity) = (true, 0);
         yield return null;
-        while (!isStable || Parcel.IsOnItsWay) yield return null;
+        while (!isStable || Parcel.IsOnItsWay || PlayPage.AreBoostersLanding) yield return null;
         if (script.Unlocks is { } booster)
         {
             Unlock(booster);

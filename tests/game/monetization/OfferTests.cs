@@ -186,6 +186,22 @@ public sealed class OfferTests
         }
     }
 
+    /// A larger one isn't full any more, but it was offered already.
+    [Fact]
+    public void A_bank_that_has_grown_is_not_offered_again_before_it_is_full()
+    {
+        using var game = new WholeGame { HasScreens = false }.Open();
+        PiggyBankInfo.SetIsPiggySizeUp(0);
+        PiggyBankInfo.Fill();
+        Assert.True(PiggyBankInfo.CheckPiggyBankPopup());
+        PiggyBankInfo.SetIsPiggySizeUp(1);
+        Assert.False(PiggyBankInfo.CheckPiggyBankPopup());
+        game.Later(TimeSpan.FromDays(1));
+        Assert.True(PiggyBankInfo.CheckPiggyBankPopup());
+        PiggyBankInfo.Fill();
+        Assert.True(PiggyBankInfo.CheckPiggyBankPopup());
+    }
+
     [Fact]
     public void The_coin_bank_keeps_what_is_in_it_when_the_season_that_made_it_larger_ends()
     {

@@ -84,7 +84,7 @@ public static class PiggyBankInfo
             Preferences.SetString(DateKey, today);
             Preferences.SetInt(GradeKey, 0);
         }
-        if (Grade == 0 || Grade == Preferences.GetInt(GradeKey)) return false;
+        if (Grade <= Preferences.GetInt(GradeKey)) return false;
         Preferences.SetInt(GradeKey, Grade);
         return true;
     }

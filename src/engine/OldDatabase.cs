@@ -40,6 +40,8 @@ static class OldDatabase
             });
         // Its last pages are still in the journal if they didn't fit on the disk.
         if (File.Exists(next + Database.Journal)) throw new IOException($"There's no room to take over '{path}'");
+        // One may lie there from before somebody went back to an earlier version.
+        File.Delete(path + Database.Journal);
         File.Move(next, path, true);
         File.Delete(Journal(path));
     }

@@ -30,8 +30,10 @@ public sealed class StoreTests : IDisposable
     void Unpack()
     {
         using var packed = Assembly.GetExecutingAssembly().GetManifestResourceStream("earlier.zip")!;
-        ZipFile.ExtractToDirectory(packed, folder);
+        ZipFile.ExtractToDirectory(packed, folder, overwriteFiles: true);
     }
+
+    static readonly string[] expected = ["""{"name":" Zo\u00EB ","none":""}""", "Robin", "2026-12-24T20:01:00.000Z"];
 
     static string[] Known(Client client) =>
     [
@@ -44,9 +46,27 @@ public sealed class StoreTests : IDisposable
     public void What_an_earlier_version_kept_is_taken_over()
     {
         Unpack();
-        string[] expected = ["""{"name":" Zo\u00EB ","none":""}""", "Robin", "2026-12-24T20:01:00.000Z"];
         for (var start = 0; start < 2; start++) Assert.Equal(expected, With(Known));
         Assert.Equal(0, lost);
+    }
+
+    /// Whoever was killed in this version, and has then played in an earlier one for a while.
+    [Fact]
+    public void A_journal_that_was_left_behind_is_no_part_of_what_is_taken_over()
+    {
+        var journal = Path.Combine(folder, "services", "services.db-wal");
+        Unpack();
+        With(client =>
+        {
+            client.Ask("/vuzoduru/Update", new { stringDataMap = new { name = "Later" } });
+            using var written = new FileStream(journal, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
+            using var left = File.Create(journal + ".left");
+            written.CopyTo(left);
+            return true;
+        });
+        Unpack();
+        File.Move(journal + ".left", journal);
+        Assert.Equal(expected, With(Known));
     }
 
     /// Whether there's something to take over or not, it goes on as soon as the disk does.

@@ -1,4 +1,3 @@
-
 namespace Glintmoor.Services.Teams.Book;
 
 public enum Rank { None, Awaiting, Member, CoLeader, Leader }

@@ -33,23 +33,25 @@ static class OldDatabase
         File.Delete(next);
         File.Delete(next + Database.Journal);
         using (var database = new Database(next))
-            database.Do(() =>
+            try
             {
-                foreach (var (table, document) in ReadAll(path)) Put(database, table, document);
-                return true;
-            });
+                database.Do(() =>
+                {
+                    foreach (var (table, document) in Read(path)) Put(database, table, document);
+                    return true;
+                });
+            }
+            // What no disk has refused lies in the old file.
+            catch (Exception e) when (e is EndOfStreamException or not (IOException or UnauthorizedAccessException))
+            {
+                throw new DamagedException(e);
+            }
         // Its last pages are still in the journal if they didn't fit on the disk.
         if (File.Exists(next + Database.Journal)) throw new IOException($"There's no room to take over '{path}'");
         // One may lie there from before somebody went back to an earlier version.
         File.Delete(path + Database.Journal);
         File.Move(next, path, true);
         File.Delete(Journal(path));
-    }
-
-    static (string Table, JsonObject Document)[] ReadAll(string path)
-    {
-        try { return [.. Read(path)]; }
-        catch (Exception e) when (e is EndOfStreamException or not IOException) { throw new DamagedException(e); }
     }
 
     /// The league's documents were found by a field of their own.

@@ -50,6 +50,17 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(0, lost);
     }
 
+    /// Its last page stands there twice.
+    [Fact]
+    public void What_an_earlier_version_kept_begins_anew_where_it_is_damaged()
+    {
+        Unpack();
+        var file = Path.Combine(folder, "services", "services.db");
+        File.AppendAllBytes(file, File.ReadAllBytes(file)[^8192..]);
+        Assert.Equal("success", With(static client => (string?)client.Ask("/vuzoduru/Read")["result"]));
+        Assert.Equal(1, lost);
+    }
+
     /// Whoever was killed in this version, and has then played in an earlier one for a while.
     [Fact]
     public void A_journal_that_was_left_behind_is_no_part_of_what_is_taken_over()

@@ -281,16 +281,13 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
     {
         var rewards = PremiumPassManager.Instance.TakePreviousRewards();
         MasterOverlay.Coin?.HoldBack(rewards.SelectMany(static r => r.Items).Sum(static i => i.coinCount));
-        using (new ScreenMultiLock())
+        foreach (var view in rewardItemViews.Where(static v => v.Active))
         {
-            foreach (var view in rewardItemViews.Where(static v => v.Active))
-            {
-                _ = view.Animate();
-                _ = view.ScaleTo(0, .2).SetEase(Ease.InBack);
-            }
-            await Wait.Seconds(1.2);
-            MasterOverlay.Coin?.UpdateCoin();
+            _ = view.Animate();
+            _ = view.ScaleTo(0, .2).SetEase(Ease.InBack);
         }
+        await Wait.Seconds(1.2);
+        MasterOverlay.Coin?.UpdateCoin();
         Close(null);
     }));
 

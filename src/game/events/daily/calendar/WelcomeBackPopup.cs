@@ -59,7 +59,7 @@ public sealed class WelcomeBackPopup : Popup<WelcomeBackPopup, bool>
     /// Closing is claiming, once.
     public override void OnClickClose() => Flow.Run(this, () => Once(async () =>
     {
-        using (new ScreenMultiLock()) await Task.WhenAll(itemObjects.Select(static i => i.AnimateReward()));
+        await Task.WhenAll(itemObjects.Select(static i => i.AnimateReward()));
         Answer(true);
     }));
 

@@ -128,13 +128,17 @@ static class OldDatabase
         return document;
     }
 
+    /// A damaged length asks for gigabytes.
+    static byte[] Take(BinaryReader bytes, int count) =>
+        count <= bytes.BaseStream.Length ? bytes.ReadBytes(count) : throw new EndOfStreamException();
+
     static JsonNode? Value(BinaryReader bytes, byte kind) => kind switch
     {
         1 => bytes.ReadDouble(),
-        2 => Encoding.UTF8.GetString(bytes.ReadBytes(bytes.ReadInt32())[..^1]),
+        2 => Encoding.UTF8.GetString(Take(bytes, bytes.ReadInt32())[..^1]),
         3 => Document(bytes),
         4 => new JsonArray([.. Document(bytes).Select(static f => f.Value?.DeepClone())]),
-        5 => $"{new Guid(bytes.ReadBytes(bytes.ReadInt32() + 1)[1..])}",
+        5 => $"{new Guid(Take(bytes, bytes.ReadInt32() + 1)[1..])}",
         7 => Convert.ToHexStringLower(bytes.ReadBytes(12)),
         8 => bytes.ReadBoolean(),
         9 => DateTime.UnixEpoch.AddMilliseconds(bytes.ReadInt64()),

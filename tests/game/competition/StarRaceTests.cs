@@ -188,6 +188,27 @@ public sealed class StarRaceTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    /// It was killed while three of them were on their way: they had arrived, or they hadn't.
+    [Theory, InlineData(0, 7), InlineData(3, 10)]
+    public void Stars_that_an_earlier_version_has_not_delivered_count_once(int before, int expected)
+    {
+        Start();
+        Running();
+        Win(3);
+        game.Until(static () => Race.CurrStarRush is { MyData.StarCount: 3 });
+        var end = Race.CurrStarRush!.EndTime;
+        Preferences.SetString("StarRace_Unsent", $$"""{"End":{{end}},"Since":1,"Count":7,"Asked":3,"Before":{{before}}}""");
+        for (var start = 0; start < 2; start++)
+        {
+            game.Close();
+            Start();
+            Refresh();
+            game.Tick(20);
+            Assert.Equal(expected, Race.CurrStarRush?.MyData?.StarCount);
+        }
+        Assert.Empty(game.Errors);
+    }
+
     /// The next stars count at once, and a race that isn't over is there again once the clock is right.
     [Theory, InlineData(60, 1), InlineData(-60, 3)]
     public void A_wrong_clock_neither_freezes_the_race_nor_takes_its_stars(int days, int expected)

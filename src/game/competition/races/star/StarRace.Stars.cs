@@ -50,4 +50,22 @@ public static partial class StarRace
         var code = await Answered(() => CommonAPI.RequestClearStage(userId, level, level + 1, stars));
         return code == ErrorCode.NetworkError ? null : code == ErrorCode.None;
     }
+
+    /// So an earlier version kept the stars of a race that hadn't been counted yet.
+    /// <param name="Asked">so many were on their way, and <paramref name="Before"/> had arrived earlier</param>
+    sealed record Earlier(long End, int Count, int Asked, int Before);
+
+    /// Comes as soon as it's known how the race stands.
+    static void TakeOver()
+    {
+        const string key = "StarRace_Unsent";
+        if (PrefsUtil.GetObject<Earlier>(key) is not { } stars) return;
+        Engine.Preferences.Together(() =>
+        {
+            Engine.Preferences.DeleteKey(key);
+            if (FindSeason() is not { IsOpen: true } race || race.Id != $"{stars.End}") return;
+            var left = stars.Count - (race.Arrived >= stars.Before + stars.Asked ? stars.Asked : 0);
+            for (; left > 0; left -= MostAtOnce) state.Stars.Add(Math.Min(left, MostAtOnce));
+        });
+    }
 }

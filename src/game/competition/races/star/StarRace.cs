@@ -46,6 +46,7 @@ public static partial class StarRace
         }
         // What was asked before a claim knows nothing of it.
         if (claims == state.Claims) SettleClaim();
+        TakeOver();
         _ = state.Stars.Deliver();
         return true;
     }

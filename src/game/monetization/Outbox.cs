@@ -17,12 +17,16 @@ public sealed class Outbox(string key, int mostAtOnce, Func<Outbox.Season?> seas
     /// <param name="Send">tells of new points: whether they were taken, or nothing where the answer got lost</param>
     public sealed record Season(string Id, bool IsOpen, long Since, int Arrived, Func<int, Task<bool?>> Send);
 
-    /// <param name="Points">lie on the disk under the name that they had when only the team chest knew them</param>
+    // On the disk seasons and points have the names that they had when only the team chest knew them.
     sealed record Won(long At, [property: JsonPropertyName("Trophies")] int Points);
 
     /// <param name="Count">the first so many wins of the list, with these points, are on their way to that season</param>
     /// <param name="Before">so many points had arrived earlier</param>
-    sealed record Sending(string Season, int Count, int Points, int Before);
+    sealed record Sending(
+        [property: JsonPropertyName("Chest")] string Season,
+        int Count,
+        [property: JsonPropertyName("Trophies")] int Points,
+        int Before);
 
     sealed record Unsent(List<Won> Wins, Sending? Way = null);
 

@@ -5,7 +5,7 @@ namespace Glintmoor.Game.Tests.Monetization;
 
 public sealed class OutboxTests
 {
-    /// After a long time without a connection, and with a win that an older version has stored.
+    /// After a long time without a connection, and with a win that was on its way when an older version was closed.
     [Fact]
     public void All_that_waits_arrives_though_the_service_takes_it_in_parts()
     {
@@ -14,13 +14,14 @@ public sealed class OutboxTests
         var isOpen = false;
         world.Run(() =>
         {
-            Preferences.SetString("wins", """{"Wins":[{"At":1,"Trophies":4}]}""");
+            const string way = """{"Chest":"race","Count":1,"Trophies":4,"Before":0}""";
+            Preferences.SetString("wins", $$"""{"Wins":[{"At":1,"Trophies":4}],"Way":{{way}}}""");
             Outbox.Season Find() => new("race", isOpen, 0, taken.Sum(), points =>
             {
                 taken.Add(points);
                 return Task.FromResult<bool?>(true);
             });
-            var outbox = new Outbox("wins", 10, Find, static () => Task.FromResult(false));
+            var outbox = new Outbox("wins", 10, Find, () => Task.FromResult(isOpen));
             foreach (var points in new[] { 5, 3, 12, 1 }) outbox.Add(points);
             isOpen = true;
             return outbox.Deliver();

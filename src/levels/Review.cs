@@ -94,14 +94,14 @@ public sealed class Review
         {
             if (series.Few(moves) is var few && few > mostFew)
                 yield return $"{few:F1} moves begin with hardly anything on the board of what's needed";
-            if (series.Drags(moves) is var drags && drags > mostDrags) yield return $"the end drags in {drags:P0} of the games";
             if (series.Stuck(moves) is var stuck && stuck > mostStuck) yield return $"{stuck:P0} of the moves find no useful swap";
         }
+        if (wish.IsBrisk && series.Drags(moves) is var drags && drags > mostDrags) yield return $"the end drags in {drags:P0} of the games";
+        var (still, row, leftovers) = series.Pace(moves);
+        if (wish.IsOnRoad && wish.IsBrisk && row > longestStill) yield return $"the counters stand still for {row:F1} moves";
         if (wish.HasPace)
         {
-            var (still, row, leftovers) = series.Pace(moves);
             if (still > mostStill) yield return $"no counter moves after {still:P0} of the moves";
-            if (row > longestStill) yield return $"the counters stand still for {row:F1} moves";
             if (leftovers > mostLeftovers) yield return $"{leftovers:F1} moves go to the last one or two things";
             if (series.Wait(moves) is var wait && wait > longestWait) yield return $"players wait {wait:F1} seconds for their next move";
             foreach (var (kind, share) in series.Asleep(moves))

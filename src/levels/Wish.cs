@@ -46,6 +46,9 @@ public sealed record Wish(int Number, double Wins)
 
     /// The newer levels are never work: something counts with every other move.
     public bool HasPace => IsOnRoad && Number >= FirstTreated;
+
+    /// Nobody hunts for the last things, nor sees the counters stand still: the first twenty teach, and may take their time.
+    public bool IsBrisk => !IsOnRoad || Number > 20;
     public int Difficulty => Wins >= .65 ? 1 : Wins >= .48 ? 2 : 3;
 
     public static Wish Of(string? theme, int number) =>

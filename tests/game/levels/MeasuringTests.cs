@@ -40,8 +40,8 @@ public class MeasuringTests
         Assert.Equal(stars, Measure("60000 70000 80000"));
     }
 
-    static string[] Faults(string text, string about) =>
-        [.. Review.Judge(Wish.Of("grassland", 131), Series.Play(Read("a.txt", Head + text).Board, 24), 20).Where(f => f.Contains(about))];
+    static string[] Faults(string text, string about, int number = 131) =>
+        [.. Review.Judge(Wish.Of("grassland", number), Series.Play(Read("a.txt", Head + text).Board, 24), 20).Where(f => f.Contains(about))];
 
     /// With rows at the upper and the lower edge that aren't empty.
     static string StonesAt(string top, string bottom) =>
@@ -52,6 +52,16 @@ public class MeasuringTests
     {
         Assert.Empty(Faults(Stones, "counter"));
         Assert.Equal(2, Faults(StonesAt("3 . . . . . . . 3", "3 . . . . . . . 3"), "counter").Length);
+    }
+
+    [Theory]
+    [InlineData("drags", ". . . . . . . . .")]
+    [InlineData("stand still", "3 . . . . . . . 3")]
+    public void Only_the_first_twenty_levels_may_take_their_time(string fault, string top)
+    {
+        var stones = StonesAt(top, "3 . . . . . . . .");
+        Assert.Empty(Faults(stones, fault, 20));
+        Assert.Single(Faults(stones, fault, 21));
     }
 
     [Fact]

@@ -442,6 +442,11 @@ public sealed class GameTests : IDisposable
         row.Show(levels[3], GameMode.Default);
         old.Tick(10);
         Assert.Equal([false, false, false], row.Selected);
+        // One for a video comes along even there, and looks like it.
+        row.SelectForFree(1);
+        Assert.Equal(
+            [(false, true), (true, false), (false, true)],
+            row.GetAllInChildren<ReadyBoosterButtonHandler>().Select(static b => (b.IsSelected, b.lockImage.Active)));
         row.Show(levels[4], GameMode.Default);
         old.Until(() => row.Selected is [true, false, true]);
         Assert.Equal([1], row.WithoutGift);

@@ -104,15 +104,20 @@ public sealed class ReadyBoosterButtonHandler : Component
 
     public void Initialize(bool isLocked, int boosterIndex, Action<float> showLockedMessage)
     {
-        (this.isLocked, this.boosterIndex, this.showLockedMessage) = (isLocked, boosterIndex, showLockedMessage);
+        (this.boosterIndex, this.showLockedMessage) = (boosterIndex, showLockedMessage);
         (canClick, isGiven) = (true, false);
         tag.Active = false;
-        lockImage.Active = isLocked;
-        icon.Opacity = isLocked ? .25f : 1;
-        card.Parent!.Opacity = isLocked ? .75f : 1;
+        Lock(isLocked);
         UnSelect();
         if (isLocked) countIcon.Active = plusIcon.Active = false;
         else SelectIfInfinite();
+    }
+
+    void Lock(bool isLocked)
+    {
+        this.isLocked = lockImage.Active = isLocked;
+        icon.Opacity = isLocked ? .25f : 1;
+        card.Parent!.Opacity = isLocked ? .75f : 1;
     }
 
     void SelectIfInfinite()
@@ -169,6 +174,7 @@ public sealed class ReadyBoosterButtonHandler : Component
     void Give(string text)
     {
         isGiven = true;
+        Lock(false);
         Hold(text);
     }
 

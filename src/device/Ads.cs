@@ -61,7 +61,7 @@ sealed class DesktopAds : IAdService
 }
 
 /// Glint, a countdown that rests while the game is minimised, and a way out at any time.
-sealed class VideoCard : Component
+sealed class VideoCard : Dialog
 {
     const int InFront = 30000, Seconds = 10;
     readonly Label left = new("", TextStyle.Number.At(72)) { Top = 348 };
@@ -88,7 +88,7 @@ sealed class VideoCard : Component
                         new Glint(150) { Top = 60, Mood = GlintMood.Happy },
                         new Label(explanation, TextStyle.Body.At(22)) { Top = 248, Width = 440, Wraps = true },
                         left, bar,
-                        new CloseButton { Top = -26, Right = -20, Name = "CloseVideo", Clicked = () => Close(false) },
+                        new CloseButton { Top = -26, Right = -20, Name = "CloseVideo", Clicked = Leave },
                     ],
                 },
             ],
@@ -99,12 +99,9 @@ sealed class VideoCard : Component
 
     protected override void OnEnable()
     {
+        base.OnEnable();
         began = World.Clock.Time;
-        TextField.BlurAny();
-        Input.Current.Claim(this);
     }
-
-    protected override void OnDisable() => Input.Current.Release(this);
 
     protected override void OnUpdate()
     {
@@ -113,13 +110,15 @@ sealed class VideoCard : Component
         left.Text = Math.Max(0, seconds).ToString();
         bar.Value = (float)(passed / Seconds);
         if (passed >= Seconds) Close(true);
-        else if (Input.Current.HasKeys(this) && Input.Current.IsKeyUp(Key.Escape)) Close(false);
+        else base.OnUpdate();
     }
+
+    protected override void Leave() => Close(false);
 
     /// Also when it's swept away: somebody waits for the answer.
     protected override void OnDestroy()
     {
-        if (World.Root.IsActive) Close(false);
+        if (World.Root.IsActive) Leave();
     }
 
     void Close(bool isWhole)

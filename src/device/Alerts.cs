@@ -50,13 +50,9 @@ sealed class Alerts
 }
 
 /// One question with one or two buttons.
-sealed class AlertView : Component
+sealed class AlertView : Dialog
 {
     const int InFront = ReadingPage.InFront + 1000;
-
-    /// The second click of a double click, on whatever has led here, is no answer.
-    const double DeafFor = .3;
-    readonly Plane deaf = new() { Stretch = true, Tint = Color.Clear };
     readonly Alert alert;
     readonly Action<Alert, bool> answer;
 
@@ -86,7 +82,6 @@ sealed class AlertView : Component
                 {
                     Children = [new Ribbon(alert.Title) { Top = -46 }, text, buttons],
                 },
-                deaf,
             ],
         };
     }
@@ -103,23 +98,10 @@ sealed class AlertView : Component
     Button Choice(string label, ButtonStyle style, bool yes) =>
         new(label, style) { Width = 210, Height = 84, Name = label, Clicked = () => answer(alert, yes) };
 
-    /// The keys of what lies behind rest meanwhile; Escape is a no.
-    protected override void OnEnable()
-    {
-        TextField.BlurAny();
-        Input.Current.Claim(this);
-        TweenVerbs.Later(DeafFor, deaf.Destroy, deaf);
-    }
-
-    protected override void OnDisable() => Input.Current.Release(this);
-
-    protected override void OnUpdate()
-    {
-        if (Input.Current.HasKeys(this) && Input.Current.IsKeyUp(Key.Escape)) answer(alert, false);
-    }
+    protected override void Leave() => answer(alert, false);
 
     protected override void OnDestroy()
     {
-        if (World.Root.IsActive) answer(alert, false);
+        if (World.Root.IsActive) Leave();
     }
 }

@@ -13,7 +13,7 @@ public sealed record ReadingMatter(string Title, string Text)
 }
 
 /// A page in front of everything else, moved by wheel, drag and keys.
-sealed class ReadingPage : Component
+sealed class ReadingPage : Dialog
 {
     public const int InFront = 32000;
     const float Width = 552, Inner = 492, PictureSize = 66, Step = 90;
@@ -32,7 +32,7 @@ sealed class ReadingPage : Component
             Name = "Reading", Layer = SortingLayer.Popup, Order = InFront, Survives = true,
             Children =
             [
-                new Shade { Opacity = .88f, Clicked = Close },
+                new Shade { Opacity = .88f, Clicked = Leave },
                 new PopupPanel(600, 1010)
                 {
                     Y = -14,
@@ -40,7 +40,7 @@ sealed class ReadingPage : Component
                     [
                         view,
                         new Ribbon(matter.Title) { Top = -50 },
-                        new CloseButton { Top = -26, Right = -14, Name = "CloseReading", Clicked = Close },
+                        new CloseButton { Top = -26, Right = -14, Name = "CloseReading", Clicked = Leave },
                     ],
                 },
             ],
@@ -101,22 +101,14 @@ sealed class ReadingPage : Component
         else if (Phone.Current.CanOpen(link)) Phone.Current.Open(link);
     }
 
-    void Close() => SceneObject.Destroy(Screen);
-
-    protected override void OnEnable()
-    {
-        TextField.BlurAny();
-        Input.Current.Claim(this);
-    }
-
-    protected override void OnDisable() => Input.Current.Release(this);
+    protected override void Leave() => SceneObject.Destroy(Screen);
 
     protected override void OnUpdate()
     {
+        base.OnUpdate();
         var keys = Input.Current;
         if (!keys.HasKeys(this)) return;
-        if (keys.IsKeyUp(Key.Escape)) Close();
-        else if (keys.IsKeyDown(Key.Down)) Move(Step);
+        if (keys.IsKeyDown(Key.Down)) Move(Step);
         else if (keys.IsKeyDown(Key.Up)) Move(-Step);
         else if (keys.IsKeyDown(Key.PageDown) || keys.IsKeyDown(Key.Space)) Move(view.Size.Y - Step);
         else if (keys.IsKeyDown(Key.PageUp)) Move(Step - view.Size.Y);

@@ -102,7 +102,7 @@ public sealed class SignInForDevelopment(string url) : ISocialNetwork, IMachineA
 }
 
 /// Asks for a name, in front of everything. Answers nothing when it's closed.
-sealed class SignInCard : Component
+sealed class SignInCard : Dialog
 {
     const int InFront = 30000;
     readonly TextField name = new() { Top = 150, Width = 420, Limit = 20, Placeholder = "Your name", Name = "SignInName" };
@@ -130,7 +130,7 @@ sealed class SignInCard : Component
                         new Label("Who are you?", TextStyle.Body.At(26)) { Top = 88 },
                         name,
                         new Button("Sign in") { Bottom = 34, Width = 280, Height = 84, Name = "SignInOK", Clicked = Accept },
-                        new CloseButton { Top = -26, Right = -20, Name = "CloseSignIn", Clicked = () => Close(null) },
+                        new CloseButton { Top = -26, Right = -20, Name = "CloseSignIn", Clicked = Leave },
                     ],
                 },
             ],
@@ -139,28 +139,18 @@ sealed class SignInCard : Component
 
     public SceneObject Screen { get; }
 
-    protected override void OnEnable()
-    {
-        TextField.BlurAny();
-        Input.Current.Claim(this);
-    }
-
     protected override void OnStart() => name.Focus();
-    protected override void OnDisable() => Input.Current.Release(this);
 
     void Accept()
     {
         if (name.Text.Trim() is { Length: > 0 } text) Close(text);
     }
 
-    protected override void OnUpdate()
-    {
-        if (Input.Current.HasKeys(this) && Input.Current.IsKeyUp(Key.Escape)) Close(null);
-    }
+    protected override void Leave() => Close(null);
 
     protected override void OnDestroy()
     {
-        if (World.Root.IsActive) Close(null);
+        if (World.Root.IsActive) Leave();
     }
 
     void Close(string? text)

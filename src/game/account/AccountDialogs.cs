@@ -10,7 +10,7 @@ public interface ICancelablePopup
 }
 
 /// A dialog about the account. It stands above the game's own popups, and nothing behind it can be used.
-public abstract class AccountDialog : Component, ICancelablePopup
+public abstract class AccountDialog : Dialog, ICancelablePopup
 {
     const int InFront = 25000;
 
@@ -21,20 +21,17 @@ public abstract class AccountDialog : Component, ICancelablePopup
 
     protected override void OnEnable()
     {
-        Input.Current.Claim(this);
+        base.OnEnable();
         AccountDeletionHelper.AddCancelablePopup(this);
     }
 
     protected override void OnDisable()
     {
-        Input.Current.Release(this);
+        base.OnDisable();
         AccountDeletionHelper.RemoveCancelablePopup(this);
     }
 
-    protected override void OnUpdate()
-    {
-        if (Input.Current.HasKeys(this) && Input.Current.IsKeyUp(Key.Escape)) Cancel();
-    }
+    protected override void Leave() => Cancel();
 
     /// The canvas on which the dialogs of one flow stand.
     internal static Canvas Stage(string name) => new()
@@ -252,11 +249,7 @@ sealed class DialogStage : IDisposable
 {
     readonly Canvas canvas;
 
-    public DialogStage(string name)
-    {
-        TextField.BlurAny();
-        World.Current.Add(canvas = AccountDialog.Stage(name));
-    }
+    public DialogStage(string name) => World.Current.Add(canvas = AccountDialog.Stage(name));
 
     public Element Add(AccountDialog dialog)
     {

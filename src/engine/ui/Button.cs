@@ -110,8 +110,6 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
     protected override void Resized()
     {
         if (label == null) return;
-        // A press has moved it, so that it no longer holds to the edges.
-        Face.Size = Size;
         if (picture != null) picture.Size = new(Size.Y * .58f);
         FitText();
         Dress();

@@ -163,8 +163,8 @@ public class Element : Visual
     protected override void Placed()
     {
         var place = Position;
-        across.MoveTo(place.X, size.X, ParentSize.X, ParentPivot.X, pivot.X);
-        up.MoveTo(place.Y, size.Y, ParentSize.Y, ParentPivot.Y, pivot.Y);
+        across.MoveTo(place.X, ParentSize.X, ParentPivot.X, pivot.X);
+        up.MoveTo(place.Y, ParentSize.Y, ParentPivot.Y, pivot.Y);
     }
 
     /// Its place or size has to be worked out anew, and so has what is arranged around it.

@@ -26,10 +26,15 @@ struct Span()
     public readonly float Reference(float parent, float parentPivot, float pivot) =>
         -parentPivot * parent + (AnchorMin + (AnchorMax - AnchorMin) * pivot) * parent;
 
-    /// Somebody put it elsewhere: it keeps its length and forgets the edges.
-    public void MoveTo(float place, float length, float parent, float parentPivot, float pivot)
+    /// Somebody put it elsewhere. What is stretched between two edges stays so, as far beside its place; all others forget theirs.
+    public void MoveTo(float place, float parent, float parentPivot, float pivot)
     {
-        if (Near is not null && Far is not null) Length = length;
+        if (Near is not null && Far is not null)
+        {
+            var by = place - Resolve(parent, parentPivot, pivot, 0).Place;
+            (Near, Far) = (Near + by, Far - by);
+            return;
+        }
         Near = Far = null;
         Offset = place - Reference(parent, parentPivot, pivot);
     }

@@ -26,6 +26,19 @@ public class LayoutTests
         Assert.Equal(expected, element.Bounds);
     });
 
+    /// As a button's face does while it's pressed.
+    [Fact]
+    public void What_fills_its_parent_goes_on_filling_it_when_somebody_moves_it() => Stage.Run(stage =>
+    {
+        var inner = new Element { Stretch = true };
+        var outer = stage.Show(new Element { Left = 0, Bottom = 0, Width = 100, Height = 50, Children = [inner] });
+        inner.Y -= 4;
+        outer.Width = 200;
+        Assert.Equal(new Box(0, -4, 200, 50), inner.Bounds);
+        inner.Position = default;
+        Assert.Equal(outer.Bounds, inner.Bounds);
+    });
+
     sealed class Reader : Component
     {
         public Vector2 Seen;

@@ -101,5 +101,10 @@ public sealed class ButtonTweener : Component, IPointerDown, IPointerUp
         onDownScale = onUpScale * Pressed;
     }
 
-    protected override void OnDisable() => Tweens.Current.KillTarget(Object);
+    /// A row that's used again is as large as before.
+    protected override void OnDisable()
+    {
+        Tweens.Current.KillTarget(Object);
+        Object.Scale = onUpScale;
+    }
 }

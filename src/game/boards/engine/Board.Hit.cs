@@ -141,7 +141,7 @@ public sealed partial class Board
             var next = piece.GO!;
             var scale = next.Scale;
             next.Scale = new(.01f);
-            GM.Own(next.ScaleTo(scale, .15)).SetEase(Ease.Linear).OnKill(() => IsNeedMatchCheck = true).OnKill(() => State = STATE.STABLE);
+            GM.Own(next.ScaleTo(scale, .15)).SetEase(Ease.Linear).OnKill(() => (IsNeedMatchCheck, State) = (true, STATE.STABLE));
         });
     }
 

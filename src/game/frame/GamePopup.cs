@@ -111,10 +111,13 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
     /// The frame around the page.
     const float Frame = 44;
 
+    /// What <see cref="Page"/> has made: for whoever moves it, or makes it longer.
+    protected PopupPanel Panel { get; private set; } = null!;
+
     /// A cream page of that size with its ribbon and, if it can simply be closed, a button for that.
     protected SceneObject Page(float width, float height, Ribbon? ribbon, bool canClose, params SceneObject[] content)
     {
-        var panel = new PopupPanel(width + Frame, height + Frame / 2) { Children = content };
+        var panel = Panel = new PopupPanel(width + Frame, height + Frame / 2) { Children = content };
         if (ribbon != null)
         {
             ribbon.Top = -46;

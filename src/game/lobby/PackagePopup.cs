@@ -16,7 +16,7 @@ public sealed class PackagePopup : Popup<PackagePopup>
         (list.Left, list.Right, list.Top, list.Bottom) = (10, 10, 66, 20);
         list.Add<Component>(view);
         var popup = Page(560, 900, new Ribbon("Levels"), true, list);
-        ((Element)list.Parent!).AnchoredPosition = new(0, -36);
+        Panel.AnchoredPosition = new(0, -36);
         return popup;
     }
 

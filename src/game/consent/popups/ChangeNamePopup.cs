@@ -104,7 +104,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     void Tell(string message)
     {
         if ((told = Pool.GetItem<UIVolidateText>("UIVolidateText")) is not { } text) return;
-        okButton.Parent!.Add(text.Object);
+        Panel.Add(text.Object);
         text.Object.Position = okButton.Position;
         text.Init(message, new(0, 100), 3);
     }

@@ -49,7 +49,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
             new Label(rule, TextStyle.Body.At(20)) { Top = 442, Width = 440 },
             buy, ok, removeAdsSign).With(trackerHandler);
         // Like all offers that come by themselves: above the place where players go on by habit.
-        ((Element)buy.Parent!).AnchoredPosition = new(0, 92);
+        Panel.AnchoredPosition = new(0, 92);
         return page;
     }
 

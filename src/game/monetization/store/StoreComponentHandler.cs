@@ -323,11 +323,10 @@ public sealed class StoreRePopup : Popup<StoreRePopup, bool>
     /// The page is as long as the list, which grows when the player wants to see more.
     void Fit()
     {
-        var page = (Element)list.Parent!;
         var length = Math.Min(Tallest, Head + list.Content.Size.Y * CardSize + Foot);
         list.Height = (length - Head - Foot) / CardSize;
-        if (PopupManager.IsChanging) page.Height = length;
-        else page.SizeTo(new(page.Size.X, length), .2).SetEase(Ease.OutCubic);
+        if (PopupManager.IsChanging) Panel.Height = length;
+        else Panel.SizeTo(new(Panel.Size.X, length), .2).SetEase(Ease.OutCubic);
     }
 
     protected override void Enter()

@@ -79,7 +79,7 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
             giveUp, continueButton, watchButton, banner,
             new Glint(130) { Right = -50, Bottom = 16, Mood = GlintMood.Worried });
         // There is room for the banner.
-        ((Element)description.Parent!).Bottom = 370;
+        Panel.Bottom = 370;
         return page;
     }
 

@@ -15,8 +15,8 @@ partial class ReadyPopup
         if (timer == null)
         {
             starRoot.Active = false;
-            starRoot.Parent!.Add(timer = new TryTimer { Top = 70 });
-            starRoot.Parent.Add(more = new TryMore { Top = 366, Wanted = type => Flow.Run(this, () => AskForMore(tries, type)) });
+            Panel.Add(timer = new TryTimer { Top = 70 });
+            Panel.Add(more = new TryMore { Top = 366, Wanted = type => Flow.Run(this, () => AskForMore(tries, type)) });
         }
         tries.UpdateTryTimer();
         tries.UpdateTryCount();

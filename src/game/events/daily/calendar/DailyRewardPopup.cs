@@ -71,7 +71,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
             new Clip { Left = 4, Right = 4, Top = 8, Bottom = 8, Children = [rays.With(new ShineRotate { zSpeed = -12 })] },
             tiles, host, timerRoot, resetButton, onlyButton, goButton, openButton);
         // The coins have room above the ribbon.
-        ((Element)tiles.Parent!).Top = 167;
+        Panel.Top = 167;
         return page;
     }
 

@@ -75,6 +75,15 @@ public static class Trade
         HarrowbyLogHelper.SendLog(logger, HarrowbyStatus.EARN, "SEASON_PREMIUMPASS", id, minutes, worth, minutes);
     }
 
+    /// Unlimited use of a booster, as a gift by itself.
+    public static void GiveTime(string id, int minutes, string place) => Preferences.Together(() =>
+    {
+        TimeManager.Prolong(TimeManager.InfiniteKey(id), minutes);
+        var timer = id + "_timer";
+        var worth = HarrowbyLogHelper.GetInfiniteItemPrice(timer, minutes);
+        HarrowbyLogHelper.SendLog(new(), HarrowbyStatus.EARN, place, timer, minutes, worth, minutes);
+    });
+
     /// What was bought for money.
     public static void Receive(ShopItem item, string where) => Preferences.Together(() => Wallet.Gain(item, where));
 

@@ -6,6 +6,8 @@ public enum BoxType { NONE, BROWN, BLUE, RED, PURPLE, WHITE, BLACK, GREEN }
 /// One gift. A count over 1000 stands for minutes of unlimited use.
 public class CustomReward(int count, string id, bool sizeUp = false)
 {
+    const string Place = "SEASON_PREMIUMPASS";
+
     public string id { get; } = id;
     public int count { get; } = count;
 
@@ -17,7 +19,14 @@ public class CustomReward(int count, string id, bool sizeUp = false)
     protected static RewardData.Item Item(string id, int count) =>
         id == Goods.Coin ? new(count) { Where = "PREMIUMPASS" } : new(0, id) { itemCount = count, Where = "PREMIUMPASS" };
 
-    public void GiveToWallet(string reason) => Trade.Give(Items, reason.Contains("free") ? HarrowbyStatus.EARN : HarrowbyStatus.EARN_IAP);
+    /// The reason names its track.
+    public virtual void GiveToWallet(string reason)
+    {
+        if (Item(id, count).itemCount - RewardData.Item.TimerBase is > 0 and var minutes) Trade.GiveTime(id, minutes, Place);
+        else Trade.Make(reason, get: (id, count), place: Place, earned: StatusOf(reason));
+    }
+
+    protected static HarrowbyStatus StatusOf(string reason) => reason.Contains("free") ? HarrowbyStatus.EARN : HarrowbyStatus.EARN_IAP;
 }
 
 /// Several gifts in a box.
@@ -26,6 +35,7 @@ public sealed class CustomCompositeReward(BoxType boxType, params (string id, in
     public BoxType boxType { get; } = boxType;
     public IReadOnlyList<(string id, int count)> boxIds { get; } = ids;
     public override IReadOnlyList<RewardData.Item> Items => [.. boxIds.Select(static i => Item(i.id, i.count))];
+    public override void GiveToWallet(string reason) => Trade.Give(Items, StatusOf(reason));
 
     /// Its pictures begin so.
     public string Chest => boxType switch

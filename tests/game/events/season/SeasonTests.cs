@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Analytics.CommonLog;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events;
@@ -98,6 +99,20 @@ public sealed class SeasonTests
             (PremiumPassManager.CurrentSeason, pass.IsPremium, pass.IsOver, pass.PreviousRewards.Single().Key));
         game.Tick();
         Assert.True(isOutdated);
+    }
+
+    [Theory]
+    [InlineData(0, "Earn season_premiumpass ready_rainbow 1")]
+    [InlineData(3, "Earn season_premiumpass ready_linebreaker_timer 30")]
+    public void The_economy_log_names_the_pass_as_the_place_of_its_single_gifts(int step, string line)
+    {
+        using var game = Open();
+        pass.Open();
+        pass.AddProgress(20);
+        var log = new MockAnalytics();
+        LogHelper.analyticsTemplate = log;
+        Assert.NotNull(pass.ClaimFree(step));
+        Assert.Equal(line, string.Join(' ', log.lastLog!.Value.parameters.Where(static (_, i) => i is 1 or 2 or 4 or 5)));
     }
 
     [Fact]

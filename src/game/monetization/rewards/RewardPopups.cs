@@ -8,7 +8,7 @@ namespace Glintmoor.Game.Monetization.Rewards;
 /// <param name="HasClock">it counts for so many minutes</param>
 public sealed record ChestPrize(string Id, Sprite? Picture, string Count, bool HasClock = false);
 
-/// It jumps out of its chest.
+/// It comes out of its chest.
 public sealed class UIRewardDisplayItem : Element
 {
     readonly Image shineObject = new("glint-halo") { Width = 190, Height = 190, TakesTouch = false };
@@ -31,6 +31,7 @@ public sealed class UIRewardDisplayItem : Element
         clock.Active = prize.HasClock;
     }
 
+    /// In one leap.
     public async Task Play(Vector2 start)
     {
         (Active, Position, Scale) = (true, start, default);
@@ -41,6 +42,14 @@ public sealed class UIRewardDisplayItem : Element
         shineObject.Scale = itemCountField.Scale = new(.3f);
         _ = shineObject.ScaleTo(1, .3).SetEase(Ease.OutBack);
         _ = itemCountField.ScaleTo(1, .2).SetEase(Ease.OutBack);
+    }
+
+    /// Slowly, and a little past its place.
+    public async Task Glide(Vector2 start)
+    {
+        (Active, Position, Scale) = (true, start, default);
+        _ = this.ScaleTo(1, .2).SetEase(Ease.Linear);
+        await this.MoveTo(home, 1).SetEase(Ease.OutBack);
     }
 }
 
@@ -112,20 +121,21 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         }
     }
 
-    /// Its lid is up: the prizes jump out, all at once or so many seconds apart.
-    protected async Task LetOut(double apart = 0)
+    /// Its lid is up: the prizes jump or glide out, all at once or so many seconds apart.
+    protected async Task LetOut(double apart = 0, bool glides = false)
     {
+        var last = Task.CompletedTask;
         burst.Play();
         flash.Play();
         sparks.Play();
         foreach (var (i, item) in shown.Index())
         {
-            _ = item.Play(mouth);
+            last = glides ? item.Glide(mouth) : item.Play(mouth);
             if (apart == 0) continue;
             VoskSoundHelper.Play("coin_get", pitch: Notes.Up(i));
             await Wait.Seconds(apart);
         }
-        await Wait.Seconds(.45);
+        await last;
         (claimButton.Active, claimButton.Scale) = (true, default);
         await claimButton.ScaleTo(1, .2).SetEase(Ease.OutBack);
     }

@@ -48,7 +48,7 @@ public sealed class VantleChestRewardPopup : PrizeChest<VantleChestRewardPopup, 
         Flow.Run(this, async () =>
         {
             await rewardHolderHandler.OpenRewards();
-            await LetOut(apart: .14);
+            await LetOut(apart: .14, glides: true);
         });
     }
 

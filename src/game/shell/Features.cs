@@ -193,7 +193,7 @@ public static class Features
         InAppPurchaseEx.Features[SeasonEventIAPController.BundleId] = new(
             static () => NewSeasonEventManager.Instance.Store.IsBundleOnSale, nameof(StoreSeasonEventItem));
         LevelEvents.Won += PremiumPassManager.OnWon;
-        Detours.IntoLobby.Add(static () => PremiumPassManager.Instance.UpdateNewStep());
+        ReadyPopup.HasNews = static () => PremiumPassManager.Instance.UpdateNewStep();
         InAppPurchaseEx.Features[PremiumPassPurchasePopup.ShopID] = new(
             static () => PremiumPassManager.Instance.IsTicketOnSale, nameof(StoreTicketItem))
         {

@@ -4,14 +4,6 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// Whoever goes on to the next level stays in the lobby where there's something new to look at first.
-public static class Detours
-{
-    public static IList<Func<bool>> IntoLobby => World.Current.Get<State>().Into;
-
-    sealed class State { public readonly List<Func<bool>> Into = []; }
-}
-
 /// What features show between a win and its stars. It has to be short: the player waits for the stars.
 public static class Interludes
 {

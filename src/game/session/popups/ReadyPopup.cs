@@ -173,6 +173,13 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
         set => World.Current.Get<Interlude>().BeforeNext = value;
     }
 
+    /// Whether something new stands in the lobby: then it's looked at before the next level.
+    public static Func<bool>? HasNews
+    {
+        get => World.Current.Get<Interlude>().HasNews;
+        set => World.Current.Get<Interlude>().HasNews = value;
+    }
+
     /// What another feature has to say below the page, where no help with a hard level stands.
     public sealed record Neighbour(Func<Element> Make, Func<bool> IsShown);
 
@@ -185,6 +192,7 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
     sealed class Interlude
     {
         public Func<Level, Task?>? BeforeNext;
+        public Func<bool>? HasNews;
         public Neighbour? Companion;
     }
 
@@ -197,7 +205,7 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
         {
             if (!parameter.isClickNext || PopupHelper.IsPopupOpen(nameof(ReadyPopup))) return FlowResult.WorkNothing;
             if (BeforeNext?.Invoke(parameter.currentLevel) is { } word) await word;
-            if (Detours.IntoLobby.Any(static d => d())) return FlowResult.WorkNothing;
+            if (HasNews?.Invoke() == true) return FlowResult.WorkNothing;
             await Ask(ParameterAfter(parameter.currentLevel));
             return FlowResult.StopFlow;
         }

@@ -153,9 +153,15 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         claimButton.Active = false;
         Flow.Run(this, async () =>
         {
-            var given = Give();
-            waiting.Active = !given.IsCompleted;
-            var isGiven = await given;
+            var isGiven = false;
+            try
+            {
+                var given = Give();
+                waiting.Active = !given.IsCompleted;
+                isGiven = await given;
+            }
+            // He must get away from it all the same.
+            catch (Exception e) when (e is not OperationCanceledException) { Log.Exception(e); }
             waiting.Active = false;
             if (isGiven) await Fly();
             else MasterOverlay.Coin?.Land();

@@ -84,8 +84,9 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         Midnight.Passed += Redraw;
     }
 
-    public override void OnDidLeave()
+    public override void OnWillLeave()
     {
+        base.OnWillLeave();
         isShown = false;
         Midnight.Passed -= Redraw;
     }
@@ -138,7 +139,9 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
 
     void OnClickReset() => Take(true);
 
-    void Take(bool startsAnew) => Flow.Run(this, () => Once(async () =>
+    void Take(bool startsAnew) => Flow.Run(this, () => Once(() => Open(startsAnew)));
+
+    async Task Open(bool startsAnew)
     {
         if (!GlintmoorDailyRewardV2.IsRewardDay()) return;
         SetActiveButtons(false);
@@ -150,7 +153,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
         }
         if (GlintmoorDailyRewardV2.Claim(startsAnew) is { } chest) await ShowGain(chest);
         else Answer(false);
-    }));
+    }
 
     async Task ShowGain(ChestContent chest)
     {
@@ -176,10 +179,11 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
     /// A video mends the row: it goes on where it broke.
     void OnClickGO() => Flow.Run(this, async () =>
     {
-        var isEarned = false;
-        await Once(async () => isEarned = await RewardVideo.Watch(Zone));
-        if (isEarned) Take(false);
-        else Redraw();
+        await Once(async () =>
+        {
+            if (await RewardVideo.Watch(Zone)) await Open(startsAnew: false);
+        });
+        Redraw();
     });
 
     /// Whoever closes it takes his chest along. A broken row stays as it is: nobody gives up a week with the back key.

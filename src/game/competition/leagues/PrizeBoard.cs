@@ -87,6 +87,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
     {
         list.ToTop();
         Refresh();
+        if (Left > TimeSpan.Zero) list.StandBack(LastSeen - 1, rewardDisplay.Display);
         // Nobody is missed while he's asked for.
         (waiting.Active, nobody.Active) = (nobody.Active, false);
         Flow.Run(this, Load);
@@ -102,7 +103,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
         if (!IsActivePopup()) return;
         Refresh();
         if (Place < 1) return;
-        var before = SeenPlace ?? users.Count;
+        var before = LastSeen;
         SeenPlace = Place;
         if (Left <= TimeSpan.Zero) Celebrate();
         else if (isKnown && before > Place)
@@ -111,6 +112,9 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
             _ = prizeCard.PunchScale(new(.06f), .35, 4, .5f);
         }
     }
+
+    /// Who sees the table for the first time begins at its end.
+    int LastSeen => SeenPlace ?? users.Count;
 
     protected void Refresh()
     {

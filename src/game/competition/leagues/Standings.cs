@@ -86,31 +86,40 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         bottomMyPlace.Active = true;
     }
 
-    /// From where he last saw himself, past everybody whom he has overtaken since.
-    /// <param name="passed">hears each place on which he is on his way, from 1 on</param>
-    public async Task Climb(int from, Action<int> passed)
+    /// Shows him where he last saw himself. False if he hasn't climbed since.
+    /// <param name="passed">hears on which place he stands, from 1 on</param>
+    public bool StandBack(int from, Action<int> passed)
     {
         from = Math.Min(from, items.Count - 1);
-        if (from <= myIdx || myIdx < 0) return;
+        if (from <= myIdx || myIdx < 0) return false;
         isClimbing = true;
         bottomMyPlace.Active = false;
-        var (own, to, at) = (items[myIdx], myIdx, from);
-        var row = (Element)own.Object;
-        for (var i = to + 1; i <= from; i++)
+        for (var i = myIdx + 1; i <= from; i++)
         {
             fill(items[i], i - 1, i);
             Put(items[i], i - 1);
         }
-        fill(own, from, to);
+        fill(items[myIdx], from, myIdx);
         passed(from + 1);
+        var row = (Element)items[myIdx].Object;
         row.AnchoredPosition = At(from);
         row.BringToFront();
         scrollRect.Offset = new(0, Visible(from));
+        return true;
+    }
+
+    /// From there past everybody whom he has overtaken since.
+    /// <param name="passed">hears each place on which he is on his way, from 1 on</param>
+    public async Task Climb(int from, Action<int> passed)
+    {
+        if (!StandBack(from, passed)) return;
+        var (own, to, at) = (items[myIdx], myIdx, Math.Min(from, items.Count - 1));
+        var row = (Element)own.Object;
         await Wait.Seconds(.35);
-        var seconds = Math.Min(1.6, .45 + .14 * (from - to));
+        var seconds = Math.Min(1.6, .45 + .14 * (at - to));
         _ = row.ScaleTo(1.05f, .15);
         VoskSoundHelper.Play("pop_up");
-        var place = (float)from;
+        var place = (float)at;
         await TweenVerbs.Value(() => place, value =>
         {
             place = value;

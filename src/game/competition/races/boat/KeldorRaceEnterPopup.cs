@@ -58,10 +58,13 @@ public sealed class KeldorRaceEnterPopup : Popup<KeldorRaceEnterPopup, KeldorRac
                 mainImage,
             ],
         };
-        return Page(500, 760, new Ribbon("Boat Race"), true,
+        var page = Page(500, 760, new Ribbon("Boat Race"), true,
             window,
             new Image("lake-frame") { Top = 112, TakesTouch = false },
             timer, description, confirmButton, buffering, prizeRoot);
+        // It comes by itself: nobody who reaches for the next level shall join a race.
+        Panel.AnchoredPosition = new(0, 70);
+        return page;
     }
 
     protected override void Enter()

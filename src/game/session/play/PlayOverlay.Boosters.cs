@@ -93,6 +93,7 @@ public sealed partial class PlayOverlay
             curtain.Active = itemTextRoot.Active = isArmed;
             if (cheatBtns != null) cheatBtns.Active = !isArmed;
             pauseButton.IsInteractable = !isArmed;
+            pauseButton.Opacity = isArmed ? .5f : 1;
             foreach (var button in itemToggleButtons)
             {
                 button.IsOn = isArmed && button.itemType == value;

@@ -164,8 +164,16 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
     /// Before he gives up the player is offered help, when it's time for that.
     public override void OnClickClose()
     {
-        if (!IsBusy && !AskMore()) Flow.Run(() => Once(CheckDontGiveUpPopup));
+        if (!IsBusy && !AskMore()) GiveUp();
     }
+
+    /// The back key has made up its mind.
+    public override void OnEscape()
+    {
+        if (CanEscape()) GiveUp();
+    }
+
+    void GiveUp() => Flow.Run(() => Once(CheckDontGiveUpPopup));
 
     async Task CheckDontGiveUpPopup()
     {

@@ -194,10 +194,11 @@ public sealed class ChallengeTests
         Assert.Equal((7, GameMode.Challenge), (run.CurrentLevel, PlayPage.Mode));
         game.Lose();
         game.UntilAt(nameof(ContinuePopup));
-        ((ContinuePopup)PopupManager.CurrentPopup!).OnEscape();
+        game.Press("Close");
         game.Tick(60);
         Assert.True(PopupManager.CurrentPopup is ContinuePopup && run.CurrentLevel == 7);
-        game.Press("Close");
+        // The back key asks no further question.
+        ((ContinuePopup)PopupManager.CurrentPopup!).OnEscape();
         game.UntilAt(nameof(DontGiveUpPopup));
         game.Press("Close");
         int Lit() => World.Current.Root.GetInChildren<OasisLampController>()!.Lit;

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Reflection;
 using Glintmoor.Engine;
+using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Devtools.Gallery;
 using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Platform;
@@ -84,7 +85,7 @@ return 0;
 
 void Begin()
 {
-    Startup.Prepare();
+    Startup.Prepare(with: Toolbox.Bring);
     time = ServerTime.Instance;
     LevelDesk.Lend();
     if (board != null) TryOut.Show(board);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Glintmoor.Engine;
+using Glintmoor.Game.Lobby;
 
 namespace Glintmoor.Game.Attic;
 

@@ -1,12 +1,12 @@
 namespace Glintmoor.Engine;
 
 /// The moments of a start, in their order.
-public enum Phase { SubsystemRegistration, AfterAssembliesLoaded, BeforeSplashScreen, BeforeSceneLoad, AfterSceneLoad }
+public enum Phase { SubsystemRegistration, AfterAssembliesLoaded, BeforeSplashScreen, BeforeSceneLoad, AfterSceneLoad, AfterFirstPage }
 
 /// What has to be done at each moment of a start, in the order of its registration. A failing entry is logged; the others go on.
 public sealed class Phases
 {
-    readonly List<Action>[] entries = [[], [], [], [], []];
+    readonly List<Action>[] entries = [[], [], [], [], [], []];
 
     public static Phases Current => World.Current.Get<Phases>();
 

@@ -5,6 +5,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Tutorials;
 using Glintmoor.Game.Shell;
@@ -31,7 +32,7 @@ public sealed class ImpatientPlayer : IDisposable
         world.Run(() =>
         {
             witness = new();
-            Startup.Prepare();
+            Startup.Prepare(with: Toolbox.Bring);
             Startup.Begin();
         });
     }

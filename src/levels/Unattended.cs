@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Devtools.Sheets;
 using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Session.Play;
@@ -49,7 +50,7 @@ public static class Unattended
                 Console.Error.WriteLine($"{line.Text}\n{line.Stack}");
             };
             ApplicationEvents.Current.CloseWindow = () => isOver = true;
-            Startup.Prepare();
+            Startup.Prepare(with: Toolbox.Bring);
             LevelEvents.Ended += (level, reason) => Console.WriteLine($"{++plays,5}  level {level.GlobalIndex}: {reason}");
             Startup.Begin(asksForTerms: true);
         });

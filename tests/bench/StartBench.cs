@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Shell;
 using Glintmoor.Services;
 using Glintmoor.Window;
@@ -78,7 +79,7 @@ static class StartBench
         });
         GameWindow.Show(world, "Glintmoor", () =>
         {
-            Startup.Prepare();
+            Startup.Prepare(with: Toolbox.Bring);
             Startup.Begin();
             world.Add(new SceneObject { Survives = true }.With(new Watch(isShort: how != null)));
         }, static () => Startup.FirstArt);

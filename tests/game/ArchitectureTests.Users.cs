@@ -4,18 +4,19 @@ using Glintmoor.Engine;
 
 namespace Glintmoor.Game.Tests;
 
-/// Whatever lies under src/game is there for somebody.
+/// Whatever belongs to the game, its tools and its attic is there for somebody.
 public partial class ArchitectureTests
 {
     [Fact]
-    public void Every_type_has_a_user() => NobodyIsLonely(game.GetTypes(), static _ => true);
+    public void Every_type_has_a_user() => NobodyIsLonely(whole.SelectMany(static h => h.GetTypes()), static _ => true);
 
     /// What only the gallery shows lies in the attic. Tools that know nothing of jewels may wait for their first user.
     [Fact]
     public void The_gallery_is_nobodys_only_user()
     {
         static bool IsAlive(string place) => !place.Contains("attic") && !place.Contains("gallery");
-        NobodyIsLonely(game.GetTypes().Where(static t => IsAlive(FolderOf(t)) && Layer(t) >= Array.IndexOf(order, "data")), IsAlive);
+        var knowing = game.GetTypes().Where(static t => Layer(t) >= Array.IndexOf(order, "data"));
+        NobodyIsLonely(knowing.Concat(devtools.GetTypes().Where(static t => IsAlive(FolderOf(t)))), IsAlive);
     }
 
     static string FolderOf(Type type) => (Outer(type).Namespace ?? "").ToLowerInvariant();
@@ -24,9 +25,9 @@ public partial class ArchitectureTests
     static void NobodyIsLonely(IEnumerable<Type> types, Func<string, bool> counts)
     {
         var used = new HashSet<Type>();
-        Assembly[] users = [game, typeof(ArchitectureTests).Assembly, Assembly.Load("Glintmoor.Levels")];
+        Assembly[] users = [.. whole, typeof(ArchitectureTests).Assembly, Assembly.Load("Glintmoor.Levels")];
         foreach (var type in users.SelectMany(static u => u.GetTypes()).Where(t => counts(FolderOf(t))))
-            used.UnionWith(Mentions(type).SelectMany(Parts).Where(m => m.Assembly == game && !IsWithin(type, m)));
+            used.UnionWith(Mentions(type).SelectMany(Parts).Where(m => whole.Contains(m.Assembly) && !IsWithin(type, m)));
         // What is only a number or a text in the end, and tools that aren't loaded here, are looked for in the sources.
         var sources = Sources().FindAll(s => counts(s.File.ToLowerInvariant()));
         var idle = types.Where(t => !IsGenerated(t) && !used.Contains(t) && !HasTemplate(t)).ToArray();

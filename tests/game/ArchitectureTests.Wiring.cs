@@ -1,5 +1,6 @@
 using System.Reflection;
 using Glintmoor.Engine;
+using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests;
@@ -11,7 +12,7 @@ public partial class ArchitectureTests
     public void The_start_hands_out_what_the_classes_declare()
     {
         using var world = new World();
-        world.Run(Startup.Prepare);
+        world.Run(static () => Startup.Prepare(with: Toolbox.Bring));
         var entries = (List<Action>[])typeof(Phases).GetField("entries", Everything)!.GetValue(world.Get<Phases>())!;
         var done =
             from phase in Enum.GetValues<Phase>()
@@ -23,13 +24,13 @@ public partial class ArchitectureTests
             where Sends(sender, Wanted(receiver)!)
             select $"{phase}: {receiver.DeclaringType!.Name}.{receiver.Name} {sender.Name}";
         var declared =
-            from type in game.GetTypes()
+            from type in whole.SelectMany(static h => h.GetTypes())
             from receiver in type.GetMethods(BindingFlags.Static | BindingFlags.Public)
             let wanted = Wanted(receiver)
             where wanted != null
             from phase in Attribute(receiver)!.loadTypes
             where phase != ReceiveInterfaceLoadType.InitializeOnLoad
-            from sender in game.GetTypes()
+            from sender in whole.SelectMany(static h => h.GetTypes())
             where Sends(sender, wanted)
             select $"{phase}: {type.Name}.{receiver.Name} {sender.Name}";
         Assert.Equal(string.Join('\n', declared.Order()), string.Join('\n', done.Distinct().Order()));

@@ -2,6 +2,7 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Frame;
 using Glintmoor.Game.Lobby;
 using Glintmoor.Game.Monetization;
@@ -56,7 +57,7 @@ sealed class Hand : IDisposable
         world.Run(() =>
         {
             witness = new() { LongestStandstill = LongestStroll + LongestWayBack };
-            Startup.Prepare();
+            Startup.Prepare(with: Toolbox.Bring);
             Startup.Begin(asksForTerms: true);
         });
     }

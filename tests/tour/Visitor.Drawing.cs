@@ -1,5 +1,6 @@
 using System.Numerics;
 using Glintmoor.Engine;
+using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Tour;
@@ -22,7 +23,7 @@ partial class Visitor
         World.Run(() =>
         {
             Log.Written += Note;
-            Startup.Prepare();
+            Startup.Prepare(with: Toolbox.Bring);
         });
     }
 

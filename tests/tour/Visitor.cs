@@ -3,6 +3,7 @@ using System.Runtime.CompilerServices;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Attic.Utility;
+using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Shell;
 using Glintmoor.Services;
 using Glintmoor.Window;
@@ -35,7 +36,7 @@ public sealed partial class Visitor : IDisposable
         {
             Log.Written += Note;
             Screen.Current.Size = new Vector2(size.Item1, size.Item2) / Math.Min(size.Item1 / Camera.Stage.X, size.Item2 / Camera.Stage.Y);
-            Startup.Prepare();
+            Startup.Prepare(with: Toolbox.Bring);
         });
     }
 

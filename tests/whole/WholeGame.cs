@@ -4,6 +4,7 @@ using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Frame;
 using Glintmoor.Game.Lobby;
 using Glintmoor.Game.Monetization;
@@ -99,7 +100,7 @@ public sealed class WholeGame : IDisposable
         Log.Written += Note;
         (Time as Laptop)?.Run(world.Clock);
         (world.Clock.Shift, world.Clock.ZoneOverride) = clock;
-        Startup.Prepare();
+        Startup.Prepare(with: Toolbox.Bring);
         BeforeStart?.Invoke();
         if (HasScreens) Startup.Begin(asksForTerms: !HasAgreedToTerms);
         else

@@ -2,7 +2,6 @@ using System.Globalization;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Devtools.Solver;
@@ -70,7 +69,6 @@ public sealed class PlayRecordHandler : Singleton<PlayRecordHandler>, IPlayRecor
 
     public static void OnStartGame(int levelGlobalIndex)
     {
-        ContinueVideoGuide.OnLevelStartWithoutContinue(levelGlobalIndex - 1);
         if (IsAvailable) Instance.gameStartTime = Now;
     }
 

@@ -2,7 +2,7 @@ using System.Diagnostics;
 using System.Globalization;
 using Glintmoor.Device;
 using Glintmoor.Engine;
-using Glintmoor.Game.Devtools.CheatPad;
+using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Devtools.Solver;
 

@@ -4,7 +4,6 @@ using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Competition.Leagues.Master;
 using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Devtools.CheatPad;
 using Glintmoor.Game.Events.Daily.Challenge;
 using Glintmoor.Game.Events.Daily.Gifts;
 using Glintmoor.Game.Events.Daily.Notices;
@@ -107,7 +106,7 @@ public sealed class Director : Component
     static (string Name, Func<Task> Do)[] LaterSteps =>
     [
         ("level data", static () => DataManager.Instance.InitAsync()),
-        ("developers' tools", static () => { CheatPadHandler.Init(); return Task.CompletedTask; }),
+        ("who comes along", static () => { Phases.Current.Run(Phase.AfterFirstPage); return Task.CompletedTask; }),
         ("assets", static () => GameAssetManager.Instance.InitAsync()),
         ("notices", static () => ControlCenterResponder.Instance.InitAsync()),
     ];
@@ -178,7 +177,7 @@ public sealed class Director : Component
     }
 
     /// A new player lands in the first level, everybody else in the lobby. "--level=12" goes straight to a level,
-    /// and a developers' tool that was named at the start opens whatever it needs.
+    /// and a tool that was named at the start opens whatever it needs.
     static void StartScene()
     {
         if (EnvironmentArgumentHelper.HasValidHandler)

@@ -1,8 +1,8 @@
 using Glintmoor.Engine;
 
-namespace Glintmoor.Game.Devtools.CheatPad;
+namespace Glintmoor.Game.Shell;
 
-/// Turns a start into that of a developers' tool.
+/// Turns a start into that of a tool.
 public interface IEnvironmentArgumentHandler
 {
     /// Names are in small letters.
@@ -12,7 +12,7 @@ public interface IEnvironmentArgumentHandler
     void Activate(Dictionary<string, string> arguments);
 }
 
-/// Words of the command line like "LevelEditor=21", and who answers to them. Handlers are added in Features.
+/// Words of the command line like "LevelEditor=21", and who answers to them.
 public static class EnvironmentArgumentHelper
 {
     static State state => World.Current.Get<State>();

@@ -14,9 +14,6 @@ using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Devtools.CheatPad;
-using Glintmoor.Game.Devtools.Editor;
-using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Events.Daily.Calendar;
@@ -114,15 +111,7 @@ public static class Features
     public static void Listen()
     {
         Grant();
-        LevelEvents.Begun += static (level, _) => PlayRecordHandler.OnStartGame(level.GlobalIndex);
-        if (LaunchArguments.IsTool("RunGroup"))
-        {
-            var run = new PellorinSolverEnvironmentArgumentHandler(new SolverSheetHeader(), SolverHandler.Instance, timeScale: 10);
-            EnvironmentArgumentHelper.AddHandler(run);
-        }
-        if (LaunchArguments.IsTool("LevelEditor")) EnvironmentArgumentHelper.AddHandler(new LevelEditorLaunch());
-        LevelEvents.Ended += PlayRecordHandler.OnEndGame;
-        LevelEvents.Ended += SolverHandler.OnEndGame;
+        LevelEvents.Begun += static (level, _) => ContinueVideoGuide.OnLevelStartWithoutContinue(level.GlobalIndex - 1);
         LevelEvents.Won += static win => LevelMilestones.OnWon(win.level);
         MasterOverlay.WantsCoins = static () =>
         {

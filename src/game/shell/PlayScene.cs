@@ -1,7 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Boards;
-using Glintmoor.Game.Devtools.Solver;
 using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Shell;
@@ -46,7 +45,7 @@ static class PlayScene
             hardSprite = "bg-hard",
             superHardSprite = "bg-hard",
         }));
-        BoardScene.Make(page).IsRecorded = static () => PlayRecordHandler.IsAvailable;
+        BoardScene.Make(page);
         return page.With(new PlayPage());
     }
 }

@@ -12,8 +12,6 @@ using Glintmoor.Game.Consent.Notifications;
 using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Data.Bundles;
-using Glintmoor.Game.Devtools.CheatPad;
-using Glintmoor.Game.Devtools.CheatPad.Testautomator;
 using Glintmoor.Game.Events.Daily.Notices;
 using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Monetization.Ads;
@@ -30,7 +28,6 @@ static class RuntimeGeneratedInitializer
     {
         var phases = Phases.Current;
         phases.Add(Phase.SubsystemRegistration,
-            DatasyncTestHelper.Idle,
             UserDataDeleteHelper.CheckAccountDeletion,
             TorvaneHelper.CheckAccountDeletion,
             static () => Debugger.DebuggerInitializer = new DebuggerInitializer());
@@ -48,7 +45,6 @@ static class RuntimeGeneratedInitializer
             ExternalFunctionsDelegate.Init);
         phases.Add(Phase.BeforeSceneLoad,
             EnvironmentArgumentHelper.StartApplication,
-            CheatPadManager.CreateCheatPadManager,
             StandardSimpleJsonSerializer.Initialize,
             PublisherTransfer.Init,
             BadgeManager.Initialize,

@@ -5,7 +5,6 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Consent;
 using Glintmoor.Game.Data;
-using Glintmoor.Game.Devtools.CheatPad;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Shell.Loading;
@@ -34,13 +33,18 @@ public static class Startup
     ];
 
     /// Everything that can be asked for by name, and a working mouse.
-    public static void Prepare()
+    public static void Prepare() => Prepare(with: null);
+
+    /// The same, together with somebody who is no part of the game, such as the developers' tools. He's called before the
+    /// first phase of the start, and adds to the phases, and to the templates, whatever he has.
+    public static void Prepare(Action? with)
     {
         var clock = World.Current.Clock;
         if (GivenDate is { } date) clock.Shift = date - clock.Now.DateTime;
         Templates.Register(typeof(Canvas).Assembly);
         Templates.Register(typeof(Startup).Assembly);
         _ = Pointer.Current;
+        with?.Invoke();
         RuntimeGeneratedInitializer.Register();
         for (var phase = Phase.SubsystemRegistration; phase <= Phase.BeforeSceneLoad; phase++) Phases.Current.Run(phase);
     }

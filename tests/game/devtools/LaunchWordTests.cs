@@ -1,5 +1,5 @@
 using Glintmoor.Engine;
-using Glintmoor.Game.Devtools.CheatPad;
+using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests.Devtools;
 

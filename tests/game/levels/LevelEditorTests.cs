@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Devtools.Editor;
 using Glintmoor.Game.Shell;
 using Glintmoor.Levels;
@@ -38,7 +39,7 @@ public sealed class LevelEditorTests : IDisposable
 
     LevelEditorPage Open()
     {
-        Startup.Prepare();
+        Startup.Prepare(with: Toolbox.Bring);
         LevelDesk.Lend(Path.Combine(folder.FullName, "levels"));
         var page = Templates.Make("LevelEditorPage", null)!.Require<LevelEditorPage>();
         page.OnWillEnter(null);

@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Attic.Legacy;
+using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Shell;
 
 namespace Glintmoor.Game.Tests.Navigation;
@@ -33,7 +34,7 @@ public class DirectorOfScenesTests
         world.Run(() =>
         {
             Log.Written += static line => Assert.True(line.Kind < LogKind.Error, line.Text);
-            Startup.Prepare();
+            Startup.Prepare(with: Toolbox.Bring);
             var all = new SceneObject
             {
                 Children =

@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Attic.Legacy;
+using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Devtools.Gallery;
 using Glintmoor.Game.Shell;
 
@@ -18,7 +19,7 @@ public class GalleryTests
         world.Run(() =>
         {
             Log.Written += static line => Assert.True(line.Kind < LogKind.Error, line.Text);
-            Startup.Prepare();
+            Startup.Prepare(with: Toolbox.Bring);
             var game = new SceneObject { Name = "Play" };
             world.Add(game);
             var heard = 0;
@@ -49,7 +50,7 @@ public class GalleryTests
         {
             var errors = new List<string>();
             Log.Written += line => { if (line.Kind >= LogKind.Error) errors.Add(line.Text); };
-            Startup.Prepare();
+            Startup.Prepare(with: Toolbox.Bring);
             Theatre.Open("Device");
             world.Tick(180);
             for (var visit = 0; visit < 2; visit++)

@@ -2,6 +2,7 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Art;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Shell;
 using Plane = Glintmoor.Engine.Ui.Plane;
 
@@ -44,7 +45,7 @@ public class WideWindowTests
     public void Every_screen_fills_a_window_of_32_to_9()
     {
         using var world = new World();
-        world.Run(Startup.Prepare);
+        world.Run(static () => Startup.Prepare(with: Toolbox.Bring));
         var (list, art, wrong) = (new DrawList(), new ArtStore(.05f), new List<string>());
         foreach (var name in world.Run(static () => Templates.Names.ToArray()))
         {

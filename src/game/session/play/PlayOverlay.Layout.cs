@@ -74,7 +74,7 @@ partial class PlayOverlay
     }
 
     /// The picture has room for its shadow around it.
-    internal static Image Plate() => new("hud-plate") { Left = -6, Right = -6, Top = -7, Bottom = -10, TakesTouch = false };
+    public static Image Plate() => new("hud-plate") { Left = -6, Right = -6, Top = -7, Bottom = -10, TakesTouch = false };
 
     static Element MovesPlate(out TimeOrMove moves, out Label level)
     {

@@ -1,0 +1,3 @@
+global using Glintmoor.Game.Navigation;
+global using Glintmoor.Game.Platform;
+global using Glintmoor.Game.Toolkit;

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
 
@@ -11,82 +12,47 @@ public static class Legend
 {
     public const string Colors = "rygbpo";
 
-    /// Codes of pieces that have no kind of their own.
+    /// A piece's cell that begins empty.
     public const int Vacant = -1;
 
-    [Flags]
-    enum Has { Nothing, Color = 1, Number = 2, Square = 4 }
+    /// What a name stands for, and what may follow it.
+    readonly record struct Meaning(int Kind, bool HasColor = false, bool HasNumber = false);
 
-    static readonly Dictionary<string, (int Kind, Has Has)> panels = new()
+    static readonly Dictionary<string, Meaning> panels = Kinds.Panels.Where(static k => k.Code != null).ToDictionary(k => k.Code!, Of);
+
+    /// A jewel has no name, only its colour.
+    static readonly Dictionary<string, Meaning> pieces = new(Kinds.Pieces.Where(static k => k.Code != null).ToDictionary(k => k.Code!, Of))
     {
-        ["."] = (0, 0),
-        ["-"] = (1, 0),
-        ["wall"] = (2, 0),
-        ["in"] = (3, 0),
-        ["mix"] = (4, 0),
-        ["bk"] = (6, Has.Number),
-        ["sm"] = (7, Has.Number),
-        ["ch"] = (8, Has.Number),
-        ["cg"] = (9, Has.Number),
-        ["tap"] = (BurstTap, Has.Square),
-        ["cb"] = (26, Has.Color),
-        ["tile"] = (27, 0),
-        ["tree"] = (Tree, Has.Square),
-        ["sw"] = (Switch, Has.Number),
-        ["shelf"] = (Shelf, Has.Square),
-        ["gem"] = (34, 0),
-        ["case"] = (35, Has.Color),
-        ["mould"] = (55, Has.Color),
-        ["cu"] = (66, Has.Number),
-        ["lamp"] = (Lamp, Has.Number),
-        ["mt"] = (68, Has.Number),
+        ["."] = new(PieceIds.Jewel), ["-"] = new(PieceIds.Jewel), ["0"] = new(Vacant),
     };
 
-    static readonly Dictionary<string, (int Kind, Has Has)> pieces = new()
-    {
-        ["."] = (0, 0), ["-"] = (0, 0), ["0"] = (Vacant, 0), [""] = (0, Has.Color),
-        ["h"] = (1, Has.Color), ["v"] = (2, Has.Color), ["bomb"] = (3, Has.Color), ["*"] = (4, 0), ["x"] = (5, Has.Color),
-        ["key"] = (8, 0), ["time"] = (14, Has.Color | Has.Number), ["fly"] = (19, Has.Color), ["flask"] = (20, Has.Color),
-        ["cmp"] = (26, 0), ["cmp2"] = (27, 0), ["pot"] = (28, 0), ["cry"] = (29, 0), ["helm"] = (37, 0),
-        ["ice"] = (41, Has.Color), ["ice2"] = (42, Has.Color), ["iceh"] = (43, Has.Color), ["icev"] = (44, Has.Color),
-    };
-
-    public const int BurstTap = 22, Tree = 30, Switch = 31, Shelf = 33, Scroll = 65, Lamp = 67, Key = 8;
-
-    /// The kinds that fill four cells, and their ids from the bottom left: right, up, up and right.
-    public static IReadOnlyDictionary<int, int[]> Squares { get; } = new Dictionary<int, int[]>
-    {
-        [BurstTap] = [22, 23, 24, 25], [Tree] = [Tree, Tree, Tree, Tree], [Shelf] = [Shelf, Shelf, Shelf, Shelf],
-    };
+    static Meaning Of(Kind kind) => new(kind.Id, kind.HasColor, kind.HasNumber);
 
     public static Cell Panel(string code) => Read(panels, code, "panel");
     public static Cell Piece(string code) => Read(pieces, code, "piece");
 
-    /// Such a panel's colour isn't the piece's.
-    public static bool HasColor(int panel) => panels.Values.Any(p => p.Kind == panel && p.Has.HasFlag(Has.Color));
-
     /// Which of the two grids a code belongs to.
     public static bool IsPanel(string code) => panels.Keys.Any(name => name.Length > 1 && code.StartsWith(name));
 
-    static Cell Read(Dictionary<string, (int Kind, Has Has)> codes, string code, string what)
+    static Cell Read(Dictionary<string, Meaning> codes, string code, string what)
     {
         if (codes.TryGetValue(code, out var plain) && code.Length > 0)
-            return new(plain.Kind, 0, codes == panels && plain.Has.HasFlag(Has.Number) ? 1 : 0);
+            return new(plain.Kind, 0, codes == panels && plain.HasNumber ? 1 : 0);
         var name = code.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9');
         var digits = code[name.Length..];
         var color = 0;
         // The last letter may be a colour, where the name before it takes one.
         var letter = name.Length > 0 ? ("?" + Colors).IndexOf(name[^1]) : -1;
-        if (letter >= 0 && codes.TryGetValue(name[..^1], out var colored) && colored.Has.HasFlag(Has.Color))
+        if (letter >= 0 && codes.TryGetValue(name[..^1], out var colored) && colored.HasColor)
         {
             name = name[..^1];
             color = letter == 0 ? 7 : letter;
         }
         var isKnown = codes.TryGetValue(name, out var kind) && (name.Length > 0 || color > 0);
-        if (!isKnown || digits.Length > 0 && !kind.Has.HasFlag(Has.Number)) throw new LevelException($"'{code}' is no {what}.");
-        var number = digits.Length > 0 ? Number(digits) : kind.Has.HasFlag(Has.Number) && codes == panels ? 1 : 0;
-        if (codes == panels && kind.Has.HasFlag(Has.Number) && (number < 1 || number > MostOf(kind.Kind)))
-            throw new LevelException($"'{code}' has a number outside 1 to {MostOf(kind.Kind)}.");
+        if (!isKnown || digits.Length > 0 && !kind.HasNumber) throw new LevelException($"'{code}' is no {what}.");
+        var number = digits.Length > 0 ? Number(digits) : kind.HasNumber && codes == panels ? 1 : 0;
+        if (codes == panels && Kinds.Panel(kind.Kind) is { HasNumber: true } panel && (number < 1 || number > panel.Most))
+            throw new LevelException($"'{code}' has a number outside 1 to {panel.Most}.");
         return new(kind.Kind, color, number);
     }
 
@@ -96,17 +62,13 @@ public static class Legend
     public static string WritePiece(Cell cell) => cell.Kind == Vacant ? "0" : Write(pieces, cell);
 
     /// The first name of a kind, then its colour and its number.
-    static string Write(Dictionary<string, (int Kind, Has Has)> codes, Cell cell)
+    static string Write(Dictionary<string, Meaning> codes, Cell cell)
     {
-        var isPlain = codes == pieces && cell is { Kind: 0, Color: 0 };
-        bool IsMeant((int Kind, Has Has) code) =>
-            code.Kind == cell.Kind && (isPlain || codes == panels || cell.Kind != 0 || code.Has.HasFlag(Has.Color));
-        var (name, kind) = codes.First(c => IsMeant(c.Value));
-        var color = kind.Has.HasFlag(Has.Color) && cell.Color > 0 ? ("?" + Colors)[cell.Color % 7].ToString() : "";
-        return name + color + (kind.Has.HasFlag(Has.Number) && cell.Number > 0 ? cell.Number : "");
+        if (codes == pieces && cell is { Kind: PieceIds.Jewel, Color: 0 }) return ".";
+        var (name, kind) = codes.First(c => c.Value.Kind == cell.Kind);
+        var color = kind.HasColor && cell.Color > 0 ? ("?" + Colors)[cell.Color % 7].ToString() : "";
+        return name + color + (kind.HasNumber && cell.Number > 0 ? cell.Number : "");
     }
-
-    public static int MostOf(int panel) => panel == Lamp ? 2 : Kinds.SkinCount(panel);
 
     /// "r25": a colour and how many.
     public static (int Color, int Count) Amount(string word, int otherwise)

@@ -1,6 +1,7 @@
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using All = Glintmoor.Game.Boards.Elements.Kinds;
 
 namespace Glintmoor.Levels;
 
@@ -8,9 +9,6 @@ namespace Glintmoor.Levels;
 public static class LevelChecks
 {
     const int Cells = 81, GoalSlots = 4;
-
-    /// Panels on which a piece can stand.
-    static readonly HashSet<int> floors = [0, 8, 9, 27, Legend.Switch, 56, 57];
 
     public static IEnumerable<LevelProblem> Find(Level.GameData level)
     {
@@ -27,7 +25,9 @@ public static class LevelChecks
         ];
     }
 
-    public static bool HasFloor(Level.GameData level, int cell) => floors.Contains(level.panels![cell]);
+    public static bool HasFloor(Level.GameData level, int cell) => All.Panel(level.panels![cell]) is { HoldsPiece: true };
+
+    static bool IsPassed(Level.GameData level, int cell) => All.Panel(level.panels![cell]) is { IsPassed: true };
 
     static IEnumerable<LevelProblem> Sizes(Level.GameData level)
     {
@@ -49,7 +49,7 @@ public static class LevelChecks
             yield return new("A level has three scores for its stars, each above the last.", "stars");
         if (level.normalProbability is { } weights && AreTooAlike(weights))
             yield return new("Too few colours, or too much of one: the board would hardly come to rest.", "colors");
-        if (level.panels!.Contains(4) && IsRestless(level.specificBlockGenerate ?? []))
+        if (level.panels!.Contains(PanelIds.MixedFunnel) && IsRestless(level.specificBlockGenerate ?? []))
             yield return new(
                 "At least half of what a 'mix' funnel makes has to be jewels ('mix . 3 key 1'), else the board may never come to rest.",
                 "mix");
@@ -66,7 +66,7 @@ public static class LevelChecks
         for (var i = 0; i + 1 < pairs.Length; i += 2)
         {
             all += pairs[i + 1];
-            if (pairs[i] == 0) jewels += pairs[i + 1];
+            if (pairs[i] == PieceIds.Jewel) jewels += pairs[i + 1];
         }
         return jewels * 2 < all;
     }
@@ -76,7 +76,7 @@ public static class LevelChecks
         level.defaultSpawnColumn?.Contains(column) != false
         && Enumerable.Range(0, 9)
             .Select(row => row * 9 + column)
-            .SkipWhile(i => level.panels![i] == 1)
+            .SkipWhile(i => level.panels![i] == PanelIds.Hole)
             .Take(1)
             .Any(i => HasFloor(level, i));
 
@@ -84,17 +84,17 @@ public static class LevelChecks
     {
         for (var i = 0; i < Cells; i++)
         {
-            if (!Game.Boards.Elements.Kinds.KnownPanels.Contains(level.panels![i]))
+            if (All.Panel(level.panels![i]) == null)
                 yield return new($"There is no panel {level.panels[i]}.", "panels", i);
-            if (!Game.Boards.Elements.Kinds.KnownPieces.Contains(level.pieces![i]))
+            if (All.Piece(level.pieces![i]) == null)
                 yield return new($"There is no piece {level.pieces[i]}.", "pieces", i);
-            if (level.colors![i] > 0 && level.panels[i] is (1 or 2))
+            if (level.colors![i] > 0 && level.panels[i] is (PanelIds.Hole or PanelIds.Wall))
                 yield return new("A jewel stands where there is no cell.", "pieces", i);
-            else if (level.pieces[i] != 0 && !HasFloor(level, i)) yield return new("A piece stands where none can.", "pieces", i);
+            else if (level.pieces[i] != PieceIds.Jewel && !HasFloor(level, i)) yield return new("A piece stands where none can.", "pieces", i);
             if (level.backlayers![i] > 2) yield return new("Stones have one to three layers.", "stones", i);
-            if (level.backlayers[i] >= 0 && level.panels[i] is 1 or 2)
+            if (level.backlayers[i] >= 0 && level.panels[i] is PanelIds.Hole or PanelIds.Wall)
                 yield return new("A stone lies where there is no cell.", "stones", i);
-            if (level.pieces[i] == 14 && (level.fallBackTime?[i] ?? 0) + level.defaultFallBackTime < 1)
+            if (All.Piece(level.pieces[i]) is { CountsDown: true } && (level.fallBackTime?[i] ?? 0) + level.defaultFallBackTime < 1)
                 yield return new("A time bomb needs its moves: 'time9', or a header 'fuse'.", "pieces", i);
         }
         for (var i = 0; i + 1 < level.sinkerGoal?.Length; i += 2)
@@ -106,14 +106,14 @@ public static class LevelChecks
     {
         for (var i = 0; i < Cells; i++)
         {
-            var kind = Legend.Squares.FirstOrDefault(s => s.Value.Contains(level.panels![i])).Key;
-            if (kind == 0) continue;
-            var part = kind == Legend.BurstTap ? level.panels![i] - kind : PartOf(level.panelInfos![i]);
-            var root = i - part % 2 + part / 2 * 9;
+            var whole = All.Panels.FirstOrDefault(k => k.Quarters?.Contains(level.panels![i]) == true);
+            if (whole is not { Quarters: { } quarters }) continue;
+            // A tap's quarters have numbers of their own, the others say which they are.
+            var isNumbered = quarters[0] != quarters[1];
+            int PartAt(int cell) => isNumbered ? quarters.IndexOf(level.panels![cell]) : PartOf(level.panelInfos![cell]);
+            var root = i - PartAt(i) % 2 + PartAt(i) / 2 * 9;
             int[] parts = root % 9 < 8 && root is >= 9 and < Cells ? [root, root + 1, root - 9, root - 8] : [];
-            bool IsInPlace(int cell, int n) => level.panels![cell] == Legend.Squares[kind][n]
-                && (kind == Legend.BurstTap || PartOf(level.panelInfos![cell]) == n);
-            if (parts.Length == 0 || !parts.Index().All(p => IsInPlace(p.Item, p.Index)))
+            if (parts.Length == 0 || !parts.Index().All(p => level.panels![p.Item] == quarters[p.Index] && PartAt(p.Item) == p.Index))
                 yield return new("Something of two by two cells isn't whole here.", "panels", i);
         }
     }
@@ -131,8 +131,8 @@ public static class LevelChecks
             if (!HasFloor(level, i)) yield return new("A portal stands where no piece can.", "portals", i);
             // Pieces pass over what lets them through, so the next cell below counts, however far it is.
             if (types[i] != 1) continue;
-            var next = Below(i).SkipWhile(c => level.panels![c] is 1 or 65 or 66).FirstOrDefault(-1);
-            if (next >= 0 && level.panels![next] != 2 && types[next] != 2)
+            var next = Below(i).SkipWhile(c => IsPassed(level, c)).FirstOrDefault(-1);
+            if (next >= 0 && level.panels![next] != PanelIds.Wall && types[next] != 2)
                 yield return new(
                     "The cell below a portal's way in would take the jewel as well: put a wall there, or a way out.",
                     "portals", i);
@@ -145,7 +145,7 @@ public static class LevelChecks
         for (var i = 0; i < Cells; i++)
         {
             if (belts[i] is not { } belt) continue;
-            if (level.panels![i] is 1 or 2) yield return new("A belt needs floor.", "belts", i);
+            if (level.panels![i] is PanelIds.Hole or PanelIds.Wall) yield return new("A belt needs floor.", "belts", i);
             if (belt.Type != ConveyorControl.TYPE.END && (LevelShapes.Beside(i, belt.Out) is var next && next < 0 || belts[next] == null))
                 yield return new("The belt leads nowhere.", "belts", i);
             var partner = belt.Type == ConveyorControl.TYPE.BEGIN ? ConveyorControl.TYPE.END : ConveyorControl.TYPE.BEGIN;
@@ -161,7 +161,7 @@ public static class LevelChecks
 
     static IEnumerable<LevelProblem> Switches(Level.GameData level) =>
         Enumerable.Range(0, Cells)
-            .Where(i => level.panels![i] == Legend.Switch)
+            .Where(i => level.panels![i] == PanelIds.Switch)
             .GroupBy(i => level.strengths![i])
             .Where(g => g.Count() == 1)
             .Select(g => new LevelProblem($"Switch funnel {g.Key} is alone: jewels go round a group.", "panels", g.First()));
@@ -170,15 +170,15 @@ public static class LevelChecks
     static IEnumerable<LevelProblem> DryCells(Level.GameData level)
     {
         var wet = new bool[Cells];
-        bool IsOpen(int i) => level.panels![i] is not (1 or 2 or Legend.Shelf or Legend.Tree or 34 or 35 or 55 or 3 or 4);
+        bool IsOpen(int i) => All.Panel(level.panels![i]) is { IsLasting: false };
         bool IsWet(int i)
         {
-            if (level.portalTypes?[i] == 2 || level.conveyorInfos![i].Length > 0 || level.panels![i] == Legend.Switch) return true;
+            if (level.portalTypes?[i] == 2 || level.conveyorInfos![i].Length > 0 || level.panels![i] == PanelIds.Switch) return true;
             var above = i - 9;
-            while (above >= 0 && level.panels![above] is 1 or 65 or 66) above -= 9;
+            while (above >= 0 && IsPassed(level, above)) above -= 9;
             var isFedFromAbove = above < 0
                 ? level.defaultSpawnColumn?.Contains(i % 9) != false
-                : level.panels![above] is 3 or 4 || IsOpen(above) && wet[above];
+                : level.panels![above] is PanelIds.Funnel or PanelIds.MixedFunnel || IsOpen(above) && wet[above];
             if (isFedFromAbove || i < 9) return isFedFromAbove;
             return i % 9 > 0 && IsOpen(i - 10) && wet[i - 10] || i % 9 < 8 && IsOpen(i - 8) && wet[i - 8];
         }
@@ -211,9 +211,10 @@ public static class LevelChecks
         int Pieces(params int[] kinds) => level.pieces!.Count(kinds.Contains);
         static string Unless(bool reachable, string why) => reachable ? "" : why;
         bool IsMixed(params int[] kinds) =>
-            Panels(4) > 0 && level.specificBlockGenerate?.Where((kind, i) => i % 2 == 0 && kinds.Contains(kind)).Any() == true;
-        string Collected(string name, BLOCKER_TYPE type, params int[] kinds)
+            Panels(PanelIds.MixedFunnel) > 0 && level.specificBlockGenerate?.Where((kind, i) => i % 2 == 0 && kinds.Contains(kind)).Any() == true;
+        string Collected(string name, BLOCKER_TYPE type)
         {
+            int[] kinds = [.. All.Pieces.Where(k => k.Goal == type).Select(static k => k.Id)];
             var (there, wanted) = (Pieces(kinds), level.blockers![(int)type]);
             var comeLater = IsMixed(kinds) || level.blockerInfos?.ElementAtOrDefault((int)type) is { enable: true, maxCount: > 0 };
             return Unless(there >= wanted || comeLater, $"the board has {there} of {wanted}, and no 'spawn {name}' brings more");
@@ -225,7 +226,7 @@ public static class LevelChecks
             for (var color = 0; color < 6; color++)
                 if (level.numToGet![color] is > 0 and var count) yield return ($"jewels {Legend.Colors[color]}", Jewels(color, count));
         if (level.isClearUnderLayerGame) yield return ("stones", Unless(level.backlayersCount > 0, "there are none"));
-        if (level.isClearIncreaserGame) yield return ("smoke", Unless(level.SnowmanCount + Pieces(28) > 0, "there is none"));
+        if (level.isClearIncreaserGame) yield return ("smoke", Unless(level.SnowmanCount + Pieces(PieceIds.Pot) > 0, "there is none"));
         if (level.isClearCageGame) yield return ("cages", Unless(level.CageCount > 0, "there are none"));
         if (level.isClearIceBrickGame) yield return ("ice", Unless(level.IceBrickCount > 0, "there is none"));
         if (level.isClearMetalBrickGame) yield return ("metal", Unless(level.MetalBrickCount > 0, "there is none"));
@@ -239,33 +240,31 @@ public static class LevelChecks
         if (level.isClearMoveBombGame) yield return ("bombs", Unless(level.MoveBombCount > 0, "there are none"));
         if (level.isClearRandomChangerGame) yield return ("flasks", Unless(level.RandomChangerCount > 0, "there are none"));
         if (level.isClearSpiderWebGame) yield return ("curtains", Unless(level.SpiderWebCount > 0, "there are none"));
-        if (level.isClearMagicScrollGame) yield return ("scrolls", Unless(Panels(Legend.Scroll) > 0, "there are none"));
+        if (level.isClearMagicScrollGame) yield return ("scrolls", Unless(Panels(PanelIds.Scroll) > 0, "there are none"));
         if (level.isClearFixedMultiBlocker)
         {
-            var (there, wanted) = (Layers(level, 6), level.fixedMultiBlockerTargetCount);
-            yield return ("books", Unless(Panels(Legend.Shelf) > 0 || there >= wanted, $"the board has {there} of {wanted}, and no shelf"));
+            var (there, wanted) = (Layers(level, PanelIds.Books), level.fixedMultiBlockerTargetCount);
+            yield return ("books", Unless(Panels(PanelIds.Shelf) > 0 || there >= wanted, $"the board has {there} of {wanted}, and no shelf"));
         }
         if (level.isClearClimberGame)
         {
             const string why = "more have to come, which takes a header 'spawn butterflies' and 'fly' among the marks";
             var comeLater = level.climberMaxOnScreen > 0 && level.climberSpawn is { Length: > 0 };
-            yield return ("butterflies", Unless(Pieces(19) >= level.climberTargetCount || comeLater, why));
+            yield return ("butterflies", Unless(Pieces(PieceIds.Butterfly) >= level.climberTargetCount || comeLater, why));
         }
         if (level.isCollectSinkerGame && level.sinkers![0] > 0)
         {
-            var (there, wanted) = (Pieces(Legend.Key), level.sinkers[0]);
-            var comeLater = level.sinkerEnable || IsMixed(Legend.Key);
+            var (there, wanted) = (Pieces(PieceIds.Key), level.sinkers[0]);
+            var comeLater = level.sinkerEnable || IsMixed(PieceIds.Key);
             var why = level.sinkerGoal is not { Length: > 0 }
                 ? "nothing collects them; put 'key' among the marks"
                 : Unless(there >= wanted || comeLater, $"the board has {there} of {wanted}, and no 'spawn keys' brings more");
             yield return ("keys", why);
         }
-        if (level.isCollectSinkerGame && level.sinkers![1] > 0) yield return ("gems", Unless(Panels(34) > 0, "there is no cushion"));
+        if (level.isCollectSinkerGame && level.sinkers![1] > 0) yield return ("gems", Unless(Panels(PanelIds.Gems) > 0, "there is no cushion"));
         if (!level.isClearBlockerGame) yield break;
-        if (level.blockers![0] > 0) yield return ("compasses", Collected("compasses", BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE, 26, 27));
-        if (level.blockers[2] > 0) yield return ("pots", Collected("pots", BLOCKER_TYPE.INCREASER_HOLDER, 28));
-        if (level.blockers[3] > 0) yield return ("crystals", Collected("crystals", BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK, 29));
-        if (level.blockers[4] > 0) yield return ("helms", Collected("helms", BLOCKER_TYPE.HELM, 37));
+        foreach (var (type, name) in LevelHeaders.Blockers.Index())
+            if (name.Length > 0 && level.blockers![type] > 0) yield return (name, Collected(name, (BLOCKER_TYPE)type));
     }
 
     static int Layers(Level.GameData level, int panel) => level.panels!.Select((p, i) => p == panel ? level.strengths![i] : 0).Sum();
@@ -273,5 +272,5 @@ public static class LevelChecks
     /// A coloured book opens to its own colour only.
     static bool CanOpenBooks(Level.GameData level) =>
         level.normalProbability is not { } weights
-            || !level.panels!.Where((p, i) => p == 26 && level.colors![i] is > 0 and < 7 and var color && weights[color - 1] == 0).Any();
+            || !level.panels!.Where((p, i) => p == PanelIds.ColorBook && level.colors![i] is > 0 and < 7 and var color && weights[color - 1] == 0).Any();
 }

@@ -12,20 +12,20 @@ public sealed class LevelFace
 
     public LevelFace(Level.GameData level)
     {
-        floor = [.. level.panels!.Select(p => p is not (1 or 2))];
+        floor = [.. level.panels!.Select(p => p is not (PanelIds.Hole or PanelIds.Wall))];
         marks = [.. Enumerable.Range(0, 81).Select(i => Mark(level, i))];
         open = [.. Enumerable.Range(0, 81).Select(IsOpen)];
 
         bool IsOpen(int i) => LevelChecks.HasFloor(level, i)
-            && level.panels![i] is not (8 or 9)
+            && level.panels![i] is not (PanelIds.Chain or PanelIds.Cage)
             && level.pieces![i] is < 8 or 14 or 19 or 20;
     }
 
     static string Mark(Level.GameData level, int i)
     {
         var (panel, piece, belt) = (level.panels![i], level.pieces![i], level.conveyorInfos![i]);
-        return (panel is 0 or 1 or 2 ? "" : $"{panel}")
-            + (piece == 0 ? "" : $"p{piece}")
+        return (panel is PanelIds.Floor or PanelIds.Hole or PanelIds.Wall ? "" : $"{panel}")
+            + (piece == PieceIds.Jewel ? "" : $"p{piece}")
             + (level.backlayers![i] < 0 ? "" : "s")
             + (belt.Length == 0 ? "" : "b")
             + (level.portalTypes?[i] > 0 ? "o" : "");

@@ -80,7 +80,9 @@ static class LevelHeaders
     }
 
     /// By their place in the files; what has no name there has a goal of its own.
-    public static readonly string[] Treasures = ["keys", "gems"], Blockers = ["compasses", "", "pots", "crystals", "helms"];
+    public static readonly string[]
+        Treasures = ["keys", "gems"],
+        Blockers = [.. Enumerable.Range(0, (int)BLOCKER_TYPE.MAX_COUNT).Select(static type => Kinds.For((BLOCKER_TYPE)type)?.New?.Name ?? "")];
 
     static int Blocker(string name) => name.Length > 0 && Array.IndexOf(Blockers, name) is >= 0 and var at
         ? at
@@ -131,16 +133,11 @@ static class LevelHeaders
                 level.climberMaxOnScreen = most;
                 break;
             default:
-                level.blockerInfos![Blocker(name)] = new ImpressionInfo
+                var type = Blocker(name);
+                level.blockerInfos![type] = new ImpressionInfo
                 {
                     enable = true, interval = every, maxCount = most, minCount = least, spawnCount = turn,
-                    spawnType = name switch
-                    {
-                        "compasses" => words.Contains("covered") ? 27 : 26,
-                        "helms" => 37,
-                        "pots" => 28,
-                        _ => 29,
-                    },
+                    spawnType = words.Contains("covered") ? PieceIds.CoveredCompass : Kinds.For((BLOCKER_TYPE)type)!.Id,
                 };
                 break;
         }

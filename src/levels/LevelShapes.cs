@@ -1,3 +1,4 @@
+using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Data;
 using static Glintmoor.Game.Boards.Engine.ConveyorControl;
 
@@ -30,7 +31,7 @@ public static class LevelShapes
         var written = (int[])level.panels!.Clone();
         for (var i = 0; i < 81; i++)
         {
-            if (taken[i] || !Legend.Squares.TryGetValue(written[i], out var ids)) continue;
+            if (taken[i] || Kinds.Panel(written[i])?.Quarters == null) continue;
             int[] parts = i % 9 < 8 && i < 72 ? [i + 9, i + 10, i, i + 1] : [];
             if (parts.Length == 0 || parts.Any(p => taken[p] || written[p] != written[i]))
                 throw new CellException(new("Something of two by two cells isn't whole here.", "panels", i));
@@ -42,12 +43,12 @@ public static class LevelShapes
     /// Puts a large object by its bottom left cell.
     public static void PutSquare(Level.GameData level, int root, int kind)
     {
-        int[] parts = [root, root + 1, root - 9, root - 8];
+        int[] parts = [root, root + 1, root - 9, root - 8], quarters = Kinds.Panel(kind)!.Quarters!;
         for (var p = 0; p < 4; p++)
         {
-            level.panels![parts[p]] = Legend.Squares[kind][p];
+            level.panels![parts[p]] = quarters[p];
             level.strengths![parts[p]] = 1;
-            level.panelInfos![parts[p]] = kind == Legend.BurstTap ? "" : $$"""{"Index":{{p}}}""";
+            level.panelInfos![parts[p]] = kind == PanelIds.Tap ? "" : $$"""{"Index":{{p}}}""";
         }
     }
 
@@ -56,7 +57,7 @@ public static class LevelShapes
     {
         var counts = new int[16];
         for (var i = 0; i < 81; i++)
-            if (level.panels![i] == Legend.Switch)
+            if (level.panels![i] == PanelIds.Switch)
                 level.panelInfos![i] = $$"""{"GroupIndex":{{level.strengths![i]}},"Index":{{counts[level.strengths[i]]++}}}""";
     }
 
@@ -138,7 +139,7 @@ public static class LevelShapes
             if (codes[i] is "." or "-") continue;
             if (codes[i].Length != 1 || Arrows.IndexOf(codes[i][0]) is var way && way < 0)
                 throw new CellException(new($"'{codes[i]}' is no part of a scroll; arrows {Arrows} are.", "scrolls", i));
-            if (level.panels![i] != 0) throw new CellException(new("A scroll needs plain floor.", "scrolls", i));
+            if (level.panels![i] != PanelIds.Floor) throw new CellException(new("A scroll needs plain floor.", "scrolls", i));
             bool IsPart(DIRECTION d) => Beside(i, d) is >= 0 and var at && codes[at] == codes[i];
             var type = !IsPart((DIRECTION)way) ? "END" : IsPart(Opposite((DIRECTION)way)) ? "MIDDLE" : "BEGIN";
             PutScroll(level, i, type, (DIRECTION)way);
@@ -147,7 +148,7 @@ public static class LevelShapes
 
     public static void PutScroll(Level.GameData level, int cell, string type, DIRECTION way)
     {
-        level.panels![cell] = Legend.Scroll;
+        level.panels![cell] = PanelIds.Scroll;
         level.magicScrollInfos ??= [.. Enumerable.Repeat("", 81)];
         level.magicScrollInfos[cell] = $$"""{"Type":"{{type}}","Dir":"{{way}}"}""";
     }

@@ -1,3 +1,4 @@
+using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Devtools.Solver;
 
@@ -98,8 +99,8 @@ public sealed class LevelText
             isMaxMovesGame = true,
             numToGet = new int[6],
             sinkers = new int[2],
-            blockers = new int[5],
-            blockerInfos = [.. Enumerable.Range(0, 5).Select(_ => new ImpressionInfo())],
+            blockers = new int[(int)BLOCKER_TYPE.MAX_COUNT],
+            blockerInfos = [.. Enumerable.Range(0, (int)BLOCKER_TYPE.MAX_COUNT).Select(_ => new ImpressionInfo())],
         };
     }
 

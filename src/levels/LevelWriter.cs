@@ -118,15 +118,15 @@ public static class LevelWriter
 
     static string Panel(Level.GameData board, int i) => board.panels![i] switch
     {
-        Legend.Scroll => ".",
-        > Legend.BurstTap and <= Legend.BurstTap + 3 => "tap",
+        PanelIds.Scroll => ".",
+        > PanelIds.Tap and <= PanelIds.Tap + 3 => "tap",
         var kind => Legend.WritePanel(new(kind, board.colors![i], board.strengths![i])),
     };
 
     static string Piece(Level.GameData board, int i)
     {
         if (board.startPieces?[i] == false) return "0";
-        var color = Legend.HasColor(board.panels![i]) ? 0 : board.colors![i];
+        var color = Kinds.Panel(board.panels![i]) is { HasColor: true } ? 0 : board.colors![i];
         return Legend.WritePiece(new(board.pieces![i], color, board.fallBackTime?[i] ?? 0));
     }
 
@@ -135,7 +135,7 @@ public static class LevelWriter
 
     static string Scroll(Level.GameData board, int i)
     {
-        if (board.panels![i] != Legend.Scroll || board.magicScrollInfos?[i] is not { Length: > 0 } scroll) return ".";
+        if (board.panels![i] != PanelIds.Scroll || board.magicScrollInfos?[i] is not { Length: > 0 } scroll) return ".";
         return LevelShapes.Arrow((int)InfoText.Read<MagicScrollPanel.Info>(scroll)!.Dir);
     }
 
@@ -251,7 +251,7 @@ public static class LevelWriter
         for (var i = 0; i < board.blockerInfos?.Length; i++)
             if (board.blockerInfos[i] is { enable: true } info && LevelHeaders.Blockers[i] is { Length: > 0 } name)
                 yield return Rule(
-                    name, info.interval, info.maxCount, info.minCount, info.spawnCount, info.spawnType == 27 ? " covered" : "");
+                    name, info.interval, info.maxCount, info.minCount, info.spawnCount, info.spawnType == PieceIds.CoveredCompass ? " covered" : "");
 
         static (string, string) Rule(string name, int every, int most, int least, int turn, string more = "") =>
             (name, $"every {every} most {most} least {least} turn {turn}{more}");

@@ -8,8 +8,16 @@ namespace Glintmoor.Levels;
 public sealed class RandomLevels(ulong seed)
 {
     const float Share = .2f;
-    static readonly int[] plainPanels = [3, 4, 6, 7, 8, 9, 26, 27, 34, 35, 55, 66, 67, 68];
-    static readonly int[] pieceKinds = [1, 2, 3, 4, 5, 8, 14, 19, 20, 26, 27, 28, 29, 37, 41, 42, 43, 44];
+    /// What takes no more than its cell, and belongs to no other.
+    static readonly PanelKind[] plainPanels =
+    [
+        .. Kinds.Panels
+            .Where(static k => k is { Code: not null, Quarters: null, Id: not (PanelIds.Floor or PanelIds.Hole or PanelIds.Wall or PanelIds.Switch) })
+            .OrderBy(static k => k.Id),
+    ];
+    static readonly int[] largePanels = [.. Kinds.Panels.Where(static k => k.Quarters != null).Select(static k => k.Id).Order()];
+    static readonly int[] pieceKinds =
+        [.. Kinds.Pieces.Where(static k => k is { Code: not null, Id: not PieceIds.Jewel }).Select(static k => k.Id).Order()];
 
     readonly RandomSource chance = new(seed);
     Level.GameData level = null!;
@@ -31,7 +39,7 @@ public sealed class RandomLevels(ulong seed)
 
     bool Sometimes(float share = Share) => chance.Value < share;
     int[] Some(int most) => [.. Enumerable.Range(0, chance.Range(1, most + 1)).Select(_ => chance.Range(0, 81))];
-    bool IsFree(int cell) => level.panels![cell] == 0 && level.conveyorInfos![cell].Length == 0 && !(level.portalTypes?[cell] > 0);
+    bool IsFree(int cell) => level.panels![cell] == PanelIds.Floor && level.conveyorInfos![cell].Length == 0 && !(level.portalTypes?[cell] > 0);
 
     void Rules()
     {
@@ -53,15 +61,15 @@ public sealed class RandomLevels(ulong seed)
     void Floor()
     {
         foreach (var hole in Sometimes(.5f) ? Some(12) : [])
-            foreach (var cell in new[] { hole, hole / 9 * 9 + 8 - hole % 9 }) level.panels![cell] = Sometimes(.8f) ? 1 : 2;
+            foreach (var cell in new[] { hole, hole / 9 * 9 + 8 - hole % 9 }) level.panels![cell] = Sometimes(.8f) ? PanelIds.Hole : PanelIds.Wall;
         if (Sometimes(.5f))
             foreach (var cell in Some(40))
-                if (level.panels![cell] == 0) level.backlayers![cell] = chance.Range(0, 3);
+                if (level.panels![cell] == PanelIds.Floor) level.backlayers![cell] = chance.Range(0, 3);
     }
 
     void Panels()
     {
-        foreach (var kind in Legend.Squares.Keys)
+        foreach (var kind in largePanels)
             if (Sometimes()) PutSquare(kind);
         if (Sometimes()) Mechanisms(plate: true);
         if (Sometimes()) Mechanisms(plate: false);
@@ -72,13 +80,13 @@ public sealed class RandomLevels(ulong seed)
                 foreach (var cell in Some(6))
                     if (IsFree(cell))
                     {
-                        level.panels![cell] = kind;
-                        level.strengths![cell] = chance.Range(1, Legend.MostOf(kind) + 1);
-                        level.colors![cell] = kind is 26 or 35 or 55 ? chance.Range(0, 7) : 0;
+                        level.panels![cell] = kind.Id;
+                        level.strengths![cell] = chance.Range(1, kind.Most + 1);
+                        level.colors![cell] = kind.HasColor ? chance.Range(0, 7) : 0;
                     }
         if (!Sometimes()) return;
         foreach (var cell in Some(12))
-            if (IsFree(cell)) (level.panels![cell], level.strengths![cell]) = (Legend.Switch, chance.Range(1, 3));
+            if (IsFree(cell)) (level.panels![cell], level.strengths![cell]) = (PanelIds.Switch, chance.Range(1, 3));
         LevelShapes.NumberSwitches(level);
     }
 
@@ -122,7 +130,7 @@ public sealed class RandomLevels(ulong seed)
                 var cell = chance.Pick(free);
                 free.Remove(cell);
                 (level.portalTypes[cell], level.portalIndices[cell]) = (type, pair);
-                if (type == 1 && cell < 72 && free.Remove(cell + 9)) level.panels![cell + 9] = 2;
+                if (type == 1 && cell < 72 && free.Remove(cell + 9)) level.panels![cell + 9] = PanelIds.Wall;
             }
     }
 
@@ -142,20 +150,20 @@ public sealed class RandomLevels(ulong seed)
                     if (LevelChecks.HasFloor(level, cell)) level.pieces![cell] = kind;
         if (!Sometimes()) return;
         foreach (var cell in Some(10))
-            if (level.colors![cell] == 0 && level.panels![cell] is not (1 or 2)) level.colors[cell] = chance.Range(1, 8);
+            if (level.colors![cell] == 0 && level.panels![cell] is not (PanelIds.Hole or PanelIds.Wall)) level.colors[cell] = chance.Range(1, 8);
         level.startPieces = [.. Enumerable.Range(0, 81).Select(_ => !Sometimes(.1f))];
     }
 
     void Spawning()
     {
-        level.blockerInfos = [.. Enumerable.Range(0, 5).Select(type => new ImpressionInfo
+        level.blockerInfos = [.. Enumerable.Range(0, (int)BLOCKER_TYPE.MAX_COUNT).Select(type => new ImpressionInfo
         {
             enable = Sometimes(),
             interval = chance.Range(0, 4),
             minCount = chance.Range(0, 3),
             maxCount = chance.Range(0, 5),
             spawnCount = chance.Range(0, 3),
-            spawnType = type == (int)BLOCKER_TYPE.HELM ? 37 : chance.Range(26, 28),
+            spawnType = type == (int)BLOCKER_TYPE.HELM ? PieceIds.Helm : chance.Range(PieceIds.Compass, PieceIds.CoveredCompass + 1),
         })];
         level.moveBombEnable = Sometimes();
         level.moveBombGenerateInterval = chance.Range(1, 4);

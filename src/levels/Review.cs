@@ -1,3 +1,4 @@
+using Glintmoor.Game.Boards.Elements;
 using System.Collections.Concurrent;
 
 namespace Glintmoor.Levels;
@@ -23,7 +24,7 @@ public sealed class Review
     {
         public LevelText Text => text;
         public LevelFace Face { get; } = new(text.Board);
-        public IReadOnlySet<string> Kinds { get; } = LevelKind.In(text.Board);
+        public IReadOnlySet<string> Kinds { get; } = LevelKinds.In(text.Board);
     }
 
     readonly ConcurrentDictionary<int, Entry> road = new();
@@ -45,7 +46,7 @@ public sealed class Review
     public IEnumerable<string> Read(Wish wish, Entry level)
     {
         var (text, number) = (level.Text, wish.Number);
-        foreach (var kind in LevelKind.All.Where(k => wish.IsOnRoad && k.From > number && level.Kinds.Contains(k.Name)))
+        foreach (var kind in LevelKinds.All.Where(k => wish.IsOnRoad && k.From > number && level.Kinds.Contains(k.Name)))
             yield return $"{kind.Name} are new in level {kind.From}";
         if (wish.Only is { } only && level.Kinds.FirstOrDefault(k => k != only && k != "stones") is { } other)
             yield return $"{other} have no place among {only}";
@@ -70,15 +71,15 @@ public sealed class Review
     /// What holds for the twenty levels of an episode together.
     public IEnumerable<string> ReadEpisode(int first)
     {
-        bool Has(int number, LevelKind kind) => road.TryGetValue(number, out var level) && level.Kinds.Contains(kind.Name);
+        bool Has(int number, Novelty kind) => road.TryGetValue(number, out var level) && level.Kinds.Contains(kind.Name);
         if (first < Wish.FirstTreated) yield break;
-        if (LevelKind.NewIn(first) is { } newest)
+        if (LevelKinds.NewIn(first) is { } newest)
         {
             var shown = Enumerable.Range(first, Episode).Count(n => Has(n, newest));
             if (shown < showings) yield return $"{newest.Name} are in {shown} levels, not {showings}";
         }
         var lately = Enumerable.Range(first + Episode - longestAbsence, longestAbsence);
-        foreach (var kind in LevelKind.All.Where(k => k.From < first))
+        foreach (var kind in LevelKinds.All.Where(k => k.From < first))
             if (!lately.Any(n => Has(n, kind))) yield return $"{kind.Name} didn't come for {longestAbsence} levels";
     }
 

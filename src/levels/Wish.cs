@@ -56,7 +56,7 @@ public sealed record Wish(int Number, double Wins)
 
     static Wish OnRoad(int number)
     {
-        var (isSuperHard, isFirst) = (number % 50 == 0 || number == 75, LevelKind.All.Any(k => k.From == number));
+        var (isSuperHard, isFirst) = (number % 50 == 0 || number == 75, LevelKinds.All.Any(k => k.From == number));
         return new(number, WinsOnRoad(number, isFirst, isSuperHard))
         {
             IsOnRoad = true, IsSuperHard = isSuperHard, IsHard = isSuperHard || number % 10 == 8, IsFirst = isFirst,

@@ -136,7 +136,7 @@ public sealed partial class LECell
         {
             >= Burst and <= 25 => GetBurstCakeImageIdx(panelIndex),
             Tree or Shelf => LargePart,
-            26 or 35 or 55 => colorIndex,
+            _ when HasPanelColor => colorIndex,
             Switch => switchPanelGroupIndex - 1,
             _ => Math.Max(pStrength - 1, 0),
         }) ?? item.icon;

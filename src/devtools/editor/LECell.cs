@@ -13,9 +13,6 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
     internal const int ClockwiseItem = 56, CounterclockwiseItem = 57;
     const int None = -1;
 
-    /// Panels on which a piece can stand. On a gem cushion none can in this game.
-    static readonly int[] floors = [0, 5, 8, 9, 27, Switch, 32, 38, BeltItem];
-
     public int Index { get; private set; }
     public Point PT { get; private set; }
     public int X => PT.x;
@@ -38,12 +35,12 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
 
     // ---- Questions ----
 
-    public bool CanPlacePiece => Array.IndexOf(floors, panelIndex) >= 0;
-    public bool IsTimeBomb => pieceIndex == 14;
-    public bool IsIceBrick => pieceIndex is >= 41 and <= 44;
-    public bool IsColorIcing => panelIndex == 26;
-    public bool IsCookieCutter => panelIndex == 55;
-    public bool IsJamJar => panelIndex == 35;
+    public bool CanPlacePiece => Kinds.Panel(panelIndex) is { HoldsPiece: true };
+    public bool IsTimeBomb => Kinds.Piece(pieceIndex) is { CountsDown: true };
+    public bool IsIceBrick => Kinds.Piece(pieceIndex) is { Cover: not null };
+    public bool IsColorIcing => panelIndex == PanelIds.ColorBook;
+    public bool IsCookieCutter => panelIndex == PanelIds.Mould;
+    public bool IsJamJar => panelIndex == PanelIds.Case;
     public bool IsBurstCakePanel => panelIndex is >= Burst and <= 25;
     public bool IsCakePanel => panelIndex is >= 18 and <= 21;
     public bool IsLampPanel => panelIndex == Lamp;
@@ -53,7 +50,7 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
     public bool IsConveyor => conveyorImg.Sprite != null;
 
     /// Its colour is the panel's own, and the piece above has none.
-    bool HasPanelColor => IsColorIcing || IsCookieCutter || IsJamJar;
+    bool HasPanelColor => Kinds.Panel(panelIndex) is { HasColor: true };
 
     /// Treasures and blockers lie beside each other in the files' numbers; -1 for everything else.
     public static int GetTreasureIndex(int pieceIndex) => pieceIndex is >= 8 and <= 12 ? pieceIndex - 8 : None;
@@ -110,7 +107,7 @@ public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IH
         fallbackTime = level.fallBackTime?[i] ?? 0;
     }
 
-    bool CanHaveLayers => panelIndex is 6 or 7 or 8 or 9 or 66 or Lamp or 68;
+    bool CanHaveLayers => Kinds.Panel(panelIndex) is { HasNumber: true };
 
     // ---- The pointer ----
 

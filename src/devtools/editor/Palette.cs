@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Data;
 using static Glintmoor.Game.Devtools.Editor.LEItem;
 
 namespace Glintmoor.Game.Devtools.Editor;
@@ -25,12 +26,37 @@ static class Palette
     /// A quarter of a picture that lies over two by two cells.
     static LEImage Quarter(string sprite, int right, int up) => new(sprite, part: new Box(right / 2f, up / 2f, .5f, .5f));
 
-    static LEItem Piece(string title, int kind, string sprite) => new() { Title = title, index = kind, icon = new(sprite) };
+    // ---- Kinds ----
 
-    static LEItem Colored(string title, int kind, LEImage[] pictures) => new()
+    static LEItem Of(PieceKind kind)
     {
-        Title = title,
-        index = kind,
+        if (kind is not { HasColor: true, InColors: { } name })
+            return new() { Title = kind.Title, index = kind.Id, icon = new(kind.Brush ?? kind.Pictures[0]) };
+        var item = Colored(kind, Each(kind.Brush ?? name));
+        if (kind.Cover != null) item.subImages = Of(kind.Cover);
+        if (kind.CountsDown) item.passParameter = 9;
+        return item;
+    }
+
+    static LEItem Of(PanelKind kind)
+    {
+        var item = kind switch
+        {
+            { Id: PanelIds.Scroll } => Scroll(kind),
+            { Quarters: not null } => Large(kind),
+            { InColors: { } name } => Colored(kind, Each(name)),
+            { Most: > 1 } => Layered(kind),
+            _ => new() { Title = kind.Title, index = kind.Id, icon = new(kind.Brush ?? kind.Pictures[0]) },
+        };
+        item.type = TYPE.PANEL;
+        if (item.location == LOCATION.NONE) item.location = kind.IsInFront ? LOCATION.FRONT : LOCATION.BACK;
+        return item;
+    }
+
+    static LEItem Colored(Kind kind, LEImage[] pictures) => new()
+    {
+        Title = kind.Title,
+        index = kind.Id,
         color = COLOR.RANDOM,
         icon = pictures[0].Copy(),
         variantImages = pictures,
@@ -38,53 +64,53 @@ static class Palette
         Event_btn_index = Count(0, pictures.Length),
     };
 
-    static LEItem Jewel(string title, COLOR color) =>
-        new() { Title = title, color = color, icon = new("block" + colors[(int)color]), variantImages = Each("block") };
-
-    /// Frozen jewels are drawn small, below their ice.
-    static LEItem Frozen(string title, int kind, string jewel, string ice)
+    static LEItem Layered(PanelKind kind)
     {
-        var item = Colored(title, kind, Each(jewel));
-        item.subImages = Of(ice);
-        return item;
-    }
-
-    static LEItem Panel(string title, int kind, string sprite, LOCATION location = LOCATION.BACK) =>
-        new() { Title = title, type = TYPE.PANEL, index = kind, location = location, icon = new(sprite) };
-
-    static LEItem Layered(string title, int kind, LOCATION location, params string[] sprites) => new()
-    {
-        Title = title,
-        type = TYPE.PANEL,
-        index = kind,
-        location = location,
-        strength = STRENGTH.s1,
-        icon = new(sprites[0]),
-        variantImages = Of(sprites),
-        Event_btn_type = BTN_TYPE.POINTER_ON_STRENGTH,
-        Event_btn_index = Count(1, sprites.Length),
-    };
-
-    static LEItem ColoredPanel(string title, int kind, string sprite)
-    {
-        var item = Colored(title, kind, Each(sprite));
-        (item.type, item.location) = (TYPE.PANEL, LOCATION.BACK);
+        var item = new LEItem
+        {
+            Title = kind.Title,
+            index = kind.Id,
+            strength = STRENGTH.s1,
+            icon = new(kind.Pictures[0]),
+            variantImages = Of(kind.Pictures),
+            Event_btn_type = BTN_TYPE.POINTER_ON_STRENGTH,
+            Event_btn_index = Count(1, kind.Most),
+        };
+        if (kind.Id != PanelIds.Switch) return item;
+        (item.Event_btn_type, item.switchPanelGroupIndex) = (BTN_TYPE.POINTER_SWITCH_GROUP, 1);
+        item.subImages = Of([.. kind.Pictures.Select(static p => $"{p}-cup")]);
         return item;
     }
 
     /// Parts as each kind counts them: a tap against the clock from the upper right, the others row by row from the lower left.
-    static LEItem Large(string title, int kind, string sprite) => new()
+    static LEItem Large(PanelKind kind)
     {
-        Title = title,
-        type = TYPE.PANEL,
-        index = kind,
-        location = LOCATION.BACK,
-        strength = STRENGTH.s1,
-        icon = new(sprite),
-        variantImages = kind == LECell.Burst
-            ? [Quarter(sprite, 1, 1), Quarter(sprite, 0, 1), Quarter(sprite, 0, 0), Quarter(sprite, 1, 0)]
-            : [Quarter(sprite, 0, 0), Quarter(sprite, 1, 0), Quarter(sprite, 0, 1), Quarter(sprite, 1, 1)],
+        var sprite = kind.Pictures[0];
+        return new()
+        {
+            Title = kind.Title,
+            index = kind.Id,
+            strength = STRENGTH.s1,
+            icon = new(sprite),
+            variantImages = kind.Id == PanelIds.Tap
+                ? [Quarter(sprite, 1, 1), Quarter(sprite, 0, 1), Quarter(sprite, 0, 0), Quarter(sprite, 1, 0)]
+                : [Quarter(sprite, 0, 0), Quarter(sprite, 1, 0), Quarter(sprite, 0, 1), Quarter(sprite, 1, 1)],
+        };
+    }
+
+    static LEItem Scroll(PanelKind kind) => new()
+    {
+        Title = kind.Title,
+        index = kind.Id,
+        location = LOCATION.FRONT,
+        icon = new("magicscroll_m"),
+        variantImages = Of("magicscroll03", "magicscroll02", "magicscroll01"),
     };
+
+    // ---- What is no kind ----
+
+    static LEItem Jewel(string title, COLOR color) =>
+        new() { Title = title, color = color, icon = new("block" + colors[(int)color]), variantImages = Each("block") };
 
     static LEItem Plate(string title, int kind, string name, int turn) => new()
     {
@@ -111,13 +137,6 @@ static class Palette
 
     public static LEItem[][] Make()
     {
-        var bomb = Colored("Time bomb", 14, Each("timebomb"));
-        bomb.passParameter = 9;
-        var switches = Layered("Switch", LECell.Switch, LOCATION.BACK, "switch01", "switch02", "switch03", "switch04");
-        switches.Event_btn_type = BTN_TYPE.POINTER_SWITCH_GROUP;
-        switches.switchPanelGroupIndex = 1;
-        switches.subImages = Of("switch01-cup", "switch02-cup", "switch03-cup", "switch04-cup");
-        var lamp = Layered("Lamp", LECell.Lamp, LOCATION.BACK, "lamp-off", "lamp-on");
         var stones = new LEItem
         {
             Title = "Stones",
@@ -136,15 +155,8 @@ static class Palette
             icon = new("belt-straight"),
             variantImages = Of("belt-straight", "belt-corner"),
         };
-        var scroll = new LEItem
-        {
-            Title = "Scroll",
-            type = TYPE.PANEL,
-            index = LECell.Scroll,
-            location = LOCATION.FRONT,
-            icon = new("magicscroll_m"),
-            variantImages = Of("magicscroll03", "magicscroll02", "magicscroll01"),
-        };
+        var pieces = Kinds.Pieces.Where(static k => k is { Code: not null, Id: not PieceIds.Jewel }).ToLookup(static k => k.Can.HasFlag(Can.BeMade), Of);
+        LEItem[] floors = [.. Kinds.Floors.Where(static k => k.Code != null).Select(Of)];
         return
         [
             [
@@ -156,51 +168,15 @@ static class Palette
                 Jewel("Purple", COLOR.PURPLE),
                 Jewel("Orange", COLOR.ORANGE),
                 Jewel("Shared", COLOR.SHARED),
-                Colored("Row", 1, Each("lineh")),
-                Colored("Column", 2, Each("linev")),
-                Colored("Burst", 3, Each("bomb")),
-                Colored("Cross", 5, Each("x")),
-                Piece("Rainbow", 4, "rainbow-orb"),
-                Piece("Empty", -1, "cell-vacant"),
+                .. pieces[true],
+                new() { Title = "Empty", index = -1, icon = new("cell-vacant") },
             ],
+            [.. pieces[false]],
+            [.. Kinds.Obstacles.Where(static k => k.Title.Length > 0).Select(Of)],
             [
-                Piece("Key", 8, "sinker_key"),
-                Piece("Compass", 26, "compass01"),
-                Piece("Covered", 27, "compass02"),
-                Piece("Helm", 37, "helm"),
-                Piece("Pot", 28, "magicpot"),
-                Piece("Crystal", 29, "crystal"),
-                Colored("Butterfly", 19, Each("butterfly-whole")),
-                Colored("Potion", 20, Each("potion")),
-                bomb,
-                Frozen("Ice", 41, "block", "ice01"),
-                Frozen("Thick ice", 42, "block", "ice02"),
-                Frozen("Iced row", 43, "lineh", "ice01"),
-                Frozen("Iced column", 44, "linev", "ice01"),
-            ],
-            [
-                Layered("Books", 6, LOCATION.BACK, "magicbook01", "magicbook02", "magicbook03", "magicbook04", "magicbook05"),
-                ColoredPanel("Colour book", 26, "book"),
-                Layered("Smoke", 7, LOCATION.BACK, "growthSmoke", "growthSmoke02", "growthSmoke03"),
-                Layered("Chain", 8, LOCATION.FRONT, "chain01", "chain02", "chain03"),
-                Layered("Cage", 9, LOCATION.FRONT, "cage", "cage02", "cage03"),
-                Layered("Curtain", 66, LOCATION.BACK, "curtain01", "curtain02", "curtain03"),
-                Layered("Metal", 68, LOCATION.BACK, "metalbrick", "metalbrick02", "metalbrick03"),
-                lamp,
-                Panel("Gems", 34, "magicgem-cushion"),
-                Large("Tap", LECell.Burst, "magicstone"),
-                Large("Bookshelf", LECell.Shelf, "bookshelf"),
-                Large("Tree", LECell.Tree, "candytree"),
-                ColoredPanel("Case", 35, "jewelcase"),
-                ColoredPanel("Mould", 55, "mould"),
-                scroll,
-            ],
-            [
-                Panel("Floor", 0, "board-cell"),
-                Panel("Hole", 1, "cell-hole"),
-                Panel("Wall", 2, "cell-wall"),
+                .. floors[..3],
                 stones,
-                Panel("Colour tile", 27, "colorchanger"),
+                floors[3],
                 Mark("Keys go here", 0, "sinker-goal"),
                 Mark("Butterflies come", 1, "climber-spawn"),
                 belt,
@@ -208,9 +184,7 @@ static class Palette
                 Plate("Plate, left", LECell.CounterclockwiseItem, "Panel_Plate_Counterclockwise(Spinner)", 2),
                 Portal("Way in", PORTAL.IN, "portal-in"),
                 Portal("Way out", PORTAL.OUT, "portal-out"),
-                Panel("Funnel", 3, "creator"),
-                Panel("Mixed funnel", 4, "creator-piece"),
-                switches,
+                .. floors[4..],
             ],
         ];
     }

@@ -69,7 +69,10 @@ sealed class MechanicScores
 
     static MechanicScoreData Made(string key, string name, int id, bool isPanel)
     {
-        var (create, destroy) = Kinds.ScoresOf(id, isPanel);
-        return new(key) { DisplayName = name, IsPanel = isPanel, CreateScore = create, DestroyScore = destroy, Indexes = [id] };
+        Kind kind = isPanel ? Kinds.Panel(id)! : Kinds.Piece(id)!;
+        return new(key)
+        {
+            DisplayName = name, IsPanel = isPanel, CreateScore = (kind as PieceKind)?.Made ?? 0, DestroyScore = kind.Score, Indexes = [id],
+        };
     }
 }

@@ -1,3 +1,5 @@
+using Glintmoor.Game.Data;
+
 namespace Glintmoor.Levels.Making;
 
 /// Nine rows by hand. In an outline '#' is floor; in a scene each letter stands for what a recipe puts there.
@@ -18,7 +20,7 @@ public sealed record Drawing(string Name, string[] Rows)
 
     /// The outline of a level that's there already.
     public static Drawing Of(LevelText level) =>
-        new(level.Name, [.. level.Board.panels!.Select(p => p is 1 or 2 ? '.' : '#').Chunk(size).Select(row => new string(row))]);
+        new(level.Name, [.. level.Board.panels!.Select(p => p is PanelIds.Hole or PanelIds.Wall ? '.' : '#').Chunk(size).Select(row => new string(row))]);
 
     static string Whole(string row) => row.Length == size ? row : row + string.Concat(row[..^1].Reverse());
 

@@ -1,3 +1,4 @@
+using Glintmoor.Game.Boards.Elements;
 using System.Collections.Concurrent;
 using Glintmoor.Engine;
 
@@ -52,7 +53,7 @@ public sealed class Maker
         {
             if (Sketch(chance, recipe, outlines) is not { } draft) continue;
             var text = LevelText.Read("draft", draft.Text(new(0, 0)));
-            if (text.Errors.Count == 0) return LevelKind.In(text.Board);
+            if (text.Errors.Count == 0) return LevelKinds.In(text.Board);
             error = text.Errors[0];
         }
         throw new LevelException($"The recipe '{recipe.Words[0]}' gives no level: {error}");
@@ -158,10 +159,10 @@ public sealed class Maker
         const int absence = 36;
         var number = wish.Number;
         var place = (number - 1) % 20;
-        if (place is < 6 or 8 or 11 or 14 or 17 && LevelKind.NewIn(number) is { } newest) return newest.Name;
-        int Since(LevelKind kind) =>
+        if (place is < 6 or 8 or 11 or 14 or 17 && LevelKinds.NewIn(number) is { } newest) return newest.Name;
+        int Since(Novelty kind) =>
             Enumerable.Range(1, 60).FirstOrDefault(back => review[number - back]?.Kinds.Contains(kind.Name) == true, 60);
-        var known = LevelKind.All.Where(k => k.From < number && recipes.Any(r => Suits(r, wish, k.Name))).ToArray();
+        var known = LevelKinds.All.Where(k => k.From < number && recipes.Any(r => Suits(r, wish, k.Name))).ToArray();
         return known.MaxBy(Since) is { } longest && Since(longest) > absence ? longest.Name : "";
     }
 

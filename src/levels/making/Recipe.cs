@@ -19,7 +19,7 @@ public sealed class Recipe
 
     /// The kinds in its levels, known once one was drafted.
     public IReadOnlySet<string> Kinds { get; set; } = new HashSet<string>();
-    public int From => LevelKind.All.Where(k => Kinds.Contains(k.Name)).Select(k => k.From).DefaultIfEmpty(1).Max();
+    public int From => LevelKinds.All.Where(k => Kinds.Contains(k.Name)).Select(k => k.From).DefaultIfEmpty(1).Max();
 
     public bool Fits(Dictionary<char, int> cells) =>
         Letters.All(l => cells.GetValueOrDefault(l.Key) is var count && count >= l.Value.Least && count <= l.Value.Most);

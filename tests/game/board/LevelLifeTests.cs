@@ -107,7 +107,7 @@ public class LevelLifeTests
         var codes = Enumerable.Repeat(".", 81).ToArray();
         (codes[Index(5, 3)], codes[Index(6, 3)]) = (">", ">");
         if (mechanism == "belt") LevelShapes.LayBelts(level, codes);
-        if (mechanism == "tree") LevelShapes.PutSquare(level, Index(5, 3), Legend.Tree);
+        if (mechanism == "tree") LevelShapes.PutSquare(level, Index(5, 3), PanelIds.Tree);
         if (mechanism == "case") level.Put(6, 3, 0, 'p', 35);
         for (var ticks = 10; ticks < 90; ticks += 10)
         {

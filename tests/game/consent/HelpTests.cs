@@ -1,6 +1,6 @@
+using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Consent.Support;
 using Glintmoor.Game.Data;
-using Glintmoor.Levels;
 
 namespace Glintmoor.Game.Tests.Consent;
 
@@ -18,12 +18,11 @@ public sealed class HelpTests
         game.Restart();
         game.Rest();
         Assert.Equal(["tile02", "compass01", "portal-in"], Pictures);
-        var weekend = Root.Data!.challengeThemes[0].levels.First(static l => l.panels!.Contains(Legend.Shelf));
+        var weekend = Root.Data!.challengeThemes[0].levels.First(static l => l.panels!.Contains(PanelIds.Shelf));
         weekend.record.Played = true;
         Assert.Contains("bookshelf", Pictures);
         weekend.record.Played = false;
-        // Whoever gives a kind another level finds its sentence here.
-        foreach (var kind in LevelKind.All.Where(static k => k.From > 20))
+        foreach (var kind in Kinds.Novelties.Where(static k => k.From > 20))
         {
             var before = Pictures.Length;
             DataManager.BaseTheme.levels[kind.From - 1].record.Played = true;

@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards;
 using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Data;
 using Glintmoor.Game.Session.Tutorials;
 using Glintmoor.Levels;
 using Level = Glintmoor.Game.Data.Level;
@@ -120,48 +121,9 @@ public class LevelTextTests
             foreach (var kind in board.panels!.Distinct()) panels[kind] = panels.GetValueOrDefault(kind) + 1;
             foreach (var kind in board.pieces!.Distinct()) pieces[kind] = pieces.GetValueOrDefault(kind) + 1;
         }
-        Assert.All(Kinds.KnownPanels.Except([56, 57]), kind => Assert.InRange(panels.GetValueOrDefault(kind), boards / 20, boards));
-        Assert.All(Kinds.KnownPieces.Except([6, 7]), kind => Assert.InRange(pieces.GetValueOrDefault(kind), boards / 20, boards));
+        Assert.All(Kinds.Panels.Select(static k => k.Id).Except([PanelIds.PortalIn, PanelIds.PortalOut]), kind => Assert.InRange(panels.GetValueOrDefault(kind), boards / 20, boards));
+        Assert.All(Kinds.Pieces.Select(static k => k.Id).Except([PieceIds.RainbowBomb, PieceIds.RainbowCross]), kind => Assert.InRange(pieces.GetValueOrDefault(kind), boards / 20, boards));
     }
-
-    /// What each lesson speaks of, step by step: a kind that lies on all cells that stay bright, or on some of them,
-    /// or jewels in the order of the cells, where the same letter is the same colour, or colours that the level asks for.
-    static readonly Dictionary<int, string> lessons = new()
-    {
-        [1] = "aaba",
-        [2] = "aabaaaccdccc",
-        [3] = "aaabaa+asked for",
-        [6] = "stones",
-        [7] = "",
-        [8] = "/stones",
-        [9] = "/asked for",
-        [13] = "some compasses",
-        [16] = "portals",
-        [21] = "scrolls",
-        [31] = "covered compasses",
-        [41] = "keys",
-        [51] = "plates",
-        [61] = "cages",
-        [81] = "belts",
-        [101] = "curtains/abaa",
-        [121] = "aaba+some butterflies",
-        [141] = "coloured books",
-        [161] = "colour tiles",
-        [181] = "potions",
-        [201] = "time bombs",
-        [221] = "some moulds",
-        [241] = "taps",
-        [261] = "smoke",
-        [281] = "shelves",
-        [301] = "lamps",
-        [341] = "metal",
-        [381] = "ice",
-        [421] = "pots",
-        [461] = "switches",
-        [501] = "crystals",
-        [601] = "cases",
-        [701] = "trees",
-    };
 
     [Fact]
     public void Every_lesson_finds_what_it_speaks_of()
@@ -170,29 +132,28 @@ public class LevelTextTests
         using var inside = world.Enter();
         var road = LevelLibrary.Read(Assets.Folder("levels")).Themes[0].Levels;
         for (var number = 1; number <= road.Length; number++)
-        {
-            var phases = TutorialScripts.Find(number)?.Phases ?? [];
-            Assert.Equal(phases.Length > 0, lessons.ContainsKey(number));
-            foreach (var (phase, things) in phases.Zip(lessons.GetValueOrDefault(number, "").Split('/')))
-                foreach (var thing in things.Split('+', StringSplitOptions.RemoveEmptyEntries))
-                    Assert.True(Holds(road[number - 1].Board, phase.blks!, thing), $"Level {number}: {thing}");
-            Assert.All(
-                phases.SelectMany(p => p.blks ?? []),
-                cell => Assert.False(road[number - 1].Board.panels![Index(cell)] is 1 or 2, $"Level {number} has no cell {cell}."));
-        }
+            foreach (var phase in TutorialScripts.Find(number)?.Phases ?? [])
+            {
+                var board = road[number - 1].Board;
+                int[] cells = [.. (phase.blks ?? []).Select(static cell => (8 - cell.Y) * 9 + cell.X)];
+                Assert.All(cells, cell => Assert.False(board.panels![cell] is PanelIds.Hole or PanelIds.Wall, $"Level {number} has no cell {cell}."));
+                Assert.True(phase.shows is not { } thing || Holds(board, cells, thing, phase.showsAround), $"Level {number}: {phase.shows?.Name}");
+                Assert.True(phase.jewels.Length == 0 || HasJewels(board, cells, phase.jewels), $"Level {number}: {phase.jewels}");
+            }
     }
 
-    static int Index(Point cell) => (8 - cell.Y) * 9 + cell.X;
-
-    static bool Holds(Level.GameData board, Point[] cells, string thing)
+    static bool Holds(Level.GameData board, int[] cells, Novelty thing, bool isAround)
     {
-        bool Has(Point cell, string kind) => LevelKind.At(board, Index(cell)).Contains(kind);
-        if (thing == "asked for")
-            return cells.All(cell => board.colors![Index(cell)] is > 0 and < 7 and var color && board.numToGet![color - 1] > 0);
-        if (thing.StartsWith("some ")) return cells.Any(cell => Has(cell, thing[5..]));
-        if (thing.Length != cells.Length || thing.Any(letter => letter > 'd')) return cells.All(cell => Has(cell, thing));
-        var colors = cells.Select((cell, i) => (Letter: thing[i], Color: board.colors![Index(cell)])).Distinct().ToList();
-        return colors.All(c => c.Color is > 0 and < 7) && colors.Select(c => c.Letter).Distinct().Count() == colors.Count;
+        bool Has(int cell) => Kinds.At(board, cell).Contains(thing);
+        return isAround ? cells.Any(Has) : cells.Length > 0 ? cells.All(Has) : Enumerable.Range(0, 81).Any(Has);
+    }
+
+    static bool HasJewels(Level.GameData board, int[] cells, string letters)
+    {
+        var colors = cells.Zip(letters, (cell, letter) => (Letter: letter, Color: board.colors![cell])).Distinct().ToList();
+        return cells.Length == letters.Length
+            && colors.All(c => c.Color is > 0 and < 7 && (char.IsLower(c.Letter) || board.numToGet![c.Color - 1] > 0))
+            && colors.Select(static c => c.Letter).Distinct().Count() == colors.Count;
     }
 
     [Fact]

@@ -11,10 +11,16 @@ public enum TREASURE_TYPE { ICE_POP, MAGIC_GEM, MAX_COUNT }
 /// Stands in the way, and may count for a goal when it goes.
 public abstract class BlockerPiece : SpawningPiece
 {
-    public abstract BLOCKER_TYPE Type { get; }
+    public virtual BLOCKER_TYPE Type => Kind.Goal!.Value;
 
     /// The kind that takes its place; -1 for none.
     public virtual int AfterPieceIndex => -1;
+
+    /// How that looks, if not as always.
+    public virtual string? AfterTemplate(int color) => null;
+
+    /// It counts for its goal when it goes.
+    public virtual bool IsCollected => true;
 
     /// How many stand on the board.
     protected virtual int CountOnBoard => 0;
@@ -67,7 +73,6 @@ static class SpawnColumns
 /// A pot that leaves smoke behind.
 public sealed class ChocolateCaramelPiece : BlockerPiece
 {
-    public override BLOCKER_TYPE Type => BLOCKER_TYPE.INCREASER_HOLDER;
     protected override int CountOnBoard => GM.Count(this);
 
     public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD)
@@ -91,8 +96,8 @@ public sealed class ChocolateCaramelPiece : BlockerPiece
 /// A rough crystal that becomes a jewel of the colour that broke it.
 public sealed class SugarCookiePiece : BlockerPiece
 {
-    public override BLOCKER_TYPE Type => BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK;
-    public override int AfterPieceIndex => 0;
+    public override int AfterPieceIndex => PieceIds.Jewel;
+    public override string AfterTemplate(int color) => $"quartz_{BoardViews.Letters[Math.Clamp(color, 0, 5)]}";
     protected override int CountOnBoard => GM.Count(this);
 
     /// Those that a cascade breaks don't come back in it for ever.
@@ -102,28 +107,26 @@ public sealed class SugarCookiePiece : BlockerPiece
 
 public sealed class HelmPiece : BlockerPiece
 {
-    public override BLOCKER_TYPE Type => BLOCKER_TYPE.HELM;
     protected override int CountOnBoard => Helm.TotalCount;
-    protected override int SpawnGate => 37;
+    protected override int SpawnGate => Kind.Id;
     public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => Sparkle(gp);
 }
 
 /// A compass.
 public sealed class JollyfishPiece : BlockerPiece
 {
-    public override BLOCKER_TYPE Type => BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE;
     protected override int CountOnBoard => Jollyfish.TotalCount;
-    protected override int SpawnGate => 26;
+    protected override int SpawnGate => Kind.Id;
     public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => Sparkle(gp);
 }
 
 /// A compass under its cover.
 public sealed class Jollyfish2Piece : BlockerPiece
 {
-    public override BLOCKER_TYPE Type => BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE;
-    public override int AfterPieceIndex => 26;
+    public override int AfterPieceIndex => PieceIds.Compass;
+    public override bool IsCollected => false;
     protected override int CountOnBoard => Jollyfish.TotalCount;
-    protected override int SpawnGate => 27;
+    protected override int SpawnGate => Kind.Id;
     public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => Sparkle(gp);
 }
 
@@ -156,13 +159,13 @@ public abstract class IceBrickBasePiece : BlockerPiece
     }
 }
 
-public sealed class IceBrickPiece : IceBrickBasePiece { public override int AfterPieceIndex => 0; }
-public sealed class IceBrickHorizontalPiece : IceBrickBasePiece { public override int AfterPieceIndex => 1; }
-public sealed class IceBrickVerticalPiece : IceBrickBasePiece { public override int AfterPieceIndex => 2; }
+public sealed class IceBrickPiece : IceBrickBasePiece { public override int AfterPieceIndex => PieceIds.Jewel; }
+public sealed class IceBrickHorizontalPiece : IceBrickBasePiece { public override int AfterPieceIndex => PieceIds.Row; }
+public sealed class IceBrickVerticalPiece : IceBrickBasePiece { public override int AfterPieceIndex => PieceIds.Column; }
 
 public sealed class IceBrick2Piece : IceBrickBasePiece
 {
-    public override int AfterPieceIndex => 41;
+    public override int AfterPieceIndex => PieceIds.Ice;
     public override int GetIceBrickCount() => 2;
 }
 

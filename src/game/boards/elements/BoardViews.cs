@@ -22,64 +22,35 @@ public static class BoardViews
 
     static T Touchable<T>(T view, Component behaviour) where T : SceneObject => view.With(behaviour, new PieceTracker(), new Collider());
 
-    static Func<SceneObject> Piece(string sprite, Func<Component>? behaviour = null) =>
-        () => Touchable(new Picture(sprite), behaviour?.Invoke() ?? new Block());
+    /// The ordinary piece: its picture, under a cover if it has one.
+    static SceneObject Piece(string sprite, string? cover) => cover == null
+        ? Counted<Block>(sprite)
+        : Touchable(new Picture(sprite) { Size = new(58 * unit), Children = [Part(cover, cell)] }, new Block()).With(new FitSize(new(cell)));
 
-    static SceneObject Frozen(string sprite, string ice) =>
-        Touchable(new Picture(sprite) { Size = new(58 * unit), Children = [Part(ice, cell)] }, new Block()).With(new FitSize(new(cell)));
+    public static SceneObject Counted<T>(string sprite) where T : Block, new() => Touchable(new Picture(sprite), new T());
 
-    static SceneObject Bomb(string letter)
+    public static SceneObject Bomb(string sprite)
     {
-        var plate = letter switch { "p" => At(60, 80), "o" => At(60, 79), _ => At(60, 73) };
+        var plate = sprite[^1] switch { 'p' => At(60, 80), 'o' => At(60, 79), _ => At(60, 73) };
         var time = new Label("9", TextStyle.Heading.At(24)) { Name = "Time", Width = 34, Height = 30, Position = plate, Scale = new(unit) };
         var warning = Part("timebomb-warning", 82 * unit, name: "WariningCircle");
         warning.Z = .5f;
         // Chains leave it readable.
         time.Z = -3;
         warning.Active = false;
-        return Touchable(new Picture($"timebomb_{letter}") { Children = [warning, time] }, new TimeBomb());
+        return Touchable(new Picture(sprite) { Children = [warning, time] }, new TimeBomb());
     }
 
-    static SceneObject Butterfly(string letter)
+    public static SceneObject Butterfly(string sprite)
     {
-        var wings = new[] { 1, -1 }.Select(side => new Picture($"butterfly-wing_{letter}") { Scale = new(side, 1), Z = .01f }).ToArray();
+        var wings = new[] { 1, -1 }.Select(side => new Picture($"butterfly-wing_{sprite[^1]}") { Scale = new(side, 1), Z = .01f }).ToArray();
         Tween Flap(double seconds, float closed) => TweenVerbs.Value(() => wings[0].Scale.X, w =>
         {
             wings[0].Scale = new(w, 1);
             wings[1].Scale = new(-w, 1);
         }, closed, seconds, wings[0]).From(1).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth);
         var animator = new Animator { Default = "idle" }.State("idle", () => Flap(.9, .8f)).State("fly", () => Flap(.12, .5f));
-        return Touchable(new Picture($"butterfly_{letter}") { Children = wings }, new Penguin()).With(animator);
-    }
-
-    static void RegisterPieces()
-    {
-        foreach (var letter in Letters)
-        {
-            foreach (var kind in new[] { "block", "lineh", "linev", "bomb", "x" })
-                Templates.Register($"{kind}_{letter}", Piece($"{kind}_{letter}"));
-            Templates.Register($"potion_{letter}", Piece($"potion_{letter}", () => new Mystery()));
-            Templates.Register($"timebomb_{letter}", () => Bomb(letter));
-            Templates.Register($"butterfly_{letter}", () => Butterfly(letter));
-            Templates.Register($"IceBrick_{letter}", () => Frozen($"block_{letter}", "ice01"));
-            Templates.Register($"IceBrick2_{letter}", () => Frozen($"block_{letter}", "ice02"));
-            Templates.Register($"IceBrickHorizontal_{letter}", () => Frozen($"lineh_{letter}", "ice01"));
-            Templates.Register($"IceBrickVertical_{letter}", () => Frozen($"linev_{letter}", "ice01"));
-        }
-        foreach (var name in new[] { "rainbow-orb", "rainbow-bomb", "rainbow-x" }) Templates.Register(name, Piece(name));
-        foreach (var (name, letter) in new[] { "Red", "Yellow", "Green", "Blue", "Purple", "Orange" }.Zip(Letters))
-            Templates.Register("Quartz" + name, Piece($"quartz_{letter}"));
-        Templates.Register("IcePop", Piece("sinker_key", () => new IcePop()));
-        Templates.Register("Helm", Piece("helm", () => new Helm()));
-        Templates.Register("BLOCKER_MOVABLE_BLOCKER_PIECE", Piece("compass01", () => new Jollyfish()));
-        Templates.Register("CoveredCompass", Piece("compass02", () => new Jollyfish()));
-        Templates.Register("BLOCKER_INCREASER_HOLDER", Piece("magicpot"));
-        Templates.Register("BLOCKER_CHANGER_TO_NORMALBLOCK", Piece("crystal"));
-        Templates.Register("DummyPiece", () => new Picture("block_r").With(new Recycler()));
-        Templates.Register("Charge", Charge.Make);
-        Templates.Register("Whirl", static () => new SceneObject().With(new Whirl()));
-        Templates.Register("Pull", static () => new SceneObject().With(new Pull()));
-        Templates.Register("GainedMissionItem", () => new Picture("block_r").With(new Recycler()));
+        return Touchable(new Picture(sprite) { Children = wings }, new Penguin()).With(animator);
     }
 
     // ---- Panels ----
@@ -87,25 +58,22 @@ public static class BoardViews
     static T Surface<T>(T view, Component behaviour) where T : SceneObject =>
         view.With(behaviour, new PanelTracker(), new Collider { Depth = 10 });
 
-    static Func<SceneObject> Flat(string sprite, Func<Component>? behaviour = null) =>
-        () => Surface(new Picture(sprite), behaviour?.Invoke() ?? new Panel());
+    public static SceneObject Surface<T>(string sprite) where T : Panel, new() => Surface(new Picture(sprite), new T());
 
-    static void RegisterLayers(string name, params string[] sprites)
-    {
-        for (var i = 0; i < sprites.Length; i++) Templates.Register($"{name}{i + 1}", Flat(sprites[i]));
-    }
-
-    static SceneObject Funnel(string sprite) =>
+    public static SceneObject Funnel(string sprite) =>
         Surface(new Picture(sprite) { Children = [new Picture("creator-handle") { Name = "Handle" }] }, new Creator());
 
-    static SceneObject JewelCase() => Surface(new Picture("jewelcase_r")
+    public static SceneObject SwitchFunnel(string sprite) =>
+        Surface(new Picture(sprite) { Children = [new Picture(sprite + "-cup") { Z = -4 }] }, new Panel());
+
+    public static SceneObject JewelCase(string sprite) => Surface(new Picture(sprite)
     {
-        Children = [.. new[] { At(64, 40), At(38, 82), At(90, 82) }.Select(place => Part("jewelcase_r01", 23 * unit, place))],
+        Children = [.. new[] { At(64, 40), At(38, 82), At(90, 82) }.Select(place => Part($"{sprite}01", 23 * unit, place))],
     }, new JamJar());
 
-    static SceneObject Lantern()
+    public static SceneObject Lantern(string sprite)
     {
-        var lamp = new Picture("lamp-off");
+        var lamp = new Picture(sprite);
         Tween? Show(string sprite)
         {
             lamp.Sprite = SpriteCacheHelper.Get(sprite);
@@ -123,7 +91,7 @@ public static class BoardViews
         Children = [new Picture(sprite) { Name = "Large", Size = new(2.02f * cell), Position = new(cell * .51f), Children = inside }],
     }, behaviour).With(new FitSize(new(cell)));
 
-    static SceneObject StoneTap()
+    public static SceneObject StoneTap(string sprite)
     {
         const float size = 2.02f * cell;
         var stones = Enumerable.Range(0, 8).Select(i =>
@@ -131,15 +99,17 @@ public static class BoardViews
             var (sin, cos) = MathF.SinCos(i * MathF.PI / 4);
             return Part("magicstone-unlit", 25 * unit, At(128 + 93 * sin, 126 - 93 * cos, 256, size));
         });
-        return Large(new BurstCakePlate(), "magicstone", new SceneObject { Name = "Stones", Children = [.. stones] });
+        return Large(new BurstCakePlate(), sprite, new SceneObject { Name = "Stones", Children = [.. stones] });
     }
 
-    static SceneObject FruitTree()
+    public static SceneObject Bookshelf(string sprite) => Large(new ArmedView(), sprite);
+
+    public static SceneObject FruitTree(string sprite)
     {
         const float size = 2 * cell;
         var fruits = new[] { (84, 78), (168, 70), (66, 128), (184, 126) }
             .Select(f => Part("candytree-fruit", 30 * unit, At(f.Item1, f.Item2, 256, size)));
-        var tree = new Picture("candytree") { Size = new(size), Children = [.. fruits] };
+        var tree = new Picture(sprite) { Size = new(size), Children = [.. fruits] };
         foreach (var fruit in tree.Children) fruit.Active = false;
         return tree.With(new LavaCake(), new PanelTracker(), new Collider { Depth = 10 });
     }
@@ -161,45 +131,40 @@ public static class BoardViews
         Children = [new Picture("portal-swirl") { Name = "Swirl", Size = new(cell), Z = 2.5f }],
     }.With(new PortalAnimation());
 
-    static void RegisterPanels()
+    // ---- All of them ----
+
+    static void RegisterKinds()
     {
-        Templates.Register("DefaultPanel", Flat("board-cell"));
+        foreach (var kind in Kinds.Pieces)
+            foreach (var (name, sprite) in kind.Views.Zip(kind.Pictures))
+                Templates.Register(name, () => kind.View?.Invoke(sprite) ?? Piece(sprite, kind.Cover));
+        foreach (var kind in Kinds.Panels)
+            foreach (var (name, sprite) in kind.Views.Zip(kind.Pictures))
+                Templates.Register(name, () => kind.View?.Invoke(sprite) ?? Surface<Panel>(sprite));
+    }
+
+    /// What lies around pieces and panels, or comes of them.
+    static void RegisterOthers()
+    {
+        Templates.Register("DefaultPanel", static () => Surface<Panel>("board-cell"));
         for (var layer = 1; layer <= 3; layer++)
         {
             var sprite = $"tile0{layer}";
             Templates.Register($"Shaded{layer}", () => new Picture(sprite).With(new Recycler()));
             Templates.Register($"ShadedCorners{layer}", () => new Picture(sprite + "-corners").With(new Recycler()));
         }
-        RegisterLayers("Books", "magicbook01", "magicbook02", "magicbook03", "magicbook04", "magicbook05");
-        RegisterLayers("Smoke", "growthSmoke", "growthSmoke02", "growthSmoke03");
-        RegisterLayers("Chain", "chain01", "chain02", "chain03");
-        RegisterLayers("Cage", "cage", "cage02", "cage03");
-        RegisterLayers("Curtain", "curtain01", "curtain02", "curtain03");
-        RegisterLayers("Metal", "metalbrick", "metalbrick02", "metalbrick03");
-        for (var group = 1; group <= 4; group++)
-        {
-            var sprite = $"switch0{group}";
-            Templates.Register($"Switch{group}",
-                () => Surface(new Picture(sprite) { Children = [new Picture(sprite + "-cup") { Z = -4 }] }, new Panel()));
-        }
-        foreach (var letter in Letters) Templates.Register($"ColorBook_{letter}", Flat($"book_{letter}"));
-        Templates.Register("Creator", () => Funnel("creator"));
-        Templates.Register("CreatorPiece", () => Funnel("creator-piece"));
-        Templates.Register("ColorTile", Flat("colorchanger"));
-        Templates.Register("JewelCase", JewelCase);
-        Templates.Register("Mould", Flat("mould_r", () => new CookieCutter()));
-        Templates.Register("Scroll", Flat("magicscroll02", () => new MagicScroll()));
-        Templates.Register("Lamp", Lantern);
-        Templates.Register("GemCushion", Flat("magicgem-cushion", () => new ArmedView()));
-        Templates.Register("StoneTap", StoneTap);
-        Templates.Register("Bookshelf", () => Large(new ArmedView(), "bookshelf"));
-        Templates.Register("BlockSpreader", FruitTree);
+        foreach (var letter in Letters) Templates.Register($"quartz_{letter}", () => Piece($"quartz_{letter}", null));
+        Templates.Register("DummyPiece", static () => new Picture("block_r").With(new Recycler()));
+        Templates.Register("GainedMissionItem", static () => new Picture("block_r").With(new Recycler()));
+        Templates.Register("Charge", Charge.Make);
+        Templates.Register("Whirl", static () => new SceneObject().With(new Whirl()));
+        Templates.Register("Pull", static () => new SceneObject().With(new Pull()));
         Templates.Register("Conveyor", BeltCell);
-        Templates.Register("PortalA", () => Mouth("portal-in"));
-        Templates.Register("PortalB", () => Mouth("portal-out"));
-        Templates.Register("Triangle", () => OnCell("sinker-goal").With(new Recycler()));
-        Templates.Register("SpecialMatchNoticeEffect", () => OnCell("hint-pair").With(new SpecialMatchNoticeEffect()));
-        Templates.Register("Fragments", () => new Picture("comet_r") { Size = new(.9f) }.With(new Fragments()));
+        Templates.Register("PortalA", static () => Mouth("portal-in"));
+        Templates.Register("PortalB", static () => Mouth("portal-out"));
+        Templates.Register("Triangle", static () => OnCell("sinker-goal").With(new Recycler()));
+        Templates.Register("SpecialMatchNoticeEffect", static () => OnCell("hint-pair").With(new SpecialMatchNoticeEffect()));
+        Templates.Register("Fragments", static () => new Picture("comet_r") { Size = new(.9f) }.With(new Fragments()));
     }
 
     static Picture OnCell(string sprite) => new(sprite) { Scale = new(GameManager.Size / cell) };
@@ -207,8 +172,8 @@ public static class BoardViews
     /// Makes all of them known to this world.
     public static void Register()
     {
-        RegisterPieces();
-        RegisterPanels();
+        RegisterKinds();
+        RegisterOthers();
         BoardEffects.Register();
     }
 }

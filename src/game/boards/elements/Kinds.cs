@@ -1,104 +1,277 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
+using static Glintmoor.Game.Boards.Elements.BoardViews;
+using static Glintmoor.Game.Boards.Elements.Can;
 
 namespace Glintmoor.Game.Boards.Elements;
 
-/// Which kind stands at which id of the level files, and what it can do. A wrong flag breaks the game:
-/// F falls, M matches by colour, K is kept by a shuffle, D can be destroyed, S is hit by matches beside it, C makes matches.
+/// All kinds, in the order of the level editor's palette. The rules, the views, the levels' texts, their checks,
+/// boards by chance, the palette and the help read of them here.
 public static class Kinds
 {
-    public const int LastPiece = 46, LastPanel = 68;
+    static readonly Novelty
+        Ice = new("ice", 381, "ice01", "A frozen jewel falls and matches like the others. That breaks its ice."),
+        Funnels = new("funnels", 481, "creator", "New things come out of here."),
+        Taps = new("taps", 241, "magicstone", "After eight matches beside it this stone bursts over the whole board.");
 
-    static readonly string[] letters = BoardViews.Letters;
-    static string[] Colored(string prefix) => [.. letters.Select(l => $"{prefix}_{l}")];
+    // ---- What is neither a piece nor a panel ----
 
-    sealed record PieceKind(
-        int Id, Func<PieceDefinition> Make, string Flags, string[] Sprites,
-        string[]? Skin = null, int Create = 0, int Destroy = 100);
+    static readonly Novelty
+        Stones = new("stones", 6, "tile02", "Stones lie under the jewels. Each match on top takes a layer."),
+        Portals = new("portals", 16, "portal-in", "What falls into a portal comes out of its twin."),
+        Plates = new("plates", 51, "turnplate", "Four jewels on a plate turn with each move."),
+        Belts = new("belts", 81, "belt-straight", "Belts carry their jewels on with each move.");
 
-    static readonly PieceKind[] pieces =
+    // ---- Pieces ----
+
+    const Can special = Fall | Match | Break | BeMade | Burst;
+
+    public static IReadOnlyList<PieceKind> Pieces { get; } =
     [
-        new(0, () => new NormalPiece(), "FMDC", Colored("block"), Destroy: 60),
-        new(1, () => new HorizontalPiece(), "FMKDC", Colored("lineh"), Create: 300, Destroy: 300),
-        new(2, () => new VerticalPiece(), "FMKDC", Colored("linev"), Create: 300, Destroy: 300),
-        new(3, () => new BombPiece(), "FMKDC", Colored("bomb"), Create: 400, Destroy: 400),
-        new(4, () => new SpecialFive(), "FKDC", ["rainbow-orb"], Create: 500, Destroy: 500),
-        new(5, () => new XPiece(), "FMKDC", Colored("x"), Create: 500, Destroy: 500),
-        new(6, () => new RainbowBombPiece(), "FKD", ["rainbow-bomb"], Destroy: 200),
-        new(7, () => new RainbowXPiece(), "FKD", ["rainbow-x"], Destroy: 200),
-        new(8, () => new IcePopPiece(), "F", ["sinker_key"], ["IcePop"], Destroy: 1000),
-        new(14, () => new TimeBombPiece(), "FMKD", Colored("timebomb"), Destroy: 300),
-        new(19, () => new PenguinPiece(), "FMKD", Colored("butterfly"), Destroy: 300),
-        new(20, () => new MysteryPiece(), "FMKD", Colored("potion"), Destroy: 200),
-        new(26, () => new JollyfishPiece(), "FDS", ["compass01"], ["BLOCKER_MOVABLE_BLOCKER_PIECE"], Destroy: 300),
-        new(27, () => new Jollyfish2Piece(), "FDS", ["compass02"], ["CoveredCompass"], Destroy: 200),
-        new(28, () => new ChocolateCaramelPiece(), "FDS", ["magicpot"], ["BLOCKER_INCREASER_HOLDER"], Destroy: 300),
-        new(29, () => new SugarCookiePiece(), "FDS", ["crystal"], ["BLOCKER_CHANGER_TO_NORMALBLOCK"], Destroy: 200),
-        new(37, () => new HelmPiece(), "FD", ["helm"], ["Helm"], Destroy: 500),
-        new(41, () => new IceBrickPiece(), "FMKD", Colored("block"), Colored("IceBrick"), Destroy: 200),
-        new(42, () => new IceBrick2Piece(), "FMKD", Colored("block"), Colored("IceBrick2"), Destroy: 200),
-        new(43, () => new IceBrickHorizontalPiece(), "FMKD", Colored("lineh"), Colored("IceBrickHorizontal"), Destroy: 200),
-        new(44, () => new IceBrickVerticalPiece(), "FMKD", Colored("linev"), Colored("IceBrickVertical"), Destroy: 200),
+        new(PieceIds.Jewel, "", "Jewel", static () => new NormalPiece(), special | BeShuffled | GiveWay)
+        {
+            InColors = "block", Score = 60,
+        },
+        new(PieceIds.Row, "h", "Row", static () => new HorizontalPiece(), special) { InColors = "lineh", Made = 300, Score = 300 },
+        new(PieceIds.Column, "v", "Column", static () => new VerticalPiece(), special) { InColors = "linev", Made = 300, Score = 300 },
+        new(PieceIds.Bomb, "bomb", "Burst", static () => new BombPiece(), special) { InColors = "bomb", Made = 400, Score = 400 },
+        new(PieceIds.Cross, "x", "Cross", static () => new XPiece(), special | GiveWay) { InColors = "x", Made = 500, Score = 500 },
+        new(PieceIds.Rainbow, "*", "Rainbow", static () => new SpecialFive(), Fall | Break | BeMade)
+        {
+            Pictures = ["rainbow-orb"], Made = 500, Score = 500,
+        },
+        new(PieceIds.RainbowBomb, null, "", static () => new RainbowBombPiece(), Fall | Break | GiveWay)
+        {
+            Pictures = ["rainbow-bomb"], Score = 200,
+        },
+        new(PieceIds.RainbowCross, null, "", static () => new RainbowXPiece(), Fall | Break | GiveWay)
+        {
+            Pictures = ["rainbow-x"], Score = 200,
+        },
+        new(PieceIds.Key, "key", "Key", static () => new IcePopPiece(), Fall | GiveWay)
+        {
+            Pictures = ["sinker_key"], View = Counted<IcePop>, Score = 1000,
+            New = new("keys", 41, "sinker_key", "Keys have to fall to the bright floor."),
+        },
+        new(PieceIds.Compass, "cmp", "Compass", static () => new JollyfishPiece(), Fall | Break | BreakBeside)
+        {
+            Pictures = ["compass01"], View = Counted<Jollyfish>, Score = 300, Goal = BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE,
+            New = new("compasses", 13, "compass01", "Compasses are collected by a match beside them."),
+        },
+        new(PieceIds.CoveredCompass, "cmp2", "Covered", static () => new Jollyfish2Piece(), Fall | Break | BreakBeside)
+        {
+            Pictures = ["compass02"], View = Counted<Jollyfish>, Score = 200, Goal = BLOCKER_TYPE.MOVABLE_BLOCKER_PIECE,
+            New = new("covered compasses", 31, "compass02", "A covered compass takes two matches."),
+        },
+        new(PieceIds.Helm, "helm", "Helm", static () => new HelmPiece(), Fall | Break | GiveWay)
+        {
+            Pictures = ["helm"], View = Counted<Helm>, Score = 500, Goal = BLOCKER_TYPE.HELM,
+            New = new("helms", 401, "helm", "Only special jewels take a helm."),
+        },
+        new(PieceIds.Pot, "pot", "Pot", static () => new ChocolateCaramelPiece(), Fall | Break | BreakBeside)
+        {
+            Pictures = ["magicpot"], Score = 300, Goal = BLOCKER_TYPE.INCREASER_HOLDER,
+            New = new("pots", 421, "magicpot", "A match beside a pot breaks it, and leaves smoke behind."),
+        },
+        new(PieceIds.Crystal, "cry", "Crystal", static () => new SugarCookiePiece(), Fall | BreakOnlyBeside)
+        {
+            Pictures = ["crystal"], Score = 200, Goal = BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK, GoalPicture = "Quartz",
+            New = new("crystals", 501, "crystal", "A crystal becomes a jewel of the color that's matched beside it."),
+        },
+        new(PieceIds.Butterfly, "fly", "Butterfly", static () => new PenguinPiece(), Fall | Match | Break)
+        {
+            InColors = "butterfly", View = Butterfly, Score = 300, Brush = "butterfly-whole",
+            New = new("butterflies", 121, "butterfly_b", "Butterflies match like jewels, and rise with each move."),
+        },
+        new(PieceIds.Potion, "flask", "Potion", static () => new MysteryPiece(), Fall | Match | Break | GiveWay)
+        {
+            InColors = "potion", View = Counted<Mystery>, Score = 200,
+            New = new("potions", 181, "potion_p", "Match a potion, and something comes out of it."),
+        },
+        new(PieceIds.TimeBomb, "time", "Time bomb", static () => new TimeBombPiece(), Fall | Match | Break | GiveWay)
+        {
+            InColors = "timebomb", View = Bomb, Score = 300, CountsDown = true,
+            New = new("time bombs", 201, "timebomb_r", "Match a time bomb before its number is down to 0."),
+        },
+        new(PieceIds.Ice, "ice", "Ice", static () => new IceBrickPiece(), Fall | Match | Break | GiveWay)
+        {
+            InColors = "block", Cover = "ice01", Score = 200, New = Ice,
+        },
+        new(PieceIds.ThickIce, "ice2", "Thick ice", static () => new IceBrick2Piece(), Fall | Match | Break | GiveWay)
+        {
+            InColors = "block", Cover = "ice02", Score = 200, New = Ice,
+        },
+        new(PieceIds.IcedRow, "iceh", "Iced row", static () => new IceBrickHorizontalPiece(), Fall | Match | Break | GiveWay)
+        {
+            InColors = "lineh", Cover = "ice01", Score = 200, New = Ice,
+        },
+        new(PieceIds.IcedColumn, "icev", "Iced column", static () => new IceBrickVerticalPiece(), Fall | Match | Break | GiveWay)
+        {
+            InColors = "linev", Cover = "ice01", Score = 200, New = Ice,
+        },
     ];
 
-    /// The number of skins caps a panel's layers. f: in front of the piece, a: around it, b: plain floor behind, n: no view of its own.
-    sealed record PanelKind(int Id, Func<PanelDefinition> Make, string Flags, string[] Skin, int Destroy = 0);
+    // ---- Panels ----
 
-    static string[] Layers(string name, int count) => [.. Enumerable.Range(1, count).Select(i => $"{name}{i}")];
-
-    static readonly PanelKind[] panels =
+    /// What stands in the way, or waits for something.
+    public static IReadOnlyList<PanelKind> Obstacles { get; } =
     [
-        new(0, () => new BasicPanel(), "bn", []),
-        new(1, () => new EmptyPanel(), "n", []),
-        new(2, () => new InvisibleObstructionPanel(), "n", []),
-        new(3, () => new CreatorPanel(), "f", ["Creator"]),
-        new(4, () => new CreatorPiecePanel(), "f", ["CreatorPiece"]),
-        new(6, () => new SnowPanel(), "b", Layers("Books", 5), 150),
-        new(7, () => new SnowmanPanel(), "b", Layers("Smoke", 3), 200),
-        new(8, () => new LockedPanel(), "bf", Layers("Chain", 3), 150),
-        new(9, () => new CagePanel(), "bfa", Layers("Cage", 3), 200),
-        new(22, () => new BurstCakePanelA(), "b", ["StoneTap"], 500),
-        new(23, () => new BurstCakePanelB(), "b", ["StoneTap"], 0),
-        new(24, () => new BurstCakePanelC(), "b", ["StoneTap"], 0),
-        new(25, () => new BurstCakePanelD(), "b", ["StoneTap"], 0),
-        new(26, () => new ColorIcingPanel(), "b", Colored("ColorBook"), 200),
-        new(27, () => new ColorChangerPanel(), "ba", ["ColorTile"]),
-        new(30, () => new LavaCakePlatePanel(), "b", ["BlockSpreader"], 100),
-        new(31, () => new SwitchPanel(), "ba", Layers("Switch", 4)),
-        new(33, () => new PancakeFountainPlatePanel(), "b", ["Bookshelf"], 150),
-        new(34, () => new MagicGemCushionPanel(), "b", ["GemCushion"], 150),
-        new(35, () => new JamJarPanel(), "b", ["JewelCase"]),
-        new(55, () => new CookieCutterPanel(), "b", ["Mould"]),
-        new(56, () => new PortalA(), "bn", []),
-        new(57, () => new PortalB(), "bn", []),
-        new(65, () => new MagicScrollPanel(), "b", ["Scroll"]),
-        new(66, () => new SpiderWebPanel(), "b", Layers("Curtain", 3), 150),
-        new(67, () => new LampPanel(), "b", ["Lamp"]),
-        new(68, () => new MetalBrickPanel(), "b", Layers("Metal", 3), 200),
+        new(PanelIds.Books, "bk", "Books", static () => new SnowPanel())
+        {
+            Pictures = ["magicbook01", "magicbook02", "magicbook03", "magicbook04", "magicbook05"], Score = 150,
+            New = new("books", 361, "magicbook03", "Each match beside a pile of books takes one."),
+        },
+        new(PanelIds.ColorBook, "cb", "Colour book", static () => new ColorIcingPanel())
+        {
+            InColors = "book", Score = 200,
+            New = new("coloured books", 141, "book_r", "A colored book opens to a match of its color beside it."),
+        },
+        new(PanelIds.Smoke, "sm", "Smoke", static () => new SnowmanPanel())
+        {
+            Pictures = ["growthSmoke", "growthSmoke02", "growthSmoke03"], Score = 200,
+            New = new("smoke", 261, "growthSmoke", "Match beside the smoke, or it spreads."),
+        },
+        new(PanelIds.Chain, "ch", "Chain", static () => new LockedPanel())
+        {
+            Pictures = ["chain01", "chain02", "chain03"], IsInFront = true, Score = 150, HoldsPiece = true,
+            New = new("chains", 321, "chain01", "A match frees a chained jewel. The next one takes it."),
+        },
+        new(PanelIds.Cage, "cg", "Cage", static () => new CagePanel())
+        {
+            Pictures = ["cage", "cage02", "cage03"], IsInFront = true, IsAround = true, Score = 200, HoldsPiece = true,
+            New = new("cages", 61, "cage", "A caged jewel stays where it is. Match it, and the cage breaks."),
+        },
+        new(PanelIds.Curtain, "cu", "Curtain", static () => new SpiderWebPanel())
+        {
+            Pictures = ["curtain01", "curtain02", "curtain03"], Score = 150, IsPassed = true,
+            New = new("curtains", 101, "curtain01", "Jewels fall through curtains. A match beside one takes it down."),
+        },
+        new(PanelIds.Metal, "mt", "Metal", static () => new MetalBrickPanel())
+        {
+            Pictures = ["metalbrick", "metalbrick02", "metalbrick03"], Score = 200,
+            New = new("metal", 341, "metalbrick", "Only special jewels break metal."),
+        },
+        new(PanelIds.Lamp, "lamp", "Lamp", static () => new LampPanel())
+        {
+            Pictures = ["lamp-off", "lamp-on"], View = Lantern,
+            New = new("lamps", 301, "lamp-off", "A match beside a lamp lights it. Once all are lit, they go."),
+        },
+        new(PanelIds.Gems, "gem", "Gems", static () => new MagicGemCushionPanel())
+        {
+            Pictures = ["magicgem-cushion"], View = Surface<ArmedView>, Score = 150, IsLasting = true,
+            New = new("gems", 441, "magicgem-cushion", "A cushion gives a diamond for each match beside it."),
+        },
+        new(PanelIds.Tap, "tap", "Tap", static () => new BurstCakePanelA())
+        {
+            Pictures = ["magicstone"], View = StoneTap, Quarters = [PanelIds.Tap, 23, 24, 25], Score = 500, New = Taps,
+        },
+        new(23, null, "", static () => new BurstCakePanelB()) { Pictures = ["magicstone"], View = StoneTap, New = Taps },
+        new(24, null, "", static () => new BurstCakePanelC()) { Pictures = ["magicstone"], View = StoneTap, New = Taps },
+        new(25, null, "", static () => new BurstCakePanelD()) { Pictures = ["magicstone"], View = StoneTap, New = Taps },
+        new(PanelIds.Shelf, "shelf", "Bookshelf", static () => new PancakeFountainPlatePanel())
+        {
+            Pictures = ["bookshelf"], View = Bookshelf, Quarters = [PanelIds.Shelf, PanelIds.Shelf, PanelIds.Shelf, PanelIds.Shelf], IsLasting = true,
+            Score = 150, New = new("shelves", 281, "bookshelf", "A bookshelf gives a book for each match beside it."),
+        },
+        new(PanelIds.Tree, "tree", "Tree", static () => new LavaCakePlatePanel())
+        {
+            Pictures = ["candytree"], View = FruitTree, Quarters = [PanelIds.Tree, PanelIds.Tree, PanelIds.Tree, PanelIds.Tree], IsLasting = true,
+            Score = 100, New = new("trees", 701, "candytree", "After four matches beside it a tree throws special jewels."),
+        },
+        new(PanelIds.Case, "case", "Case", static () => new JamJarPanel())
+        {
+            InColors = "jewelcase", View = JewelCase, IsLasting = true,
+            New = new(
+                "cases", 601, "jewelcase_b", "Three jewels of its color from above fill a case. Then all others of that color are gone."),
+        },
+        new(PanelIds.Mould, "mould", "Mould", static () => new CookieCutterPanel())
+        {
+            InColors = "mould", IsLasting = true,
+            New = new("moulds", 221, "mould_g", "The first jewel of its color above a mold becomes a special one."),
+        },
+        new(PanelIds.Scroll, null, "Scroll", static () => new MagicScrollPanel())
+        {
+            Pictures = ["magicscroll02"], View = Surface<MagicScroll>, IsPassed = true,
+            New = new("scrolls", 21, "magicscroll_m", "A scroll rolls up a little with each match beside it."),
+        },
     ];
 
-    /// The ids that levels may use; at all others stand fillers.
-    public static IReadOnlySet<int> KnownPieces { get; } = pieces.Select(k => k.Id).ToHashSet();
-    public static IReadOnlySet<int> KnownPanels { get; } = panels.Select(k => k.Id).ToHashSet();
+    /// Where pieces lie, where they come from, and where they can't be.
+    public static IReadOnlyList<PanelKind> Floors { get; } =
+    [
+        new(PanelIds.Floor, ".", "Floor", static () => new BasicPanel()) { HoldsPiece = true, Brush = "board-cell" },
+        new(PanelIds.Hole, "-", "Hole", static () => new EmptyPanel()) { IsPassed = true, IsLasting = true, Brush = "cell-hole", HasFloor = false },
+        new(PanelIds.Wall, "wall", "Wall", static () => new InvisibleObstructionPanel()) { IsLasting = true, Brush = "cell-wall", HasFloor = false },
+        new(PanelIds.ColorTile, "tile", "Colour tile", static () => new ColorChangerPanel())
+        {
+            Pictures = ["colorchanger"], IsAround = true, HoldsPiece = true,
+            New = new("colour tiles", 161, "colorchanger", "This tile changes the color of its jewel with each move."),
+        },
+        new(PanelIds.Funnel, "in", "Funnel", static () => new CreatorPanel())
+        {
+            Pictures = ["creator"], View = Funnel, IsInFront = true, HasFloor = false, New = Funnels, IsLasting = true,
+        },
+        new(PanelIds.MixedFunnel, "mix", "Mixed funnel", static () => new CreatorPiecePanel())
+        {
+            Pictures = ["creator-piece"], View = Funnel, IsInFront = true, HasFloor = false, New = Funnels, IsLasting = true,
+        },
+        new(PanelIds.Switch, "sw", "Switch", static () => new SwitchPanel())
+        {
+            Pictures = ["switch01", "switch02", "switch03", "switch04"], View = SwitchFunnel, IsAround = true, HoldsPiece = true,
+            New = new("switches", 461, "switch01", "Jewels jump from one of these to the next."),
+        },
+        new(PanelIds.PortalIn, null, "", static () => new PortalA()) { HoldsPiece = true },
+        new(PanelIds.PortalOut, null, "", static () => new PortalB()) { HoldsPiece = true },
+    ];
 
-    public static int SkinCount(int panel) => panels.First(k => k.Id == panel).Skin.Length;
+    public static IReadOnlyList<PanelKind> Panels { get; } = [.. Floors, .. Obstacles];
 
-    /// What making one and destroying one is worth.
-    public static (int Create, int Destroy) ScoresOf(int id, bool isPanel) =>
-        isPanel ? (0, panels.First(k => k.Id == id).Destroy)
-            : pieces.First(k => k.Id == id) is var kind ? (kind.Create, kind.Destroy)
-            : default;
+    // ---- By number; none at ids that no kind has ----
 
-    public static PieceDefinition[] Pieces(SceneObject owner)
+    static readonly Dictionary<int, PieceKind> pieces = Pieces.ToDictionary(static k => k.Id);
+    static readonly Dictionary<int, PanelKind> panels = Panels.ToDictionary(static k => k.Id);
+
+    public static PieceKind? Piece(int id) => pieces.GetValueOrDefault(id);
+    public static PanelKind? Panel(int id) => panels.GetValueOrDefault(id);
+
+    /// The first that counts for a goal.
+    public static PieceKind? For(BLOCKER_TYPE goal) => Pieces.FirstOrDefault(k => k.Goal == goal);
+
+    // ---- What players get to know ----
+
+    /// In the order of the road.
+    public static IReadOnlyList<Novelty> Novelties { get; } =
+    [
+        .. Pieces.Concat<Kind>(Panels).Select(static k => k.New).OfType<Novelty>()
+            .Concat([Stones, Portals, Plates, Belts]).Distinct().OrderBy(static n => n.From),
+    ];
+
+    /// What lies on a cell when the level begins.
+    public static IEnumerable<Novelty> At(Level.GameData level, int cell)
     {
-        var table = new PieceDefinition[LastPiece + 1];
-        foreach (var kind in pieces)
+        if (Panel(level.panels![cell])?.New is { } panel) yield return panel;
+        if (Piece(level.pieces![cell])?.New is { } piece) yield return piece;
+        if (level.backlayers![cell] >= 0) yield return Stones;
+        if (level.portalTypes?[cell] > 0) yield return Portals;
+        if (level.conveyorInfos![cell] is { Length: > 0 } belt)
+            yield return ConveyorControl.ConvertToPanelInfo(belt).ImageType == ConveyorControl.IMAGE_TYPE.DEFAULT ? Belts : Plates;
+        if (level.sinkerGoal?.Chunk(2).Any(place => place[0] == cell % 9 && place[1] == 8 - cell / 9) == true)
+            yield return pieces[PieceIds.Key].New!;
+    }
+
+    // ---- The rules ----
+
+    /// Level files may name ids up to these, at which no kind stands.
+    const int lastPiece = 46, lastPanel = 68;
+
+    public static PieceDefinition[] MakePieces(SceneObject owner)
+    {
+        var table = new PieceDefinition[Math.Max(lastPiece, pieces.Keys.Max()) + 1];
+        foreach (var kind in Pieces.OrderBy(static k => k.Id))
         {
             var made = kind.Make();
-            bool Has(char flag) => kind.Flags.Contains(flag);
-            (made.isFallable, made.isMatchable, made.ignoreShuffle) = (Has('F'), Has('M'), Has('K'));
-            (made.isDestroyable, made.isSplashHitable, made.hasMatchCondition) = (Has('D'), Has('S'), Has('C'));
-            (made.createScore, made.destroyScore, made.sprites, made.skin) =
-                (kind.Create, kind.Destroy, kind.Sprites, kind.Skin ?? kind.Sprites);
+            made.Take(kind);
             table[kind.Id] = owner.Add(made);
         }
         var filler = owner.Add(new DummyPiece { skin = table[0].skin, sprites = table[0].sprites });
@@ -106,15 +279,13 @@ public static class Kinds
         return table;
     }
 
-    public static PanelDefinition[] Panels(SceneObject owner)
+    public static PanelDefinition[] MakePanels(SceneObject owner)
     {
-        var table = new PanelDefinition[LastPanel + 1];
-        foreach (var kind in panels)
+        var table = new PanelDefinition[Math.Max(lastPanel, panels.Keys.Max()) + 1];
+        foreach (var kind in Panels.OrderBy(static k => k.Id))
         {
             var made = kind.Make();
-            bool Has(char flag) => kind.Flags.Contains(flag);
-            (made.isFront, made.isAround, made.hasDefaultPanel, made.hasNoSkin) = (Has('f'), Has('a'), Has('b'), Has('n'));
-            (made.skin, made.destroyScore) = (kind.Skin, kind.Destroy);
+            made.Take(kind);
             table[kind.Id] = owner.Add(made);
         }
         var filler = owner.Add(new DummyPanel { hasDefaultPanel = true, hasNoSkin = true });

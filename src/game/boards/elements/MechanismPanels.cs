@@ -59,6 +59,7 @@ public sealed class SwitchPanel : PanelDefinition
         return InfoText.Read<Info>(data) ?? new Info(1, 0);
     }
 
+    public override int SkinOf(BoardPanel bp) => GetGroupIndex(bp) - 1;
     public static int GetGroupIndex(BoardPanel bp) => (bp.info as Info)?.GroupIndex ?? 1;
     public static int GetIndex(BoardPanel bp) => (bp.info as Info)?.Index ?? 0;
 }
@@ -72,6 +73,8 @@ public abstract class WaitingPanel : PanelDefinition
 /// A jewel case. Full, it bursts and strikes every piece of its colour.
 public sealed class JamJarPanel : WaitingPanel
 {
+    public override bool WearsOut => false;
+
     public void DestroyPanel(BoardPanel bp, Action onComplete) => StartRoutine(CoBlast(bp, onComplete));
 
     IEnumerator<object?> CoBlast(BoardPanel bp, Action onComplete)

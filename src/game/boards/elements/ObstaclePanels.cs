@@ -64,6 +64,7 @@ public sealed class ColorIcingPanel : ObstaclePanel
 {
     public static int TotalCount => Count<ColorIcingPanel>();
 
+    public override bool IsSplashHitableBy(BoardPanel bp, int color) => bp.ColorIndex == color;
     protected override void OnHit(BoardPanel bp) => VoskSoundHelper.Play("magicbook");
 
     public override float ShowHitEffect(BoardPanel bp, int matchColor)
@@ -157,6 +158,9 @@ public sealed class LampPanel : ObstaclePanel
         bp.lampOn = bp.Durability == 1;
         DrawLamp(bp);
     }
+
+    /// One view has both looks.
+    public override int SkinOf(BoardPanel bp) => 0;
 
     static void DrawLamp(BoardPanel bp) => bp.GO?.Get<Animator>()?.Play(bp.lampOn ? "on" : "off");
 

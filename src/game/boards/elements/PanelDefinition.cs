@@ -6,6 +6,9 @@ namespace Glintmoor.Game.Boards.Elements;
 /// The rules of one kind of surface.
 public abstract class PanelDefinition : Component
 {
+    /// What the table of kinds tells of it.
+    public PanelKind Kind { get; private set; } = null!;
+
     /// Its view stands in front of the piece.
     public bool isFront;
 
@@ -17,8 +20,25 @@ public abstract class PanelDefinition : Component
     public bool hasDefaultPanel;
     public int destroyScore;
 
+    /// It has a colour of its own.
+    public bool hasColor;
+
+    /// Pieces fall past it.
+    public bool isPassed;
+
     /// Template names: one per layer, the last layer first; by colour or group for some kinds.
     public string[] skin = [];
+
+    internal void Take(PanelKind kind)
+    {
+        Kind = kind;
+        (isFront, isAround, hasDefaultPanel, hasNoSkin) = (kind.IsInFront, kind.IsAround, kind.HasFloor, kind.Pictures.Length == 0);
+        (hasColor, isPassed) = (kind.HasColor, kind.IsPassed);
+        (skin, destroyScore) = ([.. kind.Views], kind.Score);
+    }
+
+    /// Which of its views it shows.
+    public virtual int SkinOf(BoardPanel bp) => hasColor ? bp.ColorIndex : bp.Durability;
 
     protected static GameManager GM => GorvUtils.GM;
     public string ClassName => GetType().Name;
@@ -37,6 +57,10 @@ public abstract class PanelDefinition : Component
     public virtual bool IsDestroyable(BoardPanel bp) => false;
     /// So do those of a match beside it.
     public virtual bool IsSplashHitable(BoardPanel bp) => false;
+    /// A match of this colour beside it is one of those.
+    public virtual bool IsSplashHitableBy(BoardPanel bp, int color) => true;
+    /// Each hit takes a layer.
+    public virtual bool WearsOut => true;
     /// A hit destroys the piece on it.
     public virtual bool IsDestroyablePiece(BoardPanel bp) => !IsSolid(bp);
 

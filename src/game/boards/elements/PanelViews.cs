@@ -33,17 +33,12 @@ public sealed class JamJar : Panel
     /// Jewels still missing.
     public int Durability { get => durability; set => durability = Math.Max(0, value); }
 
-    public void Reset(int colorIndex)
+    public override void Reset()
     {
         durability = sockets;
-        var letter = BoardViews.Letters[Math.Clamp(colorIndex, 0, 5)];
-        Picture.Sprite = SpriteCacheHelper.Get($"jewelcase_{letter}");
         Picture.Opacity = 1;
-        foreach (var jewel in Object.Children.OfType<Picture>())
-        {
-            jewel.Sprite = SpriteCacheHelper.Get($"jewelcase_{letter}01");
-            jewel.Active = false;
-        }
+        foreach (var jewel in Object.Children) jewel.Active = false;
+        base.Reset();
     }
 
     /// Shows what has been collected.
@@ -61,12 +56,6 @@ public sealed class JamJar : Panel
     }
 
     public void ShowBlast() => Picture.Opacity = 0;
-}
-
-public sealed class CookieCutter : Panel
-{
-    public void Reset(int colorIndex) =>
-        Picture.Sprite = SpriteCacheHelper.Get($"mould_{BoardViews.Letters[Math.Clamp(colorIndex, 0, 5)]}");
 }
 
 public sealed class MagicScroll : Panel

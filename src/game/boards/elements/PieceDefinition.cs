@@ -9,15 +9,37 @@ public enum SJ_COMBINE_TYPE { L, LL, LB, LR, B, BB, BR, R, RR, X, LX, BX, RX, XX
 /// The rules of one kind of piece. It holds nothing about single pieces.
 public abstract class PieceDefinition : Component
 {
+    /// What the table of kinds tells of it.
+    public PieceKind Kind { get; private set; } = null!;
+
     /// Score of a match that makes such a piece, and of its destruction.
     public int createScore, destroyScore;
 
     public bool isFallable, isMatchable, ignoreShuffle, isDestroyable, isSplashHitable, hasMatchCondition;
     public bool isSwitchable = true;
 
+    /// Nothing but a match beside it breaks it.
+    public bool isDestroyableOnlyBeside;
+
+    /// A butterfly may come in its place.
+    public bool givesWay;
+
+    /// Shards take its place at once.
+    public bool isBursting;
+
     /// Template names of its views, by colour.
     public string[] skin = [];
     public string[] sprites = [];
+
+    internal void Take(PieceKind kind)
+    {
+        bool Is(Can ability) => kind.Can.HasFlag(ability);
+        Kind = kind;
+        (isFallable, isMatchable, ignoreShuffle) = (Is(Can.Fall), Is(Can.Match), !Is(Can.BeShuffled));
+        (isDestroyable, isSplashHitable, isDestroyableOnlyBeside) = (Is(Can.Break), Is(Can.BreakBeside), Is(Can.BreakOnlyBeside));
+        (hasMatchCondition, givesWay, isBursting) = (Is(Can.BeMade), Is(Can.GiveWay), Is(Can.Burst));
+        (createScore, destroyScore, sprites, skin) = (kind.Made, kind.Score, kind.Pictures, [.. kind.Views]);
+    }
 
     protected static GameManager GM => GorvUtils.GM;
     public string ClassName => GetType().Name;
@@ -82,7 +104,7 @@ public abstract class PieceDefinition : Component
         }
     }
 
-    public static bool IsSpecialPiece(Board bd) => bd.PD is SpecialFive or BombPiece or VerticalPiece or HorizontalPiece or XPiece;
+    public static bool IsSpecialPiece(Board bd) => bd.PD is SpecialPiece { hasMatchCondition: true };
 
     /// Such a cell sends no copy of its piece to a new special.
     public static bool IsMergeEffect(Board bd) => IsSpecialPiece(bd) || bd.PD is PenguinPiece || bd.PND is CagePanel or LockedPanel;

@@ -28,7 +28,7 @@ public sealed partial class Board
     }
 
     /// Whether a blow would change anything here.
-    public bool FeelsBlow => IsPieceHit ? PD is not SugarCookiePiece : PND switch
+    public bool FeelsBlow => IsPieceHit ? !PD!.isDestroyableOnlyBeside : PND switch
     {
         MagicScrollPanel or JamJarPanel => true,
         LampPanel => !panel.lampOn,
@@ -46,12 +46,10 @@ public sealed partial class Board
         if (IsPieceHit)
             return DestroyPiece(isByMatch, performPower, isSplashHit, hitPD, isShowEffect, matchColor, complete);
         if (panel.IsDestroyable()) return DestroyPanel(isSplashHit, matchColor, complete);
-        switch (PND)
+        if (PND is LargePanel large)
         {
-            case BurstCakePanel cake: cake.DestroyPanel(panel, complete); return 2;
-            case PancakeFountainPlatePanel plate: plate.DestroyPanel(panel, complete); return 0;
-            case LavaCakePlatePanel tree: tree.DestroyPanel(panel, complete); return 0;
-            case MagicGemCushionPanel cushion: cushion.DestroyPanel(panel, complete); return 0;
+            large.DestroyPanel(panel, complete);
+            return large is BurstCakePanel ? 2 : 0;
         }
         complete();
         if (isSplashHit || PND is MagicScrollPanel || ShadedDurability < 0) return 0;
@@ -66,7 +64,7 @@ public sealed partial class Board
         bool isShowEffect, int matchColor, Action complete)
     {
         var (pd, color) = (piece!.PD!, piece.ColorIndex);
-        if (isSplashHit ? !pd.isSplashHitable : pd is BlockerPiece { Type: BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK })
+        if (isSplashHit ? !pd.isSplashHitable : pd.isDestroyableOnlyBeside)
         {
             complete();
             return 0;

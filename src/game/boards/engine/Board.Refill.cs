@@ -10,12 +10,12 @@ public sealed partial class Board
     /// Visited by the running pass already.
     public bool IsStolen { get; set; }
 
-    /// Where pieces come from: pieces pass over missing cells, curtains and scrolls.
+    /// Where pieces come from: those above fall past what lets them.
     public Board? GetTopBoard()
     {
         if (PortalType == PORTAL_TYPE.OUT) return GM.GetPortalOfTheOtherSide(this);
         var above = Top;
-        while (above is { PND: EmptyPanel or SpiderWebPanel or MagicScrollPanel }) above = above.Top;
+        while (above is { PND.isPassed: true }) above = above.Top;
         return above;
     }
 

@@ -60,7 +60,7 @@ public sealed class BoardPanel
 
     public void Reset(PanelDefinition kind, int newDurability, object? newInfo, int newColorIndex)
     {
-        if (kind is not LampPanel && !kind.hasNoSkin) newDurability = Math.Clamp(newDurability, 0, Math.Max(0, kind.skin.Length - 1));
+        if (!kind.hasNoSkin) newDurability = Math.Clamp(newDurability, 0, Math.Max(0, kind.skin.Length - 1));
         pnd = kind;
         durability = newDurability;
         info = newInfo;
@@ -97,7 +97,7 @@ public sealed class BoardPanel
         var hit = pnd;
         var wait = hit.ShowHitEffect(this, matchColor);
         hit.FireOnHit(this);
-        if (CanDestroy(hit)) Durability--;
+        if (hit.WearsOut) Durability--;
         if (hit is LampPanel && IsAllLampsOn()) wait = 1;
         void Finish()
         {
@@ -105,7 +105,7 @@ public sealed class BoardPanel
             else
             {
                 Invalidate();
-                if (CanDestroy(pnd) && hit.destroyScore > 0) GM.IncreaseScore(hit.destroyScore, owner.PT, 6);
+                if (pnd.WearsOut && hit.destroyScore > 0) GM.IncreaseScore(hit.destroyScore, owner.PT, 6);
             }
             onComplete?.Invoke(true);
         }
@@ -113,9 +113,6 @@ public sealed class BoardPanel
         else Finish();
         return hit.destroyScore;
     }
-
-    /// Jewel cases don't wear out by hits.
-    static bool CanDestroy(PanelDefinition? kind) => kind is not JamJarPanel;
 
     static bool IsAllLampsOn() => GM.Boards.All(b => b.PND is not LampPanel || b.Panel.lampOn);
 
@@ -171,25 +168,15 @@ public sealed class BoardPanel
             return;
         }
         var layer = pnd.isFront ? TYPE.FRONT : TYPE.BACK;
-        var view = Put(layer, Skin(pnd), pnd.isFront ? -2 : 2, pnd is MagicScrollPanel ? 1.02f : 1);
-        if (pnd is LampPanel or SnowPanel) pnd.FireOnPanelCreate(this);
+        var view = Put(layer, pnd.skin[Math.Clamp(pnd.SkinOf(this), 0, pnd.skin.Length - 1)], pnd.isFront ? -2 : 2, pnd is MagicScrollPanel ? 1.02f : 1);
+        if (pnd is LampPanel) pnd.FireOnPanelCreate(this);
         if (view != null) UpdateTracker();
     }
-
-    string Skin(PanelDefinition kind) => kind.skin[Math.Clamp(kind switch
-    {
-        ColorIcingPanel => colorIndex,
-        SwitchPanel => SwitchPanel.GetGroupIndex(this) - 1,
-        LampPanel => 0,
-        _ => durability,
-    }, 0, kind.skin.Length - 1)];
 
     SceneObject? Put(TYPE layer, string template, float z, float ratio = 1)
     {
         var view = Pool.GetItem(template, GM.CellLayer);
         if (view == null) return null;
-        view.Get<JamJar>()?.Reset(colorIndex);
-        view.Get<CookieCutter>()?.Reset(colorIndex);
         view.Get<PanelTracker>()?.Follow(owner.PT);
         view.Position = owner.LocalPosition;
         view.Z = z;
@@ -209,7 +196,7 @@ public sealed class BoardPanel
     /// The tree stands over its four cells and belongs to the lower left one.
     void PutTree()
     {
-        var view = Pool.GetItem("BlockSpreader", GM.CellLayer);
+        var view = Pool.GetItem(pnd!.skin[0], GM.CellLayer);
         if (view?.Get<LavaCake>() is not { } tree) return;
         view.Position = owner.LocalPosition + new System.Numerics.Vector2(.51f, .51f) * GameManager.Size;
         view.Z = -.1f;

@@ -136,10 +136,7 @@ public sealed partial class GameManager
         return candidates.Length == 0 ? null : candidates[VoskTool.Rand(0, candidates.Length)];
     }
 
-    Board? GetDestroyableSpecialPiece() => Array.Find(boards, static b => IsSpecial(b.PD) && b.Panel.IsDestroyablePiece());
-
-    static bool IsSpecial(PieceDefinition? piece) =>
-        piece is HorizontalPiece or VerticalPiece or BombPiece or SpecialFive or XPiece or RainbowBombPiece or RainbowXPiece;
+    Board? GetDestroyableSpecialPiece() => Array.Find(boards, static b => b.PD is SpecialPiece && b.Panel.IsDestroyablePiece());
 
     public bool ExistBonusTime() =>
         (Definition.isTimerGame ? GivenTime > PlayTime : Moves < AllowedMoves) || GetDestroyableSpecialPiece() != null;

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Elements;
+using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Engine;
 
@@ -10,7 +11,7 @@ public sealed partial class GameManager
     const int mostDeals = 1000;
 
     /// The kinds whose matches are hinted, the best first.
-    static readonly int[] hintOrder = [4, 15, 3, 2, 1, 0];
+    static readonly int[] hintOrder = [PieceIds.Rainbow, PieceIds.Bomb, PieceIds.Column, PieceIds.Row, PieceIds.Jewel];
 
     static readonly (GORV_DIRECTION Way, GORV_DIRECTION Back)[] sides =
     [
@@ -128,7 +129,7 @@ public sealed partial class GameManager
         suggestedSpecialPiece?.Get<SpecialMatchNoticeEffect>()?.Apply(pair.First.LocalPosition, pair.Second == pair.First.Right);
     }
 
-    static bool IsSpecial(Board cell) => IsSpecial(cell.PD) && cell.IsStable && cell.IsSwitchable();
+    static bool IsSpecial(Board cell) => cell.PD is SpecialPiece && cell.IsStable && cell.IsSwitchable();
 
     /// Not only moves part two specials: boosters, belts and whirls do, too.
     void WatchSuggestedPair()

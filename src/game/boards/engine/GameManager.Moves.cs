@@ -234,7 +234,7 @@ public sealed partial class GameManager
                     if (root == null || cakes.Contains(root)) continue;
                     cakes.Add(root);
                 }
-                if (near.PND is ColorIcingPanel && near.Panel.ColorIndex != matchColorIndex) continue;
+                if (near.PND?.IsSplashHitableBy(near.Panel, matchColorIndex) == false) continue;
                 if (near.PND is MagicScrollPanel && !cageList.Contains(from)) MagicScrollPanel.Strike(near);
                 else targets.Add(near);
             }

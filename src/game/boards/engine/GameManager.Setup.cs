@@ -7,10 +7,6 @@ namespace Glintmoor.Game.Boards.Engine;
 /// Puts a level on the cells.
 public sealed partial class GameManager
 {
-    /// The board's frame runs along the others.
-    static readonly Type[] unframed =
-        [typeof(EmptyPanel), typeof(CreatorPanel), typeof(CreatorPiecePanel), typeof(InvisibleObstructionPanel)];
-
     readonly Dictionary<Board, Board> portalDict = [];
     readonly List<SceneObject> triangles = [];
 
@@ -25,7 +21,8 @@ public sealed partial class GameManager
         {
             var cell = this[i % 9, 8 - i / 9]!;
             SetupCell(level, i, cell, setupColor, fixedDict);
-            if (cell.PND?.GetType() is { } kind && !unframed.Contains(kind)) outline.Add(cell.PT);
+            // The frame runs along what has no floor.
+            if (cell.PND is { hasDefaultPanel: true }) outline.Add(cell.PT);
         }
         UpdatePortals();
         Bound?.SetBlockPositions(outline);
@@ -70,17 +67,9 @@ public sealed partial class GameManager
         var info = pnd.ConvertToPanelInfo(level.panelInfos![i]);
         var color = code - 1;
         var durability = level.strengths![i] - 1;
-        switch (pnd)
-        {
-            case ColorIcingPanel or JamJarPanel or CookieCutterPanel:
-                if (code == 0) color = colorIndices[VoskTool.Rand(0, colorIndices.Count)];
-                if (pnd is not ColorIcingPanel) durability = 0;
-                break;
-            case MagicScrollPanel:
-                info = level.magicScrollInfos?[i] ?? "";
-                durability = 0;
-                break;
-        }
+        if (pnd.hasColor && code == 0) color = colorIndices[VoskTool.Rand(0, colorIndices.Count)];
+        if (pnd is WaitingPanel or MagicScrollPanel) durability = 0;
+        if (pnd is MagicScrollPanel) info = level.magicScrollInfos?[i] ?? "";
         cell.ResetPanel(pnd, durability, info, color);
     }
 

@@ -215,8 +215,8 @@ public sealed partial class GameManager : Component
     protected override void OnWake()
     {
         GorvUtils.GM = this;
-        PieceTypes = Kinds.Pieces(Object);
-        PanelTypes = Kinds.Panels(Object);
+        PieceTypes = Kinds.MakePieces(Object);
+        PanelTypes = Kinds.MakePanels(Object);
         foreach (var kind in PanelTypes.Cast<Component>().Concat(PieceTypes).Distinct()) typeDict.Add(kind.GetType(), kind);
         Normal = GetPieceType<NormalPiece>();
         Basic = GetPanelType<BasicPanel>();

@@ -9,8 +9,6 @@ public sealed partial class GamePiece
 {
     public enum STATE { STABLE, DROP }
 
-    static readonly string[] QuartzSkin = ["QuartzRed", "QuartzYellow", "QuartzGreen", "QuartzBlue", "QuartzPurple", "QuartzOrange"];
-
     SceneObject? view;
     Board owner;
     int colorIndex = -1;
@@ -71,9 +69,9 @@ public sealed partial class GamePiece
         }
     }
 
-    /// Makes it another piece. A copy that came through a portal keeps the identity of the one before.
+    /// Makes it another piece, with a view of its kind's or another one. A copy that came through a portal keeps the identity of the one before.
     public void Reset(
-        PieceDefinition kind, int newColorIndex, string? param = null, bool isColorChanger = false, GamePiece? previous = null)
+        PieceDefinition kind, int newColorIndex, string? template = null, bool isColorChanger = false, GamePiece? previous = null)
     {
         var time = isColorChanger && kind is TimeBombPiece ? FallBackTime : 0;
         State = STATE.STABLE;
@@ -81,7 +79,7 @@ public sealed partial class GamePiece
         velocity = GM.startVelocity;
         colorIndex = Math.Max(newColorIndex, 0);
         RemoveView();
-        ChangePiece(param == "Quartz" ? QuartzSkin[Math.Clamp(colorIndex, 0, 5)] : kind.GetMold(colorIndex), previous);
+        ChangePiece(template ?? kind.GetMold(colorIndex), previous);
         if (isColorChanger && kind is TimeBombPiece) FallBackTime = time;
     }
 
@@ -125,7 +123,7 @@ public sealed partial class GamePiece
             return 0;
         }
         var (kind, color, cell) = (PD, colorIndex, owner);
-        if (kind is VerticalPiece or HorizontalPiece or BombPiece or XPiece or NormalPiece || isShowEffect && kind is PenguinPiece)
+        if (kind.isBursting || isShowEffect && kind is PenguinPiece)
             view.Opacity = 0;
         var wait = EffectTime(kind, hitPD, isShowEffect);
         if (performPower) kind.PerformPower(this);
@@ -168,12 +166,11 @@ public sealed partial class GamePiece
         cell.GM.GiveBack(old);
         if (kind is BlockerPiece { AfterPieceIndex: >= 0 } blocker)
         {
-            var next = cell.GM.PieceTypes[blocker.AfterPieceIndex];
-            Reset(next, kind is IceBrickBasePiece ? color : matchColor, kind is SugarCookiePiece ? "Quartz" : null);
+            var next = kind.isMatchable ? color : matchColor;
+            Reset(cell.GM.PieceTypes[blocker.AfterPieceIndex], next, blocker.AfterTemplate(next));
             cell.IsNeedMatchCheck = true;
-            if (kind is not Jollyfish2Piece) cell.GM.CollectBlocker(blocker, color, cell.PT);
         }
-        else if (kind is BlockerPiece last && (last is HelmPiece || last.isSplashHitable)) cell.GM.CollectBlocker(last, color, cell.PT);
+        if (kind is BlockerPiece { IsCollected: true } collected) cell.GM.CollectBlocker(collected, color, cell.PT);
     }
 
     /// Gone at once for the rules, its view after the delay.

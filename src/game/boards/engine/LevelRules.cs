@@ -1,3 +1,4 @@
+using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Engine;
@@ -5,7 +6,7 @@ namespace Glintmoor.Game.Boards.Engine;
 /// Brings older forms of a level's rules into the one that the board reads. Doing it twice changes nothing.
 public static class LevelRules
 {
-    const int blockerTypes = 5;
+    const int blockerTypes = (int)BLOCKER_TYPE.MAX_COUNT;
 
     public static void Prepare(Level.GameData level)
     {

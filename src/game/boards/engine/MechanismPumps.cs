@@ -261,7 +261,7 @@ public sealed class PenguinJumpPump(GameManager gm) : GamePump(gm)
     void Rise(Board cell)
     {
         var target = cell.Top;
-        while (target is { PND: EmptyPanel or SpiderWebPanel or MagicScrollPanel }) target = target.Top;
+        while (target is { PND.isPassed: true }) target = target.Top;
         if (target == null)
         {
             GM.EscapedPenguinColor = cell.ColorIndex;
@@ -325,14 +325,10 @@ public sealed class PenguinSpawnPump(GameManager gm) : GamePump(gm)
             var at = VoskTool.Rand(0, left.Count);
             var cell = left[at];
             left.RemoveAt(at);
-            if (cell is { PND: BasicPanel, IsFilled: true, IsStable: true } && IsReplaceable(cell.PD)) return cell;
+            if (cell is { PND: BasicPanel, PD.givesWay: true, IsStable: true }) return cell;
         }
         return null;
     }
-
-    static bool IsReplaceable(PieceDefinition? piece) =>
-        piece is not (PenguinPiece or HorizontalPiece or VerticalPiece or BombPiece or SpecialFive
-            or ChocolateCaramelPiece or SugarCookiePiece or JollyfishPiece or Jollyfish2Piece);
 
     void Spawn(Board cell)
     {

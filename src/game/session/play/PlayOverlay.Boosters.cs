@@ -159,8 +159,7 @@ public sealed partial class PlayOverlay
         {
             GAME_ITEM.HAMMER => cell.FeelsBlow,
             GAME_ITEM.CROSS_HAMMER => CrossOf(cell).Any(static b => b.FeelsBlow),
-            _ => cell.PND is not (MagicScrollPanel or SpiderWebPanel or BurstCakePanel or SnowmanPanel or PancakeFountainPlatePanel)
-                && cell.Piece is { IsMatchable: true },
+            _ => cell.Panel.IsFillable() && cell.Piece is { IsMatchable: true },
         };
     }
 

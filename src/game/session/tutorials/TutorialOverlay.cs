@@ -34,6 +34,15 @@ public sealed partial class TutorialOverlay : OverlayHandler
     public sealed class Phase
     {
         public Point[]? blks { get; init; }
+
+        /// What lies there. A step without cells of its own shows all on which this lay when the level began.
+        public Novelty? shows { get; init; }
+
+        /// That lies on some of its cells only.
+        public bool showsAround { get; init; }
+
+        /// What else the board must have there: the same letter is the same colour, a capital one that the level asks for.
+        public string jewels { get; init; } = "";
         public int[]? movableBlks { get; init; }
 
         /// The cells are those of a rainbow and its neighbour, wherever a cascade has taken it.
@@ -185,6 +194,8 @@ public sealed partial class TutorialOverlay : OverlayHandler
 
     static Point[]? CellsOf(Phase phase)
     {
+        if (phase.shows is { } novelty && phase.blks == null)
+            return [.. from i in Enumerable.Range(0, 81) where Kinds.At(GM.Definition, i).Contains(novelty) select new Point(i % 9, 8 - i / 9)];
         if (!phase.followsRainbow) return phase.blks;
         var rainbow = GM.Boards.FirstOrDefault(static b => b.PD is SpecialFive)?.PT;
         return rainbow is { } place && !phase.blks!.Contains(place) ? [place, new(place.X, place.Y + 1)] : phase.blks;

@@ -17,7 +17,7 @@ sealed class Onlooker(GameManager gm, Solver player, List<LevelGoal> goals) : So
 
     public override bool Solve()
     {
-        string[] open = [.. goals.Where(static g => !g.IsMet).Select(static g => g.Key)];
+        LevelGoal[] open = [.. goals.Where(static g => !g.IsMet)];
         var useful = GM.Boards.Sum(cell => (IsUseful(cell, cell.Top, open) ? 1 : 0) + (IsUseful(cell, cell.Right, open) ? 1 : 0));
         if (!player.Solve()) return false;
         Useful.Add(useful);
@@ -25,11 +25,11 @@ sealed class Onlooker(GameManager gm, Solver player, List<LevelGoal> goals) : So
     }
 
     /// Two special jewels in one reach so far that they always are.
-    bool IsUseful(Board one, Board? other, string[] open) =>
+    bool IsUseful(Board one, Board? other, LevelGoal[] open) =>
         other != null && one.IsSwitchable() && other.IsSwitchable()
         && (GM.IsCombinable(one, other) || Brings(one, other, open) || Brings(other, one, open));
 
-    bool Brings(Board from, Board to, string[] open)
+    bool Brings(Board from, Board to, LevelGoal[] open)
     {
         if (!from.IsMatchable || !to.IsFilled) return false;
         line.Clear();
@@ -43,15 +43,14 @@ sealed class Onlooker(GameManager gm, Solver player, List<LevelGoal> goals) : So
         return beside.Exists(static c => c.PND is BurstCakePanel or LavaCakePlatePanel) || Array.Exists(open, goal => Takes(goal, from, to));
     }
 
-    /// Special jewels break everything but crystals.
-    bool Takes(string goal, Board from, Board to) =>
-        goal != "BLOCKER_CHANGER_TO_NORMALBLOCK" && struck.Exists(c => IsOn(c, goal)) || goal switch
+    bool Takes(LevelGoal goal, Board from, Board to) =>
+        goal.Piece?.Can.HasFlag(Can.BreakOnlyBeside) != true && struck.Exists(c => IsOn(c, goal)) || goal.Key switch
         {
             // Four in a line make the special jewel that these wait for.
-            "METALBRICK" or "BLOCKER_HELM" => line.Count >= 3,
+            "METALBRICK" => line.Count >= 3,
+            _ when goal.Piece is { } piece => piece.Can.HasFlag(Can.BreakBeside) ? beside.Exists(c => IsOn(c, goal)) : line.Count >= 3,
             "ICING" => beside.Exists(c => IsOn(c, goal) && c.Panel.ColorIndex == from.ColorIndex),
-            "SPIDER_WEB" or "MAGIC_SCROLL" or "BUBBLE" or "SNOW" or "INGREDIENT_MAGIC_GEM" or "BLOCKER_MOVABLE_BLOCKER_PIECE"
-                or "BLOCKER_INCREASER_HOLDER" or "BLOCKER_CHANGER_TO_NORMALBLOCK" => beside.Exists(c => IsOn(c, goal)),
+            "SPIDER_WEB" or "MAGIC_SCROLL" or "BUBBLE" or "SNOW" or "INGREDIENT_MAGIC_GEM" => beside.Exists(c => IsOn(c, goal)),
             "ICE" or "INGREDIENT_ICE_POP" => IsOn(to, goal) || line.Exists(c => IsOn(c, goal)),
             _ => IsOn(from, goal) || line.Exists(c => IsOn(c, goal)),
         };
@@ -70,13 +69,13 @@ sealed class Onlooker(GameManager gm, Solver player, List<LevelGoal> goals) : So
         if (special.PD is BombPiece) struck.AddRange(at.GetRhombusBoardsFromDistance(2));
     }
 
-    static bool IsOn(Board cell, string goal) => goal switch
+    static bool IsOn(Board cell, LevelGoal goal) => goal.Key switch
     {
         "SNOW" => cell.PND is SnowPanel or PancakeFountainPlatePanel,
         "INGREDIENT_MAGIC_GEM" => cell.PND is MagicGemCushionPanel,
         "INGREDIENT_ICE_POP" => HasKeyAbove(cell),
-        _ when goal.StartsWith("JEWEL_") => cell.IsMatchable && goal[^1] - '0' == cell.ColorIndex,
-        _ => Series.Holds(cell, goal),
+        _ when goal.Key.StartsWith("JEWEL_") => cell.IsMatchable && goal.Key[^1] - '0' == cell.ColorIndex,
+        _ => goal.IsOn(cell),
     };
 
     static bool HasKeyAbove(Board cell)

@@ -63,7 +63,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             games[i] = table.Play(board, firstSeed + i, withBonus, patience, isNewcomer, out goals);
             table.GiveBack();
         });
-        return new([.. goals.Select(g => NameOf(g.Key))], [.. goals.Select(g => g.Target)], games);
+        return new([.. goals.Select(g => g.Word)], [.. goals.Select(g => g.Target)], games);
     }
 
     /// A world with a board, where one game follows the other.
@@ -94,11 +94,11 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
         Dictionary<string, int> Sleepers() =>
             manager.Boards.Select(static b => Sleeper(b.PND)).OfType<string>().CountBy(static kind => kind).ToDictionary();
 
-        UInt128 PlacesOf(string[] goals)
+        UInt128 PlacesOf(LevelGoal[] goals)
         {
             UInt128 places = 0;
             foreach (var cell in manager.Boards)
-                if (goals.Any(g => Holds(cell, g))) places |= UInt128.One << (8 - cell.Y) * 9 + cell.X;
+                if (goals.Any(g => g.IsOn(cell))) places |= UInt128.One << (8 - cell.Y) * 9 + cell.X;
             return places;
         }
 
@@ -127,7 +127,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
             void Look()
             {
                 open.Add([.. all.Select(g => Math.Clamp(g.Remain() / (float)Math.Max(1, g.Target), 0, 1))]);
-                places.Add(PlacesOf([.. all.Where(static g => !g.IsMet).Select(static g => g.Key)]));
+                places.Add(PlacesOf([.. all.Where(static g => !g.IsMet)]));
                 if (asleep.Count == 0) return;
                 var now = Sleepers();
                 foreach (var (kind, count) in asleep)
@@ -163,52 +163,7 @@ public sealed class Series(string[] goals, int[] targets, PlayedGame[] games)
     }
 
     static string? Sleeper(PanelDefinition? panel) =>
-        panel switch { BurstCakePanel => "taps", JamJarPanel => "cases", LampPanel => "lamps", CookieCutterPanel => "moulds", _ => null };
-
-    /// Jewels, gems and the books of a shelf are to be had everywhere.
-    internal static bool Holds(Board cell, string goal) => goal switch
-    {
-        "ICE" => cell.ShadedDurability >= 0,
-        "CAGE" => cell.PND is CagePanel,
-        "ICEBRICK" => cell.PD is IceBrickBasePiece,
-        "METALBRICK" => cell.PND is MetalBrickPanel,
-        "ICING" => cell.PND is ColorIcingPanel,
-        "TIMEBOMB" => cell.PD is TimeBombPiece,
-        "MYSTERY" => cell.PD is MysteryPiece,
-        "PENGUIN" => cell.PD is PenguinPiece,
-        "SPIDER_WEB" => cell.PND is SpiderWebPanel,
-        "MAGIC_SCROLL" => cell.PND is MagicScrollPanel,
-        "BUBBLE" => cell.PND is SnowmanPanel || cell.PD is ChocolateCaramelPiece,
-        "INGREDIENT_ICE_POP" => cell.PD is IcePopPiece,
-        "BLOCKER_MOVABLE_BLOCKER_PIECE" => cell.PD is JollyfishPiece or Jollyfish2Piece,
-        "BLOCKER_INCREASER_HOLDER" => cell.PD is ChocolateCaramelPiece,
-        "BLOCKER_CHANGER_TO_NORMALBLOCK" => cell.PD is SugarCookiePiece,
-        "BLOCKER_HELM" => cell.PD is HelmPiece,
-        _ => true,
-    };
-
-    static string NameOf(string goal) => goal switch
-    {
-        "ICE" => "stones",
-        "CAGE" => "cages",
-        "ICEBRICK" => "ice",
-        "METALBRICK" => "metal",
-        "SNOW" => "books",
-        "ICING" => "coloredbooks",
-        "TIMEBOMB" => "bombs",
-        "MYSTERY" => "flasks",
-        "PENGUIN" => "butterflies",
-        "SPIDER_WEB" => "curtains",
-        "MAGIC_SCROLL" => "scrolls",
-        "BUBBLE" => "smoke",
-        "INGREDIENT_ICE_POP" => "keys",
-        "INGREDIENT_MAGIC_GEM" => "gems",
-        "BLOCKER_MOVABLE_BLOCKER_PIECE" => "compasses",
-        "BLOCKER_INCREASER_HOLDER" => "pots",
-        "BLOCKER_CHANGER_TO_NORMALBLOCK" => "crystals",
-        "BLOCKER_HELM" => "helms",
-        _ => $"jewels {Legend.Colors[goal[^1] - '0']}",
-    };
+        panel is BurstCakePanel or WaitingPanel or LampPanel ? panel.Kind.New!.Name : null;
 
     // ---- What it tells ----
 

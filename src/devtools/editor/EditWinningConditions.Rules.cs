@@ -1,6 +1,7 @@
 using System.Globalization;
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Session.Play;
 
 namespace Glintmoor.Game.Devtools.Editor;
 
@@ -71,6 +72,7 @@ public sealed partial class EditWinningConditions
             Value("Three stars want", "star-on", nameof(magnification3), 100, 5) with { Caption = "+{0} %" },
             Switch("Follow the board", "star-on", nameof(isAutoScoreGame)));
         Add("Goals",
+        [
             Switch("Stones", "tile01", nameof(isClearUnderLayerGame)),
             Switch("Smoke", "growthSmoke", nameof(isClearIncreaserGame)),
             Switch("Cages", "cage", nameof(isClearCageGame)),
@@ -85,27 +87,19 @@ public sealed partial class EditWinningConditions
             Value("Butterflies", "butterfly_m", nameof(climberTargetCount)),
             Value("Keys", "sinker_key", "sinkers.0"),
             Value("Gems", "MagicGem", "sinkers.1"),
-            Value("Compasses", "compass01", "blockers.0"),
-            Value("Pots", "magicpot", "blockers.2"),
-            Value("Crystals", "Quartz", "blockers.3"),
-            Value("Helms", "helm", "blockers.4"));
+            .. Collected.Select(k => Value(Heading(k), MissionHelper.GetBlockerSpriteName((int)k.Goal!), $"blockers.{(int)k.Goal!}")),
+        ]);
         Add("", [.. Jewels("numToGet")]);
         Add("Colours, by weight", [.. Jewels("normalProbability"), Mixture]);
 
         Spawn("Keys that fall in", "sinker_key",
             nameof(sinkerEnable), nameof(sinkerGenerateInterval), nameof(sinkerMaxOnScreen), null, nameof(sinkerGenerateCount));
-        foreach (var (i, title, icon, kind) in new[]
+        foreach (var kind in Collected)
         {
-            (0, "Compasses that fall in", "compass01", 26),
-            (2, "Pots that fall in", "magicpot", 28),
-            (3, "Crystals that fall in", "crystal", 29),
-            (4, "Helms that fall in", "helm", 37),
-        })
-        {
-            var info = $"blockerInfos.{i}";
-            Spawn(title, icon,
+            var info = $"blockerInfos.{(int)kind.Goal!}";
+            Spawn($"{Heading(kind)} that fall in", kind.Pictures[0],
                 $"{info}.enable", $"{info}.interval", $"{info}.maxCount", $"{info}.minCount", $"{info}.spawnCount",
-                kind, $"{info}.spawnType");
+                kind.Id, $"{info}.spawnType");
         }
         Spawn("Time bombs that fall in", "timebomb_m",
             nameof(moveBombEnable), nameof(moveBombGenerateInterval),
@@ -188,7 +182,7 @@ public sealed partial class EditWinningConditions
                 If(Value("Each turn", icon, count)),
             ];
             if (least != null) rules.Add(If(Value("At least", icon, least)));
-            if (kind == 26) rules.Add(If(Covered()));
+            if (kind == PieceIds.Compass) rules.Add(If(Covered()));
             Add(title, [.. rules]);
 
             void Turn(int on)
@@ -201,7 +195,10 @@ public sealed partial class EditWinningConditions
             }
 
             Rule Covered() =>
-                new("Covered", "compass02", () => Read(level, type!) == 27 ? 1 : 0, on => Write(level, type!, 26 + on)) { IsSwitch = true };
+                new("Covered", "compass02", () => Read(level, type!) == PieceIds.CoveredCompass ? 1 : 0, on => Write(level, type!, PieceIds.Compass + on))
+                {
+                    IsSwitch = true,
+                };
 
             Rule If(Rule rule) => rule with { Applies = () => Read(level, enable) == 1 };
         }
@@ -249,26 +246,39 @@ public sealed partial class EditWinningConditions
 
     // ---- Weights ----
 
+    static readonly (int Kind, string Title, string Icon)[] known =
+    [
+        (PieceIds.Jewel, "jewels", "block_g"),
+        (PieceIds.Row, "rows", "lineh_r"),
+        (PieceIds.Column, "columns", "linev_b"),
+        (PieceIds.Bomb, "bursts", "bomb_g"),
+        (PieceIds.Cross, "crosses", "x_p"),
+        (PieceIds.Rainbow, "rainbows", "rainbow-orb"),
+        (PieceIds.Key, "keys", "sinker_key"),
+        (PieceIds.Compass, "compasses", "compass01"),
+        (PieceIds.CoveredCompass, "covered", "compass02"),
+        (PieceIds.Pot, "pots", "magicpot"),
+        (PieceIds.Crystal, "crystals", "crystal"),
+        (PieceIds.Helm, "helms", "helm"),
+        (PieceIds.Butterfly, "butterflies", "butterfly_m"),
+        (PieceIds.Potion, "potions", "potion_m"),
+        (PieceIds.TimeBomb, "time bombs", "timebomb_m"),
+        (PieceIds.Ice, "ice", "ice01"),
+        (PieceIds.ThickIce, "thick ice", "ice02"),
+    ];
+
+    /// Whatever players get to know can come out of a funnel.
     static readonly (int Kind, string Title, string Icon)[] Mixed =
     [
-        (0, "jewels", "block_g"),
-        (1, "rows", "lineh_r"),
-        (2, "columns", "linev_b"),
-        (3, "bursts", "bomb_g"),
-        (5, "crosses", "x_p"),
-        (4, "rainbows", "rainbow-orb"),
-        (8, "keys", "sinker_key"),
-        (26, "compasses", "compass01"),
-        (27, "covered", "compass02"),
-        (28, "pots", "magicpot"),
-        (29, "crystals", "crystal"),
-        (37, "helms", "helm"),
-        (19, "butterflies", "butterfly_m"),
-        (20, "potions", "potion_m"),
-        (14, "time bombs", "timebomb_m"),
-        (41, "ice", "ice01"),
-        (42, "thick ice", "ice02"),
+        .. known,
+        .. from kind in Kinds.Pieces
+           where kind.New != null && known.All(k => Kinds.Piece(k.Kind)!.New != kind.New)
+           select (kind.Id, kind.New!.Name, kind.Pictures[0]),
     ];
+
+    /// The kinds that count for a goal of their own, in the order of the goals.
+    static IEnumerable<PieceKind> Collected => Enum.GetValues<BLOCKER_TYPE>().Select(Kinds.For).OfType<PieceKind>();
+    static string Heading(PieceKind kind) => $"{char.ToUpperInvariant(kind.New!.Name[0])}{kind.New.Name[1..]}";
 
     static readonly (string Title, string Icon)[] Outcomes =
     [

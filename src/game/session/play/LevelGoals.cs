@@ -4,10 +4,16 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// One thing that a level asks for: the key by which the board calls it, its picture, how the statistics call it,
+/// One thing that a level asks for: the key by which the board calls it, the levels' word for it, its picture, how the statistics call it,
 /// how many there are, and how many are still missing on the running board.
-public sealed record LevelGoal(string Key, string Sprite, string LogName, int Target, Func<int> Remain)
+public sealed record LevelGoal(string Key, string Word, string Sprite, string LogName, int Target, Func<int> Remain)
 {
+    /// Whether a cell holds some of it. Jewels, gems and the books of a shelf are to be had everywhere.
+    public Func<Board, bool> IsOn { get; init; } = static _ => true;
+
+    /// Those that count for it, where they are pieces of a kind.
+    public PieceKind? Piece { get; init; }
+
     public int Reached => Math.Clamp(Target - Remain(), 0, Target);
     public bool IsMet => Remain() < 1;
 }
@@ -15,50 +21,57 @@ public sealed record LevelGoal(string Key, string Sprite, string LogName, int Ta
 /// The goals of a level in the order in which every screen shows them.
 public static class LevelGoals
 {
-    const int MysteryPiece = 20;
     static GameManager GM => GorvUtils.GM;
 
     public static List<LevelGoal> Of(Level level)
     {
         List<LevelGoal> goals = [];
-        One(level.isClearUnderLayerGame, "ICE", "tile01", "Glass",
-            () => level.backlayersCount, static () => GM.ShadedCount);
-        Each(level.isClearBlockerGame, level.blockers, i => new(
-            $"BLOCKER_{(BLOCKER_TYPE)i}", MissionHelper.GetBlockerSpriteName(i), "Compass",
-            level.blockers![i], () => level.blockers[i] - GM.BlockerCounts[i]));
-        One(level.isClearCageGame, "CAGE", "cage", "Chain",
-            () => level.CageCount, static () => CagePanel.TotalCount);
-        One(level.isClearIceBrickGame, "ICEBRICK", "ice02", "Icebrick",
-            () => level.IceBrickCount, static () => IceBrickBasePiece.TotalCount);
-        One(level.isClearMetalBrickGame, "METALBRICK", "metalbrick", "Metalbrick",
-            () => level.MetalBrickCount, static () => MetalBrickPanel.TotalCount);
-        One(level.isClearFixedMultiBlocker, "SNOW", "magicbook01", "Magicbook",
-            () => level.fixedMultiBlockerTargetCount, () => level.fixedMultiBlockerTargetCount - GM.SnowCount);
-        One(level.isClearColorMatchBlocker, "ICING", "magicbook_m", "Colorbook",
-            () => level.ColorMatchblockerCount, static () => ColorIcingPanel.TotalCount);
-        One(level.isClearMoveBombGame, "TIMEBOMB", "timebomb_m", "Timebomb",
-            () => level.MoveBombCount, static () => TimeBomb.TotalCount);
-        One(level.isClearRandomChangerGame, "MYSTERY", "potion_m", "Mystery",
-            () => level.pieces?.Count(p => p == MysteryPiece) ?? 0, static () => Mystery.TotalCount);
+        All(level.isClearUnderLayerGame, "ICE", "stones", "tile01", "Glass",
+            static cell => cell.HasStone, () => level.backlayersCount, static () => GM.ShadedCount);
+        Each(level.isClearBlockerGame, level.blockers, i => Blocker((BLOCKER_TYPE)i, level.blockers![i]));
+        All(level.isClearCageGame, "CAGE", "cages", "cage", "Chain",
+            static cell => cell.PND is CagePanel, () => level.CageCount, static () => CagePanel.TotalCount);
+        All(level.isClearIceBrickGame, "ICEBRICK", "ice", "ice02", "Icebrick",
+            static cell => cell.PD is IceBrickBasePiece, () => level.IceBrickCount, static () => IceBrickBasePiece.TotalCount);
+        All(level.isClearMetalBrickGame, "METALBRICK", "metal", "metalbrick", "Metalbrick",
+            static cell => cell.PND is MetalBrickPanel, () => level.MetalBrickCount, static () => MetalBrickPanel.TotalCount);
+        Some(level.isClearFixedMultiBlocker, "SNOW", "books", "magicbook01", "Magicbook",
+            level.fixedMultiBlockerTargetCount, () => GM.SnowCount);
+        All(level.isClearColorMatchBlocker, "ICING", "coloredbooks", "magicbook_m", "Colorbook",
+            static cell => cell.PND is ColorIcingPanel, () => level.ColorMatchblockerCount, static () => ColorIcingPanel.TotalCount);
+        All(level.isClearMoveBombGame, "TIMEBOMB", "bombs", "timebomb_m", "Timebomb",
+            static cell => cell.PD is TimeBombPiece, () => level.MoveBombCount, static () => TimeBomb.TotalCount);
+        All(level.isClearRandomChangerGame, "MYSTERY", "flasks", "potion_m", "Mystery",
+            static cell => cell.PD is MysteryPiece, () => level.RandomChangerCount, static () => Mystery.TotalCount);
         Each(level.isClearNormalBlockGame, level.numToGet, i => new(
-            $"JEWEL_{i}", MissionHelper.GetJewelSpriteName(i), ((COLOR_TYPE)i).ToString(),
+            $"JEWEL_{i}", $"jewels {BoardViews.Letters[i]}", MissionHelper.GetJewelSpriteName(i), ((COLOR_TYPE)i).ToString(),
             level.numToGet![i], () => level.numToGet[i] - GM.JewelMatchCounts[i]));
-        Each(level.isCollectSinkerGame, level.sinkers, i => new(
-            $"INGREDIENT_{(TREASURE_TYPE)i}", MissionHelper.GetTreasureSpriteName(i), "Sinker",
-            level.sinkers![i], () => level.sinkers[i] - GM.TreasureCounts[i]));
-        One(level.isClearClimberGame, "PENGUIN", "butterfly_m", "Butterfly",
-            () => level.climberTargetCount, () => level.climberTargetCount - GM.PenguinMatchCount);
-        One(level.isClearSpiderWebGame, "SPIDER_WEB", "curtain01", "Curtain",
-            () => level.SpiderWebCount, () => level.SpiderWebCount - GM.SpiderWebCount);
-        One(level.isClearMagicScrollGame, "MAGIC_SCROLL", "magicscroll_m", "Magicscroll",
+        Each(level.isCollectSinkerGame, level.sinkers, i => Treasure((TREASURE_TYPE)i, level.sinkers![i]));
+        Some(level.isClearClimberGame, "PENGUIN", "butterflies", "butterfly_m", "Butterfly",
+            level.climberTargetCount, () => GM.PenguinMatchCount, static cell => cell.PD is PenguinPiece);
+        All(level.isClearSpiderWebGame, "SPIDER_WEB", "curtains", "curtain01", "Curtain",
+            static cell => cell.PND is SpiderWebPanel, () => level.SpiderWebCount, () => level.SpiderWebCount - GM.SpiderWebCount);
+        All(level.isClearMagicScrollGame, "MAGIC_SCROLL", "scrolls", "magicscroll_m", "Magicscroll",
+            static cell => cell.PND is MagicScrollPanel,
             () => MagicScrollPanel.CountIn(level.magicScrollInfos), static () => MagicScrollPanel.RemainCount);
-        One(level.isClearIncreaserGame, "BUBBLE", "growthSmoke", "Smoke",
+        All(level.isClearIncreaserGame, "BUBBLE", "smoke", "growthSmoke", "Smoke",
+            static cell => cell.PND is SnowmanPanel || cell.PD is ChocolateCaramelPiece,
             () => level.IncreaserCount, static () => SnowmanPanel.TotalCount);
         return goals;
 
-        void One(bool has, string key, string sprite, string logName, Func<int> target, Func<int> remain)
+        // Whatever there is of it.
+        void All(
+            bool has, string key, string word, string sprite, string logName,
+            Func<Board, bool> isOn, Func<int> target, Func<int> remain)
         {
-            if (has) goals.Add(new(key, sprite, logName, target(), remain));
+            if (has) goals.Add(new(key, word, sprite, logName, target(), remain) { IsOn = isOn });
+        }
+
+        void Some(
+            bool has, string key, string word, string sprite, string logName,
+            int target, Func<int> reached, Func<Board, bool>? isOn = null)
+        {
+            if (has) goals.Add(new(key, word, sprite, logName, target, () => target - reached()) { IsOn = isOn ?? (static _ => true) });
         }
 
         void Each(bool has, int[]? targets, Func<int, LevelGoal> make)
@@ -67,12 +80,34 @@ public static class LevelGoals
                 if (targets[i] > 0) goals.Add(make(i));
         }
     }
+
+    static LevelGoal Blocker(BLOCKER_TYPE type, int target)
+    {
+        var kind = Kinds.For(type);
+        return new($"BLOCKER_{type}", kind?.New?.Name ?? "", MissionHelper.GetBlockerSpriteName((int)type), "Compass",
+            target, () => target - GM.BlockerCounts[(int)type])
+        {
+            Piece = kind, IsOn = cell => cell.PD is BlockerPiece piece && piece.Type == type,
+        };
+    }
+
+    static LevelGoal Treasure(TREASURE_TYPE type, int target)
+    {
+        var isKey = type == TREASURE_TYPE.ICE_POP;
+        return new($"INGREDIENT_{type}", isKey ? "keys" : "gems", MissionHelper.GetTreasureSpriteName((int)type), "Sinker",
+            target, () => target - GM.TreasureCounts[(int)type])
+        {
+            IsOn = cell => !isKey || cell.PD is IcePopPiece,
+        };
+    }
 }
 
 /// Pictures of goals by number.
 public static class MissionHelper
 {
-    static readonly string[] blockers = ["compass01", "ice02", "magicpot", "Quartz", "helm"];
+    /// Ice has a goal of its own, but old levels may ask for it among these.
+    static readonly string[] blockers =
+        [.. Enum.GetValues<BLOCKER_TYPE>()[..^1].Select(static type => Kinds.For(type) is { } kind ? kind.GoalPicture ?? kind.Pictures[0] : "ice02")];
     static readonly string[] treasures = ["sinker_key", "MagicGem"];
     static readonly string[] jewels = ["block_r", "block_y", "block_g", "block_b", "block_p", "block_o"];
     static readonly string[] colors = ["r", "y", "g", "b", "p", "o"];

@@ -1,3 +1,4 @@
+using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Data;
 
 namespace Glintmoor.Levels;
@@ -17,8 +18,8 @@ public sealed class LevelFace
         open = [.. Enumerable.Range(0, 81).Select(IsOpen)];
 
         bool IsOpen(int i) => LevelChecks.HasFloor(level, i)
-            && level.panels![i] is not (PanelIds.Chain or PanelIds.Cage)
-            && level.pieces![i] is < 8 or 14 or 19 or 20;
+            && Kinds.Panel(level.panels![i]) is { IsHolding: false }
+            && Kinds.Piece(level.pieces![i]) is { Cover: null } piece && (piece.Can & (Can.Match | Can.BeMade)) != 0;
     }
 
     static string Mark(Level.GameData level, int i)

@@ -148,17 +148,17 @@ public sealed partial class Level
 
         /// Hits that clear every back layer.
         public int backlayersCount => backlayers?.Sum(v => v >= 0 ? v + 1 : 0) ?? 0;
-        public int IncreaserCount => Panels(7);
-        public int SnowmanCount => Panels(7);
-        public int SnowCount => Panels(6);
-        public int CageCount => Panels(9);
-        public int ColorMatchblockerCount => Panels(26);
-        public int SpiderWebCount => Panels(66);
-        public int MetalBrickCount => Panels(68);
+        public int IncreaserCount => Panels(PanelIds.Smoke);
+        public int SnowmanCount => Panels(PanelIds.Smoke);
+        public int SnowCount => Panels(PanelIds.Books);
+        public int CageCount => Panels(PanelIds.Cage);
+        public int ColorMatchblockerCount => Panels(PanelIds.ColorBook);
+        public int SpiderWebCount => Panels(PanelIds.Curtain);
+        public int MetalBrickCount => Panels(PanelIds.Metal);
         public int DefaultBlockerCount => Pieces(15);
-        public int MoveBombCount => Pieces(14);
-        public int RandomChangerCount => Pieces(20);
-        public int IceBrickCount => Pieces(41) + 2 * Pieces(42) + Pieces(43) + Pieces(44);
+        public int MoveBombCount => Pieces(PieceIds.TimeBomb);
+        public int RandomChangerCount => Pieces(PieceIds.Potion);
+        public int IceBrickCount => Pieces(PieceIds.Ice) + 2 * Pieces(PieceIds.ThickIce) + Pieces(PieceIds.IcedRow) + Pieces(PieceIds.IcedColumn);
 
         int Panels(int kind) => panels?.Count(p => p == kind) ?? 0;
         int Pieces(int kind) => pieces?.Count(p => p == kind) ?? 0;

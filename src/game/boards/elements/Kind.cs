@@ -111,6 +111,9 @@ public sealed record PanelKind(int Id, string? Code, string Title, Func<PanelDef
     /// A piece can lie there.
     public bool HoldsPiece { get; init; }
 
+    /// It holds that piece fast.
+    public bool IsHolding => HoldsPiece && IsInFront;
+
     /// Pieces fall past it.
     public bool IsPassed { get; init; }
 

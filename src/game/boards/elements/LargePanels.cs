@@ -13,6 +13,9 @@ public abstract class LargePanel : PanelDefinition
     public override bool IsSplashHitable(BoardPanel bp) => true;
 
     protected abstract IArmed? Answering(BoardPanel bp);
+
+    /// Each time the board has been refilled it answers again, not only after a move.
+    public virtual bool IsArmedByRefill => false;
     public bool IsArmed(BoardPanel bp) => Answering(bp) is { CanDestroy: true };
 
     public void SetAvailableDestroy(BoardPanel bp)
@@ -38,6 +41,7 @@ public abstract class BurstCakePanel : LargePanel
     const int stones = 8;
 
     public abstract BURST_CAKE_TYPE Type { get; }
+    public override bool IsArmedByRefill => true;
     public override bool IsDestroyablePiece(BoardPanel bp) => true;
 
     static int IndexOf(BURST_CAKE_TYPE type) =>
@@ -188,6 +192,7 @@ public sealed class PancakeFountainPlatePanel : LargePanel
 {
     public sealed record Info(int Index);
 
+    public override bool IsArmedByRefill => true;
     public override object? ConvertToPanelInfo(string data) => InfoText.Read<Info>(data) ?? new Info(0);
 
     Board? Root(BoardPanel bp) => RootOf(bp.Owner, (bp.info as Info)?.Index ?? 0);

@@ -26,6 +26,9 @@ public abstract class PanelDefinition : Component
     /// Pieces fall past it.
     public bool isPassed;
 
+    /// It holds its piece fast.
+    public bool isHolding;
+
     /// Template names: one per layer, the last layer first; by colour or group for some kinds.
     public string[] skin = [];
 
@@ -33,7 +36,7 @@ public abstract class PanelDefinition : Component
     {
         Kind = kind;
         (isFront, isAround, hasDefaultPanel, hasNoSkin) = (kind.IsInFront, kind.IsAround, kind.HasFloor, kind.Pictures.Length == 0);
-        (hasColor, isPassed) = (kind.HasColor, kind.IsPassed);
+        (hasColor, isPassed, isHolding) = (kind.HasColor, kind.IsPassed, kind.IsHolding);
         (skin, destroyScore) = ([.. kind.Views], kind.Score);
     }
 

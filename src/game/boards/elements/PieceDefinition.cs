@@ -107,7 +107,7 @@ public abstract class PieceDefinition : Component
     public static bool IsSpecialPiece(Board bd) => bd.PD is SpecialPiece { hasMatchCondition: true };
 
     /// Such a cell sends no copy of its piece to a new special.
-    public static bool IsMergeEffect(Board bd) => IsSpecialPiece(bd) || bd.PD is PenguinPiece || bd.PND is CagePanel or LockedPanel;
+    public static bool IsMergeEffect(Board bd) => IsSpecialPiece(bd) || bd.PD is PenguinPiece || bd.PND is { isHolding: true };
 }
 
 /// Stands at the ids that no kind has, and never takes part.

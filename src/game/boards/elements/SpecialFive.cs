@@ -84,7 +84,7 @@ public sealed class SpecialFive : SpecialPiece
         {
             if (cell.PD is not NormalPiece || cell.ColorIndex != color) continue;
             deathNote.Add(cell.Piece!);
-            if (cell.PND is CagePanel or LockedPanel) continue;
+            if (cell.PND is { isHolding: true }) continue;
             changed.Add((cell.Piece!, Charge.LookOf(cell.Piece!)));
             if (free != null) cell.ResetPiece(free, 0);
             else if (VoskTool.Rand(0, 2) == 1) cell.ResetPiece(GM.GetPieceType<VerticalPiece>(), color);

@@ -167,7 +167,7 @@ public sealed class DropPump(GameManager gm) : GamePump(gm)
         for (var i = 0; i < 81; i++) GM[i].OnDropFinished();
         if (GM.CollectTreasure()) return this;
         foreach (var cell in GM.Boards)
-            if (cell.PND is PancakeFountainPlatePanel or BurstCakePanel) ((LargePanel)cell.PND).SetAvailableDestroy(cell.Panel);
+            if (cell.PND is LargePanel { IsArmedByRefill: true } large) large.SetAvailableDestroy(cell.Panel);
         return GM.matchPump;
     }
 

@@ -19,6 +19,9 @@ public sealed class RandomLevels(ulong seed)
     static readonly int[] pieceKinds =
         [.. Kinds.Pieces.Where(static k => k is { Code: not null, Id: not PieceIds.Jewel }).Select(static k => k.Id).Order()];
 
+    /// Goals for pieces of a kind, by their place in the files.
+    static readonly int[] collected = [.. LevelHeaders.Blockers.Index().Where(static b => b.Item.Length > 0).Select(static b => b.Index)];
+
     readonly RandomSource chance = new(seed);
     Level.GameData level = null!;
 
@@ -198,7 +201,7 @@ public sealed class RandomLevels(ulong seed)
             () => (level.isClearFixedMultiBlocker, level.fixedMultiBlockerTargetCount) = (true, chance.Range(1, 10)),
             () => (level.isClearClimberGame, level.climberTargetCount) = (true, chance.Range(1, 6)),
             () => (level.isCollectSinkerGame, level.sinkers![chance.Range(0, 2)]) = (true, chance.Range(1, 4)),
-            () => (level.isClearBlockerGame, level.blockers![chance.Pick([0, 2, 3, 4])]) = (true, chance.Range(1, 6)),
+            () => (level.isClearBlockerGame, level.blockers![chance.Pick(collected)]) = (true, chance.Range(1, 6)),
         ];
         var wanted = chance.Range(1, 5);
         for (var tries = 0; tries < 25 && wanted > 0; tries++)

@@ -11,7 +11,7 @@ public sealed partial class EditWinningConditions : Component
 {
     public enum GAME_MODE { TIMER, MOVE, MAX }
 
-    const int jewels = 6, blockerTypes = 5, treasureTypes = 2, specialTypes = 14, EvenWeight = 100;
+    const int jewels = 6, blockerTypes = (int)BLOCKER_TYPE.MAX_COUNT, treasureTypes = 2, specialTypes = 14, EvenWeight = 100;
 
     /// What has the same name and type in a level goes there and back by its name.
     static readonly string[] flags =

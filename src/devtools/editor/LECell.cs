@@ -9,7 +9,8 @@ namespace Glintmoor.Game.Devtools.Editor;
 /// One cell of the board in the editor: what the level says of it, and the brush that changes it.
 public sealed partial class LECell : Component, IPointerEnter, IPointerLeave, IHover, IWheel
 {
-    internal const int Burst = 22, Tree = 30, Switch = 31, Shelf = 33, Scroll = 65, Lamp = 67, BeltItem = 62;
+    internal const int Burst = PanelIds.Tap, Tree = PanelIds.Tree, Switch = PanelIds.Switch, Shelf = PanelIds.Shelf;
+    internal const int Scroll = PanelIds.Scroll, Lamp = PanelIds.Lamp, BeltItem = 62;
     internal const int ClockwiseItem = 56, CounterclockwiseItem = 57;
     const int None = -1;
 

@@ -6,8 +6,6 @@ namespace Glintmoor.Game.Devtools.Editor;
 /// Questions about levels.
 public sealed partial class LevelEditorPage
 {
-    const int candyTree = 30, mysteryPiece = 20;
-
     static readonly FieldInfo[] boardFields =
     [
         .. typeof(Level.GameData)
@@ -52,6 +50,6 @@ public sealed partial class LevelEditorPage
 
     public static int GetBlockerGameMissionCount(Level lv) => lv.isClearBlockerGame ? lv.blockers?.Count(static n => n > 0) ?? 0 : 0;
     public static int GetNormalBlockGameMissionCount(Level lv) => lv.numToGet?.Count(static n => n > 0) ?? 0;
-    public static bool HasCandyTree(Level lv) => EditWinningConditions.HasPanel(lv, candyTree);
-    public static bool HasMysteryBlock(Level lv) => lv.pieces?.Take(MaxCellCount).Contains(mysteryPiece) == true;
+    public static bool HasCandyTree(Level lv) => EditWinningConditions.HasPanel(lv, PanelIds.Tree);
+    public static bool HasMysteryBlock(Level lv) => lv.pieces?.Take(MaxCellCount).Contains(PieceIds.Potion) == true;
 }

@@ -1,5 +1,6 @@
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Devtools.Solver;
 
@@ -31,31 +32,34 @@ sealed class MechanicScores
 
     public MechanicScores()
     {
-        Piece("NORMAL_PIECE", "Jewel", 0);
+        Piece("NORMAL_PIECE", "Jewel", PieceIds.Jewel);
         Add(new("NORMAL_SHADE") { DisplayName = "Stone", DestroyScore = GameManager.BackLayerScore });
-        Special("LINE_HORIZONTAL_PIECE", "Line across", 1);
-        Special("LINE_VERTICAL_PIECE", "Line upright", 2);
-        Special("BOMB_PIECE", "Bomb", 3);
-        Special("RAINBOW_PIECE", "Rainbow", 4);
-        Special("CROSS_PIECE", "Cross", 5);
-        Piece("TREASURE_PIECE", "Key", 8);
-        Piece("TIME_BOMB_PIECE", "Time bomb", 14);
-        Piece("CLIMBER_PIECE", "Butterfly", 19);
-        Piece("MYSTERY_PIECE", "Flask", 20);
-        Blocker("MOVABLE_BLOCKER_PIECE", "Compass", 26);
-        Blocker("MOVABLE_BLOCKER_2_PIECE", "Covered compass", 27);
-        Blocker("INCREASER_HOLDER_PIECE", "Smoke pot", 28);
-        Blocker("CHANGER_PIECE", "Crystal", 29);
-        Blocker("HELM_PIECE", "Helm", 37);
-        Add(Made("MOVABLE_MATCH_LOCK", "Ice", 41, false) with { IsMovableMatchLock = true, Indexes = [41, 42, 43, 44] });
-        Panel("FIXED_BLOCKER_PIECE", "Books", 6);
-        Panel("GROW_PIECE", "Smoke", 7);
-        Panel("FIXED_LOCK", "Chain", 8);
-        Panel("FIXED_CHANGEABLE_LOCK", "Cage", 9);
-        Panel("FIXED_COLOR_BLOCKER_PIECE", "Coloured book", 26);
-        Panel("ROLL_UP_PIECE", "Scroll", 65);
-        Panel("PASS_THROUGH_BLOCKER_PIECE", "Curtain", 66);
-        Panel("FIXED_SPECIAL_BLOCKER_PIECE", "Metal", 68);
+        Special("LINE_HORIZONTAL_PIECE", "Line across", PieceIds.Row);
+        Special("LINE_VERTICAL_PIECE", "Line upright", PieceIds.Column);
+        Special("BOMB_PIECE", "Bomb", PieceIds.Bomb);
+        Special("RAINBOW_PIECE", "Rainbow", PieceIds.Rainbow);
+        Special("CROSS_PIECE", "Cross", PieceIds.Cross);
+        Piece("TREASURE_PIECE", "Key", PieceIds.Key);
+        Piece("TIME_BOMB_PIECE", "Time bomb", PieceIds.TimeBomb);
+        Piece("CLIMBER_PIECE", "Butterfly", PieceIds.Butterfly);
+        Piece("MYSTERY_PIECE", "Flask", PieceIds.Potion);
+        Blocker("MOVABLE_BLOCKER_PIECE", "Compass", PieceIds.Compass);
+        Blocker("MOVABLE_BLOCKER_2_PIECE", "Covered compass", PieceIds.CoveredCompass);
+        Blocker("INCREASER_HOLDER_PIECE", "Smoke pot", PieceIds.Pot);
+        Blocker("CHANGER_PIECE", "Crystal", PieceIds.Crystal);
+        Blocker("HELM_PIECE", "Helm", PieceIds.Helm);
+        Add(Made("MOVABLE_MATCH_LOCK", "Ice", PieceIds.Ice, false) with
+        {
+            IsMovableMatchLock = true, Indexes = [PieceIds.Ice, PieceIds.ThickIce, PieceIds.IcedRow, PieceIds.IcedColumn],
+        });
+        Panel("FIXED_BLOCKER_PIECE", "Books", PanelIds.Books);
+        Panel("GROW_PIECE", "Smoke", PanelIds.Smoke);
+        Panel("FIXED_LOCK", "Chain", PanelIds.Chain);
+        Panel("FIXED_CHANGEABLE_LOCK", "Cage", PanelIds.Cage);
+        Panel("FIXED_COLOR_BLOCKER_PIECE", "Coloured book", PanelIds.ColorBook);
+        Panel("ROLL_UP_PIECE", "Scroll", PanelIds.Scroll);
+        Panel("PASS_THROUGH_BLOCKER_PIECE", "Curtain", PanelIds.Curtain);
+        Panel("FIXED_SPECIAL_BLOCKER_PIECE", "Metal", PanelIds.Metal);
     }
 
     public IEnumerable<MechanicScoreData> All => records.Values;

@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Devtools.Editor;
 using Glintmoor.Game.Shell;
@@ -136,15 +137,16 @@ public sealed class LevelEditorTests : IDisposable
         Assert.False(LevelEditorPage.CompareLevelGameData(Board(), Board(static b => b.blockerInfos = null)));
         Assert.False(LevelEditorPage.CompareLevelGameData(Board(), Board(static b => b.givenTime = 120.001f)));
 
-        var old = LevelEditorPage.Normal(Board(static b =>
+        int[] tooMany = [4, 0, 9, .. new int[(int)BLOCKER_TYPE.MAX_COUNT - 3], 6, 7];
+        var old = LevelEditorPage.Normal(Board(b =>
         {
             b.effectAbsorberEnable = true;
             b.effectAbsorberGenerateInterval = 7;
-            b.blockers = [4, 0, 9, 0, 0, 6, 7];
+            b.blockers = tooMany;
             b.specificBlockGenerate = [0, 5, 8, 1];
         }));
         Assert.Equal((false, true, 7), (old.effectAbsorberEnable, old.blockerInfos![0].enable, old.blockerInfos[0].interval));
-        Assert.Equal([4, 0, 9, 0, 0], old.blockers!);
+        Assert.Equal(tooMany[..^2], old.blockers!);
         Assert.Equal([0, 5, 8, 1], old.specificBlockGenerate!);
         Assert.Equal(3, LevelEditorPage.GetMissionCount(new Level(new Level.GameData
         {

@@ -1,7 +1,6 @@
 using Glintmoor.Game.Boards.Elements;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
-using All = Glintmoor.Game.Boards.Elements.Kinds;
 
 namespace Glintmoor.Levels;
 
@@ -15,7 +14,7 @@ public static class LevelChecks
         var broken = Sizes(level).ToList();
         return broken.Count > 0 ? broken : [
             .. Numbers(level),
-            .. Kinds(level),
+            .. KindsOn(level),
             .. Wholes(level),
             .. Portals(level),
             .. Belts(level),
@@ -25,9 +24,9 @@ public static class LevelChecks
         ];
     }
 
-    public static bool HasFloor(Level.GameData level, int cell) => All.Panel(level.panels![cell]) is { HoldsPiece: true };
+    public static bool HasFloor(Level.GameData level, int cell) => Kinds.Panel(level.panels![cell]) is { HoldsPiece: true };
 
-    static bool IsPassed(Level.GameData level, int cell) => All.Panel(level.panels![cell]) is { IsPassed: true };
+    static bool IsPassed(Level.GameData level, int cell) => Kinds.Panel(level.panels![cell]) is { IsPassed: true };
 
     static IEnumerable<LevelProblem> Sizes(Level.GameData level)
     {
@@ -80,13 +79,13 @@ public static class LevelChecks
             .Take(1)
             .Any(i => HasFloor(level, i));
 
-    static IEnumerable<LevelProblem> Kinds(Level.GameData level)
+    static IEnumerable<LevelProblem> KindsOn(Level.GameData level)
     {
         for (var i = 0; i < Cells; i++)
         {
-            if (All.Panel(level.panels![i]) == null)
+            if (Kinds.Panel(level.panels![i]) == null)
                 yield return new($"There is no panel {level.panels[i]}.", "panels", i);
-            if (All.Piece(level.pieces![i]) == null)
+            if (Kinds.Piece(level.pieces![i]) == null)
                 yield return new($"There is no piece {level.pieces[i]}.", "pieces", i);
             if (level.colors![i] > 0 && level.panels[i] is (PanelIds.Hole or PanelIds.Wall))
                 yield return new("A jewel stands where there is no cell.", "pieces", i);
@@ -94,7 +93,7 @@ public static class LevelChecks
             if (level.backlayers![i] > 2) yield return new("Stones have one to three layers.", "stones", i);
             if (level.backlayers[i] >= 0 && level.panels[i] is PanelIds.Hole or PanelIds.Wall)
                 yield return new("A stone lies where there is no cell.", "stones", i);
-            if (All.Piece(level.pieces[i]) is { CountsDown: true } && (level.fallBackTime?[i] ?? 0) + level.defaultFallBackTime < 1)
+            if (Kinds.Piece(level.pieces[i]) is { CountsDown: true } && (level.fallBackTime?[i] ?? 0) + level.defaultFallBackTime < 1)
                 yield return new("A time bomb needs its moves: 'time9', or a header 'fuse'.", "pieces", i);
         }
         for (var i = 0; i + 1 < level.sinkerGoal?.Length; i += 2)
@@ -106,7 +105,7 @@ public static class LevelChecks
     {
         for (var i = 0; i < Cells; i++)
         {
-            var whole = All.Panels.FirstOrDefault(k => k.Quarters?.Contains(level.panels![i]) == true);
+            var whole = Kinds.Panels.FirstOrDefault(k => k.Quarters?.Contains(level.panels![i]) == true);
             if (whole is not { Quarters: { } quarters }) continue;
             // A tap's quarters have numbers of their own, the others say which they are.
             var isNumbered = quarters[0] != quarters[1];
@@ -170,7 +169,7 @@ public static class LevelChecks
     static IEnumerable<LevelProblem> DryCells(Level.GameData level)
     {
         var wet = new bool[Cells];
-        bool IsOpen(int i) => All.Panel(level.panels![i]) is { IsLasting: false };
+        bool IsOpen(int i) => Kinds.Panel(level.panels![i]) is { IsLasting: false };
         bool IsWet(int i)
         {
             if (level.portalTypes?[i] == 2 || level.conveyorInfos![i].Length > 0 || level.panels![i] == PanelIds.Switch) return true;
@@ -214,7 +213,7 @@ public static class LevelChecks
             Panels(PanelIds.MixedFunnel) > 0 && level.specificBlockGenerate?.Where((kind, i) => i % 2 == 0 && kinds.Contains(kind)).Any() == true;
         string Collected(string name, BLOCKER_TYPE type)
         {
-            int[] kinds = [.. All.Pieces.Where(k => k.Goal == type).Select(static k => k.Id)];
+            int[] kinds = [.. Kinds.Pieces.Where(k => k.Goal == type).Select(static k => k.Id)];
             var (there, wanted) = (Pieces(kinds), level.blockers![(int)type]);
             var comeLater = IsMixed(kinds) || level.blockerInfos?.ElementAtOrDefault((int)type) is { enable: true, maxCount: > 0 };
             return Unless(there >= wanted || comeLater, $"the board has {there} of {wanted}, and no 'spawn {name}' brings more");

@@ -18,6 +18,11 @@ using Glintmoor.Window;
 // --date=2027-04-01T07:59 sets the clock of this run.
 // --data=FOLDER plays as the player who lives there; with --cleared=719 he has cleared so many levels. The services
 // answer within the game; --services=URL goes to others, --services=off to nobody.
+if (Options.FaultIn(args) is { } fault)
+{
+    Console.Error.WriteLine(fault);
+    return 2;
+}
 _ = Task.Run(Json.Prepare);
 var board = args.SkipWhile(a => a != "--board").Skip(1).FirstOrDefault();
 bool IsTemplate(string a) =>

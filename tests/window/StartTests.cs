@@ -47,6 +47,20 @@ public sealed class StartTests : IDisposable
         Assert.Single(Directory.GetFileSystemEntries(home));
     }
 
+    /// Else he plays as himself where he meant another player.
+    [Theory]
+    [InlineData("--data=FOLDER", "--data", "elsewhere")]
+    [InlineData("--services=URL", "--services=")]
+    [InlineData("--board LEVEL.txt", "--board")]
+    [InlineData("doesn't know '--dada=elsewhere'", "--dada=elsewhere")]
+    public void An_option_that_nobody_understands_is_refused(string expected, params string[] arguments)
+    {
+        var (code, reason) = Start(arguments);
+        Assert.Equal(2, code);
+        Assert.Contains(expected, reason);
+        Assert.Empty(Directory.GetFileSystemEntries(home));
+    }
+
     (int Code, string Reason) Start(params string[] arguments)
     {
         using var game = Process.Start(new ProcessStartInfo("dotnet", [Program, .. arguments])

@@ -1,0 +1,32 @@
+/// The words with dashes that the game knows. One that it doesn't know, or that lacks what belongs to it, would be passed over in silence,
+/// and somebody would play with his own progress where he meant another one.
+static class Options
+{
+    static readonly string[] alone = ["--consent-form", "--developer", "--gallery", "--sign-in"];
+    static readonly Dictionary<string, string> withValue = new()
+    {
+        ["--cleared"] = "NUMBER", ["--country"] = "GB", ["--data"] = "FOLDER", ["--date"] = "2027-04-01T07:59",
+        ["--gallery"] = "ROOM", ["--level"] = "NUMBER", ["--services"] = "URL",
+    };
+    static readonly Dictionary<string, string> beforeFile = new() { ["--board"] = "LEVEL.txt", ["--photo"] = "FILE.png" };
+
+    /// What is wrong with them, if anything. Links and NAME=VALUE have no dashes.
+    public static string? FaultIn(string[] arguments)
+    {
+        foreach (var (at, word) in arguments.Index())
+        {
+            if (!word.StartsWith("--") || alone.Contains(word)) continue;
+            var name = word.Split('=')[0];
+            if (withValue.TryGetValue(name, out var value))
+            {
+                if (word.Length <= name.Length + 1) return $"{name} needs a value. Write {name}={value}, without a space.";
+            }
+            else if (word == name && beforeFile.TryGetValue(name, out var file))
+            {
+                if (at + 1 == arguments.Length || arguments[at + 1].StartsWith("--")) return $"{name} needs a file: {name} {file}";
+            }
+            else return $"The game doesn't know '{word}'.";
+        }
+        return null;
+    }
+}

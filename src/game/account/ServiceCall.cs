@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 using Glintmoor.Engine;
 
@@ -32,12 +33,24 @@ static class ServiceCall
         else
             try
             {
-                return reply.Length < Long
-                    ? SimpleJsonConverter.Deserialize<T>(reply)
-                    : await Wait.Worker(() => SimpleJsonConverter.Deserialize<T>(reply));
+                return reply.Length < Long ? Unpack<T>(reply) : await Wait.Worker(() => Unpack<T>(reply));
             }
             catch (JsonException e) { Debugger.Verbose($"{url} ::fail deserialize : {e.Message}"); }
         return null;
+    }
+
+    static T? Unpack<T>(string reply) =>
+        HasGap(reply) ? throw new JsonException("A list has a gap.") : SimpleJsonConverter.Deserialize<T>(reply);
+
+    /// Nobody who reads a list expects nothing in it.
+    static bool HasGap(string reply)
+    {
+        if (!reply.Contains("null")) return false;
+        var lenient = new JsonReaderOptions { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+        var reader = new Utf8JsonReader(Encoding.UTF8.GetBytes(reply), lenient);
+        for (var last = JsonTokenType.None; reader.Read(); last = reader.TokenType)
+            if (reader.TokenType == JsonTokenType.Null && last is not (JsonTokenType.None or JsonTokenType.PropertyName)) return true;
+        return false;
     }
 
     /// In what a service gives, the same words are somebody's name or message.

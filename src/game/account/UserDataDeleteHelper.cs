@@ -79,7 +79,7 @@ public static class UserDataDeleteHelper
         var players = TeamDBController.Instance;
         var (url, path) = (players.DatabaseUrl, players.RootRefPath);
         players.Clear();
-        if (url.Length > 0 && !await CommonAPI.RequestDeleteUser(id))
+        if (url.Length > 0 && !await DeletePlayer(id))
         {
             players.Initialize(url, path);
             return new(false, "fail to delete drumond userinfo");
@@ -87,6 +87,12 @@ public static class UserDataDeleteHelper
         foreach (var delete in Services)
             if (await delete(id) is { isOk: false } failed) return failed;
         return ErrorReason.Ok;
+    }
+
+    static async Task<bool> DeletePlayer(string id)
+    {
+        try { return await CommonAPI.RequestDeleteUser(id); }
+        catch (IOException) { return false; }
     }
 
     /// An account that nobody can sign in to from elsewhere is simply left behind.

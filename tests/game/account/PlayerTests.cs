@@ -1,5 +1,6 @@
 using Glintmoor.Device;
 using Glintmoor.Engine;
+using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Services;
@@ -105,6 +106,18 @@ public sealed class PlayerTests : IDisposable
         services.Faults.Next(fault, "/realtime/read", times: 1);
         using var game = Open();
         game.Tick(60 * 20);
+        game.Until(IsKnown);
+        Assert.Empty(game.Errors);
+    }
+
+    /// He reads that it failed, and is among the others as before.
+    [Fact]
+    public void A_deletion_whose_answer_cant_be_read_has_failed()
+    {
+        using var game = Open();
+        game.Until(IsKnown);
+        services.Faults.Next(Fault.Damaged, "/functions/app_v5/entry");
+        Assert.Equal("fail to delete drumond userinfo", game.Await(UserDataDeleteHelper.DeleteMultiContentsData).reason);
         game.Until(IsKnown);
         Assert.Empty(game.Errors);
     }

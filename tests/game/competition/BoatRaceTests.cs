@@ -168,6 +168,34 @@ public sealed class BoatRaceTests
         Assert.Equal(7, Look(game).Mine!.Score);
     }
 
+    /// He isn't kept out of his races for the whole evening.
+    [Fact]
+    public void An_answer_with_a_gap_in_its_list_is_asked_for_anew()
+    {
+        using var game = new WholeGame { HasScreens = false, IsOnline = true };
+        game.Net = new Gaps(game.Services.Net);
+        game.Open();
+        game.Until(static () => KeldorHelper.Instance.CurrentState == KeldorState.Ready);
+        Assert.Null(Look(game).RankingDocument);
+        Race(game, 1);
+        Assert.Equal(1, Look(game).Mine!.Score);
+        Assert.Empty(game.Errors);
+    }
+
+    /// Each list of races comes with one the first time.
+    sealed class Gaps(HttpMessageHandler service) : DelegatingHandler(service)
+    {
+        readonly HashSet<string> asked = [];
+
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            var path = request.RequestUri!.AbsolutePath;
+            lock (asked)
+                if (!path.Contains("/keldor/GetRanking") || !asked.Add(path)) return base.SendAsync(request, cancellation);
+            return Task.FromResult(new HttpResponseMessage { Content = new StringContent("""{"result":"success","rankings":[null]}""") });
+        }
+    }
+
     /// Where nothing can be written down, the prize stays with the service.
     [Fact]
     public void A_prize_waits_until_the_disk_has_room()

@@ -65,7 +65,7 @@ public static class CloudFunctions
     public static void SetTimeDiffHandler(ITimeDiffHandler? handler) => state.timeDiffHandler = handler;
 
     /// The order in which the answer is told is fixed: error, time, caller, states.
-    /// An answer that can't be read fails this call, and nobody hears of it.
+    /// An answer that can't be read fails this call with an <see cref="IOException"/>, and nobody hears of it.
     public static async Task<(WebRequestError, ErrorCode, byte[]?)> Send(
         string api, byte[] data, Action<WebRequestError, ErrorCode, byte[]?>? preCallback = null)
     {
@@ -78,8 +78,7 @@ public static class CloudFunctions
             own.errorHandler?.DealWithError(ErrorCode.NetworkError);
             return (error, ErrorCode.NetworkError, null);
         }
-        var resp = EntryResp.GetRootAsEntryResp(new ByteBuffer(Convert.FromBase64String(Crypto.DecryptWithAES(reply))));
-        var content = resp.GetDataArray();
+        var (resp, content) = Read(reply);
         if (resp.Error != ErrorCode.None) own.errorHandler?.DealWithError(resp.Error);
         own.timeDiffHandler?.DealWithTimeDiff(resp.TimeDiff);
         preCallback?.Invoke(error, resp.Error, content);
@@ -89,6 +88,16 @@ public static class CloudFunctions
         Tell(resp.GetTeamRushStateArray(), static b => InvokeTeamRushStateChanged(RushProto.TeamRushState.GetRootAsTeamRushState(b)));
         own.stateHandler?.HandleState(resp);
         return (error, resp.Error, content);
+    }
+
+    static (EntryResp, byte[]?) Read(string reply)
+    {
+        try
+        {
+            var resp = EntryResp.GetRootAsEntryResp(new ByteBuffer(Convert.FromBase64String(Crypto.DecryptWithAES(reply))));
+            return (resp, resp.GetDataArray());
+        }
+        catch (Exception e) { throw new IOException($"The answer can't be read: {e.Message}", e); }
     }
 
     internal static Task<(WebRequestError, ErrorCode, byte[]?)> Send<T>(

@@ -279,7 +279,11 @@ public sealed partial class TeamDBController : Singleton<TeamDBController>
 
     void ConnectionChanged(DataSnapshot isConnected)
     {
-        if (isConnected.ToBoolean()) Flow.Run(() => SetConnected(MyData.UId));
+        if (isConnected.ToBoolean()) Flow.Run(async () =>
+        {
+            try { await SetConnected(MyData.UId); }
+            catch (IOException e) { Debugger.Verbose($"teamdb {e.Message}"); }
+        });
     }
 
     /// Teammates see who is there; the backend says what shows it, and that goes with this game.

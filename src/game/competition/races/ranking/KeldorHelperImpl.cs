@@ -161,7 +161,7 @@ public sealed partial class KeldorHelperImpl
             {
                 var isReady = false;
                 try { isReady = await Compare(); }
-                catch (Exception e) when (e is System.Net.WebException) { Debugger.Verbose($"KeldorHelper :: UpdateAll : {e.Message}"); }
+                catch (Exception e) when (e is not OperationCanceledException) { Debugger.Verbose($"KeldorHelper :: UpdateAll : {e.Message}"); }
                 if (run != own) return;
                 CurrentState = isReady ? KeldorState.Ready : KeldorState.FailInitialize;
                 if (isReady || KeldorConfig.Url == null) return;

@@ -176,6 +176,7 @@ public sealed class GameWindow : Game
             rumble.Update(time.ElapsedGameTime.TotalSeconds);
             FollowCaret();
         }
+        Refit();
         FollowSize((float)time.ElapsedGameTime.TotalSeconds);
     }
 
@@ -234,6 +235,16 @@ public sealed class GameWindow : Game
             default: events.Focus(change == WindowChange.FocusGained); break;
         }
         sound?.Hold(events.IsPaused);
+    }
+
+    /// The back buffer follows the window's news alone. Where one gets lost, as on the way back from full screen, it'd keep its old size.
+    void Refit()
+    {
+        var screen = GraphicsDevice.PresentationParameters;
+        var (width, height) = Sdl.SizeOf(Window.Handle);
+        if (width < 1 || height < 1 || (width, height) == (screen.BackBufferWidth, screen.BackBufferHeight)) return;
+        (screen.BackBufferWidth, screen.BackBufferHeight) = (width, height);
+        GraphicsDevice.Viewport = new(0, 0, width, height);
     }
 
     /// Once a new size has settled, the art is made anew in the background; until then the old one is stretched.

@@ -23,6 +23,7 @@ static unsafe partial class Sdl
     [LibraryImport(Library)] private static partial int SDL_SetWindowFullscreen(nint window, uint flags);
     [LibraryImport(Library)] private static partial void SDL_RestoreWindow(nint window);
     [LibraryImport(Library)] private static partial void SDL_RaiseWindow(nint window);
+    [LibraryImport(Library)] private static partial void SDL_GetWindowSize(nint window, int* width, int* height);
     [LibraryImport(Library)] private static partial void SDL_SetWindowMinimumSize(nint window, int width, int height);
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial int SDL_ShowSimpleMessageBox(uint kind, string title, string message, nint window);
@@ -90,6 +91,13 @@ static unsafe partial class Sdl
         const float usual = 96;
         float across;
         return SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), null, &across, null) == 0 && across > 0 ? across : usual;
+    }
+
+    public static (int Width, int Height) SizeOf(nint window)
+    {
+        int width, height;
+        SDL_GetWindowSize(window, &width, &height);
+        return (width, height);
     }
 
     public static bool IsFullScreen(nint window) => (SDL_GetWindowFlags(window) & FullScreen) == FullScreen;

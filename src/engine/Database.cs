@@ -19,6 +19,7 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
 
     readonly Dictionary<string, object> tables = [];
     SqliteConnection? connection;
+    bool isClosed;
 
     /// Within a step.
     public Table<T> Table<T>(string name) where T : class
@@ -39,6 +40,7 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
 
     T Try<T>(Func<T> step)
     {
+        ObjectDisposedException.ThrowIf(isClosed, this);
         connection ??= Open();
         using var transaction = connection.BeginTransaction(deferred: true);
         try
@@ -86,18 +88,20 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
     /// All begins anew, and what there was stays beside it.
     public void PutAside()
     {
-        Dispose();
-        connection = null;
+        Close();
         tables.Clear();
         if (path == null) return;
         foreach (var file in new[] { path, path + Journal, OldDatabase.Journal(path) })
             if (File.Exists(file)) File.Move(file, file + ".unreadable", true);
     }
 
-    internal void Make(string table, bool isNumbered)
+    /// Returns what it's called in questions.
+    internal string Make(string table, bool isNumbered)
     {
+        var name = $"\"{table.Replace("\"", "\"\"")}\"";
         var key = isNumbered ? "INTEGER PRIMARY KEY AUTOINCREMENT" : "TEXT PRIMARY KEY";
-        Run($"CREATE TABLE IF NOT EXISTS \"{table}\" (id {key}, body TEXT NOT NULL)");
+        Run($"CREATE TABLE IF NOT EXISTS {name} (id {key}, body TEXT NOT NULL)");
+        return name;
     }
 
     internal int Run(string sql, params object?[] values) => Run(connection!, sql, values);
@@ -126,5 +130,15 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
         return command;
     }
 
-    public void Dispose() => connection?.Dispose();
+    void Close()
+    {
+        connection?.Dispose();
+        connection = null;
+    }
+
+    public void Dispose()
+    {
+        isClosed = true;
+        Close();
+    }
 }

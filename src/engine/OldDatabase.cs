@@ -59,8 +59,8 @@ static class OldDatabase
     {
         var id = (document["Key"] ?? document["Id"])!;
         var isNumber = id.GetValueKind() == JsonValueKind.Number;
-        database.Make(table, isNumber);
-        database.Run($"INSERT INTO \"{table}\" VALUES ($0, $1)", isNumber ? long.Parse($"{id}") : $"{id}", document.ToJsonString());
+        var name = database.Make(table, isNumber);
+        database.Run($"INSERT INTO {name} VALUES ($0, $1)", isNumber ? long.Parse($"{id}") : $"{id}", document.ToJsonString());
     }
 
     // ---- Pages ----

@@ -15,8 +15,8 @@ public sealed class Table<T> where T : class
 
     internal Table(Database database, string name)
     {
-        (this.database, this.name) = (database, $"\"{name}\"");
-        database.Make(name, isNumbered);
+        this.database = database;
+        this.name = database.Make(name, isNumbered);
     }
 
     public int Count => Convert.ToInt32(database.Read($"SELECT count(*) FROM {name}")[0].First);

@@ -36,6 +36,16 @@ public sealed class DatabaseTests : IDisposable
         return true;
     });
 
+    /// Its folder may be somebody else's by then.
+    [Fact]
+    public void Whoever_comes_after_the_end_opens_nothing()
+    {
+        var database = new Database(Path.Combine(folder, "things.db"));
+        database.Dispose();
+        Assert.Throws<ObjectDisposedException>(() => Add(database, "a"));
+        Assert.Empty(Directory.GetFiles(folder));
+    }
+
     /// Whoever still asks for something that is gone must not find another.
     [Fact]
     public void No_number_is_given_twice()

@@ -20,13 +20,14 @@ public sealed class DocumentFile(string? path, string name, bool isPrecious = tr
 
     public bool IsDisposed => isDisposed;
 
-    /// Nothing in here is a reason to keep the player waiting: where the disk refuses, a step finds nothing and leaves nothing.
+    /// Nothing in here is a reason to keep the player waiting: where the disk refuses, or all is
+    /// closed already, a step finds nothing and leaves nothing.
     public Task<T> Do<T>(Func<Database, T> step)
     {
         var done = worker.StartNew(() =>
         {
             try { return Try(step); }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or ObjectDisposedException)
             {
                 using var nowhere = new Database(null);
                 return nowhere.Do(() => step(nowhere));

@@ -36,7 +36,7 @@ public static class Flow
         return running!;
     }
 
-    /// Asks until the answer is yes, with pauses that grow up to a minute. Whoever calls with the same method meanwhile joins in.
+    /// Asks until the answer is yes, with pauses that grow up to a minute, also where asking fails. Whoever calls with the same method meanwhile joins in.
     /// <param name="isLater">somebody has just asked in vain: it begins with a pause</param>
     public static Task Until(Func<Task<bool>> ask, bool isLater = false)
     {
@@ -46,7 +46,8 @@ public static class Flow
             for (var pause = isLater ? FirstPause : 0; ; pause = Math.Clamp(pause * 2, FirstPause, LongestPause))
             {
                 await Wait.RealSeconds(pause);
-                if (await ask()) return;
+                try { if (await ask()) return; }
+                catch (Exception e) when (e is not OperationCanceledException) { Fail(e); }
             }
         });
     }
@@ -56,11 +57,13 @@ public static class Flow
         ambient.Value = ending;
         try { await body(); }
         catch (OperationCanceledException) when (ending is { IsCancellationRequested: true } || World.Current.IsEnding) { }
-        catch (Exception e)
-        {
-            World.Current.Get<State>().Failures++;
-            Log.Exception(e);
-        }
+        catch (Exception e) { Fail(e); }
+    }
+
+    static void Fail(Exception reason)
+    {
+        World.Current.Get<State>().Failures++;
+        Log.Exception(reason);
     }
 
     sealed class State

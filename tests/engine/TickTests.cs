@@ -152,7 +152,7 @@ public class TickTests
         Task<bool> Ask()
         {
             asked.Add(Math.Round(world.Clock.Time));
-            return Task.FromResult(asked.Count % 7 == 0);
+            return asked.Count == 3 ? throw new InvalidDataException("meant") : Task.FromResult(asked.Count % 7 == 0);
         }
         for (var round = 0; round < 2; round++)
         {

@@ -75,14 +75,25 @@ public sealed class Database(string? path, bool isPrecious = true) : IDisposable
                 PRAGMA journal_mode = WAL;
                 PRAGMA synchronous = {(isPrecious ? "FULL" : "NORMAL")};
                 PRAGMA temp_store = MEMORY;
+                SELECT count(*) FROM sqlite_master;
                 """);
+            // Damage can hide what is there without a word. What isn't precious had better begin anew at once.
+            if (!isPrecious) Check(opened);
             return opened;
         }
-        catch
+        catch (Exception e)
         {
             opened.Dispose();
+            // These questions are always right, so it's the file that isn't.
+            if (e is SqliteException { SqliteErrorCode: SQLITE_ERROR }) throw new DamagedException(e);
             throw;
         }
+    }
+
+    static void Check(SqliteConnection connection)
+    {
+        using var command = Command(connection, "PRAGMA integrity_check(1)", []);
+        if (command.ExecuteScalar() is not "ok") throw new SqliteException("Its pages contradict each other.", SQLITE_CORRUPT);
     }
 
     /// All begins anew, and what there was stays beside it.

@@ -121,8 +121,11 @@ public class LevelTextTests
             foreach (var kind in board.panels!.Distinct()) panels[kind] = panels.GetValueOrDefault(kind) + 1;
             foreach (var kind in board.pieces!.Distinct()) pieces[kind] = pieces.GetValueOrDefault(kind) + 1;
         }
-        Assert.All(Kinds.Panels.Select(static k => k.Id).Except([PanelIds.PortalIn, PanelIds.PortalOut]), kind => Assert.InRange(panels.GetValueOrDefault(kind), boards / 20, boards));
-        Assert.All(Kinds.Pieces.Select(static k => k.Id).Except([PieceIds.RainbowBomb, PieceIds.RainbowCross]), kind => Assert.InRange(pieces.GetValueOrDefault(kind), boards / 20, boards));
+        void Occur(IEnumerable<Kind> kinds, Dictionary<int, int> seen, int[] besides) => Assert.All(
+            kinds.Select(static k => k.Id).Except(besides),
+            kind => Assert.InRange(seen.GetValueOrDefault(kind), boards / 20, boards));
+        Occur(Kinds.Panels, panels, besides: [PanelIds.PortalIn, PanelIds.PortalOut]);
+        Occur(Kinds.Pieces, pieces, besides: [PieceIds.RainbowBomb, PieceIds.RainbowCross]);
     }
 
     [Fact]

@@ -1,6 +1,6 @@
 namespace Glintmoor.Game.Data;
 
-/// By which numbers the level files know pieces. What is told of each stands in the table of kinds.
+/// By which numbers the level files know pieces, for all who speak of a certain one. What is told of each stands in the table of kinds.
 public static class PieceIds
 {
     public const int Jewel = 0, Row = 1, Column = 2, Bomb = 3, Rainbow = 4, Cross = 5, RainbowBomb = 6, RainbowCross = 7, Key = 8;

@@ -4,6 +4,7 @@ using Glintmoor.Game.Data;
 
 namespace Glintmoor.Game.Boards.Elements;
 
+/// What's collected for a goal of its own. Level files hold their order: new ones go before MAX_COUNT.
 public enum BLOCKER_TYPE { MOVABLE_BLOCKER_PIECE, ICE_BRICK, INCREASER_HOLDER, CHANGER_TO_NORMALBLOCK, HELM, MAX_COUNT }
 
 public enum TREASURE_TYPE { ICE_POP, MAGIC_GEM, MAX_COUNT }
@@ -23,7 +24,7 @@ public abstract class BlockerPiece : SpawningPiece
     public virtual bool IsCollected => true;
 
     /// How many stand on the board.
-    protected virtual int CountOnBoard => 0;
+    protected virtual int CountOnBoard => GM.Count(this);
 
     /// The kind that the level's rule must name; -1 when the rule is for this kind alone.
     protected virtual int SpawnGate => -1;
@@ -46,7 +47,8 @@ public abstract class BlockerPiece : SpawningPiece
             && Budget.Take(rule.interval, CountOnBoard, Least(rule), rule.maxCount);
 
     /// While fewer than these are on the board, they come whatever the turn still allows.
-    protected virtual int Least(ImpressionInfo rule) => rule.minCount;
+    int Least(ImpressionInfo rule) =>
+        Kind.Can.HasFlag(Can.FeedCascades) && Budget.Given >= Math.Max(1, rule.minCount) ? -1 : rule.minCount;
 
     public override int GetColorIndex() => 0;
     public override int OnPieceDestroy(GamePiece gp, bool isByMatch) => destroyScore;
@@ -73,8 +75,6 @@ static class SpawnColumns
 /// A pot that leaves smoke behind.
 public sealed class ChocolateCaramelPiece : BlockerPiece
 {
-    protected override int CountOnBoard => GM.Count(this);
-
     public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD)
     {
         var cell = gp.Owner;
@@ -98,10 +98,6 @@ public sealed class SugarCookiePiece : BlockerPiece
 {
     public override int AfterPieceIndex => PieceIds.Jewel;
     public override string AfterTemplate(int color) => $"quartz_{BoardViews.Letters[Math.Clamp(color, 0, 5)]}";
-    protected override int CountOnBoard => GM.Count(this);
-
-    /// Those that a cascade breaks don't come back in it for ever.
-    protected override int Least(ImpressionInfo rule) => Budget.Given < Math.Max(1, rule.minCount) ? rule.minCount : -1;
     public override float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => .2f;
 }
 

@@ -10,10 +10,10 @@ static partial class BoardEffects
 
     static Sprite?[] Sprites(params string[] names) => [.. names.Select(SpriteCacheHelper.Get)];
 
-    static SceneObject Effect(params SceneObject[] inside) => new SceneObject { Children = inside }.With(new DefaultEffect());
+    public static SceneObject Effect(params SceneObject[] inside) => new SceneObject { Children = inside }.With(new DefaultEffect());
 
     /// Splinters that fly apart and fall.
-    static Particles Burst(int count, float speed, float size, params string[] sprites) => new(new ParticleStyle
+    public static Particles Burst(int count, float speed, float size, params string[] sprites) => new(new ParticleStyle
     {
         Sprites = Sprites(sprites),
         Count = count, Life = (.35f, .6f),
@@ -22,7 +22,7 @@ static partial class BoardEffects
     });
 
     /// Clouds that shrink away.
-    static Particles Puff(int count, float speed, float size, string sprite, Color? tint = null) => new(new ParticleStyle
+    public static Particles Puff(int count, float speed, float size, string sprite, Color? tint = null) => new(new ParticleStyle
     {
         Sprites = Sprites(sprite),
         Count = count, Life = (.3f, .6f),
@@ -198,6 +198,8 @@ static partial class BoardEffects
 
     public static void Register()
     {
+        foreach (var kind in Kinds.Pieces.Concat<Kind>(Kinds.Panels))
+            if (kind.Effect is var (own, make)) Templates.Register(own, make);
         Templates.Register("ItemHammerOneEffect", () => Hammer("hammer", Blow(1.5f), Burst(8, 6, .4f, "stardust")));
         Templates.Register("ItemHammerCrossEffect", () => Hammer("cross_hammer", Blow(2.1f), Burst(14, 9, .45f, "stardust")));
         var names = new[] { "red", "yellow", "green", "blue", "purple", "orange" };
@@ -210,7 +212,6 @@ static partial class BoardEffects
             Templates.Register($"Line_{name}3x3", () => WideLines(letter));
         }
         Templates.Register("Comet", Comet);
-        Templates.Register("Crash_increaserHolder", () => Effect(Puff(10, 3, .9f, "smoke-puff")));
         for (var i = 0; i < 3; i++)
         {
             var count = 8 - i * 2;
@@ -225,16 +226,9 @@ static partial class BoardEffects
         Templates.Register("RainbowTwoEffect", RainbowSweep);
         Templates.Register("ColorChangerEffect", Swirl);
         Templates.Register("MagicBookCrash", () => Effect(Burst(8, 5, .5f, "page"), Puff(3, 1.2f, .7f, "dust", "#fff0d0")));
-        Templates.Register("MagicPotionCrash", () => Effect(Burst(6, 5, .4f, "shard-glass"), Puff(8, 2.5f, .5f, "air-bubble")));
         Templates.Register("ItemChooseEffect", Chosen);
         Templates.Register("MagicStoneGetEffect", () => Effect(Wave("#fff0b0", .2f, .7f, .3f), Burst(6, 4, .35f, "stardust")));
         Templates.Register("CrashMetalEffect", () => Effect(Burst(9, 6, .45f, "shard-metal")));
-        Templates.Register("CrashIceEffect", () => Effect(Burst(9, 6, .45f, "shard-ice"), Puff(3, 1.5f, .6f, "dust", "#d8f4ff")));
-        Templates.Register("GrowthSmokeCrashEffect", () => Effect(Puff(9, 3, .9f, "smoke-puff")));
-        Templates.Register("JewelCaseEffect", () => Effect(Burst(5, 3, .35f, "stardust")));
-        Templates.Register("CandyTreeEffect", () => Effect(Burst(10, 5, .5f, "leaf")));
-        Templates.Register("BookShelfDustEffect", () => Effect(Puff(7, 2, .9f, "dust", "#fff0d0")));
-        Templates.Register("CurtainBlockEffect", () => Effect(Burst(8, 4, .5f, "shard-curtain")));
         Templates.Register("StarDust", () => Player(Burst(5, 3.5f, .55f, "stardust")));
         Templates.Register("ConvertToSpecial_02", () => Player(Burst(10, 6, .7f, "stardust")));
         Templates.Register("BombExplosion_S", () => Player(Puff(8, 4, 1.2f, "smoke-puff")));

@@ -28,6 +28,9 @@ public abstract record Kind(int Id, string? Code, string Title)
     /// Makes its view from a picture; the ordinary one is nothing but that.
     public Func<string, SceneObject>? View { get; init; }
 
+    /// An effect that belongs to it, made of the parts in BoardEffects. Its class shows it by its name, with EffectManager.ShowEffect.
+    public (string Name, Func<SceneObject> Make)? Effect { get; init; }
+
     /// What destroying one is worth.
     public int Score { get; init; }
 
@@ -74,6 +77,9 @@ public enum Can
 
     /// Shards take its place at once. Everything else swells and is gone.
     Burst = 256,
+
+    /// Its end may bring matches, so a cascade that breaks it doesn't get new ones for ever.
+    FeedCascades = 512,
 }
 
 public sealed record PieceKind(int Id, string? Code, string Title, Func<PieceDefinition> Make, Can Can) : Kind(Id, Code, Title)

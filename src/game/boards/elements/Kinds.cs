@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
+using static Glintmoor.Game.Boards.Elements.BoardEffects;
 using static Glintmoor.Game.Boards.Elements.BoardViews;
 using static Glintmoor.Game.Boards.Elements.Can;
 
@@ -25,7 +26,7 @@ public static class Kinds
 
     // ---- Pieces ----
 
-    const Can special = Fall | Match | Break | BeMade | Burst;
+    const Can special = Fall | Match | Break | BeMade | Can.Burst;
 
     public static IReadOnlyList<PieceKind> Pieces { get; } =
     [
@@ -72,9 +73,10 @@ public static class Kinds
         new(PieceIds.Pot, "pot", "Pot", static () => new ChocolateCaramelPiece(), Fall | Break | BreakBeside)
         {
             Pictures = ["magicpot"], Score = 300, Goal = BLOCKER_TYPE.INCREASER_HOLDER,
+            Effect = ("Crash_increaserHolder", static () => Effect(Puff(10, 3, .9f, "smoke-puff"))),
             New = new("pots", 421, "magicpot", "A match beside a pot breaks it, and leaves smoke behind."),
         },
-        new(PieceIds.Crystal, "cry", "Crystal", static () => new SugarCookiePiece(), Fall | BreakOnlyBeside)
+        new(PieceIds.Crystal, "cry", "Crystal", static () => new SugarCookiePiece(), Fall | BreakOnlyBeside | FeedCascades)
         {
             Pictures = ["crystal"], Score = 200, Goal = BLOCKER_TYPE.CHANGER_TO_NORMALBLOCK, GoalPicture = "Quartz",
             New = new("crystals", 501, "crystal", "A crystal becomes a jewel of the color that's matched beside it."),
@@ -87,6 +89,7 @@ public static class Kinds
         new(PieceIds.Potion, "flask", "Potion", static () => new MysteryPiece(), Fall | Match | Break | GiveWay)
         {
             InColors = "potion", View = Counted<Mystery>, Score = 200,
+            Effect = ("MagicPotionCrash", static () => Effect(Burst(6, 5, .4f, "shard-glass"), Puff(8, 2.5f, .5f, "air-bubble"))),
             New = new("potions", 181, "potion_p", "Match a potion, and something comes out of it."),
         },
         new(PieceIds.TimeBomb, "time", "Time bomb", static () => new TimeBombPiece(), Fall | Match | Break | GiveWay)
@@ -97,6 +100,7 @@ public static class Kinds
         new(PieceIds.Ice, "ice", "Ice", static () => new IceBrickPiece(), Fall | Match | Break | GiveWay)
         {
             InColors = "block", Cover = "ice01", Score = 200, New = Ice,
+            Effect = ("CrashIceEffect", static () => Effect(Burst(9, 6, .45f, "shard-ice"), Puff(3, 1.5f, .6f, "dust", "#d8f4ff"))),
         },
         new(PieceIds.ThickIce, "ice2", "Thick ice", static () => new IceBrick2Piece(), Fall | Match | Break | GiveWay)
         {
@@ -130,6 +134,7 @@ public static class Kinds
         new(PanelIds.Smoke, "sm", "Smoke", static () => new SnowmanPanel())
         {
             Pictures = ["growthSmoke", "growthSmoke02", "growthSmoke03"], Score = 200,
+            Effect = ("GrowthSmokeCrashEffect", static () => Effect(Puff(9, 3, .9f, "smoke-puff"))),
             New = new("smoke", 261, "growthSmoke", "Match beside the smoke, or it spreads."),
         },
         new(PanelIds.Chain, "ch", "Chain", static () => new LockedPanel())
@@ -145,6 +150,7 @@ public static class Kinds
         new(PanelIds.Curtain, "cu", "Curtain", static () => new SpiderWebPanel())
         {
             Pictures = ["curtain01", "curtain02", "curtain03"], Score = 150, IsPassed = true,
+            Effect = ("CurtainBlockEffect", static () => Effect(Burst(8, 4, .5f, "shard-curtain"))),
             New = new("curtains", 101, "curtain01", "Jewels fall through curtains. A match beside one takes it down."),
         },
         new(PanelIds.Metal, "mt", "Metal", static () => new MetalBrickPanel())
@@ -172,16 +178,19 @@ public static class Kinds
         new(PanelIds.Shelf, "shelf", "Bookshelf", static () => new PancakeFountainPlatePanel())
         {
             Pictures = ["bookshelf"], View = Bookshelf, Quarters = [PanelIds.Shelf, PanelIds.Shelf, PanelIds.Shelf, PanelIds.Shelf], IsLasting = true,
-            Score = 150, New = new("shelves", 281, "bookshelf", "A bookshelf gives a book for each match beside it."),
+            Score = 150, Effect = ("BookShelfDustEffect", static () => Effect(Puff(7, 2, .9f, "dust", "#fff0d0"))),
+            New = new("shelves", 281, "bookshelf", "A bookshelf gives a book for each match beside it."),
         },
         new(PanelIds.Tree, "tree", "Tree", static () => new LavaCakePlatePanel())
         {
             Pictures = ["candytree"], View = FruitTree, Quarters = [PanelIds.Tree, PanelIds.Tree, PanelIds.Tree, PanelIds.Tree], IsLasting = true,
-            Score = 100, New = new("trees", 701, "candytree", "After four matches beside it a tree throws special jewels."),
+            Score = 100, Effect = ("CandyTreeEffect", static () => Effect(Burst(10, 5, .5f, "leaf"))),
+            New = new("trees", 701, "candytree", "After four matches beside it a tree throws special jewels."),
         },
         new(PanelIds.Case, "case", "Case", static () => new JamJarPanel())
         {
             InColors = "jewelcase", View = JewelCase, IsLasting = true,
+            Effect = ("JewelCaseEffect", static () => Effect(Burst(5, 3, .35f, "stardust"))),
             New = new(
                 "cases", 601, "jewelcase_b", "Three jewels of its color from above fill a case. Then all others of that color are gone."),
         },

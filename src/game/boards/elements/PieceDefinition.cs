@@ -48,11 +48,13 @@ public abstract class PieceDefinition : Component
     public virtual void OnPieceCreate(GamePiece gp) { }
     public virtual int OnPieceDestroy(GamePiece gp, bool isByMatch) => 0;
 
-    /// The piece is gone and its cell free.
+    /// It has gone, and its cell is free or holds what it left. Now it may change other cells, those that are IsStable.
+    /// The colour is its own; a kind without colours gets that of the match beside it, and -1 after any other hit.
     public virtual void OnPieceDestroyed(Board bd, int prevColor) { }
     public virtual int GetColorIndex() => GetRandomColorIndex();
 
-    /// Seconds that the view stays.
+    /// Shows and sounds how it goes, and returns how many seconds that takes. Its cell is taken for so long. Jewels need .15:
+    /// after more than that, what lies above the match is falling already.
     public virtual float ShowDestroyEffect(GamePiece gp, PieceDefinition? hitPD) => 0;
     public virtual float ShowDestroyEffect2(GamePiece gp, PieceDefinition? hitPD) => 0;
 

@@ -63,13 +63,15 @@ public sealed partial class Board
         bool isByMatch, bool performPower, bool isSplashHit, PieceDefinition? hitPD,
         bool isShowEffect, int matchColor, Action complete)
     {
-        var (pd, color) = (piece!.PD!, piece.ColorIndex);
+        var pd = piece!.PD!;
+        // What has no colour of its own goes by that of the match beside it.
+        var color = pd.isMatchable ? piece.ColorIndex : matchColor;
         if (isSplashHit ? !pd.isSplashHitable : pd.isDestroyableOnlyBeside)
         {
             complete();
             return 0;
         }
-        return piece.Destroy(isByMatch, performPower, hitPD, isShowEffect, matchColor, () =>
+        return piece.Destroy(isByMatch, performPower, hitPD, isShowEffect, color, () =>
         {
             IsNeedDropCheck = true;
             // What was under the ice may stand in a line.

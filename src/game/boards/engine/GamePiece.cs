@@ -113,8 +113,8 @@ public sealed partial class GamePiece
 
     // ---- Destruction ----
 
-    /// Its effect, its power and its score; the callback runs when the view is gone.
-    public int Destroy(bool isByMatch, bool performPower, PieceDefinition? hitPD, bool isShowEffect, int matchColor, Action? onComplete)
+    /// Its effect, its power and its score; the callback runs when the view is gone. What it leaves behind has the next colour.
+    public int Destroy(bool isByMatch, bool performPower, PieceDefinition? hitPD, bool isShowEffect, int nextColor, Action? onComplete)
     {
         if (PD == null || view == null)
         {
@@ -131,11 +131,11 @@ public sealed partial class GamePiece
         var old = Detach();
         PD = null;
         if (kind is SpecialFive) wait = 1.3f;
-        if (isShowEffect) Finish(old, kind, color, cell, matchColor);
+        if (isShowEffect) Finish(old, kind, color, cell, nextColor);
         else if (wait > 0 && kind is not BlockerPiece { AfterPieceIndex: >= 0 }) Vanish(old, wait);
         void Complete()
         {
-            if (!isShowEffect) Finish(old, kind, color, cell, matchColor);
+            if (!isShowEffect) Finish(old, kind, color, cell, nextColor);
             if (!isByMatch && score > 0) cell.GM.IncreaseScore(score, cell.PT, kind.isMatchable ? color : 6);
             onComplete?.Invoke();
         }
@@ -161,13 +161,12 @@ public sealed partial class GamePiece
     }
 
     /// The view goes back; a blocker may leave its next stage in the cell.
-    void Finish(SceneObject? old, PieceDefinition kind, int color, Board cell, int matchColor)
+    void Finish(SceneObject? old, PieceDefinition kind, int color, Board cell, int nextColor)
     {
         cell.GM.GiveBack(old);
         if (kind is BlockerPiece { AfterPieceIndex: >= 0 } blocker)
         {
-            var next = kind.isMatchable ? color : matchColor;
-            Reset(cell.GM.PieceTypes[blocker.AfterPieceIndex], next, blocker.AfterTemplate(next));
+            Reset(cell.GM.PieceTypes[blocker.AfterPieceIndex], nextColor, blocker.AfterTemplate(nextColor));
             cell.IsNeedMatchCheck = true;
         }
         if (kind is BlockerPiece { IsCollected: true } collected) cell.GM.CollectBlocker(collected, color, cell.PT);

@@ -4,6 +4,7 @@ using Glintmoor.Game.Boards;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Levels;
+using KindTable = Glintmoor.Game.Boards.Elements.Kinds;
 
 namespace Glintmoor.Tour;
 
@@ -93,11 +94,22 @@ static class KindStops
             {
                 var level = LevelText.Read(name, text.Split('\n'));
                 if (level.Errors.Count > 0) throw new InvalidOperationException(string.Join('\n', level.Errors));
+                if (text == Pieces) AddOthers(level.Board);
                 board.Reset(new Level(level.Board));
             });
             visitor.Wait(1);
             visitor.Photograph(name);
         }
+    }
+
+    /// The pieces that the board doesn't name stand where it's free.
+    static void AddOthers(Level.GameData board)
+    {
+        var others = KindTable.Pieces.Where(kind => kind.Code != null && !board.pieces!.Contains(kind.Id));
+        var free = Enumerable.Range(0, 81).Where(cell =>
+            board.pieces![cell] == PieceIds.Jewel && board.backlayers![cell] < 0 && board.portalTypes![cell] == 0
+                && string.IsNullOrEmpty(board.conveyorInfos![cell]));
+        foreach (var (kind, cell) in others.ToArray().Zip(free.ToArray())) board.pieces![cell] = kind.Id;
     }
 
     const string Passages = Head + """

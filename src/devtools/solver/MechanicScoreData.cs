@@ -43,11 +43,8 @@ sealed class MechanicScores
         Piece("TIME_BOMB_PIECE", "Time bomb", PieceIds.TimeBomb);
         Piece("CLIMBER_PIECE", "Butterfly", PieceIds.Butterfly);
         Piece("MYSTERY_PIECE", "Flask", PieceIds.Potion);
-        Blocker("MOVABLE_BLOCKER_PIECE", "Compass", PieceIds.Compass);
-        Blocker("MOVABLE_BLOCKER_2_PIECE", "Covered compass", PieceIds.CoveredCompass);
-        Blocker("INCREASER_HOLDER_PIECE", "Smoke pot", PieceIds.Pot);
-        Blocker("CHANGER_PIECE", "Crystal", PieceIds.Crystal);
-        Blocker("HELM_PIECE", "Helm", PieceIds.Helm);
+        foreach (var kind in Kinds.Pieces)
+            if (kind.Goal != null) Add(Made($"BLOCKER_{kind.Id}", kind.Title, kind.Id, false) with { IsBlocker = true });
         Add(Made("MOVABLE_MATCH_LOCK", "Ice", PieceIds.Ice, false) with
         {
             IsMovableMatchLock = true, Indexes = [PieceIds.Ice, PieceIds.ThickIce, PieceIds.IcedRow, PieceIds.IcedColumn],
@@ -68,7 +65,6 @@ sealed class MechanicScores
     void Piece(string key, string name, int id) => Add(Made(key, name, id, false));
     void Panel(string key, string name, int id) => Add(Made(key, name, id, true));
     void Special(string key, string name, int id) => Add(Made(key, name, id, false) with { IsSpecialPiece = true });
-    void Blocker(string key, string name, int id) => Add(Made(key, name, id, false) with { IsBlocker = true });
     void Add(MechanicScoreData data) => records.Add(data.Key, data);
 
     static MechanicScoreData Made(string key, string name, int id, bool isPanel)

@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Boards.Elements;
 
 namespace Glintmoor.Levels.Making;
 
@@ -252,16 +253,11 @@ public sealed class Draft(RandomSource chance, Drawing outline, Drawing scene, R
     int CountOf(string name)
     {
         if (name == "books") return grids["panels"].Cast<string>().Where(static c => c.StartsWith("bk")).Sum(static c => c[2] - '0');
-        var code = name switch
-        {
-            "compasses" => "cmp",
-            "pots" => "pot",
-            "crystals" => "cry",
-            "helms" => "helm",
-            "butterflies" => "fly",
-            _ => "key",
-        };
-        return Grid("pieces").Cast<string>().Count(c => c.StartsWith(code));
+        var asked = Kinds.Pieces.FirstOrDefault(k => k.New?.Name == name)
+            ?? throw new LevelException($"'goal {name} *' can't be counted, for no piece has that name.");
+        // A compass under its cover counts like any other.
+        return Grid("pieces").Cast<string>().Select(static code => Kinds.Piece(Legend.Piece(code).Kind))
+            .Count(kind => kind == asked || kind?.Goal is { } goal && goal == asked.Goal);
     }
 
     /// What the idea calls the place.

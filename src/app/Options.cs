@@ -1,3 +1,5 @@
+using Glintmoor.Services.People;
+
 /// The words with dashes that the game knows. One that it doesn't know, or that lacks what belongs to it, would be passed over in silence,
 /// and somebody would play with his own progress where he meant another one.
 static class Options
@@ -20,6 +22,8 @@ static class Options
             if (withValue.TryGetValue(name, out var value))
             {
                 if (word.Length <= name.Length + 1) return $"{name} needs a value. Write {name}={value}, without a space.";
+                if (name == "--level" && !(int.TryParse(word.Split('=')[1], out var level) && level > 0 && level <= Rivals.BuiltLevels))
+                    return $"There is no such level: {word}. The last one is {Rivals.BuiltLevels}.";
             }
             else if (word == name && beforeFile.TryGetValue(name, out var file))
             {

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Glintmoor.Services.People;
 
 namespace Glintmoor.Services.Tests;
 
@@ -21,11 +22,12 @@ public class BoardTests
         ben.Ask("/talmor/players/update", Told(other, 14, 6, "Ben"));
 
         // Who has all stars stands first, since nobody else ever does; and nobody has more.
+        var levels = Rivals.BuiltLevels;
         var players = ben.Ask("/talmor/players/list", new { country = "SE" });
         foreach (var board in new[] { "global", "local" })
         {
             var first = Rows(players, board).MaxBy(static r => (int)r["score1"]!)!;
-            Assert.Equal((one, 2160, 720), ((string?)first["userId"], (int)first["score1"]!, (int)first["score2"]!));
+            Assert.Equal((one, 3 * levels, levels), ((string?)first["userId"], (int)first["score1"]!, (int)first["score2"]!));
             Assert.Contains(Rows(players, board), r => (string?)r["userId"] == other);
         }
         Assert.InRange(Rows(players, "global").Length, 1001, 1300);

@@ -52,6 +52,7 @@ public sealed class StartTests : IDisposable
     [InlineData("--data=FOLDER", "--data", "elsewhere")]
     [InlineData("--services=URL", "--services=")]
     [InlineData("--board LEVEL.txt", "--board")]
+    [InlineData("no such level", "--level=99999")]
     [InlineData("doesn't know '--dada=elsewhere'", "--dada=elsewhere")]
     public void An_option_that_nobody_understands_is_refused(string expected, params string[] arguments)
     {

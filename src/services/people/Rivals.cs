@@ -60,7 +60,8 @@ public sealed partial class Rivals
     /// The game has so many levels.
     public int Levels { get; }
 
-    static int BuiltLevels => int.Parse(
+    /// The road that this build was made with.
+    public static int BuiltLevels => int.Parse(
         typeof(Rivals).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(static a => a.Key == "Levels").Value!,
         CultureInfo.InvariantCulture);
 

@@ -32,7 +32,7 @@ static class Measuring
                 $"{Label(level),-8}{series.WinsWith(moves),5:P0} {level.Wish.Wins,5:P0} {moves,5} {series.MovesLeft(moves),6:F1} "
                 + $"{series.Shuffles(moves),8:F2} {series.Hopeless,9:P0} {series.Exploded(moves),9:P0} {series.Close(moves),8:P0} "
                 + $"{still,7:P0} {row,4:F1} {leftovers,5:F1} {series.Wait(moves),5:F1} "
-                + $"{series.Few(moves),5:F1} {series.Stuck(moves),6:P0} {series.Drags(moves),6:P0} {series.Last(moves).Share,5:P0} {two,9:P0} {three,7:P0}   "
+                + $"{series.Few(moves),5:F2} {series.Stuck(moves),6:P0} {series.Drags(moves),6:P0} {series.Last(moves).Share,5:P0} {two,9:P0} {three,7:P0}   "
                 + $"{lost}{asleep}   {series.Trouble}");
             off.Add(Math.Abs(series.WinsWith(moves) - level.Wish.Wins));
         }

@@ -94,7 +94,7 @@ public sealed class Review
         if (wish.HasPace || !wish.IsOnRoad)
         {
             if (series.Few(moves) is var few && few > mostFew)
-                yield return $"{few:F1} moves begin with hardly anything on the board of what's needed";
+                yield return $"{few:F2} moves begin with hardly anything on the board of what's needed";
             if (series.Stuck(moves) is var stuck && stuck > mostStuck) yield return $"{stuck:P0} of the moves find no useful swap";
         }
         if (wish.IsBrisk && series.Drags(moves) is var drags && drags > mostDrags) yield return $"the end drags in {drags:P0} of the games";

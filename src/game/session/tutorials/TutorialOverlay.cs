@@ -58,7 +58,7 @@ public sealed partial class TutorialOverlay : OverlayHandler
         public int pivot { get; init; }
         public string text { get; init; } = "";
 
-        /// In cells from the middle of the board.
+        /// Where the middle of the words stands: so far above that of the screen, in world units. A cell measures 1.24.
         public float textY { get; init; }
         public bool hasSkip { get; init; }
         public bool hasNext { get; init; }

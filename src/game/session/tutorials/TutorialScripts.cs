@@ -11,7 +11,7 @@ public sealed record TutorialScript(int Level, params Phase[] Phases)
     public GAME_ITEM? Unlocks { get; init; }
 }
 
-/// All explanations. Cells count from the lower left.
+/// All explanations. Cells count from the lower left; textY is where the words stand (see Phase).
 public static class TutorialScripts
 {
     static readonly TutorialScript[] all =

@@ -118,7 +118,7 @@ public static class TutorialScripts
     static TutorialScript Look(int level, string text, float textY, params (int, int, int, int)[] areas) =>
         new(level, About(level, text, textY, areas, false, false));
 
-    /// With the cells around it.
+    /// With all other cells of the areas in which it lies.
     static TutorialScript LookAround(int level, string text, float textY, params (int, int, int, int)[] areas) =>
         new(level, About(level, text, textY, areas, false, true));
 

@@ -96,6 +96,7 @@ public sealed class Director : Component
         ("day's goal", static () => Flow.Run(DailyMission.Init)),
         ("given progress", ClearLevels),
         ("league", MasterLeague.KeepSeason),
+        ("a win that was cut off", UnfinishedWin.Finish),
         ("first page", StartScene),
         ("top bar", MasterOverlay.Ready),
         // It waits for a network, and nobody else has to.

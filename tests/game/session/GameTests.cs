@@ -69,6 +69,23 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void A_level_whose_goals_are_met_is_won_also_if_the_power_fails_during_its_bonus()
+    {
+        Begin();
+        GorvUtils.GM.ExecuteBonusTime();
+        game.Until(static () => GorvUtils.GM is { State: GORV_GAMESTATE.BONUS, RemainMoves: < 15 });
+        for (var start = 0; start < 2; start++)
+        {
+            game.Kill();
+            game.Open();
+            game.UntilAt(nameof(LevelPage));
+            Assert.True(DataManager.BaseTheme.levels[0].record is { Cleared: true, Grade: > 0, Score: > 0 });
+            Assert.Equal((1, 40), (Root.Data!.StraightWinCount, Coins));
+        }
+        Assert.Empty(game.Errors);
+    }
+
     void Quit()
     {
         ((PlayPage)PageManager.CurrentPage!).ShowPausePopup();

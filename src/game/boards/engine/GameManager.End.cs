@@ -76,6 +76,7 @@ public sealed partial class GameManager
         yield return WaitCache.WaitForSeconds(.5f);
         State = GORV_GAMESTATE.BONUS;
         var hasBonus = ExistBonusTime();
+        GorvRelay.FireOnGoalsMet();
         Display?.OnStartClearRibbon();
         yield return WaitCache.WaitForSeconds(2);
         if (hasBonus)

@@ -15,6 +15,9 @@ public static class GorvRelay
     public static event Action OnGameReady { add => all.GameReady += value; remove => all.GameReady -= value; }
     public static event Action OnGameStart { add => all.GameStart += value; remove => all.GameStart -= value; }
     public static event Action OnPlayerMove { add => all.PlayerMove += value; remove => all.PlayerMove -= value; }
+
+    /// All goals are met. The bonus follows, if there's one.
+    public static event Action OnGoalsMet { add => all.GoalsMet += value; remove => all.GoalsMet -= value; }
     public static event Action OnStartBonus { add => all.StartBonus += value; remove => all.StartBonus -= value; }
     public static event Action OnBoardStable { add => all.BoardStable += value; remove => all.BoardStable -= value; }
     public static event Action OnChangeRemainShade { add => all.RemainShade += value; remove => all.RemainShade -= value; }
@@ -56,6 +59,7 @@ public static class GorvRelay
     public static void FireOnGameReady() => all.GameReady?.Invoke();
     public static void FireOnGameStart() => all.GameStart?.Invoke();
     public static void FireOnPlayerMove() => all.PlayerMove?.Invoke();
+    public static void FireOnGoalsMet() => all.GoalsMet?.Invoke();
     public static void FireOnStartBonus() => all.StartBonus?.Invoke();
     public static void FireOnBoardStable() => all.BoardStable?.Invoke();
     public static void FireOnChangeRemainShade() => all.RemainShade?.Invoke();
@@ -112,7 +116,7 @@ public static class GorvRelay
 
     sealed class Events
     {
-        public Action? Shuffle, GameReady, GameStart, PlayerMove, StartBonus, BoardStable, RemainShade, RemainShadeShown;
+        public Action? Shuffle, GameReady, GameStart, PlayerMove, GoalsMet, StartBonus, BoardStable, RemainShade, RemainShadeShown;
         public Action<int>? Combo, FinishCombo, AchieveStar, RemainMove, Cage, IceBrick, MetalBrick, Snow, Icing;
         public Action<int>? TimeBomb, Mystery, Penguin, PenguinShown, SpiderWeb, MagicScroll, Snowman;
         public Action<long>? Score;

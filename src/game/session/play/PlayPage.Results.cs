@@ -33,8 +33,12 @@ public sealed partial class PlayPage
         ClearInfo? info = null;
         var saved = Preferences.Together(() =>
         {
-            if (isWin) info = Clear(Math.Clamp(grade, 0, 3), Math.Max(0, score));
-            else currentLevel.record.Played = true;
+            if (!isWin) currentLevel.record.Played = true;
+            else
+            {
+                info = Count(currentLevel, Math.Clamp(grade, 0, 3), Math.Max(0, score), GM.modMoves);
+                ClearCounters();
+            }
         });
         LevelEvents.TellEnded(currentLevel, reason);
         if (info is { } win)
@@ -68,24 +72,25 @@ public sealed partial class PlayPage
     // ---- Won ----
 
     /// Everything that a win brings, its chest included, belongs in here: it lies on the disk before the first star flies.
-    ClearInfo Clear(int grade, int score)
+    internal static ClearInfo Count(Level level, int grade, int score, int movesLeft)
     {
-        var record = currentLevel.record;
+        UnfinishedWin.Forget();
+        var record = level.record;
         var info = new ClearInfo(
-            currentLevel,
+            level,
             prevGrade: isPlayingMaster ? 0 : record.Grade,
             currGrade: grade,
             score,
-            currentLevel.GlobalIndex,
+            level.GlobalIndex,
             isPlayingMaster,
             MasterData.LevelIndex,
-            chest: isPlayingMaster ? null : TakeChest())
+            chest: isPlayingMaster ? null : TakeChest(level))
         {
-            bank = PayIn(grade),
+            bank = PayIn(level, grade, movesLeft),
             place = PhasedRun.Played?.Place,
         };
         (record.Cleared, record.Played, record.ContinueCount) = (true, true, 0);
-        if (info.place == null && currentLevel.Next == null && currentLevel.theme?.Next is { } nextTheme)
+        if (info.place == null && level.Next == null && level.theme?.Next is { } nextTheme)
         {
             nextTheme.record.IsOpened = true;
             nextTheme.SaveContext();
@@ -93,43 +98,37 @@ public sealed partial class PlayPage
         if (grade > record.Grade)
         {
             record.Grade = grade;
-            GorvRelay.FireOnClearedLevel(currentLevel);
+            GorvRelay.FireOnClearedLevel(level);
         }
         record.Score = Math.Max(record.Score, score);
-        currentLevel.SaveContext();
-        IncreaseWinCount();
+        level.SaveContext();
+        level.StraightFailCount = 0;
+        Root.Data!.StraightWinCount++;
         if (info.isMasterLevel) MasterData.LevelIndex++;
         LevelEvents.TellWon(info);
-        ClearCounters();
         return info;
     }
 
-    (int, int)? PayIn(int grade)
+    static (int, int)? PayIn(Level level, int grade, int movesLeft)
     {
-        if (!PiggyBankInfo.CanShowPiggyBank(Mode, currentLevel)) return null;
-        var before = PiggyBankInfo.AddCoinToPiggyBank(Mode, currentLevel, PiggyBankInfo.CalcPiggyEarnCoin(grade, GM.modMoves));
+        if (!PiggyBankInfo.CanShowPiggyBank(Mode, level)) return null;
+        var before = PiggyBankInfo.AddCoinToPiggyBank(Mode, level, PiggyBankInfo.CalcPiggyEarnCoin(grade, movesLeft));
         return (before, PiggyBankInfo.GetSumCoin);
     }
 
     /// Challenges have treasures of their own.
-    ChestStretch? TakeChest()
+    static ChestStretch? TakeChest(Level level)
     {
         if (Mode == GameMode.Challenge) return null;
-        var (rewards, number) = (RewardData.Instance, currentLevel.GlobalIndex);
+        var (rewards, number) = (RewardData.Instance, level.GlobalIndex);
         var (passed, goal) = (rewards.GetEpisodeRestLevel(number), rewards.GetEpisodeGoalLevel(number));
-        if (currentLevel.record.GainedReward || goal < 1) return null;
+        if (level.record.GainedReward || goal < 1) return null;
         // An old level brings the chest no nearer.
-        if (passed > 0) return currentLevel.record.Cleared ? null : new(passed, goal, null);
+        if (passed > 0) return level.record.Cleared ? null : new(passed, goal, null);
         var reward = rewards.GetEpisodeRewardItem(number);
         reward.DoTransaction();
-        currentLevel.record.GainedReward = true;
+        level.record.GainedReward = true;
         return new(goal, goal, reward);
-    }
-
-    void IncreaseWinCount()
-    {
-        currentLevel.StraightFailCount = 0;
-        Root.Data!.StraightWinCount++;
     }
 
     void IncreaseFailCount()

@@ -69,7 +69,9 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         OverlayManager.Show("PlayOverlay");
         GorvRelay.OnGameOver += OnGameOver;
         GorvRelay.OnGameReady += OnGameReady;
+        GorvRelay.OnGoalsMet += KeepWin;
         GorvRelay.OnStartBonus += OnStartBonus;
+        GorvRelay.OnAchieveStar += OnAchieveStar;
         ReadyGame(parameter.Level);
         Flow.Run(() => ShowGoals(parameter));
         RefreshBGM();
@@ -102,7 +104,9 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
         OverlayManager.Close("PlayOverlay");
         GorvRelay.OnGameOver -= OnGameOver;
         GorvRelay.OnGameReady -= OnGameReady;
+        GorvRelay.OnGoalsMet -= KeepWin;
         GorvRelay.OnStartBonus -= OnStartBonus;
+        GorvRelay.OnAchieveStar -= OnAchieveStar;
         VoskSoundHelper.StopBGM(0, useFade: false);
         ClearCounters();
         TutorialOverlay.Deactivate();

@@ -210,6 +210,20 @@ public sealed class ChallengeTests
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void A_power_cut_during_the_bonus_takes_no_lantern()
+    {
+        using var game = OnPage(7);
+        Play(game);
+        GorvUtils.GM.ExecuteBonusTime();
+        game.Until(static () => GorvUtils.GM is { State: GORV_GAMESTATE.BONUS, RemainMoves: < 5 });
+        game.Kill();
+        game.Open();
+        game.Rest();
+        Assert.Equal((8, GameMode.Default), (run.CurrentLevel, PlayPage.Mode));
+        Assert.Empty(game.Errors);
+    }
+
     /// In the middle of a level it may have been the computer that had to be shut down.
     [Theory]
     [InlineData(false, 7)]

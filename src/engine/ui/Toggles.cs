@@ -42,6 +42,12 @@ public class Toggle : Element, IPointerClick
     }
 }
 
+/// A card with a toggle and its words: a click anywhere on it counts.
+public sealed class ToggleCard(Toggle toggle) : Component, IPointerClick
+{
+    public void OnPointerClick(PointerEvent e) => toggle.OnPointerClick(e);
+}
+
 /// At most one of its toggles is on.
 public sealed class ToggleGroup
 {

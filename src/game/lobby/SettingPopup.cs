@@ -52,7 +52,7 @@ public sealed class SettingPopup : Popup<SettingPopup>
 
     public override SceneObject Tree() => Page(500, 400, new Ribbon("Settings"), true, switches, developers, buttons, id);
 
-    internal static Element Line(string icon, string text, Element control) => new Card
+    internal static Element Line(string icon, string text, Toggle control) => new Card
     {
         Width = 420, Height = SwitchHeight,
         Children =
@@ -61,7 +61,7 @@ public sealed class SettingPopup : Popup<SettingPopup>
             new Label(text, TextStyle.Heading) { Left = 84, Width = 170, Align = Align.Start },
             new Element { Right = 20, Width = 112, Height = 64, Children = [control] },
         ],
-    };
+    }.With(new ToggleCard(control));
 
     protected override void Enter()
     {

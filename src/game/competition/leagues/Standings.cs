@@ -62,7 +62,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         items.Clear();
     }
 
-    static Vector2 At(float index) => new(0, -6 - index * Step);
+    static Vector2 At(float index) => new(0, -4 - index * Step);
 
     static void Put(TRow item, int index)
     {

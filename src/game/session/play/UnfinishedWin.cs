@@ -13,8 +13,14 @@ public static class UnfinishedWin
     /// <param name="Challenge">where it stood there, if it belonged to one</param>
     public sealed record Note(string Theme, int Index, GameMode Mode, string? Challenge, int Grade, int Score, int Moves);
 
-    internal static void Keep(Level level, int grade, long score, int moves) => Preferences.Together(() => PrefsUtil.SetObject(Key, new Note(
-        level.theme!.name!, level.Index, PlayPage.Mode, $"{PhasedRun.Played?.Place}", Math.Max(1, grade), (int)Math.Min(score, int.MaxValue), moves)));
+    internal static void Keep(Level level, int grade, long score, int moves)
+    {
+        // A board that is only tried out stands in no theme.
+        if (level.theme?.name is not { } theme) return;
+        var points = (int)Math.Min(score, int.MaxValue);
+        var note = new Note(theme, level.Index, PlayPage.Mode, $"{PhasedRun.Played?.Place}", Math.Max(1, grade), points, moves);
+        Preferences.Together(() => PrefsUtil.SetObject(Key, note));
+    }
 
     /// Within the write that counts the win.
     internal static void Forget() => Preferences.DeleteKey(Key);

@@ -2,6 +2,7 @@ using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Competition.Leagues.Master;
+using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
@@ -316,6 +317,30 @@ public sealed class LeagueTests : IDisposable
         Assert.Equal(ChampionsLeagueManager.RequestResult.NoTable, Ask());
         var table = "ChampionsLeagueTableData_" + ChampionsLeagueManager.RootRefPath;
         Assert.Empty(ChampionsLeagueManager.LeagueDatabase.Text(LeagueDatabase.TableInfo, table));
+    }
+
+    /// One after the other, each alone.
+    [Fact]
+    public void Whoever_has_won_the_last_level_hears_of_the_league_how_it_works_and_is_asked_for_his_name()
+    {
+        using var winner = new WholeGame { Cleared = 719, IsOnline = true }.Open();
+        winner.Rest();
+        winner.Enter(720);
+        winner.Win(3);
+        winner.GiveUp();
+        static void Escape() => (PopupManager.CurrentPopup as IEscapeListener)?.OnEscape();
+        foreach (var popup in new[] { nameof(MasterLeagueNotiPopup), nameof(MasterLeagueTutorialPopup), nameof(ChangeNamePopup) })
+        {
+            winner.Until(() =>
+            {
+                if (IsAt(popup)) return true;
+                if (!PopupManager.IsChanging) Escape();
+                return false;
+            });
+            winner.Tick(60);
+            Assert.Equal(popup, Assert.Single(PopupManager.GetOpenedPopups).GetName());
+            Escape();
+        }
     }
 
     [Fact]

@@ -63,7 +63,12 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
             if (MasterLeague.DisjoinIfAnyUnsolvedLevelRemains()) return;
             await Wait.Until(static () => !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging);
             if (!LevelPage.IsCurrent || !MasterLeague.NeedJoin) return;
-            if (!MasterLeague.HasVisitedTutorial) await Ask();
+            if (!MasterLeague.HasVisitedTutorial)
+            {
+                await Ask();
+                // It leads there by itself.
+                await Wait.Until(static () => MasterLeague.HasVisitedTutorial || !LevelPage.IsCurrent);
+            }
             await Wait.Until(static () => !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging);
             await ChangeNamePopup.AskNameless();
             await Wait.Until(static () => !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging);

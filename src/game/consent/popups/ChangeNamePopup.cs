@@ -75,8 +75,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
             + (isInput ? "Enter your name:" : "Do you want to set it to this name?");
         inputField.IsReadOnly = !isInput;
         (okButton.Active, choice.Active) = (isInput, !isInput);
-        // What was wrong with the last name says nothing of this one.
-        if (told is { State: RECYCLE_STATE.OCCUPIED } && told.Object.Parent == okButton.Parent) told.Hide();
+        Unsay();
         okButton.Enabled = inputField.Text.Length >= Least;
         if (isInput) inputField.Focus();
         else inputField.Blur();
@@ -100,9 +99,16 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
         else Turn(Mode.Confirm);
     }
 
+    /// What was wrong with the last name says nothing of this one.
+    void Unsay()
+    {
+        if (told is { State: RECYCLE_STATE.OCCUPIED } && told.Object.Parent == okButton.Parent) told.Hide();
+    }
+
     /// Floats up from the button that was pressed.
     void Tell(string message)
     {
+        Unsay();
         if ((told = Pool.GetItem<UIVolidateText>("UIVolidateText")) is not { } text) return;
         Panel.Add(text.Object);
         text.Object.Position = okButton.Position;

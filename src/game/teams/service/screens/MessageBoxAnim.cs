@@ -20,6 +20,9 @@ public sealed class MessageBoxAnim : Recycler
     public required Image inboxIcon { get; init; }
     int duration;
 
+    /// Where it stands, or is on its way to.
+    float height;
+
     sealed class Open { public readonly List<MessageBoxAnim> Toasts = []; }
 
     /// Those that are still there make room.
@@ -29,10 +32,9 @@ public sealed class MessageBoxAnim : Recycler
         if (Pool.GetItem<MessageBoxAnim>(template) is not { } toast) return;
         toast.inboxIcon.Active = daily;
         var open = World.Current.Get<Open>().Toasts;
-        foreach (var old in open)
-            old.scaleRoot.MoveAnchoredTo(old.scaleRoot.AnchoredPosition + new Vector2(0, Room), Seconds).SetEase(Ease.OutQuad);
+        foreach (var old in open) old.scaleRoot.MoveAnchoredTo(new Vector2(0, old.height += Room), Seconds).SetEase(Ease.OutQuad);
         open.Add(toast);
-        toast.duration = durationMilliseconds;
+        (toast.duration, toast.height) = (durationMilliseconds, y);
         (toast.scaleRoot.AnchoredPosition, toast.scaleRoot.UniformScale) = (new(0, y), 1);
         toast.canvasGroup.Opacity = 0;
         var text = toast.messageText;

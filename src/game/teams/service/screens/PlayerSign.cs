@@ -13,7 +13,7 @@ public sealed class PlayerSign : Element
     {
         Width = Height = size;
         Add(jewel = new Image { Stretch = true, TakesTouch = false });
-        Add(crown = new Image("icon-crown") { Width = size * .74f, Height = size * .74f, Y = size * .56f, TakesTouch = false });
+        Add(crown = new Image("icon-crown") { Width = size * .68f, Height = size * .68f, Y = size * .5f, TakesTouch = false });
     }
 
     public void Show(string userId, bool isLeader)

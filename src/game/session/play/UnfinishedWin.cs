@@ -35,9 +35,12 @@ public static class UnfinishedWin
             var themes = Root.Data!.themes.Concat(Root.Data.challengeThemes);
             if (themes.FirstOrDefault(t => t.name == note.Theme)?.levels.ElementAtOrDefault(note.Index) is not { } level) return;
             PlayPage.Mode = note.Mode;
-            // Another weekend may have begun since.
-            if ($"{PhasedRun.Played?.Place}" == note.Challenge) PlayPage.Count(level, note.Grade, note.Score, note.Moves);
-            PlayPage.Mode = GameMode.Default;
+            try
+            {
+                // The challenge may have begun anew since.
+                if ($"{PhasedRun.Played?.Place}" == note.Challenge) PlayPage.Count(level, note.Grade, note.Score, note.Moves);
+            }
+            finally { PlayPage.Mode = GameMode.Default; }
         });
     }
 }

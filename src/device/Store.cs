@@ -3,7 +3,7 @@ using Glintmoor.Engine;
 namespace Glintmoor.Device;
 
 /// Something on sale. The price is written as the store shows it to this player.
-public sealed record StoreProduct(string Id, string Title, string Price, decimal Amount, string Currency = "USD", bool Lasts = false);
+public sealed record StoreProduct(string Id, string Price, decimal Amount, string Currency = "USD", bool Lasts = false);
 
 public sealed record StorePurchase(string ProductId, string TransactionId);
 
@@ -20,7 +20,9 @@ public interface IStore
 
     /// Nothing, or the name of the reason why it stays closed. What still waits for its confirmation is delivered.
     Task<string?> Open(IReadOnlyList<StoreProduct> products);
-    void Buy(string productId);
+
+    /// The title is what the buyer has read on what he pressed.
+    void Buy(string productId, string title);
     void Confirm(string transactionId);
 
     /// Delivers once more what lasts.
@@ -47,7 +49,7 @@ sealed class DesktopStore : IStore
         return Task.FromResult<string?>(null);
     }
 
-    public void Buy(string productId)
+    public void Buy(string productId, string title)
     {
         if (Products.FirstOrDefault(p => p.Id == productId) is not { } product)
         {
@@ -70,7 +72,7 @@ sealed class DesktopStore : IStore
             }
             book.Remove(purchase.TransactionId);
             Failed?.Invoke(productId, "PurchasingUnavailable");
-        }) { Subject = product.Title, Price = product.Price });
+        }) { Subject = title, Price = product.Price });
     }
 
     public void Confirm(string transactionId)

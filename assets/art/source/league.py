@@ -8,7 +8,7 @@ W, H, SAG, COUNT = 460, 150, 62, 8
 def rope(t): return W*t, 16 + 4*SAG*t*(1-t)
 def turn(t): return math.degrees(math.atan2(4*SAG*(1-2*t), W))
 colours = ['heather', 'gold', 'teal', 'moss']
-defs = [lin(c, (0, RAMP[c]0), (.45, RAMP[c][1]), (1, RAMP[c][2])) for c in colours]
+defs = [lin(c, (0, RAMP[c][0]), (.45, RAMP[c][1]), (1, RAMP[c][2])) for c in colours]
 defs += [rad('glow', (0, '#fff6c4', .9), (.35, '#ffd56a', .45), (1, '#ffc23a', 0))]
 defs += ['<path id="cloth" d="M-18,0 H18 L0,52Z"/>', '<path id="trim" d="M-18,0 H18 L15.2,8 H-15.2Z"/>', f'<path id="star" d="{spark(0, 21, 9)}"/>']
 line = 'M' + ' L'.join(f'{n(x)},{n(y)}' for x, y in (rope(i/12) for i in range(13)))
@@ -22,11 +22,11 @@ for i in range(1, COUNT):
 write(FOLDER, 'league-garland', f'0 0 {W} {H}', (W, H), body, defs, note='pennants and lights of the league, from mast to mast; hang them by their upper edge')
 
 # The mast: a lantern on top, ribbons around it.
-w, h = 64, 520
+w, h = 64, 462
 body = [f'<path d="M26,70 H38 L42,{h-6} H22Z" fill="#45200c" stroke="#45200c" stroke-width="9" stroke-linejoin="round"/><path d="M26,70 H38 L42,{h-6} H22Z" fill="url(#wood)"/><path d="M28,74 L25.5,{h-10}" stroke="#fff" stroke-width="3" opacity=".45" stroke-linecap="round"/>']
 for y in range(110, h-40, 74): body.append(f'<path d="M{n(24.6-y*.004)},{y} L{n(39.4+y*.004)},{y+22} V{y+40} L{n(24.6-y*.004)},{y+18}Z" fill="#e8438f"/>')
 body += ['<circle cx="32" cy="40" r="32" fill="url(#glow)"/>', '<path d="M32,8 L54,40 L32,72 L10,40Z" fill="#5a2a0c" stroke="#5a2a0c" stroke-width="8" stroke-linejoin="round"/><path d="M32,8 L54,40 L32,72 L10,40Z" fill="url(#gold)"/>', f'<path d="{spark(32, 40, 22)}" fill="#fff"/>']
-write(FOLDER, 'league-mast', f'0 0 {w} {h}', (w, h), body, [lin('wood', (0, RAMP['wood']0), (.5, RAMP['wood'][1]), (1, RAMP['wood'][2]), x2=1, y2=0), lin('gold', (0, '#fff6c4'), (.5, '#ffc93f'), (1, '#e08a18')), rad('glow', (0, '#fff6c4', .8), (1, '#ffc23a', 0))], note='mast of the league, with its lantern; ropes hang at 40 from above')
+write(FOLDER, 'league-mast', f'0 0 {w} {h}', (w, h), body, [lin('wood', (0, RAMP['wood'][0]), (.5, RAMP['wood'][1]), (1, RAMP['wood'][2]), x2=1, y2=0), lin('gold', (0, '#fff6c4'), (.5, '#ffc93f'), (1, '#e08a18')), rad('glow', (0, '#fff6c4', .8), (1, '#ffc23a', 0))], note='mast of the league, with its lantern; ropes hang at 40 from above')
 
 # A banner with the moor's glint, on a golden rod.
 flag = 'M26,26 H102 V100 L64,82 L26,100Z'

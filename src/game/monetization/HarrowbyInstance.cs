@@ -28,8 +28,16 @@ public sealed class ShopItem
 
     [JsonIgnore] public int Coins => rewards.Where(static r => r.itemId == Goods.Coin).Sum(static r => r.count);
 
-    /// What players read: the catalogue's names carry words of its own.
-    [JsonIgnore] public string Title => name.Replace("Bright ", "").Replace("Glint Ticket2", "Glint Ticket");
+    /// What players read: the catalogue's names carry words of its own, and events call what they sell as they like.
+    [JsonIgnore]
+    public string Title => given.GetValueOrDefault(id) ?? name.Replace("Bright ", "").Replace("Glint Ticket2", "Glint Ticket");
+
+    /// Holds whether the catalogue is there already or comes later.
+    public static void Call(string id, string title) => given[id] = title;
+
+    static Dictionary<string, string> given => World.Current.Get<Names>().Given;
+    sealed class Names { public readonly Dictionary<string, string> Given = []; }
+
     [JsonIgnore] public string ServerPriceKey => "Qarn_SISP_" + id;
 
     public void SetServerPrice(string text)

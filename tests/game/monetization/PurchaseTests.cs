@@ -114,7 +114,7 @@ public sealed class PurchaseTests
             Products = products;
             return Task.FromResult(closed);
         }
-        public void Buy(string productId)
+        public void Buy(string productId, string title)
         {
             if (reason == null) throw new InvalidOperationException("on purpose");
             Failed?.Invoke(productId, reason);

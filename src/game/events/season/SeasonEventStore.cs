@@ -24,6 +24,8 @@ public sealed class SeasonEventIAPController
         serialBundleItemArray = [.. data.StoreItemArray
             .Where(static i => i.type == SeasonStoreItem.Type.SERIAL)
             .OrderBy(static i => i.ItemId, StringComparer.Ordinal)];
+        foreach (var item in data.StoreItemArray)
+            ShopItem.Call(item.ItemId, item.type == SeasonStoreItem.Type.BUNDLE ? data.Name + " Bundle" : item.ItemName);
     }
 
     // ---- What is bought ----
@@ -101,7 +103,7 @@ public sealed class SeasonEventBundlePopup : OfferPopup<SeasonEventBundlePopup>
         return Ask(new(
             manager.Store.seasonBundleItem!.ItemId,
             SeasonEventIAPController.BeginPurchase(),
-            manager.SeasonEventName + " Bundle",
+            SeasonEventIAPController.GetShopItem(manager.Store.seasonBundleItem!).Title,
             theme.NameOf(Defines.BUNDLE_POPUP_ICON),
             theme.NameOf(Defines.BUNDLE_POPUP_FRAME),
             theme.NameOf(Defines.STORE_ITEM_FRAME))
@@ -159,7 +161,7 @@ public sealed class StoreSeasonEventItem : StoreSpecialItem
     static NewSeasonEventManager manager => NewSeasonEventManager.Instance;
 
     protected override BundleLook LookOf(ShopItem item) => new(
-        manager.SeasonEventName + " Bundle",
+        item.Title,
         manager.Theme.NameOf(Defines.STORE_BUNDLE_ICON),
         manager.Theme.NameOf(Defines.STORE_BUNDLE_FRAME),
         manager.Theme.NameOf(Defines.STORE_ITEM_FRAME))

@@ -69,7 +69,7 @@ public sealed class IAPHelper : Singleton<IAPHelper>
     }
 
     static StoreProduct Offered(ShopItem item) =>
-        new(item.id, item.Title, "$" + item.price, Price(item), Lasts: item.productType == ShopItem.ProductType.NonConsumable);
+        new(item.id, "$" + item.price, Price(item), Lasts: item.productType == ShopItem.ProductType.NonConsumable);
 
     static decimal Price(ShopItem item) =>
         decimal.TryParse(item.price, NumberStyles.Number, CultureInfo.InvariantCulture, out var price) ? price : 0;
@@ -99,7 +99,7 @@ public sealed class IAPHelper : Singleton<IAPHelper>
         if (Refuse(item) is not Reason.None and var reason) return new(false, reason);
         var answer = running = new();
         (wanted, wantedWhere) = (item, where);
-        try { store.Buy(item!.id); }
+        try { store.Buy(item!.id, item.Title); }
         catch (Exception e)
         {
             Log.Exception(e);

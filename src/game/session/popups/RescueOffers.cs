@@ -33,7 +33,7 @@ public sealed class HardLevelBundlePopup : OfferPopup<HardLevelBundlePopup>
 public sealed class SuperHardLevelBundlePopup : OfferPopup<SuperHardLevelBundlePopup>
 {
     public const string Id = "superhardlevelbundle";
-    public static Task<bool> Ask() => HardLevelOffer.Rest(Ask(new(Id, "ready", "Super Hard Bundle", "img_weekend", "bg_banner_red")));
+    public static Task<bool> Ask() => HardLevelOffer.Rest(Ask(new(Id, "ready", "Super Hard Level Bundle", "img_weekend", "bg_banner_red")));
 }
 
 /// Both come by themselves only after a pause.

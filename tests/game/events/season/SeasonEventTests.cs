@@ -155,6 +155,8 @@ public sealed class SeasonEventTests
         game.Rest();
         game.Press(nameof(SeasonEventBundleBanner));
         game.Press("BuyOffer");
+        game.Tick(2);
+        Assert.Contains(manager.SeasonEventName + " Bundle", Alert().Select(static l => l.Text));
         IsWhole(Buy);
         game.Rest();
         manager.OpenSerialBundlePopup(false);
@@ -164,6 +166,8 @@ public sealed class SeasonEventTests
         Assert.Empty(game.Errors);
 
         void IsWhole(Action act) => game.IsWhole(Owned, act, first: Begin);
+
+        IEnumerable<Label> Alert() => game.World.Root.Find("Alert")!.GetAllInChildren<Label>();
 
         void Buy()
         {

@@ -50,7 +50,7 @@ public sealed class LevelPagePresenter : Component
         for (var i = 0; i < Masts; i++)
         {
             var x = (i - (Masts - 1) / 2f) * Span;
-            all.Add(new Image("league-mast") { Position = new(x, High - 220), TakesTouch = false });
+            all.Add(new Image("league-mast") { Position = new(x, High + 40), Pivot = new(.5f, 1), TakesTouch = false });
             if (i == Masts - 1) break;
             var garland = new Image("league-garland")
             {

@@ -115,8 +115,8 @@ public sealed class RewardBoxStoreItem : Recycler, ITemplate
         Children =
         [
             new Card("well") { Left = 14, Right = 14, Top = 14, Height = 122, TakesTouch = false },
-            new Image("img_RedChest_small") { Top = 16, Width = 96, Height = 96, TakesTouch = false },
-            new Label("Daily gift", TextStyle.Number.At(24)) { Top = 104, Height = 34 },
+            new Image("img_RedChest_small") { Top = 14, Width = 86, Height = 86, TakesTouch = false },
+            new Label("Daily gift", TextStyle.Number.At(24)) { Top = 93, Height = 34 },
             new Button("Free", ButtonStyle.Primary, "icon-video")
             {
                 Bottom = 14, Width = 168, Height = 60, TextSize = 28, Name = "DailyBox",

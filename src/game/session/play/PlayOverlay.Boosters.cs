@@ -148,7 +148,17 @@ public sealed partial class PlayOverlay
 
     void OnClickPanel(Point pt)
     {
-        if (equipment != GAME_ITEM.NONE && GM.IsPlayersTurn && GM[pt] is { } cell && CanTake(cell)) StartRoutine(CoUse(equipment, cell));
+        if (equipment == GAME_ITEM.NONE || !GM.IsPlayersTurn || GM[pt] is not { } cell) return;
+        if (CanTake(cell)) StartRoutine(CoUse(equipment, cell));
+        else Decline();
+    }
+
+    /// The board's words for the booster shake their head.
+    void Decline()
+    {
+        Tweens.Current.KillTarget(itemTextRoot);
+        itemTextRoot.Rotation = 0;
+        itemTextRoot.PunchRotation(4, .4);
     }
 
     /// Nobody pays for a blow that changes nothing.

@@ -4,6 +4,12 @@ using Glintmoor.Services;
 using Glintmoor.Services.Foundation;
 
 // The game's services for several games on this machine: --port=NUMBER, --data=FOLDER for what they keep.
+// An option passed over in silence would serve another folder than the one that was meant.
+if (Array.Find(args, static a => a.Split('=', 2) is not ["--port" or "--data", not ""]) is { } unknown)
+{
+    Console.Error.WriteLine($"The services don't know '{unknown}'. Write --port=NUMBER or --data=FOLDER, without a space.");
+    return 1;
+}
 string? Value(string name) => args.FirstOrDefault(a => a.StartsWith($"--{name}="))?[(name.Length + 3)..];
 static string Home() => System.Environment.GetFolderPath(
     System.Environment.SpecialFolder.LocalApplicationData,

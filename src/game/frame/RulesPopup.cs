@@ -16,7 +16,7 @@ public abstract class RulesPopup<TSelf>(string title, params (string Picture, st
             new Label(heading, TextStyle.Label.At(25)) { Left = 124, Top = 18, Width = 306, Height = 32, Align = Align.Start },
             new Label(text, TextStyle.BodyOnDark.At(20))
             {
-                Left = 124, Top = 50, Width = 306, Height = 60, Align = Align.Start, Wraps = true,
+                Left = 124, Top = 50, Width = 298, Height = 60, Align = Align.Start, Wraps = true,
             },
         ],
     };

@@ -89,7 +89,7 @@ sealed class Robot(Visitor visitor)
     {
         for (var tries = 0; Finish() != "ClearPopup"; tries++)
         {
-            var canGoOn = visitor.Run(static () =>
+            var canGoOn = visitor.Find("Continue") != null && visitor.Run(static () =>
                 ContinuePopup.OneTimeFreeContinue || Wallet.GetItemCount(Goods.Coin) >= ContinuePopup.CONTINUE_COIN);
             if (canGoOn) visitor.Press("Continue");
             else

@@ -66,12 +66,24 @@ public static class PackSaleHelper
 
     public static void SaveStarterBundlePopupShowTime() => Preferences.SetString(StarterShownKey, Text(now, DayForm));
 
+    // ---- For a day ----
+
+    public static DateTime PackSaleEndTime => now.Date.AddDays(1);
+    public static TimeSpan PackSaleRemianTime => PackSaleEndTime - now;
+
+    /// The farthest level that's cleared, as reports name it.
+    public static string HighStageInfo => Root.Data!.GetLevel(Root.Data.TotalClearedLevelCount - 1) is { theme: { } theme } level
+        ? $"000_NORMAL/{theme.Index:D3}_{theme.id}/{level.GlobalIndex}"
+        : "000_NORMAL/None";
+
     // ---- After a lost level ----
 
     public static bool IsDontGiveupPopupShowTime()
     {
-        var next = Preferences.GetString(DONT_GIVEUP_SHOW);
-        if (next.Length == 0 || string.CompareOrdinal(Text(now, TimeForm), next) > 0) return true;
+        var (time, next) = (Text(now, TimeForm), Preferences.GetString(DONT_GIVEUP_SHOW));
+        if (next.Length == 0) return true;
+        Debugger.Debug($"Help with a lost level comes after {next}, and it's {time}");
+        if (string.CompareOrdinal(time, next) > 0) return true;
         var last = Preferences.GetString(DONT_GIVEUP_PURCHASE_TIMING);
         return DateTime.TryParseExact(last, TimeForm, CultureInfo.InvariantCulture, DateTimeStyles.None, out var bought)
             && Wallet.GetItemCount(Goods.Coin) < FewCoins
@@ -84,6 +96,13 @@ public static class PackSaleHelper
         Preferences.SetString(DONT_GIVEUP_SHOW, GetNextDontGiveupPopupShowTime(isPurchased));
         Preferences.SetInt(DONT_GIVEUP_PREMIUM_TIMING, isPurchased ? 1 : 0);
         if (isPurchased) Preferences.SetString(DONT_GIVEUP_PURCHASE_TIMING, Text(now, TimeForm));
+    }
+
+    /// For developers: from the next second on.
+    public static void ForceDontGiveup(bool isPremium)
+    {
+        Preferences.SetString(DONT_GIVEUP_SHOW, Text(now, TimeForm));
+        Preferences.SetInt(DONT_GIVEUP_PREMIUM_TIMING, isPremium ? 1 : 0);
     }
 
     public static string GetNextDontGiveupPopupShowTime(bool isPurchased) =>

@@ -4,6 +4,20 @@ using Agreement = Glintmoor.Game.Platform.Platform;
 
 namespace Glintmoor.Game.Tests.Analytics;
 
+/// Hears what is reported.
+sealed class Ear : IAnalyticsSender
+{
+    public readonly List<string> Heard = [];
+    public ANALYTICS_TYPE AnalyticsType => ANALYTICS_TYPE.PIRWICK;
+    public string GetUserProperty(string key) => "";
+    public void SetUserProperty(string key, string value) => Heard.Add($"{key}:{value}");
+    public EventParameters MakeParamsFromValues(object?[] values) => EventParameters.CreateDictFromValues(values);
+    public void SendLog(string eventName, EventParameters parameters) =>
+        Heard.Add(
+            $"{eventName}({string.Join(",", parameters.ToStringDictionary().Select(p => $"{p.Key}={p.Value}"))})"
+                + $"{(World.Current.IsMainThread ? "" : " elsewhere")}");
+}
+
 public sealed class HubTests : IDisposable
 {
     readonly World world = new(new WorldOptions { Arguments = ["Glintmoor", "--country=DE"] });
@@ -11,19 +25,6 @@ public sealed class HubTests : IDisposable
 
     public HubTests() => world.Run(() => AnalyticsHelper.AddSender(ear));
     public void Dispose() => world.Dispose();
-
-    sealed class Ear : IAnalyticsSender
-    {
-        public readonly List<string> Heard = [];
-        public ANALYTICS_TYPE AnalyticsType => ANALYTICS_TYPE.PIRWICK;
-        public string GetUserProperty(string key) => "";
-        public void SetUserProperty(string key, string value) => Heard.Add($"{key}:{value}");
-        public EventParameters MakeParamsFromValues(object?[] values) => EventParameters.CreateDictFromValues(values);
-        public void SendLog(string eventName, EventParameters parameters) =>
-            Heard.Add(
-                $"{eventName}({string.Join(",", parameters.ToStringDictionary().Select(p => $"{p.Key}={p.Value}"))})"
-                    + $"{(World.Current.IsMainThread ? "" : " elsewhere")}");
-    }
 
     [Fact]
     public void Without_consent_nothing_is_told_and_nothing_is_kept_for_later()

@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Analytics;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Ads;
@@ -7,6 +8,7 @@ using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Rewards;
 using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Session.Popups;
+using Glintmoor.Game.Tests.Analytics;
 using Google.FlatBuffers;
 using static Glintmoor.Whole.WholeGame;
 
@@ -175,6 +177,31 @@ public sealed class OfferTests
         game.Until(static () => NoPopup() && GorvUtils.GM.IsPlayersTurn);
     }
 
+    /// The free continue waits for a loss without a video. Whoever is offline can't watch any, and pays with coins.
+    [Fact]
+    public void A_video_comes_before_a_continue_where_there_is_a_network()
+    {
+        using var game = Begin();
+        var ear = new Ear();
+        AnalyticsHelper.RemoveSender(ear);
+        AnalyticsHelper.AddSender(ear);
+        game.Enter(21);
+        game.Lose();
+        game.Press("Watch");
+        game.UntilAt(nameof(ContinueRewardPopup));
+        game.Press("Play");
+        game.UntilPlayersTurn();
+        Assert.True(ContinuePopup.OneTimeFreeContinue);
+        Assert.Contains(ear.Heard, static e => e.StartsWith("RewardVideoAdAllowedStatus(v1=ContinuePopup,"));
+        DataManager.Config.Set("OneTimeFreeContinue", false);
+        Wallet.Gain(Goods.Coin, ContinuePopup.CONTINUE_COIN);
+        Reachability.Current.Override = NetworkKind.None;
+        game.Enter(22);
+        game.Lose();
+        game.Press("Continue");
+        game.UntilPlayersTurn();
+    }
+
     [Fact]
     public void Gifts_fill_and_empty_the_coin_bank_and_make_nobody_a_buyer()
     {
@@ -266,6 +293,7 @@ public sealed class OfferTests
         Preferences.SetFloat("Accumulated3DayAmountKey", 5);
         Preferences.SetFloat("Accumulated3DayCountKey", 1);
         foreach (var level in DataManager.BaseTheme.levels.Take(PackSaleHelper.BEGINNER_BUNDLE_SHOW_LEV)) level.record.Cleared = true;
+        Assert.Equal("000_NORMAL/000_grassland/9", PackSaleHelper.HighStageInfo);
         PageManager.Change(nameof(LevelPage));
         game.Rest();
 

@@ -551,6 +551,14 @@ public sealed class GameTests : IDisposable
         game.UntilAt(nameof(DontGiveUpPopup));
         game.Press("Close");
         game.UntilAt(nameof(FailPopup));
+        // His free continue still waits: he knows the offer.
+        game.Later(TimeSpan.FromHours(1));
+        game.Press("Replay");
+        game.UntilPlayersTurn();
+        game.Lose();
+        game.UntilAt(nameof(ContinuePopup));
+        game.Press("Close");
+        game.UntilAt(nameof(FailPopup));
     }
 
     [Fact]

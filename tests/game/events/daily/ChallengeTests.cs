@@ -5,6 +5,7 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Daily.Calendar;
 using Glintmoor.Game.Events.Daily.Challenge;
 using Glintmoor.Game.Monetization.Offers;
+using Glintmoor.Game.Monetization.Store;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 using static Glintmoor.Whole.WholeGame;
@@ -63,6 +64,18 @@ public sealed class ChallengeTests
         game.World.Clock.Shift += TimeSpan.FromHours(hours);
         WeekendRun.Init();
         Assert.Equal(after, run.LeftTryCount);
+    }
+
+    [Fact]
+    public void One_more_try_costs_thirty_coins_and_who_has_fewer_gets_to_the_shop()
+    {
+        using var game = OnPage(0);
+        Trade.Make("test", pay: (Goods.Coin, Coins), get: (Goods.Coin, 30));
+        var (page, tries) = (game.World.Root.GetInChildren<ChallengePage>()!, run.LeftTryCount);
+        page.OnClickTryMoreCoin();
+        page.OnClickTryMoreCoin();
+        game.UntilAt(nameof(StoreRePopup));
+        Assert.Equal((0, tries + 1, 30), (Coins, run.LeftTryCount, Preferences.GetInt("USED_COIN_COUNT_WEEKEND")));
     }
 
     // ---- From weekend to weekend ----

@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Analytics.CommonLog;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization.Ads;
 using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
@@ -31,6 +32,7 @@ public sealed partial class ChallengePage : PageHandler
         MakeRoom();
         WeekendRun.Renew();
         ChallengeNotiPopup.CountToday();
+        VideoShowFailHandleGuide.ResetFailCount();
         PlayPage.Mode = GameMode.Challenge;
         MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleInformationOnly);
         PageMusic.Name = Music;
@@ -69,6 +71,7 @@ public sealed partial class ChallengePage : PageHandler
 
     // ---- What the page shows ----
 
+    /// Behind the last treasure all stay lit: dark ones tell of a loss.
     static int LanternsNow => WeekendRun.IsComplete ? manager.DS.PhaseLength : WeekendRun.Instance.Place.Step - 1;
 
     /// Another save may have taken the place of this one.
@@ -84,7 +87,7 @@ public sealed partial class ChallengePage : PageHandler
     {
         var isComplete = place.Phase > Phases;
         var phase = Math.Min(place.Phase, Phases);
-        currentPhaseText.Text = isComplete ? "CHALLENGE Phase Completed" : $"CHALLENGE Phase {place.Phase} - Level {place.Step}";
+        currentPhaseText.Text = isComplete ? "CHALLENGE Phase Completed" : $"CHALLENGE {place} Level";
         eventDescription.Text = !IsOpen ? "The weekend is over.\nNew treasures wait for you next Saturday!"
             : isComplete ? "You found all the treasures!\nPlease look forward to the next week."
             : "Clear 5 levels at once to turn on all Glint Lanterns and find the treasure!";
@@ -159,6 +162,7 @@ public sealed partial class ChallengePage : PageHandler
         var now = (long)World.Clock.RealTime;
         if (now == last) return;
         last = now;
+        if (PopupManager.CurrentPopup == null) manager.UpdateTimer();
         if (!canClick || IsOpen || PageManager.IsChanging || PopupManager.IsChanging) return;
         if (PopupManager.CurrentPopup is ReadyPopup next) next.OnClickClose();
         if (playButton.Active) Show(WeekendRun.Instance.Place, manager.CurrentLevel);

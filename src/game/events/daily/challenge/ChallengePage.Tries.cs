@@ -21,8 +21,13 @@ partial class ChallengePage
             WeekendRun.Instance.CountCoins(TryPrice);
             manager.AddMoreTry(1);
         });
-        if (isPaid) TellTry(Goods.Coin);
-        else Flow.Run(StoreRePopup.Ask);
+        if (isPaid)
+        {
+            TellTry(Goods.Coin);
+            return;
+        }
+        Shortcut.StepAside();
+        Flow.Run(StoreRePopup.Ask);
     }
 
     [Cheat("One more try for a video")]
@@ -31,8 +36,10 @@ partial class ChallengePage
         if (!ChallengeManager.IsAvailableRewardVideoAds)
         {
             RewardVideoAds.WriteRewardVideoCustomLog(ChallengeVisit.Page, Video.Result.NOT_POSSIBLE_TO_SHOW);
+            Shortcut.Say("There's no video");
             return;
         }
+        Shortcut.StepAside();
         AnalyticsHelper.LogEvent("RewardAD", "ChallengeBonusTry", "Impression");
         if (!await RewardVideo.Watch(ChallengeVisit.Page)) return;
         manager.AddOneMoreTryWithAdvertisement(true);

@@ -28,6 +28,13 @@ for y in range(110, h-40, 74): body.append(f'<path d="M{n(24.6-y*.004)},{y} L{n(
 body += ['<circle cx="32" cy="40" r="32" fill="url(#glow)"/>', '<path d="M32,8 L54,40 L32,72 L10,40Z" fill="#5a2a0c" stroke="#5a2a0c" stroke-width="8" stroke-linejoin="round"/><path d="M32,8 L54,40 L32,72 L10,40Z" fill="url(#gold)"/>', f'<path d="{spark(32, 40, 22)}" fill="#fff"/>']
 write(FOLDER, 'league-mast', f'0 0 {w} {h}', (w, h), body, [lin('wood', (0, RAMP['wood'][0]), (.5, RAMP['wood'][1]), (1, RAMP['wood'][2]), x2=1, y2=0), lin('gold', (0, '#fff6c4'), (.5, '#ffc93f'), (1, '#e08a18')), rad('glow', (0, '#fff6c4', .8), (1, '#ffc23a', 0))], note='mast of the league, with its lantern; ropes hang at 40 from above')
 
+# Its foot: the pole goes on into a heap of stones, which stands on grass and snow alike.
+w, h = 112, 130
+stone = lambda x, y, rx, ry, c: f'<ellipse cx="{x}" cy="{y}" rx="{rx}" ry="{ry}" fill="{c}" stroke="#2a2262" stroke-width="5"/><ellipse cx="{x-rx*.2:.0f}" cy="{y-ry*.35:.0f}" rx="{rx*.55:.0f}" ry="{ry*.35:.0f}" fill="#fff" opacity=".45"/>'
+body = ['<ellipse cx="56" cy="116" rx="54" ry="12" fill="#2a2262" opacity=".3"/>', '<path d="M46,-14 H66 L68,104 H44Z" fill="#45200c" stroke="#45200c" stroke-width="9" stroke-linejoin="round"/><path d="M46,-4 H66 L68,104 H44Z" fill="url(#wood)"/><path d="M49,-4 L48,90" stroke="#fff" stroke-width="3" opacity=".45"/><path d="M46,20 L66.500,42 V60 L45.500,38Z" fill="#e8438f"/>'.replace('500', '5'),
+        stone(28, 98, 22, 16, '#9aa6dc'), stone(84, 100, 22, 15, '#b9c3ee'), stone(56, 108, 25, 16, '#d3daf8')]
+write(FOLDER, 'league-mast-foot', f'0 0 {w} {h}', (w, h), body, [lin('wood', (0, RAMP['wood'][0]), (.5, RAMP['wood'][1]), (1, RAMP['wood'][2]), x2=1, y2=0)], note='foot of the mast, where it is seen')
+
 # A banner with the moor's glint, on a golden rod.
 flag = 'M26,26 H102 V100 L64,82 L26,100Z'
 body = ['<path d="M14,24 H114" stroke="#5a2a0c" stroke-width="21" stroke-linecap="round"/>', f'<path d="{flag}" fill="#4d0a3c" stroke="#4d0a3c" stroke-width="12" stroke-linejoin="round"/>', f'<path d="{flag}" fill="url(#cloth)"/>',

@@ -98,7 +98,7 @@ public sealed class AccountDeletionConsentPopup : AccountDialog
     static Card Notice(CheckBox box, string name, string text, float top)
     {
         (box.Left, box.Width, box.Height) = (20, 56, 56);
-        return new()
+        return new Card
         {
             Top = top, Width = 480, Height = 100,
             Children =
@@ -106,7 +106,7 @@ public sealed class AccountDeletionConsentPopup : AccountDialog
                 box,
                 new Label(text, TextStyle.Body.At(22)) { Name = name, Left = 96, Right = 20, Wraps = true, Align = Align.Start },
             ],
-        };
+        }.With(new ToggleCard(box));
     }
 
     bool IsAgreed => dataNoticeToggle.IsOn && subscribeNoticeToggle.IsOn;
@@ -140,6 +140,12 @@ public sealed class AccountDeletionConfirmPopup : AccountDialog
         return Page(440, "Confirm", "Are you sure?", true,
             Text("ConfirmText", "To delete everything, type this word:", 80),
             confirmAnswer, inputField, Named(agreeBtn, "ConfirmDelete")).With(this);
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        inputField.Focus();
     }
 
     bool IsConfirmed => inputField.Text == confirmAnswer.Text;

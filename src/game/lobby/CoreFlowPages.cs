@@ -243,7 +243,7 @@ public sealed class MainSceneCurrentLevButton : Component
     internal static Element Make(out MainSceneCurrentLevButton level)
     {
         var button = new Button("") { Width = 366, Height = 116, TextSize = 56, Name = "PlayLevel" };
-        var deco = new Ribbon("", "ribbon-hard") { Top = -72, Scale = new(.66f) };
+        var deco = new Ribbon("", "ribbon-hard") { Top = -64, Scale = new(.66f) };
         button.Add(new Row
         {
             Top = -34, Height = 42, Padding = new(36, 0, 36, 0), Name = "Place",

@@ -81,7 +81,7 @@ public static class Startup
     static async Task TellAboutSaves()
     {
         if (Preferences.Lost is { } file)
-            Tell("Damaged save", $"Your saved game is damaged. Whatever could be read is there. The old file is kept:\n{file}");
+            Tell("Damaged save", $"Your saved game is damaged. Whatever could be read is there. The old file is kept in\n{Path.GetDirectoryName(file)}");
         await Wait.Until(static () => !Preferences.CanSave);
         Tell("Can't save", "The disk is full or protected. You can keep playing: your progress will be saved as soon as it can be.");
     }

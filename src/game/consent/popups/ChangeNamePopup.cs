@@ -95,8 +95,13 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
 
     void OnClickOk()
     {
-        if (FaultOf(inputField.Text) is { } fault) Tell(fault);
-        else Turn(Mode.Confirm);
+        if (FaultOf(inputField.Text) is not { } fault)
+        {
+            Turn(Mode.Confirm);
+            return;
+        }
+        Tell(fault);
+        inputField.Focus();
     }
 
     /// What was wrong with the last name says nothing of this one.

@@ -29,7 +29,7 @@ public class OfferBanner : Element
         Add(background);
         Add(row = new Row
         {
-            Left = 28, Bottom = 14, Width = width - 226, Height = 72, Spacing = 8, Justify = Align.Start,
+            Left = 28, Bottom = 20, Width = width - 226, Height = 72, Spacing = 8, Justify = Align.Start,
             Pivot = new(0, .5f),
             Children = [coinRoot, .. goods],
         });

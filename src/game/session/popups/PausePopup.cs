@@ -44,6 +44,8 @@ public sealed class PausePopup : Popup<PausePopup, PAUSE_EXIT_TYPE>
             var place = new Vector2((k - 1) * targetOffset, 0);
             button.Position = isIn ? default : place;
             _ = button.MoveTo(isIn ? place : default, duration).SetEase(isIn ? Ease.OutBack : Ease.InQuad);
+            button.Opacity = isIn ? 0 : 1;
+            _ = button.FadeTo(isIn ? 1 : 0, duration);
         }
         await Wait.Seconds(duration);
     }

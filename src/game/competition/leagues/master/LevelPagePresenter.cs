@@ -51,6 +51,8 @@ public sealed class LevelPagePresenter : Component
         {
             var x = (i - (Masts - 1) / 2f) * Span;
             all.Add(new Image("league-mast") { Position = new(x, High + 40), Pivot = new(.5f, 1), TakesTouch = false });
+            // The feet of the two in the middle are behind the badges.
+            if (MathF.Abs(x) > Span) all.Add(new Image("league-mast-foot") { Position = new(x, High - 408), Pivot = new(.5f, 1), TakesTouch = false });
             if (i == Masts - 1) break;
             var garland = new Image("league-garland")
             {

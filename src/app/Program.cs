@@ -79,7 +79,17 @@ world = new World(new WorldOptions
 });
 world.Run(static () => Log.Written += static line =>
     Console.WriteLine($"{line.Kind}: {line.Text}{(line.Stack.Length > 0 ? "\n" : "")}{line.Stack}"));
-if (photo == null) return GameWindow.Show(world, "Glintmoor", Begin, static () => Startup.FirstArt);
+if (photo == null)
+{
+    var ended = GameWindow.Show(world, "Glintmoor", Begin, static () => Startup.FirstArt);
+    if (home != null && world.Run(static () => Startup.IsPlayerDeleted))
+    {
+        world.Dispose();
+        services.Dispose();
+        Startup.EraseDeleted(home);
+    }
+    return ended;
+}
 world.Run(Begin);
 Studio.Run(studio =>
 {

@@ -154,7 +154,10 @@ public sealed class GlintmoorServices : IDisposable
             paths = services.SelectMany(static s => s.Paths).ToDictionary(static p => p.Path, static p => p.Answer);
         }
 
-        public object? Answer(Call call) => paths.TryGetValue(call.Path, out var answer) ? store.Do(() => answer(call)) : Reply.NotFound;
+        /// Written while the store is held: much of an answer is only read then.
+        public object? Answer(Call call) => paths.TryGetValue(call.Path, out var answer)
+            ? store.Do<object?>(() => answer(call) switch { Task later => later, var made => Reply.Of(made) })
+            : Reply.NotFound;
 
         public void Do(Action<Company> step) => store.Do(() =>
         {

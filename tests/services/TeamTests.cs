@@ -48,6 +48,19 @@ public sealed class TeamTests : IDisposable
     static string State(Player player) =>
         player.Ask("/teams/members/read", new { })["member"] is { } member ? (string)member["rank"]! : "nobody";
 
+    /// Whoever reads a team while others write gets a whole answer, also about members with a save of their own.
+    [Fact]
+    public void Many_players_ask_for_the_same_team_at_once()
+    {
+        using Player ada = new(services), bo = new(services), cleo = new(services), dan = new(services);
+        var team = IdOf(ada, "");
+        Assert.Equal("success", ada.Try("/teams/members/create", Entry(team)));
+        Parallel.ForEach([ada, bo, cleo, dan], player =>
+        {
+            for (var i = 0; i < 300; i++) Assert.Contains("Member", player.Ranks(team));
+        });
+    }
+
     [Fact]
     public void Teams_take_in_whom_they_like()
     {

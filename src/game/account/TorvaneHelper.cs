@@ -305,10 +305,13 @@ public static partial class TorvaneHelper
         CurrentState = LoginState.SessionExpired;
     }
 
+    /// Elsewhere, and this game has heard of it.
+    public static bool IsDeleted => Preferences.GetInt(DeletedKey) != 0;
+
     /// Comes before anybody reads what the player's folder holds.
     public static void CheckAccountDeletion()
     {
-        if (Preferences.GetInt(DeletedKey) != 0) PlayerData.Erase();
+        if (IsDeleted) PlayerData.Erase();
     }
 
     public static Task ShowAccountDeletedAlert()

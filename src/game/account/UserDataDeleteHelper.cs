@@ -6,7 +6,8 @@ using Glintmoor.Game.Analytics;
 
 namespace Glintmoor.Game.Account;
 
-/// Deletes everything that is known of a player: first at the services, then, with the next start, in this game.
+/// Deletes everything that is known of a player: first at the services, then, once the game has closed, on this machine.
+/// What was cut off there is made good by the next start.
 public static class UserDataDeleteHelper
 {
     const string DeletedKey = "ACCOUNT_DELETED";

@@ -10,6 +10,9 @@ public sealed class Countdown : Label
     Func<TimeSpan>? left;
     bool isRunning;
 
+    /// The time of the next second: the one that is counted, not this machine's.
+    double next;
+
     /// What stands there when the time is over.
     public string Ended { get; init; } = "00:00:00";
 
@@ -52,6 +55,8 @@ public sealed class Countdown : Label
     {
         if (left == null) return false;
         var time = left();
+        var rest = time.TotalSeconds % 1;
+        next = World.Current.Clock.RealTime + (rest > .001 ? rest : 1);
         Text = time <= TimeSpan.Zero ? Ended
             : HasSeconds ? Exact(time)
             : Format(time);
@@ -73,14 +78,9 @@ public sealed class Countdown : Label
 
     sealed class Second(Countdown line) : Component
     {
-        long last;
-
         protected override void OnUpdate()
         {
-            var now = (long)World.Clock.RealTime;
-            if (now == last) return;
-            last = now;
-            line.Tick();
+            if (World.Clock.RealTime >= line.next) line.Tick();
         }
     }
 }

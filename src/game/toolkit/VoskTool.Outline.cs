@@ -52,7 +52,8 @@ public static partial class VoskTool
         return new LineMesh { Vertices = vertices, Texture = texture };
     }
 
-    /// Takes the edge off the right angles of a closed ring, whose last point repeats its first.
+    /// Takes the edge off the right angles of a closed ring, whose last point repeats its first. That corner comes at the end only:
+    /// drawn twice it would show two patterns on each other.
     public static List<Vector2> MakeRound(IReadOnlyList<Vector2> points, float radius)
     {
         var round = new List<Vector2>();
@@ -60,9 +61,9 @@ public static partial class VoskTool
         {
             var a = Unit(points[i == 0 ? points.Count - 2 : i - 1] - points[i]);
             var b = Unit(points[i == points.Count - 1 ? 1 : i + 1] - points[i]);
-            if (Math.Abs(Vector2.Dot(a, b)) < .1f)
-                round.AddRange([points[i] + a * radius, points[i] + (a + b) * radius * .3f, points[i] + b * radius]);
-            else round.Add(points[i]);
+            if (Math.Abs(Vector2.Dot(a, b)) >= .1f) round.Add(points[i]);
+            else if (i == 0) round.Add(points[i] + b * radius);
+            else round.AddRange([points[i] + a * radius, points[i] + (a + b) * radius * .3f, points[i] + b * radius]);
         }
         return round;
     }

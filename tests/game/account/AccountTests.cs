@@ -3,6 +3,7 @@ using Glintmoor.Game.Account;
 using Glintmoor.Game.Competition.Leagues.Master;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Monetization.Store;
+using Glintmoor.Game.Shell;
 using Glintmoor.Services;
 using static Glintmoor.Whole.WholeGame;
 
@@ -93,7 +94,7 @@ public sealed class AccountTests : IDisposable
         game.Until(() => File.Exists(Path.Combine(game.Folder, "purchases.json")));
         Assert.Equal(ErrorReason.Ok, game.Await(UserDataDeleteHelper.ProcessDeleteAccount));
         game.Close();
-        using (var next = new World(new WorldOptions { DataFolder = game.Folder })) next.Run(UserDataDeleteHelper.CheckAccountDeletion);
+        Startup.EraseDeleted(game.Folder);
         var left = Directory.GetFiles(game.Folder, "*", SearchOption.AllDirectories)
             .Select(f => Path.GetRelativePath(game.Folder, f).Replace('\\', '/'))
             .Where(static f => !f.StartsWith("preferences.json"));

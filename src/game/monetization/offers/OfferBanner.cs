@@ -46,6 +46,7 @@ public class OfferBanner : Element
         (special.Active, coinRoot.Active) = (picture != null, picture == null);
         if (picture != null) special.Sprite = Sprites.Find(picture);
         (Active, background.Sprite, title.Text, extra.Text) = (true, sprite, name, more);
+        title.Width = more.Length > 0 ? 300 : Width - 60;
         buy.Text = picture == null ? item.GetPriceString().Trim() : "Activate";
         coins.Text = item.Coins.ToString("n0", CultureInfo.CurrentCulture);
         GoodsView.ShowAll(goods, item);

@@ -81,7 +81,7 @@ public sealed class HardLevelBanner() : OfferBanner(540)
         var id = level.isSuperHardLevel ? SuperHardLevelBundlePopup.Id : HardLevelBundlePopup.Id;
         Active = mode != GameMode.Challenge && (level.isHardLevel || level.isSuperHardLevel);
         if (Active && HarrowbyInstance.Instance?.GetShopItemByID(id) is { } item)
-            Show(item, item.name.Replace(" Level", ""), level.isSuperHardLevel ? "bg_banner_red" : "bg_banner_purple");
+            Show(item, item.Title, level.isSuperHardLevel ? "bg_banner_red" : "bg_banner_purple");
     }
 
     protected override void OnClickBuy() => Flow.Run(() => HardLevelOffer.Ask(level));

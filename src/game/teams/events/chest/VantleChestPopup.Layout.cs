@@ -51,7 +51,7 @@ partial class VantleChestPopup
         boxes = [.. Enumerable.Range(0, Boxes).Select(i => new ChestBox(() => OnClickChestOpen(i), () => OnClickChestRewardInfo(i)))];
         tableView = new TableView
         {
-            Left = 20, Right = 20, Top = 19, Bottom = 20, spacing = new(0, 6), contentBottomPadding = 10,
+            Left = 20, Right = 20, Top = 19, Bottom = 38, spacing = new(0, 6), contentBottomPadding = 10,
             Name = "Members",
             OnGetTotalCellItemCount = () => members.Count + (divideLineIdx >= 0 ? 1 : 0),
             OnGetCellItemSize = i => i == divideLineIdx

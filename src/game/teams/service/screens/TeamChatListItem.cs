@@ -197,16 +197,20 @@ public sealed class TeamChatNormal : ChatMessageElement
 /// News of the team.
 public sealed class TeamChatSystem : ChatMessageElement
 {
-    const float Longest = 470;
+    const float Longest = 470, High = 56, More = 20;
 
+    public required Element plate { get; init; }
     public required Label title { get; init; }
     public required Label msg { get; init; }
 
     protected override float SetDataImpl(ChatMessage message)
     {
         (title.Text, msg.Text) = (message.Message, SendTime);
-        title.Width = Math.Min(Longest, MathF.Ceiling(Label.Measure(title.Text, title.Style, readsTags: false).X) + 1);
-        return 56;
+        var width = MathF.Ceiling(Label.Measure(title.Text, title.Style, readsTags: false).X) + 1;
+        title.Width = Math.Min(Longest, width);
+        var high = width > Longest ? High + More : High;
+        (((Element)Object).Height, plate.Height, title.Height) = (high, high - 12, high - 18);
+        return high;
     }
 
     [Template("Vantle_ChatSystem")]
@@ -217,19 +221,19 @@ public sealed class TeamChatSystem : ChatMessageElement
         [
             new Row
             {
-                Height = 44, Spacing = 12, Padding = new(26, 0, 26, 3),
+                Spacing = 12, Padding = new(26, 0, 26, 3),
                 Children =
                 [
                     new Image("chat-system") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
                     new Label("", TextStyle.Body.At(19).In("#6b4a3a") with { Leading = 1.05f })
                     {
-                        Height = 38, Wraps = true, ReadsTags = false,
+                        Wraps = true, ReadsTags = false,
                     }.Into(out var title),
                     new Label("", TextStyle.Body.At(16).In("#94714f")).Into(out var time),
                 ],
-            },
+            }.Into(out var plate),
         ],
-    }.With(new TeamChatSystem { title = title, msg = time });
+    }.With(new TeamChatSystem { plate = plate, title = title, msg = time });
 }
 
 /// Somebody asks to come in.

@@ -19,7 +19,8 @@ public sealed class GoalWell : Element
 
     public void Show<T>(IEnumerable<T> goals, Action<MissionInfoItem, T> fill)
     {
-        foreach (var slot in Slots) slot.Active = false;
-        foreach (var (slot, goal) in Slots.Zip(goals)) fill(slot, goal);
+        var shown = 0;
+        foreach (var goal in goals.Take(Slots.Length)) fill(Slots[shown++], goal);
+        foreach (var slot in Slots.AsSpan(shown)) slot.Active = false;
     }
 }

@@ -105,8 +105,10 @@ public sealed class IngameExitPopup : Popup<IngameExitPopup, bool, bool>
         (title.Text, words.Text, leave.Text) = Question
             ? ("Leaving?", "The game will close, and your progress in this level will be lost.", "Leave")
             : ("Quit level?", "Your progress in this level will be lost.", "Quit");
-        missionInfos.ShowCurrent();
     }
+
+    /// What was struck before may still be on its way to the goals.
+    protected override void OnUpdate() => missionInfos.ShowCurrent();
 }
 
 /// The same in a challenge whose lanterns would go out.

@@ -212,9 +212,9 @@ public sealed class KeldorRacePopupBannerUser : Element
             Children =
             [
                 new Image("boat-1") { Position = new(4, 18), Width = size, Height = size, TakesTouch = false }.Into(out var boat),
-                new Label("", TextStyle.Label.At(17).In(colour))
+                new Label("", TextStyle.Label.At(16).In(colour))
                 {
-                    Bottom = 20, Width = 94, Height = 22, Ellipsis = true, ReadsTags = false,
+                    Bottom = 20, Width = 90, Height = 22, Ellipsis = true, ReadsTags = false,
                 }.Into(out var name),
                 new Label("", TextStyle.Label.At(17).In(colour)) { Bottom = 0, Height = 22 }.Into(out var score),
             ],

@@ -74,7 +74,11 @@ public sealed class JigsawObject : Element
         if (Pool.GetItem<JigsawPieceHandler>("JigsawPiece", above) is { } copy)
         {
             try { await copy.MoveAnimation(TaskIndex, jigsawImage.Picture, WorldPosition); }
-            finally { Pool.AbandonImmediate(copy.Object); }
+            finally
+            {
+                // It goes with its page.
+                if (copy.Exists()) Pool.AbandonImmediate(copy.Object);
+            }
         }
         VoskSoundHelper.Play("mushroom_2");
         ChangeImageToColor();

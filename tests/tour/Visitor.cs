@@ -111,7 +111,8 @@ public sealed partial class Visitor : IDisposable
     }
 
     /// A click on its middle goes to itself, to what lies in it, or to that in which it lies.
-    static bool IsInReach(Element element) => Pointer.Current.HitTest(element.Bounds.Center) is { } hit
+    static bool IsInReach(Element element) => !Pointer.Current.IsImpatient(element.Bounds.Center)
+        && Pointer.Current.HitTest(element.Bounds.Center) is { } hit
         && (IsIn(hit, element) || IsIn(element, hit) || hit.GetInParents<IPointerClick>() == element.GetInParents<IPointerClick>());
 
     static bool IsIn(SceneObject? part, SceneObject whole)

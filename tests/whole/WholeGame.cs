@@ -273,7 +273,8 @@ public sealed class WholeGame : IDisposable
     Element? Target(string name) => Run(() => World.Root.GetAllInChildren<Element>()
         .LastOrDefault(e => e is Button or Toggle && e.IsActive && (e.Name == name || $"{e.Parent?.Name}/{e.Name}" == name)));
 
-    static bool IsInReach(Element target) => Pointer.Current.HitTest(target.Bounds.Center)?.GetInParents<IPointerClick>() == target;
+    static bool IsInReach(Element target) =>
+        Pointer.Current.HitTest(target.Bounds.Center)?.GetInParents<IPointerClick>() == target && !Pointer.Current.IsImpatient(target.Bounds.Center);
 
     /// Goes home, or stays on this page, and sends away whoever speaks to him, until he has been alone for some seconds.
     public void Rest(string page = nameof(LevelPage))

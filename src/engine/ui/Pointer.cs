@@ -39,14 +39,16 @@ public interface IWheel { void OnWheel(PointerEvent e); }
 /// with a handler answers. Only where there's no element do objects of the world follow.
 public sealed class Pointer
 {
-    const float DragDistance = 10, Stride = 8;
+    const float DragDistance = 10, Stride = 8, SamePlace = 24;
+    const double Impatient = .7;
 
     readonly World world = World.Current;
     readonly Sight sight = new();
     readonly PointerEvent now = new();
     long lookedAt = -1, hoveredAt = -1;
-    SceneObject? over, hovered, pressHandler, dragHandler;
-    double pressTime;
+    SceneObject? over, hovered, pressHandler, dragHandler, lastClicked;
+    Vector2 lastPlace;
+    double pressTime, lastTime = double.MinValue;
 
     public Pointer()
     {
@@ -145,6 +147,19 @@ public sealed class Pointer
         Call<IDrag>(dragHandler, static (h, e) => h.OnDrag(e));
     }
 
+    /// Quick clicks in one place are all meant for the button that the first one hit. What has come up under the mouse since then
+    /// doesn't hear them: a double click that closes a window must not press what lay behind it.
+    bool IsMeant(SceneObject clicked, Vector2 at)
+    {
+        if (clicked != lastClicked && world.Clock.RealTime - lastTime < Impatient && (at - lastPlace).Length() < SamePlace) return false;
+        if (clicked is Button) (lastClicked, lastPlace, lastTime) = (clicked, at, world.Clock.RealTime);
+        return true;
+    }
+
+    /// Whether a click there would be taken for one of a row, and go nowhere.
+    public bool IsImpatient(Vector2 at) => world.Clock.RealTime - lastTime < Impatient && (at - lastPlace).Length() < SamePlace
+        && HandlerOf<IPointerClick>(HitTest(at)) != lastClicked;
+
     /// A button in a list comes up again as soon as the list moves.
     void LetGoOfPress()
     {
@@ -169,7 +184,8 @@ public sealed class Pointer
             var clicked = HandlerOf<IPointerClick>(hit);
             var isClick = clicked != null
                 && clicked == HandlerOf<IPointerClick>(wasPressed)
-                && (wasDragged == null || wasDragged == wasPressed);
+                && (wasDragged == null || wasDragged == wasPressed)
+                && IsMeant(clicked, at);
             if (isClick) Call<IPointerClick>(clicked!, static (h, e) => h.OnPointerClick(e));
         }
         if (wasDragged.Exists()) Call<IEndDrag>(wasDragged, static (h, e) => h.OnEndDrag(e));

@@ -26,6 +26,10 @@ public class PointerTests
         above.Enabled = false;
         stage.Click(middle);
         above.Active = false;
+        // The rest of a row of clicks isn't meant for what comes up.
+        for (var i = 0; i < 4; i++, stage.World.Tick(6)) stage.Click(middle);
+        Assert.Equal("a", clicks);
+        stage.World.Tick(30);
         stage.Click(middle);
         Assert.Equal("au", clicks);
     });
@@ -90,6 +94,7 @@ public class PointerTests
         stage.World.Add(new Canvas { Order = 1000, Layer = SortingLayer.Popup, Children = [Whole("popup "), bubble] });
         stage.Click(middle);
         bubble.Enabled = false;
+        stage.World.Tick(60);
         stage.Click(middle);
         Assert.Equal("bubble dimmer ", touched);
     });

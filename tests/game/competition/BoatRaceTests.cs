@@ -100,7 +100,7 @@ public sealed class BoatRaceTests
         game.Tick(120);
         game.Services.Faults.Next(Fault.Late, "/keldor/Confirm", seconds: 8);
         game.Press("Claim");
-        game.Tick(30);
+        game.Tick(150);
         game.Press(Key.Escape);
         game.Tick(60);
         Assert.True(game.Run(NoPopup));

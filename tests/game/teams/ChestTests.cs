@@ -156,7 +156,7 @@ public sealed class ChestTests : IDisposable
         game.Tick(30);
         game.Services.Faults.Next(Fault.Late, "/vantlechest", seconds: 8);
         game.Press("Claim");
-        game.Tick(30);
+        game.Tick(150);
         game.Press(Key.Escape);
         game.Tick(60);
         Assert.True(game.Run(NoPopup));

@@ -68,6 +68,7 @@ public sealed record ChestContent(IReadOnlyList<RewardData.Item> rewardItems, st
 public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, bool> where TSelf : PrizeChest<TSelf, TQuestion>
 {
     const float Spread = 140;
+    const double Patience = 2;
     protected static readonly Vector2 Place = new(0, -110);
     static readonly Vector2 mouth = new(0, -60);
 
@@ -87,6 +88,7 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
     readonly UIRewardDisplayItem[] rewardDisplayItems = [.. Enumerable.Range(0, 7).Select(static _ => new UIRewardDisplayItem())];
     protected readonly Ribbon title = new("") { Top = 190, Width = 520 };
     UIRewardDisplayItem[] shown = [];
+    double claimed;
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
     protected override string EnterSound => "giftbox_reward";
@@ -140,17 +142,18 @@ public abstract class PrizeChest<TSelf, TQuestion> : Popup<TSelf, TQuestion, boo
         await claimButton.ScaleTo(1, .2).SetEase(Ease.OutBack);
     }
 
-    /// Closing is claiming, once it's open. A silent service keeps nobody: its prizes come all the same.
+    /// Closing is claiming, once it's open. A silent service keeps nobody for long: its prizes come all the same.
     public override void OnClickClose()
     {
         if (claimButton.Active) Claim();
-        else if (waiting.Active) Answer(false);
+        else if (waiting.Active && World.Clock.Time >= claimed + Patience) Answer(false);
     }
 
     /// Only what was given flies to the counter.
     void Claim()
     {
         claimButton.Active = false;
+        claimed = World.Clock.Time;
         Flow.Run(this, async () =>
         {
             var isGiven = false;

@@ -68,7 +68,7 @@ public sealed class DailyRewardPopup : Popup<DailyRewardPopup, bool>
             tiles.Add(rewardItems[i]);
         }
         var page = Page(PageWidth, PageHeight, new Ribbon("Daily Reward"), true,
-            new Clip { Left = 4, Right = 4, Top = 8, Bottom = 8, Children = [rays.With(new ShineRotate { zSpeed = -12 })] },
+            new Clip { Left = 12, Right = 12, Top = 12, Bottom = 12, Children = [rays.With(new ShineRotate { zSpeed = -12 })] },
             tiles, host, timerRoot, resetButton, onlyButton, goButton, openButton);
         // The coins have room above the ribbon.
         Panel.Top = 167;

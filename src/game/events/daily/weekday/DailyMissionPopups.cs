@@ -50,7 +50,7 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
         var rays = new Image("fx-rays") { Width = 520, Height = 520, Top = -110, Opacity = .4f, Tint = "#ffc95c", TakesTouch = false }
             .With(new ShineRotate { zSpeed = -10 });
         return Page(510, 610, title, true,
-            new Clip { Left = 4, Right = 4, Top = 8, Height = 320, Children = [rays] },
+            new Clip { Left = 12, Right = 12, Top = 12, Height = 320, Children = [rays] },
             missionIconTop, description, gauge,
             timer.WithClock(top: 430),
             new Button("Play") { Bottom = 36, Width = 300, Height = 108, Name = "PlayGoal", Clicked = () => Answer(true) });
@@ -135,7 +135,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
         var rays = new Image("fx-rays") { Width = 560, Height = 560, Top = -130, Opacity = .5f, Tint = "#ffc95c", TakesTouch = false }
             .With(new ShineRotate { zSpeed = -12 });
         return Page(510, 560, title, true,
-            new Clip { Left = 4, Right = 4, Top = 8, Height = 360, Children = [rays] },
+            new Clip { Left = 12, Right = 12, Top = 12, Height = 360, Children = [rays] },
             missionIconTop,
             new Image("icon-check") { Top = 170, Left = 300, Width = 76, Height = 76, TakesTouch = false },
             new Label("You've reached today's goal!", TextStyle.Heading.At(26)) { Top = 254, Height = 36 },

@@ -173,9 +173,11 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
 
     async Task OpenChest()
     {
-        await chests[shown.Chests].Shake(ChestShakes);
-        await content.ShowReward(shown.Chests);
-        Remember(shown with { Chests = shown.Chests + 1 });
+        var chest = shown.Chests;
+        await chests[chest].Shake(ChestShakes);
+        // It opens also when this page is just closing, and only once.
+        Remember(shown with { Chests = chest + 1 });
+        await content.ShowReward(chest);
         RedrawChest();
     }
 

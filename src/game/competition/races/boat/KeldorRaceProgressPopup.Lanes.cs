@@ -79,6 +79,7 @@ public sealed class KeldorRaceProgressPopupRacer : Element
 /// Whose boat it is, and for which team it sails.
 public sealed class KeldorRaceProgressPopupPlayer : Element
 {
+    const float LongestTeam = 190;
     readonly Label name = new("", TextStyle.Label.At(20)) { ReadsTags = false };
     readonly Label teamName = new("", TextStyle.Label.At(17).In("#d5e4ff")) { ReadsTags = false };
     readonly Image teamIcon = new() { Width = 26, Height = 26, KeepsAspect = true, TakesTouch = false };
@@ -102,6 +103,7 @@ public sealed class KeldorRaceProgressPopupPlayer : Element
         if (!row.HasTeam) return;
         teamIcon.Sprite = SpriteCacheHelper.Get(Teams.Service.TeamDBController.Instance.GetTeamBadgeSpriteKey(row.TeamBadgeIndex));
         teamName.Text = row.TeamName;
+        teamName.Width = Math.Min(LongestTeam, Label.Measure(row.TeamName, teamName.Style, readsTags: false).X + 1);
     }
 }
 

@@ -115,8 +115,8 @@ public sealed class TeamChatNormal : ChatMessageElement
     static readonly (float Size, float Leading, float Width, int Lines)[] fits =
     [
         (22, 1.25f, Narrow, 1),
-        (22, 1.2f, Wide, 2),
-        (20, 1.25f, Wide, 2),
+        (21, 1.12f, Wide, 2),
+        (20, 1.15f, Wide, 2),
         (18, 1.12f, Wide, 3),
         (16, 1.03f, Wide, 4),
     ];
@@ -198,17 +198,23 @@ public sealed class TeamChatNormal : ChatMessageElement
 public sealed class TeamChatSystem : ChatMessageElement
 {
     const float Longest = 470, High = 56, More = 20;
+    const int Short = 32;
+    static readonly TextStyle style = TextStyle.Body.At(19).In("#6b4a3a") with { Leading = 1.05f };
 
     public required Element plate { get; init; }
     public required Label title { get; init; }
     public required Label msg { get; init; }
 
+    static float WidthOf(string text) => MathF.Ceiling(Label.Measure(text, style, readsTags: false).X) + 1;
+
+    /// Long names take a second line. Short news needn't be measured.
+    public static float HeightOf(string text) => text.Length > Short && WidthOf(text) > Longest ? High + More : High;
+
     protected override float SetDataImpl(ChatMessage message)
     {
         (title.Text, msg.Text) = (message.Message, SendTime);
-        var width = MathF.Ceiling(Label.Measure(title.Text, title.Style, readsTags: false).X) + 1;
-        title.Width = Math.Min(Longest, width);
-        var high = width > Longest ? High + More : High;
+        title.Width = Math.Min(Longest, WidthOf(title.Text));
+        var high = HeightOf(title.Text);
         (((Element)Object).Height, plate.Height, title.Height) = (high, high - 12, high - 18);
         return high;
     }
@@ -225,7 +231,7 @@ public sealed class TeamChatSystem : ChatMessageElement
                 Children =
                 [
                     new Image("chat-system") { Stretch = true, IgnoresLayout = true, TakesTouch = false },
-                    new Label("", TextStyle.Body.At(19).In("#6b4a3a") with { Leading = 1.05f })
+                    new Label("", style)
                     {
                         Wraps = true, ReadsTags = false,
                     }.Into(out var title),

@@ -102,11 +102,11 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
 
     // ---- The list ----
 
-    /// All of a kind are equally high, so that none has to be measured.
+    /// Nearly all of a kind are equally high, so that few have to be measured.
     static float HeightOf(ChatMessage message) => message.Type switch
     {
         ChatType.Normal or ChatType.JoinRequest or ChatType.HeartRequest => 110,
-        _ => 56,
+        _ => TeamChatSystem.HeightOf(message.Message),
     };
 
     /// A row that has shown the same message before goes on with it.

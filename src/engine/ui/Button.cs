@@ -45,6 +45,10 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
     /// What happens on a click while it's off.
     public Action? Refused { get; set; }
 
+    /// A double click counts once: the second one would only take back what the first has chosen.
+    public bool TakesDoubleAsOne { get; init; }
+    double lastClick = double.MinValue;
+
     /// The sound of the click, told by the game.
     public string? Sound { get; set; } = "button_click";
 
@@ -167,10 +171,14 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
 
     /// Whoever moves so far while he presses it was swiping, over something that has just gone.
     const float Swipe = 40;
+    const double DoubleClick = .35;
 
     public virtual void OnPointerClick(PointerEvent e)
     {
         if (!AnswersTouch || (e.Position - e.PressPosition).Length() > Swipe) return;
+        var (before, now) = (lastClick, World!.Clock.RealTime);
+        lastClick = now;
+        if (TakesDoubleAsOne && now - before < DoubleClick) return;
         if (isOn) Click();
         else Refused?.Invoke();
     }

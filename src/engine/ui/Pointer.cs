@@ -40,7 +40,7 @@ public interface IWheel { void OnWheel(PointerEvent e); }
 public sealed class Pointer
 {
     const float DragDistance = 10, Stride = 8, SamePlace = 24;
-    const double Impatient = .7;
+    const double Impatient = .7, Quick = .4, LongestRow = 2.5;
 
     readonly World world = World.Current;
     readonly Sight sight = new();
@@ -48,7 +48,7 @@ public sealed class Pointer
     long lookedAt = -1, hoveredAt = -1;
     SceneObject? over, hovered, pressHandler, dragHandler, lastClicked;
     Vector2 lastPlace;
-    double pressTime, lastTime = double.MinValue;
+    double pressTime, rowTime, lastTime = double.MinValue;
 
     public Pointer()
     {
@@ -151,14 +151,18 @@ public sealed class Pointer
     /// doesn't hear them: a double click that closes a window must not press what lay behind it.
     bool IsMeant(SceneObject clicked, Vector2 at)
     {
-        if (clicked != lastClicked && world.Clock.RealTime - lastTime < Impatient && (at - lastPlace).Length() < SamePlace) return false;
-        if (clicked is Button) (lastClicked, lastPlace, lastTime) = (clicked, at, world.Clock.RealTime);
-        return true;
+        var isMeant = clicked == lastClicked || !IsInRow(at);
+        rowTime = world.Clock.RealTime;
+        if (isMeant && clicked is Button) (lastClicked, lastPlace, lastTime) = (clicked, at, rowTime);
+        return isMeant;
     }
 
+    /// Whoever goes on clicking gets through after a while.
+    bool IsInRow(Vector2 at) => (at - lastPlace).Length() < SamePlace && world.Clock.RealTime - lastTime is var since
+        && (since < Impatient || since < LongestRow && world.Clock.RealTime - rowTime < Quick);
+
     /// Whether a click there would be taken for one of a row, and go nowhere.
-    public bool IsImpatient(Vector2 at) => world.Clock.RealTime - lastTime < Impatient && (at - lastPlace).Length() < SamePlace
-        && HandlerOf<IPointerClick>(HitTest(at)) != lastClicked;
+    public bool IsImpatient(Vector2 at) => IsInRow(at) && HandlerOf<IPointerClick>(HitTest(at)) != lastClicked;
 
     /// A button in a list comes up again as soon as the list moves.
     void LetGoOfPress()

@@ -161,8 +161,8 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
     }
 
-    /// A button that is off may be waiting for what is still to be written.
-    static bool IsRefused(Vector2 press) => Pointer.Current.HitTest(press)?.GetInParents<Button>() is { Enabled: false };
+    /// A button that is off may be waiting for what is still to be written, and the rest of a row of clicks may have opened this field's window.
+    static bool IsRefused(Vector2 press) => Pointer.Current.IsImpatient(press) || Pointer.Current.HitTest(press)?.GetInParents<Button>() is { Enabled: false };
 
     void Press(Key key)
     {

@@ -27,7 +27,7 @@ public class PointerTests
         stage.Click(middle);
         above.Active = false;
         // The rest of a row of clicks isn't meant for what comes up.
-        for (var i = 0; i < 4; i++, stage.World.Tick(6)) stage.Click(middle);
+        for (var i = 0; i < 9; i++, stage.World.Tick(10)) stage.Click(middle);
         Assert.Equal("a", clicks);
         stage.World.Tick(30);
         stage.Click(middle);

@@ -22,6 +22,9 @@ public static class UnfinishedWin
         Preferences.Together(() => PrefsUtil.SetObject(Key, note));
     }
 
+    /// The level that's being played can't be lost any more.
+    public static bool IsKept => Preferences.HasKey(Key);
+
     /// Within the write that counts the win.
     internal static void Forget() => Preferences.DeleteKey(Key);
 

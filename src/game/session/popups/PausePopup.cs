@@ -105,6 +105,7 @@ public sealed class IngameExitPopup : Popup<IngameExitPopup, bool, bool>
         (title.Text, words.Text, leave.Text) = Question
             ? ("Leaving?", "The game will close, and your progress in this level will be lost.", "Leave")
             : ("Quit level?", "Your progress in this level will be lost.", "Quit");
+        if (UnfinishedWin.IsKept) words.Text = "The level is won already. Only its bonus is still to come.";
     }
 
     /// What was struck before may still be on its way to the goals.

@@ -60,7 +60,7 @@ public sealed class ReadyBoosterButtonHandler : Component
                 new Label("", TextStyle.Label.At(17)).Into(out var tagText),
             ],
         };
-        var button = new Button(face) { Stretch = true, Name = ReadyPopup.readyIds[slot] };
+        var button = new Button(face) { Stretch = true, Name = ReadyPopup.readyIds[slot], TakesDoubleAsOne = true };
         made = new ReadyBoosterButtonHandler
         {
             button = button,

@@ -23,7 +23,7 @@ public sealed class KeldorRacePopupBanner : Component
     {
         var banner = new KeldorRacePopupBanner();
         banner.background.Add(new Card("bg_banner_blue") { Stretch = true });
-        banner.background.Add(RaceLake.Glimmer(14, new(Width - 70, Height - 50), (24, 64), .28f));
+        banner.background.Add(RaceLake.Glimmer(14, new(Width - 170, Height - 50), (24, 64), .28f));
         return new Element
         {
             Width = Width, Height = Height, Name = "RaceBanner",

@@ -29,9 +29,11 @@ public sealed class MessageBoxAnim : Recycler
     /// <param name="daily">something waits in the player's inbox</param>
     public static void Show(string message, int durationMilliseconds = Usual, float y = 0, bool daily = false, string template = Template)
     {
+        var open = World.Current.Get<Open>().Toasts;
+        // What is still there needn't be said again.
+        if (open.Exists(t => t.messageText.Text == message)) return;
         if (Pool.GetItem<MessageBoxAnim>(template) is not { } toast) return;
         toast.inboxIcon.Active = daily;
-        var open = World.Current.Get<Open>().Toasts;
         foreach (var old in open) old.scaleRoot.MoveAnchoredTo(new Vector2(0, old.height += Room), Seconds).SetEase(Ease.OutQuad);
         open.Add(toast);
         (toast.duration, toast.height) = (durationMilliseconds, y);

@@ -33,6 +33,7 @@ sealed class Hand : IDisposable
 
     sealed record Thing(Element? What, string Name, Vector2 Place, float Shine);
     sealed record Click(Button Button, string Name, int Age) { public bool IsHeard { get; set; } }
+    (Button? Button, int Age) last;
 
     readonly World world;
     readonly Random will;
@@ -135,11 +136,13 @@ sealed class Hand : IDisposable
             : null;
     }
 
-    /// A button that lay open all the time has to answer.
+    /// A button that lay open all the time has to answer, but for the rest of a row of clicks.
     void LetGo(Vector2 place)
     {
-        if (pressed is { } press && press.Button is { World: not null, Enabled: true } && ImpatientPlayer.FindAt(place) == press.Button)
-            clicked ??= press with { Age = age };
+        if (pressed is not { Button: { World: not null, Enabled: true } button } press || ImpatientPlayer.FindAt(place) != button) return;
+        var isSecond = button.TakesDoubleAsOne && last.Button == button && age - last.Age < Second / 2;
+        last = (button, age);
+        if (!isSecond && !Pointer.Current.IsImpatient(place)) clicked ??= press with { Age = age };
     }
 
     /// A hasty hand is at the next thing at once, a slow one reads first.

@@ -1,5 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Boards.Engine;
+using Glintmoor.Game.Events.Daily.Weekday;
 using Glintmoor.Game.Competition.Races.Boat;
 using Glintmoor.Game.Competition.Races.Ranking;
 using Glintmoor.Game.Competition.Races.Star;
@@ -83,6 +85,26 @@ public sealed class RaceLobbyTests
         game.Until(static () => IsAt(nameof(KeldorRaceEnterPopup))
             && KeldorRaceHelper.KeldorRaceData!.State == LeaderBoardState.NotJoined);
         Assert.Contains(Texts, static t => t.StartsWith("Cheer up!"));
+    }
+
+    /// Such a win counts at the next start, before much else is known.
+    [Fact]
+    public void What_a_win_brings_to_race_and_goal_is_there_also_if_the_power_fails_during_its_bonus()
+    {
+        using var game = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
+        game.Rest();
+        if (!StarRace.IsStarGettable) game.Later(TimeSpan.FromHours(12));
+        game.Enter(41);
+        DailyMission.AddProgress(CollectionSystem.Instance.GetDayOfWeek(), 2);
+        GorvUtils.GM.ClearDecided!(0);
+        GorvUtils.GM.ExecuteBonusTime();
+        game.Until(static () => GorvUtils.GM is { State: GORV_GAMESTATE.BONUS, RemainMoves: < 15 });
+        game.Kill();
+        game.Open();
+        game.Until(static () => StarRace.IsAlreadyInvolved);
+        game.Rest();
+        Assert.InRange(CollectionSystem.Instance.GetCurrentMissionCount(), 2, 4);
+        Assert.Empty(game.Errors);
     }
 
     /// The next race takes him in once he has read how the last one ended.

@@ -139,6 +139,8 @@ public sealed class FreeBoosterPopup() : VideoOfferPopup<FreeBoosterPopup, strin
 
     public static bool CanShow => checker.CanShowFreeBooster();
 
+    protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
+
     public override SceneObject Tree() => Offer(470, new Ribbon("Free booster!"),
         new Row
         {

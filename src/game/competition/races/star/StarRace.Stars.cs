@@ -10,12 +10,12 @@ public static partial class StarRace
 {
     const int MostAtOnce = 3;
 
-    /// Comes within the win's own write. Challenges have levels of their own.
+    /// Comes within the win's own write, which at a start may be before anything else is known. Challenges have levels of their own.
     public static void OnWon(ClearInfo win)
     {
         var stars = win.currGrade - win.prevGrade;
         state.Gain = 0;
-        if (win.place != null || stars < 1 || !IsOkLevel) return;
+        if (win.place != null || stars < 1 || DataManager.PlayedMaxLevel < StarRushDataSource.OPEN_LEVEL) return;
         if (IsStarGettable) state.Gain = stars;
         // A race that has begun since the last answer isn't known yet, but it counts.
         else if (!IsUnknown && !IsNextOpen) return;

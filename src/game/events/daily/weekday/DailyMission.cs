@@ -12,7 +12,7 @@ namespace Glintmoor.Game.Events.Daily.Weekday;
 /// and whoever reaches the goal has his coins with the same write.
 public static class DailyMission
 {
-    const string Where = "DAILY_MISSION";
+    const string Where = "DAILY_MISSION", LeftKey = "DAILY_MISSION_LEFT";
 
     static State state => World.Current.Get<State>();
     static CollectionSystem counter => CollectionSystem.Instance;
@@ -30,6 +30,7 @@ public static class DailyMission
         ResetProgress();
         state.IsInit = true;
         await Wait.Until(static () => DataManager.Instance.IsInitialized);
+        CountLeft();
         if (LevelPage.IsCurrent) LevelPage.coreFlowPage?.Refresh();
     }
 
@@ -110,6 +111,8 @@ public static class DailyMission
         board.ClearDecided = moves =>
         {
             if (IsCounting && (!level.record.Cleared || mode == GameMode.Master)) AddProgress(DayOfWeek.Wednesday, moves);
+            if (IsCounting && CanGive(level.record.Grade, mode == GameMode.Master) && ProgressCount > 0)
+                Preferences.Together(static () => PrefsUtil.SetObject(LeftKey, new Left(state.Day, state.Count)));
         };
         if (mode == GameMode.Master || mode == GameMode.Default && !level.record.Played && !level.record.Cleared)
             AddProgress(DayOfWeek.Friday, 1);
@@ -120,11 +123,30 @@ public static class DailyMission
     {
         state.Gained = null;
         if (!IsCounting) return;
-        var isNew = win.prevGrade < 3 || win.isMasterLevel || DataManager.IsAcheiveAll;
+        var isNew = CanGive(win.prevGrade, win.isMasterLevel);
+        if (IsEventOpen) Preferences.DeleteKey(LeftKey);
         if (isNew && win.currGrade == 3) AddProgress(DayOfWeek.Sunday, 1);
         SendCustomLog(win);
         var before = counter.GetCurrentMissionCount();
         if (isNew && CanShowProgress && ConfirmProgress() is > 0 and var count) state.Gained = new(before, count, Target);
+    }
+
+    static bool CanGive(int grade, bool isMaster) => grade < 3 || isMaster || DataManager.IsAcheiveAll;
+
+    /// What a level had brought that was won when the power failed.
+    public sealed record Left(DateTime Day, int Count);
+
+    static void CountLeft()
+    {
+        if (PrefsUtil.GetObject<Left>(LeftKey) is not { } left) return;
+        Preferences.Together(() =>
+        {
+            Preferences.DeleteKey(LeftKey);
+            var now = (state.Day, state.Count);
+            (state.Day, state.Count) = (left.Day, left.Count);
+            ConfirmProgress();
+            (state.Day, state.Count) = now;
+        });
     }
 
     /// For the popup that shows it once.

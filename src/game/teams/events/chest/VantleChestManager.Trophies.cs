@@ -27,7 +27,7 @@ public sealed partial class VantleChestManager
     public void UpdateVantleChestPoint(int trophies)
     {
         // Where the player belongs may not be known yet.
-        if (!IsUnlockedLevel || !teams.IsOpen || teams.IsKnown && !teams.HasTeam || IsKnown && !IsOver && !CanHelp) return;
+        if (DataManager.PlayedMaxLevel < unlockLevel || !teams.IsOpen || teams.IsKnown && !teams.HasTeam || IsKnown && !IsOver && !CanHelp) return;
         outbox.Add(trophies);
     }
 

@@ -11,7 +11,6 @@ public sealed record DataSyncChoicePopupParam(int serverLevel, int serverCoin, i
 public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncChoicePopupParam, bool?>
 {
     const string Which = "You have another save.\nWhich one would you like to keep?";
-    const double Thinks = .7;
     readonly Label serverLevelText = Number(), serverCoinText = Number(), localLevelText = Number(), localCoinText = Number();
     readonly Label question = new("", TextStyle.Body.At(24)) { Top = 76, Width = 460 };
     readonly Button server = Keep("SyncServer"), local = Keep("SyncLocal");
@@ -32,7 +31,7 @@ public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncCho
 
     static Label Number() => new("", TextStyle.Heading.At(32));
 
-    static Button Keep(string name) => new("Keep") { Bottom = 20, Width = 190, Height = 80, Name = name };
+    static Button Keep(string name) => new("Keep") { Bottom = 20, Width = 190, Height = 80, Name = name, TakesDoubleAsOne = true };
 
     static Card Save(string icon, string name, Label level, Label coins, Button keep) => new()
     {
@@ -65,16 +64,15 @@ public sealed class DataSyncChoicePopup : Popup<DataSyncChoicePopup, DataSyncCho
     /// <param name="behind">by how many levels the other save is ahead</param>
     void Offer(Button keep, bool isLocal, int behind)
     {
-        (keep.Text, keep.Enabled, keep.Style) = ("Keep", true, behind > 0 ? ButtonStyle.Secondary : ButtonStyle.Primary);
+        (keep.Text, keep.Style) = ("Keep", behind > 0 ? ButtonStyle.Secondary : ButtonStyle.Primary);
         keep.Clicked = behind > 0 ? () => AskAgain(keep, isLocal, behind) : () => Answer(isLocal);
     }
 
     void AskAgain(Button keep, bool isLocal, int behind)
     {
         question.Text = $"You would lose {behind:n0} level{(behind == 1 ? "" : "s")}.\nAre you sure?";
-        (keep.Text, keep.Enabled, keep.Style) = ("I'm sure", false, ButtonStyle.Danger);
+        (keep.Text, keep.Style) = ("I'm sure", ButtonStyle.Danger);
         keep.Clicked = () => Answer(isLocal);
-        TweenVerbs.Later(Thinks, () => keep.Enabled = true, keep);
     }
 }
 

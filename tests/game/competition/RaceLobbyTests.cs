@@ -101,6 +101,8 @@ public sealed class RaceLobbyTests
         game.Until(static () => GorvUtils.GM is { State: GORV_GAMESTATE.BONUS, RemainMoves: < 15 });
         game.Kill();
         game.Open();
+        // Whether he has a team is known only later.
+        game.Until(static () => Preferences.HasKey("VantleChest_Unsent"));
         game.Until(static () => StarRace.IsAlreadyInvolved);
         game.Rest();
         Assert.InRange(CollectionSystem.Instance.GetCurrentMissionCount(), 2, 4);

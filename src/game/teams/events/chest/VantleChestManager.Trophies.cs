@@ -26,8 +26,8 @@ public sealed partial class VantleChestManager
 
     public void UpdateVantleChestPoint(int trophies)
     {
-        // Where the player belongs may not be known yet.
-        if (DataManager.PlayedMaxLevel < unlockLevel || !teams.IsOpen || teams.IsKnown && !teams.HasTeam || IsKnown && !IsOver && !CanHelp) return;
+        // Where the player belongs may not be known yet. Teams are open long before the chest is.
+        if (DataManager.PlayedMaxLevel < unlockLevel || teams.IsKnown && !teams.HasTeam || IsKnown && !IsOver && !CanHelp) return;
         outbox.Add(trophies);
     }
 

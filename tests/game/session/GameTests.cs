@@ -334,6 +334,24 @@ public sealed class GameTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    /// No gap between two jewels swallows a click, and the one that stirs under the finger doesn't give way to its neighbour.
+    [Theory]
+    [InlineData(0), InlineData(3), InlineData(6), InlineData(9)]
+    public void A_booster_strikes_also_on_the_line_between_two_cells(int held)
+    {
+        Begin();
+        TutorialOverlay.Deactivate();
+        Wallet.Gain("hammer", 1);
+        game.Until(static () => GorvUtils.GM.IsPlayersTurn);
+        PlayOverlay.Instance!.Equipment = GAME_ITEM.HAMMER;
+        var line = (PlaceOf(new(3, 3)) + PlaceOf(new(4, 3))) / 2;
+        Report(InputKind.PointerMove, line);
+        Report(InputKind.PointerDown, line);
+        game.Tick(held);
+        Report(InputKind.PointerUp, line);
+        game.Until(static () => Wallet.GetItemCount("hammer") == 0);
+    }
+
     [Fact]
     public void The_back_key_puts_a_booster_back_before_it_pauses_the_game()
     {

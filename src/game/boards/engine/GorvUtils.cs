@@ -14,14 +14,15 @@ public static class GorvUtils
 
     sealed class State { public GameManager? GM; }
 
-    /// Makes the view as large as one cell, and its touch area a square over its larger side.
+    /// Makes the view as large as one cell, and its touch area a square over its larger side
+    /// and the gap around it, with a hair for rounding: no touch gets lost between two cells.
     public static void autoScaleRatio(SceneObject view, float ratio)
     {
         view.Scale = new Vector2(GetScaleRatio(view, ratio));
         if (view.Get<Collider>() is not { } collider) return;
         var size = findObjectBounds(view);
         var side = Math.Max(size.X, size.Y);
-        collider.Box = Box.Around(default, new(side));
+        collider.Box = Box.Around(default, new(side * (1.001f + GameManager.BOARD_PADDING)));
     }
 
     public static void autoScale(SceneObject view, float scale) => autoScaleRatio(view, scale);

@@ -24,7 +24,7 @@ public abstract class EventBanner(EventInfo info) : Component
     readonly Image icon = new(info.IconImage) { Left = 16, Width = 120, Height = 120, KeepsAspect = true, TakesTouch = false };
     readonly Label titleText =
         new(info.title, TextStyle.Title.At(31)) { Left = 152, Right = 24, Top = 18, Height = 40, Align = Align.Start };
-    readonly Label descriptionText = new("", TextStyle.Label.At(20)) { Left = 152, Right = 24, Top = 58, Height = 30, Align = Align.Start };
+    readonly Label descriptionText = new("", TextStyle.Label.At(20)) { Left = 152, Right = 36, Top = 58, Height = 30, Align = Align.Start };
     readonly Countdown additionalInfoText = new(TextStyle.Label.At(20).In("#ffe27a")) { Ended = "Finished" };
     readonly Image clock = new("icon-clock") { Width = 26, Height = 26, TakesTouch = false };
     readonly Image locked = new("lock") { Left = 100, Bottom = 20, Width = 46, Height = 46, TakesTouch = false };

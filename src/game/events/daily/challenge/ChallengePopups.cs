@@ -21,7 +21,7 @@ public sealed class ChallengeNotiPopup : Popup<ChallengeNotiPopup, bool>
 
     static string countKey => "CHALLENGE_POPUP_COUNT_" + ChallengeManager.Instance.DS?.GetType().Name;
 
-    public override SceneObject Tree() => Page(510, 660, new Ribbon("Weekend Challenge") { Width = 540 }, true,
+    public override SceneObject Tree() => Page(510, 660, new Ribbon("Weekend Challenge") { Width = 456 }, true,
         new PageRays(top: -130),
         new Image("img_reward_01") { Left = 52, Top = 108, Width = 136, Height = 136, TakesTouch = false },
         new Image("img_reward_02") { Right = 52, Top = 108, Width = 136, Height = 136, TakesTouch = false },

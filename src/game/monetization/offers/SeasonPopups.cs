@@ -145,6 +145,7 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
             if (i < keys.Length) bundles[i].Init(keys[i], i > 0 ? bundles[i - 1] : null);
         }
         Refresh();
+        Panel.Height = bonus.Active || removeAdsSign.Active ? 762 : 688;
     }
 
     bool IsFinished => bundles.Where(static b => b.Active).All(static b => b.IsPurchased);
@@ -223,7 +224,7 @@ public sealed class SeasonSerialBundleItem : Element
     {
         this.number = number;
         (Width, Height) = (520, 178);
-        icon = new Image($"img_serial_{number + 1}") { Left = 4, Width = 150, Height = 150, KeepsAspect = true, TakesTouch = false };
+        icon = new Image($"img_serial_{number + 1}") { Left = 9, Width = 142, Height = 150, KeepsAspect = true, TakesTouch = false };
         var padlock = new Image("lock") { Width = 40, Height = 40, TakesTouch = false };
         lockSceneObject = new Element
         {
@@ -237,7 +238,7 @@ public sealed class SeasonSerialBundleItem : Element
         Add(new Card("bg_bundle_item")
         {
             Left = 156, Right = 14, Top = 14, Height = 82, TakesTouch = false,
-            Children = [new Row { Spacing = 10, Children = [coins, coin, .. items] }],
+            Children = [new Row { Spacing = 7, Children = [coins, coin, .. items] }],
         });
         foreach (var part in new Element[] { purchased, buyButton, lockSceneObject }) Add(part);
     }

@@ -74,7 +74,7 @@ public abstract class ConsentWindow : Component, IEscapeListener
             Wraps = true, Align = Align.Start,
             Missed = () => box.IsOn = !box.IsOn,
         };
-        return new Card { Width = Width - 2 * Edge, Height = LineHeight, Name = name + "Line", Children = [box, words] };
+        return new Card { Width = Width - 2 * Edge, Height = LineHeight, Name = name + "Line", Children = [box, words] }.With(new ToggleCard(box));
     }
 
     bool IsReady => needed.All(static b => b.IsOn);

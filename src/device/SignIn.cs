@@ -144,6 +144,7 @@ sealed class SignInCard : Dialog
     void Accept()
     {
         if (name.Text.Trim() is { Length: > 0 } text) Close(text);
+        else name.Focus();
     }
 
     protected override void Leave() => Close(null);

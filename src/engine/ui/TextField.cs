@@ -43,7 +43,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
     /// Whoever comes back to it writes something new.
     public bool SelectsAll { get; init; }
 
-    /// Goes on at Enter: whoever chats writes one message after another.
+    /// Goes on at Enter: whoever chats writes one message after another, and a word that isn't right yet wants mending.
     public bool KeepsFocus { get; init; }
 
     /// Breaks its lines, and moves up and down with the caret.
@@ -183,6 +183,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
                 Go(IndexAt(label.ToWorld(PlaceOf(at) + new Vector2(0, key == Key.Up ? LineHeight : -LineHeight))), shift);
                 break;
             case Key.Escape: Finish(key, EditEnd.Escaped); break;
+            case Key.Tab: Leave(shift ? -1 : 1); break;
             case Key.Left: Go(Step(at, -1), shift); break;
             case Key.Right: Go(Step(at, 1), shift); break;
             case Key.Home: Go(0, shift); break;
@@ -190,6 +191,22 @@ public sealed class TextField : Element, IPointerDown, IDrag
             case Key.Backspace: Erase(Step(at, -1)); break;
             case Key.Delete: Erase(Step(at, 1)); break;
         }
+    }
+
+    /// To the window's next field, and from the last one to the first.
+    void Leave(int by)
+    {
+        var fields = GetInParents<Canvas>()?.GetAllInChildren<TextField>().Where(static f => f is { IsActive: true, IsReadOnly: false }).ToList();
+        if (fields is not { Count: > 1 }) return;
+        var next = fields[(fields.IndexOf(this) + by + fields.Count) % fields.Count];
+        next.Focus();
+        next.SelectAll();
+    }
+
+    void SelectAll()
+    {
+        Go(0, false);
+        Go(text.Length, true);
     }
 
     /// The key that ends the writing doesn't also close the popup behind.
@@ -205,7 +222,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         var (from, to) = (Math.Min(at, anchor), Math.Max(at, anchor));
         switch (key)
         {
-            case Key.A: anchor = 0; Go(text.Length, true); break;
+            case Key.A: SelectAll(); break;
             case Key.C when to > from: clipboard.Text = text[from..to]; break;
             case Key.X when to > from: clipboard.Text = text[from..to]; Insert(""); break;
             case Key.V: Insert(clipboard.Text); break;
@@ -255,8 +272,8 @@ public sealed class TextField : Element, IPointerDown, IDrag
     {
         var comesBack = SelectsAll && !HasFocus;
         Focus();
-        Go(comesBack ? 0 : IndexAt(e.Position), false);
-        if (comesBack) Go(text.Length, true);
+        if (comesBack) SelectAll();
+        else Go(IndexAt(e.Position), false);
     }
 
     public void OnDrag(PointerEvent e) => Go(IndexAt(e.Position), true);

@@ -117,8 +117,12 @@ public sealed class AccountDeletionConsentPopup : AccountDialog
 public sealed class AccountDeletionConfirmPopup : AccountDialog
 {
     const string Word = "DELETE";
-    readonly TextField inputField =
-        new() { Top = 206, Width = 420, OnlyLettersAndDigits = true, Limit = 16, Placeholder = "Type it here", Name = "DeletionWord" };
+    readonly TextField inputField = new()
+    {
+        Top = 206, Width = 420,
+        OnlyLettersAndDigits = true, Limit = 16, KeepsFocus = true,
+        Placeholder = "Type it here", Name = "DeletionWord",
+    };
     readonly Label confirmAnswer = new(Word, TextStyle.Heading.At(44)) { Top = 134 };
     readonly Button agreeBtn = new("Delete", ButtonStyle.Danger) { Bottom = 34, Width = 300, Height = 88, Name = "ConfirmDeletion" };
 

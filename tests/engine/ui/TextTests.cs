@@ -115,6 +115,20 @@ public class TextTests
     });
 
     [Fact]
+    public void Tab_leads_to_the_windows_next_field_and_around() => Stage.Run(stage =>
+    {
+        TextField first = new() { Width = 200, Y = 90 }, locked = new() { Width = 200, IsReadOnly = true }, last = new() { Width = 200, Y = -90 };
+        stage.Show(new Element { Children = [first, locked, last] });
+        first.Focus();
+        stage.Type("name");
+        stage.Press(Key.Tab);
+        stage.Type("words");
+        stage.Press(Key.Tab);
+        stage.Type("new");
+        Assert.Equal(("new", "", "words"), (first.Text, locked.Text, last.Text));
+    });
+
+    [Fact]
     public void A_name_too_long_for_its_place_ends_in_dots() => Stage.Run(stage =>
     {
         var label = stage.Show(new Label("Maximiliane of the Moor", style) { Width = 120, Ellipsis = true, Align = Align.Start });

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Glintmoor.Engine;
+using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime;
 using Glintmoor.Game.Competition.Races.Star;
 using Glintmoor.Game.Consent.Popups;
@@ -293,6 +294,10 @@ public sealed class StarRaceTests : IDisposable
             game.Until(() => told.IsCompleted || IsAt(nameof(ChangeNamePopup)));
             if (told.IsCompleted) continue;
             asked++;
+            // Whoever is refused writes on.
+            game.Type("ab");
+            game.Press(Key.Enter);
+            Assert.Contains(game.World.Root.GetAllInChildren<TextField>(), static f => f.HasFocus);
             game.Press(Key.Escape);
             game.Until(() => told.IsCompleted);
         }

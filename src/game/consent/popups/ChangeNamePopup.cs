@@ -52,7 +52,11 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
         inputField.Ended = (_, why) =>
         {
             if (why == EditEnd.Escaped) OnEscape();
-            else if (why == EditEnd.Entered && okButton is { IsActive: true, Enabled: true }) OnClickOk();
+            else if (why == EditEnd.Entered)
+            {
+                if (okButton.Enabled) OnClickOk();
+                else inputField.Focus();
+            }
         };
         okButton.Clicked = OnClickOk;
         backButton.Clicked = () => Turn(Mode.Input);

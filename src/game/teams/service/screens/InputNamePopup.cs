@@ -22,7 +22,11 @@ public sealed class InputNamePopup : BasePopupHandler
         inputField.Ended = (_, why) =>
         {
             if (why == EditEnd.Escaped) OnEscape();
-            else if (why == EditEnd.Entered && okButton is { IsActive: true, Enabled: true }) okButton.Click();
+            else if (why == EditEnd.Entered)
+            {
+                if (okButton.Enabled) okButton.Click();
+                else inputField.Focus();
+            }
         };
         okButton.Clicked = OnClickOk;
     }

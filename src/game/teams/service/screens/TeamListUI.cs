@@ -137,7 +137,11 @@ public sealed class TeamSearchUI : TeamsUI
     void OnClickSearch()
     {
         var wanted = searchText.Text.Trim();
-        if (wanted.Length < Least) MessageBoxAnim.Show("At least three characters needed!");
+        if (wanted.Length < Least)
+        {
+            MessageBoxAnim.Show("At least three characters needed!");
+            searchText.Focus();
+        }
         else Flow.Run(this, () => Search(wanted));
     }
 

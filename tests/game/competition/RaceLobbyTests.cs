@@ -47,7 +47,7 @@ public sealed class RaceLobbyTests
         }
     }
 
-    /// The boats still glide to where they ended.
+    /// Which place it was is told once the boats are there.
     [Fact]
     public void A_lost_race_opens_with_its_end()
     {
@@ -63,10 +63,9 @@ public sealed class RaceLobbyTests
             if (PopupManager.CurrentPopup is not KeldorRaceProgressPopup) game.SendAway();
             return PopupManager.CurrentPopup is KeldorRaceProgressPopup;
         });
-        string[] told = [.. ((Component)PopupManager.CurrentPopup!).Object.GetAllInChildren<Label>().Select(static l => l.Text)];
-        Assert.Contains("Finished", told);
-        Assert.Contains("3/15", told);
-        Assert.Contains(told, static t => t.StartsWith("The race is over!"));
+        static string[] Told() => [.. ((Component)PopupManager.CurrentPopup!).Object.GetAllInChildren<Label>().Select(static l => l.Text)];
+        Assert.Equal(["Finished", "The race is over!"], Told().Intersect(["Finished", "The race is over!"]));
+        game.Until(static () => Told() is var told && told.Contains("3/15") && told.Any(static t => t.Contains("You finished")));
     }
 
     /// Others arrive while he looks on: he isn't told again, and may try anew.

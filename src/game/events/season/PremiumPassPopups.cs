@@ -248,6 +248,7 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
     readonly Label words = new("", TextStyle.Heading.At(24)) { Top = 208, Width = 440, Height = 70, Wraps = true };
     readonly Row[] rows = [new() { Spacing = 14 }, new() { Spacing = 14 }];
     readonly Card field = new("well") { Top = 292, Width = 470, Height = 112 };
+    readonly Button collect = new("Collect") { Bottom = 34, Width = 280, Height = 100, Name = "Collect" };
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
@@ -255,12 +256,13 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
     {
         for (var i = 0; i < rewardItemViews.Length; i++) rows[i / PerRow].Add(rewardItemViews[i]);
         field.Add(new Column { Spacing = 18, Children = rows });
-        return Page(510, 640, new Ribbon("Season's end"), true, new Glint(150) { Top = 54, Mood = GlintMood.Happy }, words, field,
-            new Button("Collect") { Bottom = 34, Width = 280, Height = 100, Name = "Collect", Clicked = OnClickClose });
+        collect.Clicked = OnClickClose;
+        return Page(510, 640, new Ribbon("Season's end"), true, new Glint(150) { Top = 54, Mood = GlintMood.Happy }, words, field, collect);
     }
 
     protected override void Enter()
     {
+        collect.Active = true;
         var rewards = PremiumPassManager.Instance.LeftRewards;
         words.Text =
             PremiumPassManager.Instance.IsLocked()
@@ -279,6 +281,7 @@ public sealed class PremiumPassSeasonIsOverPopup : Popup<PremiumPassSeasonIsOver
     /// Closing is taking, once.
     public override void OnClickClose() => Flow.Run(this, () => Once(async () =>
     {
+        collect.Active = false;
         var rewards = PremiumPassManager.Instance.TakePreviousRewards();
         MasterOverlay.Coin?.HoldBack(rewards.SelectMany(static r => r.Items).Sum(static i => i.coinCount));
         foreach (var view in rewardItemViews.Where(static v => v.Active))

@@ -159,18 +159,20 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
 
     void ShowProgress(int score) => (bar.Value, progress.Text) = (score / (float)Goal, Progress(score));
 
-    /// A prize is told once the boats have come as far; that there's none keeps nobody in suspense.
+    /// How it has ended is told once the boats have come as far.
     void Tell(KeldorRaceData data, List<KeldorRaceItemData> rows)
     {
-        var (isWon, isLost) = (data.HasReward && rows.All(r => SeenOf(r) == r.Score), data.IsWithoutReward);
-        if (isLost) ShowProgress(rows[0].Score);
+        var isSeen = rows.All(r => SeenOf(r) == r.Score);
+        var (isWon, isLost) = (isSeen && data.HasReward, isSeen && data.IsWithoutReward);
+        const string over = "The race is over!";
         var place = KeldorRaceDataHelper.RankToString(rows[0].Rank);
         if (data.RankingDocument is { } document)
             timer.SetFinishTime(data.State == LeaderBoardState.Finished ? default : document.endTime);
         description.Text = isWon ? $"You finished {place}!\nYour chest waits for you."
-            : isLost ? $"The race is over! You finished {place}.\nKeep playing to join another race!"
+            : isLost ? $"{over} You finished {place}.\nKeep playing to join another race!"
+            : data.IsWithoutReward ? over
             : $"Clear {Goal} levels before other racers\nand get amazing rewards!";
-        goalChest.Active = !isLost && !rewardButton.Active;
+        goalChest.Active = !data.IsWithoutReward && !rewardButton.Active;
         host.Mood = isLost ? GlintMood.Worried : GlintMood.Calm;
     }
 
@@ -200,9 +202,9 @@ public sealed class KeldorRaceProgressPopup : Popup<KeldorRaceProgressPopup, Kel
         Tell(data, rows);
         foreach (var (line, row) in lines.Zip(rows)) line.Glide(row, SeenOf(row));
         var (before, now) = (SeenOf(rows[0]), Math.Min(rows[0].Score, Goal));
-        if (before < now && !data.IsWithoutReward)
+        if (before < now)
         {
-            host.Cheer();
+            if (!data.IsWithoutReward) host.Cheer();
             if (now == Goal && data.HasReward)
                 _ = TweenVerbs.Later(KeldorRaceProgressPopupRaceLine.Glides, () => Celebrate(rows[0].Rank), this);
             _ = bar.FillTo(now / (float)Goal, KeldorRaceProgressPopupRaceLine.Glides).SetEase(Ease.InOutCubic);

@@ -107,7 +107,8 @@ partial class PremiumPassProgressPopup
 
     void OnClickLast()
     {
-        if (lastRewardDescription.Active) PremiumPassRewardView.TellWhyLastIsLocked();
+        if (lastRewardClaimBtn.Active) lastRewardClaimBtn.Click();
+        else if (lastRewardDescription.Active) PremiumPassRewardView.TellWhyLastIsLocked();
     }
 
     public override SceneObject Tree()

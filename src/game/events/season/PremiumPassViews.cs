@@ -218,11 +218,12 @@ public sealed class PremiumPassRewardView : Element, IPointerClick
         return true;
     }
 
-    /// A box shows what's in it, and whatever is locked tells why.
+    /// A box shows what's in it, what waits to be taken is taken, and whatever is locked tells why.
     public void OnPointerClick(PointerEvent e)
     {
         if (!AnswersTouch) return;
         if (reward is CustomCompositeReward box && ToLocal(e.Position).X < 0) ShowBubble(box, itemView, isPremium);
+        else if (claim.Active) claim.Click();
         else if (!isReached) MessageBoxAnim.Show(NeedsStars, 1500, 0);
         else if (isPremium && !pass.IsPremium) MessageBoxAnim.Show(NeedsTicket, 1500, 0);
     }

@@ -224,14 +224,14 @@ public sealed class SeasonEventSerialBundleItem : Element
     readonly Card titleBackground = new(Defines.SERIAL_ITEM_TITLE) { Left = 164, Top = -8, Width = 300, Height = 50, TakesTouch = false };
     readonly Label titleText = new("", TextStyle.Label.At(25)) { Left = 164, Top = -2, Width = 300, Height = 34 };
     readonly Label coins = new("", TextStyle.Number.At(32));
-    readonly Image picture = new() { Left = 4, Width = 160, Height = 160, KeepsAspect = true, TakesTouch = false };
-    readonly Card field = new(Defines.STORE_ITEM_FRAME) { Left = 164, Right = 16, Top = 46, Height = 66, TakesTouch = false };
-    readonly GoodsView[] goods = [.. Enumerable.Range(0, 3).Select(static _ => new GoodsView())];
+    readonly Image picture = new() { Left = 9, Width = 152, Height = 160, KeepsAspect = true, TakesTouch = false };
+    readonly Card field = new(Defines.STORE_ITEM_FRAME) { Left = 164, Right = 16, Top = 45, Height = 67, TakesTouch = false };
+    readonly GoodsView[] goods = [.. Enumerable.Range(0, 3).Select(static _ => new GoodsView { Scale = new(.86f) })];
     readonly Button buy = new("", ButtonStyle.Gold) { Right = 18, Bottom = 16, Width = 186, Height = 64, TextSize = 28 };
     readonly Image padlock = new("lock") { Left = 172, Bottom = 20, Width = 54, Height = 54, TakesTouch = false };
     readonly Image purchased = new("icon-check") { Right = 28, Bottom = 14, Width = 70, Height = 70, TakesTouch = false };
     readonly Label hint =
-        new("", TextStyle.Label.At(19)) { Left = 232, Right = 16, Bottom = 16, Height = 62, Align = Align.Start, Wraps = true };
+        new("", TextStyle.Label.At(19)) { Left = 232, Right = 20, Bottom = 16, Height = 62, Align = Align.Start, Wraps = true };
     readonly Label thanks = new("Purchased!", TextStyle.Label.At(24)) { Left = 176, Bottom = 32, Height = 34, Align = Align.Start };
     IPurchaseListener? listener;
     SeasonStoreItem item = new("0", default, "");

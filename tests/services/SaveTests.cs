@@ -66,6 +66,10 @@ public sealed class SaveTests : IDisposable
         Send("/UpdateData", "deviceId=a&maps[x]=2");
         Assert.True(IsEqual("a", first));
 
+        // Who has forgotten many of his own writes comes with an older copy.
+        for (var i = 0; i < 8; i++) Send("/UpdateData", $"deviceId=a&maps[x]={i}");
+        Assert.False(IsEqual("a", first));
+
         // Another one asks, may not write, then registers.
         Assert.False(IsEqual("b", first) || IsEqual("b", "NONE"));
         Assert.Equal("Unauthorized device", (string?)Send("/UpdateData", "deviceId=b&maps[x]=3")["reason"]);

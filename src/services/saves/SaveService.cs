@@ -8,6 +8,9 @@ namespace Glintmoor.Services.Saves;
 public sealed class SaveService : IService
 {
     const string Home = "/fennick", Stranger = "Unauthorized device";
+
+    /// So many answers may get lost while a game closes or is killed.
+    const int Unheard = 5;
     readonly Store store;
     readonly AccountService accounts;
     readonly Func<DateTimeOffset> now;
@@ -21,9 +24,9 @@ public sealed class SaveService : IService
         /// The device that may write.
         public string? Writer { get; set; }
 
-        /// The device that wrote last, and the newest stamp that another one had left before.
+        /// The device that wrote last, and the stamps that its last few writes have replaced.
         public string? Author { get; set; }
-        public long Before { get; set; }
+        public List<long> Replaced { get; set; } = [];
 
         /// Of the newest write, in milliseconds; each is later than the one before.
         public long Stamp { get; set; }
@@ -55,9 +58,10 @@ public sealed class SaveService : IService
     /// "NONE" before the first.
     static long StampOf(string? text) => long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var stamp) ? stamp : 0;
 
-    /// A device also knows what it wrote itself but never heard the answer to. Anybody else's writes are news.
+    /// A device also knows what it wrote itself but never heard the answer to. Anybody else's writes are news,
+    /// and so are its own if it has forgotten many: somebody has put back an older copy of the game's folder.
     static bool Knows(Save save, string device, long stamp) =>
-        device == save.Writer && (stamp == save.Stamp || device == save.Author && stamp >= save.Before && stamp < save.Stamp);
+        device == save.Writer && (stamp == save.Stamp || device == save.Author && save.Replaced.Contains(stamp));
 
     object Compare(Call call)
     {
@@ -108,7 +112,8 @@ public sealed class SaveService : IService
 
     object Write(Save save, string device)
     {
-        if (device != save.Author) (save.Author, save.Before) = (device, save.Stamp);
+        if (device != save.Author) (save.Author, save.Replaced) = (device, []);
+        save.Replaced = [.. save.Replaced.TakeLast(Unheard - 1), save.Stamp];
         save.Stamp = Math.Max(save.Stamp + 1, now().ToUnixTimeMilliseconds());
         All.Upsert(save);
         return new { result = "success", reason = "", lastUpdatedAt = save.Stamp.ToString(CultureInfo.InvariantCulture) };

@@ -101,6 +101,25 @@ public sealed class OfferTests
         });
     }
 
+    [Fact]
+    public void An_offer_isnt_sold_any_more_once_its_time_is_over()
+    {
+        using var game = Begin(Season);
+        PageManager.Change(nameof(LevelPage));
+        game.Rest();
+        foreach (var (button, ask) in (ReadOnlySpan<(string, Func<Task>)>)
+            [("BuyOffer", SeasonNormalBundlePurchasePopup.Ask), ("brightcrystalbundle", SeasonSerialBundlePurchasePopup.Ask)])
+        {
+            Flow.Run(ask);
+            game.Until(() => game.Find(button) is { Enabled: true });
+            var left = SeasonManager.Instance.SerialBundleEvent!.GetTimeLeft();
+            game.Later(left);
+            game.Until(() => game.Find(button) is { Enabled: false });
+            game.Later(-left);
+            game.Rest();
+        }
+    }
+
     /// Second thoughts change nothing; then the coins fly within half a second, and the player is where he was.
     static void BuyCoins(WholeGame game, string item = "new700coins", int count = 700)
     {

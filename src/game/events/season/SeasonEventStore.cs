@@ -185,7 +185,11 @@ public sealed class SeasonEventSerialBundlePopup : Popup<SeasonEventSerialBundle
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.VisibleCoinWithoutPlus;
 
-    public override SceneObject Tree() => Page(560, 748, title, true, [decoration, timerText.WithClock(top: 56), .. bundleItems]);
+    public override SceneObject Tree()
+    {
+        timerText.Finished = OnCompletePurchase;
+        return Page(560, 748, title, true, [decoration, timerText.WithClock(top: 56), .. bundleItems]);
+    }
 
     protected override void Enter()
     {
@@ -281,6 +285,7 @@ public sealed class SeasonEventSerialBundleItem : Element
         var (wasOnOffer, wasBought) = (buy.Active, purchased.Active);
         purchased.Active = thanks.Active = store.IsSerialBundlePurchased(item.Number);
         buy.Active = !purchased.Active && item.Number == store.CurrentPurchasableSerialIndex;
+        buy.Enabled = NewSeasonEventManager.Instance.RemainTime > TimeSpan.Zero;
         padlock.Active = hint.Active = !purchased.Active && !buy.Active;
         picture.Opacity = padlock.Active ? .75f : 1;
         if (!isSeen) return;

@@ -74,6 +74,7 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
     public override SceneObject Tree()
     {
         buy.Clicked = () => Flow.Run(OnClickBuy);
+        info.Finished = specialTime.Finished = () => buy.Enabled = false;
         coinField.Add(new Row
         {
             Spacing = 14,
@@ -116,6 +117,7 @@ public abstract class OfferPopup<TSelf> : Popup<TSelf, Offer, bool> where TSelf 
         info.Show(Question.Left, Question.Info);
         specialRoot.Active = Question.SpecialLeft != null;
         specialTime.Show(Question.SpecialLeft);
+        buy.Enabled = true;
         InAppPurchaseEx.UpdateItemServerPrice(item, buy.GetInChildren<Label>());
         removeAdsSign.SetUI(true);
     }

@@ -118,6 +118,7 @@ public sealed class SeasonSerialBundlePurchasePopup : Popup<SeasonSerialBundlePu
     public override SceneObject Tree()
     {
         foreach (var row in bundles) row.onSuccessPurchase = OnSuccessPurchase;
+        timerText.Finished = Refresh;
         bonus.Clicked = OnClickBonusIcon;
         return Page(560, 740, title, true, [timerText.WithClock(top: 53), .. bundles, bonus, speechBubble, removeAdsSign]);
     }
@@ -261,6 +262,7 @@ public sealed class SeasonSerialBundleItem : Element
         purchased.Active = IsPurchased;
         lockSceneObject.Active = IsLocked && !IsPurchased;
         buyButton.Active = !IsPurchased && !IsLocked;
+        buyButton.Enabled = SeasonManager.Instance.SerialBundleEvent?.GetTimeLeft() > TimeSpan.Zero;
     }
 
     async Task Buy()

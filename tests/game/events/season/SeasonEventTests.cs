@@ -199,6 +199,33 @@ public sealed class SeasonEventTests
         Assert.Empty(game.Errors);
     }
 
+    /// What the player has earned he may still lay.
+    [Fact]
+    public void A_board_that_stays_open_goes_after_its_event()
+    {
+        using var game = new WholeGame { Cleared = 16 }.Open();
+        game.Rest();
+        game.SetClock(new(2026, 3, 31, 23, 50, 0));
+        game.Rest();
+        content.IncreaseCurrencyRuntime();
+        game.Press(nameof(SeasonEventBadge));
+        game.UntilAt(nameof(JigsawContentEventPopup));
+        game.SetClock(new(2026, 4, 1, 0, 0, 1));
+        game.Tick(120);
+        static bool IsOpen() => PopupManager.GetOpenedPopups.OfType<JigsawContentEventPopup>().Any();
+        string? Next() => new[] { "Claim", "LayPiece" }.FirstOrDefault(b => game.Find(b) != null);
+        var pieces = 0;
+        while (IsOpen())
+        {
+            game.Until(() => !IsOpen() || Next() != null);
+            if (Next() is not { } button) continue;
+            game.Press(button);
+            game.Tick(30);
+            if (button == "LayPiece") pieces++;
+        }
+        Assert.True(pieces > 5);
+    }
+
     /// Once a day, from the third visit on, until it's bought; and what is delivered late belongs to the event in which it was paid.
     [Fact]
     public void The_bundle_is_offered_once_a_day_and_bought_once_in_each_event()

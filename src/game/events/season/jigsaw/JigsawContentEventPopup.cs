@@ -76,6 +76,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         RedrawChest();
         content.OnCompletePieceEvent += Redraw;
         Flow.Run(this, Begin);
+        Flow.Run(this, End);
     }
 
     public override void OnWillLeave()
@@ -107,7 +108,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     {
         if (IsBusy || ScreenLock.IsLock || PopupManager.IsChanging) return;
         if (content.CanOpenPuzzle) content.CompletePiece(index);
-        else content.LackCurrency();
+        else if (content.IsAvailable()) content.LackCurrency();
     }
 
     static Task Settled() => Wait.Until(static () => !PopupManager.IsChanging);
@@ -122,6 +123,15 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         await Wait.Seconds(.5);
         await Settled();
         if (PopupManager.CurrentPopup == this) manager.OpenSerialBundlePopup(false);
+    }
+
+    /// When the event is over it goes by itself. What the player has is still his to lay.
+    async Task End()
+    {
+        await Wait.Until(() => !content.IsAvailable() && !content.CanOpenPuzzle && !IsBusy
+            && !PopupManager.IsChanging && PopupManager.CurrentPopup == this);
+        MessageBoxAnim.Show("The event is over!", 1500);
+        OnClickClose();
     }
 
     void Redraw()

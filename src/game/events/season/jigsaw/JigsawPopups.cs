@@ -89,6 +89,7 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
         background.Sprite = manager.Theme.NameOf(Defines.NOTENOUGHPOPUP_BG);
         goods.Sprite = manager.Theme.Get(Defines.NOTENOUGHPOPUP_GOODS);
         amount.Text = $"{JigsawContentManager.Instance.Currency} / {JigsawContentManager.Instance.Price}";
+        timerText.Finished = OnClickClose;
         timerText.Show(() => manager.RemainTime);
     }
 }

@@ -174,7 +174,7 @@ public sealed class TextField : Element, IPointerDown, IDrag
         }
         switch (key)
         {
-            case Key.Enter when KeepsFocus:
+            case Key.Enter when KeepsFocus || HasLines:
                 Input.Current.Use(key);
                 Ended?.Invoke(text, EditEnd.Entered);
                 break;

@@ -188,13 +188,20 @@ public static partial class FennickHelper
         Debugger.Verbose($"FennickHelper :: Sync : {reply?.result} / {reply?.reason} / {LastUpdatedAt}");
         switch (reply)
         {
-            case { result: "success", isEqual: true }: return (SyncResult.Success, ResolveDataConflictResult.None);
+            case { result: "success", isEqual: true } when !HasMoreLevels(reply.serverData):
+                return (SyncResult.Success, ResolveDataConflictResult.None);
             case { result: "success" }: return await Resolve(reply);
             case { result: "firstSync" }:
                 return (await ReplaceDataIfNotEqual() ? SyncResult.Success : SyncResult.Fail, ResolveDataConflictResult.None);
             default: return (SyncResult.Fail, ResolveDataConflictResult.None);
         }
     }
+
+    /// Then this save is older than it claims: copied back, or not yet on the disk when the power failed.
+    static bool HasMoreLevels(IReadOnlyDictionary<string, string>? serverData) =>
+        DeserializeWithDataObjects(serverData)?.GetValueOrDefault(UserGameDataConverter.Name) is UserGameData theirs
+        && GetAllClientDataObjects().GetValueOrDefault(UserGameDataConverter.Name) is UserGameData ours
+        && theirs.TotalClearedLevelCount > ours.TotalClearedLevelCount;
 
     static async Task<(SyncResult, ResolveDataConflictResult)> Resolve(LoadDataIfNotEqualResult reply)
     {

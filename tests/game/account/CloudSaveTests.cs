@@ -69,6 +69,24 @@ public sealed class CloudSaveTests : IDisposable
         Assert.False(PopupHelper.IsPopupOpen(nameof(DataSyncChoicePopup)));
     }
 
+    /// One more level is a write or two, as few as a closing game may not hear of.
+    [Fact]
+    public void Whoever_puts_back_an_older_copy_of_his_save_is_asked_before_it_replaces_the_newer_one()
+    {
+        using var game = Make().Open();
+        Progress(game, 12, 100);
+        game.Close();
+        var older = Directory.GetFiles(game.Folder, "preferences.json*").ToDictionary(static f => f, File.ReadAllBytes);
+        game.Open();
+        Progress(game, 13, 400);
+        game.Close();
+        foreach (var (file, content) in older) File.WriteAllBytes(file, content);
+        game.Open();
+        game.Press("SyncServer");
+        game.Until(static () => FennickHelper.IsSyncInitialized);
+        Assert.Equal((13, 39, 400), Owned);
+    }
+
     /// Since his last win he has taken a gift of the pass and bought its ticket.
     [Fact]
     public void Goods_come_back_with_the_marks_that_say_what_was_taken()

@@ -139,8 +139,8 @@ public sealed class JigsawPieceHandler : Recycler
     }
 }
 
-/// The piece on offer, with its price.
-public sealed class JigsawTaskHandler : Element
+/// The piece on offer, with its price. A click anywhere on it counts.
+public sealed class JigsawTaskHandler : Element, IPointerClick
 {
     const double animationDurationSec = .3;
     readonly JigsawImage lit = new();
@@ -150,7 +150,7 @@ public sealed class JigsawTaskHandler : Element
 
     public JigsawTaskHandler()
     {
-        (Width, Height, Active) = (JigsawCut.Piece.X, JigsawCut.Piece.Y, false);
+        (Width, Height, TakesTouch, Active) = (JigsawCut.Piece.X, JigsawCut.Piece.Y, true, false);
         var face = new Element
         {
             Stretch = true,
@@ -186,6 +186,8 @@ public sealed class JigsawTaskHandler : Element
         }
         TweenVerbs.Later(animationDurationSec, () => rim.FadeTo(.45f, .6).SetEase(Ease.InOutSine).SetLoops(-1, LoopKind.BackAndForth), rim);
     }
+
+    public void OnPointerClick(PointerEvent e) => button.Click();
 
     public void Close()
     {

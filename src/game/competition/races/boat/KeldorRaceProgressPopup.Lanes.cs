@@ -79,9 +79,9 @@ public sealed class KeldorRaceProgressPopupRacer : Element
 /// Whose boat it is, and for which team it sails.
 public sealed class KeldorRaceProgressPopupPlayer : Element
 {
-    const float LongestTeam = 190;
-    readonly Label name = new("", TextStyle.Label.At(20)) { ReadsTags = false };
-    readonly Label teamName = new("", TextStyle.Label.At(17).In("#d5e4ff")) { ReadsTags = false };
+    const float Gap = 10, LongestName = 230;
+    readonly Label name = new("", TextStyle.Label.At(20)) { ReadsTags = false, Ellipsis = true };
+    readonly Label teamName = new("", TextStyle.Label.At(17).In("#d5e4ff")) { ReadsTags = false, Ellipsis = true };
     readonly Image teamIcon = new() { Width = 26, Height = 26, KeepsAspect = true, TakesTouch = false };
     readonly Element you = new()
     {
@@ -92,18 +92,21 @@ public sealed class KeldorRaceProgressPopupPlayer : Element
     public KeldorRaceProgressPopupPlayer()
     {
         (Width, Height) = (460, 34);
-        Add(new Row { Stretch = true, Justify = Align.Start, Spacing = 10, Children = [you, name, teamIcon, teamName] });
+        Add(new Row { Stretch = true, Justify = Align.Start, Spacing = Gap, Children = [you, name, teamIcon, teamName] });
     }
 
-    public void SetUserName(string userName) => name.Text = userName;
+    /// What doesn't fit before the finish ends in dots.
+    static void Write(Label label, string text, float room) =>
+        (label.Text, label.Width) = (text, Math.Min(room, Label.Measure(text, label.Style, readsTags: false).X + 1));
+
+    public void SetUserName(string userName) => Write(name, userName, LongestName);
 
     public void SetTeam(KeldorRaceItemData row)
     {
         (you.Active, teamIcon.Active, teamName.Active) = (row.IsMe, row.HasTeam, row.HasTeam);
         if (!row.HasTeam) return;
         teamIcon.Sprite = SpriteCacheHelper.Get(Teams.Service.TeamDBController.Instance.GetTeamBadgeSpriteKey(row.TeamBadgeIndex));
-        teamName.Text = row.TeamName;
-        teamName.Width = Math.Min(LongestTeam, Label.Measure(row.TeamName, teamName.Style, readsTags: false).X + 1);
+        Write(teamName, row.TeamName, Width - name.Width - teamIcon.Width - 2 * Gap - (row.IsMe ? you.Width + Gap : 0));
     }
 }
 

@@ -37,7 +37,7 @@ public sealed class DailyMissionPopup : Popup<DailyMissionPopup, bool>
 {
     public const string PopupName = nameof(DailyMissionPopup);
 
-    readonly Ribbon title = new("") { Width = 500 };
+    readonly Ribbon title = new("") { Width = 452 };
     readonly Label description = new("", TextStyle.Heading.At(25)) { Top = 252, Width = 450, Height = 70 };
     readonly Image missionIconTop = new() { Top = 52, Width = 196, Height = 196, KeepsAspect = true, TakesTouch = false };
     readonly DailyMissionGauge gauge = new() { Top = 336 };
@@ -112,7 +112,7 @@ public sealed class DailyMissionClearPopup : Popup<DailyMissionClearPopup, bool>
 {
     public const string PopupName = nameof(DailyMissionClearPopup);
 
-    readonly Ribbon title = new("") { Width = 500 };
+    readonly Ribbon title = new("") { Width = 452 };
     readonly Image missionIconTop = new() { Top = 50, Width = 196, Height = 196, KeepsAspect = true, TakesTouch = false };
     readonly Image coin = new("img_coin_s") { Width = 104, Height = 104, KeepsAspect = true, TakesTouch = false };
     readonly Label rewardCount = new("", TextStyle.Number.At(58));

@@ -331,12 +331,38 @@ public sealed class TeamTests : IDisposable
         {
             time = moment;
             ada.Ask("/teams/read", new { teamId = team });
+            if (moment > back.AddDays(100)) Say("I'm from the future");
         }
         using var line = ada.Again();
         line.Enter(team);
         line.Tell("chatlog", new { teamId = team });
         var said = line.Listen().Last()[1]!.AsArray().Where(static m => (string?)m!["type"] == "n");
         Assert.InRange(said.Count(m => DateTimeOffset.Parse((string)m!["createdAt"]!) > back), 8, 40);
+        Assert.Contains(said, static m => (string?)m!["context"] == "I'm from the future");
+
+        void Say(string text)
+        {
+            using var line = ada.Again();
+            line.Enter(team);
+            line.Say(team, text);
+            line.Listen();
+        }
+    }
+
+    [Fact]
+    public void A_team_founded_while_the_clock_was_ahead_fills_as_slowly_as_others()
+    {
+        var time = new DateTimeOffset(2027, 3, 3, 18, 0, 0, TimeSpan.Zero);
+        using var own = new GlintmoorServices(new ServicesOptions { Now = () => time });
+        using var ada = new Player(own);
+        var team = (string)ada.Ask("/teams/create", Founding("Night Owls"))["teamId"]!;
+        time = time.AddDays(-200);
+        for (var i = 0; i < 40; i++)
+        {
+            time = time.AddSeconds(10);
+            ada.Read(team);
+        }
+        Assert.InRange(ada.Read(team)["members"]!.AsArray().Count, 2, 4);
     }
 
     /// Twenty days in a team of twenty-five, with a question each day.

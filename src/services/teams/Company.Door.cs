@@ -73,8 +73,8 @@ public sealed partial class Company
                 Joined(team, rival.Id);
             }
         }
-        // The second after minutes, the twentieth after two weeks.
-        var next = team.Created + 14 * Day * Math.Pow((count + 1) / 20.0, 3) * Luck(team, 21, .85, 1.15);
+        // The second after minutes, the twentieth after two weeks. The clock may have been ahead when the team was founded.
+        var next = Math.Min(team.Created, book.Now) + 14 * Day * Math.Pow((count + 1) / 20.0, 3) * Luck(team, 21, .85, 1.15);
         Add(new Plan { Deed = Deed.Come, Number = count + 1 }, team, Math.Max(5 * Minute, next - book.Now));
     }
 

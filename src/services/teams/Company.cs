@@ -17,7 +17,7 @@ public sealed partial class Company
     readonly Rooms rooms;
     readonly Members members;
     readonly Func<DateTimeOffset> now;
-    long nextDue, lastLook;
+    long nextDue, lastLook = long.MaxValue;
 
     enum Deed { Chat, Say, Decide, Come, GiveLife, AskLives }
 
@@ -61,6 +61,7 @@ public sealed partial class Company
         if (book.Moment != null || !IsDue) return;
         // Until it's through nobody may rely on it.
         Volatile.Write(ref nextDue, 0);
+        if (book.Now < Volatile.Read(ref lastLook)) rooms.Wake();
         Volatile.Write(ref lastLook, book.Now);
         Wake();
         Volatile.Write(ref nextDue, Live(book.Now, () => Plans.FindAll().MinBy(static p => p.Due)));

@@ -91,7 +91,21 @@ public sealed class Rooms
         return surplus <= 0 ? all : [.. all.Where((m, i) => i >= surplus || m.Type == Joining)];
     }
 
-    /// What a clock that was ahead has left there wasn't said yet.
+    /// Lines that a clock ahead of its time has left in the future were said by now.
+    public void Wake()
+    {
+        var now = book.Now;
+        var ahead = All.Find(m => m.At > now).ToArray();
+        if (ahead.Length == 0) return;
+        foreach (var message in ahead)
+        {
+            message.At = now;
+            All.Update(message);
+        }
+        read.Clear();
+    }
+
+    /// By the moment at which somebody looks.
     IEnumerable<Message> Said(string team) => Of(team).Where(m => m.At <= book.Now);
 
     /// The latest first.

@@ -9,7 +9,7 @@ public sealed class CountBadge : Element
     {
         (Width, Height) = (44, 40);
         Add(new Image("badge-number") { Stretch = true, TakesTouch = false });
-        Add(number = new Label("", TextStyle.Label.At(textSize)) { Y = 1, Width = 34 });
+        Add(number = new Label("", TextStyle.Label.At(textSize)) { Y = 1, Width = 27 });
     }
 
     public string Text { set => number.Text = value; }

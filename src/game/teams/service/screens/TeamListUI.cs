@@ -95,7 +95,7 @@ public sealed class TeamSearchUI : TeamsUI
     readonly TextField searchText = new()
     {
         Left = 4, Top = 12, Width = 488, Height = 76,
-        Limit = 20, SelectsAll = true, Placeholder = "Team name", Name = "SearchText",
+        Limit = 20, SelectsAll = true, KeepsFocus = true, Placeholder = "Team name", Name = "SearchText",
     };
     readonly IconButton searchButton = new("icon-search", 76) { Right = 6, Top = 12, Name = "Search", Sound = "vantle_button_click" };
     readonly Button showButton = new("Show teams", ButtonStyle.Secondary)

@@ -353,6 +353,21 @@ public sealed class GameTests : IDisposable
     }
 
     [Fact]
+    public void A_booster_thats_clicked_while_jewels_still_fall_is_picked_when_they_rest()
+    {
+        Begin();
+        Quit();
+        Wallet.Gain("hammer", 1);
+        Enter(10);
+        game.Until(static () => GorvUtils.GM.IsPlayersTurn);
+        Swipe();
+        game.Until(static () => !GorvUtils.GM.IsAllBoardStable);
+        game.Press("item_hammer/Button");
+        Assert.Equal(GAME_ITEM.NONE, PlayOverlay.Instance!.Equipment);
+        game.Until(static () => PlayOverlay.Instance!.Equipment == GAME_ITEM.HAMMER);
+    }
+
+    [Fact]
     public void The_back_key_puts_a_booster_back_before_it_pauses_the_game()
     {
         Begin();

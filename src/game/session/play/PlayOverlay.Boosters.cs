@@ -11,8 +11,12 @@ namespace Glintmoor.Game.Session.Play;
 public sealed partial class PlayOverlay
 {
     const float RainbowDelay = 1.3f;
+
+    /// As long as for a swipe that comes too early.
+    const double Patience = 1.5;
     GAME_ITEM equipment, freeItemType, infiniteItemType;
     bool isItemEffectPlaying;
+    ItemButton? early;
 
     /// Unlocked kinds fill the first buttons.
     public void ArrangeItemButtons()
@@ -37,13 +41,17 @@ public sealed partial class PlayOverlay
     {
         var kind = button.itemType;
         var canTake = GM is { State: GORV_GAMESTATE.PLAY, isSolverMode: false, IsAllBoardStable: true } && !GM.IsClearedLevel();
-        if (!canTake || isItemEffectPlaying) button.IsOn = false;
+        if (!canTake || isItemEffectPlaying)
+        {
+            button.IsOn = false;
+            if (GM is { State: GORV_GAMESTATE.PLAY, isSolverMode: false } && HasOne(button)) Flow.Run(this, () => TakeEarly(button));
+        }
         else if (button.isLocked)
         {
             KillItemTextBalloon();
             button.ShowTextBalloon();
         }
-        else if (kind != freeItemType && kind != infiniteItemType && Wallet.GetItemCount(Booster.Of(kind).Id) < 1)
+        else if (!HasOne(button))
         {
             button.IsOn = false;
             Flow.Run(() => Shop(() => OfferMore(kind)));
@@ -55,6 +63,21 @@ public sealed partial class PlayOverlay
             VoskSoundHelper.Play("touch");
             button.Greet();
         }
+    }
+
+    bool HasOne(ItemButton button) => !button.isLocked
+        && (button.itemType == freeItemType || button.itemType == infiniteItemType || Wallet.GetItemCount(Booster.Of(button.itemType).Id) > 0);
+
+    /// One that's clicked while jewels still fall is picked as soon as they rest, if that's soon. The last click counts.
+    async Task TakeEarly(ItemButton button)
+    {
+        var isWaiting = early != null;
+        early = button;
+        if (isWaiting) return;
+        var end = World.Clock.Time + Patience;
+        await Wait.Until(() => GM.IsPlayersTurn || World.Clock.Time >= end);
+        (var wanted, early) = (early, null);
+        if (GM.IsPlayersTurn && equipment == GAME_ITEM.NONE && root.IsInteractable) wanted?.button.Click();
     }
 
     async Task OfferMore(GAME_ITEM kind)
@@ -112,6 +135,7 @@ public sealed partial class PlayOverlay
     {
         Disarm();
         isItemEffectPlaying = false;
+        early = null;
         foreach (var button in itemToggleButtons) button.IsOn = false;
     }
 

@@ -365,6 +365,13 @@ public sealed class GameTests : IDisposable
         game.Press("item_hammer/Button");
         Assert.Equal(GAME_ITEM.NONE, PlayOverlay.Instance!.Equipment);
         game.Until(static () => PlayOverlay.Instance!.Equipment == GAME_ITEM.HAMMER);
+
+        // The same while another one still does its work.
+        Wallet.Gain("rainbow", 1);
+        GorvRelay.FireOnClickPanel(GorvUtils.GM.Boards.First(static b => b.FeelsBlow).PT);
+        game.Until(static () => GorvUtils.GM.IsPlayersTurn);
+        game.Press("item_rainbow/Button");
+        game.Until(static () => PlayOverlay.Instance!.Equipment == GAME_ITEM.RAINBOW);
     }
 
     [Fact]

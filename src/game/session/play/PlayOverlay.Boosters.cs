@@ -12,8 +12,8 @@ public sealed partial class PlayOverlay
 {
     const float RainbowDelay = 1.3f;
 
-    /// As long as for a swipe that comes too early.
-    const double Patience = 1.5;
+    /// Some cascades last long.
+    const double Patience = 4;
     GAME_ITEM equipment, freeItemType, infiniteItemType;
     bool isItemEffectPlaying;
     ItemButton? early;
@@ -40,8 +40,7 @@ public sealed partial class PlayOverlay
     public void OnClickItem(ItemButton button)
     {
         var kind = button.itemType;
-        var canTake = GM is { State: GORV_GAMESTATE.PLAY, isSolverMode: false, IsAllBoardStable: true } && !GM.IsClearedLevel();
-        if (!canTake || isItemEffectPlaying)
+        if (!CanPick)
         {
             button.IsOn = false;
             if (GM is { State: GORV_GAMESTATE.PLAY, isSolverMode: false } && HasOne(button)) Flow.Run(this, () => TakeEarly(button));
@@ -65,6 +64,10 @@ public sealed partial class PlayOverlay
         }
     }
 
+    bool CanPick => GM is { State: GORV_GAMESTATE.PLAY, isSolverMode: false, IsAllBoardStable: true }
+        && !GM.IsClearedLevel()
+        && !isItemEffectPlaying;
+
     bool HasOne(ItemButton button) => !button.isLocked
         && (button.itemType == freeItemType || button.itemType == infiniteItemType || Wallet.GetItemCount(Booster.Of(button.itemType).Id) > 0);
 
@@ -75,9 +78,9 @@ public sealed partial class PlayOverlay
         early = button;
         if (isWaiting) return;
         var end = World.Clock.Time + Patience;
-        await Wait.Until(() => GM.IsPlayersTurn || World.Clock.Time >= end);
+        await Wait.Until(() => CanPick && GM.IsPlayersTurn || World.Clock.Time >= end);
         (var wanted, early) = (early, null);
-        if (GM.IsPlayersTurn && equipment == GAME_ITEM.NONE && root.IsInteractable) wanted?.button.Click();
+        if (CanPick && GM.IsPlayersTurn && equipment == GAME_ITEM.NONE && root.IsInteractable) wanted?.button.Click();
     }
 
     async Task OfferMore(GAME_ITEM kind)

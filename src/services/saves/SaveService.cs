@@ -11,6 +11,7 @@ public sealed class SaveService : IService
 
     /// So many answers may get lost while a game closes or is killed.
     const int Unheard = 5;
+
     readonly Store store;
     readonly AccountService accounts;
     readonly Func<DateTimeOffset> now;

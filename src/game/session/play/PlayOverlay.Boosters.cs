@@ -14,6 +14,7 @@ public sealed partial class PlayOverlay
 
     /// Some cascades last long.
     const double Patience = 4;
+
     GAME_ITEM equipment, freeItemType, infiniteItemType;
     bool isItemEffectPlaying;
     ItemButton? early;

@@ -16,7 +16,11 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
 
     readonly Ribbon titleField = new("");
     readonly Label description = new("", TextStyle.Body.At(23)) { Top = 76, Width = 450, Wraps = true };
-    readonly TextField inputField = new() { Top = 166, Width = 440, Placeholder = "at least 3 characters needed", Name = "PlayerName" };
+    readonly TextField inputField = new()
+    {
+        Top = 166, Width = 440,
+        KeepsFocus = true, Placeholder = "at least 3 characters needed", Name = "PlayerName",
+    };
     readonly Button okButton = new("OK") { Bottom = 34, Width = 220, Height = 88, Name = "OK" };
     readonly Button backButton = new("Back", ButtonStyle.Secondary) { Width = 200, Height = 88, Name = "Back" };
     readonly Button confirmButton = new("Yes") { Width = 200, Height = 88, Name = "Confirm" };
@@ -52,11 +56,7 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
         inputField.Ended = (_, why) =>
         {
             if (why == EditEnd.Escaped) OnEscape();
-            else if (why == EditEnd.Entered)
-            {
-                if (okButton.Enabled) OnClickOk();
-                else inputField.Focus();
-            }
+            else if (why == EditEnd.Entered && okButton.Enabled) OnClickOk();
         };
         okButton.Clicked = OnClickOk;
         backButton.Clicked = () => Turn(Mode.Input);

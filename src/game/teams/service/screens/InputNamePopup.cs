@@ -11,7 +11,11 @@ public sealed class InputNamePopup : BasePopupHandler
 
     const int Least = 3, Most = 15;
 
-    readonly TextField inputField = new() { Top = 124, Width = 420, Limit = Most, Placeholder = "Your name", Name = "TeamUserName" };
+    readonly TextField inputField = new()
+    {
+        Top = 124, Width = 420,
+        Limit = Most, KeepsFocus = true, Placeholder = "Your name", Name = "TeamUserName",
+    };
     readonly Label errorMessage = new("", TextStyle.Body.At(20).In("#c01f4a")) { Top = 204, Width = 440, Height = 28 };
     readonly Button okButton = new("OK") { Bottom = 34, Width = 220, Height = 88, Name = "OK" };
     bool isForce;
@@ -22,11 +26,7 @@ public sealed class InputNamePopup : BasePopupHandler
         inputField.Ended = (_, why) =>
         {
             if (why == EditEnd.Escaped) OnEscape();
-            else if (why == EditEnd.Entered)
-            {
-                if (okButton.Enabled) okButton.Click();
-                else inputField.Focus();
-            }
+            else if (why == EditEnd.Entered && okButton.Enabled) okButton.Click();
         };
         okButton.Clicked = OnClickOk;
     }
@@ -79,6 +79,7 @@ public sealed class InputNamePopup : BasePopupHandler
     void OnClickOk()
     {
         var name = inputField.Text.Trim();
+        inputField.Blur();
         _ = TeamDBController.Instance.ChangeNameAsync(name);
         PopupUtility.Close(name);
     }

@@ -12,11 +12,11 @@ public abstract class RulesPopup<TSelf>(string title, params (string Picture, st
         Width = 440, Height = 124,
         Children =
         [
-            new Image(picture) { Left = 14, Width = 96, Height = 96, KeepsAspect = true, TakesTouch = false },
-            new Label(heading, TextStyle.Label.At(25)) { Left = 124, Top = 18, Width = 306, Height = 32, Align = Align.Start },
+            new Image(picture) { Left = 10, Width = 96, Height = 96, KeepsAspect = true, TakesTouch = false },
+            new Label(heading, TextStyle.Label.At(25)) { Left = 116, Top = 18, Width = 306, Height = 32, Align = Align.Start },
             new Label(text, TextStyle.BodyOnDark.At(20))
             {
-                Left = 124, Top = 50, Width = 298, Height = 60, Align = Align.Start, Wraps = true,
+                Left = 116, Top = 50, Width = 298, Height = 60, Align = Align.Start, Wraps = true,
             },
         ],
     };

@@ -21,6 +21,8 @@ public sealed class RewardData : Singleton<RewardData>
     {
         /// A count above this stands for minutes of unlimited use.
         public const int TimerBase = 1000;
+        public static bool IsTimed(string id, int count) => count > TimerBase && id != Goods.Coin;
+        public static string NumberOf(string id, int count) => IsTimed(id, count) ? $"{count - TimerBase}M" : $"{count}";
 
         public int coinCount, itemCount;
         public string? itemName;

@@ -128,14 +128,14 @@ public sealed class PremiumPassRewardItemView : Element
 
     public void Redraw(CustomReward reward)
     {
-        var (box, isTimed) = (reward as CustomCompositeReward, reward.count > RewardData.Item.TimerBase && reward.id != Goods.Coin);
+        var box = reward as CustomCompositeReward;
         rewardName = reward.id;
         var picture = box != null ? $"img_{box.Chest}_small"
             : reward.sizeUp ? "icon_coinbank_full"
             : DrawSprite(reward.id, reward.count);
         rewardImage.Sprite = SpriteCacheHelper.Get(picture);
-        (infinite.Active, sizeUp.Active) = (isTimed, reward.sizeUp);
-        countText.Text = box != null ? "" : isTimed ? $"{reward.count - RewardData.Item.TimerBase}M" : reward.count.ToString();
+        (infinite.Active, sizeUp.Active) = (RewardData.Item.IsTimed(reward.id, reward.count), reward.sizeUp);
+        countText.Text = box == null ? RewardData.Item.NumberOf(reward.id, reward.count) : "";
     }
 
     /// A gift that's taken is only a memory.

@@ -6,14 +6,14 @@ namespace Glintmoor.Game.Monetization.Rewards;
 
 /// One kind of thing in a chest, and how many of it.
 /// <param name="HasClock">it counts for so many minutes</param>
-public sealed record ChestPrize(string Id, Sprite? Picture, string Count, bool HasClock = false);
+public sealed record ChestPrize(string Id, Sprite? Picture, string Count, bool HasClock);
 
 /// It comes out of its chest.
 public sealed class UIRewardDisplayItem : Element
 {
     readonly Image shineObject = new("glint-halo") { Width = 190, Height = 190, TakesTouch = false };
     readonly Image itemImage = new() { Width = 108, Height = 108, KeepsAspect = true, TakesTouch = false };
-    readonly Image clock = new("reward_timer") { Position = new(34, -28), Width = 56, Height = 56, TakesTouch = false };
+    readonly Image clock = new("reward_timer") { Width = 108, Height = 108, TakesTouch = false };
     readonly Label itemCountField = new("", TextStyle.Number.At(32)) { Y = -70 };
     Vector2 home;
 
@@ -216,12 +216,13 @@ public abstract class ChestPopup<TSelf, TQuestion> : PrizeChest<TSelf, TQuestion
         (title.Active, titleImage.Active) = (given.TitleImage == null, given.TitleImage != null);
         if (given.TitleImage != null) titleImage.Sprite = SpriteCacheHelper.Get(given.TitleImage);
         MasterOverlay.Coin?.HoldBack(given.rewardItems.Sum(static i => i.coinCount) + given.CoinsToCome);
-        Fill([.. CountsOf(given.rewardItems).Select(static c => new ChestPrize(
-            c.Key,
-            SpriteCacheHelper.Get(Goods.Of(c.Key).Picture),
-            c.Value > RewardData.Item.TimerBase ? $"{c.Value - RewardData.Item.TimerBase}M" : $"{c.Value}"))]);
+        Fill([.. CountsOf(given.rewardItems).Select(static c => Prize(c.Key, c.Value))]);
         Flow.Run(this, () => Open(given.chest));
     }
+
+    static ChestPrize Prize(string id, int count) => new(
+        id, SpriteCacheHelper.Get(Goods.Of(id).Picture),
+        RewardData.Item.NumberOf(id, count), RewardData.Item.IsTimed(id, count));
 
     static OrderedDictionary<string, int> CountsOf(IReadOnlyList<RewardData.Item> items)
     {

@@ -370,8 +370,9 @@ public sealed class KeldorRaceProgressPopupRewardItem : Recycler
         Width = 70, Height = 86,
         Children =
         [
-            new Image("glint-halo") { Y = 12, Width = 76, Height = 76, Opacity = .6f, TakesTouch = false }.Into(out var infinite),
+            new Image("glint-halo") { Y = 12, Width = 76, Height = 76, Opacity = .6f, TakesTouch = false }.Into(out var halo),
             new Element { Y = 12, Children = [new Image { KeepsAspect = true, TakesTouch = false }.Into(out var image)] },
+            new Image("reward_timer") { Y = 12, Width = 56, Height = 56, TakesTouch = false }.Into(out var clock),
             new Label("", TextStyle.Heading.At(22)) { Bottom = 0 }.Into(out var count),
             new Label("", TextStyle.Heading.At(22)) { Bottom = 0 }.Into(out var minutes),
         ],
@@ -380,7 +381,7 @@ public sealed class KeldorRaceProgressPopupRewardItem : Recycler
         itemImage = image,
         countText = count,
         infinityText = minutes,
-        infinityBackgrounds = [infinite],
+        infinityBackgrounds = [halo, clock],
     });
 
     public void SetRewardItem(string rewardItemId, Sprite rewardItemSprite, int rewardItemCount)

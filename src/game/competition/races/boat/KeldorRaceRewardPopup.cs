@@ -99,6 +99,9 @@ public sealed class KeldorRaceRewardPopup : PrizeChest<KeldorRaceRewardPopup, Ke
 /// One kind of prize.
 static class KeldorRaceRewardPopupItemDrawer
 {
-    public static ChestPrize DrawReward(string rewardId, int count) =>
-        new(rewardId, KeldorRaceHelper.GetRewardSprite(rewardId), rewardId.Contains("_timer") ? $"{count}min" : $"x{count}");
+    public static ChestPrize DrawReward(string rewardId, int count)
+    {
+        var isTimed = rewardId.Contains("_timer");
+        return new(rewardId, KeldorRaceHelper.GetRewardSprite(rewardId), isTimed ? $"{count}min" : $"x{count}", isTimed);
+    }
 }

@@ -11,7 +11,7 @@ public sealed class VantleChestRewardItemInfo : Component
     readonly Image[] itemsIcon = [.. Enumerable.Range(0, Slots)
         .Select(static _ => new Image { Top = 0, Width = 56, Height = 56, KeepsAspect = true, TakesTouch = false })];
     readonly Image[] infinityFrontBG = [.. Enumerable.Range(0, Slots)
-        .Select(static _ => new Image("reward_timer") { Right = -6, Top = 24, Width = 32, Height = 32, TakesTouch = false })];
+        .Select(static _ => new Image("reward_timer") { Top = 0, Width = 56, Height = 56, TakesTouch = false })];
     readonly Label[] itemsCount = Counts(), infinityItemsCounts = Counts();
 
     static Label[] Counts() =>

@@ -36,6 +36,8 @@ public class StarRaceTests
             var at = beginning.AddDays(day).AddHours(14);
             var table = new Seating(rivals, tables).Begin(player, 0, at);
             (table.Stars, table.Updated) = (2, at.UtcDateTime);
+            // So little that hardly anybody wins less.
+            player.Pace.Note(2, at);
             Assert.Equal(StarTable.Places - 1, table.Others.DistinctBy(static o => o.Id).Count());
             var end = new Rush(table.Rush).End;
             Assert.Contains(end.DayOfWeek, new[] { DayOfWeek.Wednesday, DayOfWeek.Friday, DayOfWeek.Sunday });

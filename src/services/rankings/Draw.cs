@@ -26,7 +26,7 @@ public sealed class Draw(Rivals rivals)
         double TimeOf(Rival rival, int wins) => (rivals.When(rival, wins + Race.Goal) - at) / (time ?? unknown);
         var arrivals = known.Select(r => (r.Rival, r.Wins, Time: TimeOf(r.Rival, r.Wins))).ToArray();
         var faster = Choose(arrivals, ahead, place - 1, turn);
-        var slower = Choose(arrivals, behind, Race.Opponents + 1 - place, turn);
+        var slower = Choose([.. arrivals.Except(faster)], behind, Race.Opponents + 1 - place, turn);
         var chosen = faster.Concat(slower).OrderBy(r => Dice.Mix(turn ^ (ulong)r.Rival.Number << 20));
         return racer.Race = new Race
         {
@@ -35,11 +35,11 @@ public sealed class Draw(Rivals rivals)
         };
     }
 
-    static IEnumerable<(Rival Rival, int Wins, double Time)> Choose(
+    static (Rival Rival, int Wins, double Time)[] Choose(
         (Rival Rival, int Wins, double Time)[] all, (double From, double To) window, int count, ulong turn)
     {
         double Outside(double time) => Math.Max(0, Math.Max(window.From - time, time - window.To));
-        return all.OrderBy(r => Outside(r.Time)).ThenBy(r => Dice.Mix(turn + (ulong)r.Rival.Number)).Take(count);
+        return [.. all.OrderBy(r => Outside(r.Time)).ThenBy(r => Dice.Mix(turn + (ulong)r.Rival.Number)).Take(count)];
     }
 
     /// Luck changes, but it evens out.

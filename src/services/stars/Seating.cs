@@ -45,13 +45,16 @@ public sealed class Seating(Rivals rivals, StarTables tables)
         };
     }
 
-    static IEnumerable<Guest> Suiting(Guest[] guests, double expected, int place, ulong turn) =>
-        Choose(guests, ahead, place - 1, expected, turn).Concat(Choose(guests, behind, StarTable.Places - place, expected, turn));
+    static IEnumerable<Guest> Suiting(Guest[] guests, double expected, int place, ulong turn)
+    {
+        var further = Choose(guests, ahead, place - 1, expected, turn);
+        return further.Concat(Choose(guests.Except(further), behind, StarTable.Places - place, expected, turn));
+    }
 
-    static IEnumerable<Guest> Choose(Guest[] guests, (double From, double To) window, int count, double expected, ulong turn)
+    static Guest[] Choose(IEnumerable<Guest> guests, (double From, double To) window, int count, double expected, ulong turn)
     {
         double Outside(double stars) => Math.Max(0, Math.Max(window.From - stars, stars - window.To));
-        return guests.OrderBy(g => Outside(g.About / expected)).ThenBy(g => Dice.Mix(turn + (ulong)g.Rival.Number)).Take(count);
+        return [.. guests.OrderBy(g => Outside(g.About / expected)).ThenBy(g => Dice.Mix(turn + (ulong)g.Rival.Number)).Take(count)];
     }
 
     /// Nobody knows a beginner: some at his table hardly play, some more, nobody all day, and he finds his place among them.

@@ -68,7 +68,8 @@ public sealed class StarTables(Rivals rivals)
     {
         var rush = new Rush(table.Rush);
         var moment = at < rush.End ? at : rush.End;
-        var ranks = table.Others.Select((o, i) => Look(o, i + 1, rush, moment))
+        // Earlier versions could give somebody two places.
+        var ranks = table.Others.DistinctBy(static o => o.Id).Select((o, i) => Look(o, i + 1, rush, moment))
             .Append(new(null, 0, table.Stars, table.Updated))
             .OrderByDescending(static e => e.Stars)
             .ThenBy(static e => e.Updated)

@@ -1,6 +1,7 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Realtime;
+using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Competition.Leagues.Master;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
@@ -81,6 +82,14 @@ public sealed class LeagueTests : IDisposable
         var left = MasterLeague.LeagueInfo!.EndTimestamp - ServerTime.Instance.GetServerTime().ToTimestamp();
         game.Later(TimeSpan.FromMilliseconds(left) + TimeSpan.FromSeconds(2));
     }
+
+    /// Past what else there is to tell.
+    void ComeToTable() => game.Until(static () =>
+    {
+        if (!PopupManager.IsChanging && PopupManager.CurrentPopup is GamePopup other and not MasterLeagueBoardPopup)
+            other.OnClickClose();
+        return !PopupManager.IsChanging && PopupManager.CurrentPopup is MasterLeagueBoardPopup;
+    });
 
     [Fact]
     public void Every_trophy_counts_once_whatever_gets_lost()
@@ -237,6 +246,24 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
+    /// Or an impatient player would win a level that counts in neither.
+    [Fact]
+    public void Behind_the_table_of_a_season_lies_the_next_one()
+    {
+        StartWhole();
+        Win();
+        Refresh();
+        game.Await(static () => TeamDBController.Instance.ChangeName(MasterLeague.MyUserId!, "Ada"));
+        End();
+        game.Close();
+        game.Open();
+        ComeToTable();
+        game.Press("Continue");
+        game.Until(static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging);
+        game.Tick(2);
+        Assert.True(MasterLeague.IsJoined && MasterData.LevelIndex == 0);
+    }
+
     /// The player stays in the lobby all the time.
     [Fact]
     public void A_season_that_ends_without_a_network_is_told_when_its_back()
@@ -282,12 +309,7 @@ public sealed class LeagueTests : IDisposable
         for (var i = 0; i < 200; i++) Win();
         Refresh();
         End();
-        game.Until(static () =>
-        {
-            if (!PopupManager.IsChanging && PopupManager.CurrentPopup is GamePopup other and not MasterLeagueBoardPopup)
-                other.OnClickClose();
-            return !PopupManager.IsChanging && PopupManager.CurrentPopup is MasterLeagueBoardPopup;
-        });
+        ComeToTable();
         var coins = Coins;
         game.Services.Faults.Next(fault, call, seconds: 5);
         game.Press("Continue");

@@ -15,7 +15,10 @@ public static partial class MasterLeague
     /// A prize that waits comes first, then the new season.
     static void Speak()
     {
-        if (!state.IsSpeaking && (HasRewardForClaim || NeedJoin)) Flow.Run(SpeakAtRest);
+        // There's nothing to say: he just takes part.
+        if (NeedJoin && !HasRewardForClaim && MasterLeagueNotiPopup.IsSilent)
+            Flow.Run(MasterLeagueNotiPopup.ProcessMasterLeagueJoinFlowAsync);
+        else if (!state.IsSpeaking && (HasRewardForClaim || NeedJoin)) Flow.Run(SpeakAtRest);
     }
 
     static async Task SpeakAtRest()

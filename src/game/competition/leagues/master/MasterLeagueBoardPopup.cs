@@ -42,7 +42,8 @@ public sealed class MasterLeagueBoardPopup()
     {
         if (!await MasterLeague.Claim()) return false;
         var isPaid = IsHere && await MasterLeague.CheckAndConsumeReward();
-        _ = Flow.Run(MasterLeague.RestartMasterLeagueFlowAsync);
+        // Behind the table there's already the next season: a level that's begun right away counts in it.
+        await MasterLeague.RestartMasterLeagueFlowAsync();
         return isPaid;
     }
 

@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
 
@@ -51,6 +52,9 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
     static void OnClickTutorial() => _ = MasterLeagueTutorialPopup.Ask();
 
     // ---- Joining ----
+
+    /// Who knows the league and has a name joins without seeing anything.
+    public static bool IsSilent => MasterLeague.HasVisitedTutorial && TeamDBController.Instance.MyData.NameChangeCount > 0;
 
     /// Notice, tutorial and the question for a name, as far as the player doesn't know them. He joins once he's back among the levels.
     public static async Task ProcessMasterLeagueJoinFlowAsync()

@@ -179,8 +179,21 @@ public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
         var (before, now) = (lastClick, World!.Clock.RealTime);
         lastClick = now;
         if (TakesDoubleAsOne && now - before < DoubleClick) return;
-        if (isOn) Click();
-        else Refused?.Invoke();
+        if (isOn)
+        {
+            Click();
+            return;
+        }
+        ShakeHead();
+        Refused?.Invoke();
+    }
+
+    /// It has heard the click, but there's something to do first.
+    void ShakeHead()
+    {
+        Tweens.Current.KillTarget(Face);
+        (Face.Position, Face.Scale) = (default, Vector2.One);
+        _ = Face.PunchPosition(new(6, 0), .35, 8);
     }
 
     /// As if it had been pressed.

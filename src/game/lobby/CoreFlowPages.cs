@@ -273,7 +273,7 @@ public sealed class MainSceneCurrentLevButton : Component
         hardLevelDeco.Active = kind.Length > 0;
         // Between the plate and the button there's room for a small ribbon.
         hardLevelDeco.BringToFront();
-        (hardLevelDeco.Top, hardLevelDeco.Scale) = hasPlate ? (-50, new Vector2(.46f)) : (-72, new Vector2(.66f));
+        (hardLevelDeco.Top, hardLevelDeco.Scale) = hasPlate ? (-41, new Vector2(.44f)) : (-72, new Vector2(.66f));
         place.Text = level == null || hasPlate || kind.Length > 0
             ? ""
             : DataManager.NameOfEpisode(NextPlayIndex / DataManager.LevelCountPerEpisode);

@@ -104,9 +104,9 @@ public sealed class FirstPrizes : Element
         Width = 106, Height = 96,
         Children =
         [
-            new Label(heading, TextStyle.Label.At(18)) { Top = 6, Width = 98, Height = 22 },
-            new Image(prize.Picture) { Top = 30, Width = 42, Height = 42, KeepsAspect = true, TakesTouch = false },
-            new Label(prize.Text, TextStyle.Number.At(20)) { Bottom = 4, Width = 84, Height = 26 },
+            new Label(heading, TextStyle.Label.At(18)) { Top = 5, Width = 98, Height = 22 },
+            new Image(prize.Picture) { Top = 27, Width = 38, Height = 38, KeepsAspect = true, TakesTouch = false },
+            new Label(prize.Text, TextStyle.Number.At(20)) { Bottom = 8, Width = 84, Height = 26 },
         ],
     };
 }

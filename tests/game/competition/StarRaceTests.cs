@@ -184,7 +184,6 @@ public sealed class StarRaceTests : IDisposable
         game.Tick(20);
         Assert.Equal(2, Race.CurrStarRush!.MyData!.StarCount);
         game.Await(StarRace.ClaimAsync);
-        Refresh();
         game.Until(static () => !StarRace.IsRewardable && Race.CurrStarRush is { MyData.StarCount: 4 });
         Assert.Empty(game.Errors);
     }

@@ -45,6 +45,8 @@ public static partial class StarRace
         // Which place is paid is up to the backend.
         if (index + 1 != place) Note(table, prize = GetRewardByDayOfWeek(index + 1));
         ServiceClaim.Grant(ClaimKind, Where);
+        // Stars that were won before he read how it ended begin the next race.
+        _ = ReadyAsync(true, false, false);
         return prize;
     }
 

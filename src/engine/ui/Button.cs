@@ -5,7 +5,7 @@ namespace Glintmoor.Engine.Ui;
 public enum ButtonStyle { Primary, Secondary, Danger, Gold, Grey }
 
 /// Something to press. It takes the touch also while it's off; then it only doesn't answer.
-public class Button : Element, IPointerDown, IPointerUp, IPointerClick, IHover
+public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
 {
     const double Down = .06, Up = .18;
     const float Raised = 1.04f, WidestRaised = 400;

@@ -25,6 +25,9 @@ public interface IPointerEnter { void OnPointerEnter(PointerEvent e); }
 public interface IPointerLeave { void OnPointerLeave(PointerEvent e); }
 public interface IPointerClick { void OnPointerClick(PointerEvent e); }
 
+/// A button, or a row that's clicked like one: what it brings up under the mouse doesn't hear the second click of a double one.
+public interface IPressable : IPointerClick;
+
 /// The free mouse, with no button held, comes over it or goes away.
 public interface IHover { void OnHover(bool isOver); }
 
@@ -121,10 +124,10 @@ public sealed class Pointer
         if (now.Pressed != null) Drag();
     }
 
-    /// Once in a tick is enough; a mouse that rests is looked at when it moves again.
-    void Hover()
+    /// Once in a tick is enough; a mouse that rests is looked at when it moves again, or when a list moves below it.
+    internal void Hover()
     {
-        if (hoveredAt == world.Clock.Ticks) return;
+        if (now.Pressed != null || hoveredAt == world.Clock.Ticks) return;
         hoveredAt = world.Clock.Ticks;
         var next = HandlerOf<IHover>(HitTest(now.Position));
         if (next == hovered) return;
@@ -153,7 +156,7 @@ public sealed class Pointer
     {
         var isMeant = clicked == lastClicked || !IsInRow(at);
         rowTime = world.Clock.RealTime;
-        if (isMeant && clicked is Button) (lastClicked, lastPlace, lastTime) = (clicked, at, rowTime);
+        if (isMeant && clicked.Get<IPressable>() != null) (lastClicked, lastPlace, lastTime) = (clicked, at, rowTime);
         return isMeant;
     }
 

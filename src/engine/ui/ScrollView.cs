@@ -8,7 +8,7 @@ public enum ScrollMovement { Free, Elastic, Clamped }
 public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 {
     const float Stiffness = .18f, Slowdown = .135f, StopSpeed = 4, WheelStep = 90;
-    Vector2 aim, speed, dragStart, contentStart, lastOffset;
+    Vector2 aim, speed, dragStart, contentStart, lastOffset, seenOffset;
     bool dragging;
     Tween? glide;
 
@@ -143,6 +143,12 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
 
     sealed class Motion(ScrollView view) : Component
     {
-        protected override void OnUpdate() => view.Step();
+        protected override void OnUpdate()
+        {
+            view.Step();
+            if (view.seenOffset == view.Offset) return;
+            view.seenOffset = view.Offset;
+            Pointer.Current.Hover();
+        }
     }
 }

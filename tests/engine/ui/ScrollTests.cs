@@ -58,6 +58,21 @@ public class ScrollTests
         Assert.Equal(300, list.Offset.Y, .01f);
     });
 
+    /// Or the picture would name another button than the click takes.
+    [Fact]
+    public void The_wheel_brings_another_button_under_the_mouse() => Stage.Run(stage =>
+    {
+        Element[] faces = [.. Enumerable.Range(0, 9).Select(static _ => new Element { Stretch = true })];
+        stage.Show(List(new Column { Children = [.. faces.Select(static f => new Button(f) { Width = 300, Height = 90 })] }));
+        int Raised() => Array.FindIndex(faces, static f => f.Scale.X > 1);
+        stage.Tell(InputKind.PointerMove, middle.X, middle.Y);
+        stage.World.Tick(60);
+        var before = Raised();
+        stage.Tell(InputKind.Wheel, 0, -1);
+        stage.World.Tick(60);
+        Assert.Equal((before + 1, 1), (Raised(), faces.Count(static f => f.Scale.X > 1)));
+    });
+
     sealed class Pager(List<string> heard) : Component, IBeginDrag, IDrag, IEndDrag
     {
         public void OnBeginDrag(PointerEvent e) => heard.Add("begin");

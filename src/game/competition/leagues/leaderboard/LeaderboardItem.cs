@@ -13,7 +13,7 @@ public interface ILeaderboardItemClickListener
 }
 
 /// Somebody's line on a board. Who has a team leads to it.
-public abstract class LeaderboardItem : Recycler, IPointerClick
+public abstract class LeaderboardItem : Recycler, IPressable
 {
     public const float Width = 576, Height = 84;
     const string Prefix = "Talmor_";

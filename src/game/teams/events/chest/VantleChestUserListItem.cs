@@ -5,7 +5,7 @@ using Glintmoor.Game.Teams.Service.Screens;
 namespace Glintmoor.Game.Teams.Events.Chest;
 
 /// A member, what he has brought, and what his place brings him.
-public sealed class VantleChestUserListItem : Recycler, IPointerClick
+public sealed class VantleChestUserListItem : Recycler, IPressable
 {
     public const float Width = 568, Height = 84;
     static readonly TextStyle own = TextStyle.Heading.In("#0b4630");

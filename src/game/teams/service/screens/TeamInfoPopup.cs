@@ -303,7 +303,7 @@ public static class TeamMemberExtension
 }
 
 /// A member and his rank.
-public sealed class TeamMemberListItem : Recycler, IPointerClick
+public sealed class TeamMemberListItem : Recycler, IPressable
 {
     public const float Height = 84;
 

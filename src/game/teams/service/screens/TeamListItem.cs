@@ -9,7 +9,7 @@ public interface ITeamButtonListener
 }
 
 /// A team to look at.
-public sealed class TeamListItem : Recycler, IPointerClick
+public sealed class TeamListItem : Recycler, IPressable
 {
     public const float Height = 96;
 

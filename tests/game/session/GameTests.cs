@@ -326,10 +326,13 @@ public sealed class GameTests : IDisposable
         }
         Swing();
         Quit();
-        Enter(12);
+        Enter(12, true, false, false);
+        game.Until(static () => GorvUtils.GM is { IsPlayersTurn: true } gm && gm.GetPieces<LinePiece>().Any() && !PlayPage.AreBoostersLanding);
         Assert.Equal(1, Wallet.GetItemCount("hammer"));
         Swing();
         game.Until(static () => Wallet.GetItemCount("hammer") == 0);
+        // Its blow is the first move, and the level may be won by it.
+        Assert.Equal(0, Wallet.GetItemCount(Goods.Ready[0]));
         game.Until(static () => GorvUtils.GM.IsPlayersTurn);
         Assert.Empty(game.Errors);
     }

@@ -223,6 +223,7 @@ public sealed partial class PlayOverlay
             while (GM.State == GORV_GAMESTATE.PAUSE) yield return null;
             if (GM.State != GORV_GAMESTATE.PLAY || !Spend(kind)) yield break;
             GM.AwaitsBlow = false;
+            PlayPage.RemoveUsedItem();
             var seconds = kind switch
             {
                 GAME_ITEM.HAMMER => UseHammer(cell),

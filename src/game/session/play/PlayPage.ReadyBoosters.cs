@@ -5,7 +5,7 @@ using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Session.Play;
 
-/// Boosters that stand on the board when a level begins. They're paid at the player's first move.
+/// Boosters that stand on the board when a level begins. They're paid at the player's first move or blow.
 public sealed partial class PlayPage
 {
     const float appearSeconds = .6f, appearStep = .2f;
@@ -52,7 +52,7 @@ public sealed partial class PlayPage
         reserved[itemId] = reserved.GetValueOrDefault(itemId) + count;
     }
 
-    static void RemoveUsedItem()
+    internal static void RemoveUsedItem()
     {
         if (state.usedItemDictionary is not { } reserved) return;
         state.usedItemDictionary = null;

@@ -10,6 +10,9 @@ public sealed class Screen
     /// What fills the window is so wide, which is enough for one of 32:9 with bars of the system above and below. `Beside` is what lies on either side of the stage.
     public const float Widest = 5200, Beside = (Widest - 640) / 2;
 
+    /// And so high.
+    public const float Highest = 2000;
+
     /// Set by the window.
     public Vector2 Size { get; set; } = Camera.Stage;
 }

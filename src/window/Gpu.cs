@@ -115,7 +115,7 @@ sealed class Gpu : IDisposable
     void Draw(in DrawCall call, in StageFit fit, bool toScreen)
     {
         var texture = Upload(call.Page);
-        device.ScissorRectangle = call.Clip is { } clip ? fit.ToPixels(clip) : new XRectangle(0, 0, fit.Width, fit.Height);
+        device.ScissorRectangle = call.Clip is { } clip ? fit.ToPixels(clip) : fit.Seen;
         if (device.ScissorRectangle.Width <= 0 || device.ScissorRectangle.Height <= 0) return;
         basic.Texture = texture;
         basic.CurrentTechnique.Passes[0].Apply();

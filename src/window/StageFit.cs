@@ -9,8 +9,20 @@ readonly record struct StageFit(int Width, int Height)
 {
     public float Scale => Math.Min(Width / Camera.Stage.X, Height / Camera.Stage.Y);
 
-    /// The whole window in stage units.
-    public Vector2 Size => new Vector2(Width, Height) / Scale;
+    /// What the window shows, in stage units. One of a very odd shape stays dark beyond it.
+    public Vector2 Size => Vector2.Min(new Vector2(Width, Height) / Scale, new(Screen.Widest, Screen.Highest));
+
+    /// The same in pixels.
+    public XRectangle Seen
+    {
+        get
+        {
+            var seen = Size * Scale;
+            var (left, top) = ((int)((Width - seen.X) / 2), (int)((Height - seen.Y) / 2));
+            return new(left, top, Width - 2 * left, Height - 2 * top);
+        }
+    }
+
     public float Left => (Width - Camera.Stage.X * Scale) / 2;
     public float Bottom => (Height - Camera.Stage.Y * Scale) / 2;
 
@@ -22,10 +34,11 @@ readonly record struct StageFit(int Width, int Height)
 
     public XRectangle ToPixels(Box box)
     {
-        var left = Math.Clamp((int)MathF.Round(Left + box.X * Scale), 0, Width);
-        var right = Math.Clamp((int)MathF.Round(Left + box.Right * Scale), left, Width);
-        var top = Math.Clamp((int)MathF.Round(Height - Bottom - box.Top * Scale), 0, Height);
-        var bottom = Math.Clamp((int)MathF.Round(Height - Bottom - box.Y * Scale), top, Height);
+        var seen = Seen;
+        var left = Math.Clamp((int)MathF.Round(Left + box.X * Scale), seen.Left, seen.Right);
+        var right = Math.Clamp((int)MathF.Round(Left + box.Right * Scale), left, seen.Right);
+        var top = Math.Clamp((int)MathF.Round(Height - Bottom - box.Top * Scale), seen.Top, seen.Bottom);
+        var bottom = Math.Clamp((int)MathF.Round(Height - Bottom - box.Y * Scale), top, seen.Bottom);
         return new(left, top, right - left, bottom - top);
     }
 }

@@ -83,7 +83,7 @@ public sealed class Shade : Plane, IPointerClick
 {
     public static readonly Color Night = "#150b38";
 
-    public Shade() => (Width, Height, Tint) = (Screen.Widest, 2000, Night);
+    public Shade() => (Width, Height, Tint) = (Screen.Widest, Screen.Highest, Night);
 
     public Action? Clicked { get; set; }
     public void OnPointerClick(PointerEvent e) => Clicked?.Invoke();

@@ -9,10 +9,22 @@ public static class NightField
 {
     public static IEnumerable<Element> Make() =>
     [
-        new Image("pass-field") { X = 0, Bottom = 0, Width = Screen.Widest, Height = 880 },
+        new Image("pass-field") { X = 0, Top = 256, Width = Screen.Widest, Height = 880 },
+        new Plane { X = 0, Top = 1134, Bottom = 0, Width = Screen.Widest, Tint = "#2b1f70", TakesTouch = false },
         new Glints { Stretch = true, Opacity = .16f },
         new Image("pass-sky") { X = 0, Top = 0 },
     ];
+
+    /// Keeps such a page as high as a window that's higher than the stage.
+    public sealed class Tall : Component
+    {
+        protected override void OnEnable() => OnUpdate();
+        protected override void OnUpdate()
+        {
+            var height = MathF.Max(Camera.Stage.Y, Screen.Current.Size.Y);
+            if (Object is Element page && page.Height != height) page.Height = height;
+        }
+    }
 
     /// Scattered as wide as scenery is drawn, and the same once more on either side.
     sealed class Glints : Element

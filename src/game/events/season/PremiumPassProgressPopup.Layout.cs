@@ -161,6 +161,7 @@ partial class PremiumPassProgressPopup
                 light, starBullet, hit,
             ],
         };
+        page.Add<Component>(new NightField.Tall());
         return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new Gleam(this), new AnyPress { Pressed = Hurry }, new ScaleAnimation
         {
             _root = page,

@@ -121,6 +121,7 @@ partial class VantleChestPopup
             ],
         };
         page.Add<Component>(chestHolder);
+        page.Add<Component>(new NightField.Tall());
         return new Canvas { Layer = SortingLayer.Popup, Children = [page] }.With(this, new CustomScaleAnimation { _root = page });
     }
 

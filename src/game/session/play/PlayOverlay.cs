@@ -85,7 +85,11 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         freeItemType = infiniteItemType = GAME_ITEM.NONE;
     }
 
-    void OnItemChanged(InventoryItem item, int change) => UpdateItems();
+    /// What a win has brought is shown when its chest opens.
+    void OnItemChanged(InventoryItem item, int change)
+    {
+        if (!GM.IsClearedLevel()) UpdateItems();
+    }
 
     void OnGameOver(bool isWin, int grade, int points)
     {

@@ -197,6 +197,23 @@ public sealed class ChallengeTests
     }
 
     [Fact]
+    public void Who_leaves_before_his_treasure_opens_opens_it_on_his_way_out()
+    {
+        using var game = OnPage(4);
+        Play(game);
+        game.Win();
+        game.Press("Next");
+        game.UntilAt(nameof(ChallengePage));
+        game.Press(Key.Escape);
+        game.Press(Key.Escape);
+        game.Press("Claim");
+        game.UntilAt(nameof(LevelPage));
+        game.Rest();
+        Assert.True(WeekendRun.Unseen == null);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void A_loss_puts_out_the_lanterns_but_a_board_without_a_move_may_be_tried_again()
     {
         using var game = OnPage(7);

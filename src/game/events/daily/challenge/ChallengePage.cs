@@ -15,7 +15,7 @@ public sealed partial class ChallengePage : PageHandler
     const double Glance = .5, Pause = .75;
 
     static ChallengeManager manager => ChallengeManager.Instance;
-    bool canClick;
+    bool canClick, isLeaving;
     int visits;
     long last;
 
@@ -65,7 +65,24 @@ public sealed partial class ChallengePage : PageHandler
     /// What stands below a popup would lie on these words.
     void MakeRoom() => plate.FadeTo(PopupManager.CurrentPopup == null ? 1 : 0, .15);
 
-    public override void OnEscape() => PageManager.Change("LevelPage");
+    /// Whoever can't wait for his treasure opens it on his way out.
+    public override void OnEscape()
+    {
+        if (isLeaving) return;
+        isLeaving = true;
+        visits++;
+        Flow.Run(this, async () =>
+        {
+            try
+            {
+                await Wait.Until(static () => !PopupManager.IsChanging);
+                if (WeekendRun.Unseen is { } treasure) await Give(treasure);
+                PageManager.Change("LevelPage");
+            }
+            finally { isLeaving = false; }
+        });
+    }
+
     void OnClickBack() => OnEscape();
     static void OnClickInfoButton() => _ = ChallengeInfoPopup.Ask();
 
@@ -136,12 +153,17 @@ public sealed partial class ChallengePage : PageHandler
         await boatImage.PunchRotation(7, Pause, 12);
         await Wait.Until(static () => !PopupManager.IsChanging);
         if (!isHere()) return false;
-        await ChallengeRewardPopup.Ask(treasure);
-        WeekendRun.Unseen = null;
+        await Give(treasure);
         if (!isHere()) return false;
         Show(WeekendRun.Instance.Place, manager.CurrentLevel);
         _ = boatImage.PunchScale(new(.15f), .4, 5, .5f);
         return true;
+    }
+
+    static async Task Give(Treasure treasure)
+    {
+        await ChallengeRewardPopup.Ask(treasure);
+        WeekendRun.Unseen = null;
     }
 
     /// The lanterns go out for the next phase, its title jumps, and there it is.

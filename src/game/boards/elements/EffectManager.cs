@@ -28,13 +28,13 @@ public static class EffectManager
 
     static string Of(string[] names, int colorIndex) => names[Math.Clamp(colorIndex, 0, 5)];
 
-    static SceneObject? Show(string name, Vector2 position, double seconds, float rotation = 0, float scale = 1)
+    static SceneObject? Show(string name, Vector2 position, double seconds, float rotation = 0, float scale = 1, float length = 1)
     {
         if (!World.Current.IsWatched || Pool.GetItem(name, GorvUtils.GM.Object) is not { } effect) return null;
         effect.WorldPosition = position;
         effect.Z = depth;
         effect.Rotation = rotation;
-        effect.Scale = new Vector2(scale);
+        effect.Scale = new(scale * length, scale);
         effect.Get<DefaultEffect>()?.ShowEffect();
         TweenVerbs.Later(seconds, () => Pool.Abandon(effect), effect);
         return effect;
@@ -73,8 +73,7 @@ public static class EffectManager
     public static void ShowXLineEffect(Vector2 position, int colorIndex, bool isSmall)
     {
         // A diagonal's cells lie further apart, and burst in the same time.
-        foreach (var turn in new[] { 45, -45 })
-            if (Show(Of(lines, colorIndex), position, .6, turn) is { } line) line.Scale = new(1.41f, 1);
+        foreach (var turn in new[] { 45, -45 }) Show(Of(lines, colorIndex), position, .6, turn, length: 1.41f);
     }
 
     public static void ShowCrossXLineEffect(Vector2 position, int colorIndex)

@@ -94,7 +94,7 @@ public sealed partial class PlayPage
 
     /// A level whose goals are met is won, also for a player who leaves in
     /// the last cascade or during the bonus. The rest is played out for him.
-    static bool IsWon => GM.State == GORV_GAMESTATE.BONUS
+    internal static bool IsWon => GM.State == GORV_GAMESTATE.BONUS
         || GM.State is GORV_GAMESTATE.PLAY or GORV_GAMESTATE.PAUSE or GORV_GAMESTATE.FINAL && GM.IsClearedLevel();
 
     public void OnQuit()

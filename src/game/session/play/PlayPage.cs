@@ -195,9 +195,11 @@ public sealed partial class PlayPage : PageHandler, IApplicationEventListener
     void UnlockBoosters()
     {
         var game = Root.Data!.gameData;
-        game.record.HammerUnlocked |= currentLevel.Index > 5;
-        game.record.CrossHammerUnlocked |= currentLevel.Index > 6;
-        game.record.RainbowUnlocked |= currentLevel.Index > 7;
+        // Weekend levels count from the beginning, but he has come further.
+        var index = Math.Max(currentLevel.Index, DataManager.PlayedMaxLevel - 1);
+        game.record.HammerUnlocked |= index > 5;
+        game.record.CrossHammerUnlocked |= index > 6;
+        game.record.RainbowUnlocked |= index > 7;
         game.SaveContext();
         PlayOverlay.Instance?.ArrangeItemButtons();
     }

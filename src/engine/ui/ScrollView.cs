@@ -8,7 +8,7 @@ public enum ScrollMovement { Free, Elastic, Clamped }
 public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 {
     const float Stiffness = .18f, Slowdown = .135f, StopSpeed = 4, WheelStep = 90;
-    Vector2 aim, speed, dragStart, contentStart, lastOffset, seenOffset;
+    Vector2 aim, speed, dragStart, contentStart, lastOffset, seenOffset, seenSize;
     bool dragging;
     Tween? glide;
 
@@ -30,7 +30,7 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
     public bool HasInertia { get; set; } = true;
     public ScrollMovement Movement { get; set; } = ScrollMovement.Elastic;
 
-    /// After every move of the content, by drag, glide or code: lists fill their rows here.
+    /// After every move of the content, by drag, glide or code, and after the view's size has changed: lists fill their rows here.
     public Action? Scrolled { get; set; }
 
     /// How far the content is pushed to the left and up.
@@ -146,6 +146,12 @@ public class ScrollView : Clip, IPossibleDrag, IBeginDrag, IDrag, IEndDrag, IWhe
         protected override void OnUpdate()
         {
             view.Step();
+            if (view.seenSize != view.Size)
+            {
+                var isNew = view.seenSize == default;
+                view.seenSize = view.Size;
+                if (!isNew) view.Scrolled?.Invoke();
+            }
             if (view.seenOffset == view.Offset) return;
             view.seenOffset = view.Offset;
             Pointer.Current.Hover();

@@ -10,6 +10,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     const float FirstChest = 121, ChestGap = 199;
 
     readonly Ribbon title = new("") { Top = 4 };
+    readonly IconButton help = new("icon-help") { Left = 8, Top = 10, Name = "HowToPlay" };
     readonly Image background = new() { X = 0 }, currencyIcon = new() { Width = 40, Height = 40, KeepsAspect = true, TakesTouch = false };
     readonly Label currencyText = new("", TextStyle.Number.At(30));
     readonly Element boardRoot = new() { Left = 25, Top = 146, Width = JigsawBoard.Width, Height = 727 };
@@ -28,6 +29,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
 
     public override SceneObject Tree()
     {
+        help.Clicked = static () => Flow.Run(JigsawContentInfoPopup.Ask);
         var page = new Element
         {
             Name = "Puzzle", Width = 640, Height = 1136,
@@ -39,12 +41,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
                 new Row { Top = 90, Width = 152, Height = 46, Spacing = 10, Children = [currencyIcon, currencyText] },
                 new Image("hud-plate") { Left = 14, Right = 14, Bottom = 10, Height = 230, TakesTouch = false },
                 .. chests,
-                boardRoot, title,
-                new IconButton("icon-help")
-                {
-                    Left = 8, Top = 10, Name = "HowToPlay",
-                    Clicked = static () => Flow.Run(JigsawContentInfoPopup.Ask),
-                },
+                boardRoot, title, help,
                 new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose },
                 shards, praise,
             ],
@@ -75,6 +72,9 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         ShowCurrency(shown.Currency);
         RedrawChest();
         content.OnCompletePieceEvent += Redraw;
+        PopupEvent.OnWillEnter += MakeRoom;
+        PopupEvent.OnDidLeave += MakeRoom;
+        MakeRoom();
         Flow.Run(this, Begin);
         Flow.Run(this, End);
     }
@@ -82,7 +82,16 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     public override void OnWillLeave()
     {
         content.OnCompletePieceEvent -= Redraw;
+        PopupEvent.OnWillEnter -= MakeRoom;
+        PopupEvent.OnDidLeave -= MakeRoom;
         base.OnWillLeave();
+    }
+
+    /// A popup in front may bring the player's coins, which lie where the title is.
+    void MakeRoom()
+    {
+        var isInFront = PopupManager.CurrentPopup is null or JigsawContentEventPopup;
+        foreach (var part in new Element[] { title, help }) part.FadeTo(isInFront ? 1 : 0, .15);
     }
 
     public override void OnDidLeave()

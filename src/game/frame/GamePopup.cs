@@ -12,7 +12,7 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
     protected virtual MasterOverlay.OverlayMode? TopBar => null;
     protected virtual string EnterSound => "pop_up";
 
-    bool isCovered;
+    protected bool IsCovered { get; private set; }
 
     public abstract SceneObject Tree();
 
@@ -32,7 +32,7 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
     void GiveWay()
     {
         var covered = PopupManager.GetOpenedPopups.Contains(this) && PopupManager.CurrentPopup != this;
-        if (covered == isCovered) return;
+        if (covered == IsCovered) return;
         Cover(covered);
         if (covered) return;
         if (TopBar is { } mode) MasterOverlay.SetMode(mode);
@@ -41,7 +41,7 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
 
     protected virtual void Cover(bool covered)
     {
-        isCovered = covered;
+        IsCovered = covered;
         if (Object.Find("Curtain") is Visual curtain) curtain.IsShown = !covered;
         if (covered && Root is { } root) root.IsShown = false;
     }
@@ -52,7 +52,7 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
     async Task ComeBack()
     {
         await Wait.Tick();
-        if (isCovered || PopupManager.CurrentPopup != this || Root is not { } root) return;
+        if (IsCovered || PopupManager.CurrentPopup != this || Root is not { } root) return;
         root.IsShown = true;
         root.Scale = new(.9f);
         _ = root.ScaleTo(1, .2).SetEase(Ease.OutBack);

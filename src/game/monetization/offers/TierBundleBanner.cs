@@ -37,6 +37,12 @@ public sealed class TierBundleBanner() : OfferBanner(540)
         else Show(item, item.Title, looks[currentBundle].Sprite, $"and +{ContinueMoveCount} moves", picture);
     }
 
+    /// What can be had only once may have been bought elsewhere meanwhile.
+    public void Renew()
+    {
+        if (!TierBundleBannerManager.IsSold(currentBundle)) Initialize(onPurchaseCallback!, once);
+    }
+
     protected override void OnClickBuy() => Flow.Run(() => once(async () =>
     {
         var landed = new TaskCompletionSource();
@@ -66,10 +72,11 @@ public static class TierBundleBannerManager
     public static string GetTierBundleId()
     {
         var id = GetNextBundleId();
-        var isSold = HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true }
-            && InAppPurchaseEx.Features.GetValueOrDefault(id)?.IsOnSale() != false;
-        return isSold ? id : GetNextBundleId();
+        return IsSold(id) ? id : GetNextBundleId();
     }
+
+    public static bool IsSold(string id) => HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true }
+        && InAppPurchaseEx.Features.GetValueOrDefault(id)?.IsOnSale() != false;
 
     /// Players of another tier begin with its first.
     static string GetNextBundleId()

@@ -40,6 +40,8 @@ public static class InAppPurchaseEx
             Debugger.Assert(false, $"Nobody sells '{shopItemId}'.");
             return false;
         }
+        // A window behind the shop may still offer what was bought there.
+        if (Features.GetValueOrDefault(item.id)?.IsOnSale() == false) return false;
         var state = World.Current.Get<State>();
         if (World.Current.Clock.Time < state.RestsUntil)
         {

@@ -49,10 +49,15 @@ public sealed partial class PlayOverlay : OverlayHandler, IBoardDisplay
         PopupEvent.OnDidLeave -= PopupsChanged;
     }
 
-    /// The top of the stage belongs to the coins while a popup shows them.
     void PopupsChanged()
     {
         root.IsInteractable = PopupManager.CurrentPopup == null;
+        OnUpdate();
+    }
+
+    /// The top of the stage belongs to the coins while a popup shows them.
+    protected override void OnUpdate()
+    {
         var hasCoins = MasterOverlay.Instance is { } bar && bar.Mode != MasterOverlay.OverlayMode.Hide;
         foreach (var plate in topPlates) plate.IsShown = !hasCoins;
     }

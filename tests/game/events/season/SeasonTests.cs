@@ -6,7 +6,10 @@ using Glintmoor.Game.Data;
 using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Season;
 using Glintmoor.Game.Monetization.Ads;
+using Glintmoor.Game.Monetization.Offers;
 using Glintmoor.Game.Monetization.Rewards;
+using Glintmoor.Game.Monetization.Store;
+using Glintmoor.Game.Session.Popups;
 using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Events.Season;
@@ -265,9 +268,7 @@ public sealed class SeasonTests
         game.Rest();
         DataManager.Config.Set("OneTimeFreeContinue", false);
         game.Enter(13);
-        // The ticket is the first or the second offer.
-        Preferences.SetInt("TierBundleBannerIndexKey", UserTierInfo.Instance.GetUserTier() == USER_TIER.ROOKIE ? -1 : 0);
-        Preferences.SetString("PrevUserTierKey", UserTierInfo.Instance.GetUserTier().ToString());
+        OfferTicketNext();
         game.Lose();
         game.Press("BuyBanner");
         game.Press("BuyPass");
@@ -280,6 +281,39 @@ public sealed class SeasonTests
         Assert.Empty(game.Errors);
 
         void IsWhole(Action act) => game.IsWhole(Owned, act, first: Begin);
+    }
+
+    [Fact]
+    public void A_ticket_bought_in_the_shop_isnt_offered_behind_it()
+    {
+        using var game = new WholeGame { Cleared = 14 }.Open();
+        game.Rest();
+        DataManager.Config.Set("OneTimeFreeContinue", false);
+        game.Enter(14);
+        OfferTicketNext();
+        game.Lose();
+        static bool IsOffered() =>
+            World.Current.Root.GetAllInChildren<TierBundleBanner>().Single().GetAllInChildren<Label>().Any(static l => l.Text == "Activate");
+        game.UntilAt(nameof(ContinuePopup));
+        Assert.True(IsOffered());
+        game.Press("Plus");
+        game.Press("magicticketvol2");
+        game.Press("Buy");
+        game.Until(() => pass.IsPremium);
+        game.UntilAt(nameof(StoreRePopup));
+        game.Tick(90);
+        Assert.False(game.Await(static () => InAppPurchaseEx.PurchaseAsync("magicticketvol2", "shop")));
+        game.Press(Key.Escape);
+        game.UntilAt(nameof(ContinuePopup));
+        Assert.False(IsOffered());
+        Assert.Empty(game.Errors);
+    }
+
+    /// It's the first or the second offer.
+    static void OfferTicketNext()
+    {
+        Preferences.SetInt("TierBundleBannerIndexKey", UserTierInfo.Instance.GetUserTier() == USER_TIER.ROOKIE ? -1 : 0);
+        Preferences.SetString("PrevUserTierKey", UserTierInfo.Instance.GetUserTier().ToString());
     }
 
     // ---- What the player sees ----

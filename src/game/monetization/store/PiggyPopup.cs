@@ -59,7 +59,7 @@ public sealed class PiggyPopup : Popup<PiggyPopup, bool, bool>
         (ok.Active, buy.Active) = (Question, !Question);
         minCoinText.Text = PiggyBankInfo.GetMinCoin.ToString();
         maxCoinText.Text = PiggyBankInfo.GetMaxCoin.ToString();
-        minCoinText.X = 400 * (PiggyBankInfo.GetMinCoin / (float)PiggyBankInfo.GetMaxCoin - .5f);
+        minCoinText.X = slider.TipAt(PiggyBankInfo.GetMinCoin / (float)PiggyBankInfo.GetMaxCoin) - slider.Size.X / 2;
         var item = HarrowbyInstance.Instance?.GetShopItemByID(PiggyBankInfo.ShopID);
         buy.Text = item?.GetPriceString().Trim() ?? "";
         buy.Enabled = PiggyBankInfo.Grade > 0;

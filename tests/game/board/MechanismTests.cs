@@ -406,6 +406,39 @@ public class MechanismTests
         Assert.Equal((kind, told), (made, heard));
     }
 
+    [Fact]
+    public void A_cage_that_comes_while_another_one_flies_to_its_goal_is_counted()
+    {
+        var level = TestGame.Calm().Put(6, 3, 20, 'p').Put(1, 3, 0, 'r', 9);
+        level.randomchangerConvertProbability = [.. Enumerable.Range(0, MysteryHelper.OutTypeCount).Select(static i => i == 2 ? 1 : 0)];
+        using var game = TestGame.Start(level);
+        game.Settle();
+        var (display, told) = (new SlowDisplay(), -1);
+        game.Run(() =>
+        {
+            game.GM.Display = display;
+            GorvRelay.OnChangeRemainCage += n => told = n;
+        });
+        game.Hit(1, 3);
+        game.Settle();
+        game.Hit(6, 3);
+        game.Clear();
+        game.Run(Assert.Single(display.OnTheirWay));
+        Assert.Equal((typeof(CagePanel), 1), (game[6, 3].PND!.GetType(), told));
+    }
+
+    sealed class SlowDisplay : IBoardDisplay
+    {
+        public List<Action> OnTheirWay { get; } = [];
+        public bool IsLeading => false;
+        public void AnimateGainMissionItem(SceneObject icon, string goalKey, Action arrived) => OnTheirWay.Add(arrived);
+        public void SetTapToSkip(bool isOn) { }
+        public void PlayShuffleText() { }
+        public void OnStartClearRibbon() { }
+        public void OnCombination(SJ_COMBINE_TYPE pair) { }
+        public void ShowBonusMove(Vector2 position) { }
+    }
+
     /// Two cells of it struck by the same blow are one hit.
     [Fact]
     public void A_bookshelf_gives_one_book_for_each_blow()

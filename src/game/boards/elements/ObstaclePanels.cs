@@ -54,8 +54,9 @@ public sealed class CagePanel : PanelDefinition
 
     protected override void OnPanelDestroy(BoardPanel bp)
     {
+        // While it flies, a potion may bring new ones.
         var remain = Count<CagePanel>(bp);
-        GM.AnimateGainETC(bp, "Cage", () => GorvRelay.onChangeRemainCage(remain));
+        GM.AnimateGainETC(bp, "Cage", () => GorvRelay.onChangeRemainCage(Math.Max(remain, Count<CagePanel>(bp))));
     }
 }
 
@@ -75,8 +76,9 @@ public sealed class ColorIcingPanel : ObstaclePanel
 
     protected override void OnPanelDestroy(BoardPanel bp)
     {
+        // While it flies, a potion may bring new ones.
         var remain = Count<ColorIcingPanel>(bp);
-        GM.AnimateGainIcing(bp, "Icing", () => GorvRelay.onChangeRemainIcing(remain));
+        GM.AnimateGainIcing(bp, "Icing", () => GorvRelay.onChangeRemainIcing(Math.Max(remain, Count<ColorIcingPanel>(bp))));
     }
 }
 

@@ -54,7 +54,7 @@ public class Image : Element
     }
 
     /// Scenery goes on for windows of any shape: mirrored on both sides, and if it's as high as the stage
-    /// in the colours of its upper and lower edge beyond them.
+    /// in the colours of its edge above and below.
     void GoOn(Painter painter, Sprite scenery)
     {
         var box = PictureBounds;
@@ -71,13 +71,21 @@ public class Image : Element
         painter.Sprite(scenery, new Corners(new(left, box.Y), new(left, box.Top), new(right, box.Top), new(right, box.Y)), Tint);
     }
 
-    void DrawOut(Painter painter, Sprite scenery, Box box, float from, float to, float row) => painter.Mesh(
-        scenery,
-        [
-            new(new(box.X, from), new(.5f, row), Color.White), new(new(box.Right, from), new(.5f, row), Color.White),
-            new(new(box.Right, to), new(.5f, row), Color.White), new(new(box.X, to), new(.5f, row), Color.White),
-        ],
-        [0, 1, 2, 0, 2, 3], Tint);
+    /// What reaches the edge, such as a path, is lost in the colour of the stage's corner.
+    void DrawOut(Painter painter, Sprite scenery, Box box, float from, float to, float row)
+    {
+        const float corner = .38f, fades = .12f;
+        Strip(to, corner, corner, Color.White);
+        Strip(from + (to - from) * fades, 0, 1, Color.White with { A = 0 });
+
+        void Strip(float end, float left, float right, Color last) => painter.Mesh(
+            scenery,
+            [
+                new(new(box.X, from), new(left, row), Color.White), new(new(box.Right, from), new(right, row), Color.White),
+                new(new(box.Right, end), new(right, row), last), new(new(box.X, end), new(left, row), last),
+            ],
+            [0, 1, 2, 0, 2, 3], Tint);
+    }
 
     Box Shown => FillFrom switch
     {

@@ -7,7 +7,8 @@ public sealed class Screen
 {
     public static Screen Current => World.Current.Get<Screen>();
 
-    /// What fills the window is so wide, which is enough for one of 32:9 with bars of the system above and below. `Beside` is what lies on either side of the stage.
+    /// What fills the window is so wide, which is enough for one of 32:9 with bars of the system above and below.
+    /// `Beside` is what lies on either side of the stage.
     public const float Widest = 5200, Beside = (Widest - 640) / 2;
 
     /// And so high.

@@ -25,7 +25,7 @@ public class PointerTests
         stage.Click(middle);
         above.Enabled = false;
         stage.Click(middle);
-        above.Active = false;
+        above.Scale = default;
         // The rest of a row of clicks isn't meant for what comes up.
         for (var i = 0; i < 9; i++, stage.World.Tick(10)) stage.Click(middle);
         Assert.Equal("a", clicks);

@@ -109,6 +109,12 @@ public abstract class TicketPopup<TSelf>(string more) : Popup<TSelf, bool> where
     {
         if (!IsBusy) Answer(false);
     }
+
+    /// The shop in front may have sold it.
+    protected override void OnUpdate()
+    {
+        if (PremiumPassManager.Instance.IsPremium && PopupManager.CurrentPopup == this && !PopupManager.IsChanging) OnClickClose();
+    }
 }
 
 public sealed class PremiumPassPurchasePopup() : TicketPopup<PremiumPassPurchasePopup>("");

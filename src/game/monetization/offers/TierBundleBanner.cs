@@ -48,7 +48,11 @@ public sealed class TierBundleBanner() : OfferBanner(540)
         var landed = new TaskCompletionSource();
         if (InAppPurchaseEx.Features.GetValueOrDefault(currentBundle)?.Buy is { } buy)
         {
-            if (!await buy(Goods)) return;
+            if (!await buy(Goods))
+            {
+                Renew();
+                return;
+            }
         }
         else if (await InAppPurchaseEx.PurchaseAsync(currentBundle, "iap", Goods, landed.SetResult)) await landed.Task;
         else return;

@@ -283,8 +283,9 @@ public sealed class SeasonTests
         void IsWhole(Action act) => game.IsWhole(Owned, act, first: Begin);
     }
 
-    [Fact]
-    public void A_ticket_bought_in_the_shop_isnt_offered_behind_it()
+    /// Neither in the ticket's own window nor below the one behind that.
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_ticket_bought_in_the_shop_isnt_offered_behind_it(bool isInWindow)
     {
         using var game = new WholeGame { Cleared = 14 }.Open();
         game.Rest();
@@ -296,6 +297,11 @@ public sealed class SeasonTests
             World.Current.Root.GetAllInChildren<TierBundleBanner>().Single().GetAllInChildren<Label>().Any(static l => l.Text == "Activate");
         game.UntilAt(nameof(ContinuePopup));
         Assert.True(IsOffered());
+        if (isInWindow)
+        {
+            game.Press("BuyBanner");
+            game.UntilAt(nameof(PremiumPassPurchaseWith5MovePopup));
+        }
         game.Press("Plus");
         game.Press("magicticketvol2");
         game.Press("Buy");

@@ -18,7 +18,9 @@ readonly record struct StageFit(int Width, int Height)
         get
         {
             var seen = Size * Scale;
-            var (left, top) = ((int)((Width - seen.X) / 2), (int)((Height - seen.Y) / 2));
+            // Rather a pixel less than one that nothing fills.
+            static int Beyond(float all, float seen) => (int)MathF.Ceiling((all - seen) / 2 - .01f);
+            var (left, top) = (Beyond(Width, seen.X), Beyond(Height, seen.Y));
             return new(left, top, Width - 2 * left, Height - 2 * top);
         }
     }

@@ -74,7 +74,7 @@ public class Image : Element
     /// What reaches the edge, such as a path, is lost in the colour of the stage's corner.
     void DrawOut(Painter painter, Sprite scenery, Box box, float from, float to, float row)
     {
-        const float corner = .38f, fades = .12f;
+        const float corner = .38f, fades = .045f;
         Strip(to, corner, corner, Color.White);
         Strip(from + (to - from) * fades, 0, 1, Color.White with { A = 0 });
 

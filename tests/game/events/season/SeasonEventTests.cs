@@ -213,16 +213,14 @@ public sealed class SeasonEventTests
         game.SetClock(new(2026, 4, 1, 0, 0, 1));
         game.Tick(120);
         static bool IsOpen() => PopupManager.GetOpenedPopups.OfType<JigsawContentEventPopup>().Any();
-        string? Next() => new[] { "Claim", "LayPiece" }.FirstOrDefault(b => game.Find(b) != null);
         var pieces = 0;
-        while (IsOpen())
-        {
-            game.Until(() => !IsOpen() || Next() != null);
-            if (Next() is not { } button) continue;
-            game.Press(button);
-            game.Tick(30);
-            if (button == "LayPiece") pieces++;
-        }
+        for (; IsOpen(); game.Tick(240))
+            if (game.Find("Claim") != null) game.Press("Claim");
+            else if (game.Run(static () => content.CanOpenPuzzle))
+            {
+                game.Press("LayPiece");
+                pieces++;
+            }
         Assert.True(pieces > 5);
     }
 

@@ -37,7 +37,7 @@ sealed class Colliders
         var z = float.MaxValue;
         foreach (var collider in Active)
         {
-            if (!collider.Box.Contains(collider.Object.ToLocal(world))) continue;
+            if (!collider.Object.TryToLocal(world, out var local) || !collider.Box.Contains(local)) continue;
             var depth = collider.Object.WorldZ + collider.Depth;
             if (depth >= z) continue;
             (nearest, z) = (collider, depth);

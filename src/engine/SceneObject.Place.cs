@@ -130,7 +130,15 @@ public partial class SceneObject
     }
 
     public Vector2 ToWorld(Vector2 local) => Vector2.Transform(local, Matrix);
-    public Vector2 ToLocal(Vector2 world) => Matrix3x2.Invert(Matrix, out var inverse) ? Vector2.Transform(world, inverse) : default;
+    public Vector2 ToLocal(Vector2 world) => TryToLocal(world, out var local) ? local : default;
+
+    /// False for what still has no size, or none any more: it's nowhere.
+    public bool TryToLocal(Vector2 world, out Vector2 local)
+    {
+        var hasSize = Matrix3x2.Invert(Matrix, out var inverse);
+        local = hasSize ? Vector2.Transform(world, inverse) : default;
+        return hasSize;
+    }
 
     (Vector2 Position, float Z, float Rotation, Vector2 Scale) Pose
     {

@@ -84,10 +84,8 @@ public sealed class Pointer
         {
             ref readonly var seen = ref sight[i];
             if (seen.Visual is not Element { TakesTouch: true } element || seen.Scope.Clip is { } clip && !clip.Contains(point)) continue;
-            // What still has no size, or none any more, is nowhere.
-            if (element.Matrix.GetDeterminant() == 0) continue;
             var at = seen.Scope.OnStage ? point : seen.Scope.Camera.ToWorldPoint(point);
-            if (element.LocalBounds.Contains(element.ToLocal(at)) && element.Covers(element.ToLocal(at))) return element;
+            if (element.TryToLocal(at, out var local) && element.LocalBounds.Contains(local) && element.Covers(local)) return element;
         }
         return world.Get<Colliders>().At(Cameras.Main.ToWorldPoint(point))?.Object;
     }

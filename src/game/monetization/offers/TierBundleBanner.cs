@@ -79,8 +79,8 @@ public static class TierBundleBannerManager
         return IsSold(id) ? id : GetNextBundleId();
     }
 
-    public static bool IsSold(string id) => HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true }
-        && InAppPurchaseEx.Features.GetValueOrDefault(id)?.IsOnSale() != false;
+    public static bool IsSold(string id) =>
+        HarrowbyInstance.Instance?.GetShopItemByID(id) is { enabled: true } && InAppPurchaseEx.IsOnSale(id);
 
     /// Players of another tier begin with its first.
     static string GetNextBundleId()

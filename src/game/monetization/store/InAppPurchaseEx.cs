@@ -27,6 +27,9 @@ public static class InAppPurchaseEx
     /// What features sell in their own way.
     public static Dictionary<string, FeatureItem> Features => World.Current.Get<State>().Features;
 
+    /// Whether its feature sells it just now. What belongs to none always is.
+    public static bool IsOnSale(string id) => Features.GetValueOrDefault(id)?.IsOnSale() != false;
+
     static void Fill(ShopItem item)
     {
         if (Contents.TryGetValue(item.id, out var now)) item.rewards = now();
@@ -41,7 +44,7 @@ public static class InAppPurchaseEx
             return false;
         }
         // A window behind the shop may still offer what was bought there.
-        if (Features.GetValueOrDefault(item.id)?.IsOnSale() == false) return false;
+        if (!IsOnSale(item.id)) return false;
         var state = World.Current.Get<State>();
         if (World.Current.Clock.Time < state.RestsUntil)
         {

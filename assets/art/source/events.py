@@ -95,7 +95,7 @@ def parts():
     for i, (c, m, e) in enumerate(((GOLD, ('#ffc4e2', '#e8438f', '#a01c68'), 'star'), (STEEL, BRASS, 'drop'), (BRONZE, BRASS, 'glint')), 1):
         t = tints(c, m); pic(f'icon_rank{i}_box_close', closed(c, m, e), [SOFT] + t, f'chest of place {i}', 110); pic(f'icon_rank{i}_box_open', lid(c, m) + bottom(c, m, e), [SOFT] + t + [inner(c)], f'chest of place {i}, open', 110)
     for i, k in enumerate(('Brown', 'Blue', 'Star'), 1):
-        c, m, e = CHEST[k]; pic(f'img_reward_0{i}', ['<circle cx="64" cy="60" r="62" fill="url(#glow)"/>', '<g transform="translate(10 2) scale(.84)">'] + closed(c, m, e) + ['</g>', stack(33, 110, i)+stack(95, 110, i)+(stand(64, 104, .55, 8) if i > 1 else '')], [GLOW] + COIN + tints(c, m), f'treasure of phase {i}', 200)
+        c, m, e = CHEST[k]; pic(f'img_reward_0{i}', ['<circle cx="64" cy="60" r="62" fill="url(#glow)"/>', '<g transform="translate(10 2) scale(.84)">'] + closed(c, m, e) + ['</g>', stack(33, 107, i)+stack(95, 107, i)+(stand(64, 102, .55, 8) if i > 1 else '')], [GLOW] + COIN + tints(c, m), f'treasure of phase {i}', 200)
 
 # places, cups, boats
 METAL = [GOLD, STEEL, BRONZE, ('#c3b3ff', '#8f7be8', '#5f4bc0', '#241457'), ('#b5fff0', '#2fd6c4', '#0d9aa8', '#133a5e')]
@@ -152,7 +152,7 @@ def season():
     pic('icon_bundle', MEDAL + ['<g transform="translate(26 27) scale(.6)">'] + closed(*CHEST['Star']) + ['</g>'], MEDAL_DEF + tints(*CHEST['Star'][:2]), 'badge of the season bundle', 88)
     pic('img_popup_notenough', ['<circle cx="64" cy="64" r="63" fill="url(#glow)"/>', ''.join(f'<g transform="translate({x} {y}) scale({s})">' + ''.join(token) + '</g>' for x, y, s in ((6, 38, .48), (62, 42, .46), (28, 8, .58))), sparkles((16, 26, 10), (112, 30, 9))], [GLOW, p], 'not enough blooms', 200)
     pic('img_info_2', ['<circle cx="64" cy="64" r="63" fill="url(#glow)"/>', '<g transform="translate(2 28) scale(.56)">'] + token + ['</g>', '<path d="M54,28 H80 V16 L104,36 L80,56 V44 H54Z" fill="#ffc93f" stroke="#5a2a0c" stroke-width="5" stroke-linejoin="round"/>', '<g transform="translate(56 56) scale(.54)">'] + w + ['</g>'], [GLOW, p] + d, 'how to play: blooms become puzzle pieces', 200)
-    c = CHEST['Star']; pic('img_info_4', ['<circle cx="64" cy="64" r="63" fill="url(#glow)"/>', '<g transform="translate(0 -2) scale(.5)">'] + w + ['</g>', '<g transform="translate(36 36) scale(.7)">'] + closed(*c) + ['</g>'], [GLOW, SOFT] + tints(*c[:2]) + d, 'how to play: the puzzle opens a chest', 200)
+    c = CHEST['Star']; pic('img_info_4', ['<circle cx="64" cy="64" r="63" fill="url(#glow)"/>', '<g transform="translate(1 1) scale(.5)">'] + w + ['</g>', '<g transform="translate(36 36) scale(.7)">'] + closed(*c) + ['</g>'], [GLOW, SOFT] + tints(*c[:2]) + d, 'how to play: the puzzle opens a chest', 200)
     write(EV, 'deco_title', '0 0 320 72', (320, 72), [f'<path d="M20,44 Q90,14 160,36 Q230,14 300,44" fill="none" stroke="#0b4630" stroke-width="10" stroke-linecap="round"/><path d="M20,44 Q90,14 160,36 Q230,14 300,44" fill="none" stroke="#43b225" stroke-width="4" stroke-linecap="round"/>', ''.join(f'<g transform="translate({x-64*s:.1f} {y-64*s:.1f}) scale({s})">' + ''.join(token) + '</g>' for x, y, s in ((70, 30, .3), (250, 30, .3), (160, 36, .52)))], [p], None, 'garland over a title')
 
 if __name__ == '__main__':

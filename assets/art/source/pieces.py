@@ -164,7 +164,7 @@ def crystals():
     write('Quartz', 'goal: crystals', [cluster, glint(104, 26, 16, '#fff6c4'), outlined('M24,104 H104 L96,117 H32Z', 'url(#rock)', '#1c1a4a', 8)], defs)
     for k in COLORS:
         gem_defs, body = jewel(k, 'gem-', False)
-        back = [prism(64 + x, y, 23, h, turn) for x, y, h, turn in ((-16, 116, 44, -62), (16, 116, 44, 62), (-18, 112, 50, -38), (18, 112, 50, 38))]
+        back = [prism(64 + x, y, 23, h, turn) for x, y, h, turn in ((-16, 112, 44, -62), (16, 112, 44, 62), (-18, 109, 50, -38), (18, 109, 50, 38))]
         write('quartz_' + k, 'quartz jewel: counts as a jewel of its colour', [back, place(body, 64, 58, .93)], gem_defs + defs)
 
 

@@ -135,23 +135,23 @@ def jigsaw(e, x=64, y=64, s=1.0):
 def icons(e):
     td, t = e.token(64, 62, .86)
     round_it = {'frost': (use('twig', (44,92,.9,150), (84,92,.9,30)), use('berry', (56,104,1,0), (72,104,1,0), (64,98,1,0))), 'blossom': (use('leaf', (40,88,1.5,150), (88,88,1.5,20)), use('b2', (104,98,1.1,10))), 'harvest': (use('ear', (40,84,.92,-56), (88,84,.92,56), (40,72,.84,-34), (88,72,.84,34)), ''), 'lantern': ('<circle cx="64" cy="62" r="63" fill="url(#halo)"/>', use('m1', (26,104,1,-20)) + use('m2', (104,106,.9,24)))}[e.name]
-    e.pic('icon_event', [at(5, 4, .92, round_it[0] + t + round_it[1])], td + e.defs + [HALO], 'badge of the event', 88)
-    d, b = treasure(e, 64, 64, .95, plain=True); e.pic('icon_bundle', [b], d, 'badge of the event\'s bundle', 88)
+    e.pic('icon_event', [at(4, 4, .91, round_it[0] + t + round_it[1])], td + e.defs + [HALO], 'badge of the event', 88)
+    d, b = treasure(e, 64, 69, .88, plain=True); e.pic('icon_bundle', [b], d, 'badge of the event\'s bundle', 88)
     d, b = jigsaw(e, 62, 66, .94); e.pic('icon_jigsaw', [b], d, 'puzzle of the event', 88)
     d, b = garland(e); write('seasons/' + e.name, 'deco_title', '0 0 320 72', (320, 72), [b], list(dict.fromkeys(d + e.defs + [HALO])), None, 'garland over a title')
 
 def pictures(e):
     d, b = treasure(e, 64, 68, .88); e.pic('img_bundle_store', [SHINE, b, sparkles((12, 36, 9), (117, 40, 8))], [GLOW] + d, 'bundle of the event, in the store')
     gd, g = e.glint(64, 12, .84, 'face-happy'); d, b = treasure(e, 64, 80, .76, (gd, stand(22, 44, .62, -14) + stand(106, 44, .62, 14) + g)); e.pic('img_popup_bundle', [SHINE, b, sparkles((12, 26, 10), (116, 28, 9))], [GLOW] + d, 'bundle of the event, in its popup: Glint has found it', 250)
-    gd, g = e.glint(43, 60, .74, 'face-worried'); td, t = e.token(105, 54, .4)
+    gd, g = e.glint(43, 60, .74, 'face-worried'); td, t = e.token(102, 54, .37)
     e.pic('img_popup_notenough', ['<circle cx="45" cy="66" r="45" fill="url(#glow)"/>', g, t], [GLOW] + gd + td, 'too little to go on: Glint looks for more; how many there are stands below the one at the right')
     td, t = e.token(64, 64, .78); _, small = e.token(22, 96, .3); _, far = e.token(106, 30, .26)
     e.pic('img_info_2', [SHINE, far, t, small, sparkles((18, 30, 11), (108, 100, 12))], [GLOW] + td, 'how to play: what every win brings')
     pd, q = embed('puzzle-' + e.name, 'z', 64, 64, 1); q = q[q.index('>')+1:q.rindex('</g>')]
-    d, b = treasure(e, 95, 95, .5, plain=True)
+    d, b = treasure(e, 92, 95, .48, plain=True)
     e.pic('img_info_4', [SHINE, at(5, 9, 1.1, '<rect width="80" height="97" rx="8" fill="#5a2a0c"/><rect x="2.5" y="2.5" width="75" height="92" rx="6" fill="#ffd76b"/><svg x="6" y="6" width="68" height="85" viewBox="0 0 552 680">' + q + '</svg>', turn=-4), b], [GLOW] + pd + d, 'how to play: the finished picture opens chests')
     for i in (1, 2, 3):
-        d, b, more = globals()[f'{e.name}_{i}'](e); e.pic(f'img_serial_{i}', [SHINE, at(4, 4, .94, b), sparkles(*[(12, 22, 9), (117, 24, 8)][:i])], [GLOW, SOFT, HALO] + COIN + e.defs + d + more, f'{i}. of three linked bundles', 160)
+        d, b, more = globals()[f'{e.name}_{i}'](e); e.pic(f'img_serial_{i}', [SHINE, at(8, 11, .87, b), sparkles(*[(12, 22, 9), (117, 24, 8)][:i])], [GLOW, SOFT, HALO] + COIN + e.defs + d + more, f'{i}. of three linked bundles', 160)
 
 def cards(e):
     """frames that stretch: what decorates them stays within the corners"""
@@ -162,10 +162,10 @@ def cards(e):
     card('bg_bundle_store', r, 'store card of the event'); card('bg_item_serial', r, 'card of a linked bundle')
     both = lambda x: x + f'<g transform="translate(192 0) scale(-1 1)">{x}</g>'; td, t = e.token(30, 152, .38)
     deco = {
-      'frost': '<path d="M3,44 Q0,2 34,1 H158 Q192,2 189,44 Q183,52 177,42 Q173,30 165,30 Q158,32 153,23 Q146,16 132,17 H60 Q46,16 39,23 Q34,32 27,30 Q19,30 15,42 Q9,52 3,44Z" fill="#fff" stroke="%s" stroke-width="4" stroke-linejoin="round"/><path d="M8,40 Q8,24 20,16" fill="none" stroke="#b5def8" stroke-width="4" stroke-linecap="round"/>' + both('<g clip-path="url(#face)"><path d="M4,142 Q14,132 26,142 Q40,140 46,154 Q60,158 68,182 V190 H4Z" fill="#a8d8f7"/><path d="M4,152 Q16,142 28,152 Q42,152 48,164 Q56,168 62,182 V190 H4Z" fill="#fff"/></g>' + t),
-      'blossom': both(use('leaf', (15,152,.9,-86), (38,168,.95,10), (30,152,1,-44)) + use('b1', (20,160,1.35,0)) + use('b2', (42,170,1,10), (17,136,.85,20)) + use('b1', (57,175,.58,30))) + use('leaf', (20,30,.9,70), (32,17,.9,10)) + use('b1', (19,18,1.1,0)) + use('b2', (38,15,.7,10), (15,38,.66,20)),
+      'frost': '<path d="M3,44 Q2,4 34,3 H158 Q190,4 189,44 Q183,52 177,42 Q173,30 165,30 Q158,32 153,23 Q146,16 132,17 H60 Q46,16 39,23 Q34,32 27,30 Q19,30 15,42 Q9,52 3,44Z" fill="#fff" stroke="%s" stroke-width="4" stroke-linejoin="round"/><path d="M8,40 Q8,24 20,16" fill="none" stroke="#b5def8" stroke-width="4" stroke-linecap="round"/>' + both('<g clip-path="url(#face)"><path d="M4,142 Q14,132 26,142 Q40,140 46,154 Q60,158 68,182 V190 H4Z" fill="#a8d8f7"/><path d="M4,152 Q16,142 28,152 Q42,152 48,164 Q56,168 62,182 V190 H4Z" fill="#fff"/></g>' + t),
+      'blossom': both(use('leaf', (15,152,.9,-86), (38,168,.95,10), (30,152,1,-44)) + use('b1', (26,160,1.35,0)) + use('b2', (47,170,1,10), (22,139,.85,20)) + use('b1', (60,175,.5,30))) + use('leaf', (23,32,.9,70), (35,20,.9,10)) + use('b1', (23,22,1.1,0)) + use('b2', (41,18,.7,10), (18,41,.66,20)),
       'harvest': both('<g clip-path="url(#face)">' + use('ear', (28,168,.8,-16), (32,168,.8,14), (36,172,.76,42)) + '</g>' + use('leaf', (42,168,.9,10)) + t.replace('translate(', 'translate(-6 12) translate(', 1)) + use('ear', (40,18,.5,84), (19,40,.5,186)) + use('leaf', (18,17,1,2), (18,18,1,66)),
-      'lantern': both('<circle cx="26" cy="150" r="26" fill="url(#halo)"/>' + use('m2', (48,166,.8,20)) + use('lamp', (24,151,.8,0)) + use('m1', (20,172,.95,-20), (38,174,.66,50)) + use('m2', (61,175,.48,-20))) + use('m1', (20,20,.92,-30)) + use('m2', (40,16,.6,20), (16,41,.56,-60)),
+      'lantern': both('<circle cx="26" cy="150" r="26" fill="url(#halo)"/>' + use('m2', (48,166,.8,20)) + use('lamp', (24,151,.8,0)) + use('m1', (25,171,.95,-20), (42,174,.66,50)) + use('m2', (61,175,.48,-20))) + use('m1', (25,23,.92,-30)) + use('m2', (44,19,.6,20), (20,44,.56,-60)),
     }[e.name]
     face = '<clipPath id="face"><rect x="7" y="6" width="178" height="176" rx="27"/></clipPath>'
     for name, c, note in (('bg_popup_bundle', r, 'page of the event\'s bundle'), ('bg_popup_notenough', V, 'page: too little to go on')): card(name, c, note, 192, 72, deco.replace('%s', c[4]), td + e.defs + [HALO, face])

@@ -57,7 +57,7 @@ public sealed class JigsawNotEnoughPopup : Popup<JigsawNotEnoughPopup, bool>
 {
     readonly Card background = new(Defines.NOTENOUGHPOPUP_BG) { Stretch = true, TakesTouch = false };
     readonly Image goods = new() { Top = 60, Width = 210, Height = 210, KeepsAspect = true, TakesTouch = false };
-    readonly Label amount = new("", TextStyle.Number.At(36)) { X = 67, Top = 194 };
+    readonly Label amount = new("", TextStyle.Number.At(36)) { X = 62, Top = 194 };
     readonly Countdown timerText = new(TextStyle.Label.At(24));
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;

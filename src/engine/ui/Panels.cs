@@ -60,8 +60,9 @@ public sealed class Ribbon : Element
     public string Sprite { set => band.Sprite = Sprites.Find(value); }
 }
 
-public sealed class CloseButton() : Button(new Image("button-close") { TakesTouch = false })
+public sealed class CloseButton : Button
 {
+    public CloseButton() : base(new Image("button-close") { TakesTouch = false }) => TakesDoubleAsOne = true;
 }
 
 /// A raised card, or a sunken field, that holds others.

@@ -304,6 +304,19 @@ public sealed class StarRaceTests : IDisposable
         if (name.Length > 0) game.Until(() => Game.Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name == name);
     }
 
+    /// He was told that it can't be changed.
+    [Fact]
+    public void A_name_that_he_has_set_is_his_for_his_team_too()
+    {
+        Start();
+        var told = ChangeNamePopup.AskNameless();
+        game.Type("Bella");
+        game.Press("OK");
+        game.Press("Confirm");
+        game.Until(() => told.IsCompleted && Game.Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name == "Bella");
+        Assert.Equal("Bella", game.Await(Game.Teams.Service.Screens.InputNamePopup.Ask));
+    }
+
     [Fact]
     public void While_the_table_comes_the_board_misses_nobody()
     {

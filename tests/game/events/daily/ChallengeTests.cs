@@ -224,6 +224,8 @@ public sealed class ChallengeTests
         Assert.Equal((7, GameMode.Challenge), (run.CurrentLevel, PlayPage.Mode));
         game.Lose();
         game.UntilAt(nameof(ContinuePopup));
+        // A double click doesn't answer the question that its first one has brought.
+        game.Press("Close");
         game.Press("Close");
         game.Tick(60);
         Assert.True(PopupManager.CurrentPopup is ContinuePopup && run.CurrentLevel == 7);

@@ -31,11 +31,14 @@ public sealed class InputNamePopup : BasePopupHandler
         okButton.Clicked = OnClickOk;
     }
 
-    /// Whoever has chosen a name for the rest of the game may keep it here.
+    /// Whoever has chosen a name for the rest of the game was told that it stays: his team knows him by it, too.
     public static async Task<string> Ask()
     {
         var known = PlayerName.IsCustom ? Account.Realtime.Drumond.TeamDBController.Instance.MyData.Name : null;
-        return await PopupUtility.ShowAsync(nameof(InputNamePopup), known) as string ?? "";
+        if (known == null || ValidateName(known) != ValidateResult.OK)
+            return await PopupUtility.ShowAsync(nameof(InputNamePopup), known) as string ?? "";
+        _ = TeamDBController.Instance.ChangeNameAsync(known);
+        return known;
     }
 
     public override SceneObject Tree() => Page(520, 360, new Ribbon("What's your name?"), true,

@@ -254,12 +254,17 @@ public static class SessionExpiredHelper
     }
 }
 
-/// Holds dialogs, and every touch beside them.
+/// Holds dialogs, and every touch beside them. The popup behind steps aside: a larger one would look out from under them.
 sealed class DialogStage : IDisposable
 {
     readonly Canvas canvas;
+    readonly Visual? behind = (PopupManager.CurrentPopup as Component)?.Object.Find("Root") as Visual;
 
-    public DialogStage(string name) => World.Current.Add(canvas = AccountDialog.Stage(name));
+    public DialogStage(string name)
+    {
+        World.Current.Add(canvas = AccountDialog.Stage(name));
+        behind?.IsShown = false;
+    }
 
     public Element Add(AccountDialog dialog)
     {
@@ -281,5 +286,9 @@ sealed class DialogStage : IDisposable
         await answered.Task;
     }
 
-    public void Dispose() => SceneObject.Destroy(canvas);
+    public void Dispose()
+    {
+        SceneObject.Destroy(canvas);
+        if (behind.Exists()) behind!.IsShown = true;
+    }
 }

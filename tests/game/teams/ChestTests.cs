@@ -247,6 +247,35 @@ public sealed class ChestTests : IDisposable
         else Assert.ThrowsAny<Exception>(() => QarnVantleChestDataConverter.ConvertItemFromResponseItem(text));
     }
 
+    [Fact]
+    public void How_a_chest_ended_shows_itself_once_and_not_at_each_start()
+    {
+        using var lobby = new WholeGame { IsOnline = true, Cleared = 40 }.Open();
+        lobby.Rest();
+        Team.GetVantle().MyUserName = "Robin";
+        Assert.Equal(DBErrorCode.None, lobby.Await(static () => Team.CreateMyTeamAsync("Night Owls", "", 3, 0, true)).error);
+        ToNextWeek(lobby);
+        lobby.Rest();
+        lobby.Await(static () => Chest.RefreshAsync());
+        Preferences.Together(static () => Chest.UpdateVantleChestPoint(1));
+        lobby.Tick(60);
+        lobby.Later(Week.At(lobby.Now).End.AddHours(1) - lobby.Now);
+        lobby.Until(() =>
+        {
+            if (PopupManager.CurrentPopup is not VantleChestPopup) lobby.SendAway();
+            return IsAt(nameof(VantleChestPopup));
+        });
+        lobby.Tick(120);
+        lobby.Press("Close");
+        lobby.Restart();
+        for (var i = 0; i < 20; i++)
+        {
+            lobby.Rest();
+            lobby.Tick(30);
+            Assert.False(PopupManager.CurrentPopup is VantleChestPopup);
+        }
+    }
+
     /// He sees it as soon as he has emptied the old one.
     [Fact]
     public void The_next_chest_needs_no_greeting()

@@ -2,6 +2,7 @@ using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Competition.Races.Boat;
+using Glintmoor.Game.Data;
 using Glintmoor.Game.Events;
 using Glintmoor.Game.Events.Daily;
 
@@ -22,12 +23,20 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         (.9, new(1), .2),
     ];
 
+    const string SeenEndKey = "VantleChestEndSeen";
     readonly Label gainCountText = new("", TextStyle.Number.At(38)) { Left = 62, Height = 60 };
     readonly Element gain = new() { Width = 130, Height = 64, Active = false };
     bool isFlying;
 
     static VantleChestManager manager => VantleChestManager.Instance;
     static Vantle.TeamDBController teams => Vantle.TeamDBController.Instance;
+
+    /// How the last chest ended he has seen, also before the game was closed. What is left in it calls him again.
+    internal static string SeenEnd
+    {
+        get => DataManager.Config.Get(SeenEndKey, "");
+        set => DataManager.Config.Set(SeenEndKey, value);
+    }
 
     /// In the lobby's events, too.
     internal static bool IsThere => VantleChestManager.IsUnlockedLevel && teams.IsOpen && teams.Initialized && manager.State.HasData;
@@ -43,7 +52,8 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
     {
         // An ended one that has nothing more for the player makes room.
         IsShown = IsThere && (!manager.IsOver || manager.HasReward);
-        if (IsThere && manager is { IsOver: true, IsKnown: true } && VantleChestManager.GetMyTrophyCount(manager.Progress) > 0)
+        var isEnded = IsThere && manager is { IsOver: true, IsKnown: true } && VantleChestManager.GetMyTrophyCount(manager.Progress) > 0;
+        if (isEnded && (manager.HasReward || SeenEnd != manager.Ending))
             Endings.Tell(manager.Ending, ShowEnd);
         if (!Object.Active) return;
         if (manager.IsKnown && manager.Progress.Tier > 0) Show(SpriteCacheHelper.Get($"img_trophy_{manager.Progress.Tier}"), "Team chest");

@@ -97,7 +97,7 @@ public sealed partial class VantleChestPopup : Popup<VantleChestPopup>
             boxes[i].SetData(i, rewards[i], mine > 0 && progress.CanAccessPublicReward);
         Fill(progress, rewards, top);
         messageText.Text = MessageOf(progress, manager.IsOver);
-        if (manager.IsOver) Endings.Seen(manager.Ending);
+        if (manager.IsOver) Endings.Seen(VantleChestBanner.SeenEnd = manager.Ending);
         // The next chest shows itself here once the last box of the old one is open, and needs no greeting.
         else VantleChestTutorialPopup.VantleChestPopupSeasonId = manager.State.EventId ?? "";
         ShowMembers(progress);

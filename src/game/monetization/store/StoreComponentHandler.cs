@@ -70,8 +70,9 @@ public sealed class StoreComponentHandler : ScrollView
     public void StoreOpen()
     {
         isRich = DataManager.IsRich;
-        Midnight.Passed -= Refresh;
+        Forget();
         Midnight.Passed += Refresh;
+        PopupEvent.OnDidLeave += Renew;
         displayMode = DISPLAY_MODE.SHORT;
         Refresh();
         Offset = default;
@@ -80,10 +81,22 @@ public sealed class StoreComponentHandler : ScrollView
     /// Whoever leaves with empty hands is reminded of the daily gift, now and then.
     public void StoreClose()
     {
-        Midnight.Passed -= Refresh;
+        Forget();
         ClearItems();
         if (!isPurchase && DailyRewardBoxPopup.IsOpen && DailyRewardBoxPopup.IsFreeCoinPopupShowTime() && !PopupHelper.IsPopupOpen())
             Flow.Run(RemindAtHome);
+    }
+
+    void Forget()
+    {
+        Midnight.Passed -= Refresh;
+        PopupEvent.OnDidLeave -= Renew;
+    }
+
+    /// A popup in front may have sold what can be had only once.
+    void Renew()
+    {
+        if (IsActive) Refresh();
     }
 
     /// Not over another page that the player has just chosen.

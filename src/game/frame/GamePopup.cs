@@ -12,7 +12,17 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
     protected virtual MasterOverlay.OverlayMode? TopBar => null;
     protected virtual string EnterSound => "pop_up";
 
+    /// Closing it ends a level, or leads to another page. For a moment neither back key nor curtain do that:
+    /// whoever has just hurried out of the popup in front doesn't mean this one.
+    protected virtual bool LeadsAway => false;
+
+    const double Hurry = .7;
+    double since;
+
     protected bool IsCovered { get; private set; }
+
+    /// The bar as it came with this popup, and comes back with it.
+    MasterOverlay.OverlayMode? bar;
 
     public abstract SceneObject Tree();
 
@@ -28,14 +38,15 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
         PopupEvent.OnDidLeave -= GiveWay;
     }
 
-    /// Only the foremost popup is seen; the others wait in the dark behind it.
+    /// Only the foremost popup is seen; the others wait in the dark behind it. One that ends there never comes back.
     void GiveWay()
     {
-        var covered = PopupManager.GetOpenedPopups.Contains(this) && PopupManager.CurrentPopup != this;
-        if (covered == IsCovered) return;
+        var covered = PopupManager.CurrentPopup != this;
+        if (covered == IsCovered || !PopupManager.GetOpenedPopups.Contains(this)) return;
         Cover(covered);
         if (covered) return;
-        if (TopBar is { } mode) MasterOverlay.SetMode(mode);
+        since = World.Clock.Time;
+        if (bar is { } mode) MasterOverlay.SetMode(mode);
         Flow.Run(this, ComeBack);
     }
 
@@ -66,6 +77,7 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
         if (TopBar is { } mode) MasterOverlay.SetMode(mode);
         else if (MasterOverlay.Instance?.Mode == MasterOverlay.OverlayMode.VisibleAll)
             MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleCoinWithoutPlus);
+        (bar, since) = (MasterOverlay.Instance?.Mode, World.Clock.Time);
         if (EnterSound.Length > 0) VoskSoundHelper.Play(EnterSound);
         Enter();
     }
@@ -85,6 +97,8 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
     }
 
     public override void OnWillLeave() => VoskSoundHelper.Play("pop_down");
+
+    protected override bool CanEscape() => base.CanEscape() && (!LeadsAway || World.Clock.Time >= since + Hurry);
 
     /// Curtain and back key do what the close button does.
     public override void OnEscape()

@@ -29,6 +29,7 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
     ClearInfo info => Question;
 
     protected override string EnterSound => "clear";
+    protected override bool LeadsAway => true;
 
     protected override void Enter()
     {
@@ -183,6 +184,8 @@ public sealed partial class ClearPopup : Popup<ClearPopup, ClearInfo, ClearResul
         _ = chest.PunchScale(new(.16f), .4, 6, .5f);
         if (way.Reward is not { } reward) return;
         await Wait.Seconds(.5);
+        // He may be looking into the coin bank.
+        await Wait.Until(() => PopupManager.CurrentPopup == this && !PopupManager.IsChanging);
         await RewardGetPopup.Ask(reward);
         gaugeRoot.Active = false;
         page.Height = ShortPage;

@@ -58,7 +58,7 @@ public sealed class VantleChestTutorialPopup : Popup<VantleChestTutorialPopup, b
         static bool IsRunning() => teams.IsKnown && manager.State.HasData && !manager.IsOver;
         if (!IsRunning()) await Task.WhenAny(Look(), Wait.Seconds(Patience));
         if (!IsRunning() || manager.State.EventId == VantleChestPopupSeasonId) return FlowResult.WorkNothing;
-        if (!LevelPage.IsCurrent || !DailyGreeting.Take()) return FlowResult.WorkNothing;
+        if (!LobbyRest.IsIdle || !DailyGreeting.Take()) return FlowResult.WorkNothing;
         VantleChestPopupSeasonId = manager.State.EventId!;
         if (teams.HasTeam) await VantleChestPopup.Ask();
         else if (await Ask())

@@ -1,0 +1,112 @@
+using Glintmoor.Engine;
+using Glintmoor.Game.Data;
+using Glintmoor.Game.Monetization.Store;
+using Glintmoor.Game.Session.Popups;
+using static Glintmoor.Whole.WholeGame;
+
+namespace Glintmoor.Game.Tests.Navigation;
+
+/// Two windows lie over one another, and the one behind comes back.
+public sealed class CoveredPopupTests
+{
+    static WholeGame Rested()
+    {
+        var game = new WholeGame { Cleared = 14 }.Open();
+        game.Rest();
+        return game;
+    }
+
+    /// The list of levels has a way to the shop, also over the shop.
+    [Fact]
+    public void What_can_be_had_once_isnt_sold_again_by_the_shop_behind_the_shop()
+    {
+        using var game = Rested();
+        game.Press("Shop");
+        game.Press("Package");
+        game.Press("Plus");
+        game.UntilAt(nameof(StoreRePopup));
+        game.Press("starterbundle");
+        game.Press("Buy");
+        game.Until(static () => PackSaleHelper.IsStarterBundleBought);
+        game.Tick(120);
+        while (!NoPopup())
+        {
+            game.Press(Key.Escape);
+            game.Tick(30);
+        }
+        Assert.Equal(CoreFlowPageType.Store, LevelPage.coreFlowPage!.Current);
+        Assert.NotNull(game.Find("70coins"));
+        Assert.Null(game.Find("starterbundle"));
+    }
+
+    [Fact]
+    public void Whoever_hurries_out_of_the_shop_doesnt_give_up_his_level()
+    {
+        using var game = Rested();
+        DataManager.Config.Set("OneTimeFreeContinue", false);
+        game.Enter(14);
+        game.Lose();
+        game.UntilAt(nameof(ContinuePopup));
+        game.Press("Plus");
+        game.UntilAt(nameof(StoreRePopup));
+        for (var press = 0; press < 2; press++, game.Tick(15)) game.Press(Key.Escape);
+        game.Tick(60);
+        Assert.True(IsAt(nameof(ContinuePopup)));
+        game.Press(Key.Escape);
+        game.Until(static () => !IsAt(nameof(ContinuePopup)));
+    }
+
+    /// Neither the shop in front nor the end of a window behind takes away the way to more coins.
+    [Fact]
+    public void The_top_bar_comes_back_with_its_window()
+    {
+        using var game = Rested();
+        PopupManager.Show(nameof(SettingPopup));
+        game.UntilAt(nameof(SettingPopup));
+        PopupManager.Show(nameof(PackagePopup));
+        game.UntilAt(nameof(PackagePopup));
+        MsgPopup.Show("A message", "that leaves the bar as it is", "OK");
+        game.UntilAt(nameof(MsgPopup));
+        game.Press("Plus");
+        game.UntilAt(nameof(StoreRePopup));
+        game.Press(Key.Escape);
+        game.UntilAt(nameof(MsgPopup));
+        Assert.NotNull(game.Find("Plus"));
+        PopupManager.CloseByName(nameof(SettingPopup));
+        game.Tick(30);
+        Assert.NotNull(game.Find("Plus"));
+    }
+
+    sealed class Greeting(Func<Task> ask) : IPopupFlow
+    {
+        public async Task<FlowResult> OnLevelPageEnter()
+        {
+            await ask();
+            return FlowResult.GoToNext;
+        }
+    }
+
+    /// One greeting waits for a service; meanwhile the player has opened his next level.
+    [Fact]
+    public void Nobody_greets_over_a_window_that_the_player_has_opened()
+    {
+        using var game = Rested();
+        var (answer, greeted) = (new TaskCompletionSource(), false);
+        var lobby = World.Current.Root.GetInChildren<LevelPage>()!;
+        lobby.AddPopupFlow(new Greeting(() => answer.Task));
+        lobby.AddPopupFlow(new Greeting(() =>
+        {
+            greeted = true;
+            return Task.CompletedTask;
+        }));
+        PageManager.Change(nameof(LevelPage));
+        game.Rest();
+        game.Press("PlayLevel");
+        game.UntilAt(nameof(ReadyPopup));
+        answer.SetResult();
+        game.Tick(120);
+        Assert.False(greeted);
+        game.Rest();
+        Assert.True(greeted);
+    }
+}

@@ -282,6 +282,10 @@ public static class Features
             MasterOverlay.Coin?.UpdateCoin();
             LevelPage.coreFlowPage?.Refresh();
         };
+        FennickHelper.OnCompleteDataSync += static (result, choice) =>
+        {
+            if (result == SyncResult.Success && choice == ResolveDataConflictResult.SelectServer) Flow.Run(CloseWhatIsOld);
+        };
         SettingPopup.PlayerId = static () => TorvaneHelper.IsReady ? TorvaneHelper.UserId : null;
         SettingPopup.Buttons.Add(new(
             "DataSync",
@@ -297,6 +301,13 @@ public static class Features
         {
             IsQuiet = true,
         });
+    }
+
+    /// A level or a gift that stands open belongs to the save that has just made way for another. Where he signs in nothing does.
+    static async Task CloseWhatIsOld()
+    {
+        await Wait.Until(static () => !PopupManager.IsChanging);
+        if (LevelPage.IsCurrent && !PopupHelper.IsPopupOpen(nameof(DataSyncLoginPopup))) PopupManager.CloseAll(destroy: true);
     }
 
     /// It can also find somebody whose account has just refused him.

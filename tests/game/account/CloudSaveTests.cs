@@ -3,6 +3,7 @@ using Glintmoor.Game.Account;
 using Glintmoor.Game.Account.Fennick;
 using Glintmoor.Game.Data;
 using Glintmoor.Game.Events.Season;
+using Glintmoor.Game.Session.Popups;
 using Glintmoor.Services;
 using static Glintmoor.Whole.WholeGame;
 
@@ -85,6 +86,23 @@ public sealed class CloudSaveTests : IDisposable
         game.Press("SyncServer");
         game.Until(static () => FennickHelper.IsSyncInitialized);
         Assert.Equal((13, 39, 400), Owned);
+    }
+
+    /// The service is slow, and he has opened a level in the meantime.
+    [Fact]
+    public void A_level_that_stands_open_goes_with_the_save_that_it_belongs_to()
+    {
+        using var game = Make().Open();
+        Progress(game, 20, 100);
+        LoseSave(game);
+        game.UntilAt(nameof(DataSyncChoicePopup));
+        MainSceneCurrentLevButton.OpenNextLevel();
+        game.UntilAt(nameof(ReadyPopup));
+        game.Run(static () => PopupManager.CloseByName(nameof(DataSyncChoicePopup), false, true));
+        game.Until(static () => FennickHelper.IsSyncInitialized);
+        game.Tick(60);
+        Assert.Equal(20, Owned.Levels);
+        Assert.False(PopupHelper.IsPopupOpen(nameof(ReadyPopup)));
     }
 
     /// Since his last win he has taken a gift of the pass and bought its ticket.

@@ -22,7 +22,7 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
     protected bool IsCovered { get; private set; }
 
     /// The bar as it came with this popup, and comes back with it.
-    MasterOverlay.OverlayMode? bar;
+    (MasterOverlay.OverlayMode, bool)? bar;
 
     public abstract SceneObject Tree();
 
@@ -46,7 +46,7 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
         Cover(covered);
         if (covered) return;
         since = World.Clock.Time;
-        if (bar is { } mode) MasterOverlay.SetMode(mode);
+        MasterOverlay.Look = bar;
         Flow.Run(this, ComeBack);
     }
 
@@ -77,7 +77,7 @@ public abstract class GamePopup : BasePopupHandler, ITemplate, IWheel
         if (TopBar is { } mode) MasterOverlay.SetMode(mode);
         else if (MasterOverlay.Instance?.Mode == MasterOverlay.OverlayMode.VisibleAll)
             MasterOverlay.SetMode(MasterOverlay.OverlayMode.VisibleCoinWithoutPlus);
-        (bar, since) = (MasterOverlay.Instance?.Mode, World.Clock.Time);
+        (bar, since) = (MasterOverlay.Look, World.Clock.Time);
         if (EnterSound.Length > 0) VoskSoundHelper.Play(EnterSound);
         Enter();
     }

@@ -24,6 +24,18 @@ public sealed partial class MasterOverlay : OverlayHandler
         if (Instance is { } bar) bar.Mode = mode;
     }
 
+    /// The whole bar, for a screen that wants it back as it was.
+    public static (OverlayMode Mode, bool IsNarrow)? Look
+    {
+        get => Instance is { } bar ? (bar.mode, bar.coinDisplayer.IsNarrow) : null;
+        set
+        {
+            if (Instance is not { } bar || value is not { } look) return;
+            bar.Mode = look.Mode;
+            bar.coinDisplayer.IsNarrow = look.IsNarrow;
+        }
+    }
+
     public OverlayMode Mode
     {
         get => mode;

@@ -447,13 +447,15 @@ public sealed class GameTests : IDisposable
         Begin();
         TutorialOverlay.Deactivate();
         Wallet.Gain(Goods.Ready[0], 1);
-        TimeManager.StartTimer(TimeManager.InfiniteKey(Goods.Ready[0]), ServerTime.Instance.GetServerTime().AddSeconds(4));
+        TimeManager.StartTimer(TimeManager.InfiniteKey(Goods.Ready[0]), ServerTime.Instance.GetServerTime().AddSeconds(4.5));
         PopupManager.Show(
             nameof(ReadyPopup),
             new LevelChoice(DataManager.BaseTheme, DataManager.BaseTheme.levels[9], GameMode.Default));
         static bool IsSelected() => World.Current.Root.GetAllInChildren<ReadyBoosterButtonHandler>()[0].IsSelected;
         game.Until(static () => PopupHelper.IsPopupOpen(nameof(ReadyPopup)) && IsSelected());
-        game.Until(static () => !IsSelected());
+        game.Until(static () => !ReadyBoosterButtonHandler.CheckToUseInfiniteBooster(Goods.Ready[0]));
+        game.Tick();
+        Assert.False(IsSelected());
         Assert.Empty(game.Errors);
     }
 

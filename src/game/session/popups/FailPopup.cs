@@ -106,10 +106,12 @@ public sealed class FailPopup : Popup<FailPopup, FailInfo, FAIL_RESULT>
     {
         if (isClicked) return;
         isClicked = true;
+        // As he has picked them, though free time may end while others still speak to him.
+        var play = new PlayPage.Parameter(curLevel, PlayPage.Mode, boosters.Selected);
         if (PackSaleHelper.IsStarterBundlePopupShowTime()) await PackagePromotionPopup.AskStarter("retry");
         await PassAd();
         // The new page stands before the popup has gone: nobody sees the lost board again.
-        PageManager.Change("PlayPage", new PlayPage.Parameter(curLevel, PlayPage.Mode, boosters.Selected));
+        PageManager.Change("PlayPage", play);
         Answer(FAIL_RESULT.REPLAY);
     });
 

@@ -188,11 +188,11 @@ public sealed class ReadyBoosterButtonHandler : Component
     async Task SelectWithInfinite()
     {
         Hold("∞");
-        while (!isGiven && TimeManager.GetTimer(GetInfiniteKey(BoosterID)) is { } timer)
+        // Each tick: nobody pays for one that he couldn't put back.
+        for (; !isGiven && TimeManager.GetTimer(GetInfiniteKey(BoosterID)) is { } timer; await Wait.Tick())
         {
             var left = timer.Left;
             tagText.Text = left.TotalHours >= 1 ? $"{(int)left.TotalHours}h {left.Minutes}m" : $"{left.Minutes:00}m {left.Seconds:00}s";
-            await Wait.RealSeconds(1);
         }
         if (isGiven) return;
         (canClick, tag.Active) = (true, false);

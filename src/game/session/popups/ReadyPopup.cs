@@ -154,7 +154,7 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
     {
         Root.Data!.currentTheme = Question.Theme;
         GameModeImageToggleHandler.SetToggle(mode, curLevel.isHardLevel, curLevel.isSuperHardLevel);
-        var selected = boosters.Selected;
+        var play = new PlayPage.Parameter(curLevel, mode, boosters.Selected);
         string[] others = [.. PopupManager.GetOpenedPopups.Select(static p => p.GetName()).Where(static n => n != nameof(ReadyPopup))];
         foreach (var name in others)
         {
@@ -162,7 +162,7 @@ public sealed partial class ReadyPopup : Popup<ReadyPopup, LevelChoice, ReadyPop
             PopupManager.CloseByName(name, null, true);
         }
         await Wait.Until(static () => !PopupManager.IsChanging);
-        PageManager.Change("PlayPage", new PlayPage.Parameter(curLevel, mode, selected));
+        PageManager.Change("PlayPage", play);
         PopupManager.CloseByName(nameof(ReadyPopup), new Result(true), true);
     }
 

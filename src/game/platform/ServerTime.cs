@@ -14,7 +14,7 @@ public sealed class ServerTime : Singleton<ServerTime>
     public delegate void ServerTimeChanged(ServerTimeState state);
 
     /// Seconds by which the device's clock and the running time may part before the time is asked for again.
-    const double MaxDrift = 10;
+    public const double MaxDrift = 10;
 
     readonly Clock clock = World.Current.Clock;
     double clockAhead;

@@ -31,6 +31,8 @@ public static class Midnight
             for (var day = Today; ; )
             {
                 await Wait.Until(() => Today != day);
+                // Weekends go by the device's own clock, which may be a moment behind.
+                await Wait.Within(ServerTime.MaxDrift, static () => World.Current.Clock.Now.Date >= Today);
                 // A clock that was ahead and is put right brings no new day.
                 var isNew = Today > day;
                 day = Today;

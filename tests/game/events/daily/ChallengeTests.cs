@@ -289,8 +289,6 @@ public sealed class ChallengeTests
         game.Press("Complete");
         game.Rest();
         Assert.Equal((15, true, 2), (run.CurrentLevel, ChallengeManager.IsCleared, ChallengeManager.RewardProgressIndex));
-        bool Has<T>() where T : Component =>
-            World.Current.Root.GetInChildren<T>(inactiveToo: true) is { Object.IsActive: true };
         Assert.Equal((false, false), (Has<ChallengeBadge>(), Has<ChallengeBanner>()));
         game.SetClock(saturday.Date.AddDays(7).AddSeconds(-1));
         game.Tick(180);
@@ -302,6 +300,27 @@ public sealed class ChallengeTests
         game.Until(static () => IsAt(ChallengeVisit.Page) && PopupManager.CurrentPopup == null);
         Assert.Empty(game.Errors);
     }
+
+    /// It goes by the machine's own clock, which never runs quite like the one that nobody can move.
+    [Fact]
+    public void A_weekend_comes_and_goes_in_the_lobby_also_where_the_clock_is_a_moment_late()
+    {
+        var laptop = new Laptop("Europe/Berlin", "2026-01-09T12:00");
+        using var game = new WholeGame { Cleared = 30, Time = laptop }.Open();
+        game.Rest();
+        foreach (var (day, isOn) in new[] { (10, true), (12, false) })
+        {
+            var midnight = new DateTimeOffset(2026, 1, day, 0, 0, 0, TimeSpan.FromHours(1));
+            laptop.SleepUntil(midnight.AddMinutes(-1));
+            game.Tick(30);
+            game.Rest();
+            laptop.SleepUntil(laptop.Now.AddMilliseconds(-30));
+            game.Until(() => laptop.Now > midnight.AddSeconds(1));
+            Assert.Equal((isOn, isOn), (Has<ChallengeBadge>(), Has<ChallengeBanner>()));
+        }
+    }
+
+    static bool Has<T>() where T : Component => World.Current.Root.GetInChildren<T>(inactiveToo: true) is { Object.IsActive: true };
 
     [Fact]
     public void A_level_that_nobody_has_begun_by_sundays_midnight_goes_with_the_weekend_and_the_page_stays()

@@ -39,6 +39,9 @@ public sealed class SeasonEventIAPController
     public int CurrentPurchasableSerialIndex => Preferences.GetInt(NextKey(info), 1);
     public bool AlreadyPurchasedAllSerialItem => CurrentPurchasableSerialIndex > serialBundleItemArray.Length;
 
+    /// Whether there's something left of the chain, and time to buy it.
+    public bool IsSerialOnSale => NewSeasonEventManager.Instance.IsAvailable && !AlreadyPurchasedAllSerialItem;
+
     /// Whether the bundle is there for this player.
     public bool IsBundleOnSale => NewSeasonEventManager.Instance.IsAvailable && seasonBundleItem != null && !BundlePurchased;
 

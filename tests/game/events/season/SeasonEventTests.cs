@@ -199,7 +199,7 @@ public sealed class SeasonEventTests
         Assert.Empty(game.Errors);
     }
 
-    /// What the player has earned he may still lay.
+    /// What the player has earned he may still lay, and nothing of the event is offered any more.
     [Fact]
     public void A_board_that_stays_open_goes_after_its_event()
     {
@@ -207,7 +207,7 @@ public sealed class SeasonEventTests
         game.Rest();
         game.SetClock(new(2026, 3, 31, 23, 50, 0));
         game.Rest();
-        content.IncreaseCurrencyRuntime();
+        for (var i = 0; i < 2; i++) content.IncreaseCurrencyRuntime();
         game.Press(nameof(SeasonEventBadge));
         game.UntilAt(nameof(JigsawContentEventPopup));
         game.SetClock(new(2026, 4, 1, 0, 0, 1));
@@ -221,7 +221,22 @@ public sealed class SeasonEventTests
                 game.Press("LayPiece");
                 pieces++;
             }
-        Assert.True(pieces > 5);
+        Assert.Equal(15, pieces);
+        Assert.IsNotType<SeasonEventSerialBundlePopup>(PopupManager.CurrentPopup);
+    }
+
+    [Fact]
+    public void An_event_that_begins_while_the_player_is_in_the_shop_greets_him_at_home()
+    {
+        using var game = new WholeGame { Cleared = 16 }.Open();
+        game.Rest();
+        game.Press("Shop");
+        game.SetClock(new(2026, 4, 1, 0, 0, 0));
+        game.Until(static () => manager.SeasonEventName == "Blossom");
+        game.Tick(300);
+        Assert.Null(PopupManager.CurrentPopup);
+        game.Press("Home");
+        game.UntilAt(nameof(JigsawOpeningPopup));
     }
 
     /// Once a day, from the third visit on, until it's bought; and what is delivered late belongs to the event in which it was paid.

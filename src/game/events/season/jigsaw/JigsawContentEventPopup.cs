@@ -128,7 +128,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     {
         await Settled();
         await CatchUp();
-        if (!IsWhole || manager.Store.AlreadyPurchasedAllSerialItem) return;
+        if (!IsWhole || !manager.Store.IsSerialOnSale) return;
         await Wait.Seconds(.5);
         await Settled();
         if (PopupManager.CurrentPopup == this) manager.OpenSerialBundlePopup(false);
@@ -148,7 +148,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         if (!IsBusy) Flow.Run(this, async () =>
         {
             await CatchUp();
-            if (IsWhole && !manager.Store.AlreadyPurchasedAllSerialItem) manager.OpenSerialBundlePopup(true);
+            if (IsWhole && manager.Store.IsSerialOnSale) manager.OpenSerialBundlePopup(true);
         });
     }
 

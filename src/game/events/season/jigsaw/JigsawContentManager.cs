@@ -1,5 +1,6 @@
 using Glintmoor.Engine;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Events.Daily;
 using Glintmoor.Game.Session.Play;
 using Glintmoor.Game.Session.Popups;
 
@@ -150,7 +151,14 @@ public sealed class JigsawContentManager : ISeasonEventContent
     {
         dataEntity.EventOpenedToUser = true;
         savePolicy.Save(dataEntity);
-        greeting = JigsawOpeningPopup.AskLater();
+        greeting = Flow.Run(Greet);
+    }
+
+    /// An event may begin while he's in the shop: he hears of it at home.
+    static async Task Greet()
+    {
+        await Wait.Until(static () => LobbyRest.IsIdle);
+        await JigsawOpeningPopup.AskLater();
     }
 
     /// Whoever has something to say in the lobby lets the event greet first.

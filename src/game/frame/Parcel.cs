@@ -64,14 +64,18 @@ public static class Parcel
         Tweens.Current.KillTarget(thing);
         var (from, size, scale, part) = (thing.WorldPosition, thing.Size.X, thing.Scale.X, 0f);
         var side = new Vector2((from.Y - to.WorldPosition.Y) * .35f, 140);
-        await TweenVerbs.Value(() => part, t =>
+        try
         {
-            part = t;
-            var goal = to.WorldPosition;
-            thing.WorldPosition = (1 - t) * (1 - t) * from + 2 * t * (1 - t) * ((from + goal) / 2 + side) + t * t * goal;
-            thing.Scale = new(scale + (to.Bounds.Width / size - scale) * t);
-        }, 1, Flies, thing).SetEase(Ease.InOutSine).SetDelay(after);
-        thing.Destroy();
+            await TweenVerbs.Value(() => part, t =>
+            {
+                part = t;
+                var goal = to.WorldPosition;
+                thing.WorldPosition = (1 - t) * (1 - t) * from + 2 * t * (1 - t) * ((from + goal) / 2 + side) + t * t * goal;
+                thing.Scale = new(scale + (to.Bounds.Width / size - scale) * t);
+            }, 1, Flies, thing).SetEase(Ease.InOutSine).SetDelay(after);
+        }
+        // The popup to which it flies may close.
+        finally { thing.Destroy(); }
         if (!to.Exists()) return;
         VoskSoundHelper.Play(sound);
         Shine(to);

@@ -460,6 +460,23 @@ public sealed class GameTests : IDisposable
     }
 
     [Fact]
+    public void Nothing_hangs_in_the_air_where_a_page_closes_before_what_was_bought_for_it_has_landed()
+    {
+        Begin();
+        TutorialOverlay.Deactivate();
+        Wallet.Gain(Goods.Coin, 100);
+        PopupManager.Show(
+            nameof(ReadyPopup),
+            new LevelChoice(DataManager.BaseTheme, DataManager.BaseTheme.levels[9], GameMode.Default));
+        game.Press(Goods.Ready[0]);
+        game.Press("Buy");
+        game.Until(static () => Parcel.IsOnItsWay && !PopupManager.IsChanging);
+        game.SendAway();
+        game.Tick(90);
+        Assert.Equal((false, false, 3), (PopupHelper.IsPopupOpen(nameof(ReadyPopup)), Parcel.IsOnItsWay, Wallet.GetItemCount(Goods.Ready[0])));
+    }
+
+    [Fact]
     public void Free_time_won_beside_the_boosters_counts_for_the_level_at_hand()
     {
         Begin();

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Glintmoor.Engine;
 using Glintmoor.Engine.Ui;
+using Glintmoor.Game.Account;
 using Glintmoor.Game.Boards.Engine;
 using Glintmoor.Game.Devtools;
 using Glintmoor.Game.Frame;
@@ -316,6 +317,8 @@ sealed class Hand : IDisposable
     /// Nobody has touched anything for some seconds: what was on its way has arrived.
     static string? WhatIsOdd()
     {
+        // A popup steps aside for a question about the account.
+        if (World.Current.Root.GetInChildren<AccountDialog>() != null) return null;
         if (PopupManager.CurrentPopup is GamePopup popup)
             return popup.Object.Find("Root") is Visual root && (!root.IsShown || root.Opacity < 1 || Math.Abs(root.Scale.X - 1) > .1f)
                 ? $"{popup.GetName()} is only half there"

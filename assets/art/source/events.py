@@ -84,7 +84,7 @@ def bank(): jar('icon_coinbank_empty', 0, 'savings: none'); jar('icon_coinbank_l
 
 # chests in parts: body, closed head, open head; whole ones for lists
 def head(c, m, e):
-    o = c[3]; return [f'<path d="M10,66 V60 Q10,16 44,16 H84 Q118,16 118,60 V66Z" fill="{o}" stroke="{o}" stroke-width="10" stroke-linejoin="round"/><path d="M10,60 Q10,16 44,16 H84 Q118,16 118,60Z" fill="url(#lid)"/>', '<path d="M28,19 Q22,30 22,60 H36 Q36,28 42,16Z M86,16 Q92,28 92,60 H106 Q106,30 100,19Z" fill="url(#band)"/>', f'<path d="M10,56 H118 V70 H10Z" fill="url(#band)" stroke="{o}" stroke-width="4"/>', shield(o, e), '<path d="M46,22 H82" stroke="#fff" stroke-width="5" stroke-linecap="round" opacity=".7"/>']
+    o = c[3]; return [f'<path d="M10,66 V60 Q10,16 44,16 H84 Q118,16 118,60 V66Z" fill="{o}" stroke="{o}" stroke-width="10" stroke-linejoin="round"/><path d="M10,60 Q10,16 44,16 H84 Q118,16 118,60Z" fill="url(#lid)"/>', '<path d="M28,19 Q22,30 22,60 H36 Q36,28 42,16Z M86,16 Q92,28 92,60 H106 Q106,30 100,19Z" fill="url(#band)"/>', f'<path d="M10,56 H118 V70 H10Z" fill="url(#band)" stroke="{o}" stroke-width="4"/>', shield(o, e, 9), '<path d="M46,22 H82" stroke="#fff" stroke-width="5" stroke-linecap="round" opacity=".7"/>']
 GOLD = ('#fff6b8', '#ffc233', '#d9790f', '#5a2a0c'); STEEL = ('#ffffff', '#c3cdec', '#7f8bc0', '#1f2450'); BRONZE = ('#ffd0a0', '#d98245', '#92441c', '#45200c')
 def parts():
     inner = lambda c: lin('in', (0, c[3]), (.5, '#b5520f'), (1, '#ffe07a'))

@@ -1,10 +1,11 @@
 namespace Glintmoor.Engine.Ui;
 
 /// Something that stands in front of everything and isn't one of the game's popups: a question, a page to read. Until it goes the keys
-/// are its own. No click counts while it comes or goes: it would be the second one of a double click on what has stood there before.
+/// are its own. No click counts while it comes or goes, nor any that follows on the heels of such a one: they are meant for what
+/// has stood there before, and a dialog may ask for money.
 public abstract class Dialog : Component
 {
-    const double Changes = .3;
+    const double Changes = .3, Quick = .4;
     const int InFront = 40000;
 
     protected override void OnEnable()
@@ -28,14 +29,21 @@ public abstract class Dialog : Component
     /// What Escape does: the player's way out.
     protected abstract void Leave();
 
-    static void LeaveOutClicks()
+    static void LeaveOutClicks() => World.Current.Add(new Canvas
     {
-        var shield = new Canvas
+        Name = "Shield", Layer = SortingLayer.Popup, Order = InFront, Survives = true,
+        Children = [new Shade { Tint = Color.Clear }],
+    }.With(new Shield()));
+
+    sealed class Shield : Component, IPointerDown
+    {
+        double end = World.Current.Clock.Time + Changes;
+
+        public void OnPointerDown(PointerEvent e) => end = World.Clock.Time + Quick;
+
+        protected override void OnUpdate()
         {
-            Name = "Shield", Layer = SortingLayer.Popup, Order = InFront, Survives = true,
-            Children = [new Shade { Tint = Color.Clear }],
-        };
-        World.Current.Add(shield);
-        TweenVerbs.Later(Changes, shield.Destroy, shield);
+            if (World.Clock.Time >= end) Object.Destroy();
+        }
     }
 }

@@ -43,7 +43,7 @@ public sealed class DialogTests
         }
         Click();
         Assert.Equal(0, clicks);
-        game.Tick(20);
+        game.Tick(30);
         Click();
         Assert.Equal(1, clicks);
     }

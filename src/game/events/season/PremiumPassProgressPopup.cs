@@ -39,6 +39,15 @@ public sealed partial class PremiumPassProgressPopup : Popup<PremiumPassProgress
         Redraw(prev);
         MoveScroll(prev.step - 1, 0);
         Flow.Run(this, () => Begin(prev));
+        Flow.Run(this, End);
+    }
+
+    /// How a season ended is told at home, where the player gets what he has left in it.
+    async Task End()
+    {
+        await Wait.Until(() => pass.IsOver && !IsBusy && !ScreenMultiLock.IsLock && !PopupManager.IsChanging && PopupManager.CurrentPopup == this);
+        LevelPage.coreFlowPage?.OnClickTab(CoreFlowPageType.Main);
+        OnClickClose();
     }
 
     public override void OnWillLeave()

@@ -86,7 +86,9 @@ public sealed class PremiumPassStatus : LevelPlate
 
     public static async Task Open()
     {
-        await PremiumPassProgressPopup.Ask(false);
+        // How the old season ended is told at home.
+        if (pass.IsOver) LevelPage.coreFlowPage?.OnClickTab(CoreFlowPageType.Main);
+        else await PremiumPassProgressPopup.Ask(false);
         World.Current.Get<Known>().Status.OrNone()?.Redraw();
     }
 

@@ -41,10 +41,11 @@ public sealed partial class PlayOverlay
     public void OnClickItem(ItemButton button)
     {
         var kind = button.itemType;
-        if (!CanPick)
+        if (equipment != GAME_ITEM.NONE) Disarm();
+        else if (!CanPick)
         {
             button.IsOn = false;
-            if (GM is { State: GORV_GAMESTATE.PLAY, isSolverMode: false } && HasOne(button)) Flow.Run(this, () => TakeEarly(button));
+            if (GM is { State: GORV_GAMESTATE.PLAY, isSolverMode: false }) Flow.Run(this, () => TakeEarly(button));
         }
         else if (button.isLocked)
         {
@@ -56,7 +57,6 @@ public sealed partial class PlayOverlay
             button.IsOn = false;
             Flow.Run(() => Shop(() => OfferMore(kind)));
         }
-        else if (!button.isOn || equipment != GAME_ITEM.NONE) Disarm();
         else
         {
             Equipment = kind;
@@ -72,7 +72,7 @@ public sealed partial class PlayOverlay
     bool HasOne(ItemButton button) => !button.isLocked
         && (button.itemType == freeItemType || button.itemType == infiniteItemType || Wallet.GetItemCount(Booster.Of(button.itemType).Id) > 0);
 
-    /// One that's clicked while jewels still fall is picked as soon as they rest, if that's soon. The last click counts.
+    /// A click while jewels still fall counts as soon as they rest, if that's soon; of several the last one.
     async Task TakeEarly(ItemButton button)
     {
         var isWaiting = early != null;

@@ -431,17 +431,29 @@ public sealed class SeasonTests
         Assert.IsType<PremiumPassProgressPopup>(PopupManager.CurrentPopup);
     }
 
-    [Fact]
-    public void A_season_that_ends_while_the_player_is_at_another_tab_is_told_at_home()
+    /// Also to whoever looks at its track, or wants to.
+    [Theory]
+    [InlineData("Home", false)]
+    [InlineData("PremiumPassBanner", false)]
+    [InlineData("PremiumPassBanner", true)]
+    public void A_season_that_ends_while_the_player_is_at_another_tab_is_told_at_home(string pressed, bool isOpen)
     {
         using var game = new WholeGame { Cleared = 12 }.Open();
         game.Rest();
         pass.AddProgress(20);
         game.Press("Events");
+        if (isOpen)
+        {
+            game.Press(pressed);
+            game.Until(static () => IsAt(nameof(PremiumPassProgressPopup)) && !ScreenMultiLock.IsLock);
+        }
         game.Later(pass.Left + TimeSpan.FromSeconds(5));
-        game.Tick(300);
-        Assert.Equal((true, null), (pass.IsOver, PopupManager.CurrentPopup));
-        game.Press("Home");
+        if (!isOpen)
+        {
+            game.Tick(300);
+            Assert.Equal((true, null), (pass.IsOver, PopupManager.CurrentPopup));
+            game.Press(pressed);
+        }
         game.UntilAt(nameof(PremiumPassSeasonIsOverPopup));
     }
 

@@ -375,6 +375,13 @@ public sealed class GameTests : IDisposable
         game.Until(static () => GorvUtils.GM.IsPlayersTurn);
         game.Press("item_rainbow/Button");
         game.Until(static () => PlayOverlay.Instance!.Equipment == GAME_ITEM.RAINBOW);
+
+        // One that he has run out of is offered then.
+        PlayOverlay.Instance!.Equipment = GAME_ITEM.NONE;
+        Swipe();
+        game.Until(static () => !GorvUtils.GM.IsAllBoardStable);
+        game.Press("item_hammer/Button");
+        game.UntilAt(nameof(BoosterBundleStorePopup));
     }
 
     [Fact]

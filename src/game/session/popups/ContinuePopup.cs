@@ -47,6 +47,9 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
     readonly MissionInfoItem[] lost = [.. Enumerable.Range(0, LossWarning.Most).Select(static _ => new MissionInfoItem(58))];
     readonly Element loss = new() { Top = 56, Width = 450, Height = 184 };
 
+    /// Nobody reads a warning faster: who presses the cross again hasn't seen it.
+    const double Reads = .7;
+    double warnedAt;
     bool isWarned;
     int continueCount, curPrice = CONTINUE_COIN, curContinueMoveCount;
     Level currentLevel => Question.level;
@@ -86,7 +89,7 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
 
     protected override void Enter()
     {
-        isWarned = loss.Active = false;
+        (isWarned, loss.Active, warnedAt) = (false, false, double.MinValue);
         // Whoever still has his free continue has heard the offer once for all.
         if (!OneTimeFreeContinue) state.isUsedPromotionChance = false;
         MakeRoom(false);
@@ -146,9 +149,10 @@ public sealed class ContinuePopup : Popup<ContinuePopup, ContinuePopup.Parameter
 
     bool AskMore()
     {
-        if (isWarned) return false;
+        if (isWarned) return World.Clock.Time < warnedAt + Reads;
         isWarned = true;
         if (LastWords.Select(static w => w()).FirstOrDefault(static w => w != null) is not { } word) return false;
+        warnedAt = World.Clock.Time;
         description.Active = missionInfos.Active = bomb.Active = false;
         loss.Active = true;
         MakeRoom(true);

@@ -226,6 +226,7 @@ public sealed class ChallengeTests
         game.UntilAt(nameof(ContinuePopup));
         // A double click doesn't answer the question that its first one has brought.
         game.Press("Close");
+        game.Tick(30);
         game.Press("Close");
         game.Tick(60);
         Assert.True(PopupManager.CurrentPopup is ContinuePopup && run.CurrentLevel == 7);

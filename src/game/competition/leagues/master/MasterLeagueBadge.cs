@@ -7,7 +7,8 @@ namespace Glintmoor.Game.Competition.Leagues.Master;
 /// The league at the lobby's edge, for those who have a place in it.
 public sealed class MasterLeagueBadge() : BadgeHandler("icon-league", "League")
 {
-    readonly Label rankText = new("", TextStyle.Number.At(28)) { Position = new(0, 34) };
+    /// On the flag, below its rod.
+    readonly Label rankText = new("", TextStyle.Number.At(28)) { Position = new(0, 22) };
 
     protected override void OnWake() => Object.Add(rankText);
 

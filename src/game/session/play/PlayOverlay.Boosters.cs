@@ -12,8 +12,8 @@ public sealed partial class PlayOverlay
 {
     const float RainbowDelay = 1.3f;
 
-    /// Some cascades last long.
-    const double Patience = 4;
+    /// The longest cascades last about as long.
+    const double Patience = 10;
 
     GAME_ITEM equipment, freeItemType, infiniteItemType;
     bool isItemEffectPlaying;
@@ -72,7 +72,7 @@ public sealed partial class PlayOverlay
     bool HasOne(ItemButton button) => !button.isLocked
         && (button.itemType == freeItemType || button.itemType == infiniteItemType || Wallet.GetItemCount(Booster.Of(button.itemType).Id) > 0);
 
-    /// A click while jewels still fall counts as soon as they rest, if that's soon; of several the last one.
+    /// A click while jewels still fall counts as soon as they rest; of several the last one.
     async Task TakeEarly(ItemButton button)
     {
         var isWaiting = early != null;

@@ -47,7 +47,7 @@ partial class ChallengePage
         page.back.Clicked = page.OnClickBack;
         page.info.Clicked = OnClickInfoButton;
         page.rays.Add(new ShineRotate { zSpeed = -12 });
-        page.plate.Holding(new Image("name-plate") { Stretch = true, TakesTouch = false }, page.eventDescription);
+        page.plate.Holding(new Image("name-plate") { Stretch = true, TakesTouch = false }, page.eventDescription).With(new StepsAside());
         return new Canvas
         {
             Order = -10000,

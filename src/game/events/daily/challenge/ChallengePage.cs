@@ -27,9 +27,6 @@ public sealed partial class ChallengePage : PageHandler
         Debugger.Verbose(":OnWillEnter()");
         var visit = param as ChallengeVisit ?? new(false, "");
         manager.OnUpdateUI += OnUpdateUI;
-        PopupEvent.OnWillEnter += MakeRoom;
-        PopupEvent.OnDidLeave += MakeRoom;
-        MakeRoom();
         WeekendRun.Renew();
         ChallengeNotiPopup.CountToday();
         VideoShowFailHandleGuide.ResetFailCount();
@@ -56,14 +53,9 @@ public sealed partial class ChallengePage : PageHandler
     {
         visits++;
         manager.OnUpdateUI -= OnUpdateUI;
-        PopupEvent.OnWillEnter -= MakeRoom;
-        PopupEvent.OnDidLeave -= MakeRoom;
         VoskSoundHelper.StopBGM(0, useFade: false);
         PlayPage.Mode = GameMode.Default;
     }
-
-    /// What stands below a popup would lie on these words.
-    void MakeRoom() => plate.FadeTo(PopupManager.CurrentPopup == null ? 1 : 0, .15);
 
     /// Whoever can't wait for his treasure opens it on his way out.
     public override void OnEscape()

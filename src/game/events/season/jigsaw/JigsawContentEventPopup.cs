@@ -41,7 +41,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
                 new Row { Top = 90, Width = 152, Height = 46, Spacing = 10, Children = [currencyIcon, currencyText] },
                 new Image("hud-plate") { Left = 14, Right = 14, Bottom = 10, Height = 230, TakesTouch = false },
                 .. chests,
-                boardRoot, title, help,
+                boardRoot, title.With(new StepsAside()), help.With(new StepsAside()),
                 new CloseButton { Right = 8, Top = 10, Name = "Close", Clicked = OnClickClose },
                 shards, praise,
             ],
@@ -72,9 +72,6 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
         ShowCurrency(shown.Currency);
         RedrawChest();
         content.OnCompletePieceEvent += Redraw;
-        PopupEvent.OnWillEnter += MakeRoom;
-        PopupEvent.OnDidLeave += MakeRoom;
-        MakeRoom();
         Flow.Run(this, Begin);
         Flow.Run(this, End);
     }
@@ -82,16 +79,7 @@ public sealed class JigsawContentEventPopup : Popup<JigsawContentEventPopup, Dat
     public override void OnWillLeave()
     {
         content.OnCompletePieceEvent -= Redraw;
-        PopupEvent.OnWillEnter -= MakeRoom;
-        PopupEvent.OnDidLeave -= MakeRoom;
         base.OnWillLeave();
-    }
-
-    /// A popup in front may bring the player's coins, which lie where the title is.
-    void MakeRoom()
-    {
-        var isInFront = PopupManager.CurrentPopup is null or JigsawContentEventPopup;
-        foreach (var part in new Element[] { title, help }) part.FadeTo(isInFront ? 1 : 0, .15);
     }
 
     public override void OnDidLeave()

@@ -80,12 +80,13 @@ public sealed class Card : Element
 }
 
 /// Dusk over the whole stage, beyond its edges in wide windows too.
-public sealed class Shade : Plane, IPointerClick
+public sealed class Shade : Plane, IPressable
 {
     public static readonly Color Night = "#150b38";
 
     public Shade() => (Width, Height, Tint) = (Screen.Widest, Screen.Highest, Night);
 
     public Action? Clicked { get; set; }
+    public bool DoesSomething => Clicked != null;
     public void OnPointerClick(PointerEvent e) => Clicked?.Invoke();
 }

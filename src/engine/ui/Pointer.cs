@@ -26,7 +26,11 @@ public interface IPointerLeave { void OnPointerLeave(PointerEvent e); }
 public interface IPointerClick { void OnPointerClick(PointerEvent e); }
 
 /// A button, or a row that's clicked like one: what it brings up under the mouse doesn't hear the second click of a double one.
-public interface IPressable : IPointerClick;
+public interface IPressable : IPointerClick
+{
+    /// Whether anything comes of a click.
+    bool DoesSomething => true;
+}
 
 /// The free mouse, with no button held, comes over it or goes away.
 public interface IHover { void OnHover(bool isOver); }
@@ -156,7 +160,7 @@ public sealed class Pointer
     {
         var isMeant = clicked == lastClicked || !IsInRow(at);
         rowTime = world.Clock.RealTime;
-        if (isMeant && clicked.Get<IPressable>() != null) (lastClicked, lastPlace, lastTime) = (clicked, at, rowTime);
+        if (isMeant && clicked.Get<IPressable>() is { DoesSomething: true }) (lastClicked, lastPlace, lastTime) = (clicked, at, rowTime);
         return isMeant;
     }
 

@@ -5,7 +5,7 @@ namespace Glintmoor.Engine.Ui;
 /// has stood there before, and a dialog may ask for money.
 public abstract class Dialog : Component
 {
-    const double Changes = .3, Quick = .4;
+    const double Changes = .3, Quick = .4, LongestRow = 4;
     const int InFront = 40000;
 
     protected override void OnEnable()
@@ -35,11 +35,13 @@ public abstract class Dialog : Component
         Children = [new Shade { Tint = Color.Clear }],
     }.With(new Shield()));
 
+    /// Whoever goes on and on gets through.
     sealed class Shield : Component, IPointerDown
     {
+        readonly double latest = World.Current.Clock.Time + LongestRow;
         double end = World.Current.Clock.Time + Changes;
 
-        public void OnPointerDown(PointerEvent e) => end = World.Clock.Time + Quick;
+        public void OnPointerDown(PointerEvent e) => end = Math.Min(World.Clock.Time + Quick, latest);
 
         protected override void OnUpdate()
         {

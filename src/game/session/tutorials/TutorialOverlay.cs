@@ -134,7 +134,8 @@ public sealed partial class TutorialOverlay : OverlayHandler
             Unlock(booster);
             yield return WaitFor.Seconds(.1f);
         }
-        foreach (var phase in script.Phases)
+        // A board that somebody is only trying may not have what the lesson speaks of.
+        foreach (var phase in script.Phases.Where(static p => CellsOf(p) is not []))
         {
             ConnectionStepLogHelper.SendPlaySceneTutorial(script.Level, ++tutorialPhaseIndex);
             isDone = false;

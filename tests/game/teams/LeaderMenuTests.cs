@@ -29,4 +29,29 @@ public sealed class LeaderMenuTests
         game.Until(NoPopup);
         Assert.Empty(game.Errors);
     }
+
+    /// It stays while he looks elsewhere.
+    [Fact]
+    public void What_was_written_to_one_team_doesnt_go_to_the_next()
+    {
+        using var game = new WholeGame { IsOnline = true, Cleared = 60 }.Open();
+        var teams = TeamDBController.Instance;
+        game.Rest();
+        game.Until(() => teams.IsKnown);
+        teams.GetVantle().MyUserName = "Robin";
+        string Draft() => game.World.Root.GetAllInChildren<Engine.Ui.TextField>().Find(static f => f.IsActive && f.Name == "Chat")!.Text;
+        game.Await(() => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, false));
+        game.Press("Team");
+        game.Type("The key is under the mat");
+        game.Press("Home");
+        game.Tick(60);
+        game.Press("Team");
+        game.Tick(60);
+        Assert.Equal("The key is under the mat", Draft());
+        game.Await(teams.LeaveTeamAsync);
+        game.Tick(60);
+        game.Await(() => teams.CreateMyTeamAsync("Early Birds", "", 1, 0, false));
+        game.Tick(60);
+        Assert.Equal("", Draft());
+    }
 }

@@ -41,6 +41,7 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     bool isRefreshing;
     string newest = "";
     (string Text, DateTime Time)? unsent;
+    string addressee = "";
 
     public TeamChatUI()
     {
@@ -81,6 +82,8 @@ public sealed class TeamChatUI : TeamUIBase, IChatItemClickListener
     protected override void OnEnable()
     {
         newest = "";
+        // What he was writing was meant for the team that he has left.
+        if (addressee != teams.MyData.TeamId) (addressee, inputField.Text, unsent) = (teams.MyData.TeamId, "", null);
         UpdateChat(teams.Chats);
         UpdateRequestHeartButton();
         TeamDBController.OnMyChatValueChanged.AddListener(UpdateChat);

@@ -246,20 +246,25 @@ public sealed class LeagueTests : IDisposable
         Assert.Empty(game.Errors);
     }
 
-    /// Or an impatient player would win a level that counts in neither.
-    [Fact]
-    public void Behind_the_table_of_a_season_lies_the_next_one()
+    /// Or an impatient player would win a level that counts in neither. So it is for whoever has just refused to tell his name, too,
+    /// and while others still greet him.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Behind_the_table_of_a_season_lies_the_next_one(bool hasName)
     {
         StartWhole();
         Win();
         Refresh();
-        game.Await(static () => TeamDBController.Instance.ChangeName(MasterLeague.MyUserId!, "Ada"));
+        if (hasName) game.Await(static () => TeamDBController.Instance.ChangeName(MasterLeague.MyUserId!, "Ada"));
         End();
         game.Close();
         game.Open();
+        if (!hasName) Preferences.SetInt("NameAskedOn", (int)(Midnight.Today - DateTime.UnixEpoch).TotalDays);
         ComeToTable();
+        PopupManager.Queue(nameof(SettingPopup));
         game.Press("Continue");
-        game.Until(static () => PopupManager.CurrentPopup == null && !PopupManager.IsChanging);
+        game.UntilAt(nameof(SettingPopup));
         game.Tick(2);
         Assert.True(MasterLeague.IsJoined && MasterData.LevelIndex == 0);
     }

@@ -31,19 +31,26 @@ public sealed class ChangeNamePopup : Popup<ChangeNamePopup, bool>
     public static void Queue() => PopupManager.Queue(PopupName);
     public static new void Show() => PopupManager.Show(PopupName);
 
-    /// Whoever the others don't know by a name yet. The one that his team uses will do, whatever it looks like,
-    /// and a no is taken for an answer for a week.
+    static int Today => (int)(Midnight.Today - DateTime.UnixEpoch).TotalDays;
+    static string TeamName => Teams.Service.TeamDBController.Instance.GetVantle().MyUserName;
+
+    /// Whoever the others don't know by a name yet, unless he has refused within a week.
+    static bool HasToTell => TeamDBController.Instance.MyData.NameChangeCount == 0 && Math.Abs(Today - Preferences.GetInt(AskedKey)) >= 7;
+
+    /// Whether the nameless would see this popup.
+    public static bool WillAsk => HasToTell && string.IsNullOrEmpty(TeamName);
+
+    /// The name that his team uses will do, whatever it looks like.
     public static async Task AskNameless()
     {
-        var today = (int)(Midnight.Today - DateTime.UnixEpoch).TotalDays;
-        if (TeamDBController.Instance.MyData.NameChangeCount > 0 || Math.Abs(today - Preferences.GetInt(AskedKey)) < 7) return;
-        if (Teams.Service.TeamDBController.Instance.GetVantle().MyUserName is { Length: > 0 } known)
+        if (!HasToTell) return;
+        if (!WillAsk)
         {
             // Nobody waits for it: what doesn't arrive is told the next time.
-            _ = Flow.Run(() => Set(known));
+            _ = Flow.Run(static () => Set(TeamName));
             return;
         }
-        Preferences.SetInt(AskedKey, today);
+        Preferences.SetInt(AskedKey, Today);
         await Ask();
     }
 

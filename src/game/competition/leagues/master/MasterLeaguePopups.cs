@@ -3,6 +3,7 @@ using Glintmoor.Engine.Ui;
 using Glintmoor.Game.Account.Realtime.Drumond;
 using Glintmoor.Game.Consent.Popups;
 using Glintmoor.Game.Data;
+using Glintmoor.Game.Session.Popups;
 
 namespace Glintmoor.Game.Competition.Leagues.Master;
 
@@ -53,8 +54,8 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
 
     // ---- Joining ----
 
-    /// Who knows the league and has a name joins without seeing anything.
-    public static bool IsSilent => MasterLeague.HasVisitedTutorial && TeamDBController.Instance.MyData.NameChangeCount > 0;
+    /// Who knows the league and isn't asked for a name joins without seeing anything.
+    public static bool IsSilent => MasterLeague.HasVisitedTutorial && !ChangeNamePopup.WillAsk;
 
     /// Notice, tutorial and the question for a name, as far as the player doesn't know them. He joins once he's back among the levels.
     public static async Task ProcessMasterLeagueJoinFlowAsync()
@@ -65,7 +66,7 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
         try
         {
             if (MasterLeague.DisjoinIfAnyUnsolvedLevelRemains()) return;
-            await Wait.Until(static () => !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging);
+            await Settled();
             if (!LevelPage.IsCurrent || !MasterLeague.NeedJoin) return;
             if (!MasterLeague.HasVisitedTutorial)
             {
@@ -73,14 +74,19 @@ public sealed class MasterLeagueNotiPopup : Popup<MasterLeagueNotiPopup>
                 // It leads there by itself.
                 await Wait.Until(static () => MasterLeague.HasVisitedTutorial || !LevelPage.IsCurrent);
             }
-            await Wait.Until(static () => !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging);
+            await Settled();
             await ChangeNamePopup.AskNameless();
-            await Wait.Until(static () => !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging);
+            await Settled();
             // A level that was begun meanwhile belongs to the old order.
             if (LevelPage.IsCurrent && !PageManager.IsChanging) MasterLeague.Join();
         }
         finally { joining.IsRunning = false; }
     }
+
+    /// What others tell him meanwhile holds up nobody who has nothing to hear: the next level he clicks on is the new season's.
+    static Task Settled() => Wait.Until(static () => IsSilent
+        ? !PopupHelper.IsPopupOpen(nameof(ReadyPopup)) && !PopupHelper.IsPopupOpen(nameof(MasterLeagueBoardPopup))
+        : !PopupHelper.IsPopupOpen() && !PopupManager.IsChanging);
 
     sealed class Joining { public bool IsRunning; }
 

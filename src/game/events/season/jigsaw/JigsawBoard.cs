@@ -229,9 +229,9 @@ public sealed class JigsawBoard : Component
             (1, -14, -2, 56, 12),
             (1, -60, 10, 40, -20),
             (1, 6, -52, 34, 30),
-            (-1, -6, 4, 56, -10),
+            (-1, 2, 4, 56, -10),
             (-1, 44, -8, 40, 24),
-            (-1, -10, 52, 34, -28),
+            (-1, -7, 52, 34, -28),
         ];
         var half = new Vector2(Width, JigsawCut.Whole.Y * scale) / 2;
         foreach (var (i, (corner, x, y, size, turn)) in growth.Index())

@@ -70,6 +70,7 @@ static class ChallengeStops
         new Robot(visitor).Reach("ContinuePopup");
         visitor.Photograph("out-of-moves");
         visitor.Press("Close");
+        visitor.Wait(.7);
         visitor.Photograph("sure");
         visitor.Press("Close");
         visitor.Wait(1);

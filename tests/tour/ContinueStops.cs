@@ -45,6 +45,7 @@ static class ContinueStops
         Lose(visitor);
         visitor.Wait(1);
         visitor.Press("Close");
+        visitor.Wait(.7);
         visitor.Photograph("sure");
         visitor.Press("Close");
         visitor.UntilAt("DontGiveUpPopup");

@@ -128,8 +128,9 @@ public class Button : Element, IPointerDown, IPointerUp, IPressable, IHover
         label.Style = label.Style.At(wanted * Math.Min(1, room / Math.Max(1, Label.Measure(label.Text, label.Style.At(wanted)).X)));
     }
 
+    /// What its face wants, not what it has: somebody may have asked the face first, which waits for this answer.
     protected override Vector2 PreferredSize =>
-        plate != null ? new(Math.Max(160, Label.Measure(Text, TextStyle.Button.At(32)).X + 72), 80) : Face.Size;
+        plate != null ? new(Math.Max(160, Label.Measure(Text, TextStyle.Button.At(32)).X + 72), 80) : Face.Wanted;
 
     public virtual void OnPointerDown(PointerEvent e)
     {

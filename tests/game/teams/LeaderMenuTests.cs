@@ -1,4 +1,5 @@
 using Glintmoor.Engine;
+using Glintmoor.Game.Competition.Leagues.Leaderboard;
 using Glintmoor.Game.Teams.Service;
 using Glintmoor.Game.Teams.Service.Screens;
 using static Glintmoor.Whole.WholeGame;
@@ -53,5 +54,20 @@ public sealed class LeaderMenuTests
         game.Await(() => teams.CreateMyTeamAsync("Early Birds", "", 1, 0, false));
         game.Tick(60);
         Assert.Equal("", Draft());
+    }
+
+    [Fact]
+    public void Whoever_joins_from_the_ranks_is_led_to_his_team()
+    {
+        using var game = new WholeGame { IsOnline = true, Cleared = 60 }.Open();
+        var teams = TeamDBController.Instance;
+        game.Rest();
+        game.Until(() => teams.IsKnown);
+        teams.GetVantle().MyUserName = "Robin";
+        game.Press("Ranks");
+        ExternalFunctionsDelegate.ShowTeamInfoPopup(game.Await(() => teams.SearchTeamAsync("Moss and", null, 1)).data.Teams[0].UId);
+        game.Press("Join");
+        game.Until(static () => NoPopup() && LevelPage.coreFlowPage!.Current == CoreFlowPageType.Team);
+        Assert.True(teams.HasTeam);
     }
 }

@@ -40,6 +40,7 @@ static class RankStops
         visitor.Press("Join", 1);
         visitor.Type("Robin");
         visitor.Press("OK", 1.5);
+        visitor.Press("Ranks", 1);
         visitor.Press("Teams", .8);
         visitor.Photograph("teams");
         visitor.Press("World", .8);

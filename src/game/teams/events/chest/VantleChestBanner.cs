@@ -56,7 +56,8 @@ public sealed class VantleChestBanner() : BadgeHandler("img_trophy_1", "Team che
         if (isEnded && (manager.HasReward || SeenEnd != manager.Ending))
             Endings.Tell(manager.Ending, ShowEnd);
         if (!Object.Active) return;
-        if (manager.IsKnown && manager.Progress.Tier > 0) Show(SpriteCacheHelper.Get($"img_trophy_{manager.Progress.Tier}"), "Team chest");
+        var trophy = !teams.HasTeam ? 1 : manager.IsKnown ? manager.Progress.Tier : 0;
+        if (trophy > 0) Show(SpriteCacheHelper.Get($"img_trophy_{trophy}"), "Team chest");
         if (manager.IsOver) Info = "Finished";
         else CountDown(static () => manager.Left);
         Notice = manager.HasReward ? "" : null;

@@ -140,7 +140,7 @@ sealed class Hand : IDisposable
     /// A button that lay open all the time has to answer, but for the rest of a row of clicks.
     void LetGo(Vector2 place)
     {
-        if (pressed is not { Button: { World: not null, Enabled: true } button } press || ImpatientPlayer.FindAt(place) != button) return;
+        if (pressed is not { Button: { World: not null, Enabled: true, AnswersTouch: true } button } press || ImpatientPlayer.FindAt(place) != button) return;
         var isSecond = button.TakesDoubleAsOne && last.Button == button && age - last.Age < Second / 2;
         last = (button, age);
         if (!isSecond && !Pointer.Current.IsImpatient(place)) clicked ??= press with { Age = age };

@@ -6,16 +6,23 @@ using static Glintmoor.Whole.WholeGame;
 
 namespace Glintmoor.Game.Tests.Teams;
 
-public sealed class LeaderMenuTests
+public sealed class TeamScreenTests
 {
+    static TeamDBController teams => TeamDBController.Instance;
+
+    static WholeGame Robin()
+    {
+        var game = new WholeGame { IsOnline = true, Cleared = 60 }.Open();
+        game.Rest();
+        game.Until(static () => teams.IsKnown);
+        teams.GetVantle().MyUserName = "Robin";
+        return game;
+    }
+
     [Fact]
     public void Escape_closes_the_menu_and_then_the_team()
     {
-        using var game = new WholeGame { IsOnline = true, Cleared = 60 }.Open();
-        var teams = TeamDBController.Instance;
-        game.Rest();
-        game.Until(() => teams.IsKnown);
-        teams.GetVantle().MyUserName = "Robin";
+        using var game = Robin();
         game.Await(() => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, false));
         TeamMember guest = new() { UserId = "guest", UserName = "Ada", Rank = MemberRank.Member };
         TeamInfoPopup.OpenPopup(teams.TeamData.UId, "");
@@ -35,11 +42,7 @@ public sealed class LeaderMenuTests
     [Fact]
     public void What_was_written_to_one_team_doesnt_go_to_the_next()
     {
-        using var game = new WholeGame { IsOnline = true, Cleared = 60 }.Open();
-        var teams = TeamDBController.Instance;
-        game.Rest();
-        game.Until(() => teams.IsKnown);
-        teams.GetVantle().MyUserName = "Robin";
+        using var game = Robin();
         string Draft() => game.World.Root.GetAllInChildren<Engine.Ui.TextField>().Find(static f => f.IsActive && f.Name == "Chat")!.Text;
         game.Await(() => teams.CreateMyTeamAsync("Night Owls", "", 1, 0, false));
         game.Press("Team");
@@ -59,11 +62,7 @@ public sealed class LeaderMenuTests
     [Fact]
     public void Whoever_joins_from_the_ranks_is_led_to_his_team()
     {
-        using var game = new WholeGame { IsOnline = true, Cleared = 60 }.Open();
-        var teams = TeamDBController.Instance;
-        game.Rest();
-        game.Until(() => teams.IsKnown);
-        teams.GetVantle().MyUserName = "Robin";
+        using var game = Robin();
         game.Press("Ranks");
         ExternalFunctionsDelegate.ShowTeamInfoPopup(game.Await(() => teams.SearchTeamAsync("Moss and", null, 1)).data.Teams[0].UId);
         game.Press("Join");

@@ -270,13 +270,18 @@ public sealed class TextField : Element, IPointerDown, IDrag
 
     public void OnPointerDown(PointerEvent e)
     {
+        // The rest of a row of clicks on what has just closed in front of it.
+        if (!HasFocus && Pointer.Current.IsImpatient(e.Position)) return;
         var comesBack = SelectsAll && !HasFocus;
         Focus();
         if (comesBack) SelectAll();
         else Go(IndexAt(e.Position), false);
     }
 
-    public void OnDrag(PointerEvent e) => Go(IndexAt(e.Position), true);
+    public void OnDrag(PointerEvent e)
+    {
+        if (HasFocus) Go(IndexAt(e.Position), true);
+    }
 
     int IndexAt(Vector2 point)
     {

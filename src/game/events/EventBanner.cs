@@ -103,7 +103,8 @@ public abstract class EventBanner(EventInfo info) : Component
     void OnButtonClick()
     {
         if (IsAvailable) OnTap();
-        else if (World.Clock.Time >= toldUntil && Pool.GetItem<UIVolidateText>(nameof(UIVolidateText), Object.Parent!.Parent) is { } text)
+        // Before the list, whose edge would cut it.
+        else if (World.Clock.Time >= toldUntil && Pool.GetItem<UIVolidateText>(nameof(UIVolidateText), Object.Parent!.Parent!.Parent) is { } text)
         {
             toldUntil = World.Clock.Time + volidateTextDispearTime;
             text.Object.WorldPosition = Object.WorldPosition;

@@ -31,7 +31,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
     protected PrizeBoard(string title, string call, LeaderBoardPlaceDisplay rewardDisplay)
     {
         (this.title, this.call, this.rewardDisplay) = (title, call, rewardDisplay);
-        list = new((row, place, user) => Fill(row, place, users[user])) { Top = 258, Bottom = 142 };
+        list = new((row, place, user) => Fill(row, place, users[user])) { Top = 258 };
         prizeCard = rewardDisplay.Tree();
         prizeCard.Top = 144;
         remainTimeText.Finished = () => Flow.Run(this, SeeEnd);
@@ -40,7 +40,7 @@ public abstract class PrizeBoard<TSelf, TRow, TUser> : Popup<TSelf>
 
     protected override MasterOverlay.OverlayMode? TopBar => MasterOverlay.OverlayMode.Hide;
 
-    public override SceneObject Tree() => Page(576, 980, new Ribbon(title), true,
+    public override SceneObject Tree() => Page(576, 1000, new Ribbon(title), true,
         [remainTimeText.OnPlate(top: 56, width: 250), engageText, prizeCard, list, waiting, nobody, button, sparks, .. ForDevelopers]);
 
     protected virtual Element[] ForDevelopers => [];

@@ -8,8 +8,9 @@ namespace Glintmoor.Game.Competition.Leagues;
 /// <param name="fill">shows somebody on a line: the line, its place and whom, both from 0 on</param>
 public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, new()
 {
-    public const float Wide = 544, Step = 88;
-    const float PinnedAbove = -4, Edge = 14, Foot = 20;
+    /// So high it shows whole lines, and where it ends none is cut off above.
+    public const float Tall = 7 * Step;
+    const float Wide = 544, Step = 88, PinnedAbove = -4, PinnedBelow = 2;
 
     readonly Action<TRow, int, int> fill;
     readonly ScrollView scrollRect;
@@ -23,7 +24,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
     public Standings(Action<TRow, int, int> fill)
     {
         this.fill = fill;
-        Width = Wide + 40;
+        (Width, Height) = (Wide + 40, Tall);
         scrollRect = new ScrollView(list) { Stretch = true, Scrolled = OnScrollUserTable };
         var mine = (Element)Templates.Make(typeof(TRow).Name)!;
         mine.Stretch = true;
@@ -40,9 +41,7 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         myIdx = own;
         if (own >= 0 && own < count) fill(myRankingItem, own, own);
         Clear();
-        // The pinned line hides none of them, and at the end, too, none is cut off above.
-        var (whole, seen) = (count * Step + Foot, scrollRect.Size.Y);
-        list.Height = Math.Max(0, MathF.Ceiling((whole - seen) / Step)) * Step + Math.Min(whole, seen);
+        list.Height = count * Step;
         for (var i = 0; i < count; i++)
         {
             if (Pool.GetItem<TRow>(typeof(TRow).Name, list) is not { } item) continue;
@@ -80,9 +79,9 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
         bottomMyPlace.Active = false;
         if (myIdx < 0 || myIdx >= items.Count || isClimbing || items.Count == 1) return;
         var top = myIdx * Step - scrollRect.Offset.Y;
-        var isBelow = top > scrollRect.Size.Y - Step - 4;
+        var isBelow = top > Tall - Step + 4;
         if (!isBelow && top >= -Step * .5f) return;
-        bottomMyPlace.Top = isBelow ? Size.Y - bottomMyPlace.Height + Edge : PinnedAbove;
+        bottomMyPlace.Top = isBelow ? Tall - bottomMyPlace.Height + PinnedBelow : PinnedAbove;
         bottomMyPlace.Active = true;
     }
 
@@ -140,5 +139,5 @@ public sealed class Standings<TRow> : Element where TRow : LeaderBoardUserItem, 
 
     /// How far the list is pushed up to show a line in its middle. Where it rests no line is cut off above.
     float Visible(float index) =>
-        Math.Clamp((index - MathF.Floor(scrollRect.Size.Y / Step / 2)) * Step, 0, Math.Max(0, list.Height - scrollRect.Size.Y));
+        Math.Clamp((index - 3) * Step, 0, Math.Max(0, list.Height - Tall));
 }
